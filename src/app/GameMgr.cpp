@@ -18,6 +18,7 @@
 #include "features/login/LoginController.h"
 #include "features/login/LoginUI.h"
 #include "features/system/PushController.h"
+#include "features/system/WebNoticeUI.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 
@@ -177,5 +178,6 @@ void GameMgr::returnToMainScene()
 void GameMgr::reset()
 {
 	the<SoundManager>().stopMusic();
+	WebNoticeUI::closeDlg(); // its page is the phone's and would outlast the run
 	resetWanted = true;
 }

@@ -222,4 +222,9 @@ TEST_F(WideWindowTest, AWebPageCoversItsPlace)
 	WebNoticeUI::closeDlg();
 	tick(1);
 	EXPECT_EQ(phone->heard(), std::vector<std::string>{"close_web_view"});
+	WebNoticeUI::showDlg("http://page");
+	tick(1);
+	phone->calls.clear();
+	the<GameMgr>().reset();
+	EXPECT_EQ(phone->heard(), std::vector<std::string>{"close_web_view"});
 }
