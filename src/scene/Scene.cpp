@@ -197,12 +197,13 @@ std::vector<Obj *> Scene::findObjsByType(ObjType::Value type) const
 	return list;
 }
 
+// What they shoot bears their camp, but nobody goes for an arrow.
 std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
 {
 	std::vector<Obj *> list = getObjs();
 	std::erase_if(list, [&](Obj *obj) {
-		return obj->isDeadFightingObj() || !obj->visible() || !isEnemy(of.side, obj->side) ||
-			   !areas.holds(obj->position(), areas.current);
+		return obj->getType() == ObjType::eFlyEffect || obj->isDeadFightingObj() || !obj->visible() ||
+			   !isEnemy(of.side, obj->side) || !areas.holds(obj->position(), areas.current);
 	});
 	return list;
 }

@@ -99,6 +99,7 @@ TEST_F(FightTest, ABulletIsNobodyToHitAndEndsInFlightWhenItIsCancelled)
 	TargetFilters enemies;
 	enemies.add('A');
 	EXPECT_FALSE(checkTargetFilter(rival, *shots[0], enemies));
+	EXPECT_EQ(scene.enemiesOf(rival), std::vector{&hero}); // whom a leap or a brain goes for
 	run(0.2);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
 	run(1);
