@@ -73,7 +73,8 @@ void LoopView::end()
 	hero->setFixOrient({});
 	const auto mount = hero->riding.offMount();
 	if(!mount) {
-		hero->stand({}, true);
+		if(hero->attr.hp > 0) // a cart may have felled him on the last stretch
+			hero->stand({}, true);
 		return startArea();
 	}
 	hero->jump(LEAP, {}, [](Ended how) {

@@ -28,7 +28,7 @@ void letHeroRun(bool on)
 	if(!hero)
 		return;
 	hero->setFixOrient(on ? std::optional(ObjOrientation::eRight) : std::nullopt);
-	if(hero->scene())
+	if(hero->scene() && hero->attr.hp > 0) // who has just been felled falls
 		hero->stand({}, true);
 }
 
