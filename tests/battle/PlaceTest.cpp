@@ -88,3 +88,19 @@ TEST_F(PlaceTest, StopsExactlyWhereTheOthersSay)
 	EXPECT_EQ(hero.position(), (Vec2{1200, 300}));
 	EXPECT_EQ(hero.getState(), eIDLE);
 }
+
+TEST_F(PlaceTest, WhoComesLaterIsHeldInAnAreaOnlyOnceHeIsThere)
+{
+	scene.areas.current = Rect{700, 0, 500, 600};
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	run(0.5);
+	EXPECT_NEAR(hero.position().x, 600, 1);
+	stopRemoteWalk(hero, {550, 300});
+	run(0.5);
+	EXPECT_EQ(hero.position().x, 550);
+	EXPECT_EQ(hero.getState(), eIDLE);
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	run(5);
+	EXPECT_LT(hero.position().x, 1200);
+	EXPECT_GT(hero.position().x, 1100);
+}

@@ -3,6 +3,7 @@
 #include "battle/fighter/Obj.h"
 #include "battle/show/Direction.h"
 #include "core/Log.h"
+#include "scene/Scene.h"
 
 namespace {
 constexpr double FALL = 2400, JUMP_FALL = 2500; // units a second, each second
@@ -35,9 +36,17 @@ void Walk::start(Obj &obj)
 	obj.authority().walked(obj, way.velocity);
 }
 
+// A mate may still be in the area before.
+bool Walk::isHeld(const Obj &obj) const
+{
+	const Scene *scene = way.told ? obj.scene() : nullptr;
+	return !way.anywhere && (!scene || scene->areas.holds(obj.position(), scene->areas.current));
+}
+
 bool Walk::step(Obj &obj, double dt)
 {
 	passed += dt;
+	const bool held = isHeld(obj);
 	bool there = false;
 	if(way.to) {
 		const Vec2 left = *way.to - obj.position();
@@ -46,7 +55,7 @@ bool Walk::step(Obj &obj, double dt)
 		obj.setPosition(there ? *way.to : obj.position() + left * (step / length));
 	} else // counted from the start, or small errors would add up
 		obj.setPosition(from + way.velocity * passed + way.fix * std::min(passed, 1.0));
-	if(!way.anywhere)
+	if(held)
 		obj.keepInArea();
 	return there;
 }

@@ -13,6 +13,7 @@ struct Way {
 	std::optional<Vec2> to; // ends there; without it a walk goes on until something else is done
 	double factor = 1; // on the speed, and on that of the legs
 	bool anywhere = false; // also out of its area
+	bool told = false; // by whoever steers it: it is held in the area of the fight as soon as it is there
 	Vec2 fix; // what the server's position differs; made good within the first second
 };
 
@@ -24,6 +25,8 @@ public:
 	Vec2 velocity() const { return way.velocity; }
 
 private:
+	bool isHeld(const Obj &obj) const;
+
 	const Way way;
 	Vec2 from;
 	double passed = 0;

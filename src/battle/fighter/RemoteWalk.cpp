@@ -52,7 +52,8 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	if(isFar(off) || (std::abs(off.x) <= NEAR && std::abs(off.y) <= NEAR))
 		off = {};
 	yield(obj);
-	obj.startWalk({.velocity = velocity, .anywhere = obj.getType() == ObjType::eMonster, .fix = off});
+	obj.startWalk(
+		{.velocity = velocity, .anywhere = obj.getType() == ObjType::eMonster, .told = true, .fix = off});
 }
 
 void stopRemoteWalk(Obj &obj, Vec2 at)
@@ -68,7 +69,7 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 	yield(obj);
 	if(!isFar(at - obj.position())) {
 		const bool left = obj.isGraphFaceLeft();
-		obj.walkTo(at);
+		obj.walkTo(at, {}, true); // also where the fight is over here, or has yet to come
 		turnTo(obj, !left); // also when he had gone too far and steps back
 		return;
 	}
