@@ -81,7 +81,8 @@ void GuildController::create_guild(const std::string &name)
 }
 void GuildController::cancel_apply_join_guild(ObjId guild)
 {
-	send(CCMD40003{guild});
+	if(withdrawing.sentOnce(guild))
+		send(CCMD40003{guild});
 }
 void GuildController::search_union(const std::string &name)
 {
@@ -97,7 +98,8 @@ void GuildController::apply_join_guild(ObjId guild)
 	const auto applied = std::ranges::count(union_list, APPLIED, [](auto &entry) { return entry.second.apply_state; });
 	if(applied >= MOST_APPLICATIONS)
 		return showMsg(text("union.apply_max_num"));
-	send(CCMD40002{guild});
+	if(applying.sentOnce(guild))
+		send(CCMD40002{guild});
 }
 
 void GuildController::hearOfGuilds()
@@ -112,12 +114,14 @@ void GuildController::hearOfGuilds()
 		UnionUI::showDlg();
 	});
 	socket.on<SCMD40002>([this](const SCMD40002 &reply) {
+		applying.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("union.apply_success", reply.guild_name));
 		setApplyState(reply.guild_id, APPLIED);
 	});
 	socket.on<SCMD40003>([this](const SCMD40003 &reply) {
+		withdrawing.answered();
 		if(reportResult(reply))
 			setApplyState(reply.guild_id, MAY_APPLY);
 	});
@@ -138,12 +142,14 @@ void GuildController::hearOfGuilds()
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
+		answering.answered();
 		if(!reportResult(reply))
 			return;
 		applicationDone(reply.apply_id);
 		query_members();
 	});
 	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
+		answering.answered();
 		if(reportResult(reply))
 			applicationDone(reply.apply_id);
 	});
@@ -182,11 +188,13 @@ void GuildController::query_apply_num()
 }
 void GuildController::approve_join_guild(ObjId application)
 {
-	send(CCMD40004{application});
+	if(answering.sentOnce(application))
+		send(CCMD40004{application});
 }
 void GuildController::reject_join_guild(ObjId application)
 {
-	send(CCMD40005{application});
+	if(answering.sentOnce(application))
+		send(CCMD40005{application});
 }
 void GuildController::set_union(int applyType)
 {
@@ -194,7 +202,7 @@ void GuildController::set_union(int applyType)
 }
 void GuildController::impeach_chief()
 {
-	send(CCMD40015{});
+	the<GameSocket>().sendOnce(CCMD40015{});
 }
 void GuildController::quit_guild()
 {
@@ -218,7 +226,7 @@ void GuildController::kickout_guild(ObjId member)
 void GuildController::set_position(ObjId member, int position)
 {
 	if(!isSelf(member))
-		send(CCMD40009{member, uint8_t(position)});
+		the<GameSocket>().sendOnce(CCMD40009{member, uint8_t(position)});
 }
 
 void GuildController::transfer_chief(ObjId member)

@@ -1,4 +1,5 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_40.h"
 #include <map>
@@ -101,6 +102,8 @@ private:
 	int cur_page = 1, total_page = 1;
 	int apply_num = 0;
 	bool welfare_flag = false;
+	PendingRequests<ObjId> applying, withdrawing; // by guild
+	PendingRequests<ObjId> answering; // applications
 	// What was asked last, for replies that don't say it.
 	std::string pending_bulletin;
 	int boss_option = 0;

@@ -446,7 +446,8 @@ TEST_F(GuildTest, TenApplicationsAreEnough)
 	tick(0.1);
 	server().answer<CCMD40002>([](Player &, const CCMD40002 &it) { return SCMD40002{0, it.guild_id, "<b>甲</b>"}; });
 	for(const int rank : {10, 11}) {
-		guild().apply_join_guild(ObjId(rank));
+		for(int tap = 0; tap < 2; tap++)
+			guild().apply_join_guild(ObjId(rank));
 		tick(0.1);
 		EXPECT_TRUE(says(rank == 10 ? "已向<b>甲</b>递交入盟申请" : text("union.apply_max_num")));
 		tick(5);
