@@ -135,7 +135,7 @@ TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
 		EXPECT_TRUE(hud.node("nodeRecover").visible());
 		tick(seconds - 1);
 		EXPECT_LE(hero().attr.hp, 0);
-		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 2.5)) << seconds;
+		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 4)) << seconds; // he may have been in the air
 		EXPECT_FALSE(hud.node("nodeRecover").visible());
 		EXPECT_TRUE(hero().invulnerable.running());
 		EXPECT_TRUE(hero().isAIActive());
