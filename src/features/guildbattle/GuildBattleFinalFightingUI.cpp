@@ -8,6 +8,7 @@
 #include "features/guildbattle/ScoreRope.h"
 #include "features/role/RoleController.h"
 #include "features/team/TeamBars.h"
+#include "scene/Scene.h"
 #include "ui/Formats.h"
 #include "ui/Portraits.h"
 
@@ -26,6 +27,9 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 	if(!fight())
 		return;
 	introduce(*fight());
+	for(const Obj *obj : the<Scene>().getObjs()) // who comes late finds them in the middle of the fight
+		if(corners.contains(obj->getInstID()) && obj->attr.hpLim > 0)
+			hit(*obj);
 	scores = the<Event>().Register(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED, [this] { showScores(); });
 	showScores();
 	updateView(0);

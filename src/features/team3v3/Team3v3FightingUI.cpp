@@ -44,6 +44,9 @@ Team3v3FightingUI::Team3v3FightingUI()
 	enemyId = fight->match.defender_team_info.leader_id;
 	showTeam(fight->match.self_team_info, heroId, hero, {"nodeTeammate", red ? RED_DOT : BLUE_DOT});
 	showTeam(fight->match.defender_team_info, enemyId, enemy, {"nodeDefender", red ? BLUE_DOT : RED_DOT});
+	for(const Obj *obj : the<Scene>().getObjs()) // who comes late finds them in the middle of the fight
+		if(obj->attr.hpLim > 0)
+			showLife(*obj);
 }
 
 // Where this HUD has its panels, the battle's own has its way out.
