@@ -23,7 +23,7 @@
 namespace {
 class AbyssFight : public TeamFight {
 public:
-	explicit AbyssFight(const AbyssController &abyss) : TeamFight(abyss, 1), abyss(abyss) {}
+	AbyssFight(const AbyssController &abyss, const TeamRoom::Team &team) : TeamFight(team, 1), abyss(abyss) {}
 
 	ObjId leader() override { return abyss.get_leader_id(); }
 	bool getsReady() override { return !abyss.isPaused(); } // who comes back is in the midst of it at once
@@ -56,7 +56,9 @@ void AbyssController::start()
 {
 	the<Screens>().enter<AbyssEntryUI>();
 	the<Functions>().enter(FunctionIDS::Abyss, {.toDo = [this] { return isAnySeriesCanPlay(); }});
-	the<SceneFeatures>().enter({SceneType::stAbyss}, [this] { return std::make_shared<AbyssFight>(*this); });
+	the<SceneFeatures>().enter({SceneType::stAbyss}, [this] {
+		return std::make_shared<AbyssFight>(*this, getTeamInfo() ? *getTeamInfo() : Team());
+	});
 	preparation = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		if(!fight())
 			return usedSkills.clear();

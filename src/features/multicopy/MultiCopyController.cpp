@@ -36,7 +36,7 @@ private:
 
 class DungeonFight : public TeamFight {
 public:
-	DungeonFight(const TeamRoom &room, int map, int barrier) : TeamFight(room, map), barrier(barrier) {}
+	using TeamFight::TeamFight;
 
 	void addPanels(Hud &hud) override
 	{
@@ -46,19 +46,15 @@ public:
 	// What the barrier promises, and beside it how much of the harm was his, and his place among the others.
 	Victory victory() override
 	{
-		const auto &team = the<MultiCopyController>();
-		const auto &hurt = team.getHurtInfo();
+		const SCMD24020 &hurt = the<MultiCopyController>().getHurtInfo();
 		Victory won{.left = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
 					.right = std::to_string(hurt.rank),
 					.ofTeam = true};
-		if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(barrier))
+		if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.barrier_id))
 			won.rewards =
 				merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->first_reward)});
 		return won;
 	}
-
-private:
-	const int barrier;
 };
 
 DungeonFight *fight()
@@ -71,9 +67,10 @@ void MultiCopyController::start()
 {
 	the<Screens>().enter<MultiCopyUI>();
 	the<SceneFeatures>().enter({SceneType::stTeamDungeon}, [this] {
-		if(++maps == 1)
-			fought = getCurBarrier();
-		return std::make_shared<DungeonFight>(*this, maps, fought);
+		const bool first = ++maps == 1;
+		if(first || getTeamInfo())
+			fighters = getTeamInfo() ? *getTeamInfo() : Team();
+		return std::make_shared<DungeonFight>(fighters, maps);
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::teamDungeon, [this] { backInTown(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {

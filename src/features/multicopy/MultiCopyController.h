@@ -62,7 +62,7 @@ private:
 	SCMD24020 hurt;
 	std::optional<SCMD24104> strangers; // who fought beside him
 	int maps = 0; // of the run
-	int fought = 0; // its barrier: the team may part meanwhile
+	Team fighters; // in it: the team may part meanwhile
 	bool playing = false, hasWon = false;
 	bool comesBack = false; // to the rooms, when the fight is over
 	Subscription entry, cut, seated;

@@ -5,24 +5,24 @@
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "features/role/RoleController.h"
-#include "features/team/TeamRoom.h"
+#include "net/messages/pt_24.h"
 #include "scene/Scene.h"
 
 namespace {
 constexpr Vec2 APART{80, 0};
 constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
 
-std::vector<TeamMember> others(const TeamRoom &room)
+std::vector<TeamMember> others(const DATA_TEAM_INFO_DETAIL &team)
 {
 	std::vector<TeamMember> all;
-	for(int slot = 1; slot <= room.slots(); slot++)
-		if(const auto *member = room.member(slot); member && member->player_id != the<RoleController>().getRoleID())
-			all.push_back({member->player_id, member->career, member->name});
+	for(auto &member : team.team_members)
+		if(member.player_id && member.player_id != the<RoleController>().getRoleID())
+			all.push_back({member.player_id, member.career, member.name});
 	return all;
 }
 }
 
-TeamBars::TeamBars(const TeamRoom &room) : TeamBars(others(room), "ui/teammateInfoItem", APART, false) {}
+TeamBars::TeamBars(const DATA_TEAM_INFO_DETAIL &team) : TeamBars(others(team), "ui/teammateInfoItem", APART, false) {}
 
 TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 apart, bool forGood)
 	: forGood(forGood)

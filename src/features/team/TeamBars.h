@@ -7,7 +7,7 @@
 class Gauge;
 class Layout;
 class Obj;
-class TeamRoom;
+struct DATA_TEAM_INFO_DETAIL;
 
 struct TeamMember {
 	ObjId id;
@@ -18,7 +18,7 @@ struct TeamMember {
 // The life of those who fight beside the player, one after the other.
 class TeamBars : public Node {
 public:
-	explicit TeamBars(const TeamRoom &room);
+	explicit TeamBars(const DATA_TEAM_INFO_DETAIL &team);
 	// With a layout for each, so far apart. Where nobody gets up again, the mark of who has fallen stays.
 	TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 apart, bool forGood);
 

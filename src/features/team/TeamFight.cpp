@@ -1,7 +1,6 @@
 #include "features/team/TeamFight.h"
 #include "features/role/RoleController.h"
 #include "features/team/TeamBars.h"
-#include "features/team/TeamRoom.h"
 #include "hud/FightingUI.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
@@ -22,19 +21,18 @@ void haunt(MainRole &hero)
 
 void TeamFight::preload(ObjMgr &preloads)
 {
-	for(int slot = 1; slot <= room.slots(); slot++) {
-		const auto *member = room.member(slot);
-		if(!member || member->player_id == the<RoleController>().getRoleID())
+	for(auto &member : team.team_members) {
+		if(!member.player_id || member.player_id == the<RoleController>().getRoleID())
 			continue;
-		preloads.requestRoleAttackLightArmCache(member->career, member->gender);
-		for(auto &skill : member->skill_infos)
+		preloads.requestRoleAttackLightArmCache(member.career, member.gender);
+		for(auto &skill : member.skill_infos)
 			preloads.requestTargetEffectsOfSkill(skill.id, skill.level);
 	}
 }
 
 void TeamFight::addPanels(Hud &hud)
 {
-	hud.node("nodeTeammate").make<TeamBars>(room);
+	hud.node("nodeTeammate").make<TeamBars>(team);
 }
 
 void TeamFight::entered()

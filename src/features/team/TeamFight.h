@@ -1,14 +1,15 @@
 #pragma once
+#include "net/messages/pt_24.h"
 #include "scene/Bout.h"
 
 class Role;
-class TeamRoom;
 
 // One map of a fight that the server runs for a team. All begin together, and who falls goes on as a ghost.
 class TeamFight : public Bout {
 public:
-	TeamFight(const TeamRoom &room, int map) : map(map), room(room) {}
+	TeamFight(DATA_TEAM_INFO_DETAIL team, int map) : team(std::move(team)), map(map) {}
 
+	const DATA_TEAM_INFO_DETAIL team; // as it went in: it may part meanwhile
 	const int map; // of the run, from 1
 
 	void preload(ObjMgr &preloads) override;
@@ -20,6 +21,4 @@ public:
 private:
 	void begin();
 	void fell(Role &who);
-
-	const TeamRoom &room;
 };

@@ -128,6 +128,7 @@ TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
 	EXPECT_EQ(the<Game>().getSceneID(), MARKET);
 	tick(6);
 	fall();
+	player().push(SCMD24012{TeamSysType::team_dungeon, 1}); // who led has gone home, and his team with him
 	the<Game>().getMainRole()->AIStart(); // he follows the others
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));

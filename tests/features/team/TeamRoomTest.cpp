@@ -16,7 +16,6 @@ template <TeamSysType::Value TYPE> class PlainRoom : public TeamRoom {
 public:
 	PlainRoom() : TeamRoom(TYPE) {}
 	using TeamRoom::listen;
-	using TeamRoom::take;
 
 protected:
 	int sceneOf(int) const override { return 0; }
@@ -38,9 +37,7 @@ DATA_TEAM_MEMBER member(int id)
 }
 
 const Shown besideTheHero([] {
-	auto &room = the<PlainRoom<team_abyss>>();
-	room.take({.team_members = {member(1), member(2)}});
-	the<Theatre>().stage()->make<TeamBars>(room);
+	the<Theatre>().stage()->make<TeamBars>(DATA_TEAM_INFO_DETAIL{.team_members = {member(1), member(2)}});
 });
 
 class TeamRoomTest : public GameTest {
