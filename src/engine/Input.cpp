@@ -57,7 +57,10 @@ void Input::handle(const Happening &it)
 	auto &touches = the<TouchDispatcher>();
 	const auto pad = PAD_BUTTONS.find(it.text);
 	switch(it.kind) {
-	case Kind::began: onTouch(it.at); return touches.begin(it.finger, it.at);
+	case Kind::began:
+		touched = it.at;
+		onTouch(it.at);
+		return touches.begin(it.finger, it.at);
 	case Kind::moved: return touches.move(it.finger, it.at);
 	case Kind::ended: return touches.end(it.finger, it.at);
 	case Kind::keyDown:

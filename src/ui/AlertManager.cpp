@@ -141,6 +141,7 @@ std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 	hideAlert();
 	the<StandingAlert>().alert = alert;
 	the<Theatre>().stage()->add(alert, depth);
+	ignoreSecondTap(*alert);
 	return alert;
 }
 

@@ -1,8 +1,11 @@
 #include "ui/NodeTools.h"
 #include "app/GameMgr.h"
+#include "engine/Action.h"
+#include "engine/Input.h"
 #include "engine/Runtime.h"
 #include "engine/Shapes.h"
 #include "engine/Touch.h"
+#include "ui/SecondTap.h"
 
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
@@ -18,6 +21,17 @@ bool containTouchPoint(const Node &node, Vec2 point)
 void swallowTouches(Node &node)
 {
 	node.listen({.began = [](const Touch &) { return true; }});
+}
+
+void ignoreSecondTap(Node &node)
+{
+	constexpr float NEAR = 40;
+	constexpr int FRONT = 1000;
+	const auto cover = std::make_shared<Node>();
+	cover->listen(
+		{.began = [first = the<Input>().lastTouch()](const Touch &touch) { return touch.at.distance(first) < NEAR; }});
+	cover->run(sequence(wait(SecondTap::QUICK), call([&cover = *cover] { cover.remove(); })));
+	node.add(cover, FRONT);
 }
 
 Rect getNodeWorldSpaceRect(const Node &node)

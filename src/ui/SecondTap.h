@@ -11,9 +11,10 @@
 //	});
 class SecondTap {
 public:
+	static constexpr double QUICK = 0.4; // seconds
+
 	bool comes() const // to be asked at each tap
 	{
-		constexpr double QUICK = 0.4; // seconds
 		const double now = the<Theatre>().time();
 		if(now - *first < QUICK)
 			return true;

@@ -67,6 +67,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 		tip.setPosition(besideAnchor(getNodeWorldSpaceRect(markerOf(*anchor)), tip.size() * scale, screen).middle());
 	root->listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
+	ignoreSecondTap(*root);
 	open = root;
 	return root.get();
 }

@@ -8,6 +8,7 @@
 #include "engine/Shapes.h"
 #include "engine/Textures.h"
 #include "engine/Theatre.h"
+#include "ui/NodeTools.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 
@@ -48,6 +49,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	showing.push_back(held);
 	const auto scene = the<GameMgr>().getGameScene();
 	(scene ? *scene : *the<Theatre>().stage()).add(held, LayerOrder::eULDialog);
+	ignoreSecondTap(dialog);
 	place();
 	// The dialog keeps its actions, so these must not keep the dialog.
 	const auto done = [open = dialog.weak_from_this(), shown = std::move(shown)] {

@@ -63,6 +63,25 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 	EXPECT_GE(worn(SWORD).strengthen_step, step) << "once it still goes on";
 }
 
+// The button comes where the town has the workshop's icon.
+TEST_F(WorkshopTest, WhoTapsTwiceToOpenItStrengthensNothing)
+{
+	open(EquipTab::TabStrengthen);
+	const Node &button = *seen("btnStrengthen");
+	const Vec2 icon = button.worldOf({button.size().width / 2, button.size().height / 2});
+	EquipUI::closeDlg();
+	tick(0.5);
+	tap(icon);
+	EquipUI::showDlg();
+	tick(0.25);
+	tap(icon);
+	EXPECT_EQ(server().count<CCMD15014>(), 0);
+	tick(0.5);
+	tap(icon);
+	tick(0.1);
+	EXPECT_EQ(server().count<CCMD15014>(), 1);
+}
+
 TEST_F(WorkshopTest, IconsGlowOnWhileTheirPieceStaysTheSame)
 {
 	open(EquipTab::TabStrengthen);
