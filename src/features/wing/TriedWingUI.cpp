@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "features/wing/WingController.h"
 #include "features/wing/WingEvents.h"
+#include "ui/SecondTap.h"
 
 TriedWingUI::TriedWingUI()
 {
@@ -20,7 +21,10 @@ std::vector<int> TriedWingUI::onPullData()
 
 void TriedWingUI::initUI()
 {
-	onButton("menuItemOnBtnClick", [this] { onAddDelTriedWing(); });
+	onButton("menuItemOnBtnClick", [this, taps = SecondTap()] {
+		if(!taps.comes()) // once the wing is lent, the button leads to the store
+			onAddDelTriedWing();
+	});
 }
 
 void TriedWingUI::refresh()
