@@ -10,7 +10,7 @@
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
-#include "scene/Scene.h"
+#include "scene/LookChanges.h"
 #include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -47,6 +47,8 @@ template <class Worn> auto withId(Worn &among, ObjId id)
 {
 	return std::find_if(among.begin(), among.end(), [&](auto &entry) { return entry.second.id == id; });
 }
+
+struct JadeGlows : LookChanges {}; // of other players
 
 // "甲 乙X2 300铜钱"
 std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
@@ -161,10 +163,9 @@ void EquipController::hearOfStones()
 			hero->updateJadeStoneSuite(told.max_suite_id);
 		the<Event>().Trigger(ON_JADE_STONE_SUITE_INFO_CHANGE, told);
 	});
-	socket.on<SCMD15034>([](const SCMD15034 &told) {
-		if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(told.player_id)))
-			role->updateJadeStoneSuite(told.cur_suite_id);
-	});
+	the<JadeGlows>().start([](Role &who, int suite) { who.updateJadeStoneSuite(suite); });
+	socket.on<SCMD15034>(
+		[](const SCMD15034 &told) { the<JadeGlows>().changedAtOnce(told.player_id, told.cur_suite_id); });
 	socket.on<SCMD15076>([this](const SCMD15076 &reply) {
 		if(reply.need_money <= 0)
 			return showFailMsg(text("equip.no_jade_can_be_compose"));
