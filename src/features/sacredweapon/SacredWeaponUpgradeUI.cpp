@@ -11,6 +11,7 @@
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponUpgradeSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -176,7 +177,7 @@ void SacredWeaponUpgradeUI::composed(bool rootMade)
 void SacredWeaponUpgradeUI::upStar()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own)
+	if(!own || the<GameSocket>().awaits(SCMD15051::command)) // the next star has another price
 		return;
 	const SacredWeaponStarRow *next = the<SacredWeaponCfg>().get_base_star(weapon, own->star + 1);
 	if(!next)
