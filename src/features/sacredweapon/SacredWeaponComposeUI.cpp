@@ -9,8 +9,10 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
@@ -119,6 +121,7 @@ void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
 	breadcrumb.push_back(goodsId);
 	needed = lacking;
 	show_compose_view();
+	ignoreSecondTap(*dialog()); // it would lead on, or away to a barrier
 }
 
 void SacredWeaponComposeUI::showSources(int goodsId)

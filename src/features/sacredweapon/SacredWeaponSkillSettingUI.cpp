@@ -8,7 +8,9 @@
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "ui/AlertManager.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -72,6 +74,7 @@ void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA
 			return;
 		slots.erase(slot);
 		showSlots();
+		ignoreSecondTap(*dialog()); // it would ask for another
 	});
 }
 
