@@ -263,7 +263,7 @@ void Campaign::takeSerieReward(int serie)
 
 void Campaign::buy_elite_dungeon_times(int barrier)
 {
-	the<GameSocket>().send(CCMD12514{barrier});
+	the<GameSocket>().sendOnce(CCMD12514{barrier});
 }
 
 void Campaign::freeDrawBarrierCard(int position)

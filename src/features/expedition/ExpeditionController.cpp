@@ -59,7 +59,7 @@ void ExpeditionController::query_info()
 
 void ExpeditionController::reset()
 {
-	the<GameSocket>().send(CCMD12581{});
+	the<GameSocket>().sendOnce(CCMD12581{});
 }
 
 void ExpeditionController::sweep()

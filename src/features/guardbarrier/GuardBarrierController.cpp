@@ -104,12 +104,12 @@ void GuardBarrierController::sweep_dungeon(int which)
 
 void GuardBarrierController::buy_fight_times(int which)
 {
-	the<GameSocket>().send(CCMD12525{int16_t(which)});
+	the<GameSocket>().sendOnce(CCMD12525{int16_t(which)});
 }
 
 void GuardBarrierController::clean_cd(int which)
 {
-	the<GameSocket>().send(CCMD12526{int16_t(which)});
+	the<GameSocket>().sendOnce(CCMD12526{int16_t(which)});
 }
 
 GuardLevel *GuardBarrierController::item(int which)

@@ -97,7 +97,7 @@ void TowerController::requestTowerInfo()
 }
 void TowerController::resetTowerBarrier()
 {
-	the<GameSocket>().send(CCMD12542{});
+	the<GameSocket>().sendOnce(CCMD12542{});
 }
 void TowerController::fastSweep()
 {

@@ -110,7 +110,7 @@ void TrialBarrierController::letIn(const SCMD12571 &reply)
 void TrialBarrierController::clear_cd(int trial)
 {
 	showAlert(AlertOKCancel{.content = text("trialBarrier.clear_cd", priceOfRest(cooldown(trial))),
-							.okCallback = [trial] { the<GameSocket>().send(CCMD12573{TrialType::Value(trial)}); }});
+							.okCallback = [trial] { the<GameSocket>().sendOnce(CCMD12573{TrialType::Value(trial)}); }});
 }
 
 void TrialBarrierController::query_onekey_info(int trial)

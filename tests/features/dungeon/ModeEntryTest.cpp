@@ -54,6 +54,8 @@ TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
 		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().count<CCMD30001>(); }},
 		{[] { the<TrialBarrierController>().onekey_trial(1); }, [this] { return server().count<CCMD12575>(); }},
 		{[] { the<TowerController>().fastSweep(); }, [this] { return server().count<CCMD12552>(); }},
+		{[] { the<TowerController>().resetTowerBarrier(); }, [this] { return server().count<CCMD12542>(); }},
+		{[] { the<GuardBarrierController>().buy_fight_times(11); }, [this] { return server().count<CCMD12525>(); }},
 	};
 	for(auto &it : requests)
 		for(int answered : {0, 1}) {
