@@ -54,8 +54,10 @@ std::vector<DATA_JADE_STONE_SUITE_INFO> suitesOf(Wardrobe &wardrobe)
 
 void tellSuite(Player &player, int suite)
 {
+	constexpr uint8_t SUITE = 49; // an attribute of his role, by which he is dressed anew in each scene
 	if(std::exchange(player.role.ga.jade_stone_suite_id, suite) == suite)
 		return;
+	player.push(SCMD13018{{{SUITE, suite}}});
 	player.push(SCMD15033{int16_t(suite)});
 	for(auto &other : player.server.players())
 		if(other->scene == player.scene && other.get() != &player)

@@ -12,6 +12,7 @@
 #include "features/equip/MaterialSources.h"
 #include "features/equip/WorkshopGoods.h"
 #include "net/GameSocket.h"
+#include "scene/Dress.h"
 
 namespace {
 constexpr int BETTER = 82140201, FRAGMENT = 80310303, NOWHERE = 86010101;
@@ -81,6 +82,17 @@ TEST_F(WorkshopDialogsTest, TheHighestResonanceThatIsAwakeStandsFirst)
 	}
 	EXPECT_FALSE(seen("btnPrev")) << "the first page";
 	EXPECT_TRUE(seen("btnNext"));
+}
+
+TEST_F(WorkshopDialogsTest, AResonanceThatWakesIsWornInTheNextSceneToo)
+{
+	ASSERT_EQ(wornByHero().jadeStones, 0);
+	for(auto &[part, item] : player().its<Wardrobe>().worn)
+		for(auto &hole : item.equip_info->hole_infos)
+			hole.base_goods_id = ATTACK_JADE;
+	tellWornStrength(player());
+	tick(0.2);
+	EXPECT_GT(wornByHero().jadeStones, 0);
 }
 
 TEST_F(WorkshopDialogsTest, InheritanceIsShownOnceAndGoesByItself)
