@@ -151,6 +151,7 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		player.newcomer = false;
 		constexpr int TROUSERS = 81400101;
 		give(player, {{RewardType::eExp, 80, 0}, {RewardType::eGoods, 1, TROUSERS}});
+		give(player, asked.reward_items);
 		tellChapters(player);
 		return {};
 	}
@@ -166,6 +167,7 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		enterElite(player, row->id);
 	drills -= drill;
 	give(player, prizeOf(player, *row));
+	give(player, asked.reward_items); // what he found on his way, which his screen has counted in
 	const bool first = !progress.passed(row->id);
 	uint8_t &stars = progress.stars[row->id];
 	stars = std::max(stars, asked.evaluation);

@@ -8,6 +8,7 @@
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Strength.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
 #include "scene/BattleCourse.h"
@@ -144,6 +145,17 @@ TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
 		EXPECT_EQ(server().count<CCMD12503>(), before + 1);
 		EXPECT_FALSE(player.newcomer);
 	}
+}
+
+TEST_F(GameTest, CoinsPickedUpInABarrierAreKept)
+{
+	constexpr int FOUND = 1000000; // more than any prize
+	enterGame();
+	const int before = server().player("灯影")->role.ga.coin;
+	the<GameSocket>().send(
+		CCMD12503{.barrier_id = 41000201, .evaluation = 3, .reward_items = {{RewardType::eCoin, FOUND}}});
+	tick(0.3);
+	EXPECT_GE(the<RoleController>().get_coin(), before + FOUND);
 }
 
 TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
