@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "features/camp/CampRules.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
 
 // Guests come every half an hour, or for gold. Each seen off is a point of experience; a full level brings the next
 // one.
@@ -135,6 +136,7 @@ void seeOff(Player &player, int guest, const Rewards &rewards, int place = 0)
 	auto &his = barracksOf(player);
 	his.guests.erase(guest);
 	his.exp++;
+	everydayTaskDone(player, FunctionIDS::Camp);
 	give(player, rewards);
 	player.push(SCMD45002{.visitor_id = uint8_t(guest),
 						  .camp_exp = his.exp,

@@ -10,6 +10,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Tasks.h"
 #include <random>
 
 // The board: the server throws the dice and knows what each cell is worth.
@@ -97,6 +98,7 @@ template <class Reply> Reply move(Player &player, int value)
 	}
 	if(cell.type == CellType::BOX)
 		told.box_rewards = openBox(player, cell.other_data);
+	everydayTaskDone(player, FunctionIDS::DailyTask);
 	told.cell_exp = value * player.role.ga.lv;
 	give(player, {{RewardType::eExp, told.cell_exp, 0}});
 	told.round = game.round;

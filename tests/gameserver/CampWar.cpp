@@ -6,6 +6,7 @@
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_45.h"
 #include <cmath>
@@ -148,6 +149,7 @@ SCMD45101 dig(Player &player, const CCMD45101 &asked)
 		return {.ret = DIGS_ALREADY};
 	if(digs.size() == MOST_VEINS)
 		return {.ret = TOO_MANY};
+	everydayTaskDone(player, FunctionIDS::CampWar);
 	const Dig &begun = digs[asked.resource_id] = {now(), now() + row->required_time};
 	return {.exploit_info = describe(player, asked.resource_id, begun)};
 }

@@ -7,6 +7,7 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Welfare.h"
 
 // The four pools of the lottery.
@@ -160,6 +161,7 @@ SCMD13222 draw(Player &player, int kind)
 	auto reply = handOver(player, ten ? tenOf(his, one, certain) : std::vector{one()});
 	his.points += pool == BREEZE ? 0 : ten ? 10 : 1;
 	const int times = ten ? 10 : 1;
+	everydayTaskDone(player, FunctionIDS::Draw, times);
 	for(int event : {ActivityKind::drawRanks, ActivityKind::drawSteps, ActivityKind::todaysDraws})
 		countForActivities(player, event, times);
 	if(the<ActivityCalendar>().find(ActivityKind::lampsWithDraws))
@@ -180,6 +182,7 @@ SCMD13224 drawSecret(Player &player)
 	const auto secrets = secretsOf(player);
 	SCMD13224 reply{0, {secrets[player.its<Lottery>().chance() % secrets.size()]}};
 	give(player, reply.drew_goods);
+	everydayTaskDone(player, FunctionIDS::Draw);
 	return reply;
 }
 

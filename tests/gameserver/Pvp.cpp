@@ -5,6 +5,7 @@
 #include "gameserver/Guilds.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_23.h"
 
@@ -76,6 +77,7 @@ void settle(Player &player, Player &against, bool won)
 	const bool paid = left > 0, extra = isExtraHour();
 	left -= paid;
 	his.fights++;
+	everydayTaskDone(player, FunctionIDS::Pvp);
 	his.won += won;
 	his.streak = won ? his.streak + 1 : 0;
 	today.streak = won ? today.streak + 1 : 0;

@@ -6,6 +6,7 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
 #include <cmath>
@@ -89,6 +90,7 @@ void enter(Player &player, int floor)
 	if(!row || floor != his.floor || his.sweptAt > 0)
 		return player.push(SCMD12543{uint8_t(!row ? AT_THE_TOP : his.sweptAt > 0 ? SWEEPS : NOT_HIS)});
 	his.fights = true;
+	everydayTaskDone(player, FunctionIDS::Tower);
 	const auto all = company(player.server);
 	const int below = std::ranges::count_if(all, [&](auto &it) { return highestOf(*it) < floor; });
 	player.push(SCMD12551{int16_t(100 * below / std::ssize(all))});

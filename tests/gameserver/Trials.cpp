@@ -4,6 +4,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
 #include <cmath>
@@ -103,6 +104,7 @@ void settle(Player &player, bool won)
 	his.passed.insert(dungeon->id);
 	his.rested[dungeon->type] = the<WallClock>().now() + REST;
 	player.today<TrialsToday>().used[dungeon->type]++;
+	everydayTaskDone(player, FunctionIDS::TrialBarrier);
 }
 
 SCMD12572 finish(Player &player, const CCMD12572 &told)
@@ -138,6 +140,7 @@ SCMD12575 sweep(Player &player, TrialType::Value type)
 		item.num *= times;
 	give(player, prize);
 	player.today<TrialsToday>().used[type] += times;
+	everydayTaskDone(player, FunctionIDS::TrialBarrier, times);
 	return {0, type, prize};
 }
 

@@ -7,7 +7,9 @@
 #include "features/task/TaskUI.h"
 #include "gameserver/Town.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
+#include "net/messages/pt_45.h"
 #include "ui/widgets/List.h"
 
 using enum TaskStatus::Value;
@@ -83,6 +85,22 @@ TEST_F(TaskTest, WhatIsDoneInTheWorkshopCounts)
 		if(it.id == STRENGTHEN_THRICE) {
 			EXPECT_EQ(it.reward_state, EverydayTaskState::FINISHED);
 		}
+}
+
+TEST_F(TaskTest, WhatEachDayAsksForCanBeDone)
+{
+	enterGame();
+	the<GameSocket>().send(CCMD13222{.type = 1}); // a draw
+	the<GameSocket>().send(CCMD30115{}); // a throw of the dice
+	the<GameSocket>().send(CCMD45002{.visitor_id = 3}); // a guest of the camp
+	the<GameSocket>().send(CCMD45101{.resource_id = 1}); // a vein
+	the<GameSocket>().send(CCMD13233{});
+	tick(0.3);
+	std::set<int> begun;
+	for(auto &it : the<TaskController>().getEverydayTaskInfo())
+		if(it.times > 0)
+			begun.insert(the<TaskCfg>().getEverydayTaskById(it.id)->function_id.value());
+	EXPECT_EQ(begun, (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
 }
 
 // Who goes back to him at once may arrive before the server has answered.
