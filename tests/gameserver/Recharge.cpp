@@ -170,6 +170,11 @@ const Kept purchases("account", [](Player &player, Chest &chest) {
 	chest(its.gold, its.orders, its.paid, its.bought, its.cards, its.letters);
 });
 
+const Kept guests("guestCard", [](Player &player, Chest &chest) {
+	auto &card = player.its<GuestCard>();
+	chest(card.until, card.levels);
+});
+
 const Feature recharge([](GameServer &server) {
 	server.go(sendTodaysPart);
 	server.greet(tellFirstRecharge);
