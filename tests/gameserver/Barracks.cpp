@@ -2,6 +2,7 @@
 #include "config/tables/CampCfg.h"
 #include "core/Enums.h"
 #include "features/camp/CampRules.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 
@@ -459,6 +460,22 @@ SCMD45007 call(Player &player)
 	bringGuests(player, count, true);
 	return {0, count};
 }
+
+const Kept his("barracks", [](Player &player, Chest &chest) {
+	auto &its = player.its<Barracks>();
+	size_t places = its.places.size();
+	std::vector<int> guests;
+	for(auto &[id, guest] : its.guests)
+		guests.push_back(id);
+	chest(its.level, its.exp, its.nextGuests, its.managerLeaves, its.managed, its.lastEntry, places, guests);
+	its.places.resize(places);
+	for(auto &place : its.places)
+		chest(place.its, place.done, place.color);
+	for(const int id : guests) {
+		auto &guest = its.guests[id];
+		chest(guest.who, guest.invested, guest.paid);
+	}
+});
 
 const Feature barracks([](GameServer &server) {
 	server.answer<CCMD45001>([](Player &player, const CCMD45001 &) { return record(player); });

@@ -7,6 +7,7 @@
 #include "gameserver/Days.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
@@ -211,6 +212,11 @@ int newKey(Player &player)
 	game.open = CellType::START_POINT;
 	return game.key = 1000 + chance(player, 100000);
 }
+
+const Kept place("board", [](Player &player, Chest &chest) {
+	auto &its = player.its<BoardGame>();
+	chest(its.round, its.pos, its.lucky, its.doubles, its.opened, its.bestPercent, its.bestTime);
+});
 
 const Feature board([](GameServer &server) {
 	server.answer<CCMD30111>([](Player &player, const CCMD30111 &) {

@@ -4,6 +4,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Tasks.h"
@@ -338,6 +339,20 @@ SCMD45120 attacks(Player &player, const CCMD45120 &)
 	player.its<War>().unread = 0;
 	return attacksOn(player);
 }
+
+const Kept veins("veins", [](Player &player, Chest &chest) {
+	auto &its = player.its<War>();
+	std::vector<int> resources;
+	for(auto &[resource, dig] : its.digs)
+		resources.push_back(resource);
+	chest(resources, its.spoils, its.cards, its.nextCard);
+	for(const int resource : resources) {
+		auto &dig = its.digs[resource];
+		int lost = std::lround(dig.lost * 100);
+		chest(dig.begun, dig.done, lost);
+		dig.lost = lost / 100.0;
+	}
+});
 
 const Feature campWar([](GameServer &server) {
 	server.answer<CCMD45100>([](Player &player, const CCMD45100 &) { return record(player); });

@@ -7,6 +7,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/HeroGrowth.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
@@ -448,6 +449,11 @@ void cardsComeBack(Player &player)
 	his.nextCard = now() + CARD_COMES;
 	player.push(SCMD13329{his.cards});
 }
+
+const Kept hunter("demons", [](Player &player, Chest &chest) {
+	auto &his = player.its<Hunter>();
+	chest(his.cards, his.nextCard, his.merits, his.paidOn);
+});
 
 const Feature demons([](GameServer &server) {
 	server.greet([](Player &player) { // whose line was cut in the midst of a fight may strike again

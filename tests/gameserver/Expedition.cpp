@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "gameserver/Generals.h"
 #include "gameserver/HeroGrowth.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -191,6 +192,11 @@ SCMD12584 open(Player &player, int barrier)
 	give(player, rewards);
 	return {0, barrier, rewards};
 }
+
+const Kept march("expedition", [](Player &player, Chest &chest) {
+	auto &its = player.its<March>();
+	chest(its.everPassed, its.team);
+});
 
 const Feature expedition([](GameServer &server) {
 	server.answer<CCMD12580>([](Player &player, const CCMD12580 &) { return record(player); });

@@ -5,6 +5,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
@@ -355,6 +356,11 @@ SCMD24163 ranking(Player &player)
 }
 
 const RoomKind teams(TeamSysType::team_3v3, {.places = int(PLACES), .start = search});
+
+const Kept standing("flagBattle", [](Player &player, Chest &chest) {
+	auto &its = player.its<Standing>();
+	chest(its.position, its.exp, its.fights, its.won, its.week);
+});
 
 const Feature flagBattle([](GameServer &server) {
 	server.greet([](Player &player) {

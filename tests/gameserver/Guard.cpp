@@ -4,6 +4,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
@@ -175,6 +176,16 @@ void sweep(Player &player, int level)
 	player.push(SCMD12524{0, int16_t(level), gains, restOf(his)});
 	player.push(levels(player)); // the others have one run less, too
 }
+
+const Kept vigils("vigils", [](Player &player, Chest &chest) {
+	auto &levels = player.its<Vigils>().levels;
+	std::map<int, int> best;
+	for(auto &[level, its] : levels)
+		best[level] = its.best;
+	chest(best);
+	for(auto &[level, wave] : best)
+		levels[level].best = wave;
+});
 
 const Feature guard([](GameServer &server) {
 	server.answer<CCMD12521>([](Player &player, const CCMD12521 &) { return levels(player); });

@@ -2,6 +2,7 @@
 #include "config/tables/HuntCfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
@@ -68,6 +69,8 @@ uint8_t buy(Player &player, int price)
 {
 	return !player.its<HuntRecord>().ground ? OVER : pay(player, RewardType::eGold, price) ? 0 : POOR;
 }
+
+const Kept best("hunt", [](Player &player, Chest &chest) { chest(player.its<HuntRecord>().best); });
 
 const Feature hunt([](GameServer &server) {
 	server.answer<CCMD13211>([](Player &player, const CCMD13211 &) {

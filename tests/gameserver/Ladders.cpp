@@ -3,6 +3,7 @@
 #include "config/tables/VipCfg.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
+#include "gameserver/Kept.h"
 
 namespace {
 constexpr int BEHIND = 3; // levels, so that a new player has somebody to beat
@@ -10,6 +11,8 @@ constexpr int BEHIND = 3; // levels, so that a new player has somebody to beat
 struct Places {
 	std::map<int, std::vector<ObjId>> ofLadder;
 };
+
+const Kept ladders("ladders", Ladder::keep);
 }
 
 // One ladder a server: it stands with the first of the company.
@@ -20,8 +23,10 @@ std::vector<ObjId> &Ladder::places() const
 	if(places.empty())
 		for(auto &it : all)
 			places.push_back(it->id);
-	if(std::ranges::find(places, player.id) == places.end())
-		places.push_back(player.id);
+	if(std::ranges::find(places, player.id) == places.end()) {
+		const int before = his.place ? his.place - 1 : std::ssize(places);
+		places.insert(places.begin() + std::min<int>(before, std::ssize(places)), player.id);
+	}
 	return places;
 }
 
@@ -173,4 +178,19 @@ std::vector<DATA_REWARD_ITEM> Ladder::takeWage(const RankRewards &rewards)
 	const auto items = rewardsOf(*wage, player.role.ga.career);
 	give(player, items);
 	return items;
+}
+
+void Ladder::keep(Player &player, Chest &chest)
+{
+	auto &records = player.its<Records>();
+	std::vector<int> functions;
+	for(auto &[function, its] : records) {
+		functions.push_back(function);
+		its.place = Ladder(player, function).rank();
+	}
+	chest(functions);
+	for(const int function : functions) {
+		auto &its = records[function];
+		chest(its.place, its.reports, its.unread, its.day, its.wageRank, its.taken);
+	}
 }

@@ -8,6 +8,7 @@
 #include "gameserver/Tasks.h"
 #include "net/messages/pt_23.h"
 
+class Chest;
 class RankRewards;
 
 // A ladder of duels against copies of others, by its FunctionIDS, as one player sees it. Everybody who plays begins at
@@ -84,6 +85,7 @@ public:
 	int wageRank() const { return wageState() ? his.wageRank : rank(); }
 	int wageState() const { return his.wageRank ? his.taken ? 2 : 1 : 0; }
 	std::vector<DATA_REWARD_ITEM> takeWage(const RankRewards &rewards); // nothing when none waits
+	static void keep(Player &player, Chest &chest); // his places and what they are worth, until another day
 
 private:
 	struct Record {
@@ -96,6 +98,7 @@ private:
 		bool challenged = false; // and not told yet
 		int day = 0, wageRank = 0; // when he was paid last, for what place
 		bool taken = false;
+		int place = 0; // where he stood when the server was closed
 	};
 	using Records = std::map<int, Record>;
 	using Purchases = std::map<int, int>;

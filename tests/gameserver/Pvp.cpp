@@ -3,6 +3,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
@@ -158,6 +159,11 @@ void watch(Player &player)
 }
 
 constexpr DuelQueue QUEUE{introduce, start};
+
+const Kept standing("pvp", [](Player &player, Chest &chest) {
+	auto &its = player.its<Standing>();
+	chest(its.position, its.exp, its.fights, its.won, its.streak, its.reports);
+});
 
 const Feature pvp([](GameServer &server) {
 	server.greet([](Player &player) { player.its<Standing>().extraHours = false; });

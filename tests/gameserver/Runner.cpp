@@ -4,6 +4,7 @@
 #include "config/tables/TrialBarrierCfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 #include "gameserver/Trials.h"
@@ -72,6 +73,8 @@ SCMD12533 finish(Player &player, const CCMD12533 &told)
 	runWasTrial(player, open > 0);
 	return {};
 }
+
+const Kept best("runner", [](Player &player, Chest &chest) { chest(player.its<RunnerRecord>().best); });
 
 const Feature runner([](GameServer &server) {
 	server.answer<CCMD12529>([](Player &player, const CCMD12529 &) {

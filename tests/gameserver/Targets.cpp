@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "gameserver/Company.h"
 #include "gameserver/Formations.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
@@ -94,6 +95,8 @@ SCMD13995 take(Player &player, const CCMD13995 &asked)
 	give(player, rewards);
 	return {0, asked.type, uint8_t(stage->phase), rewards};
 }
+
+const Kept stages("targets", [](Player &player, Chest &chest) { chest(player.its<Stages>().taken); });
 
 const Feature targets([](GameServer &server) {
 	server.answer<CCMD13994>([](Player &player, const CCMD13994 &) {

@@ -4,6 +4,7 @@
 #include "core/Random.h"
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Targets.h"
@@ -158,6 +159,9 @@ void sweep(Player &player)
 	everydayTaskDone(player, FunctionIDS::TeamDungeon);
 	player.push(SCMD24102{his.barrier, int16_t(his.left), times, prize});
 }
+
+const Kept passed("teamDungeons",
+				  [](Player &player, Chest &chest) { chest(player.its<PassedTeamDungeons>().barriers); });
 
 const RoomKind dungeons(
 	TeamSysType::team_dungeon,

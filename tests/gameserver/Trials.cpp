@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "core/WallClock.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -143,6 +144,8 @@ SCMD12575 sweep(Player &player, TrialType::Value type)
 	everydayTaskDone(player, FunctionIDS::TrialBarrier, times);
 	return {0, type, prize};
 }
+
+const Kept passed("trials", [](Player &player, Chest &chest) { chest(player.its<TrialRecord>().passed); });
 
 const Feature trials([](GameServer &server) {
 	server.answer<CCMD12570>([](Player &player, const CCMD12570 &) {

@@ -61,7 +61,7 @@ struct Step {
 Step stepTo(int goal, int from);
 
 // One waits after so many rounds, with its board points.
-inline constexpr struct Chest {
+inline constexpr struct RoundChest {
 	int rounds, points;
 	const char *color; // in the names of its pictures
 } CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};

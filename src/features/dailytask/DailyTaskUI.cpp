@@ -224,7 +224,7 @@ void DailyTaskUI::roundOver()
 
 void DailyTaskUI::describeChest(int which)
 {
-	const Chest &chest = CHESTS[which];
+	const RoundChest &chest = CHESTS[which];
 	showAlert(AlertOK{.title = text("daily_task.round_reward_title", chest.rounds),
 					  .content = text("daily_task.round_reward_content", chest.rounds, chest.points)});
 }

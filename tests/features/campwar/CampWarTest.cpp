@@ -15,7 +15,10 @@
 #include "features/campwar/RobFight.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "gameserver/Barracks.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/RoleFile.h"
 #include "gameserver/Strength.h"
+#include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -150,6 +153,23 @@ TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
 	EXPECT_EQ(player().role.ga.coin, before + 20000);
 	tick(2);
 	EXPECT_EQ(war().get_pages().size(), 1u);
+}
+
+TEST_F(CampWarTest, AVeinIsDugOnWhileTheServerIsClosed)
+{
+	the<GameSocket>().send(CCMD45101{.resource_id = 1});
+	tick(0.3);
+	const int before = player().role.ga.coin;
+	RoleFile(server(), files.path("roles")).save();
+	player().line->cut();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, files.path("roles"));
+	the<WallClock>().advance(12 * 3600);
+	the<GameSocket>().connect();
+	tick(2);
+	the<GameSocket>().send(CCMD45110{.resource_id = 1});
+	tick(0.3);
+	EXPECT_EQ(next->player("灯影")->role.ga.coin, before + 20000);
 }
 
 TEST_F(CampWarTest, ATargetIsRobbedAndTheSpoilsWaitInTheTent)

@@ -10,6 +10,8 @@
 #include "features/duel/LadderTest.h"
 #include "features/role/RoleController.h"
 #include "features/system/SystemUI.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/RoleFile.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_16.h"
 #include "scene/SceneController.h"
@@ -223,6 +225,20 @@ TEST_F(ArenaTest, EachDayAPlaceEarnsItsRewardOnce)
 	ArenaReward::closeDlg();
 	tick(0.5);
 	EXPECT_NE(label("ttfRemainTime"), "可领取");
+}
+
+TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
+{
+	const int place = ladder().rank() - 5;
+	ASSERT_TRUE(ladder().settle(ladder().challenge<SCMD23001>(ladder().at(place)).cipher_key, true));
+	RoleFile(server(), files.path("roles")).save();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, files.path("roles"));
+	Ladder after(*next->player("灯影"), FunctionIDS::Arena);
+	EXPECT_EQ(after.rank(), place);
+	the<WallClock>().advance(24 * 3600);
+	EXPECT_TRUE(after.hasNews(23));
+	EXPECT_EQ(after.wageRank(), place);
 }
 
 TEST_F(ArenaTest, IncenseIsBurntForOneADay)

@@ -100,7 +100,8 @@ TEST_F(TaskTest, WhatEachDayAsksForCanBeDone)
 	for(auto &it : the<TaskController>().getEverydayTaskInfo())
 		if(it.times > 0)
 			begun.insert(the<TaskCfg>().getEverydayTaskById(it.id)->function_id.value());
-	EXPECT_EQ(begun, (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
+	EXPECT_EQ(begun,
+			  (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
 }
 
 // Who goes back to him at once may arrive before the server has answered.
