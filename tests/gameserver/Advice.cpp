@@ -7,6 +7,7 @@
 #include "gameserver/Finery.h"
 #include "gameserver/Formations.h"
 #include "gameserver/Generals.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"
@@ -67,6 +68,8 @@ SCMD13025 trained(Player &player)
 	const int seconds = std::clamp<double>(the<WallClock>().now() - player.its<Training>().since, 0, most);
 	return {seconds, seconds * table<ExerciseCfg>().get(player.role.ga.lv)->exp};
 }
+
+const Kept training("training", [](Player &player, Chest &chest) { chest(player.its<Training>().since); });
 
 const Feature advice([](GameServer &server) {
 	server.go([](Player &player) { // nothing else leads there
