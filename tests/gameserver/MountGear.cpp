@@ -205,8 +205,10 @@ void putIntoMountBag(Player &player, int goodsId, int num)
 {
 	auto &gear = player.its<MountGear>();
 	for(int16_t cell; num-- > 0 && (cell = freeCell(gear));) {
+		while(isMountGear(player, ObjId(++lastPiece))) // from another day
+			;
 		gear.goods[cell] = {
-			.id = ObjId(++lastPiece), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
+			.id = ObjId(lastPiece), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
 		tell(player, StorageLocation::eMountBag, gear.goods[cell]);
 	}
 }
