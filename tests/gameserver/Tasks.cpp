@@ -1,4 +1,5 @@
 #include "gameserver/Tasks.h"
+#include "config/tables/OpenFunctionCfg.h"
 #include "config/tables/TaskCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
@@ -20,6 +21,11 @@ struct Tasks {
 struct EverydayTasks {
 	std::map<int, int> done; // how often
 	std::set<int> rewarded;
+};
+
+// Whether anything is left to be done today, as he was told last.
+struct EverydayMark {
+	std::optional<bool> told;
 };
 
 bool wants(const TaskRow &row, int done)
@@ -95,6 +101,29 @@ void tellEveryday(Player &player)
 	player.push(told);
 }
 
+bool isOpen(const Player &player, const EverydayTaskRow &row)
+{
+	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(row.function_id.value_or(0));
+	return row.function_id && (!opens || player.role.ga.lv >= opens->open_lv);
+}
+
+bool isAnyLeft(Player &player)
+{
+	const auto &rewarded = player.today<EverydayTasks>().rewarded;
+	const auto &all = table<TaskCfg>().getEverydayTasks();
+	return std::any_of(all.begin(), all.end(), [&](auto &it) {
+		return !rewarded.contains(it.first) && isOpen(player, it.second);
+	});
+}
+
+// The town marks its tasks as long as there are any.
+void tellMark(Player &player)
+{
+	auto &told = player.its<EverydayMark>().told;
+	if(const bool any = isAnyLeft(player); told && *told != any)
+		player.push(SCMD13234{*(told = any)});
+}
+
 SCMD13235 rewardEveryday(Player &player, const CCMD13235 &asked)
 {
 	auto &tasks = player.today<EverydayTasks>();
@@ -133,9 +162,9 @@ const Feature tasks([](GameServer &server) {
 		player.push(tasksOf(player));
 	});
 	server.answer<CCMD13233>([](Player &player, const CCMD13233 &) { tellEveryday(player); });
+	server.go(tellMark);
 	server.answer<CCMD13234>([](Player &player, const CCMD13234 &) {
-		const auto &tasks = player.today<EverydayTasks>();
-		return SCMD13234{tasks.rewarded.size() < table<TaskCfg>().getEverydayTasks().size()};
+		return SCMD13234{*(player.its<EverydayMark>().told = isAnyLeft(player))};
 	});
 	server.answer<CCMD13235>(rewardEveryday);
 });
