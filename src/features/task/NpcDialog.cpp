@@ -194,6 +194,12 @@ void NpcDialog::accepted(const DATA_TASK_ITEM &it)
 	the<TaskController>().findPathByTask(it.id);
 }
 
+bool NpcDialog::isLeaving()
+{
+	const NpcDialog *open = standing();
+	return open && open->leaving;
+}
+
 void NpcDialog::hideDlg()
 {
 	NpcDialog *open = standing();

@@ -11,6 +11,7 @@ public:
 
 	static void showDlg(int npc); // not while new functions are on their way to their places
 	static void hideDlg(); // slides away; nothing when nobody speaks
+	static bool isLeaving(); // nobody else can speak yet
 
 	explicit NpcDialog(int npc) : npc(npc) {}
 	void initUI() override;

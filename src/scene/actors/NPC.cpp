@@ -85,7 +85,7 @@ void NPC::step(double dt)
 	Obj::step(dt);
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
 	const bool here = hero && isPointPickNPC(hero->position());
-	if(here == heroHere)
+	if(here == heroHere || (here && heroComes && NpcDialog::isLeaving())) // he has more to say when he is done
 		return;
 	heroHere = here;
 	if(here)

@@ -155,3 +155,20 @@ TEST_F(TaskTest, TheOneThatTheTrackerTellsOfIsInSight)
 	EXPECT_EQ(list("nodeTaskList").get_selectedIndex(), 12);
 	EXPECT_EQ(list("nodeTaskList").get_cur_page(), 3);
 }
+
+// Whoever takes a task back and has the next one speaks on.
+TEST_F(TaskTest, TheNextTaskOfTheSameIsToldAtOnce)
+{
+	constexpr int DONE = 43000101, NEXT = 43000102;
+	enterGame();
+	server().answer<CCMD30002>([](Player &player, const CCMD30002 &asked) {
+		player.push(SCMD30002{0, asked.id});
+		player.push(SCMD30000{.acceptable_tasks = {{NEXT, eAcceptable}}});
+	});
+	told({{DONE, eDeliverable}});
+	the<TaskController>().taskFindPath();
+	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20));
+	tick(0.5);
+	tap("menuItemDeliver");
+	EXPECT_TRUE(wait([this] { return seen("menuItemAccept"); }, 3));
+}
