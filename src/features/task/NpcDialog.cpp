@@ -166,6 +166,8 @@ void NpcDialog::deliverTask()
 
 void NpcDialog::continueTask()
 {
+	if(leaving) // a second press would hand it in once more
+		return;
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	const auto it = tasks.find(task);
 	if(it == tasks.end())
