@@ -172,7 +172,7 @@ const Kept purchases("account", [](Player &player, Chest &chest) {
 
 const Kept guests("guestCard", [](Player &player, Chest &chest) {
 	auto &card = player.its<GuestCard>();
-	chest(card.until, card.levels);
+	chest(card.until, card.levels, player.its<Newcomer>().since);
 });
 
 const Feature recharge([](GameServer &server) {
