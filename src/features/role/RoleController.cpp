@@ -14,6 +14,7 @@
 #include "features/system/AntiRevelController.h"
 #include "features/system/PushController.h"
 #include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -32,7 +33,10 @@ void RoleController::start()
 							   return !hasRecharge() && isInRegThreeDays() && isFirstRechargeActActived();
 						   }});
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
-	the<GameSocket>().on<SCMD13001>([](const SCMD13001 &build) { OtherPlayerUI::showDlg(build); });
+	the<GameSocket>().on<SCMD13001>([this](const SCMD13001 &build) {
+		other = build;
+		fire(showOther);
+	});
 	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
 		for(auto &item : told.attrs)
 			change(item);
@@ -110,6 +114,7 @@ void RoleController::log_event(int event, bool once)
 
 void RoleController::query_other_player_info(ObjId player)
 {
+	showOther = the<SceneEntry>().whileHere([this] { OtherPlayerUI::showDlg(other); });
 	the<GameSocket>().send(CCMD13001{player});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "net/messages/pt_13.h"
+#include <functional>
 #include <set>
 
 // The player's own role under the server's names for its fields. A number that never came is 0, a text "0".
@@ -114,4 +115,6 @@ private:
 	std::set<int> open, fresh;
 	std::vector<int> parkedFunctions; // that opened far from town
 	SCMD13409 recharge;
+	SCMD13001 other; // whom he looked at last
+	std::function<void()> showOther; // not once he has been called away
 };

@@ -6,11 +6,15 @@
 #include "features/demon/DemonController.h"
 #include "features/guild/GuildController.h"
 #include "features/pack/PackController.h"
+#include "features/role/OtherPlayerUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "gameserver/Bag.h"
 #include "gameserver/InMemory.h"
+#include "gameserver/Town.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
 
 TEST(Role, ReadsZeroUntilTheServerSpeaks)
 {
@@ -158,4 +162,13 @@ TEST_F(RoleInGame, OtherFeaturesHearOfHisGuildAndNewFunctions)
 	EXPECT_TRUE(the<DemonController>().isClosed());
 	tell(SCMD13019{2, {FunctionIDS::Demon}});
 	EXPECT_FALSE(the<DemonController>().isClosed());
+}
+
+TEST_F(RoleInGame, WhoIsCalledIntoAFightAsHeLooksAtSomebodyHasNoScreenOverIt)
+{
+	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
+	enterScene(*server().player("灯影"), ObjId(41000201));
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	EXPECT_TRUE(server().last<CCMD13001>());
+	EXPECT_FALSE(OtherPlayerUI::getInstance());
 }
