@@ -26,6 +26,14 @@ DATA_GOODS_BRIEF *stackFor(Bag &bag, const GoodsRow &goods)
 	return nullptr;
 }
 
+void sendLater(Player &player, int goodsId, int num)
+{
+	putIntoMailBox(player, {.sender_name = "system",
+							.title = "包裹放不下",
+							.content = "侠士的包裹满了，这些先替你收着。腾出地方再来取。",
+							.attachment = {{RewardType::eGoods, num, goodsId}}});
+}
+
 SCMD15000 wholeBag(Player &player)
 {
 	const auto &bag = player.its<Bag>();
@@ -70,11 +78,17 @@ void tellCell(Player &player, const DATA_GOODS_BRIEF &item)
 bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains)
 {
 	const auto &bag = player.its<Bag>();
+	const auto &gear = player.its<MountGear>();
 	int cells = bag.cells - int(bag.goods.size());
+	int64_t mountCells = gear.cells - int(gear.goods.size());
 	for(auto &gain : gains) {
 		const GoodsRow *goods = gain.type == RewardType::eGoods ? table<GoodsCfg>().get(gain.goods_id) : nullptr;
-		if(!goods || goods->type == GoodType::eMountEquip)
+		if(!goods)
 			continue;
+		if(goods->type == GoodType::eMountEquip) {
+			mountCells -= gain.num;
+			continue;
+		}
 		int64_t rest = gain.num;
 		for(auto &[cell, item] : bag.goods)
 			if(item.goods_id == goods->id)
@@ -82,21 +96,21 @@ bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains)
 		const int stack = std::max(1, goods->max_overlap);
 		cells -= std::clamp<int64_t>((rest + stack - 1) / stack, 0, bag.cells + 1);
 	}
-	return cells >= 0;
+	return cells >= 0 && mountCells >= 0;
 }
 
 void putIntoBag(Player &player, int goodsId, int num)
 {
 	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
-	if(goods && goods->type == GoodType::eMountEquip)
-		return putIntoMountBag(player, goodsId, num);
+	if(goods && goods->type == GoodType::eMountEquip) {
+		if(const int left = putIntoMountBag(player, goodsId, num))
+			sendLater(player, goodsId, left);
+		return;
+	}
 	while(goods && num > 0) {
 		DATA_GOODS_BRIEF *stack = stackFor(player.its<Bag>(), *goods);
 		if(!stack)
-			return putIntoMailBox(player, {.sender_name = "system",
-										   .title = "包裹放不下",
-										   .content = "侠士的包裹满了，这些先替你收着。腾出地方再来取。",
-										   .attachment = {{RewardType::eGoods, num, goodsId}}});
+			return sendLater(player, goodsId, num);
 		const int more = std::min(num, std::max(1, goods->max_overlap - stack->num));
 		stack->num += more;
 		num -= more;

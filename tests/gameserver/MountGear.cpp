@@ -201,16 +201,17 @@ const Feature mountGear([](GameServer &server) {
 });
 }
 
-void putIntoMountBag(Player &player, int goodsId, int num)
+int putIntoMountBag(Player &player, int goodsId, int num)
 {
 	auto &gear = player.its<MountGear>();
-	for(int16_t cell; num-- > 0 && (cell = freeCell(gear));) {
+	for(int16_t cell; num > 0 && (cell = freeCell(gear)); num--) {
 		while(isMountGear(player, ObjId(++lastPiece))) // from another day
 			;
 		gear.goods[cell] = {
 			.id = ObjId(lastPiece), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
 		tell(player, StorageLocation::eMountBag, gear.goods[cell]);
 	}
+	return num;
 }
 
 bool isMountGear(Player &player, ObjId id)

@@ -11,7 +11,7 @@ struct MountGear {
 	std::mt19937 chance{11}; // the same luck for everybody
 };
 
-void putIntoMountBag(Player &player, int goodsId, int num); // what has no room is lost
+int putIntoMountBag(Player &player, int goodsId, int num); // returns how many have no room there
 bool isMountGear(Player &player, ObjId id); // in the bag or worn
 SCMD15010 putOnMount(Player &player, ObjId id);
 SCMD15011 takeOffMount(Player &player, ObjId id);

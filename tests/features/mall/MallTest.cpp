@@ -15,6 +15,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
@@ -166,6 +167,19 @@ TEST_F(MallTest, ThePointsOfEachShopAreSpentThere)
 		EXPECT_EQ(moneyFor(it.currency), 700 - cost);
 		MallUI::closeDlg();
 		tick(0.5);
+	}
+}
+
+TEST_F(MallTest, NobodyPaysForMountGearThatHasNoRoom)
+{
+	constexpr int REINS = 417, PRICE = 600;
+	give(player(), {{RewardType::eArenaPoint, PRICE}});
+	auto &gear = player().its<MountGear>();
+	for(gear.cells = 0; gear.cells < 2; gear.cells++) {
+		the<GameSocket>().send(CCMD13251{.shop_id = REINS, .buy_num = 1});
+		tick(0.3);
+		EXPECT_EQ(*purse(player(), RewardType::eArenaPoint), gear.cells ? 0 : PRICE);
+		EXPECT_EQ(gear.goods.size(), size_t(gear.cells));
 	}
 }
 
