@@ -1,4 +1,5 @@
 #include "gameserver/Generals.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_10.h"
@@ -17,6 +18,8 @@ void begin(Player &player, int level)
 	for(int general : {1, 2, 3})
 		win(player, general, level, 2);
 }
+
+const Kept newcomer("newcomer", [](Player &player, Chest &chest) { chest(player.newcomer); });
 
 const Feature login([](GameServer &server) {
 	server.answer<CCMD10000>([&server](Line &line, const CCMD10000 &asked) {
