@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "gameserver/Demons.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Ladders.h"
 #include "gameserver/Passers.h"
 #include "gameserver/Progress.h"
@@ -28,6 +29,13 @@ struct Unplayed {
 Friendships &of(Player &player)
 {
 	auto &its = player.its<Friendships>();
+	if(!its.before.empty()) {
+		company(player.server);
+		guilds(player.server);
+	}
+	for(auto &name : std::exchange(its.before, {}))
+		if(const auto other = player.server.player(name))
+			its.friends.insert(other->id);
 	if(!player.line || std::exchange(its.met, true))
 		return its;
 	const auto all = company(player.server);
@@ -36,7 +44,8 @@ Friendships &of(Player &player)
 		its.gifts.push_back({all[i]->id, i, static_cast<uint8_t>(i / 2)});
 	}
 	for(int i = FIRST_FRIENDS; i < FIRST_FRIENDS + FIRST_INVITATIONS; i++)
-		its.asking.insert(all[i]->id);
+		if(!its.friends.contains(all[i]->id))
+			its.asking.insert(all[i]->id);
 	return its;
 }
 
@@ -116,6 +125,14 @@ int take(Player &player, size_t number)
 	give(player, {{.type = RewardType::ePs, .num = static_cast<int>(number) * STAMINA}});
 	return number;
 }
+
+const Kept friendships("friends", [](Player &player, Chest &chest) {
+	auto &its = player.its<Friendships>();
+	for(const ObjId id : its.friends)
+		if(const auto other = playerOf(player.server, id))
+			its.before.insert(other->role.ga.name);
+	chest(its.before, its.rejects);
+});
 
 const Feature friendship([](GameServer &server) {
 	server.greet([](Player &player) {

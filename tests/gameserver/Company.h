@@ -12,6 +12,7 @@ std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
 // What a role has with others.
 struct Friendships {
 	std::set<ObjId> friends, asking;
+	std::set<std::string> before; // friends of another day, until he looks for them
 	std::vector<DATA_PS_INFO> gifts; // of stamina
 	bool rejects = false;
 	bool met = false; // he has his first friends

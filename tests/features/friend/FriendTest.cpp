@@ -12,6 +12,8 @@
 #include "features/friend/RecommendFriendsUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Company.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/RoleFile.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 
@@ -150,6 +152,16 @@ TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
 	EXPECT_FALSE(friendsOf(me()).contains(away->id));
 	EXPECT_TRUE(away->its<Friendships>().asking.contains(me().id));
 	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
+}
+
+TEST_F(FriendTest, WhomHeHasMetIsStillHisFriendTheNextEvening)
+{
+	constexpr int LAST = 11;
+	befriend(me(), *company(server())[LAST]);
+	RoleFile(server(), files.path("roles")).save();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, files.path("roles"));
+	EXPECT_TRUE(friendsOf(*next->player("灯影")).contains(company(*next)[LAST]->id));
 }
 
 TEST_F(FriendTest, RecommendationsWaitForTheTown)
