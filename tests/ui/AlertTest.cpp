@@ -1,12 +1,15 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "config/tables/AlertCfg.h"
+#include "config/tables/GeneralCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/ResCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
 #include "engine/Controls.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/ScreenLock.h"
@@ -163,6 +166,18 @@ TEST_F(AlertTest, AWayWithoutAPictureIsALink)
 	ASSERT_TRUE(isAlertActive());
 	EXPECT_TRUE(stage().find("nodeMenuImage")->children().empty());
 	EXPECT_TRUE(stage().find("nodeMenuLabel")->visible());
+}
+
+TEST_F(AlertTest, EverySoulThatGeneralsAndSacredWeaponsWantCanBeFound)
+{
+	const auto &ways = the<AlertCfg>();
+	the<AlertCfg>().load();
+	the<GeneralCfg>().load();
+	the<SacredWeaponCfg>().load();
+	for(auto &[id, general] : the<GeneralCfg>().all())
+		EXPECT_TRUE(ways.getLackOfResCfg(general.spirit_id)) << general.name;
+	for(auto &[id, weapon] : the<SacredWeaponCfg>().all())
+		EXPECT_TRUE(ways.getLackOfResCfg(starGoods(id))) << weapon.name;
 }
 
 TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
