@@ -7,6 +7,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
 #include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/TalentAndSkillUI.h"
 #include "features/task/TaskController.h"
 #include "gameserver/Barracks.h"
@@ -286,6 +287,20 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 	guides().showGuide(GUIDE_GUARD_BARRIER);
 	follow(GUIDE_GUARD_BARRIER, 1, 3);
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
+}
+
+TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
+{
+	constexpr int BELL = 30901, ITS_SOUL = 89020001;
+	putIntoBag(player(), ITS_SOUL, 10);
+	the<SacredWeaponController>().up_star(BELL);
+	tick(1);
+	guides().showGuide(GUIDE_SACRED_WEAPON_7);
+	for(int taps = 0; taps < 6 && running() == GUIDE_SACRED_WEAPON_7; taps++) {
+		tapHole();
+		tick(0.7);
+	}
+	EXPECT_TRUE(the<Screens>().current("EliteDungeonUI"));
 }
 
 // He was sent there for something: without it there is nothing to go back with.
