@@ -1,5 +1,6 @@
 #include "gameserver/Targets.h"
 #include "config/tables/GoodsCfg.h"
+#include "config/tables/OpenFunctionCfg.h"
 #include "config/tables/TargetCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Company.h"
@@ -10,6 +11,7 @@
 #include "gameserver/Skills.h"
 #include "gameserver/Tower.h"
 #include "gameserver/Wardrobe.h"
+#include "gameserver/Welfare.h"
 
 // Growth targets: each kind has its stages, and the reward of one must be taken before the next is open.
 namespace {
@@ -18,6 +20,7 @@ enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };
 
 struct Stages {
 	std::map<int, int> taken; // by kind
+	int ticks = 0, told = 0; // how many waited when the town was told last
 };
 
 int colorOf(int goods)
@@ -96,9 +99,22 @@ SCMD13995 take(Player &player, const CCMD13995 &asked)
 	return {0, asked.type, uint8_t(stage->phase), rewards};
 }
 
+// The town shows it as soon as one is reached.
+void tellReached(Player &player)
+{
+	constexpr int OFTEN = 20; // ticks
+	auto &its = player.its<Stages>();
+	if(++its.ticks % OFTEN)
+		return;
+	const int waiting = targetsWaiting(player);
+	if(std::exchange(its.told, waiting) != waiting)
+		tellCounts(player);
+}
+
 const Kept stages("targets", [](Player &player, Chest &chest) { chest(player.its<Stages>().taken); });
 
 const Feature targets([](GameServer &server) {
+	server.go(tellReached);
 	server.answer<CCMD13994>([](Player &player, const CCMD13994 &) {
 		SCMD13994 told;
 		for(auto &[id, row] : table<TargetCfg>().getTargets())
@@ -109,4 +125,15 @@ const Feature targets([](GameServer &server) {
 	});
 	server.answer<CCMD13995>(take);
 });
+}
+
+int targetsWaiting(Player &player)
+{
+	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(FunctionIDS::Target);
+	if(opens && player.role.ga.lv < opens->open_lv)
+		return 0;
+	const auto &all = table<TargetCfg>().getTargets();
+	return std::count_if(all.begin(), all.end(), [&](auto &it) {
+		return &it.second == stageOf(player, it.second.type()) && isReached(player, it.second);
+	});
 }

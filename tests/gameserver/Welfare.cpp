@@ -8,6 +8,7 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Lottery.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Targets.h"
 #include <set>
 
 // What the town gives its people: for time, days, levels, VIP levels, signing in and a code.
@@ -261,6 +262,7 @@ void tellCounts(Player &player)
 						  .login_draw_num = int16_t(prizesToDraw(player)),
 						  .level_reward_num = int16_t(waiting(all.level_rewards)),
 						  .vip_reward_num = uint8_t(vip - std::distance(had.begin(), had.upper_bound(vip))),
+						  .target_reward_num = int16_t(targetsWaiting(player)),
 						  .free_draw_breeze_box_num = uint8_t(freeBreezes(player)),
 						  .free_draw_golden_box_num = uint8_t(freeGoldens(player)),
 						  .off_act_num = int16_t(activitiesWaiting(player)),

@@ -1,6 +1,7 @@
 #include "WindowPictureTest.h"
 #include "config/tables/TargetCfg.h"
 #include "features/GrownTest.h"
+#include "features/reward/RewardController.h"
 #include "features/target/TargetUI.h"
 #include "features/task/TaskUI.h"
 #include "gameserver/Wardrobe.h"
@@ -55,6 +56,15 @@ TEST_P(TargetPictureTest, AReachedTargetPaysAndTheNextOneFollows)
 	tap("btnTarget");
 	tick(0.5);
 	picture("task_targets");
+}
+
+TEST_F(TargetTest, TheTownHearsWhenOneIsReached)
+{
+	const auto waiting = [] { return the<RewardController>().getCounts().target_reward_num; };
+	tick(3);
+	const int before = waiting();
+	wear(player(), 81500101, 5);
+	EXPECT_TRUE(wait([&] { return waiting() > before; }, 5));
 }
 
 TEST_F(TargetTest, TheFirstRewardIsTurnedTo)
