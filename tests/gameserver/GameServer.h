@@ -74,6 +74,7 @@ public:
 	std::string keySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }
 
+	static constexpr int64_t FIRST_ID = 1201000; // of a player; a fight numbers from 1001 on what it has itself
 	int firstLevel = 1; // of new roles; above 1 they have their first adventures behind them, and three generals
 
 	std::function<void(const std::string &line)> log; // of every message, unless unset
@@ -112,7 +113,7 @@ private:
 	std::unordered_map<uint16_t, Handler> answers;
 	std::unordered_map<uint16_t, Heard> heard;
 	std::map<std::string, std::vector<std::shared_ptr<Player>>> accounts;
-	int64_t lastId = 1000;
+	int64_t lastId = FIRST_ID;
 	std::vector<std::function<void(Player &)>> greetings, courses;
 };
 

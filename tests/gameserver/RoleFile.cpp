@@ -50,7 +50,8 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 		const auto its = split(line, " ");
 		if(its.size() < 5)
 			continue;
-		const auto player = server.addRole(fromHex(its[0]), ObjId(std::stoll(its[1])));
+		const int64_t id = std::stoll(its[1]), higher = id < GameServer::FIRST_ID ? GameServer::FIRST_ID : 0; // of old
+		const auto player = server.addRole(fromHex(its[0]), ObjId(id + higher));
 		player->townX = std::stoi(its[2]);
 		player->townY = std::stoi(its[3]);
 		player->role = decode<SCMD13000>(fromHex(its[4]));

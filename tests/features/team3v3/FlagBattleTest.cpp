@@ -97,6 +97,7 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 	const auto count = [&](int64_t what) { return std::ranges::count(fallen, what); };
 	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // its lamps, and then the flag
 	EXPECT_EQ(count(42000913) + count(42000916), 1);
+	EXPECT_EQ(hero().getInstID(), player().id); // whatever lay there to be picked up
 	tick(1);
 	tap("btnChangeData");
 	EXPECT_EQ(label("ttfChangeData"), "己方数据");
