@@ -1,4 +1,5 @@
 #include "config/tables/ArenaCfg.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Ladders.h"
 
 // The arena, where copies fight, and where the best are admired.
@@ -78,6 +79,8 @@ SCMD23007 worship(Player &player, ObjId whom)
 	player.push(news(player));
 	return {.reward_items = it->reward_items};
 }
+
+const Kept today("arenaToday", keepToday<Today, &Today::worshipped, &Today::sharedWithAll>);
 
 const Feature arena([](GameServer &server) {
 	server.greet([](Player &player) { player.push(news(player)); });

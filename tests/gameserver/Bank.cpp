@@ -1,5 +1,6 @@
 #include "core/Enums.h"
 #include "features/camp/BankTerms.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_45.h"
 #include <random>
@@ -22,6 +23,8 @@ int luck(Player &player)
 	const int drawn = player.its<Fortune>().chance() % 100;
 	return drawn < 2 ? 5 : drawn < 8 ? 3 : drawn < 20 ? 2 : 1;
 }
+
+const Kept trades("trades", keepToday<Counter, &Counter::trades>);
 
 const Feature bank([](GameServer &server) {
 	server.answer<CCMD45019>(

@@ -477,6 +477,10 @@ const Kept his("barracks", [](Player &player, Chest &chest) {
 	}
 });
 
+const Kept guests("guestsToday", keepToday<SeenOff, &SeenOff::guests, &SeenOff::called>);
+
+const Kept bought("pedlar", keepToday<Bought, &Bought::goods>);
+
 const Feature barracks([](GameServer &server) {
 	server.answer<CCMD45001>([](Player &player, const CCMD45001 &) { return record(player); });
 	server.answer<CCMD45002>([](Player &player, const CCMD45002 &asked) {

@@ -218,6 +218,8 @@ const Kept place("board", [](Player &player, Chest &chest) {
 	chest(its.round, its.pos, its.lucky, its.doubles, its.opened, its.bestPercent, its.bestTime);
 });
 
+const Kept dice("dice", keepToday<BoardDay, &BoardDay::dice, &BoardDay::bought, &BoardDay::tolls, &BoardDay::donated>);
+
 const Feature board([](GameServer &server) {
 	server.answer<CCMD30111>([](Player &player, const CCMD30111 &) {
 		const auto &game = player.its<BoardGame>();

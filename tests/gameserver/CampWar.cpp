@@ -354,6 +354,8 @@ const Kept veins("veins", [](Player &player, Chest &chest) {
 	}
 });
 
+const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);
+
 const Feature campWar([](GameServer &server) {
 	server.answer<CCMD45100>([](Player &player, const CCMD45100 &) { return record(player); });
 	server.answer<CCMD45101>(dig);

@@ -283,6 +283,8 @@ const Kept progress("progress", [](Player &player, Chest &chest) {
 	chest(its.stars, its.boxes, its.series, its.sweeps);
 });
 
+const Kept entries("eliteEntries", keepToday<EliteEntries, &EliteEntries::used>);
+
 const Feature campaign([](GameServer &server) {
 	server.greet(tellChapters);
 	server.answer<CCMD12516>(slashed);

@@ -134,6 +134,8 @@ const Kept friendships("friends", [](Player &player, Chest &chest) {
 	chest(its.before, its.rejects);
 });
 
+const Kept takes("giftsToday", keepToday<GiftsToday, &GiftsToday::takes>);
+
 const Feature friendship([](GameServer &server) {
 	server.greet([](Player &player) {
 		if(player.role.ga.lv >= FROM_LEVEL && !player.its<Friendships>().met)

@@ -28,6 +28,8 @@ uint8_t stateOf(Player &player, bool drawn)
 const Kept drawn("dailyDraws",
 				 [](Player &player, Chest &chest) { chest(player.its<Draws>().gold, player.its<Draws>().prizes); });
 
+const Kept today("drawnToday", keepToday<DrawnToday, &DrawnToday::gold, &DrawnToday::prize>);
+
 const Feature dailyDraws([](GameServer &server) {
 	server.answer<CCMD13050>([](Player &player, const CCMD13050 &) {
 		return SCMD13050{int16_t(visitsOf(player)), player.its<Draws>().prizes,

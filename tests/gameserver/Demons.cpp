@@ -455,6 +455,9 @@ const Kept hunter("demons", [](Player &player, Chest &chest) {
 	chest(his.cards, his.nextCard, his.merits, his.paidOn);
 });
 
+const Kept today("demonsToday",
+				 keepToday<HuntToday, &HuntToday::bought, &HuntToday::called, &HuntToday::slain, &HuntToday::taken>);
+
 const Feature demons([](GameServer &server) {
 	server.greet([](Player &player) { // whose line was cut in the midst of a fight may strike again
 		for(auto &it : the<Lair>().demons)

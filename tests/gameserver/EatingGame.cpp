@@ -1,4 +1,5 @@
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 
@@ -8,7 +9,7 @@ constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000; // an
 enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
 
 struct Meals {
-	bool eaten[2] = {};
+	std::map<int, bool> eaten; // 0 at noon, 1 in the evening
 	int key = 0; // of the one that is on
 };
 
@@ -65,6 +66,8 @@ SCMD13202 finish(Player &player, const CCMD13202 &told)
 	everydayTaskDone(player, FunctionIDS::EatingGame);
 	return {0, the<Champions>().all};
 }
+
+const Kept meals("meals", keepToday<Meals, &Meals::eaten>);
 
 const Feature eatingGame([](GameServer &server) {
 	server.greet(tellStatus);

@@ -198,6 +198,8 @@ const Kept march("expedition", [](Player &player, Chest &chest) {
 	chest(its.everPassed, its.team);
 });
 
+const Kept resets("expeditionResets", keepToday<ResetsToday, &ResetsToday::left>);
+
 const Feature expedition([](GameServer &server) {
 	server.answer<CCMD12580>([](Player &player, const CCMD12580 &) { return record(player); });
 	server.answer<CCMD12581>([](Player &player, const CCMD12581 &) {

@@ -3,6 +3,7 @@
 #include "core/Random.h"
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
@@ -154,6 +155,8 @@ uint8_t show(Player &player, const CCMD13444 &asked)
 	side.hand = std::ranges::find(HANDS, asked.finger) == std::end(HANDS) ? HANDS[0] : asked.finger;
 	return 0;
 }
+
+const Kept today("guessesToday", keepToday<GamesToday, &GamesToday::played>);
 
 const Feature fingerGuess([](GameServer &server) {
 	server.go([](Player &player) {

@@ -187,6 +187,8 @@ const Kept vigils("vigils", [](Player &player, Chest &chest) {
 		levels[level].best = wave;
 });
 
+const Kept bought("vigilsBought", keepToday<Bought, &Bought::times>);
+
 const Feature guard([](GameServer &server) {
 	server.answer<CCMD12521>([](Player &player, const CCMD12521 &) { return levels(player); });
 	server.answer<CCMD12522>([](Player &player, const CCMD12522 &asked) { enter(player, asked.level); });

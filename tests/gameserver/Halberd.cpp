@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "core/Random.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
@@ -62,6 +63,8 @@ uint8_t shoot(Player &player, int choice, int stake)
 	tellHalberd(player);
 	return NONE;
 }
+
+const Kept today("shotsToday", keepToday<ShotsToday, &ShotsToday::done>);
 
 const Feature halberd([](GameServer &server) {
 	server.answer<CCMD13427>([](Player &player, const CCMD13427 &) {

@@ -123,3 +123,12 @@ private:
 	const Kept *next;
 	static inline const Kept *first = nullptr;
 };
+
+// What counts until midnight only: const Kept draws("drawsToday", keepToday<Draws, &Draws::free>);
+template <class Today, auto... Fields> void keepToday(Player &player, Chest &chest)
+{
+	int day = the<Days>().today();
+	chest(day);
+	Today past, &its = day == the<Days>().today() ? player.today<Today>() : past;
+	chest(its.*Fields...);
+}

@@ -200,6 +200,8 @@ const Kept drawn("lottery", [](Player &player, Chest &chest) {
 	chest(his.breezeFree, his.goldenFree, his.secondFree, his.points, his.drawsWithout);
 });
 
+const Kept free("freeDraws", keepToday<TodaysDraws, &TodaysDraws::free>);
+
 const Feature lottery([](GameServer &server) {
 	server.go(tellFree);
 	server.answer<CCMD13221>([](Player &player, const CCMD13221 &) { return lotteryOf(player); });

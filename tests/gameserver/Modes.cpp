@@ -1,10 +1,13 @@
 #include "gameserver/Modes.h"
 #include "core/Enums.h"
 #include "gameserver/GameServer.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Trials.h"
 #include "net/messages/pt_13.h"
 
 namespace {
+const Kept times("modeTimes", keepToday<ModeTimes, &ModeTimes::left>);
+
 const Feature modes([](GameServer &server) {
 	server.answer<CCMD13300>([](Player &player, const CCMD13300 &) {
 		SCMD13300 told;

@@ -165,6 +165,8 @@ const Kept standing("pvp", [](Player &player, Chest &chest) {
 	chest(its.position, its.exp, its.fights, its.won, its.streak, its.reports);
 });
 
+const Kept today("pvpToday", keepToday<PvpToday, &PvpToday::streak, &PvpToday::purchases>);
+
 const Feature pvp([](GameServer &server) {
 	server.greet([](Player &player) { player.its<Standing>().extraHours = false; });
 	server.go([](Player &player) {

@@ -64,6 +64,8 @@ SCMD13042 buyStamina(Player &player, const CCMD13042 &)
 
 const Kept stamina("stamina", [](Player &player, Chest &chest) { chest(player.its<Stamina>().grown); });
 
+const Kept boughtStamina("staminaToday", keepToday<StaminaToday, &StaminaToday::bought>);
+
 const Feature role([](GameServer &server) {
 	server.go(recover);
 	server.answer<CCMD13041>(tellStamina);

@@ -129,6 +129,8 @@ template <class Turned, class Fields> Turned turn(Player &player, int wheel, con
 
 const Kept turns("turns", [](Player &player, Chest &chest) { chest(player.its<Turns>().paid); });
 
+const Kept today("turnsToday", keepToday<TurnsToday, &TurnsToday::done>);
+
 const Feature roulettes([](GameServer &server) {
 	server.go([](Player &player) {
 		auto &his = player.its<Multiplied>();

@@ -76,6 +76,8 @@ SCMD12533 finish(Player &player, const CCMD12533 &told)
 
 const Kept best("runner", [](Player &player, Chest &chest) { chest(player.its<RunnerRecord>().best); });
 
+const Kept tokens("runnerTokens", keepToday<RunnerTokens, &RunnerTokens::left, &RunnerTokens::bought>);
+
 const Feature runner([](GameServer &server) {
 	server.answer<CCMD12529>([](Player &player, const CCMD12529 &) {
 		const auto &today = player.today<RunnerTokens>();

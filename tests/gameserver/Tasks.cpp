@@ -144,6 +144,8 @@ const Kept his("tasks", [](Player &player, Chest &chest) {
 	chest(its.accepted, its.delivered);
 });
 
+const Kept everyday("everydayTasks", keepToday<EverydayTasks, &EverydayTasks::done, &EverydayTasks::rewarded>);
+
 const Feature tasks([](GameServer &server) {
 	server.answer<CCMD30000>([](Player &player, const CCMD30000 &) { return tasksOf(player); });
 	server.answer<CCMD30001>([](Player &player, const CCMD30001 &asked) {

@@ -147,6 +147,8 @@ SCMD12575 sweep(Player &player, TrialType::Value type)
 
 const Kept passed("trials", [](Player &player, Chest &chest) { chest(player.its<TrialRecord>().passed); });
 
+const Kept used("trialsToday", keepToday<TrialsToday, &TrialsToday::used>);
+
 const Feature trials([](GameServer &server) {
 	server.answer<CCMD12570>([](Player &player, const CCMD12570 &) {
 		SCMD12570 told;

@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
@@ -95,6 +96,8 @@ uint8_t wish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
 	pool.won.resize(std::min(pool.won.size(), REMEMBERED));
 	return NONE;
 }
+
+const Kept today("wishesToday", keepToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
 
 const Feature wishingPool([](GameServer &server) {
 	server.answer<CCMD13417>([](Player &player, const CCMD13417 &) {

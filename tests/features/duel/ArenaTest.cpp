@@ -236,7 +236,9 @@ TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
 	const RoleFile kept(*next, files.path("roles"));
 	Ladder after(*next->player("灯影"), FunctionIDS::Arena);
 	EXPECT_EQ(after.rank(), place);
+	EXPECT_EQ(after.times(), 4) << "on the same day";
 	the<WallClock>().advance(24 * 3600);
+	EXPECT_EQ(after.times(), 5);
 	EXPECT_TRUE(after.hasNews(23));
 	EXPECT_EQ(after.wageRank(), place);
 }
