@@ -103,6 +103,20 @@ void recoverCards(War &his)
 	}
 }
 
+int untilNextCard(const War &his)
+{
+	return his.cards < MOST_CARDS ? int(his.nextCard - now()) : 0;
+}
+
+void tellOfCards(Player &player)
+{
+	auto &his = player.its<War>();
+	const int before = his.cards;
+	recoverCards(his);
+	if(his.cards != before)
+		player.push(SCMD45117{uint8_t(his.cards), untilNextCard(his)});
+}
+
 int searchCost(Player &player)
 {
 	return SCOUTS + DEARER * player.today<WarToday>().searches;
@@ -134,7 +148,7 @@ SCMD45100 record(Player &player)
 	SCMD45100 told{.search_cost = searchCost(player),
 				   .target_info = describe(player, his.target),
 				   .command_card_num = uint8_t(his.cards),
-				   .command_card_recover_left_time = his.cards < MOST_CARDS ? int(his.nextCard - now()) : 0,
+				   .command_card_recover_left_time = untilNextCard(his),
 				   .command_card_buy_times = player.today<WarToday>().cards,
 				   .rob_rewards = his.spoils};
 	for(auto &[resource, dig] : his.digs)
@@ -384,5 +398,6 @@ const Feature campWar([](GameServer &server) {
 	});
 	server.answer<CCMD45120>(attacks);
 	server.go(tellOfYields);
+	server.go(tellOfCards);
 });
 }

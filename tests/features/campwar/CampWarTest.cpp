@@ -190,6 +190,9 @@ TEST_F(CampWarTest, ATargetIsRobbedAndTheSpoilsWaitInTheTent)
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards - 1);
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
+	the<WallClock>().advance(3600);
+	tick(0.3);
+	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "an hour brings one back";
 }
 
 TEST_F(CampWarTest, TheOwnerOfARobbedVeinReadsOfIt)
