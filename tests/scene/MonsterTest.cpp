@@ -251,12 +251,18 @@ TEST_F(MonsterTest, OneThatRevivesWaitsUnseenForItsTime)
 TEST_F(MonsterTest, WhoIsGoneBeforeHeStopsCountsNoMore)
 {
 	scene.areas.current = AREA;
-	auto &monster = join(bandit(), {600, 70});
-	monster.walkTo({900, 70});
-	int left = 1;
-	const auto hear = the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { left = scene.areaMonsterNum(); });
-	monster.realDeath();
-	EXPECT_EQ(left, 0);
+	for(const bool burns : {false, true}) {
+		auto &monster = join(bandit(), {600, 70});
+		monster.walkTo({900, 70});
+		if(burns) // behind the scenes
+			monster.forceDeath();
+		int left = 1;
+		const auto hear =
+			the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { left = scene.areaMonsterNum(); });
+		monster.realDeath();
+		EXPECT_EQ(left, 0) << burns;
+		run(0.1);
+	}
 }
 
 // From off the stage to a point on the screen, one blow, and out again.

@@ -339,8 +339,8 @@ void Monster::realDeath()
 		deadFor = 0;
 		return brain->reset();
 	}
-	if(getState() == ObjState::eWALK)
-		clearState(); // it has left the stage, and counts no more
+	if(currentAct())
+		clearState(); // it has left the stage, though it may have burnt to death there, and counts no more
 	removeSelf();
 	if(row.monsterType == MonsterType::eNonLiving)
 		return;
