@@ -191,7 +191,7 @@ DungeonScore DungeonController::getDungeonScore()
 // The server answers with what the barrier brings.
 void DungeonController::prefinishInfo()
 {
-	rewards.clear();
+	rewards.reset();
 	the<GameSocket>().send(CCMD12518{barrier, wireOf(collections)});
 }
 
@@ -262,9 +262,7 @@ Victory DungeonController::victory()
 		const ExpRow *level = isLastCreateRoleDungeon(the<Game>().getSceneID()) ? the<ExpCfg>().get(1) : nullptr;
 		return {.left = level ? std::to_string(level->exp) : ""};
 	}
-	RewardItems all = rewards;
-	if(all.empty())
-		all = rewardsStrToRewardItems(row->reward);
+	RewardItems all = rewards ? *rewards : rewardsStrToRewardItems(row->reward);
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
 	if(info && info->evaluation == DungeonEvaluation::eNotPass)
 		all = merge_rewards(

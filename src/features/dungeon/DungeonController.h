@@ -23,7 +23,6 @@ public:
 	void enterDungeon(int barrier, int order); // its map, from 1
 	void enterNextDungeon(); // after a won one: the next, or the result
 	void leaveDungeon();
-	const std::vector<DATA_REWARD_ITEM> &getPrefinishRewards() const { return rewards; }
 	int getCurBarrier() const { return barrier; } // 0 for none
 	int getCurBarrierOrder() const { return order; }
 	bool isLastDungeon() const;
@@ -71,7 +70,7 @@ private:
 	std::vector<AreaRecord> areas;
 	std::optional<double> foughtSince; // or since the last area, on the game clock
 	DungeonScore score;
-	std::vector<DATA_REWARD_ITEM> rewards;
+	std::optional<RewardItems> rewards; // what the server grants, once it has answered
 	std::vector<PickUp> collections;
 	Subscription fights, cut, entry;
 };
