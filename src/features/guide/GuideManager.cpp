@@ -19,8 +19,10 @@
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
+#include "scene/Scene.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/NPC.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
 #include "ui/TipsManager.h"
@@ -157,6 +159,9 @@ void GuideManager::showGuide(int guide)
 	if(MainRole *hero = the<Game>().getMainRole(); hero && !isTaskGuide(guide)) {
 		hero->path.cancelAutoFindPath();
 		hero->stand();
+		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eNPC))
+			if(auto *npc = dynamic_cast<NPC *>(obj)) // whom he was to talk to
+				npc->setMainRoleFindingPath(false);
 	}
 	ticks = the<Timers>().every(0, [this](double dt) { watch(dt); });
 	go(1);
