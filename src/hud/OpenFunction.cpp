@@ -99,8 +99,11 @@ OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
 	return getSkillIconSF(id) ? Entry{nullptr, modules, Module_skill} : Entry();
 }
 
+// What has no place in town closes no dialog and stops nobody on his way.
 void OpenFunction::showOpenFunctionEffect(int id)
 {
+	if(getOpenFunctionConf(id).group == none)
+		return cclog("-------no conf function_id:%d--------", id);
 	queue.push_back(id);
 	showNext();
 }
@@ -131,16 +134,12 @@ std::shared_ptr<Node> OpenFunction::begin()
 
 void OpenFunction::showEffect()
 {
-	while(!queue.empty()) {
-		const auto next = std::max_element(queue.begin(), queue.end());
-		const int id = *next;
-		queue.erase(next);
-		const Entry entry = getOpenFunctionConf(id);
-		if(entry.group != none)
-			return present({id, entry, std::make_shared<Node>()});
-		cclog("-------no conf function_id:%d--------", id);
-	}
-	endOfShow();
+	if(queue.empty())
+		return endOfShow();
+	const auto next = std::max_element(queue.begin(), queue.end());
+	const int id = *next;
+	queue.erase(next);
+	present({id, getOpenFunctionConf(id), std::make_shared<Node>()});
 }
 
 void OpenFunction::present(const Presented &it)
