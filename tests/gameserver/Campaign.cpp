@@ -19,7 +19,7 @@
 
 // The campaign as the server keeps it: what was passed how well, which rewards are taken, cards and sweeps.
 namespace {
-enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4, NO_ENTRY = 4, SWEEPING = 6 };
+enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4, NO_ENTRY = 4, SWEEPING = 6, NO_TOKEN = 8 };
 constexpr int BOXES = 3, ELITE_ENTRIES = 3, CARDS = 4;
 constexpr int PRICE_OF_ENTRY = 20;
 constexpr int SWEEP_PACE = 100; // ticks from run to run
@@ -228,9 +228,10 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
 	if(progress.sweep.left > 0)
 		return {SWEEPING};
-	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade ||
-	   sweepTokens(player) < 1)
+	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade)
 		return {REFUSED};
+	if(sweepTokens(player) < 1)
+		return {NO_TOKEN};
 	if(isElite(*row) && entriesLeft(player, row->id) < asked.num)
 		return {NO_ENTRY};
 	if(player.role.ga.ps < row->phy_strength * asked.num)
