@@ -1,4 +1,5 @@
 #include "AlertHand.h"
+#include "engine/Controls.h"
 
 std::string askedByAlert()
 {
@@ -11,8 +12,13 @@ void answerAlert(const std::string &button)
 	Node *node = isAlertActive() ? the<Theatre>().stage()->find(button) : nullptr;
 	ASSERT_TRUE(node) << button;
 	const Vec2 middle = node->worldOf({node->size().width / 2, node->size().height / 2});
-	the<Input>().touchBegan(1, middle);
-	the<Theatre>().tick(0.1);
-	the<Input>().touchEnded(1, middle);
-	the<Theatre>().tick(0.1);
+	const auto item = std::dynamic_pointer_cast<MenuItem>(node->shared_from_this());
+	bool held = false;
+	for(int tries = 0; tries < 5 && !held; tries++) { // one that has come right after another isn't held at once
+		the<Input>().touchBegan(1, middle);
+		the<Theatre>().tick(0.1);
+		held = !item || !item->running() || !item->enabled() || item->isHeld();
+		the<Input>().touchEnded(1, middle);
+		the<Theatre>().tick(0.1);
+	}
 }

@@ -32,7 +32,11 @@ public:
 	bool accelerometer = false; // the space key then shakes, too
 
 	Signal<Vec2> onTouch; // each new touch, before any node is offered it
-	Vec2 lastTouch() const { return touched; } // where a finger came down last
+	struct Touched {
+		Vec2 at;
+		double time = -1; // of the theatre
+	};
+	const Touched &lastTouch() const { return touched; } // where a finger came down last
 
 	// The edit box that has the focus; the window then turns the system's input method on. Another one takes its place.
 	struct Typist {
@@ -61,7 +65,7 @@ private:
 
 	std::vector<Happening> queue;
 	std::set<std::string> held, seen; // now; in this frame
-	Vec2 touched;
+	Touched touched;
 	float shakeSide = 1; // to which the space key shook last
 	Typist typist;
 };

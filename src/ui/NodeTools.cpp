@@ -4,6 +4,7 @@
 #include "engine/Input.h"
 #include "engine/Runtime.h"
 #include "engine/Shapes.h"
+#include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "ui/SecondTap.h"
 
@@ -27,9 +28,11 @@ void ignoreSecondTap(Node &node)
 {
 	constexpr float NEAR = 40;
 	constexpr int FRONT = 1000;
+	const auto first = the<Input>().lastTouch();
+	if(the<Theatre>().time() - first.time > SecondTap::QUICK)
+		return;
 	const auto cover = std::make_shared<Node>();
-	cover->listen(
-		{.began = [first = the<Input>().lastTouch()](const Touch &touch) { return touch.at.distance(first) < NEAR; }});
+	cover->listen({.began = [at = first.at](const Touch &touch) { return touch.at.distance(at) < NEAR; }});
 	cover->run(sequence(wait(SecondTap::QUICK), call([&cover = *cover] { cover.remove(); })));
 	node.add(cover, FRONT);
 }
