@@ -31,6 +31,7 @@ public:
 		war->fights++;
 		raid.bossFell = [this] { end(); };
 		raid.battle->left = [this](Player &who) {
+			raid.fallen.erase(who.id);
 			const auto alive = std::exchange(who.its<std::shared_ptr<Trial>>(), nullptr);
 			if(raid.battle->everybody().empty())
 				end();

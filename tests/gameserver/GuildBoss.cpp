@@ -42,7 +42,8 @@ public:
 		: guild(guild), level(levelOf(*guild)), opens(now() + GETS_READY), closes(opens + LASTS), raid(server, CAVE)
 	{
 		raid.bossFell = [this] { end(true); };
-		raid.battle->left = [](Player &who) {
+		raid.battle->left = [this](Player &who) {
+			raid.fallen.erase(who.id);
 			const auto alive = std::exchange(who.its<std::shared_ptr<BeastHunt>>(), nullptr);
 		};
 		for(Player *member : helpersOf(*guild)) {
