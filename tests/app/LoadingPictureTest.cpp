@@ -63,6 +63,7 @@ TEST_F(LoadingPictureTest, ChecksTheVersionFetchesAndLoadsToTheEnd)
 	offer.pages.erase("/cdn/res/new/c");
 	tap("btnOk");
 	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.confirm_download", "300KB"); }));
+	tick(0.5); // a quick second tap would have been meant for the one before
 	tap("btnOk");
 	ASSERT_TRUE(wait([] { return shown(text("update.overall_progress", 66, "200KB/300KB")) == 1; }));
 	EXPECT_EQ(all<ProcessBar>().size(), 1u);
