@@ -429,12 +429,12 @@ TEST_F(LocalhostTest, OnTheWireTheLoginIsPlainAndAllTheRestEnciphered)
 			  "CCMD10000{.sn = 1, .account = \"me\", .pass = \"(hidden)\", .platform = \"\", .channel = \"\"}\n"
 			  "CCMD10001{}\n"
 			  "CCMD10002{.career = 1, .gender = 2, .name = \"影\"}\n"
-			  "CCMD10003{.playerid = 1001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
+			  "CCMD10003{.playerid = 1201001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
 	Cipher("me" + KEY_SUFFIX).apply(tap->fromServer);
 	const auto answers = printed(tap->fromServer, &Catalogue::fromServer);
 	EXPECT_TRUE(answers.starts_with("SCMD10000{.ret = 0}\n"
 									"SCMD10001{.roles = {}}\n"
-									"SCMD10002{.ret = 0, .playerid = 1001}\n" +
+									"SCMD10002{.ret = 0, .playerid = 1201001}\n" +
 									print(server.player("影")->role) + "\n"))
 		<< answers;
 	EXPECT_NE(answers.find("\nSCMD12002{.ret = 0, .scene = 41000200, "), answers.npos) << answers;
@@ -453,7 +453,7 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 	use(second, server.port());
 	Client you("you");
 	the<GameSocket>().connect();
-	sees(me, "SCMD12003{.user = {.player_id = 1002, .name = \"乙\"");
+	sees(me, "SCMD12003{.user = {.player_id = 1201002, .name = \"乙\"");
 	sees(you, "SCMD12002");
 	EXPECT_NE(you.last().find(".name = \"甲\""), std::string::npos);
 
@@ -468,10 +468,10 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 		the<GameSocket>().connect();
 		sees(other, "SCMD12003{.user = {.player_id = " + id);
 	};
-	goes(second, "1002", me);
+	goes(second, "1201002", me);
 	until([&] { return you.messages.size() == 2; });
 	EXPECT_TRUE(you.last().starts_with("SCMD12002")); // only his own entries: nobody hears himself
-	goes(run, "1001", you);
+	goes(run, "1201001", you);
 }
 
 TEST_F(LocalhostTest, ALineThatIsCutInMidFrameEndsInTheStatedOrder)
