@@ -4,6 +4,7 @@
 #include "features/dungeon/DungeonResultUI.h"
 #include "hud/BattleCues.h"
 #include "scene/BattleCourse.h"
+#include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
@@ -86,9 +87,13 @@ bool Bout::settle()
 		showTime(shownTime());
 	the<BattleCourse>().alreadyPassed();
 	the<BattleCourse>().stopAutoFight();
-	for(Obj *it : the<Scene>().getObjs())
+	const bool told = the<Game>().isBattleControlledByRemote(); // and nobody tells any more where a walk ends
+	for(Obj *it : the<Scene>().getObjs()) {
 		if(it->brain)
 			it->brain->stop();
+		if(told && it->getType() != ObjType::eMainRole && it->getState() == ObjState::eWALK)
+			it->stand();
+	}
 	return true;
 }
 
