@@ -9,6 +9,7 @@
 #include "features/activity/ActivityController.h"
 #include "features/mall/Offer.h"
 #include "net/GameSocket.h"
+#include "ui/ActivityAboutUI.h"
 #include "ui/Screens.h"
 #include "ui/widgets/Palette.h"
 
@@ -80,8 +81,7 @@ void ShootHalberdUI::initUI()
 	onButton("onBtnRank", [this] { the<Screens>().show("ActivityRankUI", {.record = m_data}); });
 	onButton("onBtnMall",
 			 [this] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = m_data}); });
-	onButton("onBtnAbout",
-			 [] { the<Screens>().show("ActivityAboutUI", {.record = text("about_shoot_halberd_activity")}); });
+	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_shoot_halberd_activity")); });
 	choose(1);
 	for(int i = 1; i <= TARGETS; i++)
 		comeAndGo(target(i));

@@ -6,6 +6,7 @@
 #include "features/revels/ShootHalberdUI.h"
 #include "gameserver/Activities.h"
 #include "net/GameSocket.h"
+#include "ui/ActivityAboutUI.h"
 #include "ui/ScreenLock.h"
 
 namespace {
@@ -64,6 +65,8 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	ASSERT_TRUE(ShootHalberdUI::standing()) << "it has stayed below";
 	EXPECT_EQ(label("labelPoints"), "7");
 	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
+	tap("btnAbout");
+	EXPECT_TRUE(ActivityAboutUI::standing());
 }
 
 TEST_F(ShootHalberdTest, WhoHopedForTheTipDoesNotSeeWhatWasHit)
