@@ -9,6 +9,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "ui/ArtNum.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -62,12 +63,13 @@ void UnionListUI::initUI()
 	};
 	onButton("onCreateUnion", [] { UnionCreateUI::showDlg(); });
 	onButton("onReturn", [] { the<Screens>().show("UnionUI"); });
-	onButton("onRequestJoin", [this] {
-		if(selected)
+	const SecondTap taps;
+	onButton("onRequestJoin", [this, taps] { // the two stand in the same place
+		if(selected && !taps.comes())
 			guild().apply_join_guild(selected->guild_id);
 	});
-	onButton("onCancelAppy", [this] {
-		if(selected)
+	onButton("onCancelAppy", [this, taps] {
+		if(selected && !taps.comes())
 			guild().cancel_apply_join_guild(selected->guild_id);
 	});
 	onButton("onPrevPage", [this] { turnPage(-1); });

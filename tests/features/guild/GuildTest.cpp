@@ -170,6 +170,8 @@ void TwoInAGuildTest::askToJoin()
 	tapRow("nodeList", 1);
 	EXPECT_EQ(label("ttfChief"), chief);
 	tap("btnApply");
+	tick(0.2);
+	tap("btnCancel"); // a second tap takes nothing back
 	tick(0.3);
 	EXPECT_TRUE(seen("btnCancel"));
 	other = the<RoleController>().get_name();
