@@ -81,6 +81,7 @@ void Alert::closeOn(const std::string &handler, std::function<void()> callback)
 	layout->handle(handler, [this, callback = std::move(callback)](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(self());
+		ignoreSecondTap(*the<Theatre>().stage()); // it was meant for the alert, not for what lies below
 		if(callback)
 			callback();
 	});

@@ -45,6 +45,7 @@ TEST_F(AlertTest, ANewAlertTakesThePlaceOfTheOldWithoutAWord)
 	answerAlert("btnCancel");
 	EXPECT_EQ(did, "c");
 	EXPECT_FALSE(isAlertActive());
+	tick(0.5);
 	EXPECT_TRUE(stage().children().empty());
 }
 
@@ -65,6 +66,20 @@ TEST_F(AlertTest, ItTakesEveryTouchUntilItIsAnswered)
 	EXPECT_EQ(did, "");
 	hideAlert(alert);
 	tap({10, 10});
+	EXPECT_EQ(did, "x");
+}
+
+TEST_F(AlertTest, ASecondTapOnItsButtonPressesNothingBelow)
+{
+	auto &below = stage().make<MenuItem>();
+	below.setSize({2000, 2000});
+	below.onTap = [this](int, MenuItem &) { did += "x"; };
+	showAlert(AlertOK{});
+	answerAlert("btnOk");
+	tap(the<Input>().lastTouch());
+	EXPECT_EQ(did, "");
+	tick(0.5);
+	tap(the<Input>().lastTouch());
 	EXPECT_EQ(did, "x");
 }
 
