@@ -14,15 +14,20 @@ public:
 		asked.push_back({std::move(what), the<GameSocket>().lineNumber(), the<Theatre>().time() + PATIENCE});
 	}
 	// For what a second tap must not repeat, though one on something else may follow at once: false while just this may
-	// still be answered.
+	// still be answered, and for a moment in any case, since the answer may be there before the second tap.
 	bool sentOnce(What what)
 	{
-		const bool awaited = std::any_of(asked.begin(), asked.end(), [&](auto &it) {
-			return it.what == what && it.line == the<GameSocket>().lineNumber() && the<Theatre>().time() < it.patience;
-		});
-		if(!awaited)
-			sent(std::move(what));
-		return !awaited;
+		const double now = the<Theatre>().time();
+		const auto same = [&](const Asked &it) {
+			return it.what == what && it.line == the<GameSocket>().lineNumber();
+		};
+		const bool awaited =
+			std::any_of(asked.begin(), asked.end(), [&](auto &it) { return same(it) && now < it.patience; });
+		if(awaited || (latest && same(*latest) && now < latest->patience - PATIENCE + QUICK))
+			return false;
+		sent(std::move(what));
+		latest = asked.back();
+		return true;
 	}
 
 	// What the reply at hand answers; nothing when nothing was asked.
@@ -39,11 +44,12 @@ public:
 	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); } // still to come
 
 private:
-	static constexpr double PATIENCE = 5; // seconds
+	static constexpr double PATIENCE = 5, QUICK = 0.4; // seconds; the latter for two taps
 	struct Asked {
 		What what;
 		int line;
 		double patience;
 	};
 	std::deque<Asked> asked;
+	std::optional<Asked> latest; // by `sentOnce`
 };

@@ -91,6 +91,16 @@ TEST_F(FriendTest, EachAnswerCountsForWhomItWasGivenTo)
 	EXPECT_EQ(server().count<CCMD11020>(), asked + 1);
 }
 
+TEST_F(FriendTest, ASecondTapAsksNobodyAgainThoughHeHasAnswered)
+{
+	const std::string name = card(7).name;
+	friends().requestAddFriend(name);
+	tick(0.2);
+	EXPECT_TRUE(friends().checkInFriendList(id(7)));
+	friends().requestAddFriend(name);
+	EXPECT_EQ(server().count<CCMD11021>(), 1);
+}
+
 TEST_F(FriendTest, AStrangerWhoWritesIsKnownButNoFriend)
 {
 	told(SCMD11031{"在吗", card(6)});
