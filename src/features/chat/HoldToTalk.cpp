@@ -29,11 +29,11 @@ void HoldToTalk::begin()
 {
 	if(the<RoleController>().get_lv() < ChatController::LEAST_LEVEL)
 		return showFailMsg(text("chat.not_enought_lv"));
-	held = recording = true;
+	held = true;
 	button().setFrame("liaotian_yuyin_Selected.png");
 	indicator.setVisible(true);
 	the<SoundManager>().pauseMusic();
-	the<VoiceChat>().startVoiceRecorder();
+	recording = the<VoiceChat>().startVoiceRecorder();
 }
 
 void HoldToTalk::release()
@@ -48,7 +48,8 @@ void HoldToTalk::release()
 
 void HoldToTalk::complete()
 {
-	if(!std::exchange(recording, false))
+	const int mine = std::exchange(recording, 0);
+	if(!mine || mine != the<VoiceChat>().latestRecording()) // one that failed never ended
 		return;
 	release(); // the device may end it before the finger does
 	fire(recorded);

@@ -22,6 +22,7 @@ private:
 
 	Node &indicator;
 	const std::function<void()> recorded;
-	bool held = false, recording = false;
+	bool held = false;
+	int recording = 0; // that this button began; 0 for none
 	Subscription hears;
 };

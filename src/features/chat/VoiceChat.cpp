@@ -38,9 +38,10 @@ VoiceBackend &VoiceChat::device()
 	return *backend;
 }
 
-void VoiceChat::startVoiceRecorder()
+int VoiceChat::startVoiceRecorder()
 {
 	device().record(getRecorderFileName());
+	return ++recordings;
 }
 
 void VoiceChat::stopVoiceRecorder()

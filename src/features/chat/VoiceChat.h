@@ -10,12 +10,13 @@ public:
 
 	void start();
 
-	void startVoiceRecorder();
+	int startVoiceRecorder(); // which recording it is
 	void stopVoiceRecorder();
 	void sendVoiceChat(); // what was recorded last, to everybody
 	void sendGuildVoiceChat();
 	void hear_voice(int id); // ON_RECEIVE_VOICE_DATA tells whether it comes; then it plays
 
+	int latestRecording() const { return recordings; }
 	std::string getRecorderFileName() const;
 	std::string getPlaybackFileName() const;
 
@@ -25,4 +26,6 @@ private:
 	VoiceBackend &device();
 	std::optional<std::string> recording() const; // nothing when there is none that can be sent
 	void playVoice(const std::string &data);
+
+	int recordings = 0;
 };

@@ -2,6 +2,7 @@
 #include "TextsIn.h"
 #include "TwoClients.h"
 #include "WindowPictureTest.h"
+#include "app/phone/PhoneEvents.h"
 #include "core/MultiLang.h"
 #include "engine/Audio.h"
 #include "engine/EditBox.h"
@@ -225,6 +226,24 @@ TEST_F(ChatTest, AHeldButtonSendsAVoiceThatCanBeHeard)
 	tick(3);
 	EXPECT_FALSE(heard.paused);
 	EXPECT_EQ(voiceState(), VoiceButton::normal);
+}
+
+TEST_F(ChatTest, WhatWasRecordedElsewhereIsNotSentThoughAnEarlierRecordingFailed)
+{
+	struct Broken : VoiceBackend {
+		void record(const std::string &) override {}
+		void stopRecording() override {}
+		void play(const std::string &) override {}
+	};
+	the<VoiceChat>().backend = std::make_unique<Broken>();
+	ChatUI::showDlg();
+	tick(0.5);
+	holdToTalk();
+	the<VoiceChat>().startVoiceRecorder();
+	writeFile(the<VoiceChat>().getRecorderFileName(), "...");
+	the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE);
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD11051>(), 0);
 }
 
 TEST_F(ChatTest, MusicPlaysAgainHoweverTheHoldEnds)
