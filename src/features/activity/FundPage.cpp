@@ -7,6 +7,7 @@
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 
 // The fund: paid in once, it pays back at level after level.
 namespace {
@@ -42,6 +43,8 @@ void showFund(ActivityPage &page)
 	form.node<Label>("ttfCurBuyNum").setText(text("show_activity.already_buy_nums", valueOf(page.act, 1)));
 	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
 	onButton(form, "onBuy", [&page] { buy(page.act); });
+	if(valueOf(page.act, 2) == 1) // perhaps since the first of two taps
+		ignoreSecondTap(form.node("btnBuy"));
 	page.listTiers(
 		form.node("nodeRows"), {"ui/showActivities/fundRewardItem", HEIGHT},
 		[](Layout &row, const ActivityTier &tier, int) {

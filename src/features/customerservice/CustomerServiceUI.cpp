@@ -5,6 +5,7 @@
 #include "engine/EditBox.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "ui/FloatingMsg.h"
+#include "ui/SecondTap.h"
 
 namespace {
 constexpr int ANSWERS = 2, MOST_TYPES = 4;
@@ -32,7 +33,10 @@ void CustomerServiceUI::initUI()
 		onButton(TYPES[type - 1].handler, [this, type] { choose(type); });
 	choose(0);
 	listenToInput();
-	onButton("onSubmit", [this] { onSubmit(); });
+	onButton("onSubmit", [this, taps = SecondTap()] {
+		if(!taps.comes()) // the letter is gone by then
+			onSubmit();
+	});
 	tickets =
 		&List<Ticket>::in(node("nodeList"), {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
 	tickets->renderItemHandler = [this](ListItem &cell, const Ticket &ticket) { renderTicket(cell, ticket); };

@@ -89,7 +89,10 @@ void FriendUI::makeControls()
 	onButton("onAddFriend", [] { FriendAddUI::showDlg(); });
 	onButton("onAcceptAll", [] { controller().acceptAll(); });
 	onButton("onSendPSAll", [] { controller().sendPSAll(); });
-	onButton("onGetPSAll", [] { controller().getPSAll(); });
+	onButton("onGetPSAll", [taps = SecondTap()] {
+		if(!taps.comes()) // none may be left by then
+			controller().getPSAll();
+	});
 	onButton("onRefuseAll", [this] {
 		showRefusing(!refuses);
 		controller().autoReject(refuses);

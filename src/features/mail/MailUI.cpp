@@ -26,7 +26,10 @@ std::vector<int> MailUI::onPullData()
 void MailUI::initUI()
 {
 	auto &controller = the<MailController>();
-	onButton("onGetAll", [&] { controller.recvAllMailAttachment(); });
+	onButton("onGetAll", [&, taps = SecondTap()] { // the new list may still be on its way
+		if(!taps.comes())
+			controller.recvAllMailAttachment();
+	});
 	onButton("onDelAll", [&] { controller.delAllMail(); });
 	onButton("onGetCur", [&, this] {
 		if(shown)
