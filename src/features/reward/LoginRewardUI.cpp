@@ -121,7 +121,7 @@ void LoginRewardUI::showState(int card)
 
 void LoginRewardUI::touch(int card)
 {
-	if(moves)
+	if(moves || taps.comes())
 		return;
 	moves = true;
 	opened ? close() : open(card);

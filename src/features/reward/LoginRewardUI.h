@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Layout.h"
 #include "ui/Screen.h"
+#include "ui/SecondTap.h"
 #include <array>
 
 class RoleGraph;
@@ -35,4 +36,5 @@ private:
 	std::shared_ptr<Layout> detail; // behind the open one
 	int opened = 0; // 0 for none
 	bool moves = false;
+	SecondTap taps; // on a leaf: the second would close it again
 };
