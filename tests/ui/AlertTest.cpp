@@ -76,10 +76,10 @@ TEST_F(AlertTest, ASecondTapOnItsButtonPressesNothingBelow)
 	below.onTap = [this](int, MenuItem &) { did += "x"; };
 	showAlert(AlertOK{});
 	answerAlert("btnOk");
-	tap(the<Input>().lastTouch());
+	tap(the<Input>().lastTouch().at);
 	EXPECT_EQ(did, "");
 	tick(0.5);
-	tap(the<Input>().lastTouch());
+	tap(the<Input>().lastTouch().at);
 	EXPECT_EQ(did, "x");
 }
 
