@@ -81,7 +81,7 @@ TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
 	ASSERT_EQ(box().mails.size(), 13u);
 	const ObjId mail = box().mails.back().id;
 	the<MailController>().recvOneMailAttachment(mail);
-	tick(0.2);
+	tick(0.5);
 	EXPECT_EQ(bag.count(JADE), 0);
 	bag.cells = cells;
 	the<MailController>().recvOneMailAttachment(mail);
