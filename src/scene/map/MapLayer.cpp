@@ -305,10 +305,11 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	const Rect &area = *scene.areas.current;
 	auto &random = the<GameRandom>();
 	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
+	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getPlace() : std::nullopt; // on the map
 	const Vec2 beside{hero.position().x + random.upTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
 					  area.y + (area.height >= 1 ? random.upTo(area.height) : 0)};
 	if(follower.mSpeed > 0 && the<DungeonController>().getCurBarrierOrder() != 1)
-		follower.setPosition(escort ? escort->ptOrigPos : beside);
+		follower.setPosition(own.value_or(beside));
 	if(follower.scene())
 		return;
 	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
