@@ -76,7 +76,7 @@ void Armature::renew()
 	plays++;
 	speed = 1;
 	over = true;
-	started = reordered = false;
+	started = seen = reordered = false;
 	movement = -1;
 	current.clear();
 	restoreBones();
@@ -121,11 +121,11 @@ void Armature::start(int which, const std::string &name, bool forceLoop)
 	const auto &next = data->movements[which];
 	loops = loops || next.loop;
 	before.clear();
-	if(started && next.blend > 0)
+	if(seen && next.blend > 0)
 		for(auto &state : states)
 			before.push_back(state.pose);
 	movement = which;
-	started = true;
+	started = seen = true;
 	takePoses(before.empty() ? 1 : 0);
 	placeBones();
 }
@@ -145,6 +145,7 @@ void Armature::goTo(double seconds)
 
 void Armature::update(double dt)
 {
+	seen = started;
 	if(paused || over)
 		return;
 	const double length = movement < 0 ? EMPTY_LENGTH : data->movements[movement].length;

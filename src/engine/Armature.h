@@ -43,7 +43,7 @@ public:
 	std::vector<std::vector<Vec2>> outline() const; // of each picture, in the figure's space
 
 protected:
-	void left() override { started = false; } // it comes back in its next pose, not out of its last
+	void left() override { seen = false; }
 	void update(double dt) override;
 	void draw(Painter &painter, const Transform &world) override;
 
@@ -86,6 +86,7 @@ private:
 	double time = 0, blended = 0, told = 0; // the frame events up to then are told
 	float speed = 1;
 	bool paused = false, loops = false, over = true, started = false;
+	bool seen = false; // since it came here: its next movement goes on from this pose
 	uint64_t plays = 0; // counts them, so that a handler's new one is noticed
 	std::vector<ArmatureData::Pose> before; // where blending comes from
 };

@@ -151,6 +151,10 @@ TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
 	hero.play("stand");
 	tick();
 	EXPECT_TRUE(drawn());
+	const auto kept = hero.shared_from_this();
+	hero.remove();
+	stage().add(kept);
+	EXPECT_TRUE(drawn()); // at once, though nothing new plays
 	inner->moveInto(stage()); // and leaves the hand's place behind
 	tick();
 	EXPECT_EQ(inner->worldOf({}), Vec2{});
