@@ -214,17 +214,34 @@ void Battle::goOn()
 		host->tick(FRAME);
 	for(auto &frame : std::exchange(said, {}))
 		deliver(frame);
+	tellOfSlowDeaths();
+}
+
+// The host only names those whom a blow has killed, not who burns to death.
+void Battle::tellOfSlowDeaths()
+{
+	for(auto &[id, death] : std::exchange(lifeless, {})) {
+		std::string frame;
+		encode(death, frame);
+		deliver(frame);
+	}
 }
 
 void Battle::deliver(const std::string &frame)
 {
 	const uint16_t command = commandOf(frame);
+	const auto body = std::string_view(frame).substr(FRAME_HEADER);
+	if(command == SCMD12012::command.number) {
+		if(const auto life = decode<SCMD12012>(body); life.hp <= 0)
+			lifeless[life.instance_id] = {life.instance_type, life.instance_id};
+	} else if(command == SCMD12011::command.number)
+		lifeless.erase(decode<SCMD12011>(body).instance_id);
 	if(isForPlayers(command))
 		for(Player *player : players)
 			if(player->line)
 				player->line->sendBytes(frame);
 	if(const auto it = listeners.find(command); it != listeners.end())
-		it->second(std::string_view(frame).substr(FRAME_HEADER));
+		it->second(body);
 }
 
 void Battle::tell(const Schema &schema, const void *message)

@@ -75,11 +75,13 @@ private:
 	void strengthen(Foes foes);
 	void tell(const Schema &schema, const void *message);
 	void deliver(const std::string &frame);
+	void tellOfSlowDeaths();
 	void pushNewcomer(const DATA_SCENE_USER &who);
 	SCMD12600 snapshot();
 	void tellWhenComplete();
 
 	std::vector<std::string> said; // by the host, not yet delivered
+	std::map<ObjId, SCMD12011> lifeless; // and nobody has killed them so far
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;

@@ -113,6 +113,26 @@ TEST_F(MarsTest, WhoWinsEveryMatchStandsFirstInTheHallOfFame)
 	EXPECT_LT(the<WallClock>().now() - began, 300);
 }
 
+TEST_F(MarsTest, WhoBurnsToDeathHasLost)
+{
+	constexpr int BURNS = 30305; // a fan's skill
+	goTo(9);
+	open();
+	fight();
+	Battle &battle = *Battle::of(player());
+	const ObjId other = duel()->opponent()->getInstID();
+	const auto life = [&] { return battle.lifeOf(other); };
+	const int64_t before = life();
+	const bool right = hero().position().x < duel()->opponent()->position().x;
+	battle.tell(CCMD12009{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
+	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
+	tick(1.5); // the last blow
+	battle.tell(CCMD12012{.instance_id = other, .hp = 1});
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 10));
+	tick(0.5);
+	EXPECT_EQ(label("ttfDescContent"), "3");
+}
+
 TEST_F(MarsTest, ALostLineLeavesNothingBehindInTheSelection)
 {
 	goTo(9);
