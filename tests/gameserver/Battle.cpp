@@ -157,8 +157,8 @@ void Battle::leave(Player &player)
 	waiting.erase(&player);
 	tell(CCMD12004{player.id});
 	pushAll(SCMD12004{scene, player.id});
-	tellWhenComplete(); // nobody waits for him any more
-	fire(left, player);
+	fire(left, player); // it may be over for the others
+	tellWhenComplete(); // else nobody waits for him any more
 	const auto last = std::move(player.its<std::shared_ptr<Battle>>()); // it may end here
 }
 
