@@ -40,9 +40,20 @@ void Bout::showSign(Call then)
 	if(settled) // the others may have left
 		return the<ScreenLock>().unlockScreen();
 	the<ScreenLock>().lockScreen();
-	showReadyFight(the<SceneEntry>().whileHere([then = whileAlive(*this, std::move(then))] {
-		the<ScreenLock>().unlockScreen();
+	MainRole *hero = the<Scene>().hero();
+	const bool fightsAlone = hero && hero->isAIActive(); // since the round before
+	if(fightsAlone) {
+		hero->AIStop();
+		hero->stand({}, true);
+	}
+	const auto begin = whileAlive(*this, [this, fightsAlone, then = std::move(then)] {
+		if(MainRole *hero = the<Scene>().hero(); hero && fightsAlone && !settled)
+			hero->AIStart();
 		then();
+	});
+	showReadyFight(the<SceneEntry>().whileHere([begin] {
+		the<ScreenLock>().unlockScreen();
+		begin();
 	}));
 }
 

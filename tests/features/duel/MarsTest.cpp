@@ -177,6 +177,20 @@ TEST_F(MarsRoundsTest, WhoComesLateFightsInTheRoundThatHasBegun)
 	backInTown();
 }
 
+TEST_F(MarsRoundsTest, WhoFightsByHimselfWaitsForTheSign)
+{
+	open();
+	fight();
+	hero().AIStart();
+	player().push(SCMD58011{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+	tick(1);
+	EXPECT_FALSE(hero().isAIActive());
+	tick(3);
+	EXPECT_TRUE(hero().isAIActive());
+	duel()->leave();
+	backInTown();
+}
+
 TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
 {
 	open();
