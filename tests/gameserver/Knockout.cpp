@@ -56,7 +56,7 @@ public:
 		if(fights)
 			return endRound(lives[0] < lives[1] ? 1 : 0);
 		for(int side : {0, 1})
-			if(both[side]->line && Battle::of(*both[side]) != battle.get())
+			if(!isThere(*both[side]))
 				return endMatch(1 - side);
 		beginRound();
 	}
@@ -65,6 +65,9 @@ public:
 
 private:
 	static double now() { return the<WallClock>().now(); }
+	// Whoever has gone home before he came isn't, but a copy stands there for who was away all the time.
+	bool isThere(Player &who) const { return who.line ? Battle::of(who) == battle.get() : robotCame; }
+
 	static int16_t xOf(int side) { return side ? DUEL_RIGHT : DUEL_LEFT; }
 
 	DATA_MARS_DEFENDER seen(int side) const
