@@ -5,7 +5,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double SIGN = 3; // seconds that it shows at the clients
+constexpr double SIGN = 3, LOADS = 15; // seconds that it shows at the clients, and that one waits for the other
 constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until somebody comes whom nobody plays, and until they fight
 
 class Duel : public std::enable_shared_from_this<Duel> {
@@ -46,11 +46,12 @@ public:
 			}
 		}
 	}
+		battle->pause(true); // nobody is struck who still loads, or stands under the sign
 
 	void goOn()
 	{
 		const double now = the<WallClock>().now();
-		if(!begins && battle->isComplete())
+		if(!begins && (battle->isComplete() || now >= entered + LOADS))
 			begins = now + SIGN;
 		if(begins && !under && now >= begins)
 			fight();
@@ -63,6 +64,7 @@ private:
 	{
 		under = true;
 		for(Player *it : both)
+		battle->pause(false);
 			if(it->line)
 				kind.counts(*it, kind.seconds);
 			else
@@ -87,6 +89,7 @@ private:
 	std::map<ObjId, int64_t> lives;
 	double begins = 0; // on the wall clock; 0 before all are there
 	bool under = false, over = false;
+	const double entered = the<WallClock>().now();
 };
 
 struct Search {

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int ARENA = 5000015, CS_ARENA = 5000017;
-constexpr int UNTIL_FIRST = 8, FOR_ANOTHER = 30, SECONDS = 30, PAUSE = 5, SIGN = 3;
+constexpr int UNTIL_FIRST = 8, FOR_ANOTHER = 30, SECONDS = 30, PAUSE = 5, SIGN = 3, LOADS = 15;
 constexpr double LIVES = 5;
 
 // Both may come until the first round begins, which takes longer when both are played. Then whoever isn't there has
@@ -58,16 +58,17 @@ public:
 		for(int side : {0, 1})
 			if(!isThere(*both[side]))
 				return endMatch(1 - side);
-		beginRound();
+		if(battle->isComplete() || now() >= next + LOADS) // nobody is struck who still loads
+			beginRound();
 	}
 
 	bool isFor(const DATA_MARS_MATCH &match) const { return id == match.match_id && !over; }
 
 private:
-	static double now() { return the<WallClock>().now(); }
 	// Whoever has gone home before he came isn't, but a copy stands there for who was away all the time.
 	bool isThere(Player &who) const { return who.line ? Battle::of(who) == battle.get() : robotCame; }
 
+	static double now() { return the<WallClock>().now(); }
 	static int16_t xOf(int side) { return side ? DUEL_RIGHT : DUEL_LEFT; }
 
 	DATA_MARS_DEFENDER seen(int side) const
