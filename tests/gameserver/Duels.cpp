@@ -33,7 +33,8 @@ public:
 		for(int i : {0, 1}) {
 			Player &it = *both[i];
 			const int16_t x = i == 0 ? DUEL_LEFT : DUEL_RIGHT;
-			if(it.line) {
+			came[i] = it.line;
+			if(came[i]) {
 				battle->join(it, {.x = x, .y = DUEL_Y, .life = kind.life});
 				it.its<std::shared_ptr<Duel>>() = self;
 			} else {
@@ -77,7 +78,7 @@ private:
 			return;
 		battle->tell(CCMD12606{.flag = 1}); // nobody hurts anybody any more
 		for(int i : {0, 1})
-			if(both[i]->line)
+			if(came[i]) // also whose line was cut since
 				kind.ends(*both[i], *both[1 - i], both[i]->id != loser);
 		if(kind.over)
 			kind.over(both[0]->server);
@@ -85,6 +86,7 @@ private:
 
 	const DuelKind &kind;
 	Player *const both[2];
+	bool came[2] = {}; // himself
 	const std::shared_ptr<Battle> battle;
 	std::map<ObjId, int64_t> lives;
 	double begins = 0; // on the wall clock; 0 before all are there
