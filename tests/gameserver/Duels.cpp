@@ -46,8 +46,8 @@ public:
 				battle->join(robot);
 			}
 		}
-	}
 		battle->pause(true); // nobody is struck who still loads, or stands under the sign
+	}
 
 	void goOn()
 	{
@@ -64,8 +64,8 @@ private:
 	void fight()
 	{
 		under = true;
-		for(Player *it : both)
 		battle->pause(false);
+		for(Player *it : both)
 			if(it->line)
 				kind.counts(*it, kind.seconds);
 			else
@@ -89,9 +89,9 @@ private:
 	bool came[2] = {}; // himself
 	const std::shared_ptr<Battle> battle;
 	std::map<ObjId, int64_t> lives;
+	const double entered = the<WallClock>().now();
 	double begins = 0; // on the wall clock; 0 before all are there
 	bool under = false, over = false;
-	const double entered = the<WallClock>().now();
 };
 
 struct Search {
@@ -176,9 +176,11 @@ DATA_BATTLE_ATTR strengthIn(const Player &who, const Player &against, double lif
 	return strength;
 }
 
+// Who gives up and looks again, just when somebody was found, still meets him.
 void lookForOpponent(Player &player, const DuelQueue &queue)
 {
-	player.its<Search>() = {&queue, now()};
+	if(!player.its<Search>().opponent)
+		player.its<Search>() = {&queue, now()};
 }
 
 void stopLooking(Player &player)
