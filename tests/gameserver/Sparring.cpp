@@ -8,7 +8,7 @@
 namespace {
 constexpr double HESITATES = 1.5, PATIENCE = 15; // seconds
 constexpr int SECONDS = 180;
-enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4 };
+enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4, TOO_SOON };
 
 struct Invitation { // the player's own, to somebody
 	ObjId to;
@@ -37,6 +37,14 @@ bool isFree(Player &who)
 	return !Battle::of(who) && (!who.line || who.scene == TOWN);
 }
 
+// Has asked somebody, or was asked himself, and nobody has answered yet.
+bool waits(Player &who)
+{
+	return who.its<Invitation>().to || std::ranges::any_of(who.server.players(), [&](auto &it) {
+			   return it->template its<Invitation>().to == who.id;
+		   });
+}
+
 SCMD11071 invite(Player &player, ObjId whom)
 {
 	const auto other = playerOf(player.server, whom);
@@ -44,7 +52,9 @@ SCMD11071 invite(Player &player, ObjId whom)
 		return {AWAY};
 	if(!isFree(*other))
 		return {FIGHTS};
-	if(other->its<Invitation>().to)
+	if(waits(player))
+		return {TOO_SOON};
+	if(waits(*other))
 		return {ASKED};
 	player.its<Invitation>() = {whom, now()};
 	other->push(SCMD11072{player.role.ga.name, player.id});
