@@ -34,6 +34,7 @@ struct RobotFight {
 	ObjId robot;
 	std::map<ObjId, int64_t> lives;
 	double ends = 0; // on the wall clock; 0 before it has begun
+	bool counts = false; // the player's clock, once the sign is over
 };
 
 double now()
@@ -134,7 +135,6 @@ void start(Player &one, Player &other)
 		fight.lives[it->id] = strengthIn(*it, one, LIVES).hp;
 	one.its<Alone>().ready = [&one] {
 		one.its<RobotFight>().ends = now() + SIGN + SECONDS;
-		tellTime(one, SECONDS);
 	};
 	enterScene(one, LAKE, DUEL_LEFT, DUEL_Y);
 }
@@ -149,11 +149,13 @@ void endRobotFight(Player &player, bool won)
 
 void watch(Player &player)
 {
-	const RobotFight &fight = player.its<RobotFight>();
+	RobotFight &fight = player.its<RobotFight>();
 	if(!fight.robot)
 		return;
 	if(player.scene != LAKE)
 		return endRobotFight(player, false);
+	if(fight.ends && now() >= fight.ends - SECONDS && !std::exchange(fight.counts, true))
+		tellTime(player, SECONDS);
 	if(fight.ends && now() >= fight.ends)
 		endRobotFight(player, fight.lives.at(player.id) > fight.lives.at(fight.robot));
 }
