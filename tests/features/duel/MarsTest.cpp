@@ -368,19 +368,36 @@ protected:
 		}
 		pass(1);
 	}
+	void goToTheRounds()
+	{
+		for(int i = 0; i < 2; i++) {
+			the<Days>().last(60);
+			turn();
+		}
+		goTo(9);
+		Cup::of(server()).addPoints(server().player("灯影")->id, 5);
+		Cup::of(server()).addPoints(server().player("阿九")->id, 4);
+		goTo(13);
+	}
 	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
 };
 
+TEST_F(MarsMatchTest, WhoseOpponentQuitsBeforeHeCameHasWon)
+{
+	goToTheRounds();
+	tournament().enterKnockoutArena();
+	pass(4);
+	server().player("灯影")->line->cut();
+	tick(30);
+	ASSERT_TRUE(ChallengeResultUI::standing());
+	EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
+	tap("btnClose");
+	tick(3);
+}
+
 TEST_F(MarsMatchTest, TwoPlayersMeetRoundAfterRound)
 {
-	for(int i = 0; i < 2; i++) {
-		the<Days>().last(60);
-		turn();
-	}
-	goTo(9);
-	Cup::of(server()).addPoints(server().player("灯影")->id, 5);
-	Cup::of(server()).addPoints(server().player("阿九")->id, 4);
-	goTo(13);
+	goToTheRounds();
 	for(int i = 0; i < 2; i++) { // neither hurries
 		tournament().enterKnockoutArena();
 		pass(12);

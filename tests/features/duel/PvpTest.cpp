@@ -186,6 +186,20 @@ TEST_F(PvpMatchTest, WhoseOpponentHasGoneMeetsHisCopy)
 	EXPECT_EQ(duel()->opponent()->getName(), "灯影");
 }
 
+TEST_F(PvpMatchTest, WhoLooksAgainMeetsWhomHeHadFound)
+{
+	match();
+	pass(1);
+	ladder().stop_matching();
+	pass(0.3);
+	ladder().start_matching(1);
+	pass(8);
+	for(int i = 0; i < 2; i++) {
+		EXPECT_TRUE(duel());
+		turn();
+	}
+}
+
 TEST_F(PvpMatchTest, TwoWhoWaitMeetEachOther)
 {
 	match();

@@ -4,6 +4,7 @@
 #include "features/duel/Duel.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/qiecuo/QiecuoUI.h"
+#include "gameserver/Battle.h"
 #include "gameserver/Town.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -75,6 +76,19 @@ TEST_F(QiecuoTest, WhoLeavesHasLost)
 	EXPECT_FALSE(QiecuoResultUI::standing());
 	turn();
 	EXPECT_TRUE(QiecuoResultUI::standing());
+}
+
+TEST_F(QiecuoTest, NobodyIsStruckWhoStillLoads)
+{
+	invite();
+	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
+	tick(5); // his client alone
+	ASSERT_TRUE(duel() && duel()->opponent());
+	the<Game>().getMainRole()->AIStart();
+	Battle &battle = *Battle::of(*server().player("灯影"));
+	const int64_t life = battle.lifeOf(peer("阿九"));
+	tick(8);
+	EXPECT_EQ(battle.lifeOf(peer("阿九")), life);
 }
 
 TEST_F(QiecuoTest, WhoIsInADungeonIsNotAsked)
