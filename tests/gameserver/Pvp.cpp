@@ -133,9 +133,7 @@ void start(Player &one, Player &other)
 	auto &fight = one.its<RobotFight>() = {other.id};
 	for(Player *it : {&one, &other})
 		fight.lives[it->id] = strengthIn(*it, one, LIVES).hp;
-	one.its<Alone>().ready = [&one] {
-		one.its<RobotFight>().ends = now() + SIGN + SECONDS;
-	};
+	one.its<Alone>().ready = [&one] { one.its<RobotFight>().ends = now() + SIGN + SECONDS; };
 	enterScene(one, LAKE, DUEL_LEFT, DUEL_Y);
 }
 

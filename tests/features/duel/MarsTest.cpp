@@ -124,7 +124,8 @@ TEST_F(MarsTest, WhoBurnsToDeathHasLost)
 	const auto life = [&] { return battle.lifeOf(other); };
 	const int64_t before = life();
 	const bool right = hero().position().x < duel()->opponent()->position().x;
-	battle.tell(CCMD12009{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
+	battle.tell(
+		CCMD12009{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
 	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
 	tick(1.5); // the last blow
 	battle.tell(CCMD12012{.instance_id = other, .hp = 1});

@@ -190,6 +190,7 @@ TEST_F(PvpMatchTest, WhoLooksAgainMeetsWhomHeHadFound)
 {
 	match();
 	pass(1);
+	turn(); // the fight is to begin with him
 	ladder().stop_matching();
 	pass(0.3);
 	ladder().start_matching(1);
