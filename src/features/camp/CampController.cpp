@@ -78,6 +78,7 @@ void CampController::hearVisitors()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45001>([this](const SCMD45001 &camp) { takeOver(camp); });
 	socket.on<SCMD45002>([this](const SCMD45002 &reply) {
+		seeingOff.answered();
 		if(reportResult(reply))
 			visitorGoes(reply);
 	});
@@ -313,7 +314,8 @@ void CampController::query_camp_visitor_num()
 
 void CampController::assign_visitor(int visitor)
 {
-	send(CCMD45002{uint8_t(visitor)});
+	if(seeingOff.sentOnce(visitor)) // others may follow at once
+		send(CCMD45002{uint8_t(visitor)});
 }
 
 void CampController::refresh_visitors_by_gold()

@@ -118,6 +118,16 @@ TEST_F(CampUITest, AFingerThatDragsTheMapTapsNobody)
 	EXPECT_EQ(server().count<CCMD45002>(), 1) << "it only trembled";
 }
 
+TEST_F(CampUITest, WhoIsTappedTwiceIsSeenOffOnce)
+{
+	const int first = guest(VISITOR_TYPE_VAGRANT), second = guest(VISITOR_TYPE_VAGRANT);
+	for(int id : {first, first, second})
+		camp().assign_visitor(id);
+	tick(0.3);
+	EXPECT_EQ(server().count<CCMD45002>(), 2);
+	EXPECT_TRUE(his().guests.empty());
+}
+
 TEST_F(CampUITest, GoldCallsGuestsAndAManager)
 {
 	const int before = gold();
