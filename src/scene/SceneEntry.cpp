@@ -104,6 +104,7 @@ void SceneEntry::wait(Request request)
 
 void SceneEntry::leaveScene(int64_t to)
 {
+	the<Game>().resume(); // whoever was asked something there can't answer any more
 	the<BattleCourse>().leave();
 	the<StoryMgr>().leaveScene();
 	the<Scene>().clear();

@@ -110,6 +110,8 @@ void ParkourController::clean_cd()
 
 void ParkourController::leave()
 {
+	if(the<Game>().getSceneType() != SceneType::stParkour)
+		return; // he was called elsewhere before the result had come
 	the<GameMgr>().returnToMainScene();
 	the<Game>().resume();
 }

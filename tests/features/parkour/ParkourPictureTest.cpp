@@ -15,6 +15,7 @@
 #include "features/trial/TrialBarrierController.h"
 #include "features/trial/TrialBarrierUI.h"
 #include "gameserver/Runner.h"
+#include "gameserver/Town.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "scene/Game.h"
@@ -187,6 +188,21 @@ TEST_F(ParkourPictureTest, ARefusedResultLeadsHomeAllTheSame)
 	tap("btnExit");
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && !the<Game>().getPauseState(); }));
+}
+
+TEST_F(ParkourPictureTest, WhoIsCalledElsewhereWhileTheRunStandsStillCanActThere)
+{
+	constexpr int TOWER = 5001005;
+	start();
+	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
+	lose(500);
+	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	enterScene(player(), ObjId(TOWER));
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && ParkourResult::standing(); }));
+	EXPECT_FALSE(the<Game>().getPauseState());
+	ParkourResult::closeDlg();
+	tick(1);
+	EXPECT_EQ(the<Game>().getSceneID(), TOWER);
 }
 
 TEST_F(ParkourPictureTest, OneOfTheTrialsIsARun)
