@@ -2,6 +2,7 @@
 #include "config/tables/AlertCfg.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
+#include "engine/Theatre.h"
 #include "features/activity/ActivityController.h"
 #include "features/equip/MaterialOutPutUI.h"
 #include "features/trial/TrialBarrierController.h"
@@ -92,6 +93,7 @@ void SourceFinder::showPanel(Choice choice)
 	layout->handle("onBtnClose", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
+		ignoreSecondTap(*the<Theatre>().stage()); // it was meant for the panel, not for what lies below
 	});
 	panel = showAlert(std::make_shared<Alert>(layout));
 }
