@@ -12,6 +12,7 @@
 #include "net/GameSocket.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneKind.h"
 #include "scene/actors/Monster.h"
@@ -45,6 +46,11 @@ Rival mirrored(const SCMD30146 &accepted)
 	rival.skills = accepted.mirror_skill_infos;
 	return rival;
 }
+
+// Not shown once he has been called away.
+struct AskedMirror {
+	std::function<void()> show;
+};
 
 uint8_t result(bool won)
 {
@@ -174,6 +180,7 @@ void DailyTaskController::challengeBasin()
 }
 void DailyTaskController::query_mirror_info()
 {
+	the<AskedMirror>().show = the<SceneEntry>().whileHere([] { ChallengeMirrorUI::showDlg(); });
 	the<GameSocket>().send(CCMD30144{});
 }
 void DailyTaskController::go_vs_mirror(int strength)
@@ -241,7 +248,7 @@ void DailyTaskController::hearOfFights()
 	});
 	socket.on<SCMD30144>([this](const SCMD30144 &told) {
 		mirror = told;
-		ChallengeMirrorUI::showDlg();
+		fire(the<AskedMirror>().show);
 	});
 	socket.on<SCMD30145>([](const SCMD30145 &told) {
 		if(auto *duel = the<SceneFeatures>().current<MirrorDuel>())
