@@ -182,7 +182,11 @@ void DailyTaskUI::divined(const SCMD30137 &lot)
 		board().lucky_dice_num++;
 		finish();
 		return floatUp("nodeLukyDiceEffect", "+1");
-	case Divination::MOVE_TO_BEGINNING: board().round++; return walkToCell(1, [this] { finish(); });
+	case Divination::MOVE_TO_BEGINNING:
+		board().round++;
+		begin(); // also when the lot had waited for him to open the board
+		node("nodeDice").stopActions();
+		return walkToCell(1, [this] { finish(); });
 	case Divination::DICE_VALUE_DOUBLE: return;
 	}
 }

@@ -412,12 +412,17 @@ TEST_F(DailyTaskTest, WhoLeavesOnTheWayFindsTheTableAndTheLotsWhenHeIsBack)
 	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
 	press("btnEnd");
 	tick(0.5);
+	board().lot = Divination::MOVE_TO_BEGINNING;
 	toCell(21);
 	tick(1);
 	DailyTaskUI::closeDlg();
 	tick(0.5);
 	open();
-	EXPECT_TRUE(wait([] { return isAlertActive(); }));
+	ASSERT_TRUE(wait([] { return isAlertActive(); }));
+	answerAlert("btnConfirm");
+	tick(0.5);
+	EXPECT_FALSE(seen("btnThrow")) << "he walks";
+	EXPECT_TRUE(rests());
 }
 
 TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
