@@ -10,6 +10,7 @@
 #include "scene/Dress.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/RewardSlots.h"
 
 // Where something is to be had: a screen, or a group of others that follow it.
@@ -106,8 +107,8 @@ void TargetUI::initUI()
 		if(selected)
 			goToFunction(selected->function_id);
 	});
-	onButton("onGetTargetReward", [this] {
-		if(selected)
+	onButton("onGetTargetReward", [this, taps = SecondTap()] {
+		if(selected && !taps.comes())
 			the<TargetController>().take_target_reward(*selected);
 	});
 	initStrategy();

@@ -4,6 +4,7 @@
 #include "features/reward/RewardController.h"
 #include "features/target/TargetUI.h"
 #include "features/task/TaskUI.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Wardrobe.h"
 #include "ui/Navigation.h"
 #include "ui/Screens.h"
@@ -115,4 +116,22 @@ TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
 	player().push(SCMD13019{1, {FunctionIDS::Camp}});
 	open("btnRes", {1, 2});
 	EXPECT_FALSE(the<Screens>().current("TowerUI"));
+}
+
+// The next one moves up to where he taps, and its button leads away.
+TEST_F(TargetTest, ASecondTapOnADaysRewardLeadsNowhere)
+{
+	constexpr int CHAPTER_MAP = 0, TIMES = 3; // as a task of each day wants it
+	settle();
+	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
+	TaskUI::showDlg(ScreenArg{.number = 2});
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	tick(0.5);
+	for(int taps = 0; taps < 2; taps++) {
+		tap("ttfEverydayTaskFindPath");
+		tick(0.2);
+	}
+	EXPECT_EQ(server().count<CCMD13235>(), 1);
+	EXPECT_TRUE(TaskUI::standing());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
 }
