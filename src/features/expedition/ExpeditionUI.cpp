@@ -72,7 +72,10 @@ void ExpeditionUI::initUI()
 		showAlert(
 			AlertOKCancel{.content = text("expedition.reset_confirm"), .okCallback = [] { expedition().reset(); }});
 	});
-	onButton("menuItemSweep", [] { expedition().sweep(); });
+	onButton("menuItemSweep", [sweeps = SecondTap()] {
+		if(!sweeps.comes())
+			expedition().sweep();
+	});
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
 	showAdviser();
 	refreshOn<SCMD12581>();

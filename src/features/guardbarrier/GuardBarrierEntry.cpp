@@ -9,6 +9,7 @@
 #include "ui/AlertManager.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/PageList.h"
 #include <cmath>
@@ -79,7 +80,10 @@ void GuardBarrierEntry::initUI()
 	on("onPrevPage", [this] { turnPage(*levels, -1); });
 	on("onNextPage", [this] { turnPage(*levels, 1); });
 	onButton("onEnterDungeon", [this] { challenge(); });
-	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
+	onButton("onSweepDungeon", [this, taps = SecondTap()] {
+		if(!taps.comes())
+			guard().sweep_dungeon(getSelectedLevel());
+	});
 	onButton("onBuyFightTimes", [this] { buyTimes(); });
 	onButton("onCleanCD", [this] { clearRest(); });
 }
