@@ -152,7 +152,7 @@ void goOnSweeping(Player &player)
 
 const Kept climb("tower", [](Player &player, Chest &chest) {
 	auto &its = player.its<TowerClimb>();
-	chest(its.floor, its.highest);
+	chest(its.floor, its.highest, its.basket);
 });
 
 const Feature tower([](GameServer &server) {

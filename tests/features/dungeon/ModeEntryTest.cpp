@@ -8,7 +8,10 @@
 #include "features/task/TaskController.h"
 #include "features/tower/TowerController.h"
 #include "features/trial/TrialBarrierController.h"
+#include "gameserver/Expedition.h"
 #include "gameserver/Generals.h"
+#include "gameserver/RoleFile.h"
+#include "gameserver/Tower.h"
 #include "net/messages/pt_21.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
@@ -64,4 +67,27 @@ TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
 			tick(0.2);
 			EXPECT_EQ(it.asked(), answered + 1) << &it - requests;
 		}
+}
+
+TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
+{
+	constexpr int GUAN = 1;
+	const DATA_REWARD_ITEM coins{RewardType::eCoin, 700, 0};
+	player().its<TowerClimb>().basket = {coins};
+	auto &march = player().its<March>();
+	march.barriers[1] = {
+		.life = {{42000001, 0}}, .box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE, .found = coins};
+	march.generals[GUAN] = {.life = 0.25, .cd = 7};
+	RoleFile(server(), files.path("roles")).save();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, files.path("roles"));
+	Player &again = *next->rolesOf("tester").at(0);
+	ASSERT_EQ(again.its<TowerClimb>().basket.size(), 1u);
+	EXPECT_EQ(again.its<TowerClimb>().basket[0].num, coins.num);
+	auto &his = again.its<March>();
+	EXPECT_EQ(his.barriers[1].box, ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE);
+	EXPECT_EQ(his.barriers[1].found.num, coins.num);
+	EXPECT_EQ(his.barriers[1].life, march.barriers[1].life);
+	EXPECT_NEAR(his.generals[GUAN].life, 0.25, 0.001);
+	EXPECT_EQ(his.generals[GUAN].cd, 7);
 }
