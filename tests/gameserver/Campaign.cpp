@@ -29,7 +29,7 @@ struct Progress {
 	std::map<int, uint8_t> stars; // by barrier; 0 before it was passed
 	std::set<std::pair<int, int>> boxes; // chapter and stars, taken
 	std::set<int> series; // taken
-	int toldAtLevel = 0; // some barriers open with the hero's level
+	int toldAtLevel = 0, toldOn = 0; // some barriers open with the hero's level; each day brings entries
 	int sweeps = 10; // that cost no token
 	int cardsOf = 0; // the barrier just passed
 	std::set<std::pair<bool, int>> cards;
@@ -109,6 +109,7 @@ void tellChapters(Player &player)
 	const auto &series = player.its<Progress>().series;
 	told.series_reward_token = {series.begin(), series.end()};
 	player.its<Progress>().toldAtLevel = player.role.ga.lv;
+	player.its<Progress>().toldOn = the<Days>().today();
 	player.push(told);
 }
 
@@ -328,7 +329,8 @@ const Feature campaign([](GameServer &server) {
 	server.answer<CCMD12504>(startSweep);
 	server.go(sweep);
 	server.go([](Player &player) {
-		if(player.its<Progress>().toldAtLevel != player.role.ga.lv)
+		const auto &his = player.its<Progress>();
+		if(his.toldAtLevel != player.role.ga.lv || his.toldOn != the<Days>().today())
 			tellChapters(player);
 	});
 	server.answer<CCMD12506>([](Player &player, const CCMD12506 &) {
@@ -343,6 +345,15 @@ const Feature campaign([](GameServer &server) {
 	});
 	server.ignore<CCMD12560>();
 });
+}
+
+int elitesLeft(Player &player)
+{
+	int all = 0;
+	for(auto &[id, row] : table<BarrierCfg>().all())
+		if(isElite(row) && isOpen(player.its<Progress>(), player, row))
+			all += entriesLeft(player, id);
+	return all;
 }
 
 bool hasPassed(Player &player, int barrier)

@@ -1,5 +1,6 @@
 #include "gameserver/Modes.h"
 #include "core/Enums.h"
+#include "gameserver/BoardGame.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Trials.h"
@@ -8,13 +9,28 @@
 namespace {
 const Kept times("modeTimes", keepToday<ModeTimes, &ModeTimes::left>);
 
+struct TimesTold {
+	int day = 0;
+};
+
+SCMD13300 timesOf(Player &player)
+{
+	SCMD13300 told;
+	for(auto &[function, times] : player.today<ModeTimes>().left)
+		told.fun_remain_times.push_back({function, times});
+	for(auto [function, times] : {std::pair(FunctionIDS::TrialBarrier, trialsLeft(player)),
+								  {FunctionIDS::EliteDungeon, elitesLeft(player)},
+								  {FunctionIDS::DailyTask, player.today<BoardDay>().dice}})
+		told.fun_remain_times.push_back({function, uint8_t(std::min(times, UINT8_MAX))});
+	return told;
+}
+
 const Feature modes([](GameServer &server) {
-	server.answer<CCMD13300>([](Player &player, const CCMD13300 &) {
-		SCMD13300 told;
-		for(auto &[function, times] : player.today<ModeTimes>().left)
-			told.fun_remain_times.push_back({function, times});
-		told.fun_remain_times.push_back({FunctionIDS::TrialBarrier, uint8_t(trialsLeft(player))});
-		return told;
+	server.answer<CCMD13300>([](Player &player, const CCMD13300 &) { return timesOf(player); });
+	server.go([](Player &player) { // who plays on past midnight can play each mode again
+		const int today = the<Days>().today(), before = std::exchange(player.its<TimesTold>().day, today);
+		if(before && before != today)
+			player.push(timesOf(player));
 	});
 });
 }
@@ -22,6 +38,6 @@ const Feature modes([](GameServer &server) {
 ModeTimes::ModeTimes()
 {
 	using namespace FunctionIDS;
-	left = {{EliteDungeon, 3}, {Tower, 1},		{TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
-			{Pvp, 8},		   {ExpDungeon, 2}, {DailyTask, 1},	  {Hunt, 2},		 {Union, 0}, {Team3v3, 5}};
+	left = {{Tower, 1}, {TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
+			{Pvp, 8},	{ExpDungeon, 2},  {Hunt, 2},		 {Union, 0}, {Team3v3, 5}};
 }

@@ -2,9 +2,13 @@
 #include <cstdint>
 #include <map>
 
+class Player;
+
 // How often a role can still play each mode today, by FunctionIDS:
 // player.today<ModeTimes>().left[FunctionIDS::Tower]--;
 struct ModeTimes {
 	ModeTimes();
 	std::map<int, uint8_t> left;
 };
+
+int elitesLeft(Player &player); // entries today, in all elite barriers that are open

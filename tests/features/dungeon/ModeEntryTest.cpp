@@ -1,18 +1,24 @@
 #include "app/GameMgr.h"
+#include "config/tables/BarrierCfg.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/DungeonWidgets.h"
 #include "features/expedition/ExpeditionController.h"
 #include "features/general/GeneralController.h"
 #include "features/guardbarrier/GuardBarrierController.h"
+#include "features/main/PlayingMethodController.h"
 #include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
 #include "features/tower/TowerController.h"
 #include "features/trial/TrialBarrierController.h"
+#include "gameserver/BoardGame.h"
 #include "gameserver/Expedition.h"
 #include "gameserver/Generals.h"
 #include "gameserver/RoleFile.h"
 #include "gameserver/Tower.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
+#include "net/messages/pt_30.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 
@@ -67,6 +73,23 @@ TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
 			tick(0.2);
 			EXPECT_EQ(it.asked(), answered + 1) << &it - requests;
 		}
+}
+
+TEST_F(ModeEntryTest, TheTownHearsHowOftenTheBoardAndTheElitesCanStillBePlayed)
+{
+	const auto left = [this](int function) {
+		the<PlayingMethodController>().requestTimes();
+		tick(0.2);
+		return the<PlayingMethodController>().timesLeft(function);
+	};
+	int elites = 0;
+	for(const BarrierRow *row : barriersOfKind(DungeonType::eElite))
+		elites += barrierInfo(row->id).enable * barrierInfo(row->id).remain_times;
+	EXPECT_EQ(left(FunctionIDS::EliteDungeon), elites);
+	player().today<BoardDay>().dice = 1;
+	EXPECT_EQ(left(FunctionIDS::DailyTask), 1);
+	the<GameSocket>().send(CCMD30115{});
+	EXPECT_EQ(left(FunctionIDS::DailyTask), player().today<BoardDay>().dice);
 }
 
 TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
