@@ -1,3 +1,4 @@
+#include "battle/fighter/Acts.h"
 #include "config/tables/SkillCfg.h"
 #include "engine/FileSystem.h"
 #include "net/messages/pt_11.h"
@@ -328,6 +329,26 @@ TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
 		farthest = std::max(farthest, target.position().x);
 	}
 	EXPECT_NEAR(farthest, before + 170, 20);
+}
+
+// His blow is on its way to the host, and the throw on its way to him.
+TEST_F(FollowTest, WhoStrikesJustAsHeIsThrownUpFliesForTheHostToo)
+{
+	constexpr Throw UP{.rise = 0.3, .height = 100};
+	standBeforeAMonster();
+	delay = 0.1;
+	MainRole &hero = *the<Game>().getMainRole();
+	ObjState::Value hosts = ObjState::eNone;
+	const auto inHost = [&](auto call) { host->within([&] { call(*the<Scene>().findObj(hero.getInstID())); }); };
+	inHost([&](Obj &copy) {
+		copy.floatFly(UP);
+		copy.authority().thrownUp(copy, UP);
+	});
+	hero.launchSkillMove(*hero.checkAttackSkill());
+	go(1.2);
+	inHost([&](const Obj &copy) { hosts = copy.getState(); });
+	EXPECT_EQ(hero.getState(), ObjState::eLAY);
+	EXPECT_EQ(hosts, ObjState::eLAY);
 }
 
 // The hero tells of each step. His second one comes late here.

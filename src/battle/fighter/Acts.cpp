@@ -119,6 +119,13 @@ void FloatFly::start(Obj &obj)
 	speed = landTime > 0 ? how.drift / landTime : 0;
 }
 
+// Who is thrown again while he floats has been in the air for long.
+bool FloatFly::justThrown() const
+{
+	constexpr double WORD_TRAVELS = 0.5; // seconds; nobody is on his feet again by then
+	return !how.again && passed < WORD_TRAVELS;
+}
+
 bool FloatFly::step(Obj &obj, double dt)
 {
 	if(phase == landing)

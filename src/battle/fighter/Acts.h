@@ -95,6 +95,7 @@ public:
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 	bool landed() const { return phase == landing; }
+	bool justThrown() const; // his own client may not know it yet
 
 private:
 	enum { rising, falling, landing } phase = rising;

@@ -11,6 +11,13 @@ bool isFar(Vec2 off)
 	const auto &limits = the<Registry>();
 	return std::abs(off.x) > limits.remoteWalkThresholdX || std::abs(off.y) > limits.remoteWalkThresholdY;
 }
+
+// What he did before he heard that he flies is void: he flies on his own screen, too.
+bool comesTooLate(const Obj &obj)
+{
+	const auto *flight = obj.actsAs<FloatFly>();
+	return flight && flight->justThrown();
+}
 }
 
 void yield(Obj &obj)
@@ -31,6 +38,8 @@ void turnTo(Obj &obj, int dir)
 
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 {
+	if(comesTooLate(obj))
+		return;
 	turnTo(obj, dir);
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
 	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
@@ -44,6 +53,8 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
 	constexpr float NEAR = 20;
+	if(comesTooLate(obj))
+		return;
 	if(obj.mSpeed == 0)
 		obj.mSpeed = velocity.length();
 	Vec2 off = from - obj.position();
@@ -58,6 +69,8 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 
 void stopRemoteWalk(Obj &obj, Vec2 at)
 {
+	if(comesTooLate(obj))
+		return;
 	// Whoever told of it stood when his move was over. Here its last blow may still be due.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
 		skill->ended = [&obj, at](Ended how) {
