@@ -351,6 +351,22 @@ TEST_F(FollowTest, WhoStrikesJustAsHeIsThrownUpFliesForTheHostToo)
 	EXPECT_EQ(hosts, ObjState::eLAY);
 }
 
+// He was driven away on his own screen, and strikes again as soon as he stands.
+TEST_F(FollowTest, WhoStrikesOnDoesSoFromWhereHeStands)
+{
+	constexpr float AWAY = 100;
+	standBeforeAMonster();
+	delay = 0.1;
+	MainRole &hero = *the<Game>().getMainRole();
+	hero.setX(hero.position().x - AWAY);
+	hero.stand({}, true);
+	hero.launchSkillMove(*hero.checkAttackSkill());
+	go(0.3);
+	float hosts = 0;
+	host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
+	EXPECT_NEAR(hosts, hero.position().x, 1);
+}
+
 // The hero tells of each step. His second one comes late here.
 TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
 {

@@ -23,6 +23,7 @@ public:
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 	Vec2 velocity() const { return way.velocity; }
+	std::optional<Vec2> goal() const { return way.to; }
 
 private:
 	bool isHeld(const Obj &obj) const;

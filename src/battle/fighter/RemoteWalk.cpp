@@ -18,6 +18,15 @@ bool comesTooLate(const Obj &obj)
 	const auto *flight = obj.actsAs<FloatFly>();
 	return flight && flight->justThrown();
 }
+
+// Where he stands on his own screen, while he is still on his way there on this one.
+std::optional<Vec2> placeToBe(const Obj &obj)
+{
+	if(const auto *walk = obj.actsAs<Walk>())
+		return walk->goal();
+	const auto *skill = obj.actsAs<SkillAct>();
+	return skill ? skill->standsAt : std::nullopt;
+}
 }
 
 void yield(Obj &obj)
@@ -44,7 +53,10 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
 	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
 		return;
+	const auto from = placeToBe(obj);
 	yield(obj);
+	if(from)
+		obj.setPosition(*from);
 	const auto next = std::make_shared<SkillMove>(*move);
 	next->ordered = true;
 	obj.launchSkillMove(next);
@@ -73,6 +85,7 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 		return;
 	// Whoever told of it stood when his move was over. Here its last blow may still be due.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
+		skill->standsAt = at;
 		skill->ended = [&obj, at](Ended how) {
 			if(how == Ended::done)
 				stopRemoteWalk(obj, at);
