@@ -117,6 +117,8 @@ void giveStamina(Player &from, ObjId to)
 	everydayTaskDone(from, FunctionIDS::Friend);
 }
 
+enum TakeRefusal : uint8_t { NO_TIMES = 1, NO_GIFT = 3 };
+
 int take(Player &player, size_t number)
 {
 	int &left = player.today<GiftsToday>().takes;
@@ -212,17 +214,20 @@ const Feature gifts([](GameServer &server) {
 			return it.sender_id == asked.sender_id && it.send_time == asked.send_time;
 		});
 		if(gift == its.gifts.end() || !take(player, 1))
-			return SCMD11064{.ret = 1, .remain_times = player.today<GiftsToday>().takes};
+			return SCMD11064{.ret = gift == its.gifts.end() ? NO_GIFT : NO_TIMES,
+							 .remain_times = player.today<GiftsToday>().takes};
 		its.gifts.erase(gift);
 		player.push(SCMD11066{receivable(player)});
 		return SCMD11064{0, player.today<GiftsToday>().takes, asked.sender_id, asked.send_time};
 	});
 	server.answer<CCMD11065>([](Player &player, const CCMD11065 &) {
 		auto &its = of(player);
+		if(its.gifts.empty())
+			return SCMD11065{NO_GIFT, player.today<GiftsToday>().takes};
 		const int taken = take(player, its.gifts.size());
 		its.gifts.erase(its.gifts.begin(), its.gifts.begin() + taken);
 		player.push(SCMD11066{receivable(player)});
-		return SCMD11065{taken == 0, player.today<GiftsToday>().takes, taken};
+		return SCMD11065{taken ? uint8_t(0) : NO_TIMES, player.today<GiftsToday>().takes, taken};
 	});
 });
 
