@@ -16,6 +16,7 @@ enum GiftRefusal : uint8_t { NO_GIFT = 1, ALL_OVER = 4 };
 
 struct Lamps {
 	int afloat = 0; // from 1, until its gift is taken
+	bool told = false; // that it waits
 };
 
 std::vector<ActivityStep> lampsOf(Player &player)
@@ -50,9 +51,19 @@ uint8_t floatLamp(Player &player, size_t lamp)
 	return 0;
 }
 
+// The town shows it as soon as something comes back.
+void tellGift(Player &player)
+{
+	auto &his = player.its<Lamps>();
+	const bool waits = his.afloat && restOf(player, ActivityKind::riverLamps) <= 0;
+	if(std::exchange(his.told, waits) != waits)
+		tellCounts(player);
+}
+
 const Kept afloat("riverLamps", [](Player &player, Chest &chest) { chest(player.its<Lamps>().afloat); });
 
 const Feature riverLamps([](GameServer &server) {
+	server.go(tellGift);
 	server.answer<CCMD13410>([](Player &player, const CCMD13410 &asked) {
 		SCMD13410 reply{.ret = floatLamp(player, asked.fete_type), .fete_type = asked.fete_type, .remain_cd = REST};
 		tellEvent(reply);
