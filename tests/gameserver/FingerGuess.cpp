@@ -156,6 +156,8 @@ uint8_t show(Player &player, const CCMD13444 &asked)
 	return 0;
 }
 
+const Kept row("guessesInARow", [](Player &player, Chest &chest) { chest(player.its<Guesser>().row); });
+
 const Kept today("guessesToday", keepToday<GamesToday, &GamesToday::played>);
 
 const Feature fingerGuess([](GameServer &server) {

@@ -64,6 +64,8 @@ uint8_t shoot(Player &player, int choice, int stake)
 	return NONE;
 }
 
+const Kept shots("shots", [](Player &player, Chest &chest) { chest(player.its<Shots>().all); });
+
 const Kept today("shotsToday", keepToday<ShotsToday, &ShotsToday::done>);
 
 const Feature halberd([](GameServer &server) {

@@ -87,6 +87,10 @@ const Kept smallGifts("smallGifts", [](Player &player, Chest &chest) {
 	chest(his.one, his.ten, his.number);
 });
 
+const Kept packets("packetsToday", keepToday<SmallRecharges, &SmallRecharges::done>);
+
+const Kept ladders("laddersToday", keepToday<Ladders, &Ladders::charge, &Ladders::consume>);
+
 const Feature offers([](GameServer &server) {
 	server.answer<CCMD13407>([](Player &player, const CCMD13407 &) {
 		const int done = player.today<SmallRecharges>().done;

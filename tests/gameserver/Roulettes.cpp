@@ -129,6 +129,11 @@ template <class Turned, class Fields> Turned turn(Player &player, int wheel, con
 
 const Kept turns("turns", [](Player &player, Chest &chest) { chest(player.its<Turns>().paid); });
 
+const Kept multiplied("multiplied", [](Player &player, Chest &chest) {
+	auto &his = player.its<Multiplied>();
+	chest(his.day, his.multi);
+});
+
 const Kept today("turnsToday", keepToday<TurnsToday, &TurnsToday::done>);
 
 const Feature roulettes([](GameServer &server) {

@@ -29,7 +29,8 @@ struct Gifts {
 	bool code = false;
 };
 struct TodaysGifts {
-	double since = the<WallClock>().now();
+	double since = 0; // he is here: earlier than that, if he had come before
+	int before = 0; // minutes, until then
 	Shelf minutes;
 	int due = 0; // gifts for time, as he was told last
 };
@@ -45,6 +46,12 @@ Gifts &giftsOf(Player &player)
 	if(const int today = the<Days>().today(); std::exchange(his.lastDay, today) != today)
 		his.visits++;
 	return his;
+}
+
+double timeOnline(Player &player)
+{
+	const auto &his = player.today<TodaysGifts>();
+	return his.since ? the<WallClock>().now() - his.since : his.before * MINUTE;
 }
 
 uint8_t stateOf(const Had &had, int which, bool earned)
@@ -73,7 +80,7 @@ SCMD13029 welfareOf(Player &player)
 	const auto &cfg = table<RewardCfg>();
 	const auto &his = giftsOf(player);
 	const auto &todays = player.today<TodaysGifts>();
-	const double online = the<WallClock>().now() - todays.since;
+	const double online = timeOnline(player);
 	SCMD13029 all{
 		.acc_day = int16_t(his.visits),
 		.login_rewards = rowsOf<DATA_LOGIN_REWARD>(player, cfg.getTotalRewards(), his.days, his.visits),
@@ -143,11 +150,13 @@ std::vector<DATA_REWARD_ITEM> signIn(Player &player, int day)
 
 int onlineMinutes(Player &player)
 {
-	return (the<WallClock>().now() - player.today<TodaysGifts>().since) / MINUTE;
+	return timeOnline(player) / MINUTE;
 }
 
 void tellOfTime(Player &player)
 {
+	if(auto &his = player.today<TodaysGifts>(); !his.since)
+		his.since = the<WallClock>().now() - his.before * MINUTE;
 	const int minutes = onlineMinutes(player);
 	const int due = std::ranges::count_if(table<RewardCfg>().getOnlineRewards(),
 										  [minutes](auto &gift) { return gift.first <= minutes; });
@@ -161,6 +170,16 @@ const Kept gifts("welfare", [](Player &player, Chest &chest) {
 	for(Shelf *shelf : {&his.days, &his.levels, &his.firstDays})
 		chest(shelf->usual, shelf->forVip);
 	chest(his.vips, his.lastDay, his.visits, his.code, week.monday, week.days, week.tools);
+});
+
+// Whole minutes, or the roles' file would have to be written each second.
+const Kept timeToday("timeToday", [](Player &player, Chest &chest) {
+	int day = the<Days>().today(), minutes = onlineMinutes(player);
+	chest(day, minutes);
+	TodaysGifts past, &its = day == the<Days>().today() ? player.today<TodaysGifts>() : past;
+	chest(its.minutes.usual);
+	if(!its.since)
+		its.before = minutes;
 });
 
 const Feature welfare([](GameServer &server) {

@@ -97,6 +97,11 @@ uint8_t wish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
 	return NONE;
 }
 
+const Kept pools("wishingPool", [](Player &player, Chest &chest) {
+	auto &pool = player.its<Pool>();
+	chest(pool.treasures, pool.won);
+});
+
 const Kept today("wishesToday", keepToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
 
 const Feature wishingPool([](GameServer &server) {

@@ -1,4 +1,5 @@
 #include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
 #include "features/reward/RewardController.h"
 #include "gameserver/Activities.h"
 #include "gameserver/InMemory.h"
@@ -81,6 +82,32 @@ TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
 	EXPECT_EQ(gift(10).first, GiftState::taken);
 	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "he has come on another day";
 	EXPECT_EQ(activityRecord(*next->players().at(0), FUND)->value, (std::vector{286, 1}));
+}
+
+TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
+{
+	the<ActivityCalendar>().all = true;
+	tick(61);
+	rewards().takeOnline(1);
+	the<GameSocket>().send(TurnMultiplier{});
+	tick(0.2);
+	the<GameSocket>().send(AskMultiplier{});
+	tick(0.2);
+	const int multi = the<ActivityController>().last<Multiplier>().cur_multi;
+	const std::string roles = files.path("roles");
+	RoleFile(server(), roles).save();
+	player().line->cut();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, roles);
+	the<WallClock>().advance(600);
+	the<GameSocket>().connect();
+	tick(2);
+	ask();
+	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
+	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 5);
+	the<GameSocket>().send(AskMultiplier{});
+	tick(0.2);
+	EXPECT_EQ(the<ActivityController>().last<Multiplier>().cur_multi, multi);
 }
 
 TEST_F(RewardTest, AnAnswerMeansTheVipLevelThatWasAskedFor)
