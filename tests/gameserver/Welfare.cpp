@@ -32,7 +32,7 @@ struct TodaysGifts {
 	double since = 0; // he is here: earlier than that, if he had come before
 	int before = 0; // minutes, until then
 	Shelf minutes;
-	int due = 0; // gifts for time, as he was told last
+	int due = -1; // gifts for time, as he was told last; a new day brings others, too
 };
 struct SignedWeek {
 	int monday = -1;

@@ -10,6 +10,7 @@ class SignInPage {
 public:
 	explicit SignInPage(const DialogUI &screen);
 	void refresh();
+	bool isBehind() const; // a new day has begun
 
 private:
 	void showDay(ListItem &cell, uint8_t signedIn);

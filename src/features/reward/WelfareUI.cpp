@@ -70,7 +70,11 @@ void WelfareUI::initUI()
 	week = std::make_unique<SignInPage>(*this);
 	showTabs();
 	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) { chooseTab(); }));
-	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) { showDueGift(); }));
+	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) {
+		showDueGift();
+		if(week->isBehind())
+			the<GameSocket>().send(CCMD13260{});
+	}));
 	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
 	on("onDailyPre", [this] { logins->turn(-1); });
 	on("onDailyNext", [this] { logins->turn(1); });
@@ -118,10 +122,13 @@ void WelfareUI::showTabs()
 	chooseTab();
 }
 
-// A gift for time that came due can be taken at once by who looks there. Nobody is taken there from another tab.
+// A gift that came due, for time or with a new day, can be taken at once by who looks there. Nobody is taken there from
+// another tab.
 void WelfareUI::showDueGift()
 {
-	if(tabs.get_cur_tab() == RewardController::ONLINE && online->isBehind())
+	const int tab = tabs.get_cur_tab();
+	if((tab == RewardController::ONLINE && online->isBehind()) ||
+	   (tab == RewardController::DAILY && logins->isBehind()))
 		welfare().requestRewards();
 }
 

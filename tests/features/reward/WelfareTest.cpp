@@ -277,6 +277,20 @@ TEST_F(WelfareTest, EachDayOfTheWeekIsSignedOrMadeUp)
 	EXPECT_TRUE(isAlertActive());
 }
 
+TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
+{
+	the<Days>().last(10);
+	open();
+	tap("btnSignIn");
+	tap("btnSignInAndGetReward");
+	tick(0.3);
+	EXPECT_FALSE(seen("btnSignInAndGetReward"));
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_TRUE(seen("btnSignInAndGetReward"));
+	EXPECT_TRUE(shows("signInView"));
+}
+
 TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 {
 	open();
