@@ -84,7 +84,6 @@ TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
 	tick(0.5);
 	EXPECT_EQ(bag.count(JADE), 0);
 	bag.cells = cells;
-	tick(0.5); // else it would be a second tap
 	the<MailController>().recvOneMailAttachment(mail);
 	tick(0.2);
 	EXPECT_EQ(bag.count(JADE), 3);
