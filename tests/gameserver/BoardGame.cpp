@@ -216,6 +216,7 @@ int newKey(Player &player)
 const Kept place("board", [](Player &player, Chest &chest) {
 	auto &its = player.its<BoardGame>();
 	chest(its.round, its.pos, its.lucky, its.doubles, its.opened, its.bestPercent, its.bestTime);
+	chest(its.open, its.mirror.last_win, its.mirror.last_percent, its.mirror.last_duration);
 });
 
 const Kept dice("dice", keepToday<BoardDay, &BoardDay::dice, &BoardDay::bought, &BoardDay::tolls, &BoardDay::donated>);
