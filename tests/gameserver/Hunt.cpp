@@ -70,7 +70,10 @@ uint8_t buy(Player &player, int price)
 	return !player.its<HuntRecord>().ground ? OVER : pay(player, RewardType::eGold, price) ? 0 : POOR;
 }
 
-const Kept best("hunt", [](Player &player, Chest &chest) { chest(player.its<HuntRecord>().best); });
+const Kept best("hunt", [](Player &player, Chest &chest) {
+	auto &his = player.its<HuntRecord>();
+	chest(his.best, his.rested);
+});
 
 const Feature hunt([](GameServer &server) {
 	server.answer<CCMD13211>([](Player &player, const CCMD13211 &) {

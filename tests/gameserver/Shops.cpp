@@ -155,6 +155,10 @@ uint8_t refresh(Player &player)
 }
 
 const Kept purchases("purchases", [](Player &player, Chest &chest) { chest(player.its<Purchases>().units); });
+const Kept rug("merchant", [](Player &player, Chest &chest) {
+	auto &its = player.its<Rug>();
+	chest(its.cells, its.until, its.seen);
+});
 
 const Feature shops([](GameServer &server) {
 	server.answer<CCMD13241>([](Player &player, const CCMD13241 &) { return SCMD13241{goodsOf(player, MALL)}; });
