@@ -23,6 +23,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/NPC.h"
+#include "ui/NodeTools.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
 #include "ui/TipsManager.h"
@@ -344,6 +345,8 @@ void GuideManager::tapped()
 {
 	progress.used = true;
 	tappedAt = the<Theatre>().time();
+	if(step(now.step).screen != BATTLE) // where he strikes again and again
+		ignoreSecondTap(*the<Theatre>().stage()); // it would take back what he was told to do
 }
 
 // Some steps are left out when there is nothing to point at.

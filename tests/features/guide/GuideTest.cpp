@@ -265,7 +265,11 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 		for(int number = first; number <= last; number++) {
 			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
 				<< guide << " " << number << ", not " << running() << " " << step();
-			tapHole();
+			const Vec2 at = guides().hole().middle();
+			for(int taps = 0; taps < 2; taps++) { // the second must not take back what the first has done
+				tap(at);
+				tick(0.1);
+			}
 		}
 	};
 	guides().showGuide(GUIDE_EXPEDITION);
