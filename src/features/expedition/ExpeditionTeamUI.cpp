@@ -36,12 +36,17 @@ void ExpeditionTeamUI::initUI()
 		showGeneral(card, general, expedition().get_general_hp(general));
 		card.node("sprChosen").setVisible(marches(general));
 	};
-	generals->clickItemHandler = [this](int general, ListTap) { tapped(general); };
+	generals->clickItemHandler = [this](int general, ListTap) {
+		if(!calls[general].comes())
+			tapped(general);
+	};
 	chosen = &List<int>::in(node("nodeTeam"), {.repeat_x = TEAM, .enable_scroll = false, .align_page = true});
 	chosen->renderItemHandler = [](ListItem &cell, int general) {
 		showGeneral(cell.load(CARD), general, expedition().get_general_hp(general));
 	};
-	chosen->clickItemHandler = [this](int general, ListTap) {
+	chosen->clickItemHandler = [this, taps = SecondTap()](int general, ListTap) {
+		if(taps.comes()) // the next one has moved up
+			return;
 		std::erase(team, general);
 		showTeam();
 	};

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/general/GeneralLook.h"
 #include "ui/Screen.h"
+#include "ui/SecondTap.h"
 
 // Who marches: up to three of the player's generals, in the order in which they are called.
 class ExpeditionTeamUI : public Screen<ExpeditionTeamUI> {
@@ -24,5 +25,6 @@ private:
 	std::vector<int> team; // by their rows
 	bool begun = false; // the player has a team to change
 	List<int> *generals = nullptr, *chosen = nullptr;
+	std::map<int, SecondTap> calls; // on each general: the second would send him away again
 	std::vector<GeneralStage> stages;
 };
