@@ -8,8 +8,10 @@
 #include "engine/Sprite.h"
 #include "features/role/RoleController.h"
 #include "scene/Dress.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include "ui/widgets/RewardSlots.h"
 
@@ -77,7 +79,10 @@ void TargetUI::initStrategy()
 	};
 	ways->clickItemHandler = [this, fill](const Way *way, ListTap) {
 		the<SoundManager>().playButtonClickEffect();
-		way->screen ? follow(*way) : fill(way->text);
+		if(way->screen)
+			return follow(*way);
+		fill(way->text);
+		ignoreSecondTap(*dialog()); // it would follow whichever has come up there
 	};
 	Tab({.items = nodes<MenuItem>({"btnStrength", "btnLevel", "btnRes"}),
 		 .labels = nodes<Label>({"ttfStrength", "ttfLevel", "ttfRes"}),

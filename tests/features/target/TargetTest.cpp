@@ -113,6 +113,9 @@ TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
 	open("btnRes", {6, 2});
 	EXPECT_TRUE(the<Screens>().current("DrawUI")) << "a group, then a way";
 	the<UIMgr>().closeAllDlg();
+	open("btnRes", {2, 2}); // he taps twice
+	EXPECT_TRUE(TargetUI::standing()) << "he is shown the ways, and has chosen none yet";
+	the<UIMgr>().closeAllDlg();
 	player().push(SCMD13019{1, {FunctionIDS::Camp}});
 	open("btnRes", {1, 2});
 	EXPECT_FALSE(the<Screens>().current("TowerUI"));
