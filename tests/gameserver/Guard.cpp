@@ -180,11 +180,14 @@ void sweep(Player &player, int level)
 const Kept vigils("vigils", [](Player &player, Chest &chest) {
 	auto &levels = player.its<Vigils>().levels;
 	std::map<int, int> best;
-	for(auto &[level, its] : levels)
+	std::map<int, double> rested;
+	for(auto &[level, its] : levels) {
 		best[level] = its.best;
-	chest(best);
+		rested[level] = its.rested;
+	}
+	chest(best, rested);
 	for(auto &[level, wave] : best)
-		levels[level].best = wave;
+		levels[level] = {.best = wave, .rested = rested[level]};
 });
 
 const Kept bought("vigilsBought", keepToday<Bought, &Bought::times>);

@@ -145,7 +145,9 @@ SCMD12575 sweep(Player &player, TrialType::Value type)
 	return {0, type, prize};
 }
 
-const Kept passed("trials", [](Player &player, Chest &chest) { chest(player.its<TrialRecord>().passed); });
+const Kept passed("trials", [](Player &player, Chest &chest) {
+	chest(player.its<TrialRecord>().passed, player.its<TrialRecord>().rested);
+});
 
 const Kept used("trialsToday", keepToday<TrialsToday, &TrialsToday::used>);
 

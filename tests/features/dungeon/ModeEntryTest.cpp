@@ -14,8 +14,10 @@
 #include "gameserver/BoardGame.h"
 #include "gameserver/Expedition.h"
 #include "gameserver/Generals.h"
+#include "gameserver/Guard.h"
 #include "gameserver/RoleFile.h"
 #include "gameserver/Tower.h"
+#include "gameserver/Trials.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
 #include "net/messages/pt_30.h"
@@ -101,6 +103,9 @@ TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
 	march.barriers[1] = {
 		.life = {{42000001, 0}}, .box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE, .found = coins};
 	march.generals[GUAN] = {.life = 0.25, .cd = 7};
+	const double soon = the<WallClock>().now() + 200;
+	player().its<Vigils>().levels[11] = {.best = 4, .rested = soon};
+	player().its<TrialRecord>().rested[TrialType::WU_SHEN] = soon;
 	RoleFile(server(), files.path("roles")).save();
 	const auto next = startGameServer();
 	const RoleFile kept(*next, files.path("roles"));
@@ -113,4 +118,6 @@ TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
 	EXPECT_EQ(his.barriers[1].life, march.barriers[1].life);
 	EXPECT_NEAR(his.generals[GUAN].life, 0.25, 0.001);
 	EXPECT_EQ(his.generals[GUAN].cd, 7);
+	EXPECT_NEAR(again.its<Vigils>().levels[11].rested, soon, 1) << "who closes the game rests all the same";
+	EXPECT_NEAR(again.its<TrialRecord>().rested[TrialType::WU_SHEN], soon, 1);
 }
