@@ -25,25 +25,29 @@ struct Unplayed {
 	int away = -1;
 };
 
-// Everybody who comes to play finds that some know him already.
+// Everybody who comes to play finds that some know him already. They send him something for each evening.
 Friendships &of(Player &player)
 {
 	auto &its = player.its<Friendships>();
-	if(!its.before.empty()) {
+	if(!its.before.empty() || !its.askedBefore.empty()) {
 		company(player.server);
 		guilds(player.server);
 	}
-	for(auto &name : std::exchange(its.before, {}))
-		if(const auto other = player.server.player(name))
-			its.friends.insert(other->id);
+	for(const auto &[names, ids] : {std::pair(&its.before, &its.friends), {&its.askedBefore, &its.asking}})
+		for(auto &name : std::exchange(*names, {}))
+			if(const auto other = player.server.player(name))
+				ids->insert(other->id);
 	if(!player.line || std::exchange(its.met, true))
 		return its;
 	const auto all = company(player.server);
+	const bool first = !std::exchange(its.known, true);
 	for(int i = 0; i < FIRST_FRIENDS; i++) {
-		befriend(player, *all[i]);
-		its.gifts.push_back({all[i]->id, i, static_cast<uint8_t>(i / 2)});
+		if(first)
+			befriend(player, *all[i]);
+		if(its.friends.contains(all[i]->id))
+			its.gifts.push_back({all[i]->id, i, static_cast<uint8_t>(i / 2)});
 	}
-	for(int i = FIRST_FRIENDS; i < FIRST_FRIENDS + FIRST_INVITATIONS; i++)
+	for(int i = FIRST_FRIENDS; first && i < FIRST_FRIENDS + FIRST_INVITATIONS; i++)
 		if(!its.friends.contains(all[i]->id))
 			its.asking.insert(all[i]->id);
 	return its;
@@ -130,10 +134,11 @@ int take(Player &player, size_t number)
 
 const Kept friendships("friends", [](Player &player, Chest &chest) {
 	auto &its = player.its<Friendships>();
-	for(const ObjId id : its.friends)
-		if(const auto other = playerOf(player.server, id))
-			its.before.insert(other->role.ga.name);
-	chest(its.before, its.rejects);
+	for(const auto &[names, ids] : {std::pair(&its.before, &its.friends), {&its.askedBefore, &its.asking}})
+		for(const ObjId id : *ids)
+			if(const auto other = playerOf(player.server, id))
+				names->insert(other->role.ga.name);
+	chest(its.before, its.rejects, its.askedBefore, its.known);
 });
 
 const Kept takes("giftsToday", keepToday<GiftsToday, &GiftsToday::takes>);

@@ -12,10 +12,11 @@ std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
 // What a role has with others.
 struct Friendships {
 	std::set<ObjId> friends, asking;
-	std::set<std::string> before; // friends of another day, until he looks for them
+	std::set<std::string> before, askedBefore; // those of another day, until he looks for them
 	std::vector<DATA_PS_INFO> gifts; // of stamina
 	bool rejects = false;
-	bool met = false; // he has his first friends
+	bool known = false; // he has had his first friends
+	bool met = false; // he has come this evening
 };
 struct GiftsToday {
 	std::set<ObjId> given; // to whom

@@ -65,7 +65,8 @@ std::vector<ActivityStep> left(const std::vector<DATA_WISHING_INFO> &treasures, 
 	auto weights = stepsOf(row);
 	std::vector<ActivityStep> steps;
 	for(auto &it : treasures)
-		steps.push_back({.level = it.state ? 0 : weights[it.goods_index - 1].level});
+		steps.push_back(
+			{.level = it.state || it.goods_index > std::ssize(weights) ? 0 : weights[it.goods_index - 1].level});
 	return steps;
 }
 

@@ -166,12 +166,25 @@ TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
 
 TEST_F(FriendTest, WhomHeHasMetIsStillHisFriendTheNextEvening)
 {
-	constexpr int LAST = 11;
+	constexpr int LAST = 11, FIRST = 0, ASKING = 5;
+	friends().requestFriendList();
+	tick(0.2);
 	befriend(me(), *company(server())[LAST]);
+	friends().requestDeleteFriend(company(server())[FIRST]->id);
+	friends().responseAddFriend(company(server())[ASKING]->id, false);
+	tick(0.2);
 	RoleFile(server(), files.path("roles")).save();
+	me().line->cut();
 	const auto next = startGameServer();
 	const RoleFile kept(*next, files.path("roles"));
-	EXPECT_TRUE(friendsOf(*next->player("灯影")).contains(company(*next)[LAST]->id));
+	the<GameSocket>().connect();
+	tick(2);
+	const auto &its = friendsOf(*next->player("灯影"));
+	EXPECT_TRUE(its.contains(company(*next)[LAST]->id));
+	EXPECT_FALSE(its.contains(company(*next)[FIRST]->id));
+	const auto &asking = next->player("灯影")->its<Friendships>().asking;
+	EXPECT_FALSE(asking.contains(company(*next)[ASKING]->id));
+	EXPECT_TRUE(asking.contains(company(*next)[ASKING + 1]->id));
 }
 
 TEST_F(FriendTest, RecommendationsWaitForTheTown)
