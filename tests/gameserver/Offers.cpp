@@ -101,7 +101,7 @@ const Kept smallGifts("smallGifts", [](Player &player, Chest &chest) {
 
 const Kept packets("packetsToday", keepToday<SmallRecharges, &SmallRecharges::done>);
 
-const Kept ladders("laddersToday", keepToday<Ladders, &Ladders::charge, &Ladders::consume>);
+const Kept ladders("laddersToday", keepToday<Ladders, &Ladders::charge, &Ladders::consume, &Ladders::shown>);
 
 const Feature offers([](GameServer &server) {
 	server.answer<CCMD13407>([](Player &player, const CCMD13407 &) {
