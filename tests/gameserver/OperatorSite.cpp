@@ -4,6 +4,7 @@
 #include "core/Texts.h"
 #include "core/WallClock.h"
 #include "engine/Runtime.h"
+#include "gameserver/Kept.h"
 
 namespace {
 constexpr const char *NAMES[] = {"灯影城", "黑风关", "无灯古寺", "断魂桥", "千灯阵",
@@ -12,6 +13,20 @@ constexpr int SERVERS = 40, NEWEST = 39;
 constexpr int STATES[] = {ServerState::eGreen, ServerState::eYellow, ServerState::eGreen, ServerState::eMaintain,
 						  ServerState::eGreen, ServerState::eYellow, ServerState::eGreen, ServerState::eGreen,
 						  ServerState::eGreen, ServerState::eYellow};
+
+// With the customer service.
+struct Correspondence {
+	struct Letters {
+		std::string written; // as the list tells them, the latest first
+		bool read = false; // the answer to the one before them
+	};
+	std::map<std::string, Letters> of; // by who wrote them
+};
+
+const Kept questions("customerService", [](Player &player, Chest &chest) {
+	auto &his = the<Correspondence>().of[std::to_string(player.id.value())];
+	chest(his.written, his.read);
+});
 
 std::string valueOf(const std::string &query, const std::string &key)
 {
@@ -45,7 +60,7 @@ std::string OperatorSite::help(const std::string &query)
 	const std::string action = valueOf(query, "action");
 	if(action == "query_contact_info")
 		return "return {phone_num=\"400-000-0000\", qq_num=\"10000\", qq_group=\"20000\"}";
-	Letters &his = letters[valueOf(query, "player_id")];
+	auto &his = the<Correspondence>().of[valueOf(query, "player_id")];
 	if(action == "read_all")
 		his.read = true;
 	if(action == "submit")

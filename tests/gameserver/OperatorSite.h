@@ -23,11 +23,5 @@ private:
 	std::string serverList() const;
 	std::string help(const std::string &query);
 
-	struct Letters {
-		std::string written; // as the list tells them, the latest first
-		bool read = false; // the answer to the one before them
-	};
-	std::map<std::string, Letters> letters; // by who wrote them
-
 	const int gamePort;
 };
