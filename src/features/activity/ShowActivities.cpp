@@ -123,6 +123,12 @@ void ShowActivities::initUI()
 		fillSlips();
 		showPage();
 	}));
+	keep(the<GameSocket>().hear<SCMD13028>([](const SCMD13028 &now) {
+		if(now.login_draw_num <= 0 || the<RewardController>().getPrizeBoard().state == 1)
+			return;
+		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
+		the<GameSocket>().send(AskSlotLottery{});
+	}));
 	keep(the<GameSocket>().hear<SCMD13016>([](auto &) { the<GameSocket>().send(AskActivities{}); }));
 	keep(the<GameSocket>().hear<SCMD13017>([](auto &) { the<GameSocket>().send(AskActivities{}); }));
 }

@@ -60,6 +60,25 @@ TEST_F(DrawsTest, ALightHopsOverThePrizesAndStaysOnTheOneDrawn)
 	EXPECT_EQ(chosen(), 1);
 }
 
+TEST_F(DrawsTest, ANewDayBringsAnotherDrawToWhoLooksThere)
+{
+	the<Days>().last(10);
+	open(SLOT);
+	tap("btn");
+	tick(14);
+	EXPECT_FALSE(seen("btn"));
+	tapRow("nodeTitle", BOARD);
+	tap("btn");
+	tick(10);
+	answerAlert("btnOk");
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_TRUE(seen("btn"));
+	tapRow("nodeTitle", SLOT);
+	tick(0.5);
+	EXPECT_TRUE(seen("btn"));
+}
+
 TEST_F(DrawsTest, ClosingInTheMiddleStopsEverything)
 {
 	for(const int place : {BOARD, SLOT}) {
