@@ -62,6 +62,14 @@ int RewardController::getRemainVipRewardNum() const
 	return vip.effective_vip_lv - std::ssize(vip.take_reward_list);
 }
 
+bool RewardController::isNewDay() const
+{
+	const auto waits = [](const DATA_LOGIN_REWARD &gift) {
+		return GiftState(gift.state) == GiftState::claimable || GiftState(gift.vip3_state) == GiftState::claimable;
+	};
+	return counts.login_reward_num > std::ranges::count_if(rewards.login_rewards, waits);
+}
+
 bool RewardController::isLoginRewardVisible() const
 {
 	return offersSevenDays && the<RoleController>().is_function_open(FunctionIDS::LoginReward);

@@ -35,6 +35,7 @@ public:
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // levels reached, but not taken
 	bool canSignIn() const { return counts.sign_in_num == 1; }
+	bool isNewDay() const; // the server has counted a gift for one that its lists didn't have yet
 	bool isLoginRewardVisible() const; // the gifts of the first seven days
 	bool hasPage(Page page) const; // those whose gifts are all taken have none
 	Page openPage = ONLINE; // where welfare opens

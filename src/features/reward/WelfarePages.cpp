@@ -162,11 +162,6 @@ int LoginPage::waiting() const
 	return countWaiting(the<RewardController>().getRewards().login_rewards);
 }
 
-bool LoginPage::isBehind() const
-{
-	return the<RewardController>().getCounts().login_reward_num > waiting();
-}
-
 LevelPage::LevelPage(const DialogUI &screen) : gifts(listOn<DATA_LEVEL_REWARD>(screen, "nodeLevelReward", ROWS))
 {
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_LEVEL_REWARD &gift) {

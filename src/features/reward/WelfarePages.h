@@ -28,7 +28,6 @@ public:
 	explicit LoginPage(const DialogUI &screen);
 	void refresh();
 	int waiting() const;
-	bool isBehind() const; // the server has counted another day
 	void turn(int by) { turnPage(gifts, by); }
 
 private:

@@ -128,7 +128,7 @@ void WelfareUI::showDueGift()
 {
 	const int tab = tabs.get_cur_tab();
 	if((tab == RewardController::ONLINE && online->isBehind()) ||
-	   (tab == RewardController::DAILY && logins->isBehind()))
+	   (tab == RewardController::DAILY && welfare().isNewDay()))
 		welfare().requestRewards();
 }
 

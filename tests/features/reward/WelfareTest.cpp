@@ -291,6 +291,19 @@ TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
 	EXPECT_TRUE(shows("signInView"));
 }
 
+TEST_F(WelfareTest, AtMidnightAnotherLeafLightsUp)
+{
+	the<Days>().last(10);
+	LoginRewardUI::showDlg();
+	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
+	tick(0.5);
+	Node &second = *LoginRewardUI::standing()->node("nodeCatalog").child(2);
+	EXPECT_FALSE(second.find("sprWaits")->visible());
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_TRUE(second.find("sprWaits")->visible());
+}
+
 TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 {
 	open();
