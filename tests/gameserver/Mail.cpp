@@ -86,9 +86,25 @@ SCMD13301 unreadOf(Player &player)
 	return {static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
 }
 
-const Kept letters("letters", [](Player &player, Chest &chest) { chest(player.its<MailBox>().mails); });
+// The days that a mail has left go by until he comes again. Then it is gone, unless something waits in it.
+void passDays(Player &player)
+{
+	auto &box = player.its<MailBox>();
+	const int today = the<Days>().today(), before = std::exchange(box.day, today);
+	if(!before || before == today)
+		return;
+	for(auto &it : box.mails)
+		it.timestamp = std::max<int64_t>(0, it.timestamp - int64_t(today - before) * DAY);
+	std::erase_if(box.mails, [](auto &it) { return !it.timestamp && !untaken(it); });
+}
+
+const Kept letters("letters", [](Player &player, Chest &chest) {
+	auto &box = player.its<MailBox>();
+	chest(box.mails, box.day);
+});
 
 const Feature mail([](GameServer &server) {
+	server.greet(passDays);
 	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) { return unreadOf(player); });
 	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
 		SCMD13302 list;

@@ -71,6 +71,21 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 }
 
 // It comes by mail, and stays there until there is room.
+TEST_F(MailTest, WhatIsOverGoesUnlessSomethingWaitsInIt)
+{
+	const size_t all = box().mails.size();
+	server().players()[0]->line->cut();
+	the<WallClock>().advance(8 * 86400);
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_EQ(box().mails.size(), all - 2) << "two were only to be read";
+	the<MailController>().requireMailList();
+	tick(0.2);
+	const auto &told = the<MailController>().getMailInfo();
+	EXPECT_EQ(daysLeft(told.front()), 22);
+	EXPECT_EQ(daysLeft(told.back()), 1);
+}
+
 TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
 {
 	constexpr int JADE = 82010201;
