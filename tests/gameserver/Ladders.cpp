@@ -193,4 +193,8 @@ void Ladder::keep(Player &player, Chest &chest)
 		auto &its = records[function];
 		chest(its.place, its.reports, its.unread, its.day, its.wageRank, its.taken);
 	}
+	int day = the<Days>().today();
+	chest(day);
+	Purchases past;
+	chest(day == the<Days>().today() ? player.today<Purchases>() : past);
 }

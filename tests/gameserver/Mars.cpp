@@ -3,6 +3,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Cup.h"
 #include "gameserver/Duels.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Knockout.h"
 #include "gameserver/Progress.h"
 
@@ -91,6 +92,8 @@ SCMD58002 lookFor(Player &player)
 	lookForOpponent(player, QUEUE);
 	return {};
 }
+
+const Kept marsToday("marsToday", keepToday<MarsToday, &MarsToday::fights, &MarsToday::tickets>);
 
 const Feature mars([](GameServer &server) {
 	server.greet([](Player &player) {

@@ -1,4 +1,5 @@
 #include "config/tables/RingCfg.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Ladders.h"
 
 // The ring, where one fights oneself.
@@ -35,6 +36,8 @@ SCMD23206 news(Player &player)
 	const Ladder ladder = of(player);
 	return {uint8_t(ladder.unread()), ladder.wageState() == 1};
 }
+
+const Kept refreshes("ringRefreshes", keepToday<Refreshes, &Refreshes::times>);
 
 const Feature ring([](GameServer &server) {
 	server.greet([](Player &player) { player.push(news(player)); });
