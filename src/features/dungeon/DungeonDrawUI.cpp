@@ -15,6 +15,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/ReplyEvents.h"
 #include "ui/widgets/Palette.h"
 
@@ -206,6 +207,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 															 : goods ? "run3"
 																	 : "run1"});
 	slot->add(card);
+	ignoreSecondTap(*slot); // he hasn't seen yet what he would ask about
 	auto &name = slot->make<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
 	name.setColor(onInk(Color::GREEN));
 	name.setAnchor({0.5f, 1});

@@ -19,6 +19,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include "ui/Screens.h"
+#include "ui/TipsManager.h"
 
 // Barriers fought to their end by the hero himself. Two ways to win don't occur in the story: they have maps here.
 class BarrierTest : public GameTest {
@@ -200,4 +201,23 @@ TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
 	coin = 1000;
 	tap("goldCard1");
 	EXPECT_TRUE(wait([this] { return !seen("goldCard1"); }, 3));
+}
+
+TEST_F(GameTest, ASecondTapOnACardOnlyTurnsIt)
+{
+	enterGame();
+	enterBarrier(41000201);
+	the<DungeonController>().passBarrier();
+	DungeonDrawUI::showDlg();
+	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
+	const Node *card = seen("freeCard1");
+	const Vec2 at = card->worldOf({card->size().width / 2, card->size().height / 2});
+	for(int taps = 0; taps < 2; taps++) {
+		tap(at);
+		tick(0.27);
+	}
+	EXPECT_FALSE(the<TipsManager>().standing());
+	tick(1);
+	tap(at);
+	EXPECT_TRUE(the<TipsManager>().standing());
 }
