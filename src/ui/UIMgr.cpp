@@ -108,11 +108,10 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 		if(const auto dialog = std::static_pointer_cast<Dialog>(open.lock()))
 			finishHide(*dialog, keepTextures);
 	};
-	if(dialog.action() == DialogInfo::Show::none) {
-		if(Stage *stage = the<Theatre>().stage())
-			ignoreSecondTap(*stage); // others take their time to go, and hear it themselves
+	if(Stage *stage = the<Theatre>().stage())
+		ignoreSecondTap(*stage); // it was meant for the dialog, which may be gone before it comes
+	if(dialog.action() == DialogInfo::Show::none)
 		return done();
-	}
 	if(dialog.action() == DialogInfo::Show::usual && fadeTownHud && !isTownCovered())
 		fadeTownHud(false);
 	if(Node *veil = dialog.child(VEIL_TAG))

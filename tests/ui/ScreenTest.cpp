@@ -130,6 +130,22 @@ TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
 	EXPECT_TRUE(below);
 }
 
+TEST_F(ScreenTest, ASecondTapOnItsCrossPressesNothingBelow)
+{
+	int below = 0;
+	the<Theatre>().stage()->listen({.began = [&](const Touch &) { return ++below; }});
+	Probe::showDlg();
+	tick(5);
+	tap({200, 100});
+	while(!the<UIMgr>().getShowingDlgs().empty())
+		EngineTest::tick(0.01);
+	tap({205, 100});
+	EXPECT_EQ(below, 0);
+	tick(2);
+	tap({200, 100});
+	EXPECT_EQ(below, 1);
+}
+
 TEST_F(ScreenTest, ShownAgainItAsksAgainAndLetsGoWhenTheReplyIsIn)
 {
 	the<Diary>().asks = {REPLY};
