@@ -24,7 +24,10 @@ public:
 	GlowLevelPanel() : form(Layout::load("ui/wuqizhuling_uplevel"))
 	{
 		const auto &glow = the<ShiningWeaponController>();
-		form->control("onClose", [this](int, Node &) { remove(); });
+		form->control("onClose", [this](int, Node &) {
+			remove();
+			ignoreSecondTap(*the<Theatre>().stage()); // the screen below has its cross in the same place
+		});
 		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
 		form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
 		showPower(form->node("nodePower"), powerAt(glow.get_star_lv()) - powerAt(glow.get_star_lv() - 1));
