@@ -22,6 +22,7 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 	form->control("menuItemSkipGuide", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		remove();
+		ignoreSecondTap(*the<Theatre>().stage()); // below is the button that shows it
 	});
 	scaleBlocks(*form->root());
 	add(form->root());
