@@ -4,6 +4,7 @@
 #include "features/general/GeneralUpgradeUI.h"
 #include "features/role/RoleEvents.h"
 #include "ui/LackOfRes.h"
+#include "ui/SecondTap.h"
 
 void GeneralDetailUI::initUI()
 {
@@ -12,7 +13,10 @@ void GeneralDetailUI::initUI()
 											  .attributes = "nodeAttrList",
 											  .spirits = "nodeSpiritProgressBar",
 											  .scale = 1.86f});
-	onButton("menuItemUpStar", [this] { upStar(); });
+	onButton("menuItemUpStar", [this, taps = SecondTap()] {
+		if(!taps.comes()) // once he is won, it asks whether to raise him
+			upStar();
+	});
 	onButton("menuItemGetReady", [this] {
 		if(const GeneralInfo *his = info())
 			toggleGeneralReady(*his);

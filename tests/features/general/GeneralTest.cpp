@@ -190,6 +190,7 @@ TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
 	ASSERT_TRUE(generals().get_general_info(GUAN));
 	EXPECT_TRUE(detail.node("btnUpgrade").visible());
 
+	tick(0.4);
 	press<GeneralDetailUI>("btnUpStar"); // a star has its price, and is asked about
 	const GeneralUpstarRow &star = *the<GeneralCfg>().get_base_upstar(2);
 	EXPECT_EQ(askedByAlert(), text("general.general_upstar_confirm", star.spirit_required, star.coin_required));
