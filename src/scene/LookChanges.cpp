@@ -28,7 +28,9 @@ void LookChanges::changed(ObjId player, int what)
 
 void LookChanges::changedAtOnce(ObjId player, int what)
 {
-	if(!apply(player, what))
+	if(apply(player, what))
+		awaited.erase(player); // an earlier one
+	else
 		changed(player, what);
 }
 
