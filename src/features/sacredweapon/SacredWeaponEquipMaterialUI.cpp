@@ -48,8 +48,6 @@ void SacredWeaponEquipMaterialUI::showGains()
 
 void SacredWeaponEquipMaterialUI::equip()
 {
-	if(getInstance() != this) // it closes
-		return;
 	if(viewOnly)
 		return hideDlg();
 	if(!slot)

@@ -47,8 +47,6 @@ void SacredWeaponSkillSettingUI::showSlots()
 		place.removeAll();
 		place.add(banner->root());
 		Button::addClickHandler(banner->node("nodeTap"), [this, slot, open, level] {
-			if(closing)
-				return;
 			if(open)
 				choose(slot);
 			else
@@ -70,8 +68,6 @@ void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA
 	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);
 	banner.node<Label>("ttfSkill").setText(skill ? skill->name : "");
 	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
-		if(closing)
-			return;
 		slots.erase(slot);
 		showSlots();
 		ignoreSecondTap(*dialog()); // it would ask for another
@@ -107,7 +103,6 @@ void SacredWeaponSkillSettingUI::save()
 
 void SacredWeaponSkillSettingUI::saveAndClose(const std::vector<int> &weapons)
 {
-	closing = true;
 	the<SacredWeaponController>().save_skill_slot_setting(weapons);
 	hideDlg();
 }

@@ -19,5 +19,4 @@ private:
 	void saveAndClose(const std::vector<int> &weapons);
 
 	SacredWeaponController::Slots slots; // as the player wants them
-	bool closing = false;
 };
