@@ -13,6 +13,7 @@
 #include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 
@@ -206,6 +207,7 @@ void MarsUI::showMatching()
 	power.removeAll();
 	if(known)
 		power.add(getCentredArtNum(POWER, found.power));
+	ignoreSecondTap(node("btnMatch")); // it would take back what the first has done
 }
 
 void MarsUI::toggleMatching()

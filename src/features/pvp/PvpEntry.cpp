@@ -12,6 +12,7 @@
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/List.h"
 
 namespace {
@@ -144,6 +145,7 @@ void PvpEntry::showMatching()
 	if(known)
 		showPower(node("nodeOpponentPower"), found.battle_attr.power);
 	node<MenuItem>("btnMatch").setEnabled(!known);
+	ignoreSecondTap(node("btnMatch")); // it would take back what the first has done
 }
 
 void PvpEntry::toggleMatching()

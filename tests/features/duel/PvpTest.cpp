@@ -136,6 +136,19 @@ TEST_F(PvpTest, NothingIsBoughtUnasked)
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
 }
 
+TEST_F(PvpTest, ASecondTapDoesNotStopTheSearch)
+{
+	open();
+	tap("btnMatch");
+	tick(0.15);
+	tap("btnMatch");
+	tick(0.5);
+	EXPECT_EQ(ladder().matching_state(), MatchingStateType::waiting);
+	tap("btnMatch");
+	tick(0.5);
+	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
+}
+
 TEST_F(PvpTest, ItsIconGlowsInTheHoursThatBringMore)
 {
 	for(bool on : {true, false}) {
