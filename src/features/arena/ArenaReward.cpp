@@ -1,6 +1,7 @@
 #include "features/arena/ArenaReward.h"
 #include "config/tables/ArenaCfg.h"
 #include "features/arena/ArenaController.h"
+#include "net/GameSocket.h"
 
 ArenaReward::ArenaReward() : Screen("arena", the<ArenaCfg>(), 23) {}
 
@@ -13,6 +14,10 @@ std::vector<int> ArenaReward::onPullData()
 void ArenaReward::initUI()
 {
 	refreshOn<SCMD23004>();
+	keep(the<GameSocket>().hear<SCMD23009>([this](const SCMD23009 &news) {
+		if(news.reward_flag == 1 && own().state != READY)
+			the<ArenaController>().requestRankReward();
+	}));
 	LadderRewards::initUI();
 }
 

@@ -1,6 +1,7 @@
 #include "features/ring/RingRewardUI.h"
 #include "config/tables/RingCfg.h"
 #include "features/ring/RingController.h"
+#include "net/GameSocket.h"
 
 RingRewardUI::RingRewardUI() : Screen("ring", the<RingCfg>(), 24) {}
 
@@ -13,6 +14,10 @@ std::vector<int> RingRewardUI::onPullData()
 void RingRewardUI::initUI()
 {
 	refreshOn<SCMD23204>();
+	keep(the<GameSocket>().hear<SCMD23206>([this](const SCMD23206 &news) {
+		if(news.reward_flag == 1 && own().state != READY)
+			the<RingController>().queryRankReward();
+	}));
 	LadderRewards::initUI();
 }
 
