@@ -13,6 +13,7 @@ constexpr int THANKS = 50; // coins for who is admired, each time
 struct Today {
 	int batch = 1;
 	bool worshipped = false, sharedWithAll = false;
+	bool told = false; // that he can worship
 };
 struct Admirers {
 	int times = 0;
@@ -35,6 +36,7 @@ std::vector<DATA_ARENA_DEFENDER> defenders(Player &player)
 SCMD23009 news(Player &player)
 {
 	const Ladder ladder = of(player);
+	player.today<Today>().told = true;
 	return {!player.today<Today>().worshipped, uint8_t(ladder.unread()), ladder.wageState() == 1};
 }
 
@@ -85,7 +87,7 @@ const Kept today("arenaToday", keepToday<Today, &Today::worshipped, &Today::shar
 const Feature arena([](GameServer &server) {
 	server.greet([](Player &player) { player.push(news(player)); });
 	server.go([](Player &player) {
-		if(of(player).hasNews(PAID_AT))
+		if(of(player).hasNews(PAID_AT) || !player.today<Today>().told)
 			player.push(news(player));
 	});
 	server.answer<CCMD23000>([](Player &player, const CCMD23000 &) {
