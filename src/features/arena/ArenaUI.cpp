@@ -11,9 +11,11 @@
 #include "features/arena/ArenaReward.h"
 #include "features/arena/ArenaWorship.h"
 #include "features/ladder/DailyHour.h"
+#include "features/main/PlayingMethodController.h"
 #include "features/mall/Offer.h"
 #include "features/rank/RankUI.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "scene/Dress.h"
 #include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
@@ -65,6 +67,10 @@ void ArenaUI::initUI()
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
 	refreshOn<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
+	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
+		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
+			arena().query_info(); // a new day has begun
+	}));
 }
 
 void ArenaUI::initWays()

@@ -6,8 +6,10 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "features/duel/Matching.h"
+#include "features/main/PlayingMethodController.h"
 #include "features/pvp/PvpController.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"
@@ -81,6 +83,10 @@ void PvpEntry::initUI()
 	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").make<Matching>(node<Label>("ttfMatch"), "pvp.");
 	keep(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
+	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
+		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
+			ladder().query_ui(); // a new day has begun
+	}));
 	showPanel(false);
 	choose(factor);
 	showMatching();

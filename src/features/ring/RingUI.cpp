@@ -6,12 +6,14 @@
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/ladder/DailyHour.h"
+#include "features/main/PlayingMethodController.h"
 #include "features/rank/RankUI.h"
 #include "features/ring/RingController.h"
 #include "features/ring/RingReportUI.h"
 #include "features/ring/RingRewardUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "net/GameSocket.h"
 #include "scene/Dress.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
@@ -73,6 +75,11 @@ void RingUI::initUI()
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRewardRemainTime"), timeUntil(24), format_time);
 	showDefenders();
+	keep(the<GameSocket>().hear<SCMD23200>([this](auto &) { showDefenders(); }));
+	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
+		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
+			ring().query_info(); // a new day has begun
+	}));
 }
 
 void RingUI::refresh()

@@ -243,6 +243,25 @@ TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
 	EXPECT_EQ(after.wageRank(), place);
 }
 
+TEST_F(ArenaTest, ANewDayBringsFightsToWhoLooksThere)
+{
+	the<Days>().last(60);
+	tick(0.5);
+	player().today<ModeTimes>().left[FunctionIDS::Arena] = 0;
+	player().today<ModeTimes>().left[FunctionIDS::Pvp] = 0;
+	open();
+	EXPECT_EQ(label("ttfLeftTimes"), "0");
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_EQ(label("ttfLeftTimes"), "5");
+	ArenaReward::showDlg();
+	ASSERT_TRUE(wait([] { return ArenaReward::standing(); }));
+	tick(0.5);
+	the<WallClock>().advance(the<Days>().until(23) + 0.1);
+	tick(0.5);
+	EXPECT_TRUE(enabled("btnGet"));
+}
+
 TEST_F(ArenaTest, IncenseIsBurntForOneADay)
 {
 	ArenaWorship::showDlg();
