@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Recharge.h"
 #include "gameserver/Revels.h"
@@ -22,9 +23,6 @@ struct SmallRecharges {
 struct Ladders { // until midnight
 	size_t charge = 0, consume = 0; // steps done
 	size_t shown = 0; // which sum is offered, after changes
-};
-struct SaleSeen {
-	int day = 0;
 };
 struct SmallGiftsBought {
 	bool one = false, ten = false, number = false;
@@ -62,15 +60,6 @@ SCMD13413 saleOf(Player &player)
 		sale.cur_consume_rewards = steps[done].rewards;
 	}
 	return sale;
-}
-
-// Who still looks at yesterday's offers sees those that he would buy.
-void showTodaysSale(Player &player)
-{
-	int &seen = player.its<SaleSeen>().day;
-	const int today = the<Days>().today();
-	if(seen && std::exchange(seen, today) != today)
-		player.push(saleOf(player));
 }
 
 SCMD13415 buyOffer(Player &player)
@@ -114,11 +103,7 @@ const Feature offers([](GameServer &server) {
 			offer.rewards = steps[std::min<size_t>(done, steps.size() - 1)].rewards;
 		return offer;
 	});
-	server.go(showTodaysSale);
-	server.answer<CCMD13413>([](Player &player, const CCMD13413 &) {
-		player.its<SaleSeen>().day = the<Days>().today();
-		return saleOf(player);
-	});
+	answerByDay<CCMD13413>(server, saleOf);
 	server.answer<CCMD13414>([](Player &player, const CCMD13414 &) {
 		player.today<Ladders>().shown++;
 		return chargeOffer(player);

@@ -5,6 +5,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_23.h"
 #include <random>
@@ -161,16 +162,16 @@ const Kept rug("merchant", [](Player &player, Chest &chest) {
 });
 
 const Feature shops([](GameServer &server) {
-	server.answer<CCMD13241>([](Player &player, const CCMD13241 &) { return SCMD13241{goodsOf(player, MALL)}; });
-	server.answer<CCMD13247>([](Player &player, const CCMD13247 &) { return SCMD13247{goodsOf(player, UNION)}; });
-	server.answer<CCMD13250>([](Player &player, const CCMD13250 &) { return SCMD13250{goodsOf(player, ARENA)}; });
-	server.answer<CCMD13252>([](Player &player, const CCMD13252 &) {
+	answerByDay<CCMD13241>(server, [](Player &player) { return SCMD13241{goodsOf(player, MALL)}; });
+	answerByDay<CCMD13247>(server, [](Player &player) { return SCMD13247{goodsOf(player, UNION)}; });
+	answerByDay<CCMD13250>(server, [](Player &player) { return SCMD13250{goodsOf(player, ARENA)}; });
+	answerByDay<CCMD13252>(server, [](Player &player) {
 		return SCMD13252{goodsOf(player, RICH), *purse(player, RewardType::eRichPoint)};
 	});
-	server.answer<CCMD13254>([](Player &player, const CCMD13254 &) {
+	answerByDay<CCMD13254>(server, [](Player &player) {
 		return SCMD13254{goodsOf(player, HALBERD), *purse(player, RewardType::eShootHalberdPoint)};
 	});
-	server.answer<CCMD13256>([](Player &player, const CCMD13256 &) {
+	answerByDay<CCMD13256>(server, [](Player &player) {
 		return SCMD13256{goodsOf(player, RECHARGE), *purse(player, RewardType::eRechargePoint)};
 	});
 	server.answer<CCMD13242>([](Player &player, const CCMD13242 &asked) {

@@ -15,6 +15,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Days.h"
 #include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
@@ -119,6 +120,26 @@ TEST_F(MallTest, APlayerBuysOneAndAWholePack)
 	EXPECT_EQ(server().last<CCMD13242>()->buy_num, 2);
 	EXPECT_EQ(inBag(WASHING), 20);
 	EXPECT_EQ(gold(), before - price - cost) << "what the dialog said";
+}
+
+TEST_F(MallTest, AtMidnightThePricesAreThoseOfTheNewDay)
+{
+	the<Days>().last(10);
+	open(MallType::TypeMall);
+	const auto prices = [this] {
+		std::vector<int> all;
+		for(auto &offer : static_cast<List<Offer> &>(list("nodeList")).get_data())
+			all.push_back(offer.price);
+		return all;
+	};
+	const auto before = prices();
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	const auto now = prices();
+	EXPECT_NE(now, before);
+	the<MallController>().requestMallInfo();
+	tick(0.5);
+	EXPECT_EQ(prices(), now);
 }
 
 TEST_F(MallTest, ALimitHolds)
