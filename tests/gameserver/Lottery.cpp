@@ -5,6 +5,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"
 #include "gameserver/Tasks.h"
@@ -204,7 +205,7 @@ const Kept free("freeDraws", keepToday<TodaysDraws, &TodaysDraws::free>);
 
 const Feature lottery([](GameServer &server) {
 	server.go(tellFree);
-	server.answer<CCMD13221>([](Player &player, const CCMD13221 &) { return lotteryOf(player); });
+	answerByDay<CCMD13221>(server, lotteryOf);
 	server.answer<CCMD13222>([](Player &player, const CCMD13222 &asked) { return draw(player, asked.type); });
 	server.answer<CCMD13223>([](Player &player, const CCMD13223 &) {
 		const auto all = secretsOf(player);

@@ -9,6 +9,7 @@
 #include "features/draw/DrawUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Days.h"
 #include "gameserver/Lottery.h"
 #include "gameserver/SacredWeapons.h"
 #include "net/GameSocket.h"
@@ -276,4 +277,15 @@ TEST_F(DrawTest, TheCardsSayWhatIsFree)
 	EXPECT_TRUE(says(text("draw.free_now")));
 	const int left = std::round(the<DrawController>().nextFree(DrawKind::second).seconds());
 	EXPECT_TRUE(says(text("draw.time_remain", 0, left / 60, left % 60)));
+}
+
+TEST_F(DrawTest, ANewDayBringsFreeDrawsToWhoLooksThere)
+{
+	the<Days>().last(10); // as long as a pool rests
+	the<DrawController>().draw(DrawKind::breeze);
+	open();
+	EXPECT_EQ(the<DrawController>().getDrawInfo().remain_free_draw_breeze_limit, 4);
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_TRUE(says(text("draw.limit_remain", 5)));
 }
