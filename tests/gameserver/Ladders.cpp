@@ -12,7 +12,13 @@ struct Places {
 	std::map<int, std::vector<ObjId>> ofLadder;
 };
 
+struct Purchases {
+	std::map<int, int> of; // by function
+};
+
 const Kept ladders("ladders", Ladder::keep);
+
+const Kept purchases("fightsBought", keepToday<Purchases, &Purchases::of>);
 }
 
 // One ladder a server: it stands with the first of the company.
@@ -62,7 +68,7 @@ DATA_BATTLE_ATTR Ladder::strengthOf(int rank) const
 int Ladder::buysLeft() const
 {
 	const VipRow *vip = function == FunctionIDS::Arena ? table<VipCfg>().get(player.role.ga.vip) : nullptr;
-	return std::max(0, (vip ? vip->arena_buy_fight_times : TIMES) - player.today<Purchases>()[function]);
+	return std::max(0, (vip ? vip->arena_buy_fight_times : TIMES) - player.today<Purchases>().of[function]);
 }
 
 Ladder::Purchase Ladder::buy()
@@ -71,7 +77,7 @@ Ladder::Purchase Ladder::buy()
 		return LIMIT;
 	if(!pay(player, RewardType::eGold, PRICE))
 		return NO_GOLD;
-	player.today<Purchases>()[function]++;
+	player.today<Purchases>().of[function]++;
 	player.today<ModeTimes>().left[function]++;
 	return bought;
 }
@@ -193,8 +199,10 @@ void Ladder::keep(Player &player, Chest &chest)
 		auto &its = records[function];
 		chest(its.place, its.reports, its.unread, its.day, its.wageRank, its.taken);
 	}
-	int day = the<Days>().today();
-	chest(day);
-	Purchases past;
-	chest(day == the<Days>().today() ? player.today<Purchases>() : past);
+	std::map<int, double> rested;
+	for(auto &[function, its] : records)
+		rested[function] = its.rested;
+	chest(rested);
+	for(auto &[function, until] : rested)
+		records[function].rested = until;
 }

@@ -101,7 +101,6 @@ private:
 		int place = 0; // where he stood when the server was closed
 	};
 	using Records = std::map<int, Record>;
-	using Purchases = std::map<int, int>;
 
 	std::vector<ObjId> &places() const; // from the first
 	Refusal refuse(const Player *other) const;

@@ -230,13 +230,18 @@ TEST_F(ArenaTest, EachDayAPlaceEarnsItsRewardOnce)
 TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
 {
 	const int place = ladder().rank() - 5;
+	player().role.ga.gold = 500;
+	ladder().buy();
 	ASSERT_TRUE(ladder().settle(ladder().challenge<SCMD23001>(ladder().at(place)).cipher_key, true));
+	const int rest = ladder().rest(), purchases = ladder().buysLeft();
 	RoleFile(server(), files.path("roles")).save();
 	const auto next = startGameServer();
 	const RoleFile kept(*next, files.path("roles"));
 	Ladder after(*next->player("灯影"), FunctionIDS::Arena);
 	EXPECT_EQ(after.rank(), place);
-	EXPECT_EQ(after.times(), 4) << "on the same day";
+	EXPECT_EQ(after.times(), 5) << "on the same day";
+	EXPECT_EQ(after.buysLeft(), purchases);
+	EXPECT_NEAR(after.rest(), rest, 1) << "who closes the game rests all the same";
 	the<WallClock>().advance(24 * 3600);
 	EXPECT_EQ(after.times(), 5);
 	EXPECT_TRUE(after.hasNews(23));
