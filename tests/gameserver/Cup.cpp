@@ -3,6 +3,7 @@
 #include "core/WallClock.h"
 #include "features/mars/MarsPhase.h"
 #include "gameserver/Company.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 
 namespace {
@@ -39,6 +40,22 @@ bool isUnplayed(GameServer &server, ObjId id)
 	return std::ranges::any_of(company(server), [id](auto &it) { return it->id == id; });
 }
 
+// So that they outlast the server.
+struct Remembered {
+	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
+};
+
+const Kept champions("champions", [](Player &player, Chest &chest) { chest(player.its<Remembered>().champions); });
+
+const Kept points("cupPoints", keepToday<CupPoints, &CupPoints::won>);
+
+template <class Call> void eachRole(GameServer &server, Call call) // also those who are away
+{
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &player : roles)
+			call(*player);
+}
+
 bool isWon(const DATA_MARS_MATCH &match, ObjId by)
 {
 	return (match.round_a > match.round_b ? match.player_a : match.player_b).id == by;
@@ -51,6 +68,11 @@ Cup &Cup::of(GameServer &server)
 	constexpr int BEFORE = 4; // tournaments, won by one after the other
 	const auto all = company(server);
 	Cup &cup = all.front()->its<Cup>();
+	if(cup.champions.empty())
+		eachRole(server, [&](Player &player) {
+			if(const auto &his = player.its<Remembered>().champions; his.size() > cup.champions.size())
+				cup.champions = his;
+		});
 	while(cup.champions.size() < BEFORE) {
 		const size_t i = cup.champions.size();
 		cup.champions.push_back({all[i]->role.ga.name, all[i + 1]->role.ga.name, all[i + 2]->role.ga.name});
@@ -114,6 +136,10 @@ void Cup::begin(GameServer &server)
 	const auto people = company(server);
 	for(int i = 0; i < TAKE_PART; i++)
 		points[people[i]->id] = TAKE_PART - i;
+	eachRole(server, [this](Player &player) {
+		if(const int won = player.today<CupPoints>().won)
+			addPoints(player.id, won);
+	});
 }
 
 std::vector<ObjId> Cup::standings() const
@@ -193,6 +219,7 @@ void Cup::award(GameServer &server)
 		}
 	const auto name = [&](ObjId id) { return sideOf(server, id).name; };
 	champions.push_back({name(podium[0]), name(podium[1]), name(podium[2])});
+	eachRole(server, [this](Player &player) { player.its<Remembered>() = {champions}; });
 	const std::string prefix = isCrossServer(now) ? "cs_mars." : "mars.";
 	for(auto &player : server.players()) {
 		const size_t place = std::ranges::find(podium, player->id) - podium;

@@ -2,6 +2,10 @@
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_58.h"
 
+struct CupPoints {
+	int won = 0; // today: who comes back after the server was closed still has them
+};
+
 // The tournament as the server keeps it: one a day, every other day with players of all servers. Besides those who play
 // some of the company take part, so that there are eight. A phase lasts until its hours are over and nobody fights.
 class Cup {

@@ -27,6 +27,7 @@ void settle(Player &player, Player &, bool won)
 {
 	const int points = won ? POINTS_WON : POINTS_LOST;
 	Cup::of(player.server).addPoints(player.id, points);
+	player.today<CupPoints>().won += points;
 	player.push(SCMD58005{won, uint8_t(points)});
 }
 

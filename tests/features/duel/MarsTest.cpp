@@ -11,6 +11,8 @@
 #include "features/rank/RankRewardUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Cup.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/RoleFile.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
 
@@ -111,6 +113,31 @@ TEST_F(MarsTest, WhoWinsEveryMatchStandsFirstInTheHallOfFame)
 		},
 		120));
 	EXPECT_LT(the<WallClock>().now() - began, 300);
+}
+
+TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
+{
+	goTo(9);
+	open();
+	fight();
+	seeResult("获得积分3");
+	RoleFile(server(), files.path("roles")).save();
+	const auto next = startGameServer();
+	RoleFile kept(*next, files.path("roles"));
+	Cup &cup = Cup::of(*next);
+	cup.goOn(*next);
+	EXPECT_EQ(cup.pointsOf(next->player("灯影")->id), 3);
+	const size_t before = cup.history().size();
+	the<WallClock>().advance(the<Days>().until(21));
+	for(int phase = 0; phase < MARS_PHASE::END; phase++) {
+		cup.goOn(*next);
+		the<WallClock>().advance(41); // whoever has a match may still come
+	}
+	ASSERT_EQ(cup.history().size(), before + 1);
+	kept.save();
+	const auto last = startGameServer();
+	const RoleFile again(*last, files.path("roles"));
+	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
 }
 
 TEST_F(MarsTest, WhoBurnsToDeathHasLost)
