@@ -15,11 +15,11 @@ void dress(Graph &figure, const Dress &what)
 	the<ShiningWeaponController>().load_weapon(figure, what.weapon);
 }
 
-Dress wornByHero()
+Dress wornByHero(bool withTitle)
 {
 	const auto &player = the<RoleController>();
 	return {.wing = player.get_wing_id(),
-			.title = player.get_title_id(),
+			.title = withTitle ? player.get_title_id() : 0,
 			.jadeStones = player.get_jade_stone_suite_id(),
 			.weapon = player.get_shining_weapon_id()};
 }
@@ -29,9 +29,6 @@ std::shared_ptr<RoleGraph> heroFigure(bool withTitle)
 	const auto &player = the<RoleController>();
 	const auto figure =
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender()).res_id);
-	Dress worn = wornByHero();
-	if(!withTitle)
-		worn.title = 0;
-	dress(*figure, worn);
+	dress(*figure, wornByHero(withTitle));
 	return figure;
 }

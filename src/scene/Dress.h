@@ -8,7 +8,8 @@ struct Dress {
 	int wing = 0, title = 0, jadeStones = 0, weapon = 0;
 };
 void dress(Graph &figure, const Dress &what);
-Dress wornByHero();
+// A title floats above him, which suits few screens.
+Dress wornByHero(bool withTitle = true);
 
-// The player's hero as screens show him. A title would float above him; say so if he is to wear it.
+// The player's hero as screens show him.
 std::shared_ptr<RoleGraph> heroFigure(bool withTitle = false);

@@ -136,9 +136,7 @@ void FingerGuessUI::buildStage()
 	stage->setY(floor / node("nodeObject").scaleY());
 	const auto &role = the<RoleController>();
 	enter(me, role.get_career(), role.get_gender(), role.get_name());
-	Dress worn = wornByHero();
-	worn.title = 0; // it would float among the cakes
-	dress(*people[me], worn);
+	dress(*people[me], wornByHero(false));
 }
 
 void FingerGuessUI::enter(Side side, int career, int gender, const std::string &name)

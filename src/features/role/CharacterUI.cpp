@@ -179,9 +179,7 @@ void CharacterUI::fillAttributes()
 	power.add(number);
 	fillExperience();
 	fillGuild();
-	Dress worn = wornByHero();
-	worn.title = 0; // it would float above him
-	dress(*role, worn);
+	dress(*role, wornByHero(false));
 }
 
 void CharacterUI::fillExperience()

@@ -16,8 +16,8 @@ SkillStage::SkillStage(float halfWidth)
 
 void SkillStage::dress()
 {
-	Dress worn = wornByHero();
-	worn.title = worn.jadeStones = 0;
+	Dress worn = wornByHero(false);
+	worn.jadeStones = 0;
 	::dress(hero, worn);
 }
 
