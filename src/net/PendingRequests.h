@@ -11,19 +11,18 @@ template <class What> class PendingRequests {
 public:
 	void sent(What what)
 	{
-		asked.push_back({std::move(what), the<GameSocket>().lineNumber(), the<Theatre>().time() + PATIENCE});
+		asked.push_back({std::move(what), the<GameSocket>().lineNumber(), the<Theatre>().time()});
 	}
 	// For what a second tap must not repeat, though one on something else may follow at once: false while just this may
 	// still be answered, and for a moment in any case, since the answer may be there before the second tap.
 	bool sentOnce(What what)
 	{
-		const double now = the<Theatre>().time();
-		const auto same = [&](const Asked &it) {
-			return it.what == what && it.line == the<GameSocket>().lineNumber();
+		const auto isSame = [&](const Asked &it, double seconds) { // and no older
+			return it.what == what && it.line == the<GameSocket>().lineNumber() &&
+				   the<Theatre>().time() < it.time + seconds;
 		};
-		const bool awaited =
-			std::any_of(asked.begin(), asked.end(), [&](auto &it) { return same(it) && now < it.patience; });
-		if(awaited || (latest && same(*latest) && now < latest->patience - PATIENCE + QUICK))
+		if(std::any_of(asked.begin(), asked.end(), [&](auto &it) { return isSame(it, PATIENCE); }) ||
+		   (latest && isSame(*latest, QUICK)))
 			return false;
 		sent(std::move(what));
 		latest = asked.back();
@@ -48,7 +47,7 @@ private:
 	struct Asked {
 		What what;
 		int line;
-		double patience;
+		double time;
 	};
 	std::deque<Asked> asked;
 	std::optional<Asked> latest; // by `sentOnce`
