@@ -70,7 +70,6 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	EXPECT_FALSE(enabled("btnDelAll"));
 }
 
-// It comes by mail, and stays there until there is room.
 TEST_F(MailTest, WhatIsOverGoesUnlessSomethingWaitsInIt)
 {
 	const size_t all = box().mails.size();
@@ -86,6 +85,7 @@ TEST_F(MailTest, WhatIsOverGoesUnlessSomethingWaitsInIt)
 	EXPECT_EQ(daysLeft(told.back()), 1);
 }
 
+// It comes by mail, and stays there until there is room.
 TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
 {
 	constexpr int JADE = 82010201;
