@@ -3,15 +3,12 @@
 #include "gameserver/BoardGame.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Trials.h"
 #include "net/messages/pt_13.h"
 
 namespace {
 const Kept times("modeTimes", keepToday<ModeTimes, &ModeTimes::left>);
-
-struct TimesTold {
-	int day = 0;
-};
 
 SCMD13300 timesOf(Player &player)
 {
@@ -26,12 +23,7 @@ SCMD13300 timesOf(Player &player)
 }
 
 const Feature modes([](GameServer &server) {
-	server.answer<CCMD13300>([](Player &player, const CCMD13300 &) { return timesOf(player); });
-	server.go([](Player &player) { // who plays on past midnight can play each mode again
-		const int today = the<Days>().today(), before = std::exchange(player.its<TimesTold>().day, today);
-		if(before && before != today)
-			player.push(timesOf(player));
-	});
+	answerByDay<CCMD13300>(server, timesOf); // who plays on past midnight can play each mode again
 });
 }
 
