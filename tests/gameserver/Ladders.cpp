@@ -26,13 +26,19 @@ std::vector<ObjId> &Ladder::places() const
 {
 	const auto all = company(player.server);
 	auto &places = all.front()->its<Places>().ofLadder[function];
-	if(places.empty())
+	if(places.empty()) {
 		for(auto &it : all)
 			places.push_back(it->id);
-	if(std::ranges::find(places, player.id) == places.end()) {
-		const int before = his.place ? his.place - 1 : std::ssize(places);
-		places.insert(places.begin() + std::min<int>(before, std::ssize(places)), player.id);
+		std::multimap<int, ObjId> before; // the best first, or they would push each other down
+		for(auto &[account, roles] : player.server.allRoles())
+			for(auto &it : roles)
+				if(const auto &its = it->its<Records>(); its.contains(function) && its.at(function).place)
+					before.emplace(its.at(function).place, it->id);
+		for(auto &[place, who] : before)
+			places.insert(places.begin() + std::min<int>(place - 1, std::ssize(places)), who);
 	}
+	if(std::ranges::find(places, player.id) == places.end())
+		places.push_back(player.id);
 	return places;
 }
 

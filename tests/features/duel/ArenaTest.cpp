@@ -248,6 +248,22 @@ TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
 	EXPECT_EQ(after.wageRank(), place);
 }
 
+TEST_F(ArenaTest, PlayersKeepTheirOrderWhenTheServerWasClosed)
+{
+	const auto other = server().makeRole("zoe", "阿九", 1, 1);
+	const auto climb = [](Ladder his, int place) {
+		ASSERT_TRUE(his.settle(his.challenge<SCMD23001>(his.at(place)).cipher_key, true));
+	};
+	climb(ladder(), 5);
+	climb({*other, FunctionIDS::Arena}, 3);
+	RoleFile(server(), files.path("roles")).save();
+	const auto next = startGameServer();
+	RoleFile kept(*next, files.path("roles"));
+	kept.save();
+	EXPECT_EQ(Ladder(*next->player("灯影"), FunctionIDS::Arena).rank(), 5);
+	EXPECT_EQ(Ladder(*next->player("阿九"), FunctionIDS::Arena).rank(), 3);
+}
+
 TEST_F(ArenaTest, ANewDayBringsFightsToWhoLooksThere)
 {
 	the<Days>().last(60);
