@@ -316,14 +316,10 @@ void tellOpen(Player &player)
 
 const Kept scores("events", [](Player &player, Chest &chest) {
 	auto &his = player.its<ActivityScores>();
-	std::vector<int> events;
-	for(auto &[event, deeds] : his.deeds)
-		events.push_back(event);
-	chest(his.fund, his.rests, events);
-	for(const int event : events) {
-		Deeds &its = his.deeds[event];
+	chest(his.fund, his.rests);
+	chest.keys(his.deeds);
+	for(auto &[event, its] : his.deeds)
 		chest(its.since, its.counts, its.claimed, its.paid);
-	}
 });
 
 const Feature activities([](GameServer &server) {

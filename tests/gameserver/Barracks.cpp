@@ -464,17 +464,13 @@ SCMD45007 call(Player &player)
 const Kept his("barracks", [](Player &player, Chest &chest) {
 	auto &its = player.its<Barracks>();
 	size_t places = its.places.size();
-	std::vector<int> guests;
-	for(auto &[id, guest] : its.guests)
-		guests.push_back(id);
-	chest(its.level, its.exp, its.nextGuests, its.managerLeaves, its.managed, its.lastEntry, places, guests);
+	chest(its.level, its.exp, its.nextGuests, its.managerLeaves, its.managed, its.lastEntry, places);
+	chest.keys(its.guests);
 	its.places.resize(places);
 	for(auto &place : its.places)
 		chest(place.its, place.done, place.color);
-	for(const int id : guests) {
-		auto &guest = its.guests[id];
+	for(auto &[id, guest] : its.guests)
 		chest(guest.who, guest.invested, guest.paid);
-	}
 });
 
 const Kept guests("guestsToday", keepToday<SeenOff, &SeenOff::guests, &SeenOff::called>);

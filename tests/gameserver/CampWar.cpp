@@ -356,12 +356,9 @@ SCMD45120 attacks(Player &player, const CCMD45120 &)
 
 const Kept veins("veins", [](Player &player, Chest &chest) {
 	auto &its = player.its<War>();
-	std::vector<int> resources;
-	for(auto &[resource, dig] : its.digs)
-		resources.push_back(resource);
-	chest(resources, its.spoils, its.cards, its.nextCard);
-	for(const int resource : resources) {
-		auto &dig = its.digs[resource];
+	chest.keys(its.digs);
+	chest(its.spoils, its.cards, its.nextCard);
+	for(auto &[resource, dig] : its.digs) {
 		int lost = std::lround(dig.lost * 100);
 		chest(dig.begun, dig.done, lost);
 		dig.lost = lost / 100.0;

@@ -196,20 +196,15 @@ SCMD12584 open(Player &player, int barrier)
 const Kept march("expedition", [](Player &player, Chest &chest) {
 	constexpr double FINE = 1000000; // of a whole life
 	auto &its = player.its<March>();
-	std::vector<int> barriers, generals;
-	for(auto &[id, barrier] : its.barriers)
-		barriers.push_back(id);
-	for(auto &[id, wounds] : its.generals)
-		generals.push_back(id);
-	chest(its.everPassed, its.team, barriers, generals);
-	for(const int id : barriers) {
-		auto &barrier = its.barriers[id];
+	chest(its.everPassed, its.team);
+	chest.keys(its.barriers);
+	chest.keys(its.generals);
+	for(auto &[id, barrier] : its.barriers) {
 		uint8_t box = barrier.box;
 		chest(barrier.life, box, barrier.found);
 		barrier.box = ExpeditionReward::Value(box);
 	}
-	for(const int id : generals) {
-		auto &wounds = its.generals[id];
+	for(auto &[id, wounds] : its.generals) {
 		int life = std::ceil(wounds.life * FINE);
 		chest(life, wounds.cd);
 		wounds.life = life / FINE;

@@ -29,6 +29,17 @@ public:
 
 	template <class... Ts> void operator()(Ts &...values) { (keep(values), ...); }
 
+	// Of a map whose values are no plain ones: what each has of its own is kept after them.
+	template <class Map> void keys(Map &map)
+	{
+		std::vector<typename Map::key_type> all;
+		for(auto &[key, value] : map)
+			all.push_back(key);
+		keep(all);
+		for(auto &key : all)
+			map.try_emplace(key);
+	}
+
 private:
 	template <class T>
 		requires std::is_arithmetic_v<T>

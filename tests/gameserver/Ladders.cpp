@@ -195,16 +195,11 @@ std::vector<DATA_REWARD_ITEM> Ladder::takeWage(const RankRewards &rewards)
 void Ladder::keep(Player &player, Chest &chest)
 {
 	auto &records = player.its<Records>();
-	std::vector<int> functions;
-	for(auto &[function, its] : records) {
-		functions.push_back(function);
+	for(auto &[function, its] : records)
 		its.place = Ladder(player, function).rank();
-	}
-	chest(functions);
-	for(const int function : functions) {
-		auto &its = records[function];
+	chest.keys(records);
+	for(auto &[function, its] : records)
 		chest(its.place, its.reports, its.unread, its.day, its.wageRank, its.taken);
-	}
 	std::map<int, double> rested;
 	for(auto &[function, its] : records)
 		rested[function] = its.rested;
