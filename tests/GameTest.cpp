@@ -3,6 +3,7 @@
 #include "config/GameCfg.h"
 #include "core/Log.h"
 #include "engine/Controls.h"
+#include "engine/FileSystem.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
@@ -10,6 +11,7 @@
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "gameserver/MemoryTcp.h"
+#include "gameserver/RoleFile.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
@@ -107,6 +109,16 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);
 	settle();
+}
+
+std::shared_ptr<GameServer> GameTest::reopen(GameServer &closed)
+{
+	const std::string roles = files.path("roles");
+	removeFile(roles); // of an earlier evening
+	RoleFile(closed, roles).save();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, roles);
+	return next;
 }
 
 void GameTest::settle()

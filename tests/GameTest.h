@@ -37,6 +37,8 @@ protected:
 	void tapRow(const std::string &place, int index); // of such a list, from 1, and lets the server answer
 
 	GameServer &server() { return *gameServer; }
+	// Another one that has the roles of this one from a file, as the next evening. Whose line was cut can connect there.
+	std::shared_ptr<GameServer> reopen(GameServer &closed);
 
 	// Error lines, and what a layout lacks, fail the test unless it expects them.
 	std::vector<std::string> errors;

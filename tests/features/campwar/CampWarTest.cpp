@@ -15,8 +15,6 @@
 #include "features/campwar/RobFight.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "gameserver/Barracks.h"
-#include "gameserver/InMemory.h"
-#include "gameserver/RoleFile.h"
 #include "gameserver/Strength.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -160,10 +158,8 @@ TEST_F(CampWarTest, AVeinIsDugOnWhileTheServerIsClosed)
 	the<GameSocket>().send(CCMD45101{.resource_id = 1});
 	tick(0.3);
 	const int before = player().role.ga.coin;
-	RoleFile(server(), files.path("roles")).save();
 	player().line->cut();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, files.path("roles"));
+	const auto next = reopen(server());
 	the<WallClock>().advance(12 * 3600);
 	the<GameSocket>().connect();
 	tick(2);

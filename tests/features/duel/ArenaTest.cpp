@@ -10,8 +10,6 @@
 #include "features/duel/LadderTest.h"
 #include "features/role/RoleController.h"
 #include "features/system/SystemUI.h"
-#include "gameserver/InMemory.h"
-#include "gameserver/RoleFile.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_16.h"
 #include "scene/SceneController.h"
@@ -234,9 +232,7 @@ TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
 	ladder().buy();
 	ASSERT_TRUE(ladder().settle(ladder().challenge<SCMD23001>(ladder().at(place)).cipher_key, true));
 	const int rest = ladder().rest(), purchases = ladder().buysLeft();
-	RoleFile(server(), files.path("roles")).save();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, files.path("roles"));
+	const auto next = reopen(server());
 	Ladder after(*next->player("灯影"), FunctionIDS::Arena);
 	EXPECT_EQ(after.rank(), place);
 	EXPECT_EQ(after.times(), 5) << "on the same day";
@@ -256,12 +252,11 @@ TEST_F(ArenaTest, PlayersKeepTheirOrderWhenTheServerWasClosed)
 	};
 	climb(ladder(), 5);
 	climb({*other, FunctionIDS::Arena}, 3);
-	RoleFile(server(), files.path("roles")).save();
-	const auto next = startGameServer();
-	RoleFile kept(*next, files.path("roles"));
-	kept.save();
-	EXPECT_EQ(Ladder(*next->player("灯影"), FunctionIDS::Arena).rank(), 5);
-	EXPECT_EQ(Ladder(*next->player("阿九"), FunctionIDS::Arena).rank(), 3);
+	const auto next = reopen(server());
+	const Ladder his(*next->player("灯影"), FunctionIDS::Arena), better(*next->player("阿九"), FunctionIDS::Arena);
+	EXPECT_EQ(his.rank(), 5);
+	EXPECT_EQ(better.rank(), 3);
+	EXPECT_EQ(his.rank(), 5) << "nobody has pushed him down";
 }
 
 TEST_F(ArenaTest, ANewDayBringsFightsToWhoLooksThere)

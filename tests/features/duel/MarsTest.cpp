@@ -11,8 +11,6 @@
 #include "features/rank/RankRewardUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Cup.h"
-#include "gameserver/InMemory.h"
-#include "gameserver/RoleFile.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
 
@@ -121,9 +119,7 @@ TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
 	open();
 	fight();
 	seeResult("获得积分3");
-	RoleFile(server(), files.path("roles")).save();
-	const auto next = startGameServer();
-	RoleFile kept(*next, files.path("roles"));
+	const auto next = reopen(server());
 	Cup &cup = Cup::of(*next);
 	cup.goOn(*next);
 	EXPECT_EQ(cup.pointsOf(next->player("灯影")->id), 3);
@@ -134,9 +130,7 @@ TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
 		the<WallClock>().advance(41); // whoever has a match may still come
 	}
 	ASSERT_EQ(cup.history().size(), before + 1);
-	kept.save();
-	const auto last = startGameServer();
-	const RoleFile again(*last, files.path("roles"));
+	const auto last = reopen(*next);
 	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
 }
 

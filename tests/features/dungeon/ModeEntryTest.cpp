@@ -15,7 +15,6 @@
 #include "gameserver/Expedition.h"
 #include "gameserver/Generals.h"
 #include "gameserver/Guard.h"
-#include "gameserver/RoleFile.h"
 #include "gameserver/Tower.h"
 #include "gameserver/Trials.h"
 #include "net/GameSocket.h"
@@ -106,9 +105,7 @@ TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
 	const double soon = the<WallClock>().now() + 200;
 	player().its<Vigils>().levels[11] = {.best = 4, .rested = soon};
 	player().its<TrialRecord>().rested[TrialType::WU_SHEN] = soon;
-	RoleFile(server(), files.path("roles")).save();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, files.path("roles"));
+	const auto next = reopen(server());
 	Player &again = *next->rolesOf("tester").at(0);
 	ASSERT_EQ(again.its<TowerClimb>().basket.size(), 1u);
 	EXPECT_EQ(again.its<TowerClimb>().basket[0].num, coins.num);

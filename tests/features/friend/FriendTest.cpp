@@ -12,8 +12,6 @@
 #include "features/friend/RecommendFriendsUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Company.h"
-#include "gameserver/InMemory.h"
-#include "gameserver/RoleFile.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 
@@ -173,10 +171,8 @@ TEST_F(FriendTest, WhomHeHasMetIsStillHisFriendTheNextEvening)
 	friends().requestDeleteFriend(company(server())[FIRST]->id);
 	friends().responseAddFriend(company(server())[ASKING]->id, false);
 	tick(0.2);
-	RoleFile(server(), files.path("roles")).save();
 	me().line->cut();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, files.path("roles"));
+	const auto next = reopen(server());
 	the<GameSocket>().connect();
 	tick(2);
 	const auto &its = friendsOf(*next->player("灯影"));

@@ -2,8 +2,6 @@
 #include "features/activity/ActivityController.h"
 #include "features/reward/RewardController.h"
 #include "gameserver/Activities.h"
-#include "gameserver/InMemory.h"
-#include "gameserver/RoleFile.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
 
@@ -70,11 +68,8 @@ TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
 	the<GameSocket>().send(CCMD13402{fund->act_suite_id, fund->act_ins_id});
 	rewards().takeLevel(10);
 	tick(0.2);
-	const std::string roles = files.path("roles");
-	RoleFile(server(), roles).save();
 	player().line->cut();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, roles);
+	const auto next = reopen(server());
 	the<WallClock>().advance(86400);
 	the<GameSocket>().connect();
 	tick(2);
@@ -94,11 +89,8 @@ TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
 	const int multi = the<ActivityController>().last<Multiplier>().cur_multi;
-	const std::string roles = files.path("roles");
-	RoleFile(server(), roles).save();
 	player().line->cut();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, roles);
+	const auto next = reopen(server());
 	the<WallClock>().advance(600);
 	the<GameSocket>().connect();
 	tick(2);

@@ -7,9 +7,7 @@
 #include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
-#include "gameserver/InMemory.h"
 #include "gameserver/Progress.h"
-#include "gameserver/RoleFile.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
 #include "scene/Game.h"
@@ -92,14 +90,10 @@ TEST_F(CharacterPictureTest, FollowsWhatHeWears)
 	EXPECT_TRUE(the<Game>().getGameLayer()->visible());
 }
 
-// Its cells come one after the other, so no frame has much to do.
 TEST_F(CharacterPictureTest, HasWhatHeHadWhenTheServerWasClosedOverNight)
 {
-	const TestFiles files;
-	RoleFile(server(), files.path("roles")).save();
 	Player &before = player();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, files.path("roles"));
+	const auto next = reopen(server());
 	Player &after = *next->player("灯影");
 	EXPECT_EQ(after.its<Bag>().count(82010101), 9);
 	ASSERT_EQ(after.its<Wardrobe>().worn.size(), 6u);
@@ -108,6 +102,7 @@ TEST_F(CharacterPictureTest, HasWhatHeHadWhenTheServerWasClosedOverNight)
 	EXPECT_EQ(after.role.ba.total_attack, before.role.ba.total_attack);
 }
 
+// Its cells come one after the other, so no frame has much to do.
 TEST_F(CharacterPictureTest, AFullBagOpensWithoutAHitch)
 {
 	auto &bag = player().its<Bag>();

@@ -13,10 +13,8 @@
 #include "features/wing/WingController.h"
 #include "features/wing/WingEvents.h"
 #include "features/wing/WingUI.h"
-#include "gameserver/InMemory.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
-#include "gameserver/RoleFile.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -119,10 +117,8 @@ TEST_F(FineryTest, WhatHeHasForShowIsStillHisTheNextEvening)
 	lendMount(*player, LENT, 3 * DAY);
 	the<MountController>().change_mount(42000803);
 	tick(0.5);
-	RoleFile(server(), files.path("roles")).save();
 	player->line->cut();
-	const auto next = startGameServer();
-	const RoleFile kept(*next, files.path("roles"));
+	const auto next = reopen(server());
 	the<WallClock>().advance(DAY);
 	the<GameSocket>().connect();
 	tick(2);
