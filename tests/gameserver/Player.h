@@ -9,7 +9,7 @@ class GameServer;
 
 constexpr int BORN_X = 480, BORN_Y = 120; // where everybody begins in a scene
 
-// A role and what the server remembers of it, in memory only.
+// A role and what the server remembers of it: in memory only, unless Kept.h has it kept.
 class Player {
 public:
 	Player(GameServer &server, ObjId id) : server(server), id(id) {}
