@@ -335,7 +335,7 @@ void CampController::activate_facility(FacilityType::Value type, int id)
 
 void CampController::upgrade_camp()
 {
-	send(CCMD45009{});
+	sendOnce(CCMD45009{});
 }
 
 void CampController::gamble(int visitor, int select)
