@@ -79,10 +79,12 @@ void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
 	rows.set_data(act.act_reward_infos);
 	if(!claims.offset)
 		return;
-	const auto &tiers = act.act_reward_infos;
-	const auto waits =
-		std::find_if(tiers.begin(), tiers.end(), [](auto &tier) { return stateOf(tier) == TierState::claimable; });
-	const int next = waits == tiers.end() ? 1 : waits - tiers.begin() + 1;
-	claims = {*claims.offset + (next - claims.row) * how.height, next};
+	if(how.goesOn) {
+		const auto &tiers = act.act_reward_infos;
+		const auto waits =
+			std::find_if(tiers.begin(), tiers.end(), [](auto &tier) { return stateOf(tier) == TierState::claimable; });
+		const int next = waits == tiers.end() ? 1 : waits - tiers.begin() + 1;
+		claims = {*claims.offset + (next - claims.row) * how.height, next};
+	}
 	rows.setOffset({0, std::clamp(*claims.offset, rows.minOffset().y, 0.f)});
 }

@@ -49,6 +49,7 @@ public:
 		const char *layout;
 		int height;
 		std::function<void(const ActivityTier &tier, int place)> claim = {}; // by its level when left out
+		bool goesOn = true; // after a claim, to the next row that waits
 	};
 	void listTiers(Node &place, Rows how, Fill fill);
 

@@ -80,7 +80,7 @@ void showDraws(ActivityPage &page)
 	const auto claim = [&page, poolOf](const ActivityTier &tier, int place) {
 		the<ActivityController>().claim(page.act, poolOf(place), tier.level);
 	};
-	page.listTiers(page.room(), {ROW, HEIGHT, claim},
+	page.listTiers(page.room(), {ROW, HEIGHT, claim, false},
 				   [&page, poolOf](Layout &row, const ActivityTier &tier, int place) {
 					   const int pool = poolOf(place);
 					   const char *tip = pool == COINS ? "show_activity.draw_coin_tip" : "show_activity.draw_gold_tip";
@@ -94,7 +94,7 @@ void showComposing(ActivityPage &page)
 	const auto claim = [&page](const ActivityTier &tier, int) {
 		the<ActivityController>().claim(page.act, tier.type, tier.level);
 	};
-	page.listTiers(page.room(), {ROW, HEIGHT, claim}, [&page](Layout &row, const ActivityTier &tier, int) {
+	page.listTiers(page.room(), {ROW, HEIGHT, claim, false}, [&page](Layout &row, const ActivityTier &tier, int) {
 		int have = 0;
 		for(size_t place = 1; place < page.act.value.size(); place += 2)
 			if(valueOf(page.act, place) == tier.type)

@@ -97,8 +97,10 @@ TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
 		tick(0.1);
 		ListItem &row = *rows().get_item(it.row);
 		EXPECT_EQ(read(row, "ttfPrg"), it.progress);
+		const Vec2 at = rows().offset();
 		tap(*row.find("btnGet"));
 		tick(0.2);
+		EXPECT_EQ(rows().offset(), at) << "others wait elsewhere";
 		EXPECT_EQ(server().last<CCMD13436>()->type, it.type);
 		EXPECT_EQ(server().last<CCMD13436>()->level, it.level);
 		EXPECT_EQ(stateOf(record(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
