@@ -7,6 +7,7 @@
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
@@ -31,7 +32,7 @@ struct Deeds {
 };
 struct ActivityScores {
 	std::map<int, Deeds> deeds; // by event
-	int told = 0; // which events he knows of
+	std::pair<int, int> told; // which events he knows of, and on which day
 	bool fund = false;
 	std::map<int, double> rests; // until when on the wall clock, by template
 };
@@ -324,20 +325,21 @@ const Kept scores("events", [](Player &player, Chest &chest) {
 
 const Feature activities([](GameServer &server) {
 	server.go([](Player &player) {
-		int &told = player.its<ActivityScores>().told;
-		if(const int now = the<ActivityCalendar>().changes(); std::exchange(told, now) != now) {
+		auto &told = player.its<ActivityScores>().told;
+		if(const std::pair now(the<ActivityCalendar>().changes(), the<Days>().today());
+		   std::exchange(told, now) != now) {
 			tellOpen(player);
 			payRanks(player);
 		}
 	});
-	server.greet([](Player &player) { player.its<ActivityScores>().told = 0; });
+	server.greet([](Player &player) { player.its<ActivityScores>().told = {}; });
 	server.answer<CCMD13056>([](Player &, const CCMD13056 &) {
 		SCMD13056 standing;
 		for(auto &[id, row] : table<ActivityCfg>().getActivities())
 			standing.activity_id.push_back(id);
 		return standing;
 	});
-	server.answer<CCMD13400>([](Player &player, const CCMD13400 &) {
+	answerByDay<CCMD13400>(server, [](Player &player) {
 		SCMD13400 list;
 		for(auto &event : the<ActivityCalendar>().open())
 			list.act_infos.push_back(recordOf(player, event));

@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "core/Random.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Welfare.h"
 
@@ -31,7 +32,7 @@ const Kept drawn("dailyDraws",
 const Kept today("drawnToday", keepToday<DrawnToday, &DrawnToday::gold, &DrawnToday::prize>);
 
 const Feature dailyDraws([](GameServer &server) {
-	server.answer<CCMD13050>([](Player &player, const CCMD13050 &) {
+	answerByDay<CCMD13050>(server, [](Player &player) {
 		return SCMD13050{int16_t(visitsOf(player)), player.its<Draws>().prizes,
 						 stateOf(player, player.today<DrawnToday>().prize)};
 	});
@@ -51,7 +52,7 @@ const Feature dailyDraws([](GameServer &server) {
 		tellCounts(player);
 		return SCMD13051{0, int16_t(drawn), prizes, DRAWN};
 	});
-	server.answer<CCMD13054>([](Player &player, const CCMD13054 &) {
+	answerByDay<CCMD13054>(server, [](Player &player) {
 		return SCMD13054{int16_t(visitsOf(player)), player.its<Draws>().gold,
 						 stateOf(player, player.today<DrawnToday>().gold)};
 	});

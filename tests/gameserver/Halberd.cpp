@@ -3,6 +3,7 @@
 #include "core/Random.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
@@ -69,7 +70,7 @@ const Kept shots("shots", [](Player &player, Chest &chest) { chest(player.its<Sh
 const Kept today("shotsToday", keepToday<ShotsToday, &ShotsToday::done>);
 
 const Feature halberd([](GameServer &server) {
-	server.answer<CCMD13427>([](Player &player, const CCMD13427 &) {
+	answerByDay<CCMD13427>(server, [](Player &player) {
 		const auto record = activityRecord(player, ActivityKind::halberd);
 		if(!record)
 			return SCMD13427{1};

@@ -16,7 +16,12 @@ template <ClientMessage Ask, class Answer> void answerByDay(GameServer &server, 
 	server.go([answer](Player &player) {
 		int &day = player.its<Told>().day;
 		const int today = the<Days>().today();
-		if(day && std::exchange(day, today) != today)
-			player.push(answer(player));
+		if(!day || std::exchange(day, today) == today)
+			return;
+		const auto told = answer(player);
+		if constexpr(requires { told.ret; })
+			if(told.ret != 0) // what he looked at is over; he has asked for nothing
+				return;
+		player.push(told);
 	});
 }

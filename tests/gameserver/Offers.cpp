@@ -93,7 +93,7 @@ const Kept packets("packetsToday", keepToday<SmallRecharges, &SmallRecharges::do
 const Kept ladders("laddersToday", keepToday<Ladders, &Ladders::charge, &Ladders::consume, &Ladders::shown>);
 
 const Feature offers([](GameServer &server) {
-	server.answer<CCMD13407>([](Player &player, const CCMD13407 &) {
+	answerByDay<CCMD13407>(server, [](Player &player) {
 		const int done = player.today<SmallRecharges>().done;
 		SCMD13407 offer{.money_need = SMALL_SUM, .times_per_day = TIMES, .remain_times = TIMES - done};
 		if(const auto record = activityRecord(player, ActivityKind::smallRecharges))

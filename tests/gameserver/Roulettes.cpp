@@ -3,6 +3,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Company.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 #include <cmath>
@@ -148,9 +149,8 @@ const Feature roulettes([](GameServer &server) {
 	const auto prizesFor = [](Player &player) {
 		return [&player](const ActivityInstanceRow &row) { return prizesOf(row, player.role.ga.career); };
 	};
-	server.answer<CCMD13431>([=](Player &player, const CCMD13431 &) {
-		return tell<SCMD13431>(player, ActivityKind::roulette, prizesFor(player));
-	});
+	answerByDay<CCMD13431>(
+		server, [=](Player &player) { return tell<SCMD13431>(player, ActivityKind::roulette, prizesFor(player)); });
 	server.answer<CCMD13432>([=](Player &player, const CCMD13432 &) {
 		const auto turned = turn<SCMD13432>(player, ActivityKind::roulette, prizesFor(player));
 		if(turned.ret == NONE)

@@ -4,6 +4,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
@@ -106,7 +107,7 @@ const Kept pools("wishingPool", [](Player &player, Chest &chest) {
 const Kept today("wishesToday", keepToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
 
 const Feature wishingPool([](GameServer &server) {
-	server.answer<CCMD13417>([](Player &player, const CCMD13417 &) {
+	answerByDay<CCMD13417>(server, [](Player &player) {
 		const auto record = activityRecord(player, ActivityKind::wishingPool);
 		if(!record)
 			return SCMD13417{1};

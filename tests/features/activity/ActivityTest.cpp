@@ -81,6 +81,18 @@ TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
 	EXPECT_NE(rows().get_item(2)->worldOf({}), at);
 }
 
+TEST_F(ActivityTest, WhoLooksAtMidnightSeesTheNewDay)
+{
+	constexpr int TODAYS_RECHARGE = 431;
+	the<Days>().last(10);
+	countForActivities(player(), ActivityKind::todaysRecharge, 5000);
+	open(TODAYS_RECHARGE);
+	EXPECT_TRUE(chosen().marked);
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.3);
+	EXPECT_FALSE(chosen().marked);
+}
+
 TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
 {
 	constexpr int DRAWS = 501, STONES = 531;

@@ -76,6 +76,10 @@ TEST_F(DrawsTest, ANewDayBringsAnotherDrawToWhoLooksThere)
 	EXPECT_TRUE(seen("btn"));
 	tapRow("nodeTitle", SLOT);
 	tick(0.5);
+	tap("btn"); // and leaves the other one
+	tick(14);
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
 	EXPECT_TRUE(seen("btn"));
 }
 
