@@ -105,7 +105,7 @@ void TowerController::fastSweep()
 }
 void TowerController::startSweep()
 {
-	the<GameSocket>().send(CCMD12546{});
+	the<GameSocket>().sendOnce(CCMD12546{});
 }
 void TowerController::endSweep()
 {
