@@ -24,6 +24,7 @@
 #include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/Functions.h"
 #include "ui/News.h"
@@ -98,6 +99,21 @@ TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
 	the<PlayingMethodController>().requestTimes();
 	ASSERT_TRUE(wait([&] { return !carries(&grid, NOTICE); }));
 	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5) << "the server said nothing new of it";
+}
+
+TEST_F(GameTest, WhatOpensWhileTheTownStillLoadsIsShownThere)
+{
+	enterGame();
+	const auto player = server().player("灯影");
+	const ObjId home(the<Game>().getSceneID()), barrier(41000201);
+	const auto arrived = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
+	enterScene(*player, barrier);
+	ASSERT_TRUE(wait([&] { return !the<Game>().isTown() && arrived(); }));
+	enterScene(*player, home);
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	ASSERT_FALSE(arrived());
+	player->push(SCMD13019{2, {FunctionIDS::General}});
+	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
 TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)

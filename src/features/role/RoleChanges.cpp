@@ -10,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/system/PushController.h"
+#include "hud/Huds.h"
 #include "hud/NoticeEvents.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
@@ -173,7 +174,7 @@ void RoleController::onFunctions(const SCMD13019 &told)
 		openNewFunction(function);
 		if(function == FunctionIDS::Demon)
 			the<DemonController>().open_function();
-		if(the<Game>().isTown())
+		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // not while it still loads
 			the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 		else
 			parkedFunctions.push_back(function);
