@@ -18,6 +18,27 @@ constexpr int NEW_EQUIP = 2; // the banner's words
 constexpr int KNOWS = 10; // the last level at which a finger shows what to do
 constexpr float ICON = 80, PITCH = 90;
 
+// Of several for one place the best is put on, not the last; the others stay in the bag.
+void leaveOutdone(std::vector<ObjId> &gained)
+{
+	constexpr int PLACE = 100000; // the digits before tell whose it is and where it is worn
+	const auto goodsOf = [](ObjId id) {
+		const auto *item = the<PackController>().get_good_info_by_id(id);
+		return item ? item->goods_id : 0;
+	};
+	std::map<int, ObjId> best;
+	for(const ObjId id : gained)
+		if(const int goods = goodsOf(id); isEquipMorePowerful(goods)) {
+			ObjId &first = best.try_emplace(goods / PLACE, id).first->second;
+			if(get_equip_power(goods) > get_equip_power(goodsOf(first)))
+				first = id;
+		}
+	std::erase_if(gained, [&](ObjId id) {
+		const auto it = best.find(goodsOf(id) / PLACE);
+		return it != best.end() && it->second != id;
+	});
+}
+
 class Show {
 public:
 	Show(std::vector<ObjId> gained, std::function<void()> over) : gained(std::move(gained)), over(std::move(over)) {}
@@ -70,6 +91,7 @@ private:
 	void wear()
 	{
 		root->remove();
+		leaveOutdone(gained);
 		for(const ObjId id : std::exchange(gained, {}))
 			auto_inhert_equip(id);
 		std::exchange(over, [] {})();

@@ -228,6 +228,7 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 	tick(1);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "he wears a better one";
 	putIntoBag(player(), BETTER_COAT, 1);
+	putIntoBag(player(), WORSE, 1); // it comes with the better one, and stays in the bag
 	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
 	player().line->cut();
