@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_30.h"
 #include <set>
@@ -86,7 +87,7 @@ uint8_t deliver(Player &player, int id)
 	return 0;
 }
 
-void tellEveryday(Player &player)
+SCMD13233 everydayOf(Player &player)
 {
 	const auto &tasks = player.today<EverydayTasks>();
 	SCMD13233 told;
@@ -98,7 +99,7 @@ void tellEveryday(Player &player)
 										   : times >= row.condition	   ? EverydayTaskState::FINISHED
 																	   : EverydayTaskState::UNFINISHED});
 	}
-	player.push(told);
+	return told;
 }
 
 bool isOpen(const Player &player, const EverydayTaskRow &row)
@@ -163,7 +164,7 @@ const Feature tasks([](GameServer &server) {
 					  {RewardType::eExperience, row.experience, 0}});
 		player.push(tasksOf(player));
 	});
-	server.answer<CCMD13233>([](Player &player, const CCMD13233 &) { tellEveryday(player); });
+	answerByDay<CCMD13233>(server, everydayOf);
 	server.go(tellMark);
 	server.answer<CCMD13234>([](Player &player, const CCMD13234 &) {
 		return SCMD13234{*(player.its<EverydayMark>().told = isAnyLeft(player))};

@@ -72,8 +72,7 @@ void TaskController::start()
 	socket.on<SCMD30002>([this](const SCMD30002 &reply) { onDelivered(reply); });
 	socket.on<SCMD13233>([this](const SCMD13233 &told) {
 		everyday = told.everyday_task_info;
-		if(std::exchange(rewardTaken, false))
-			the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
+		the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
 	});
 	socket.on<SCMD13234>([this](const SCMD13234 &told) {
 		anyUnfinished = told.flag == 1;
@@ -173,7 +172,6 @@ void TaskController::onEverydayReward(const SCMD13235 &reply)
 {
 	if(!reportResult(reply))
 		return;
-	rewardTaken = true;
 	queryEverydayTaskInfo();
 	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(reply.id);
 	if(!row)

@@ -55,7 +55,7 @@ private:
 
 	Tasks tasks;
 	int pathTask = 0, toDeliver = 0, lastAccepted = 0, lastChanged = 0;
-	bool findsSweep = false, resumes = false, anyUnfinished = false, rewardTaken = false;
+	bool findsSweep = false, resumes = false, anyUnfinished = false;
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday;
 };
 

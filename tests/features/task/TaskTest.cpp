@@ -5,6 +5,8 @@
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
 #include "features/task/TaskUI.h"
+#include "gameserver/Days.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
@@ -102,6 +104,23 @@ TEST_F(TaskTest, WhatEachDayAsksForCanBeDone)
 			begun.insert(the<TaskCfg>().getEverydayTaskById(it.id)->function_id.value());
 	EXPECT_EQ(begun,
 			  (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
+}
+
+TEST_F(TaskTest, AtMidnightTheDaysTasksBeginAnew)
+{
+	enterGame();
+	the<Days>().last(10);
+	everydayTaskDone(*server().players()[0], 0, 3); // barriers
+	the<Screens>().show("TaskUI", {.number = 2});
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	tick(0.5);
+	const auto first = [this] {
+		return static_cast<List<DATA_EVERYDAY_TASK_ITEM> &>(list("nodeEverydayTaskList")).get_data()[0].reward_state;
+	};
+	EXPECT_EQ(first(), EverydayTaskState::FINISHED);
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_EQ(first(), EverydayTaskState::UNFINISHED);
 }
 
 // Who goes back to him at once may arrive before the server has answered.
