@@ -112,7 +112,7 @@ void GuideManager::start()
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		if(now.guide == GUIDE_GET_EQUIP) // he has not put on yet what came before
 			newEquip = offered;
-		newEquip.insert(newEquip.end(), gained.begin(), gained.end()); // a barrier and its cards bring some each
+		newEquip.push_back(gained); // a barrier and its cards bring some each
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});

@@ -3,7 +3,7 @@
 #include "engine/Timers.h"
 #include "features/guide/GuideLessons.h"
 #include "features/guide/GuideOverlay.h"
-#include "net/ObjId.h"
+#include "features/guide/NewEquipShow.h"
 #include <utility>
 
 // Leads the player through what is new, a guide at a time. It looks each frame at what stands before him: a step is
@@ -24,7 +24,7 @@ public:
 	bool leadsAway() const { return now.guide && !isTaskGuide(now.guide); }
 	int get_guide_skill_id() const { return guideSkill; } // the one that the player has just learnt; 0 for none
 	// What he has gained and not seen yet.
-	std::vector<ObjId> takeNewEquip() { return offered = std::exchange(newEquip, {}); }
+	NewEquip takeNewEquip() { return offered = std::exchange(newEquip, {}); }
 
 	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
 	void finishStep(int guide, int step);
@@ -64,7 +64,7 @@ private:
 	std::vector<int> pending; // urgent ones that have to wait
 	int queued = 0; // for the next town
 	int guideSkill = 0;
-	std::vector<ObjId> newEquip, offered;
+	NewEquip newEquip, offered;
 	GuideOverlay overlay;
 	Timer ticks;
 	Sight here, ahead;

@@ -103,13 +103,17 @@ private:
 };
 }
 
-std::shared_ptr<void> showNewEquip(std::vector<ObjId> gained, std::function<void()> over)
+std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> over)
 {
 	const auto better = [](ObjId id) {
 		const auto *item = the<PackController>().get_good_info_by_id(id);
 		return item && isEquipMorePowerful(item->goods_id);
 	};
-	if(std::none_of(gained.begin(), gained.end(), better)) {
+	std::vector<ObjId> gained;
+	for(auto &together : gains)
+		if(std::any_of(together.begin(), together.end(), better)) // else it was never worth a word
+			gained.insert(gained.end(), together.begin(), together.end());
+	if(gained.empty()) {
 		over();
 		return nullptr;
 	}

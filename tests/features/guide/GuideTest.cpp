@@ -221,14 +221,16 @@ TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
 
 TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 {
-	constexpr int WORSE = 81310101, WORN = 81310303;
+	constexpr int WORSE = 81310101, WORN = 81310303, WORSE_HAT = 81200101, HAT = 81200202;
 	wear(player(), WORN, 0);
+	wear(player(), HAT, 0);
 	tick();
 	putIntoBag(player(), WORSE, 1);
 	tick(1);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "he wears a better one";
 	putIntoBag(player(), BETTER_COAT, 1);
-	putIntoBag(player(), WORSE, 1); // it comes with the better one, and stays in the bag
+	for(int stays : {WORSE, WORSE_HAT}) // in the bag, though it comes with the better one
+		putIntoBag(player(), stays, 1);
 	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
 	player().line->cut();
@@ -240,6 +242,7 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 	tick(1);
 	ASSERT_TRUE(player().its<Wardrobe>().at(EquipSubtype::eCloth));
 	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eCloth)->goods_id, BETTER_COAT);
+	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eHat)->goods_id, HAT);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP);
 }
 
