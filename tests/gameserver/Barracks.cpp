@@ -409,6 +409,25 @@ SCMD45018 buy(Player &player, const CCMD45018 &asked)
 	return {0, asked.id};
 }
 
+SCMD45001 record(Player &player)
+{
+	const auto &his = barracksOf(player);
+	const auto &today = player.today<SeenOff>();
+	SCMD45001 told{.camp_lv = uint8_t(his.level),
+				   .camp_exp = his.exp,
+				   .visitors_assigned_count = today.guests,
+				   .gold_refresh_count = uint8_t(today.called),
+				   .next_refresh_time = untilGuests(his),
+				   .is_auto = his.managerLeaves > now()};
+	for(auto place : his.places) {
+		place.its.cd = std::max(0.0, place.done - now());
+		told.facilities.push_back(place.its);
+	}
+	for(auto &[id, guest] : his.guests)
+		told.visitors.push_back(guest.who);
+	return told;
+}
+
 // ---------------------------------------------------------------- what goes on by itself
 
 void pass(Player &player)
@@ -427,25 +446,8 @@ void pass(Player &player)
 	}
 	if(his.managerLeaves > now())
 		manage(player, his);
-}
-
-SCMD45001 record(Player &player)
-{
-	const auto &his = barracksOf(player);
-	const auto &today = player.today<SeenOff>();
-	SCMD45001 told{.camp_lv = uint8_t(his.level),
-				   .camp_exp = his.exp,
-				   .visitors_assigned_count = today.guests,
-				   .gold_refresh_count = uint8_t(today.called),
-				   .next_refresh_time = untilGuests(his),
-				   .is_auto = his.managerLeaves > now()};
-	for(auto place : his.places) {
-		place.its.cd = std::max(0.0, place.done - now());
-		told.facilities.push_back(place.its);
-	}
-	for(auto &[id, guest] : his.guests)
-		told.visitors.push_back(guest.who);
-	return told;
+	else if(std::exchange(his.managerLeaves, 0))
+		player.push(record(player)); // he sees to his guests himself again
 }
 
 SCMD45007 call(Player &player)
