@@ -1,6 +1,7 @@
 #include "core/Enums.h"
 #include "features/camp/BankTerms.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_45.h"
 #include <random>
@@ -27,8 +28,7 @@ int luck(Player &player)
 const Kept trades("trades", keepToday<Counter, &Counter::trades>);
 
 const Feature bank([](GameServer &server) {
-	server.answer<CCMD45019>(
-		[](Player &player, const CCMD45019 &) { return SCMD45019{player.today<Counter>().trades}; });
+	answerByDay<CCMD45019>(server, [](Player &player) { return SCMD45019{player.today<Counter>().trades}; });
 	server.answer<CCMD45020>([](Player &player, const CCMD45020 &) {
 		int &trades = player.today<Counter>().trades;
 		const auto &role = player.role.ga;

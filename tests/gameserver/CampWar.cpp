@@ -5,6 +5,7 @@
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Tasks.h"
@@ -368,7 +369,7 @@ const Kept veins("veins", [](Player &player, Chest &chest) {
 const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);
 
 const Feature campWar([](GameServer &server) {
-	server.answer<CCMD45100>([](Player &player, const CCMD45100 &) { return record(player); });
+	answerByDay<CCMD45100>(server, record);
 	server.answer<CCMD45101>(dig);
 	server.answer<CCMD45102>(invite);
 	server.answer<CCMD45104>([](Player &player, const CCMD45104 &told) {

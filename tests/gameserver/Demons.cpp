@@ -9,6 +9,7 @@
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -470,17 +471,17 @@ const Feature demons([](GameServer &server) {
 		for(auto &it : the<Lair>().demons)
 			goOn(player.server, *it);
 	});
-	server.answer<CCMD13321>([](Player &player, const CCMD13321 &) { return hunt(player); });
+	answerByDay<CCMD13321>(server, hunt);
 	server.answer<CCMD13323>([](Player &player, const CCMD13323 &asked) { fight(player, asked); });
 	server.answer<CCMD13324>([](Player &player, const CCMD13324 &told) { return settle(player, told); });
 	server.answer<CCMD13325>([](Player &player, const CCMD13325 &asked) { return share(player, asked.demon_id); });
 	server.answer<CCMD13328>([](Player &player, const CCMD13328 &) { return buyCard(player); });
-	server.answer<CCMD13331>([](Player &player, const CCMD13331 &) {
+	answerByDay<CCMD13331>(server, [](Player &player) {
 		const auto hunters = huntersToday(player);
 		return SCMD13331{hunters.player_rank, hunters.rank_players};
 	});
 	server.answer<CCMD13332>([](Player &, const CCMD13332 &) { return SCMD13332{rankRewards()}; });
-	server.answer<CCMD13333>([](Player &player, const CCMD13333 &) { return SCMD13333{meritStates(player)}; });
+	answerByDay<CCMD13333>(server, [](Player &player) { return SCMD13333{meritStates(player)}; });
 	server.answer<CCMD13334>([](Player &player, const CCMD13334 &) { return takeMerits(player); });
 	server.answer<CCMD13335>([](Player &player, const CCMD13335 &asked) { return takePrize(player, asked.demon_id); });
 	server.answer<CCMD13336>([](Player &player, const CCMD13336 &asked) { return call(player, asked.color); });
@@ -497,8 +498,8 @@ const Feature demons([](GameServer &server) {
 		engage(player.server, *demon, &player, left);
 		return SCMD13339{uint8_t(left)};
 	});
-	server.answer<CCMD13341>(
-		[](Player &player, const CCMD13341 &) { return SCMD13341{ranking(player, the<Days>().today() - 1)}; });
+	answerByDay<CCMD13341>(server,
+						   [](Player &player) { return SCMD13341{ranking(player, the<Days>().today() - 1)}; });
 });
 }
 

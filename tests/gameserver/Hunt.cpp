@@ -4,6 +4,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include <cmath>
@@ -76,7 +77,7 @@ const Kept best("hunt", [](Player &player, Chest &chest) {
 });
 
 const Feature hunt([](GameServer &server) {
-	server.answer<CCMD13211>([](Player &player, const CCMD13211 &) {
+	answerByDay<CCMD13211>(server, [](Player &player) {
 		const auto &his = player.its<HuntRecord>();
 		return SCMD13211{left(player), his.best, SECONDS, restOf(his)};
 	});

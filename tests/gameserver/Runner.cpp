@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "core/WallClock.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 #include "gameserver/Trials.h"
@@ -79,7 +80,7 @@ const Kept best("runner", [](Player &player, Chest &chest) { chest(player.its<Ru
 const Kept tokens("runnerTokens", keepToday<RunnerTokens, &RunnerTokens::left, &RunnerTokens::bought>);
 
 const Feature runner([](GameServer &server) {
-	server.answer<CCMD12529>([](Player &player, const CCMD12529 &) {
+	answerByDay<CCMD12529>(server, [](Player &player) {
 		const auto &today = player.today<RunnerTokens>();
 		return SCMD12529{.token = int16_t(today.left),
 						 .buy_remain_times = uint8_t(PURCHASES - today.bought),
