@@ -118,6 +118,16 @@ void tellOfCards(Player &player)
 		player.push(SCMD45117{uint8_t(his.cards), untilNextCard(his)});
 }
 
+// Somebody's vein is worth a robbery only so long. While he fights there, it stays.
+void tellOfTarget(Player &player)
+{
+	auto &his = player.its<War>();
+	if(his.key || !his.target || his.target->until > now())
+		return;
+	his.target.reset();
+	player.push(SCMD45121{});
+}
+
 int searchCost(Player &player)
 {
 	return SCOUTS + DEARER * player.today<WarToday>().searches;
@@ -397,5 +407,6 @@ const Feature campWar([](GameServer &server) {
 	server.answer<CCMD45120>(attacks);
 	server.go(tellOfYields);
 	server.go(tellOfCards);
+	server.go(tellOfTarget);
 });
 }
