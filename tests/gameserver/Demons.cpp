@@ -238,7 +238,7 @@ void hearOfOne(Player &player)
 			Demon &demon = appear(*it, 2);
 			demon.its.is_shared = 1;
 			demon.its.hp = demon.its.hp_lim * 7 / 10;
-			return;
+			return tellAll(player.server, demon);
 		}
 }
 
