@@ -2,6 +2,7 @@
 #include "config/tables/BarrierSeriesCfg.h"
 #include "config/tables/ChapterCfg.h"
 #include "config/tables/QTECfg.h"
+#include "config/tables/SceneCfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Random.h"
@@ -277,7 +278,12 @@ SCMD12516 slashed(Player &player, const CCMD12516 &told)
 	if(!table<QTECfg>().getQTEByMonId(told.mon_id))
 		return {WRONG_BOSS};
 	const int drops = told.coin_num + told.experience_num;
-	return {uint8_t(drops > DROPS || (!drops && told.coin + told.experience) ? WRONG_NUMBER : 0)};
+	if(drops > DROPS || (!drops && told.coin + told.experience))
+		return {WRONG_NUMBER};
+	const SceneRow *scene = table<SceneCfg>().get(player.scene.value());
+	if(scene && scene->sceneType != SceneType::stCopy) // a barrier's result counts it in
+		give(player, {{RewardType::eCoin, told.coin}, {RewardType::eExperience, told.experience}});
+	return {};
 }
 
 const Kept progress("progress", [](Player &player, Chest &chest) {

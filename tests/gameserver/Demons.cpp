@@ -498,8 +498,7 @@ const Feature demons([](GameServer &server) {
 		engage(player.server, *demon, &player, left);
 		return SCMD13339{uint8_t(left)};
 	});
-	answerByDay<CCMD13341>(server,
-						   [](Player &player) { return SCMD13341{ranking(player, the<Days>().today() - 1)}; });
+	answerByDay<CCMD13341>(server, [](Player &player) { return SCMD13341{ranking(player, the<Days>().today() - 1)}; });
 });
 }
 
