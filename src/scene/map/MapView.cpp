@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "engine/Theatre.h"
 #include "hud/FightingUI.h"
+#include "hud/Huds.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
