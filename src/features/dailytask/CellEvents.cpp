@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+#include "engine/Theatre.h"
 #include "features/dailytask/DailyTaskController.h"
 #include "features/dailytask/DailyTaskMap.h"
 #include "features/dailytask/DailyTaskUI.h"
@@ -13,6 +14,7 @@
 #include "scene/Dress.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 
 // What the board's cells do with whoever stops there.
 namespace {
@@ -105,6 +107,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 		form->control(button, [call = std::move(call)](int, Node &) {
 			the<SoundManager>().playButtonClickEffect();
 			hideAlert();
+			ignoreSecondTap(*the<Theatre>().stage()); // it was meant for the city, not for the board below
 			call();
 		});
 	};
@@ -151,6 +154,7 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	form->control("onBtnConfirm", [](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert();
+		ignoreSecondTap(*the<Theatre>().stage()); // it would throw a die
 	});
 	const std::weak_ptr<Alert> shown = showAlert(std::make_shared<Alert>(form));
 	const auto isGone = [shown] { return shown.expired(); }; // also when a friend's invitation has taken its place

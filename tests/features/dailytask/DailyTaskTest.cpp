@@ -212,6 +212,9 @@ TEST_F(DailyTaskTest, LotsDoWhatTheySay)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	EXPECT_FALSE(game().isRollingDice());
 	answerAlert("btnConfirm");
+	tap("btnThrow");
+	EXPECT_FALSE(game().isRollingDice()) << "the second of two taps on the lot";
+	tick(0.5);
 	board().throws = {2};
 	tap("btnThrow");
 	ASSERT_TRUE(rests());
