@@ -5,7 +5,8 @@
 #include "ui/Screen.h"
 #include "ui/UIMgr.h"
 
-Dialog::Dialog(const DialogInfo &info) : info(info), form(Layout::load(info.layout))
+Dialog::Dialog(const DialogInfo &info)
+	: coversTown(info.show == DialogInfo::Show::usual), info(info), form(Layout::load(info.layout))
 {
 	form->handle("onCloseClick", [this](int, Node &) { hide(); });
 	add(form->root());

@@ -22,6 +22,7 @@ public:
 	std::shared_ptr<DialogUI> owner; // the screen, as long as the dialog lives
 	std::function<void()> autolayout; // after the open dialogs were placed side by side
 	bool isRemoveTexture = true; // whether its end may free pictures that nobody uses
+	bool coversTown; // the town's HUD stays away as long as it shows
 
 private:
 	friend class UIMgr;

@@ -33,7 +33,7 @@ std::vector<Dialog *> UIMgr::getShowingDlgs() const
 
 bool UIMgr::isTownCovered() const
 {
-	const auto covers = [](auto &it) { return it->isShow() && it->action() == DialogInfo::Show::usual; };
+	const auto covers = [](auto &it) { return it->isShow() && it->coversTown; };
 	return std::ranges::any_of(showing, covers);
 }
 
@@ -60,14 +60,14 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 		if(shown)
 			shown();
 	};
+	if(dialog.coversTown && fadeTownHud)
+		fadeTownHud(true);
 	switch(dialog.action()) {
 	case DialogInfo::Show::none: return the<Scheduler>().delayCall(done, UNANIMATED);
 	case DialogInfo::Show::scale:
 		dialog.add(std::make_shared<Fill>(the<Theatre>().visibleSize(), Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
 		break;
 	case DialogInfo::Show::usual:
-		if(fadeTownHud)
-			fadeTownHud(true);
 		const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), the<LayoutStyles>().color("veil"), 0);
 		dialog.add(veil, VEIL_DEPTH, VEIL_TAG);
 		veil->run(fadeTo(ACTION, SOFT_VEIL_OPACITY));
@@ -110,10 +110,10 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 	};
 	if(Stage *stage = the<Theatre>().stage())
 		ignoreSecondTap(*stage); // it was meant for the dialog, which may be gone before it comes
+	if(dialog.coversTown && fadeTownHud && !isTownCovered())
+		fadeTownHud(false);
 	if(dialog.action() == DialogInfo::Show::none)
 		return done();
-	if(dialog.action() == DialogInfo::Show::usual && fadeTownHud && !isTownCovered())
-		fadeTownHud(false);
 	if(Node *veil = dialog.child(VEIL_TAG))
 		veil->run(fadeTo(ACTION, 0));
 	Node &root = *dialog.layout()->root();

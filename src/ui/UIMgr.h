@@ -16,7 +16,7 @@ public:
 	void closeAllDlg();
 	std::vector<Dialog *> getShowingDlgs() const; // in the order in which they were shown
 
-	// The town's HUD slides away under dialogs that come the usual way; set by whoever shows it.
+	// The town's HUD slides away under dialogs that cover it; set by whoever shows it.
 	std::function<void(bool out)> fadeTownHud;
 	bool isTownCovered() const; // by one of them
 	// Whether a closing dialog may free pictures: in town, outside of a scene's entry.

@@ -64,18 +64,13 @@ void NpcDialog::initUI()
 	picture->setScale(-1, 1); // he looks at what he says
 	node("nodeNpc").add(picture);
 	node<Label>("ttfNpcName").setText(row->name);
-	fire(the<UIMgr>().fadeTownHud, true);
+	dialog()->coversTown = true;
 	task = chooseTask();
 	the<TaskController>().setCurFindingPathTask(0);
 	showTask();
 	keep(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
 	keep(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { follow(); }));
 	slide(true, [this] { node("nodeButtons").setVisible(true); });
-}
-
-void NpcDialog::destroy(bool)
-{
-	fire(the<UIMgr>().fadeTownHud, false);
 }
 
 // He comes from the side and his words from below, before a scene that dims.

@@ -15,7 +15,6 @@ public:
 
 	explicit NpcDialog(int npc) : npc(npc) {}
 	void initUI() override;
-	void destroy(bool keepTextures) override;
 
 	void acceptTask();
 	void deliverTask();
