@@ -100,7 +100,8 @@ void DailyTaskUI::showGambleUI()
 
 void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 {
-	if(!standing())
+	DailyTaskUI *screen = standing();
+	if(!screen)
 		return;
 	const auto form = Layout::load("ui/alert/dailyTaskCityUI");
 	const auto answer = [&](const char *button, Call call) {
@@ -129,7 +130,14 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 		form->node<Label>("labelRule")
 			.setText(text("about_daily_task_city", row->pass_money, row->guild_contribute, row->name,
 						  text("common.chinese_character_" + std::to_string(row->pass_money_limit))));
-	showAlert(std::make_shared<Alert>(form));
+	const std::weak_ptr<Alert> shown = showAlert(std::make_shared<Alert>(form));
+	Node &place = screen->node("nodeEffect");
+	const auto isGone = [shown] { return shown.expired(); };
+	const auto isFree = [] { return !isAlertActive(); };
+	place.run(sequence(waitUntil(isGone), call([=, &place] {
+						   if(isAlertActive()) // it has taken the place of the city, which still waits for him
+							   place.run(sequence(waitUntil(isFree), call([city] { showCityAlert(city); })));
+					   })));
 }
 
 // ---------------------------------------------------------------- lots

@@ -226,6 +226,10 @@ TEST_F(DailyTaskTest, ACityWantsItsToll)
 	const int coins = player().role.ga.coin;
 	toCell(3); // nobody's
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	showAlert(AlertOK{}); // whatever else he is told meanwhile
+	tick(0.1);
+	answerAlert("btnOk");
+	tick(0.1);
 	press("btnContinue");
 	EXPECT_EQ(server().count<CCMD30148>(), 1);
 	toCell(5);
