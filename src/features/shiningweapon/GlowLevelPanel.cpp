@@ -12,6 +12,8 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 
+static constexpr int TAG = 7002; // one is enough
+
 static int64_t powerAt(int star)
 {
 	const ShiningWeaponRow *row = the<ShiningWeaponCfg>().get(star);
@@ -43,9 +45,14 @@ private:
 
 void showGlowLevel()
 {
-	constexpr int TAG = 7002; // one is enough
-	Node &stage = *the<Theatre>().stage();
-	if(Node *before = stage.child(TAG))
-		before->remove();
-	stage.add(std::make_shared<GlowLevelPanel>(), int(LayerOrder::eULTips) + 0.5, TAG); // over the effect of the success
+	hideGlowLevel();
+	the<Theatre>().stage()->add(std::make_shared<GlowLevelPanel>(), int(LayerOrder::eULTips) + 0.5,
+								TAG); // over the effect of the success
+}
+
+void hideGlowLevel()
+{
+	Stage *stage = the<Theatre>().stage();
+	if(Node *panel = stage ? stage->child(TAG) : nullptr)
+		panel->remove();
 }

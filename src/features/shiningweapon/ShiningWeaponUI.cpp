@@ -64,6 +64,12 @@ void ShiningWeaponUI::initUI()
 	keep(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
 }
 
+// Who is called into a fight doesn't take the panel with him.
+void ShiningWeaponUI::destroy(bool)
+{
+	hideGlowLevel();
+}
+
 void ShiningWeaponUI::initHandlers()
 {
 	const auto raise = [](int times) { glow().weapon_upstar(times, glow().is_auto_buy(), glow().is_use_protection()); };

@@ -11,6 +11,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+	void destroy(bool keepTextures) override;
 
 private:
 	void initHandlers();
