@@ -13,6 +13,7 @@
 #include "ui/News.h"
 #include "ui/NodeTools.h"
 #include "ui/Portraits.h"
+#include "ui/Screens.h"
 #include "ui/UIMgr.h"
 #include <utility>
 
@@ -117,7 +118,8 @@ void OpenFunction::showNext()
 	showing = town();
 	if(!showing)
 		return;
-	the<UIMgr>().closeAllDlg(); // what he opens from now on, they wait for
+	if(!the<Screens>().current("DailyTaskUI")) // a throw may have brought them, and his cell waits for him
+		the<UIMgr>().closeAllDlg(); // what he opens from now on, they wait for
 	the<News>().tell(News::functions,
 					 {[this] { return begin(); }, [] { return the<UIMgr>().getShowingDlgs().empty(); }});
 }

@@ -17,8 +17,10 @@
 #include "gameserver/BoardGame.h"
 #include "gameserver/Days.h"
 #include "gameserver/Guilds.h"
+#include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "ui/TipsManager.h"
+#include "ui/UIMgr.h"
 
 namespace {
 const Shown screens[] = {Shown([] { GambleUI::showDlg(); }),
@@ -121,6 +123,18 @@ TEST_F(DailyTaskTest, ALevelThatTheDiceBringShowsWhenTheyRest)
 	EXPECT_EQ(celebrated, 0);
 	ASSERT_TRUE(rests());
 	EXPECT_EQ(celebrated, 1);
+}
+
+TEST_F(DailyTaskTest, AFunctionThatTheDiceBringWaitsUntilHeLeavesTheBoard)
+{
+	settle();
+	toCell(18);
+	tick(0.1);
+	player().push(SCMD13019{2, {FunctionIDS::Tower}});
+	EXPECT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	EXPECT_TRUE(DailyTaskUI::standing());
+	the<UIMgr>().closeAllDlg();
+	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() > 0; }));
 }
 
 TEST_F(DailyTaskTest, BuysWhatHeWantsToThrow)
