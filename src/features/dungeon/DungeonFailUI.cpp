@@ -94,7 +94,8 @@ void DungeonFailUI::follow(int function)
 	advice.function = function;
 	advice.arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Advice>().arrival = {};
-		goToFunction(std::exchange(the<Advice>().function, 0));
+		// In place of the mode's own screen, which may still wait for its answer.
+		goToFunction(std::exchange(the<Advice>().function, 0), {}, true);
 	});
 	leave();
 }
