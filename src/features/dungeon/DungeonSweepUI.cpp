@@ -159,8 +159,8 @@ void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems
 	auto &campaign = the<Campaign>();
 	showStock();
 	swept = campaign.getSweepRemainTimes() == 0;
-	if(swept)
-		board->showSweeping(false);
+	if(board->showsSweeping() == swept) // it may also have gone on while the line was cut
+		board->showSweeping(!swept);
 	for(auto &item : items)
 		if(item.goods_id && item.goods_id == needGoods)
 			needNum -= item.num;

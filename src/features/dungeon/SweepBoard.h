@@ -16,6 +16,7 @@ public:
 	std::function<void(ListItem &cell, const RewardItem &item)> note; // what else a cell tells
 	void fill(std::vector<RewardItem> goods); // none has come yet
 	void showSweeping(bool on);
+	bool showsSweeping() const { return sweeps.running(); }
 	void gained(const RewardItem &item, const Sums &all); // its number rises from the goods
 	void showTotals(const Sums &all);
 

@@ -6,6 +6,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
+#include "features/login/LoginEvents.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
@@ -57,6 +58,9 @@ TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
 	picture("sweep");
 	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.cancelsweep"));
 	EXPECT_EQ(label("ttfExp"), "120");
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // and he has connected again
+	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 1; }));
+	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.cancelsweep"));
 	DungeonSweepUI::closeDlg(); // it goes on
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 0; }));
 	EXPECT_FALSE(the<Campaign>().isSweeping());
