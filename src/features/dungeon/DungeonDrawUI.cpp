@@ -236,9 +236,10 @@ void DungeonDrawUI::refused()
 
 void DungeonDrawUI::drawAll(bool free)
 {
-	int budget = row(free).left;
+	const auto &asked = row(free).asked;
+	int budget = row(free).left - int(asked.size() - row(free).drawn.size()); // some may be turning already
 	for(int position = 1; position <= CARDS && budget > 0; position++)
-		if(!row(free).drawn.contains(position)) {
+		if(!asked.contains(position)) {
 			draw(free, position);
 			budget--;
 		}
