@@ -74,3 +74,13 @@ TEST_F(SayNodeTest, WhoIsDrivenToTheEdgeSpeaksToTheOtherSide)
 	tick(0.1);
 	EXPECT_LT(words->position().x, 0);
 }
+
+TEST_F(SayNodeTest, WhoseBubbleAStoryHasPlacedSpeaksThere)
+{
+	hero.sayNode().mNode.setPosition(-70, 90);
+	hero.say("甲");
+	tick(0.1);
+	const Vec2 at = hero.sayNode().mNode.position();
+	EXPECT_EQ(at.x, -70);
+	EXPECT_EQ(at.y, 90);
+}

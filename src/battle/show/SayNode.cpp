@@ -36,16 +36,18 @@ SayNode::SayNode()
 void SayNode::adjNodePos(const Graph &speaker)
 {
 	aside = speaker.getBoundingBox().width / 3;
-	mNode.setY(speaker.getResourceHeight());
+	mNode.setPosition(aside, speaker.getResourceHeight());
 	chooseSide();
 }
 
 // Beside the head, where the screen has room.
 void SayNode::chooseSide()
 {
+	if(std::abs(mNode.position().x) != std::abs(aside))
+		aside = mNode.position().x; // a story has placed it
 	const float width = background.size().width;
 	const bool left = worldOf({aside + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
-	mNode.setX(left ? -aside : aside);
+	mNode.setX(left ? -std::abs(aside) : aside);
 	background.setScale(left ? -1 : 1, 1);
 	words.setX(left ? GAP - width : GAP);
 }
