@@ -99,6 +99,7 @@ void RoomStage::go(int slot)
 	if(!who)
 		return;
 	form.node(of("nodePlayer", slot)).setVisible(false);
+	showReady(slot, false); // the word would turn round with him
 	who->walkTo(form.node("nodeStartPoint").position());
 }
 
