@@ -321,7 +321,7 @@ void EquipController::replaceInlaidJade(int part, int hole)
 }
 void EquipController::queryOneKeyComposeAllJadeNeedMoney()
 {
-	send(CCMD15076{});
+	the<GameSocket>().sendOnce(CCMD15076{});
 }
 void EquipController::oneKeyComposeAllJade()
 {
