@@ -113,7 +113,7 @@ void TowerController::endSweep()
 }
 void TowerController::getSweepReward()
 {
-	the<GameSocket>().send(CCMD12547{});
+	the<GameSocket>().sendOnce(CCMD12547{});
 }
 
 void TowerController::enterTowerBarrier(int floor)
