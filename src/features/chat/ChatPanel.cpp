@@ -7,6 +7,7 @@
 #include "features/chat/ChatLinks.h"
 #include "features/chat/VoiceButton.h"
 #include "features/friend/PlayerTips.h"
+#include "features/role/RoleController.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 #include <utility>
@@ -67,7 +68,8 @@ private:
 		if(record.player_id)
 			onTap(piece, [record = record] {
 				the<SoundManager>().playTabClickEffect();
-				showPlayerTips(record);
+				// What he wrote to somebody alone bears that one's id.
+				showPlayerTips(record.name == the<RoleController>().get_name() ? myCard() : PlayerCard(record));
 			});
 	}
 

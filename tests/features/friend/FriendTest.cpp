@@ -220,6 +220,18 @@ TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 }
 
+TEST_F(FriendTest, HisOwnNameInAPrivateTalkLeadsToHimself)
+{
+	FriendPrivateChat::showDlg(card(0));
+	tick(0.5);
+	FriendPrivateChat::getInstance()->node<EditBox>("edtMsg").setText("在吗");
+	tap("onMsgSend");
+	tick(0.3);
+	tap("chatName");
+	EXPECT_TRUE(seen("playerTips.view"));
+	EXPECT_FALSE(seen("playerTips.add_friend"));
+}
+
 TEST_F(FriendTest, ThePopupClosesWithTheTouchAndDoesWhatItSays)
 {
 	open(FriendUI::TAB_FRIEND_LIST);
