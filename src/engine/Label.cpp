@@ -12,7 +12,7 @@ float shareOf(Align align)
 }
 }
 
-Label::Label(const std::string &text, TextStyle style) : shown(text), look(style)
+Label::Label(const std::string &text, TextStyle style) : shown(text), given(style)
 {
 	setAnchor({0.5f, 0.5f});
 	arrange();
@@ -28,13 +28,19 @@ void Label::setText(const std::string &to)
 
 void Label::setStyle(TextStyle to)
 {
-	look = to;
+	given = to;
 	arrange();
 }
 
 void Label::setWrap(float width)
 {
 	wrap = width;
+	arrange();
+}
+
+void Label::setMost(float width)
+{
+	most = width;
 	arrange();
 }
 
@@ -53,6 +59,11 @@ void Label::setAlign(Align to)
 
 void Label::arrange()
 {
+	look = given;
+	if(const float wide = most > 0 ? textWidth(shown, look) : 0; wide > most) {
+		look.size *= most / wide;
+		look.space *= most / wide;
+	}
 	lines = breakText(decodeUtf8(shown), look, box.width > 0 ? box.width : wrap);
 	const float high = lineHeight(look);
 	if(const float fitting = std::max(1.f, box.height / high + 0.3f); box.height > 0 && fitting < lines.size())

@@ -14,9 +14,10 @@ public:
 	const std::string &text() const { return shown; }
 	void setText(const std::string &to);
 	void setStyle(TextStyle to);
-	const TextStyle &style() const { return look; }
+	const TextStyle &style() const { return given; }
 
 	void setWrap(float width); // breaks lines at this width; 0 for none
+	void setMost(float width); // writes what is longer so small that it fits in; 0 for no such limit
 	// Keeps the text in a box of fixed size, whatever its length: lines that don't fit in are left out.
 	void setBox(Size box, Align across = Align::start, Align down = Align::start);
 	void setAlign(Align across); // of the lines among themselves
@@ -30,8 +31,8 @@ private:
 	float sharpness(const Transform &world, float pixelsPerUnit);
 
 	std::string shown;
-	TextStyle look;
-	float wrap = 0;
+	TextStyle given, look; // as asked for, and as it is written
+	float wrap = 0, most = 0;
 	Size box;
 	Align across = Align::start, down = Align::start;
 	std::vector<TextLine> lines;

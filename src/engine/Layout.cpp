@@ -253,6 +253,7 @@ private:
 	{
 		auto label = std::make_shared<Label>(caption(), textStyle());
 		label->setWrap(number("wrap"));
+		label->setMost(number("most"));
 		const Align across = alignOf(text("align"));
 		label->setAlign(across);
 		if(has("w") && has("h"))

@@ -7,6 +7,7 @@
 #include <cmath>
 
 namespace {
+constexpr float NAME_ROOM = 148; // the level stands behind it
 
 std::string share(double now, double limit)
 {
@@ -27,6 +28,7 @@ FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored, Loo
 	  life(hud.node("node" + side + "Hp").make<HPBarMove>(look.life, mirrored)), mirrored(mirrored)
 {
 	const Vec2 end{mirrored ? 1.f : 0.f, 0.5f};
+	name.setMost(NAME_ROOM);
 	life.setBarAnchor(end);
 	Node *place = hud.find("node" + side + "Force");
 	if(!place)

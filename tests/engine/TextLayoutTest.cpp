@@ -68,3 +68,17 @@ TEST(TextLayoutTest, ALabelMeasuresItsTextAtOnce)
 	EXPECT_NEAR(textWidth("影战\n影", label.style()), 20, 1e-4);
 	EXPECT_LT(textWidth("iiii", label.style()), textWidth("wwww", label.style()));
 }
+
+TEST(TextLayoutTest, ALongNameIsWrittenSoSmallThatItFits)
+{
+	Runtime run;
+	Label name("燕小七", 20);
+	const float asked = name.size().width;
+	name.setMost(100);
+	EXPECT_EQ(name.size().width, asked);
+	name.setText("WilliamMontgomery1");
+	EXPECT_NEAR(name.size().width, 100, 0.1f);
+	EXPECT_EQ(name.style().size, 20);
+	name.setText("燕小七");
+	EXPECT_EQ(name.size().width, asked);
+}
