@@ -7,7 +7,7 @@
 #include <cmath>
 
 namespace {
-constexpr float NAME_ROOM = 148; // the level stands behind it
+constexpr float NAME_ROOM = 136; // the level stands behind it
 
 std::string share(double now, double limit)
 {
