@@ -106,6 +106,16 @@ TEST_F(MapViewTest, TwoWhoAreFarApartHaveHalfTheScreenEach)
 	EXPECT_NE(foe->parent(), hero().parent()); // the run may end so
 }
 
+TEST_F(MapViewTest, WhoLeavesTheBoatStandsOnTheGroundAgain)
+{
+	const auto sunk = [] { return the<Game>().layer(LayerOrder::eObjLayer)->position().y; };
+	the<MapView>().changeMapMode(MapMode::eBoat);
+	tick(1);
+	EXPECT_LT(sunk(), -5);
+	the<MapView>().changeMapMode(MapMode::eNormal);
+	EXPECT_EQ(sunk(), 0);
+}
+
 TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 {
 	lookAt(area().right());

@@ -36,8 +36,8 @@ void letHeroRun(bool on)
 void resetLayers()
 {
 	using namespace LayerOrder;
-	for(int depth : {+eMapLayer, +eForegroundLayer, eBackgroundLayer + 1, eBackgroundLayer + 2, eBackgroundLayer + 3,
-					 eBackgroundLayer + 4, eBackgroundLayer + 5})
+	for(int depth : {+eMapLayer, +eObjLayer, +eEffectLayer, +eForegroundLayer, eBackgroundLayer + 1,
+					 eBackgroundLayer + 2, eBackgroundLayer + 3, eBackgroundLayer + 4, eBackgroundLayer + 5})
 		if(Node *layer = the<Game>().layer(depth))
 			layer->setPosition(0, 0);
 }
