@@ -97,6 +97,11 @@ bool GameTest::wait(const std::function<bool()> &what, double seconds)
 	return what();
 }
 
+void GameTest::slowLine(double seconds)
+{
+	dynamic_cast<MemoryTcp &>(the<Tcp>()).delay = seconds;
+}
+
 void GameTest::enterGame(const std::string &name, const std::string &account)
 {
 	the<GameCfg>().loadConfigFiles({}, {});

@@ -37,6 +37,7 @@ protected:
 	void tapRow(const std::string &place, int index); // of such a list, from 1, and lets the server answer
 
 	GameServer &server() { return *gameServer; }
+	void slowLine(double seconds); // each way, from now on: without it every answer is there a frame later
 	// Another one that has the roles of this one from a file, as the next evening. Whose line was cut can connect there.
 	std::shared_ptr<GameServer> reopen(GameServer &closed);
 

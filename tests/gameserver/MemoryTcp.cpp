@@ -1,14 +1,24 @@
 #include "gameserver/MemoryTcp.h"
+#include "engine/Theatre.h"
 #include <deque>
 
 // One direction of a stream.
 struct MemoryTcp::Pipe {
-	std::string bytes;
+	const double &delay;
+	std::deque<std::pair<double, std::string>> underWay = {}; // by when they arrive
 	bool closed = false;
+
+	void put(std::string_view bytes) { underWay.emplace_back(delay > 0 ? the<Theatre>().time() + delay : 0, bytes); }
+	void take(std::string &bytes)
+	{
+		for(; !underWay.empty() && (underWay[0].first == 0 || underWay[0].first <= the<Theatre>().time()); underWay.pop_front())
+			bytes += underWay[0].second;
+	}
 };
 
 struct MemoryTcp::Port {
 	int number;
+	const double &delay;
 	std::deque<std::unique_ptr<TcpStream>> waiting;
 };
 
@@ -23,8 +33,8 @@ public:
 		const auto listening = port.lock();
 		if(in || !listening)
 			return in ? Connect::made : Connect::underWay;
-		in = std::make_shared<Pipe>();
-		out = std::make_shared<Pipe>();
+		in = std::make_shared<Pipe>(listening->delay);
+		out = std::make_shared<Pipe>(listening->delay);
 		listening->waiting.push_back(std::make_unique<Stream>(out, in));
 		return Connect::made;
 	}
@@ -34,14 +44,14 @@ public:
 	{
 		bytes.clear();
 		if(in)
-			bytes.swap(in->bytes);
+			in->take(bytes);
 		return !bytes.empty() || (in && !in->closed);
 	}
 	size_t write(std::string_view bytes) override
 	{
 		if(!out || out->closed)
 			return 0;
-		out->bytes += bytes;
+		out->put(bytes);
 		return bytes.size();
 	}
 	void shutDown() override
@@ -79,7 +89,7 @@ std::unique_ptr<TcpStream> MemoryTcp::open(const std::string &, int port)
 
 std::unique_ptr<TcpListener> MemoryTcp::listen(int port)
 {
-	const auto made = std::make_shared<Port>(Port{port, {}});
+	const auto made = std::make_shared<Port>(Port{port, delay, {}});
 	ports[port] = made;
 	return std::make_unique<Listener>(made);
 }

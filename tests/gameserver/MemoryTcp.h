@@ -7,6 +7,7 @@ class MemoryTcp : public Tcp {
 public:
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;
+	double delay = 0; // seconds that bytes are on their way
 
 private:
 	struct Pipe;
