@@ -109,6 +109,21 @@ TEST_F(RidingTest, GetsOnAsSoonAsBothHaveTheirBodies)
 	EXPECT_TRUE(late->isPendingRemove());
 }
 
+TEST_F(RidingTest, WhoIsOnHisWayWhenItsBodyComesGoesOn)
+{
+	const auto hero = rider();
+	const auto mount = std::make_shared<Mount>(row);
+	int arrived = 0;
+	hero->riding.onMount(mount);
+	hero->walkTo({900, 20}, [&](Ended how) { arrived += how == Ended::done ? 1 : 100; });
+	run(0.5);
+	mount->loadNow();
+	EXPECT_EQ(playing(*hero), "runRide");
+	run(1);
+	EXPECT_EQ(hero->position(), (Vec2{900, 20}));
+	EXPECT_EQ(arrived, 1);
+}
+
 TEST_F(RidingTest, AMountThatIsGoneLeavesItsRiderOnHisFeet)
 {
 	const auto other = rider();

@@ -36,6 +36,13 @@ void Walk::start(Obj &obj)
 	obj.authority().walked(obj, way.velocity);
 }
 
+Way Walk::rest() const
+{
+	Way left = way;
+	left.fix = way.fix * (1 - std::min(passed, 1.0));
+	return left;
+}
+
 // A mate may still be in the area before.
 bool Walk::isHeld(const Obj &obj) const
 {

@@ -24,6 +24,7 @@ public:
 	bool step(Obj &obj, double dt) override;
 	Vec2 velocity() const { return way.velocity; }
 	std::optional<Vec2> goal() const { return way.to; }
+	Way rest() const; // what is left of it
 
 private:
 	bool isHeld(const Obj &obj) const;

@@ -1,5 +1,5 @@
 #include "battle/fighter/Riding.h"
-#include "battle/fighter/Act.h"
+#include "battle/fighter/Acts.h"
 #include "config/tables/ResCfg.h"
 #include "core/Log.h"
 #include "scene/actors/Mount.h"
@@ -36,7 +36,7 @@ bool Riding::bodyLoaded()
 	under = std::exchange(pending, nullptr);
 	carry();
 	face(left);
-	rider.stand({}, true);
+	goOn();
 	cclog("on Mount success");
 	the<Event>().Trigger(ON_MOUNT_SUCCESS, *under);
 	return true;
@@ -60,6 +60,19 @@ void Riding::carry()
 void Riding::face(bool left)
 {
 	rider.setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
+}
+
+// His mount may have loaded while he was on his way already. The stick tells anew where it leads.
+void Riding::goOn()
+{
+	auto *walk = rider.actsAs<Walk>();
+	const Way way = walk ? walk->rest() : Way();
+	if(way.to)
+		rider.walkTo(*way.to, std::exchange(walk->ended, nullptr), way.anywhere, way.factor);
+	else if(way.told)
+		rider.startWalk(way);
+	else
+		rider.stand({}, true);
 }
 
 std::shared_ptr<Mount> Riding::offMount()

@@ -29,6 +29,7 @@ public:
 private:
 	void carry();
 	void face(bool left);
+	void goOn();
 
 	Obj &rider;
 	std::shared_ptr<Mount> under, pending;

@@ -1,5 +1,4 @@
 #include "features/task/TaskController.h"
-#include "battle/fighter/Riding.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/ChapterCfg.h"
@@ -32,10 +31,6 @@ namespace {
 using enum TaskStatus::Value;
 constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
 
-struct MountWatch {
-	Subscription mounted;
-};
-
 void announce(int effectId)
 {
 	the<News>().tell(News::task, {[=] {
@@ -62,10 +57,6 @@ void TaskController::start()
 {
 	the<Screens>().enter<TaskUI>();
 	the<Functions>().enter(FunctionIDS::Task, {.toDo = [this] { return isAnyTaskNotFinish(); }});
-	the<MountWatch>().mounted = the<Event>().Register(ON_MOUNT_SUCCESS, [this](Mount &) {
-		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
-			continuePath(); // he got on halfway
-	});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTasks(told); });
 	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onAccepted(reply); });
