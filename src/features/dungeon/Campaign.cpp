@@ -349,12 +349,19 @@ void Campaign::check_return_to_UI()
 
 void Campaign::findPathToBarrier(int barrier)
 {
+	if(!the<Game>().isTown() || !getBarrierInfo(barrier))
+		return ccerr("no way to barrier %d", barrier);
+	the<TaskController>().set_finding_sweep_task_state(false);
+	leadToBarrier(barrier);
+}
+
+void Campaign::leadToBarrier(int barrier)
+{
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
 	MainRole *hero = the<Game>().getMainRole();
-	if(!the<Game>().isTown() || !hero || !chapter || !getBarrierInfo(barrier))
+	if(!the<Game>().isTown() || !hero || !chapter)
 		return ccerr("no way to barrier %d", barrier);
-	the<TaskController>().set_finding_sweep_task_state(false);
 	if(chapter->type == DungeonType::eElite) {
 		the<Screens>().show("EliteDungeonUI", {.number = barrier});
 		return;

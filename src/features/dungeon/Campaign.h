@@ -62,6 +62,7 @@ public:
 
 	// Walks the hero to where the barrier is entered. Only in a town.
 	void findPathToBarrier(int barrier);
+	void leadToBarrier(int barrier); // also to one of which the server hasn't spoken yet
 
 private:
 	void hearOfBarriers();

@@ -251,7 +251,9 @@ void TaskController::walkForContent(DATA_TASK_ITEM &task, const TaskRow &row)
 	const TaskContent &wanted = row.content;
 	if(wanted.kind == "finish_barrier") {
 		findsSweep = row.type == TaskType::eBranchTask && wanted.b > 1;
-		return walkToBarrier(wanted.a);
+		if(the<Game>().isTown())
+			the<Campaign>().leadToBarrier(wanted.a);
+		return;
 	}
 	if(wanted.kind == "equip_level") {
 		the<Screens>().show("EquipUI", {.number = EquipTab::UpgradeQuality});
@@ -264,14 +266,6 @@ void TaskController::walkForContent(DATA_TASK_ITEM &task, const TaskRow &row)
 	toDeliver = lastChanged = task.id;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
 	findPathByTask(task.id);
-}
-
-void TaskController::walkToBarrier(int barrier)
-{
-	const bool sweeps = findsSweep;
-	if(the<Game>().isTown() && the<Campaign>().getBarrierInfo(barrier))
-		the<Campaign>().findPathToBarrier(barrier);
-	findsSweep = sweeps;
 }
 
 void TaskController::walkToNpc(int npc)

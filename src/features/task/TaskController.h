@@ -50,7 +50,6 @@ private:
 	void onDelivered(const SCMD30002 &reply);
 	void onEverydayReward(const SCMD13235 &reply);
 	void walkForContent(DATA_TASK_ITEM &task, const TaskRow &row);
-	void walkToBarrier(int barrier);
 	void walkToNpc(int npc);
 
 	Tasks tasks;
