@@ -3,6 +3,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Days.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_15.h"
 
@@ -38,7 +39,7 @@ void recover(Player &player)
 	}
 }
 
-SCMD13041 tellStamina(Player &player, const CCMD13041 &)
+SCMD13041 tellStamina(Player &player)
 {
 	const int lacks = std::max(0, player.role.ga.ps_lim - player.role.ga.ps);
 	const int next = lacks ? PACE - int(the<WallClock>().now() - player.its<Stamina>().grown) : 0;
@@ -68,7 +69,7 @@ const Kept boughtStamina("staminaToday", keepToday<StaminaToday, &StaminaToday::
 
 const Feature role([](GameServer &server) {
 	server.go(recover);
-	server.answer<CCMD13041>(tellStamina);
+	answerByDay<CCMD13041>(server, tellStamina);
 	server.answer<CCMD13042>(buyStamina);
 	server.answer<CCMD15037>([&server](Player &player, const CCMD15037 &asked) {
 		if(server.player(asked.name))
