@@ -11,6 +11,7 @@
 #include "features/role/RoleController.h"
 #include "ui/Icons.h"
 #include "ui/News.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr int BANNER = 202, GO_ON = 204; // effects
@@ -67,8 +68,10 @@ public:
 		root->listen({.began = [](const Touch &) { return true; },
 					  .ended =
 						  [this](const Touch &touch) {
-							  if(!touch.lost)
-								  wear();
+							  if(touch.lost)
+								  return;
+							  ignoreSecondTap(*the<Theatre>().stage()); // an icon of the town may lie below
+							  wear();
 						  }});
 		the<GameMgr>().getGameScene()->add(root, LayerOrder::eULLockLayer);
 		return root;
