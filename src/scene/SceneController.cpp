@@ -273,6 +273,12 @@ const DATA_SCENE_USER *SceneController::getOtherRoleInfo(ObjId player) const
 	return it == others.end() ? nullptr : &it->second;
 }
 
+void SceneController::renamed(ObjId player, const std::string &name)
+{
+	if(const auto it = others.find(player); it != others.end())
+		it->second.name = name;
+}
+
 std::optional<int64_t> SceneController::get_hp_info(ObjId id) const
 {
 	const auto it = hps.find(id);

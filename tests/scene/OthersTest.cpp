@@ -3,6 +3,7 @@
 #include "battle/show/NamePlate.h"
 #include "config/tables/MonsterCfg.h"
 #include "hud/ObjTouch.h"
+#include "net/messages/pt_15.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -89,13 +90,15 @@ TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
 							  .roles = {other},
 							  .mons = {{.instance_id = BANDIT, .mid = 42000001, .x = 900, .y = 100}}});
 		player.push(SCMD12003{late});
+		player.push(SCMD15038{LATE, "风筝"});
 		player.push(SCMD12004{asked.scene_id, OTHER});
 		player.push(SCMD12004{asked.scene_id, BANDIT});
 	});
 	the<SceneController>().enterScene(5000002);
 	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
 	EXPECT_FALSE(find(OTHER) || find(BANDIT));
-	EXPECT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
+	ASSERT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
+	EXPECT_EQ(find(LATE)->getName(), "风筝");
 }
 
 // The server may speak of somebody's life before he is there.

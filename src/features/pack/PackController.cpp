@@ -19,6 +19,7 @@
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -57,6 +58,7 @@ void showComposed(std::optional<int> goodsId, std::optional<int> num)
 void renameInScene(const SCMD15038 &told)
 {
 	const bool own = told.player_id == the<RoleController>().getRoleID();
+	the<SceneController>().renamed(told.player_id, told.name);
 	if(Obj *player = the<Scene>().findObj(told.player_id))
 		player->setName(told.name, own ? Color::GOLDEN : Color::WHITE);
 }
