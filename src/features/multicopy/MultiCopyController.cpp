@@ -263,6 +263,7 @@ void MultiCopyController::hearSweep()
 void MultiCopyController::fightBegins()
 {
 	playing = comesBack = true;
+	hasWon = false; // the last one says nothing of this
 }
 
 void MultiCopyController::hearFight()
