@@ -12,6 +12,7 @@
 #include "features/main/MainUIEntry.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Company.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
@@ -113,7 +114,9 @@ TEST_F(GameTest, WhatOpensWhileTheTownStillLoadsIsShownThere)
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	ASSERT_FALSE(arrived());
 	player->push(SCMD13019{2, {FunctionIDS::General}});
+	recommend(*player);
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
+	EXPECT_TRUE(seen("menuItemRecommendFriends"));
 }
 
 TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)

@@ -7,6 +7,7 @@
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/FriendUI.h"
 #include "features/friend/RecommendFriendsUI.h"
+#include "hud/Huds.h"
 #include "hud/NoticeEvents.h"
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
@@ -141,7 +142,7 @@ void FriendController::hearFriends()
 	socket.on<SCMD11028>([this](const SCMD11028 &told) {
 		recommended = told.invitee_info;
 		recommendWaits = true;
-		if(the<Game>().isTown())
+		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // not while it still loads
 			check_pending_recommend();
 	});
 	socket.on<SCMD11029>([this](const SCMD11029 &reply) { onAddedSeveral(reply); });
