@@ -181,7 +181,7 @@ void DailyTaskController::challengeBasin()
 void DailyTaskController::query_mirror_info()
 {
 	the<AskedMirror>().show = the<SceneEntry>().whileHere([] { ChallengeMirrorUI::showDlg(); });
-	the<GameSocket>().send(CCMD30144{});
+	the<GameSocket>().sendOnce(CCMD30144{});
 }
 void DailyTaskController::go_vs_mirror(int strength)
 {
@@ -193,7 +193,7 @@ void DailyTaskController::go_vs_mirror(int strength)
 }
 void DailyTaskController::challengeTaiShou(ObjId who)
 {
-	the<GameSocket>().send(CCMD30147{who});
+	the<GameSocket>().sendOnce(CCMD30147{who});
 }
 
 void DailyTaskController::startFights()

@@ -58,7 +58,7 @@ void DailyTaskController::buy_lucky_dice()
 }
 void DailyTaskController::requestCityInfo()
 {
-	ask(CCMD30131{});
+	the<GameSocket>().sendOnce(CCMD30131{});
 }
 void DailyTaskController::payToll()
 {
@@ -85,6 +85,13 @@ const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
 {
 	const auto it = std::ranges::find(board.cell_info, cell, &DATA_RICH_CELL::pos);
 	return it == board.cell_info.end() ? nullptr : &*it;
+}
+
+bool DailyTaskController::mayThrow() const
+{
+	const auto awaits = [](FromServer reply) { return the<GameSocket>().awaits(reply); };
+	return !rolling && !awaits(SCMD30131::command) && !awaits(SCMD30144::command) && !awaits(SCMD30147::command) &&
+		   !awaits(SCMD12002::command);
 }
 
 void DailyTaskController::completeRolling(Node *piece)

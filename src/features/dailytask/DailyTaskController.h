@@ -45,6 +45,7 @@ public:
 
 	// While a throw plays, from the request until its cell has done what it does.
 	bool isRollingDice() const { return rolling; }
+	bool mayThrow() const; // nor has his cell yet to say what it wants, or to take him to its fight
 	void startRolling() { rolling = true; }
 	void completeRolling(Node *piece);
 	std::vector<Presentation> rollDiceCompletedCallBacks;

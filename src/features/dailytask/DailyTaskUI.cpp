@@ -111,7 +111,7 @@ void DailyTaskUI::initLuckyDice()
 	selection.setVisible(false);
 	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });
 	onButton("menuItemLuckyDiceClick", [this, &selection] {
-		if(game().isRollingDice())
+		if(!game().mayThrow())
 			return showFailMsg(text("daily_task.is_rolling_dice"));
 		if(board().lucky_dice_num > 0)
 			return selection.setVisible(true);
@@ -256,7 +256,7 @@ void DailyTaskUI::finish()
 void DailyTaskUI::shadeDice()
 {
 	the<SoundManager>().playButtonClickEffect();
-	if(game().isRollingDice())
+	if(!game().mayThrow())
 		return showFailMsg(text("daily_task.is_rolling_dice"));
 	if(board().dice_num <= 0) {
 		game().isAutoShadeDiceAfterBuy = true;
@@ -269,7 +269,7 @@ void DailyTaskUI::shadeDice()
 void DailyTaskUI::useLuckyDice(int face)
 {
 	node("nodeLuckyDiceSelection").setVisible(false);
-	if(game().isRollingDice())
+	if(!game().mayThrow())
 		return;
 	begin();
 	lucky = true;

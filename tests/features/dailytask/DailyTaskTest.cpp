@@ -277,6 +277,28 @@ TEST_F(DailyTaskTest, AGovernorIsBeatenOrPaid)
 	}
 }
 
+TEST_F(DailyTaskTest, ACityHasItsWayBeforeTheNextThrow)
+{
+	slowLine(0.4);
+	const auto throwsOnUntil = [this](const std::function<bool()> &what) {
+		return wait(
+			[&] {
+				if(what())
+					return true;
+				if(!isAlertActive() && seen("btnThrow"))
+					tap("btnThrow");
+				return false;
+			},
+			20);
+	};
+	toCell(5);
+	ASSERT_TRUE(throwsOnUntil([] { return isAlertActive(); }));
+	tick(0.5);
+	tap("btnChallengeCity");
+	ASSERT_TRUE(throwsOnUntil([this] { return fights(); }));
+	EXPECT_EQ(server().count<CCMD30115>(), 1);
+}
+
 TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
 {
 	toCell(18);
