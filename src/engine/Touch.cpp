@@ -100,10 +100,23 @@ void TouchDispatcher::end(int finger, Vec2 at)
 
 void TouchDispatcher::endAll()
 {
-	while(!fingers.empty()) {
-		fingers.back().touch.lost = true;
-		end(fingers.back().touch.finger, fingers.back().touch.at);
-	}
+	while(!fingers.empty())
+		takeAway(fingers.back());
+}
+
+void TouchDispatcher::endOn(const Node &node)
+{
+	const auto liesThere = [&](const Claim &claim) { return carries(node, claim.node.lock().get()); };
+	const auto now = fingers;
+	for(auto &it : now)
+		if(Finger *finger = std::ranges::any_of(it.claims, liesThere) ? find(it.touch.finger) : nullptr)
+			takeAway(*finger);
+}
+
+void TouchDispatcher::takeAway(Finger &finger)
+{
+	finger.touch.lost = true;
+	end(finger.touch.finger, finger.touch.at);
 }
 
 // Handlers may do anything, so nothing here holds on to the list of fingers.

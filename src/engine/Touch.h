@@ -10,7 +10,7 @@ class Node;
 struct Touch {
 	int finger = 0;
 	Vec2 at, before, start; // in the world
-	bool lost = false; // ended because the stage went away, not by the finger: nothing was tapped
+	bool lost = false; // ended because what it touched went away, not by the finger: nothing was tapped
 	Vec2 moved() const { return at - before; }
 };
 
@@ -49,6 +49,7 @@ public:
 	void move(int finger, Vec2 at);
 	void end(int finger, Vec2 at);
 	void endAll(); // takes them away
+	void endOn(const Node &node); // those of its listeners, and of what lies on it
 	bool resting = false; // while a stage fades in
 
 private:
@@ -66,6 +67,7 @@ private:
 	static bool carries(const Node &node, const Node *other);
 	static bool claims(TouchListener &listener, const Finger &finger);
 	Finger *find(int finger);
+	void takeAway(Finger &finger);
 	void tell(const Finger &finger, bool ended);
 	std::vector<Touch> touchesOf(const TouchListener &listener) const;
 };

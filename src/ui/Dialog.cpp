@@ -1,6 +1,7 @@
 #include "ui/Dialog.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
+#include "engine/Touch.h"
 #include "ui/NodeTools.h"
 #include "ui/Screen.h"
 #include "ui/UIMgr.h"
@@ -23,6 +24,7 @@ void Dialog::hide(bool keepTextures)
 	if(!showing)
 		return;
 	showing = false;
+	the<TouchDispatcher>().endOn(*this); // a finger that is down presses nothing any more
 	if(owner)
 		owner->cleanup(keepTextures);
 	swallowTouches(make<Node>()); // what still shows for a moment can't be used any more

@@ -130,6 +130,19 @@ TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
 	EXPECT_TRUE(below);
 }
 
+TEST_F(ScreenTest, AFingerThatIsDownWhenItClosesPressesNothing)
+{
+	Probe::showDlg();
+	tick(4);
+	events();
+	the<Input>().touchBegan(1, {100, 100});
+	tick();
+	Probe::closeDlg(); // a scene begins, say
+	the<Input>().touchEnded(1, {100, 100});
+	tick();
+	EXPECT_EQ(events(), "destroy ");
+}
+
 TEST_F(ScreenTest, ASecondTapOnItsCrossPressesNothingBelow)
 {
 	int below = 0;
