@@ -195,6 +195,8 @@ void DailyTaskUI::divined(const SCMD30137 &lot)
 		finish();
 		return floatUp("nodeLukyDiceEffect", "+1");
 	case Divination::MOVE_TO_BEGINNING:
+		if(!built()) // he was called away
+			return;
 		board().round++;
 		begin(); // also when the lot had waited for him to open the board
 		node("nodeDice").stopActions();
