@@ -9,6 +9,7 @@
 #include "engine/Errors.h"
 #include "engine/Frames.h"
 #include "engine/Theatre.h"
+#include "engine/Touch.h"
 #include "features/guide/GuideManager.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
@@ -85,6 +86,8 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	the<UIMgr>().closeAllDlg();
 	hideAlert();
 	the<TipsManager>().hideTips();
+	if(the<Game>().isTown() != (row->sceneType == SceneType::stTown))
+		the<TouchDispatcher>().endAll(); // a finger that is down presses nothing on a HUD that goes
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);

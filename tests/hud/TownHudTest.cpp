@@ -119,6 +119,21 @@ TEST_F(GameTest, WhatOpensWhileTheTownStillLoadsIsShownThere)
 	EXPECT_TRUE(seen("menuItemRecommendFriends"));
 }
 
+TEST_F(GameTest, WhoIsCalledAwayInTheMiddleOfATapOpensNothing)
+{
+	enterGame();
+	const Node &icon = *seen("btnChat");
+	const Vec2 at = icon.worldOf({icon.size().width / 2, icon.size().height / 2});
+	the<Input>().touchBegan(1, at);
+	tick();
+	enterScene(*server().players()[0], ObjId(CHALLENGE_BASIN_SCENE_ID));
+	const auto stands = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
+	ASSERT_TRUE(wait([&] { return !stands(); }));
+	the<Input>().touchEnded(1, at);
+	ASSERT_TRUE(wait(stands));
+	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+}
+
 TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 {
 	enterGame();
