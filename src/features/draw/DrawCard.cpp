@@ -80,10 +80,10 @@ void DrawCard::enable()
 	button(tenOf(pool)).setEnabled(true);
 }
 
-void DrawCard::enable(DrawKind kind)
+void DrawCard::enable(DrawKind kind, bool on)
 {
 	if(kind == pool || kind == tenOf(pool))
-		button(kind).setEnabled(true);
+		button(kind).setEnabled(on);
 }
 
 void DrawCard::slide(bool toUp)

@@ -17,7 +17,7 @@ public:
 
 	void refresh(); // whether it is free, and what it costs
 	void enable(); // both draws again
-	void enable(DrawKind kind);
+	void enable(DrawKind kind, bool on);
 
 private:
 	struct Names;

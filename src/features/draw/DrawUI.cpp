@@ -142,6 +142,14 @@ void DrawUI::enableDraws()
 	node<MenuItem>("btnDrawSecret").setEnabled(true);
 }
 
+void DrawUI::enableDraw(DrawKind kind, bool on)
+{
+	for(auto &card : cards)
+		card->enable(kind, on);
+	if(kind == DrawKind::secret)
+		node<MenuItem>("btnDrawSecret").setEnabled(on);
+}
+
 void DrawUI::onRefused(bool lacksMoney)
 {
 	music.stop();
@@ -154,10 +162,7 @@ void DrawUI::onRecvDraw(const DrawResult &result)
 {
 	leaveStage();
 	if(!skips) {
-		for(auto &card : cards)
-			card->enable(result.kind);
-		if(result.kind == DrawKind::secret)
-			node<MenuItem>("btnDrawSecret").setEnabled(true);
+		enableDraw(result.kind, true);
 		return play(result);
 	}
 	music.stop();
@@ -199,6 +204,7 @@ void DrawUI::drawAgain()
 	skip.run(sequence(wait(SECOND_TAP), call([&skip] { skip.setEnabled(true); })));
 	leaveStage();
 	music.hush();
+	enableDraw(lastKind, false); // until its prizes are there
 	the<DrawController>().draw(lastKind);
 }
 

@@ -26,6 +26,7 @@ private:
 	void drawSecret();
 	void switchSkip();
 	void enableDraws();
+	void enableDraw(DrawKind kind, bool on);
 	void play(const DrawResult &result);
 	void played(const DrawResult &result);
 	void drawAgain();
