@@ -129,8 +129,10 @@ void TrialFight::entered()
 // Only the toad has won by that.
 void TrialFight::timesUp()
 {
-	if(counts)
-		pass_trial_dungeon(dungeon.type == TrialType::TIAN_LU ? RESULT_LOSE : RESULT_WIN);
+	if(!counts)
+		return;
+	settle(); // who has survived doesn't fall while the server hears of it
+	pass_trial_dungeon(dungeon.type == TrialType::TIAN_LU ? RESULT_LOSE : RESULT_WIN);
 }
 
 void TrialFight::pass_trial_dungeon(Result result)
