@@ -8,6 +8,7 @@
 #include "engine/Controls.h"
 #include "features/expedition/ExpeditionController.h"
 #include "features/expedition/FighterCard.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
@@ -109,6 +110,8 @@ void ExpeditionTeamUI::tapped(int general)
 
 void ExpeditionTeamUI::challenge()
 {
+	if(the<GameSocket>().awaits(SCMD12582::command)) // they march already
+		return;
 	if(!the<ExpeditionCfg>().get(barrier))
 		return showFailMsg(text("common.config_error"));
 	if(team.empty())
