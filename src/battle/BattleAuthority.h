@@ -22,6 +22,7 @@ public:
 
 	virtual void walked(const Obj &, Vec2 /*velocity*/) {}
 	virtual void stood(const Obj &) {}
+	virtual void heldUp(const Obj &) {} // on its walk, by what only its own screen may show
 	virtual void launched(const Obj &, const SkillMoveLevelRow &) {}
 	virtual void lifeChanged(const Obj &) {}
 	virtual void pushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}

@@ -26,6 +26,11 @@ void Online::stood(const Obj &obj)
 		the<GameSocket>().send(CCMD12008{.x = int16_t(obj.position().x), .y = int16_t(obj.position().y)});
 }
 
+void Mirrored::heldUp(const Obj &obj)
+{
+	walked(obj, {}); // or he runs on for everybody else
+}
+
 // What he shows in a story before the battle is no blow.
 void Mirrored::launched(const Obj &obj, const SkillMoveLevelRow &move)
 {

@@ -1,4 +1,5 @@
 #include "scene/SceneOrders.h"
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
 #include "battle/show/CollectFlight.h"
@@ -74,6 +75,17 @@ void strike(Obj &obj, const SCMD12009 &skill)
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }
 
+// The server has struck him where he no longer is. There he flinches, and stands; so it is told that he walks.
+void tellIfWalksOn(Obj &hero)
+{
+	constexpr double SEES_IT = 0.2; // seconds, if it strikes him here, too
+	if(const auto *walk = hero.actsAs<Walk>())
+		hero.later(SEES_IT, [&hero, walk] {
+			if(const auto *now = hero.actsAs<Walk>(); now && now == walk)
+				hero.authority().walked(hero, now->velocity());
+		});
+}
+
 void live(const SCMD12012 &life)
 {
 	the<SceneController>().setHpInfo(life.instance_id, life.hp);
@@ -88,6 +100,8 @@ void live(const SCMD12012 &life)
 	}
 	if(life.hp_lim > 0)
 		obj->attr.hpLim = life.hp_lim;
+	if(life.hp < obj->attr.hp && obj->getType() == ObjType::eMainRole)
+		tellIfWalksOn(*obj);
 	obj->setHp(life.hp);
 	obj->updateHpDisplay();
 	if(life.hp <= 0)

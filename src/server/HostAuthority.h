@@ -18,6 +18,7 @@ public:
 
 	void walked(const Obj &obj, Vec2 velocity) override;
 	void stood(const Obj &obj) override;
+	void heldUp(const Obj &obj) override { walked(obj, {}); }
 	void launched(const Obj &obj, const SkillMoveLevelRow &move) override;
 	void lifeChanged(const Obj &obj) override;
 	void pushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds) override;

@@ -367,6 +367,29 @@ TEST_F(FollowTest, WhoStrikesOnDoesSoFromWhereHeStands)
 	EXPECT_NEAR(hosts, hero.position().x, 1);
 }
 
+// A blow may reach him on one side alone.
+TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
+{
+	const ObjId monster = standBeforeAMonster().getInstID();
+	delay = 0.1;
+	MainRole &hero = *the<Game>().getMainRole();
+	const auto hosts = [&] {
+		Vec2 at;
+		host->within([&] { at = the<Scene>().findObj(hero.getInstID())->position(); });
+		return at;
+	};
+	hero.startWalk({.velocity = {-100, 0}});
+	go(0.3);
+	strike(monster, hero.getInstID(), 1);
+	go(1.5);
+	EXPECT_EQ(hero.getState(), ObjState::eWALK);
+	EXPECT_NEAR(hosts().x, hero.position().x, 30);
+	hero.collapse({}, 1);
+	go(0.8);
+	EXPECT_EQ(hero.getState(), ObjState::eLAY);
+	EXPECT_NEAR(hosts().x, hero.position().x, 5);
+}
+
 // The hero tells of each step. His second one comes late here.
 TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
 {

@@ -28,6 +28,13 @@ bool isInTheAir(ObjState::Value state)
 	return state == ObjState::eFLOAT || state == ObjState::eJUMP;
 }
 
+// Others hear when somebody begins one of these.
+bool isTold(ObjState::Value state)
+{
+	return state == ObjState::eIDLE || state == ObjState::eWALK || state == ObjState::eSKILL ||
+		   state == ObjState::eFLOAT;
+}
+
 template <size_t N> bool among(const ObjType::Value (&list)[N], ObjType::Value type)
 {
 	return std::find(std::begin(list), std::end(list), type) != std::end(list);
@@ -221,6 +228,8 @@ void Obj::begin(std::shared_ptr<Act> next)
 	const auto now = act;
 	now->start(*this);
 	riding.playAlong(*now);
+	if(last && last->state == ObjState::eWALK && !isTold(now->state))
+		authority().heldUp(*this);
 	if(last)
 		last->finish(Ended::broken);
 }

@@ -4,6 +4,7 @@
 #include "battle/skill/SkillAct.h"
 #include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
+#include "core/GameClock.h"
 
 namespace {
 bool isFar(Vec2 off)
@@ -17,6 +18,34 @@ bool comesTooLate(const Obj &obj)
 {
 	const auto *flight = obj.actsAs<FloatFly>();
 	return flight && flight->justThrown();
+}
+
+struct Orders { // an extra of who follows them
+	int count = 0;
+};
+
+struct ToldWalk {
+	Vec2 from, velocity;
+	double since; // by the game's clock
+	int order;
+
+	Vec2 place() const { return from + velocity * (the<GameClock>().timeSinceAppStart() - since); }
+};
+
+// The server would have told that a blow holds the monster up. If only this side has seen one, it follows itself.
+void catchUp(Obj &obj, const ToldWalk &walk)
+{
+	if(walk.order != obj.extra<Orders>().count || obj.attr.hp <= 0)
+		return;
+	const auto state = obj.getState();
+	if(state == ObjState::eIDLE)
+		return startRemoteWalk(obj, walk.place(), walk.velocity);
+	Act *const act = obj.actsAs<Act>();
+	if(act && state != ObjState::eJUMP && state != ObjState::eFLOAT) // which it does by order
+		act->ended = [&obj, walk](Ended how) {
+			if(how != Ended::gone)
+				catchUp(obj, walk);
+		};
 }
 
 // Where he stands on his own screen, while he is still on his way there on this one.
@@ -49,6 +78,7 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 {
 	if(comesTooLate(obj))
 		return;
+	obj.extra<Orders>().count++;
 	turnTo(obj, dir);
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
 	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
@@ -67,6 +97,12 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	constexpr float NEAR = 20;
 	if(comesTooLate(obj))
 		return;
+	const int order = ++obj.extra<Orders>().count;
+	if(velocity == Vec2{}) { // he is held up there; here he may be, too
+		if(obj.actsAs<Walk>())
+			stopRemoteWalk(obj, from);
+		return;
+	}
 	if(obj.mSpeed == 0)
 		obj.mSpeed = velocity.length();
 	Vec2 off = from - obj.position();
@@ -75,14 +111,20 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	if(isFar(off) || (std::abs(off.x) <= NEAR && std::abs(off.y) <= NEAR))
 		off = {};
 	yield(obj);
-	obj.startWalk(
-		{.velocity = velocity, .anywhere = obj.getType() == ObjType::eMonster, .told = true, .fix = off});
+	const bool monster = obj.getType() == ObjType::eMonster;
+	const ToldWalk walk{from, velocity, the<GameClock>().timeSinceAppStart(), order};
+	obj.startWalk({.velocity = velocity, .anywhere = monster, .told = true, .fix = off},
+				  [&obj, walk, monster](Ended how) {
+					  if(monster && how == Ended::broken)
+						  catchUp(obj, walk);
+				  });
 }
 
 void stopRemoteWalk(Obj &obj, Vec2 at)
 {
 	if(comesTooLate(obj))
 		return;
+	obj.extra<Orders>().count++;
 	// Whoever told of it stood when his move was over. Here its last blow may still be due.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
 		skill->standsAt = at;
