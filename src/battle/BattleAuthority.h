@@ -17,6 +17,7 @@ public:
 
 	// Life, floats, summons, waves and drops.
 	virtual bool decides() const { return true; }
+	virtual bool isShared() const { return false; } // by several runs, each with a screen of its own or none
 	virtual bool deathsTakeTime() const { return true; } // to be shown, before somebody is gone
 	virtual bool dropsGoToHero() const { return decides(); } // by themselves, in time
 

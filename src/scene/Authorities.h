@@ -12,6 +12,7 @@ public:
 class Mirrored : public Online {
 public:
 	bool decides() const override { return false; }
+	bool isShared() const override { return true; }
 	void heldUp(const Obj &obj) override;
 	void launched(const Obj &obj, const SkillMoveLevelRow &move) override;
 	void tappedTo(const Obj &hero, int level) override;

@@ -13,6 +13,7 @@ struct Hosted {
 // are left to themselves.
 class HostAuthority : public BattleAuthority {
 public:
+	bool isShared() const override { return true; }
 	bool deathsTakeTime() const override { return false; }
 	bool dropsGoToHero() const override { return false; }
 

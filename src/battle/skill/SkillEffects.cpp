@@ -196,6 +196,12 @@ void floatRange(const SkillPoint &at)
 	at.user.floatFilter = {at.effect.actValue1.number, at.effect.actValue2.number};
 }
 
+// What all who show the fight take for its stage.
+Rect stageOf(const Scene &scene)
+{
+	return scene.authority->isShared() && scene.areas.current ? *scene.areas.current : scene.sight;
+}
+
 // Gone for a moment, he stands beside whom he goes for, on the side with more room.
 void leapToTarget(const SkillPoint &at)
 {
@@ -207,14 +213,14 @@ void leapToTarget(const SkillPoint &at)
 	user.setAnimationVisible(false);
 	user.invulnerable.extend(GONE);
 	const float away = at.effect.actValue1.number, body = 2 * user.getBodyWidthHalf();
-	user.later(GONE, [&user, id = at.move.aiTarget, away, body, sight = user.scene()->sight] {
+	user.later(GONE, [&user, id = at.move.aiTarget, away, body, stage = stageOf(*user.scene())] {
 		user.setAnimationVisible(true);
 		const Obj *target = user.scene()->findObj(id);
 		if(!target)
 			return cclog("takeSkillSpaceMoveEffect ai target not found");
 		const Vec2 its = target->position();
-		const bool right = sight.right() - its.x > its.x - sight.x;
-		const float x = right ? std::min(its.x + away, sight.right() - body) : std::max(its.x - away, sight.x + body);
+		const bool right = stage.right() - its.x > its.x - stage.x;
+		const float x = right ? std::min(its.x + away, stage.right() - body) : std::max(its.x - away, stage.x + body);
 		user.setPosition(x, its.y);
 		user.keepInArea();
 		user.setOrient(user.position().x < its.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
