@@ -40,6 +40,7 @@ public:
 		asked.pop_front();
 		return what;
 	}
+	const What *last() const { return any() ? &asked.back().what : nullptr; } // null when no reply is still to come
 	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); } // still to come
 
 private:

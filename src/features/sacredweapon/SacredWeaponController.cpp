@@ -96,7 +96,10 @@ void SacredWeaponController::hearOfGrowth()
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
 		the<Event>().Trigger(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS);
 	});
-	socket.on<SCMD15054>([](const SCMD15054 &reply) { tell("sacred_weapon.save_skill_setting_ret_", reply.ret); });
+	socket.on<SCMD15054>([this](const SCMD15054 &reply) {
+		saving.answered();
+		tell("sacred_weapon.save_skill_setting_ret_", reply.ret);
+	});
 }
 
 void SacredWeaponController::hearOfFurnace()
@@ -116,6 +119,18 @@ const DATA_SACRED_WEAPON *SacredWeaponController::get_sacred_weapon_info(int id)
 {
 	const auto it = mSacredWeapons.find(id);
 	return it == mSacredWeapons.end() ? nullptr : &it->second;
+}
+
+SacredWeaponController::Slots SacredWeaponController::get_skill_slot_setting() const
+{
+	const std::vector<int> *chosen = saving.last();
+	if(!chosen)
+		return slots;
+	Slots setting;
+	for(int weapon : *chosen)
+		if(const auto *own = get_sacred_weapon_info(weapon))
+			setting[setting.size() + 1] = *own;
+	return setting;
 }
 
 std::vector<SlotSkill> SacredWeaponController::get_sacred_weapon_skills_reverse_order() const
@@ -165,6 +180,7 @@ void SacredWeaponController::equip_material(const SacredSlot &slot)
 
 void SacredWeaponController::save_skill_slot_setting(const std::vector<int> &weapons)
 {
+	saving.sent(weapons);
 	the<GameSocket>().send(CCMD15054{weapons});
 }
 

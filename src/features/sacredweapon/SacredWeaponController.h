@@ -1,4 +1,5 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include <map>
 
@@ -22,6 +23,7 @@ public:
 	const Weapons &get_sacred_weapon_infos() const { return mSacredWeapons; }
 	const DATA_SACRED_WEAPON *get_sacred_weapon_info(int id) const; // null when he lacks it
 	const Slots &get_sacred_weapon_skills() const { return slots; }
+	Slots get_skill_slot_setting() const; // as the player last wanted them, though it may still be on its way
 	// Of those that he wears, the last slot first: a fight uses them from the end.
 	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const;
 	const DATA_BATTLE_ATTR &get_battle_attribute() const { return attributes; } // what all of them add
@@ -56,6 +58,7 @@ private:
 	Weapons mSacredWeapons;
 	Weapons before; // as they were when all of them came last: tells what a reply has changed
 	Slots slots;
+	PendingRequests<std::vector<int>> saving; // weapons for them
 	std::map<int, int> suits; // their states
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;

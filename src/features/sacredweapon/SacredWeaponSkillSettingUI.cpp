@@ -20,7 +20,7 @@ constexpr int SLOTS = std::size(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS
 
 void SacredWeaponSkillSettingUI::initUI()
 {
-	slots = the<SacredWeaponController>().get_sacred_weapon_skills();
+	slots = the<SacredWeaponController>().get_skill_slot_setting();
 	onButton("onSave", [this] { save(); });
 	keep(the<Event>().Register(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE,
 							   [this](int slot, const DATA_SACRED_WEAPON &weapon) { put(slot, weapon); }));

@@ -183,3 +183,23 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	EXPECT_FALSE(SacredWeaponSkillSettingUI::getInstance());
 	EXPECT_EQ(its().get_sacred_weapon_skills().at(1).base_id, PESTLE);
 }
+
+TEST_F(SacredScreensTest, WhoLooksAtTheOrderAgainBeforeItIsSavedDoesNotLoseIt)
+{
+	slowLine(0.4);
+	SacredWeaponSkillSettingUI::showDlg();
+	comes<SacredWeaponSkillSettingUI>();
+	tap("nodeSlot1");
+	comes<SacredWeaponSelectSkillUI>();
+	tapRow("nodeList", 1);
+	tick(0.3);
+	for(int times = 0; times < 2; times++) {
+		ASSERT_TRUE(SacredWeaponSkillSettingUI::standing());
+		tap("btnSave");
+		tick(0.1);
+		SacredWeaponSkillSettingUI::showDlg();
+		tick(0.1);
+	}
+	tick(2);
+	EXPECT_EQ(its().get_sacred_weapon_skills().size(), 1u);
+}
