@@ -7,6 +7,7 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "features/general/GeneralSkillInfoUI.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
 #include "ui/FloatingMsg.h"
@@ -93,6 +94,8 @@ void GeneralPanel::clear()
 
 void askGeneralUpStar(const GeneralInfo &info)
 {
+	if(the<GameSocket>().awaits(SCMD13503::command)) // the next star has another price
+		return;
 	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info.star_lv + 1);
 	if(!next)
 		return showFailMsg(text("general.msg_13503_ret_3"));
