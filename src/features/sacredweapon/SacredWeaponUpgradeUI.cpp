@@ -196,7 +196,7 @@ void SacredWeaponUpgradeUI::showSources()
 void SacredWeaponUpgradeUI::upLevel()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own)
+	if(!own || the<GameSocket>().awaits(SCMD15052::command)) // its materials are gone by then
 		return;
 	if(own->level >= the<SacredWeaponCfg>().getMaxLevel(weapon))
 		return showFailMsg(text("sacred_weapon.up_level_ret_3"));
