@@ -236,12 +236,15 @@ void PackUI::onClickCell(ListItem &cell, const Row &good)
 	fire(options.tapItem, *good, *goods, cell);
 }
 
-// All up to the one that was tapped.
+// All up to the one that was tapped. Some of them may have been unlocked by when he agrees.
 void PackUI::onUnlockCellClick(int index)
 {
 	const int more = index - options.getUnlockCellNum();
-	showAlert(AlertOKCancel{.content = text("pack.unlock_cell_tips", more * PRICE, more),
-							.okCallback = [unlock = options.unlockCell, more] { unlock(more); }});
+	const auto unlock = [unlocked = options.getUnlockCellNum, unlock = options.unlockCell, index] {
+		if(const int left = index - unlocked(); left > 0)
+			unlock(left);
+	};
+	showAlert(AlertOKCancel{.content = text("pack.unlock_cell_tips", more * PRICE, more), .okCallback = unlock});
 }
 
 void PackUI::destroy()
