@@ -65,6 +65,23 @@ TEST_F(SkillControllerTest, LearnsAndWearsSkills)
 	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
 }
 
+TEST_F(SkillControllerTest, OneSkillAfterTheOtherFindsItsPlaceOnASlowLine)
+{
+	server().answer<CCMD21004>([](Player &, const CCMD21004 &asked) { return SCMD21004{0, asked.id, asked.seq}; });
+	slowLine(0.4);
+	const int before = server().count<CCMD21004>();
+	for(int taps = 0; taps < 2; taps++) {
+		skills().load_skill(SECOND, 3);
+		tick(0.1);
+		skills().load_skill(NEXT, 4);
+		tick(0.1);
+	}
+	tick(1);
+	EXPECT_EQ(server().count<CCMD21004>() - before, 2) << "each of them once";
+	EXPECT_EQ(slotOf(SECOND), 3);
+	EXPECT_EQ(slotOf(NEXT), 4);
+}
+
 TEST_F(SkillControllerTest, TellsWhatIsLackingForASkill)
 {
 	auto &role = the<RoleController>().getRoleInfo();
