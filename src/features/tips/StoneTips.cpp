@@ -41,22 +41,36 @@ bool isUpgradeable(const TipItem &item)
 	return isInlaid(item) && isInlaidJadeCanBeUpgrade(item.goods_id);
 }
 
+// An answer to what was asked before may have put another one there since the tip opened, which costs more.
+bool isStillThere(const TipItem &stone)
+{
+	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(stone.equipPart);
+	if(!worn || !worn->equip_info)
+		return false;
+	const auto &holes = worn->equip_info->hole_infos;
+	return stone.hole >= 1 && stone.hole <= std::ssize(holes) &&
+		   holes[stone.hole - 1].base_goods_id == stone.goods_id;
+}
+
 void toInlay(const TipItem &)
 {
 	toWorkshop(EquipTab::TabInlay, 0);
 }
 void replace(const TipItem &item)
 {
-	the<EquipController>().replaceInlaidJade(item.equipPart, item.hole);
+	if(isStillThere(item))
+		the<EquipController>().replaceInlaidJade(item.equipPart, item.hole);
 }
 void upgrade(const TipItem &item)
 {
-	the<EquipController>().upgradeInlaidJade(item.equipPart, item.hole);
+	if(isStillThere(item))
+		the<EquipController>().upgradeInlaidJade(item.equipPart, item.hole);
 }
 void detach(const TipItem &item)
 {
-	const auto detaches = [part = item.equipPart, hole = item.hole] {
-		the<EquipController>().detach_jade_stone(part, hole);
+	const auto detaches = [item] {
+		if(isStillThere(item))
+			the<EquipController>().detach_jade_stone(item.equipPart, item.hole);
 	};
 	const InlayCostRow *cost = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(item.goods_id));
 	if(!cost || cost->detach_cost <= 0)
