@@ -48,6 +48,7 @@ void GeneralUpgradeUI::initUI()
 	showPreview();
 	keep(the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [this](int place, int count) { choose(place, count); }));
 	keep(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
+		GeneralMaterialNumUI::closeDlg(); // another stack may lie in that place now
 		chosen.clear();
 		fillBooks();
 		showPreview();
