@@ -195,6 +195,8 @@ void MountController::change_mount(int mountId)
 }
 void MountController::unload_mount()
 {
+	if(the<GameSocket>().awaits(SCMD16005::command)) // he is just mounting another, which would count as ridden
+		return;
 	send(CCMD16006{});
 	mount.mount_state = 0;
 	if(ZuoqiUI *screen = ZuoqiUI::standing())
