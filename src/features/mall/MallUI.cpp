@@ -41,7 +41,7 @@ std::vector<int> MallUI::onPullData()
 
 void MallUI::initUI()
 {
-	refreshOn<SCMD13248, SCMD13251>(); // points were spent
+	refreshOn<SCMD13244, SCMD13248, SCMD13251>(); // goods are gone, or points were spent
 	refreshOn<SCMD40031>();
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });

@@ -19,8 +19,11 @@ void MysticMallController::start()
 		refill = TimeLeft(reply.remain_seconds);
 	});
 	socket.on<SCMD13244>([this](const SCMD13244 &reply) {
+		const auto cell = buying.answered();
 		if(!reportResult(reply))
 			return;
+		if(const auto lay = cell ? cells.find(*cell) : cells.end(); lay != cells.end())
+			lay->second.buy_state = 1;
 		showMsg(text("mystic_mall.buy_goods_suc"));
 		requestMysticMallInfo();
 	});
@@ -29,7 +32,7 @@ void MysticMallController::start()
 			return;
 		refresh_tools_num = std::max(0, refresh_tools_num - 1); // a quick tap must not take one that is spent
 		showMsg(text("mystic_mall.refresh_goods_suc"));
-		requestMysticMallInfo();
+		the<GameSocket>().sendOnce(CCMD13243{}); // until its answer nobody knows what lies there
 	});
 }
 
@@ -38,9 +41,16 @@ void MysticMallController::requestMysticMallInfo()
 	the<GameSocket>().send(CCMD13243{});
 }
 
-void MysticMallController::buy(int cellId)
+// The server is only told the cell: what the player has chosen may have made room for something else by now.
+void MysticMallController::buy(const Offer &offer)
 {
-	the<GameSocket>().send(CCMD13244{cellId});
+	auto &socket = the<GameSocket>();
+	const auto lies = cells.find(offer.cell);
+	if(lies == cells.end() || lies->second.id != offer.row->id || socket.awaits(SCMD13245::command) ||
+	   socket.awaits(SCMD13243::command))
+		return showFailMsg(text("mystic_mall.buy_goods_fail3"));
+	if(buying.sentOnce(offer.cell))
+		socket.send(CCMD13244{offer.cell});
 }
 
 void MysticMallController::refresh()

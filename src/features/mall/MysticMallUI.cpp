@@ -53,6 +53,7 @@ std::vector<int> MysticMallUI::onPullData()
 
 void MysticMallUI::initUI()
 {
+	refreshOn<SCMD13244>(); // what was bought is gone
 	showBalance(node<Label>("ttfZhanhunNum"), node("nodeZhanhun"), CurrencyType::eFightingSpirit);
 	onButton("onRefreshGoods", [] { the<MysticMallController>().askToRefresh(); });
 	onButton("menuItemGotoDecompose", [] { goToFunction(FunctionIDS::StrengthenDecompose); });
@@ -96,6 +97,6 @@ void MysticMallUI::onClickCell(const Offer &offer)
 		return;
 	showAlert(AlertOKCancel{.content = "", .nodeContent = question(offer, *goods), .okCallback = [offer] {
 								if(hasMoney(currencyOf(offer), offer.row->price))
-									the<MysticMallController>().buy(offer.cell);
+									the<MysticMallController>().buy(offer);
 							}});
 }

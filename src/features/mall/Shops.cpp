@@ -36,7 +36,7 @@ constexpr Shop SHOPS[] = {
 	{TypeMysticMall,
 	 {CurrencyType::eGold, CurrencyType::eCoin},
 	 [] { return offersOf(the<MysticMallController>().getMysticMallInfo()); },
-	 [](const Offer &offer, int, Event) { the<MysticMallController>().buy(offer.cell); }},
+	 [](const Offer &offer, int, Event) { the<MysticMallController>().buy(offer); }},
 	{TypeUnionMall,
 	 {0, CurrencyType::eGuildDonate},
 	 [] { return offersOf(TypeUnionMall, the<GuildController>().getUnionMall()); },

@@ -297,6 +297,25 @@ TEST_F(MallTest, TheMerchantSellsEachThingOnce)
 	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
 }
 
+TEST_F(MallTest, WhatTheMerchantHasTakenAwayIsNotPaid)
+{
+	putIntoBag(player(), TOKEN, 1);
+	give(player(), {{RewardType::eFightingSpirit, 1000}});
+	MysticMallUI::showDlg();
+	ASSERT_TRUE(wait([] { return MysticMallUI::standing(); }));
+	tick(0.5);
+	const auto lies = [] { return the<MysticMallController>().getMysticMallInfo().at(1).id; };
+	const int chosen = lies();
+	slowLine(0.4);
+	tap("btnRefresh");
+	tap(list("nodeList").get_item(1)->layout().node("btnBuy"));
+	tick(2);
+	ASSERT_NE(lies(), chosen);
+	press("btnOk");
+	tick(1);
+	EXPECT_EQ(server().count<CCMD13244>(), 0) << "he would get something else";
+}
+
 // A purchase whose reply is lost was paid; the player sees it when he comes back, and nothing is sent again.
 TEST_F(MallTest, ALostReplyIsNotPaidAgain)
 {
