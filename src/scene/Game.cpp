@@ -65,7 +65,7 @@ void Game::start(Stage &stage)
 	the<BattleReferee>().start();
 	if(!the<GameCfg>().serverMode)
 		listenForTouches();
-	the<UIMgr>().mayPurgeTextures = [this] { return isTown() && the<SceneEntry>().isEnterSceneCompleted(); };
+	the<UIMgr>().mayPurgeTextures = [] { return the<SceneEntry>().isInTown(); };
 	hudsHear = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
 	gameLayer->everyFrame([this](double dt) { frame(dt); });
 }

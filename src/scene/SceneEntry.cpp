@@ -54,6 +54,11 @@ void playMusic(const SceneRow &row)
 }
 }
 
+bool SceneEntry::isInTown() const
+{
+	return completed && the<Game>().isTown();
+}
+
 SceneEntry::Call SceneEntry::whileHere(Call call) const
 {
 	return [this, call = std::move(call), mine = entries] {

@@ -19,6 +19,8 @@ public:
 	// While a scene is made ready, another one waits; the newest wins.
 	void enterScene(int64_t scene, std::optional<Vec2> at, Call loaded);
 	bool isEnterSceneCompleted() const { return completed; }
+	// For screens that open with an answer: he may have been called into a fight since he asked.
+	bool isInTown() const;
 	// For what takes its time: nothing once the player has left for another scene.
 	Call whileHere(Call call) const;
 

@@ -9,7 +9,6 @@
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
@@ -209,7 +208,7 @@ void ArenaController::screenClosed()
 	if(cameFrom.empty() || the<SceneFeatures>().current<ArenaDuel>())
 		return;
 	const std::string screen = std::exchange(cameFrom, {});
-	if(the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
+	if(the<SceneEntry>().isInTown())
 		the<Screens>().show(screen);
 }
 

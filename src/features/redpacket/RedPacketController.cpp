@@ -6,6 +6,7 @@
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -39,8 +40,12 @@ void RedPacketController::start()
 		showMsg(text("redpacket.send_success"));
 	});
 	socket.on<SCMD13513>([this](const SCMD13513 &reply) {
-		if(reportResult(reply))
+		if(!reportResult(reply))
+			return;
+		if(the<SceneEntry>().isInTown())
 			GuildRedPacketResultUI::showDlg(reply.money);
+		else // he has been called into a fight
+			showRewardMsg({{RewardType::eGold, reply.money}});
 	});
 	socket.on<SCMD13514>([this](const SCMD13514 &told) {
 		available = told.num;
