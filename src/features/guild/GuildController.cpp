@@ -20,6 +20,7 @@
 #include "features/savageassault/GuildSavageAssaultController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -111,7 +112,8 @@ void GuildController::hearOfGuilds()
 		guild_data.guild_id = reply.guild_id;
 		UnionCreateUI::closeDlg();
 		UnionListUI::closeDlg();
-		UnionUI::showDlg();
+		if(the<SceneEntry>().isInTown()) // else he has been called into a fight
+			UnionUI::showDlg();
 	});
 	socket.on<SCMD40002>([this](const SCMD40002 &reply) {
 		applying.answered();
