@@ -5,6 +5,7 @@
 #include "features/hunt/HuntResult.h"
 #include "features/hunt/HuntScene.h"
 #include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
 
@@ -24,10 +25,11 @@ void HuntController::start()
 		ground = reply.ground_id;
 		points = 0;
 		killed.clear();
-		HuntScene::showDlg(ground, info.duration);
+		if(the<SceneEntry>().isInTown()) // else he has been called into a fight
+			HuntScene::showDlg(ground, info.duration);
 	});
 	socket.on<SCMD13214>([](const SCMD13214 &reply) {
-		if(!reportResult(reply))
+		if(!reportResult(reply) && the<SceneEntry>().isInTown())
 			HuntEntrance::showDlg(); // there is no result to be seen
 	});
 	hearOfPurchases();
