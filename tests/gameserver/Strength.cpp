@@ -1,8 +1,10 @@
 #include "gameserver/Strength.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Player.h"
+#include "gameserver/Welfare.h"
 
 namespace {
 constexpr int POWER = 37;
@@ -56,6 +58,7 @@ void growStrong(Player &player)
 
 void tellStrength(Player &player)
 {
+	const int waiting = activitiesWaiting(player);
 	growStrong(player);
 	const auto &ba = player.role.ba;
 	SCMD13018 told;
@@ -63,6 +66,8 @@ void tellStrength(Player &player)
 		told.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
 	told.attrs.push_back({POWER, ba.power});
 	player.push(told);
+	if(activitiesWaiting(player) != waiting) // one rewards power
+		tellCounts(player);
 }
 
 void strengthen(Player &player, const std::string &source, std::vector<AttrValue> gains)
