@@ -1,3 +1,4 @@
+#include "engine/Touch.h"
 #include "ui/WidgetTest.h"
 #include "ui/widgets/PageList.h"
 #include <numeric>
@@ -194,6 +195,9 @@ TEST_F(ListTest, ATapSelectsUnlessTheFingerWanders)
 	stage().setVisible(false);
 	tap({250, 240});
 	stage().setVisible(true);
+	press({250, 240});
+	the<TouchDispatcher>().endAll(); // its screen closes
+	lift();
 	EXPECT_EQ(clicks, "2<1 ");
 	list.click_item(6); // not built
 	EXPECT_EQ(list.get_selectedIndex(), 2);

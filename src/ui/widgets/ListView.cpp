@@ -350,7 +350,8 @@ void ListView::listenForTaps()
 		 .ended =
 			 [this](const Touch &touch) {
 				 ListItem *cell = get_item(std::exchange(pressed, 0));
-				 if(cell && !touchMoved() && container().fromWorld(touch.at).distance(touchBegan) < DRAG_SLACK)
+				 if(cell && !touch.lost && !touchMoved() &&
+					container().fromWorld(touch.at).distance(touchBegan) < DRAG_SLACK)
 					 cell->onClick(false);
 			 },
 		 .swallows = false});

@@ -12,6 +12,8 @@ constexpr float SWIPE = 50;
 void turnPagesBySwipes(Node &layer, ListView &list)
 {
 	const auto ended = [&](const Touch &touch) {
+		if(touch.lost)
+			return;
 		const Vec2 at = layer.fromWorld(touch.at);
 		const float swiped = at.x - layer.fromWorld(touch.start).x;
 		if(swiped > SWIPE)
