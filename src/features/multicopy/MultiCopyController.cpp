@@ -113,7 +113,7 @@ void MultiCopyController::showRoom()
 	if(MultiCopyUI *screen = MultiCopyUI::standing())
 		screen->enterRoom();
 	else
-		MultiCopyUI::showDlg(MultiCopyUI::ROOM);
+		MultiCopyUI::showDlg();
 }
 
 void MultiCopyController::closeRoom()
@@ -294,7 +294,7 @@ void MultiCopyController::backInTown()
 	if(!std::exchange(comesBack, false))
 		return;
 	inRoom = getTeamInfo() && hasWon;
-	MultiCopyUI::showDlg(inRoom ? MultiCopyUI::ROOM : MultiCopyUI::LIST);
+	MultiCopyUI::showDlg();
 	if(const auto who = std::exchange(strangers, {}); who && !who->friend_infos.empty())
 		offerFriendship(*who);
 }

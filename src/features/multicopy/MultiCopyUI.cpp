@@ -66,7 +66,7 @@ void showIcons(Node &place, RewardItems items, size_t most)
 }
 }
 
-MultiCopyUI::MultiCopyUI(View view, int level) : Screen(teamDungeons()), view(view), level(level) {}
+MultiCopyUI::MultiCopyUI(int level) : Screen(teamDungeons()), level(level) {}
 
 std::vector<int> MultiCopyUI::onPullData()
 {
@@ -86,7 +86,7 @@ void MultiCopyUI::initUI()
 	chooseLevel(level);
 	if(!barrier) // he was sent to a level that there isn't
 		levels->click_item(1);
-	if(view == ROOM || teamDungeons().getIsInRoom())
+	if(teamDungeons().getIsInRoom()) // still: his team may have parted while the server was asked
 		enterRoom();
 	else
 		show(LIST);
@@ -155,9 +155,8 @@ void MultiCopyUI::makeControls()
 	});
 }
 
-void MultiCopyUI::show(View what)
+void MultiCopyUI::show(View view)
 {
-	view = what;
 	for(const char *name : {"nodeTeamList", "nodeBigBg", "nodeBigTitle"})
 		node(name).setVisible(view == LIST);
 	for(const char *name : {"nodeTeamDetail", "nodeQuitRoom"})

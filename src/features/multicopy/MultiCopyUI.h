@@ -8,9 +8,8 @@
 class MultiCopyUI : public Screen<MultiCopyUI, RoomScreen> {
 public:
 	static constexpr const char *NAME = "MultiCopyUI";
-	enum View { LIST, ROOM };
-	explicit MultiCopyUI(View view = LIST, int level = 1);
-	explicit MultiCopyUI(const ScreenArg &arg) : MultiCopyUI(LIST, arg.number.value_or(1)) {}
+	explicit MultiCopyUI(int level = 1);
+	explicit MultiCopyUI(const ScreenArg &arg) : MultiCopyUI(arg.number.value_or(1)) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -21,9 +20,10 @@ private:
 	using Group = MultiCopyCfg::Group;
 	using Lantern = std::optional<DATA_TEAM_INFO_BRIEF>; // some hang there unlit
 
+	enum View { LIST, ROOM };
 	void makeLists();
 	void makeControls();
-	void show(View what);
+	void show(View view);
 	void chooseLevel(int index); // in the list
 	void chooseGroup(const Group &group);
 	void choose(int difficulty); // 1 to 3
@@ -34,7 +34,6 @@ private:
 	void hear(const RoomNews &news) override;
 	void invite() override;
 
-	View view;
 	const int level; // from 1
 	Group group; // of one level, by difficulty
 	const TeamBarrierRow *barrier = nullptr; // the chosen one of them

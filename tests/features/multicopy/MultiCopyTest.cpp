@@ -100,6 +100,17 @@ TEST_F(MultiCopyTest, WhoJoinsARoomIsTakenAlongOnceAllAreReady)
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
+TEST_F(MultiCopyTest, ATeamThatPartsBeforeItsRoomShowsLeavesNobodyInIt)
+{
+	slowLine(0.2);
+	dungeons().createRoom(41030101);
+	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
+	player().push(SCMD24012{TeamSysType::team_dungeon}); // the screen still asks the server
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	EXPECT_FALSE(dungeons().getIsInRoom());
+	EXPECT_FALSE(on("nodeTeamDetail").visible());
+}
+
 TEST_F(MultiCopyTest, WhoHasLookedInVainIsCalledInTown)
 {
 	open();
