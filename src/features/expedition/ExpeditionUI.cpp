@@ -200,7 +200,7 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 	tap.setSize(REACH);
 	tap.setPosition(placeOf(row));
 	tap.onTap = [this, id = row.id, open](int, MenuItem &) {
-		if(taps.comes())
+		if(taps.comes() || opening)
 			return;
 		if(open)
 			ExpeditionBarrierUI::showDlg(id, true);
@@ -222,9 +222,11 @@ Node *ExpeditionUI::pointAt(const std::string &what)
 void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
 {
 	refresh();
+	opening = true;
 	Node &place = node("nodeFlash");
 	place.removeAll();
 	const auto then = whileAlive(place, [=, this] {
+		opening = false;
 		ExpeditionBoxRewardUI::showDlg(barrier, rewards);
 		if(!boxWaits(pages->get_cur_page(), pages->get_cur_page()))
 			pages->set_page(pageOf(current), true);
