@@ -24,17 +24,29 @@ void swallowTouches(Node &node)
 	node.listen({.began = [](const Touch &) { return true; }});
 }
 
-void ignoreSecondTap(Node &node)
+// For a moment, in the place of the last tap, if that isn't longer ago than this.
+static void ignoreTap(Node &node, double ago)
 {
 	constexpr float NEAR = 40;
 	constexpr int FRONT = 1000;
 	const auto first = the<Input>().lastTouch();
-	if(the<Theatre>().time() - first.time > SecondTap::QUICK)
+	if(the<Theatre>().time() - first.time > ago)
 		return;
 	const auto cover = std::make_shared<Node>();
 	cover->listen({.began = [at = first.at](const Touch &touch) { return touch.at.distance(at) < NEAR; }});
 	cover->run(sequence(wait(SecondTap::QUICK), call([&cover = *cover] { cover.remove(); })));
 	node.add(cover, FRONT);
+}
+
+void ignoreSecondTap(Node &node)
+{
+	ignoreTap(node, SecondTap::QUICK);
+}
+
+void ignoreLateTap(Node &node)
+{
+	constexpr double ANSWERED = 1.5; // seconds
+	ignoreTap(node, ANSWERED);
 }
 
 Rect getNodeWorldSpaceRect(const Node &node)

@@ -4,6 +4,7 @@
 #include "config/tables/SceneCfg.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "engine/Theatre.h"
 #include "features/general/AssistGeneral.h"
 #include "features/general/GeneralDetailUI.h"
 #include "features/general/GeneralListUI.h"
@@ -16,6 +17,7 @@
 #include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
+#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/SuccessEffect.h"
 
@@ -99,6 +101,7 @@ void GeneralController::onGetReady(const SCMD13504 &reply)
 			info.fight = 0;
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	the<Event>().Trigger(ON_GENERAL_GETREADY_SUCCESS);
+	ignoreLateTap(*the<Theatre>().stage()); // it would take back what the first has done
 	showMsg(text("general.msg_13504_ret_0"));
 }
 

@@ -207,7 +207,7 @@ void MarsUI::showMatching()
 	power.removeAll();
 	if(known)
 		power.add(getCentredArtNum(POWER, found.power));
-	ignoreSecondTap(node("btnMatch")); // it would take back what the first has done
+	ignoreLateTap(node("btnMatch")); // it would take back what the first has done
 }
 
 void MarsUI::toggleMatching()

@@ -14,6 +14,7 @@
 #include "features/pack/PackEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
+#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
@@ -151,6 +152,7 @@ void MountController::onRides(const SCMD16005 &reply)
 	mount.cur_mount = reply.mount_id;
 	mount.mount_state = 1;
 	showMsg(text("mount.drive_suc"));
+	ignoreLateTap(*the<Theatre>().stage()); // he would get off again
 	if(ZuoqiUI *screen = ZuoqiUI::standing())
 		screen->refresh();
 }

@@ -151,7 +151,7 @@ void PvpEntry::showMatching()
 	if(known)
 		showPower(node("nodeOpponentPower"), found.battle_attr.power);
 	node<MenuItem>("btnMatch").setEnabled(!known);
-	ignoreSecondTap(node("btnMatch")); // it would take back what the first has done
+	ignoreLateTap(node("btnMatch")); // it would take back what the first has done
 }
 
 void PvpEntry::toggleMatching()

@@ -13,6 +13,7 @@
 #include "net/messages/pt_21.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
+#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 
 namespace {
@@ -101,6 +102,7 @@ void SkillController::loaded(int skillId, int slot)
 	skills[skillId].seq = slot;
 	the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 	showMsg(text("skill.loadskill_success"));
+	ignoreLateTap(*the<Theatre>().stage()); // it would take the skill out again
 }
 
 void SkillController::learnt(int skillId, int slot)

@@ -2,6 +2,7 @@
 #include "battle/show/Graph.h"
 #include "config/tables/WingCfg.h"
 #include "core/Log.h"
+#include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "features/wing/TriedWingUI.h"
 #include "features/wing/WingEvents.h"
@@ -9,6 +10,7 @@
 #include "net/GameSocket.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
@@ -30,6 +32,7 @@ void WingController::start()
 			return;
 		curWing = reply.cur_wing_id;
 		showMsg(text(curWing > 0 ? "wing.put_on_wing_success" : "wing.put_off_wing_success"));
+		ignoreLateTap(*the<Theatre>().stage()); // it would take back what the first has done
 	});
 	socket.on<SCMD28004>([this](const SCMD28004 &told) {
 		looks.changed(told.player_id, told.cur_wing_id);

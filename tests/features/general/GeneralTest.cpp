@@ -163,6 +163,7 @@ TEST_F(GeneralTest, OneFightsAtATime)
 	tick(0.2);
 	EXPECT_EQ(generals().get_general_info(YAN)->fight, 0);
 	EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1);
+	tick(0.5);
 	tap("btnGetReady"); // rests: the first by row is chosen
 	tick(0.2);
 	EXPECT_EQ(label("ttfGeneralName"), "关山雪");

@@ -58,6 +58,7 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	const int chosen = label("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;
 	tapSlot(4);
 	EXPECT_EQ(info(chosen).seq, 4);
+	tick(0.5);
 	tapSlot(4);
 	EXPECT_EQ(info(chosen).seq, 0) << "a second tap takes it out";
 }

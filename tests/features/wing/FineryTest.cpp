@@ -109,6 +109,23 @@ TEST_F(FineryTest, ASecondTapNeitherTakesTheWingsOffAgainNorPaysTwice)
 	EXPECT_EQ(gold - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
 }
 
+TEST_F(FineryTest, WhoTapsAgainBeforeHeSeesTheAnswerKeepsHisWings)
+{
+	giveWing(*player, 1);
+	WingUI::showDlg();
+	tick(1);
+	slowLine(0.4);
+	tap("ttfAction");
+	ASSERT_TRUE(wait([] { return the<WingController>().getCurWing() == 1; }));
+	tick(0.1);
+	tap("ttfAction");
+	tick(2);
+	EXPECT_EQ(player->role.ga.wing_id, 1);
+	tap("ttfAction");
+	tick(2);
+	EXPECT_EQ(player->role.ga.wing_id, 0);
+}
+
 TEST_F(FineryTest, WhatHeHasForShowIsStillHisTheNextEvening)
 {
 	constexpr int LENT = 42000805, DAY = 86400;
