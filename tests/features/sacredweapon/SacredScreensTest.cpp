@@ -198,8 +198,9 @@ TEST_F(SacredScreensTest, WhoLooksAtTheOrderAgainBeforeItIsSavedDoesNotLoseIt)
 		tap("btnSave");
 		tick(0.1);
 		SacredWeaponSkillSettingUI::showDlg();
-		tick(0.1);
+		tick(0.5);
 	}
 	tick(2);
+	EXPECT_EQ(server().count<CCMD15054>(), 2);
 	EXPECT_EQ(its().get_sacred_weapon_skills().size(), 1u);
 }
