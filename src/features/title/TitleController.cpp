@@ -39,6 +39,7 @@ void TitleController::start()
 
 void TitleController::onWorn(const SCMD28013 &reply)
 {
+	wearing.answered();
 	if(!reportResult(reply))
 		return;
 	showMsg(text("title.wear_title_ok"));
@@ -51,7 +52,7 @@ void TitleController::onWorn(const SCMD28013 &reply)
 	now->state = TitleState::WEARING;
 	now->new_flag = 0;
 	if(TitleUI *screen = TitleUI::standing())
-		screen->wearTitleSuccess(now - titles.data() + 1);
+		screen->wearTitleSuccess();
 }
 
 void TitleController::requestTitleInfo()
@@ -61,7 +62,8 @@ void TitleController::requestTitleInfo()
 
 void TitleController::wearTitle(int title)
 {
-	the<GameSocket>().sendOnce(CCMD28013{title});
+	if(wearing.sentOnce(title))
+		the<GameSocket>().send(CCMD28013{title});
 }
 
 const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int title) const

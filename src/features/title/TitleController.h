@@ -1,4 +1,5 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_28.h"
 #include "scene/LookChanges.h"
 
@@ -24,5 +25,6 @@ private:
 
 	std::vector<DATA_TITLE_ITEM> titles;
 	int worn = 0, newTitles = 0;
+	PendingRequests<int> wearing; // he may choose another one before the first is his
 	LookChanges looks;
 };

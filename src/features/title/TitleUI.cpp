@@ -107,8 +107,8 @@ void TitleUI::showGains(int title)
 	}
 }
 
-void TitleUI::wearTitleSuccess(int seq)
+// He may be looking at another one by now.
+void TitleUI::wearTitleSuccess()
 {
-	fillList();
-	titles->click_item(seq);
+	refresh();
 }

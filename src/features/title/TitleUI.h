@@ -13,7 +13,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void wearTitleSuccess(int seq); // its place in the list, from 1
+	void wearTitleSuccess();
 
 private:
 	struct Entry {
