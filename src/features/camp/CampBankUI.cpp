@@ -8,6 +8,7 @@
 #include "features/camp/CampEvents.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
+#include "ui/SecondTap.h"
 #include <numbers>
 
 namespace {
@@ -34,8 +35,15 @@ std::vector<int> CampBankUI::onPullData()
 
 void CampBankUI::initUI()
 {
-	on("menuItemExchange", [] { the<CampController>().exchange(); });
-	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) { onTraded(trade); }));
+	const SecondTap taps;
+	on("menuItemExchange", [taps] {
+		if(!taps.comes())
+			the<CampController>().exchange();
+	});
+	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this, taps](const SCMD45020 &trade) {
+		taps.changed(); // the first one is free, each further one dearer
+		onTraded(trade);
+	}));
 	tip(0);
 }
 

@@ -110,8 +110,10 @@ void FriendUI::refresh()
 
 void FriendUI::onConfirmAccep()
 {
-	if(FriendUI *screen = standing())
+	if(FriendUI *screen = standing()) {
+		screen->answers.changed();
 		screen->refreshAccep();
+	}
 }
 
 void FriendUI::onAutoReject()

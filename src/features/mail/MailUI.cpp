@@ -6,7 +6,6 @@
 #include "features/mail/MailController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
-#include "ui/SecondTap.h"
 
 namespace {
 constexpr int ROWS = 4; // of a page of mails
@@ -35,8 +34,8 @@ void MailUI::initUI()
 		if(shown)
 			controller.recvOneMailAttachment(shown);
 	});
-	onButton("onDelCur", [this, taps = SecondTap()] {
-		if(!taps.comes())
+	onButton("onDelCur", [this] {
+		if(!deletions.comes())
 			deleteShown();
 	});
 	mails = &List<ObjId>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
@@ -167,6 +166,7 @@ void MailUI::deleteShown()
 // The mail before it opens in its place, unless the player has already chosen another.
 void MailUI::removeOneMail(ObjId id)
 {
+	deletions.changed();
 	const int next = std::max(1, rowOf(id) - 1);
 	if(id == shown)
 		clearMail();

@@ -64,10 +64,12 @@ void LimitedTimePurchaseUI::initUI()
 	on("onPreChapter", [this] { turn(-1); });
 	on("onNextChapter", [this] { turn(1); });
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
-	onButton("onBuy", [taps = SecondTap()] {
+	const SecondTap taps;
+	onButton("onBuy", [taps] {
 		if(!taps.comes())
 			the<ActivityController>().buyLimitedOffer();
 	});
+	keep(the<GameSocket>().hear<LimitedOfferBought>([taps](auto &) { taps.changed(); })); // the next one may be dearer
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");

@@ -23,7 +23,7 @@ protected:
 	void trade()
 	{
 		tap("btnExchange");
-		tick(0.3);
+		tick(0.6);
 	}
 };
 }
@@ -56,6 +56,18 @@ TEST_F(BankTest, TheFirstTradeIsFreeTheNextOnesCost)
 	EXPECT_EQ(server().count<CCMD45020>(), 2) << "nobody pays twice";
 	EXPECT_EQ(role.get_gold(), gold - 20);
 	EXPECT_EQ(label("ttfGold"), "30");
+}
+
+TEST_F(BankTest, AnImpatientTapDoesNotPayWhatTheAnswerBrings)
+{
+	give(*server().players()[0], {{RewardType::eGold, 20}});
+	open();
+	slowLine(0.4);
+	tap("btnExchange");
+	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
+	tap("btnExchange"); // it was meant for the free one
+	tick(1);
+	EXPECT_EQ(server().count<CCMD45020>(), 1);
 }
 
 TEST_F(BankTest, TheServerRefuses)
