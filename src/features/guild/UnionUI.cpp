@@ -20,8 +20,10 @@
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/Tab.h"
 
 namespace {
@@ -69,7 +71,12 @@ void UnionUI::initUI()
 	for(auto &[handler, screen] : WAYS)
 		onButton(handler, [screen = screen] { the<Screens>().show(screen); });
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
-	onButton("onLevel", [] { guild().upgrade_guild(); });
+	const SecondTap raises;
+	onButton("onLevel", [raises] {
+		if(!raises.comes())
+			guild().upgrade_guild();
+	});
+	keep(the<GameSocket>().hear<SCMD40014>([raises](auto &) { raises.changed(); })); // the next level costs more
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	editBulletin();
 	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));
