@@ -21,9 +21,6 @@ public:
 		*first = now;
 		return false;
 	}
-	// An answer has put something else there: on a slow line that comes long after the first tap, and just before one
-	// that was meant for what stood there.
-	void changed() const { *first = the<Theatre>().time(); }
 
 private:
 	std::shared_ptr<double> first = std::make_shared<double>(-1); // a handler is copied before it is called

@@ -7,7 +7,9 @@
 #include "features/camp/CampController.h"
 #include "features/camp/CampEvents.h"
 #include "features/role/RoleController.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include <numbers>
 
@@ -35,13 +37,12 @@ std::vector<int> CampBankUI::onPullData()
 
 void CampBankUI::initUI()
 {
-	const SecondTap taps;
-	on("menuItemExchange", [taps] {
+	on("menuItemExchange", [taps = SecondTap()] {
 		if(!taps.comes())
 			the<CampController>().exchange();
 	});
-	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this, taps](const SCMD45020 &trade) {
-		taps.changed(); // the first one is free, each further one dearer
+	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
+		ignoreLateTap(*dialog()); // the first one is free, each further one dearer
 		onTraded(trade);
 	}));
 	tip(0);

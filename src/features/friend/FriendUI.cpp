@@ -10,7 +10,9 @@
 #include "features/friend/PlayerTips.h"
 #include "features/role/RoleController.h"
 #include "ui/ArtNum.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 #include "ui/widgets/Palette.h"
 
@@ -111,7 +113,7 @@ void FriendUI::refresh()
 void FriendUI::onConfirmAccep()
 {
 	if(FriendUI *screen = standing()) {
-		screen->answers.changed();
+		ignoreLateTap(*screen->dialog()); // the next who asks moves up
 		screen->refreshAccep();
 	}
 }

@@ -22,7 +22,9 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include "ui/widgets/Tab.h"
 
@@ -71,12 +73,11 @@ void UnionUI::initUI()
 	for(auto &[handler, screen] : WAYS)
 		onButton(handler, [screen = screen] { the<Screens>().show(screen); });
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
-	const SecondTap raises;
-	onButton("onLevel", [raises] {
+	onButton("onLevel", [raises = SecondTap()] {
 		if(!raises.comes())
 			guild().upgrade_guild();
 	});
-	keep(the<GameSocket>().hear<SCMD40014>([raises](auto &) { raises.changed(); })); // the next level costs more
+	keep(the<GameSocket>().hear<SCMD40014>([this](auto &) { ignoreLateTap(*dialog()); })); // the next level costs more
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	editBulletin();
 	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));

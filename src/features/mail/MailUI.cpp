@@ -4,8 +4,11 @@
 #include "engine/Controls.h"
 #include "engine/ScrollView.h"
 #include "features/mail/MailController.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
+#include "ui/SecondTap.h"
 
 namespace {
 constexpr int ROWS = 4; // of a page of mails
@@ -34,8 +37,8 @@ void MailUI::initUI()
 		if(shown)
 			controller.recvOneMailAttachment(shown);
 	});
-	onButton("onDelCur", [this] {
-		if(!deletions.comes())
+	onButton("onDelCur", [this, taps = SecondTap()] {
+		if(!taps.comes())
 			deleteShown();
 	});
 	mails = &List<ObjId>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
@@ -166,7 +169,7 @@ void MailUI::deleteShown()
 // The mail before it opens in its place, unless the player has already chosen another.
 void MailUI::removeOneMail(ObjId id)
 {
-	deletions.changed();
+	ignoreLateTap(*dialog()); // the next one comes up
 	const int next = std::max(1, rowOf(id) - 1);
 	if(id == shown)
 		clearMail();

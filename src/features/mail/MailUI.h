@@ -2,7 +2,6 @@
 #include "features/mail/MailRules.h"
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/List.h"
 
 // The mailbox: the list of mails on the left, the one that is read on the right.
@@ -30,5 +29,4 @@ private:
 	List<ObjId> *mails = nullptr;
 	List<RewardItem> *attachments = nullptr;
 	ObjId selected, shown; // the one chosen, and the one on the right: not the same while the server sends it. None: 0
-	SecondTap deletions; // the next mail comes up
 };

@@ -6,7 +6,9 @@
 #include "features/activity/Prizes.h"
 #include "net/GameSocket.h"
 #include "ui/ArtNum.h"
+#include "ui/Dialog.h"
 #include "ui/Formats.h"
+#include "ui/NodeTools.h"
 #include "ui/Screens.h"
 #include "ui/SecondTap.h"
 #include "ui/widgets/PageList.h"
@@ -64,12 +66,11 @@ void LimitedTimePurchaseUI::initUI()
 	on("onPreChapter", [this] { turn(-1); });
 	on("onNextChapter", [this] { turn(1); });
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
-	const SecondTap taps;
-	onButton("onBuy", [taps] {
+	onButton("onBuy", [taps = SecondTap()] {
 		if(!taps.comes())
 			the<ActivityController>().buyLimitedOffer();
 	});
-	keep(the<GameSocket>().hear<LimitedOfferBought>([taps](auto &) { taps.changed(); })); // the next one may be dearer
+	keep(the<GameSocket>().hear<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); })); // the next one may be dearer
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");
