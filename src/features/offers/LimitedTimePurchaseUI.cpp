@@ -70,7 +70,8 @@ void LimitedTimePurchaseUI::initUI()
 		if(!taps.comes())
 			the<ActivityController>().buyLimitedOffer();
 	});
-	keep(the<GameSocket>().hear<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); })); // the next one may be dearer
+	// The next one may be dearer.
+	keep(the<GameSocket>().hear<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); }));
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");
