@@ -151,9 +151,15 @@ void EliteDungeonUI::sweep()
 		askToBuyTimes(selected);
 }
 
+// Again with the new price when an entry that was bought before has raised it meanwhile.
 void EliteDungeonUI::askToBuyTimes(int barrier)
 {
-	showAlert(
-		AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", barrierInfo(barrier).buy_times_cost),
-					  .okCallback = [barrier] { the<Campaign>().buy_elite_dungeon_times(barrier); }});
+	const int price = barrierInfo(barrier).buy_times_cost;
+	showAlert(AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", price),
+							.okCallback = [barrier, price] {
+								if(barrierInfo(barrier).buy_times_cost == price)
+									the<Campaign>().buy_elite_dungeon_times(barrier);
+								else
+									askToBuyTimes(barrier);
+							}});
 }
