@@ -47,6 +47,22 @@ int furthest()
 	return chosen;
 }
 
+// Again with the new price when a night that was bought before has raised it meanwhile.
+void askToBuyTimes(int id)
+{
+	const GuardLevel *level = guard().get_barrier_item(id);
+	if(!level)
+		return;
+	const int price = level->buy_cost;
+	showUseGoldAlert({.goldNum = price, .content = text("guard_barrier.confirm_buy", price), .buy = [id, price] {
+						  const GuardLevel *now = guard().get_barrier_item(id);
+						  if(now && now->buy_cost != price)
+							  askToBuyTimes(id);
+						  else
+							  guard().buy_fight_times(id);
+					  }});
+}
+
 List<RewardItem> &rewardList(Node &place, int across)
 {
 	auto &list = List<RewardItem>::in(place, {.repeat_x = across, .enable_scroll = false, .enable_click = false});
@@ -158,10 +174,7 @@ void GuardBarrierEntry::challenge()
 
 void GuardBarrierEntry::buyTimes()
 {
-	if(const GuardLevel *level = selected())
-		showUseGoldAlert({.goldNum = level->buy_cost,
-						  .content = text("guard_barrier.confirm_buy", level->buy_cost),
-						  .buy = [id = level->level] { guard().buy_fight_times(id); }});
+	askToBuyTimes(getSelectedLevel());
 }
 
 void GuardBarrierEntry::clearRest()

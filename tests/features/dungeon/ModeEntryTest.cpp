@@ -1,3 +1,4 @@
+#include "AlertHand.h"
 #include "app/GameMgr.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/TrialBarrierCfg.h"
@@ -6,6 +7,7 @@
 #include "features/expedition/ExpeditionController.h"
 #include "features/general/GeneralController.h"
 #include "features/guardbarrier/GuardBarrierController.h"
+#include "features/guardbarrier/GuardBarrierEntry.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
@@ -74,6 +76,31 @@ TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
 			tick(0.2);
 			EXPECT_EQ(it.asked(), answered + 1) << &it - requests;
 		}
+}
+
+TEST_F(ModeEntryTest, AnotherNightAtTheLampCostsWhatHeHasRead)
+{
+	player().role.ga.vip = 8;
+	GuardBarrierEntry::showDlg();
+	ASSERT_TRUE(wait([] { return GuardBarrierEntry::standing(); }));
+	slowLine(0.4);
+	const auto ask = [this] {
+		tick(0.5);
+		tap("btnBuy");
+		tick(0.5);
+		return askedByAlert();
+	};
+	const std::string price = ask();
+	answerAlert("btnOk");
+	EXPECT_EQ(ask(), price) << "the answer is still to come";
+	tick(1);
+	answerAlert("btnOk");
+	EXPECT_NE(askedByAlert(), price);
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD12525>(), 1);
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD12525>(), 2);
 }
 
 TEST_F(ModeEntryTest, TheTownHearsHowOftenTheBoardAndTheElitesCanStillBePlayed)
