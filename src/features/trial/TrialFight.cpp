@@ -129,14 +129,13 @@ void TrialFight::entered()
 // Only the toad has won by that.
 void TrialFight::timesUp()
 {
-	if(!counts)
-		return;
-	settle(); // who has survived doesn't fall while the server hears of it
-	pass_trial_dungeon(dungeon.type == TrialType::TIAN_LU ? RESULT_LOSE : RESULT_WIN);
+	if(counts)
+		pass_trial_dungeon(dungeon.type == TrialType::TIAN_LU ? RESULT_LOSE : RESULT_WIN);
 }
 
 void TrialFight::pass_trial_dungeon(Result result)
 {
+	settle(); // who has won doesn't fall while the server hears of it
 	counts = false;
 	showTime(shownTime());
 	the<HudTimers>().clearTimer(TimerType::eMonWave);
