@@ -228,6 +228,10 @@ void DungeonDrawUI::mayAskAgain()
 void DungeonDrawUI::refused()
 {
 	mayAskAgain();
+	if(row(true).drawn.empty() && row(false).drawn.empty()) { // there are none for him, so he may go
+		row(true).left = row(false).left = 0;
+		showTimes();
+	}
 	if(lastFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
 	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"),
