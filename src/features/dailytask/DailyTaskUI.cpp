@@ -278,6 +278,8 @@ void DailyTaskUI::useLuckyDice(int face)
 
 void DailyTaskUI::offerDice()
 {
+	if(the<GameSocket>().awaits(SCMD30116::command)) // the next one has another price
+		return;
 	const int price = board().buy_dice_cost;
 	showUseGoldAlert({.goldNum = price,
 					  .content = text("daily_task.buy_dice_desc", price),
