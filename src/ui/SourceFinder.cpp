@@ -148,6 +148,7 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
 void SourceFinder::open(const LackOfResRow &source)
 {
 	hideAlert(panel.lock());
+	ignoreSecondTap(*the<Theatre>().stage()); // a closed activity leaves him where he was
 	const int activity = source.params.value_or(0);
 	if(source.functionID == FunctionIDS::Activities && !the<ActivityController>().isActivityOpen(activity))
 		return showFailMsg(text("alert.activity_not_open"));
