@@ -170,7 +170,7 @@ void GuideManager::showGuide(int guide)
 
 void GuideManager::check_guide_task()
 {
-	if(!the<Game>().isTown())
+	if(!the<Game>().isTown() || the<GameSocket>().awaits(SCMD30002::command)) // he has just handed one in
 		return;
 	for(auto &it : allTaskGuides()) {
 		const Info due = dueFor(it);

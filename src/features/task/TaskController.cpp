@@ -96,7 +96,7 @@ void TaskController::acceptTask(int id)
 
 void TaskController::deliverTask(int id)
 {
-	the<GameSocket>().send(CCMD30002{id});
+	the<GameSocket>().sendOnce(CCMD30002{id});
 }
 
 // ---------------------------------------------------------------- what the server tells
