@@ -159,6 +159,17 @@ TEST_F(ScreenTest, ASecondTapOnItsCrossPressesNothingBelow)
 	EXPECT_EQ(below, 1);
 }
 
+TEST_F(ScreenTest, ATapAtAnEvenPaceIsHeardByWhatHasComeUpSinceTheLast)
+{
+	tap({100, 100});
+	tick(3);
+	Probe::showDlg();
+	tick(3);
+	events();
+	tap({100, 100});
+	EXPECT_EQ(events(), "buy3 ");
+}
+
 TEST_F(ScreenTest, ShownAgainItAsksAgainAndLetsGoWhenTheReplyIsIn)
 {
 	the<Diary>().asks = {REPLY};

@@ -163,6 +163,23 @@ TEST_F(GuideTest, ACutLineAtAnyStepLeavesNobodyBehindAMask)
 		EXPECT_TRUE(led.contains(guide)) << guide;
 }
 
+TEST_F(GuideTest, ATaskThatIsBeingHandedInIsNotPointedAtAgain)
+{
+	constexpr int FIRST = 43000101, HANDS_IN = 101;
+	enterGame();
+	player().push(SCMD30000{.accepted_tasks = {{FIRST, TaskStatus::eDeliverable}}});
+	tick(0.1);
+	the<GameCfg>().tutorial = true;
+	guides().arriveInTown();
+	slowLine(0.4);
+	for(int number : {1, 2}) {
+		ASSERT_TRUE(wait([&] { return running() == HANDS_IN && step() == number && points(); }, 20)) << number;
+		tapHole();
+	}
+	tick(0.1);
+	EXPECT_FALSE(wait([] { return running() == HANDS_IN; }, 0.6));
+}
+
 TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
 {
 	enterGame();
