@@ -24,29 +24,34 @@ void swallowTouches(Node &node)
 	node.listen({.began = [](const Touch &) { return true; }});
 }
 
-// For a moment, in the place of the last tap, if that isn't longer ago than this.
-static void ignoreTap(Node &node, double ago)
+static double sinceLastTap()
+{
+	return the<Theatre>().time() - the<Input>().lastTouch().time;
+}
+
+static void coverLastTap(Node &node, double seconds)
 {
 	constexpr float NEAR = 40;
 	constexpr int FRONT = 1000;
-	const auto first = the<Input>().lastTouch();
-	if(the<Theatre>().time() - first.time > ago)
+	if(seconds <= 0)
 		return;
+	const Vec2 at = the<Input>().lastTouch().at;
 	const auto cover = std::make_shared<Node>();
-	cover->listen({.began = [at = first.at](const Touch &touch) { return touch.at.distance(at) < NEAR; }});
-	cover->run(sequence(wait(SecondTap::QUICK), call([&cover = *cover] { cover.remove(); })));
+	cover->listen({.began = [at](const Touch &touch) { return touch.at.distance(at) < NEAR; }});
+	cover->run(sequence(wait(seconds), call([&cover = *cover] { cover.remove(); })));
 	node.add(cover, FRONT);
 }
 
 void ignoreSecondTap(Node &node)
 {
-	ignoreTap(node, SecondTap::QUICK);
+	coverLastTap(node, SecondTap::QUICK - sinceLastTap()); // a later one is meant as it is
 }
 
 void ignoreLateTap(Node &node)
 {
 	constexpr double ANSWERED = 1.5; // seconds
-	ignoreTap(node, ANSWERED);
+	if(sinceLastTap() <= ANSWERED)
+		coverLastTap(node, SecondTap::QUICK);
 }
 
 Rect getNodeWorldSpaceRect(const Node &node)
