@@ -60,8 +60,9 @@ void MailUI::refresh()
 		return mail.unread_attachment_num > 0;
 	}));
 	node<MenuItem>("btnDelAll").setEnabled(!all.empty());
+	if(selected == shown || !the<MailController>().find(selected)) // else it is on its way, and opens when it is there
+		selected = {};
 	clearMail();
-	selected = {};
 	fillList();
 }
 

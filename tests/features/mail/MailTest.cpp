@@ -165,6 +165,18 @@ TEST_F(MailTest, ASecondTapAsksForNothingTwice)
 	EXPECT_EQ(server().count<CCMD13306>(), 3);
 }
 
+TEST_F(MailTest, AMailThatIsOnItsWayOpensThoughTheListIsNew)
+{
+	open();
+	slowLine(0.3);
+	tap("btnGetAll");
+	tick(0.7); // the rewards are there, the new list isn't
+	tapRow("nodeList", 2);
+	tick(1);
+	EXPECT_TRUE(seen("btnDelCur"));
+	EXPECT_TRUE(marked(2));
+}
+
 TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
 {
 	server().answer<CCMD13308>([](Player &, const CCMD13308 &) { return SCMD13308{.ret = 1}; });
