@@ -6,9 +6,32 @@
 #include "features/friend/PlayerRow.h"
 #include "features/guild/GuildController.h"
 #include "features/guild/GuildLook.h"
+#include "net/GameSocket.h"
+#include "ui/Dialog.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 
 void UnionTechUpgradeUI::initUI()
+{
+	onButton("onConfirm", [this] {
+		the<GuildController>().upgrade_skill(tech.skill_id);
+		closeDlg();
+	});
+	// Who opens it again before the last answer is there would pay for another level than he reads.
+	keep(the<GameSocket>().hear<SCMD40017>([this](const SCMD40017 &raised) {
+		const auto *row = the<GuildCfg>().getSkill(raised.skill_id, raised.skill_lv);
+		if(raised.ret != 0 || raised.skill_id != tech.skill_id || !row)
+			return;
+		tech = {*row, raised.skill_lv, {}};
+		if(!mayRise(tech))
+			return closeDlg();
+		ignoreLateTap(*dialog());
+		showTech();
+	}));
+	showTech();
+}
+
+void UnionTechUpgradeUI::showTech()
 {
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
 	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
@@ -28,10 +51,6 @@ void UnionTechUpgradeUI::initUI()
 	judge("ttfRequiredLv", guild.guild_lv >= requiredLevel);
 	for(const char *icon : {"sprIcon1", "sprIcon2"})
 		node<Sprite>(icon).setFrame(getUnionTechIconSpriteFrameName(tech.skill_id));
-	onButton("onConfirm", [this] {
-		the<GuildController>().upgrade_skill(tech.skill_id);
-		closeDlg();
-	});
 }
 
 void UnionTechDescUI::initUI()

@@ -9,7 +9,8 @@ public:
 	void initUI() override;
 
 private:
-	const GuildTech tech;
+	void showTech();
+	GuildTech tech;
 };
 
 // What it does.

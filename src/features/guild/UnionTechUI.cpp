@@ -47,7 +47,7 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 	};
 	Layout &form = cell.load("ui/union/unionTechItem",
 							 {{"onAdd", button([](const GuildTech &its) {
-								   if(its.cur_level < TOP_LEVEL)
+								   if(mayRise(its))
 									   UnionTechUpgradeUI::showDlg(its);
 							   })},
 							  {"onGet", button([](const GuildTech &its) { guild().study_skill(its.skill_id); })},
@@ -69,6 +69,11 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 		showTime(form, *tech.skill_remain_time);
 	form.node<Label>("ttfNotStudied").setText(text("union.not_study_skill"));
 }
+}
+
+bool mayRise(const GuildTech &tech)
+{
+	return tech.cur_level > 0 && tech.cur_level < TOP_LEVEL;
 }
 
 std::vector<int> UnionTechUI::onPullData()

@@ -8,6 +8,7 @@ struct GuildTech : GuildSkillRow {
 	int cur_level = 0; // 0: not open yet, and the row is that of its first level
 	std::optional<int> skill_remain_time; // seconds; only of one that the player has studied
 };
+bool mayRise(const GuildTech &tech); // it is open, and not at the top
 
 // The manuals of the guild's four technologies.
 class UnionTechUI : public Screen<UnionTechUI> {

@@ -459,6 +459,23 @@ TEST_F(GuildTest, TenApplicationsAreEnough)
 	EXPECT_EQ(guild().getUnionList().at(11).apply_state, GuildController::MAY_APPLY);
 }
 
+// Else the chief would pay for another level than he reads.
+TEST_F(GuildTest, AManualThatIsOpenedWhileItIsRaisedShowsItsNewLevel)
+{
+	its().skills[UnionTechAddType::eCoin] = 1;
+	its().level = 5;
+	its().wealth = 1'000'000;
+	show("UnionTechUI");
+	slowLine(0.5);
+	guild().upgrade_skill(UnionTechAddType::eCoin);
+	tap("btnAdd");
+	tick(0.5);
+	EXPECT_EQ(label("ttfLevel"), "Lv1");
+	tick(0.7);
+	ASSERT_TRUE(UnionTechUpgradeUI::standing());
+	EXPECT_EQ(UnionTechUpgradeUI::standing()->node<Label>("ttfLevel").text(), "Lv2");
+}
+
 TEST_F(GuildTest, ManualsCountDownAndAreStudiedAgain)
 {
 	its().skills[UnionTechAddType::eExp] = 0;
