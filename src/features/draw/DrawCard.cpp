@@ -6,6 +6,7 @@
 #include "engine/Controls.h"
 #include "features/pack/PackController.h"
 #include "ui/Formats.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/CountDown.h"
 
 struct DrawCard::Names {
@@ -90,6 +91,7 @@ void DrawCard::slide(bool toUp)
 {
 	if(std::exchange(up, toUp) == toUp)
 		return;
+	ignoreSecondTap(*card->root()); // a draw passes below the finger
 	Node &faces = card->node("nodeFaces");
 	const float height = faces.parent()->size().height;
 	Node &offers = card->node("nodeOffers");
