@@ -6,6 +6,9 @@
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/guild/GuildController.h"
+#include "net/GameSocket.h"
+#include "ui/Dialog.h"
+#include "ui/NodeTools.h"
 #include "ui/RewardText.h"
 #include "ui/widgets/Palette.h"
 
@@ -60,6 +63,7 @@ void UnionGfUI::initUI()
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
 	refreshOn<SCMD40038>();
+	keep(the<GameSocket>().hear<SCMD40038>([this](auto &) { ignoreLateTap(*dialog()); })); // it would pay once more
 }
 
 void UnionGfUI::refresh()
