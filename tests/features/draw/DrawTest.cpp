@@ -99,6 +99,20 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
 }
 
+TEST_F(DrawTest, ASecondTapOnTheOffersDrawsNothing)
+{
+	open();
+	for(const char *pool : {"btnBreezeShow", "btnGoldenShow"}) {
+		const Node &button = *seen(pool);
+		const Vec2 there = button.parent()->toWorld().apply(button.position());
+		tap(there);
+		tick(0.2); // the offers slide past
+		tap(there);
+		tick(1);
+	}
+	EXPECT_EQ(server().count<CCMD13222>(), 0);
+}
+
 // Two sacred weapons among ten: each stops the stage, and says what became of it.
 TEST_F(DrawTest, SacredWeaponsHaveTheStageForThemselves)
 {

@@ -219,7 +219,9 @@ void TwoInAGuildTest::give()
 	show("UnionGfUI");
 	for(int times = 0; times < 4; times++) {
 		tap(list("nodeList").get_item(2)->layout().node("btnMoby"));
-		tick(0.3);
+		tick(0.2);
+		tap(list("nodeList").get_item(2)->layout().node("btnMoby")); // one offering is enough
+		tick(0.5);
 	}
 	EXPECT_EQ(server().count<CCMD40038>(), 3) << "only three a day";
 	EXPECT_EQ(record().current_donate, 2 + 3 * 60);
