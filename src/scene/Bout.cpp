@@ -1,4 +1,5 @@
 #include "scene/Bout.h"
+#include "battle/fighter/RemoteWalk.h"
 #include "core/GameClock.h"
 #include "core/MultiLang.h"
 #include "features/dungeon/DungeonResultUI.h"
@@ -98,12 +99,12 @@ bool Bout::settle()
 		showTime(shownTime());
 	the<BattleCourse>().alreadyPassed();
 	the<BattleCourse>().stopAutoFight();
-	const bool told = the<Game>().isBattleControlledByRemote(); // and nobody tells any more where a walk ends
+	const bool told = the<Game>().isBattleControlledByRemote();
 	for(Obj *it : the<Scene>().getObjs()) {
 		if(it->brain)
 			it->brain->stop();
-		if(told && it->getType() != ObjType::eMainRole && it->getState() == ObjState::eWALK)
-			it->stand();
+		if(told && it->getType() != ObjType::eMainRole)
+			forgetRemoteWalk(*it);
 	}
 	return true;
 }

@@ -390,6 +390,26 @@ TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
 }
 
+TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
+{
+	Obj &monster = standBeforeAMonster();
+	const ObjId id = monster.getInstID();
+	const auto inHost = [&](auto call) { host->within([&] { call(*the<Scene>().findObj(id)); }); };
+	const auto walk = [&] {
+		inHost([](Obj &it) { it.startWalk({.velocity = {20, 0}}); });
+		go(0.3);
+		ASSERT_EQ(monster.getState(), ObjState::eWALK);
+	};
+	walk();
+	monster.stand();
+	go(0.3);
+	EXPECT_EQ(monster.getState(), ObjState::eIDLE);
+	walk();
+	inHost([](Obj &it) { it.authority().left(it); });
+	go(0.5);
+	EXPECT_FALSE(the<Scene>().findObj(id));
+}
+
 // The hero tells of each step. His second one comes late here.
 TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
 {

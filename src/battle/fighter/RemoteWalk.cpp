@@ -32,20 +32,24 @@ struct ToldWalk {
 	Vec2 place() const { return from + velocity * (the<GameClock>().timeSinceAppStart() - since); }
 };
 
-// The server would have told that a blow holds the monster up. If only this side has seen one, it follows itself.
-void catchUp(Obj &obj, const ToldWalk &walk)
+bool isHeldUp(const Obj &obj)
 {
-	if(walk.order != obj.extra<Orders>().count || obj.attr.hp <= 0)
-		return;
 	const auto state = obj.getState();
-	if(state == ObjState::eIDLE)
-		return startRemoteWalk(obj, walk.place(), walk.velocity);
+	return state == ObjState::eHITTED || state == ObjState::eCOLLAPSE || state == ObjState::eLAY ||
+		   state == ObjState::eRECOVER;
+}
+
+// The server would have told that a blow holds the monster up. If only this side has seen one, it follows itself. Who is
+// made to do something else, or to stand, has been called off.
+void catchUp(Obj &obj, const ToldWalk &walk, Ended how)
+{
+	if(how == Ended::gone || walk.order != obj.extra<Orders>().count || obj.attr.hp <= 0)
+		return;
 	Act *const act = obj.actsAs<Act>();
-	if(act && state != ObjState::eJUMP && state != ObjState::eFLOAT) // which it does by order
-		act->ended = [&obj, walk](Ended how) {
-			if(how != Ended::gone)
-				catchUp(obj, walk);
-		};
+	if(act && isHeldUp(obj))
+		act->ended = [&obj, walk](Ended how) { catchUp(obj, walk, how); };
+	else if(how == Ended::done && obj.getState() == ObjState::eIDLE)
+		startRemoteWalk(obj, walk.place(), walk.velocity);
 }
 
 // Where he stands on his own screen, while he is still on his way there on this one.
@@ -72,6 +76,13 @@ void turnTo(Obj &obj, int dir)
 		obj.turnLeft();
 	else if(dir == 1)
 		obj.turnRight();
+}
+
+void forgetRemoteWalk(Obj &obj)
+{
+	obj.extra<Orders>().count++;
+	if(obj.getState() == ObjState::eWALK)
+		obj.stand();
 }
 
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
@@ -116,7 +127,7 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	obj.startWalk({.velocity = velocity, .anywhere = monster, .told = true, .fix = off},
 				  [&obj, walk, monster](Ended how) {
 					  if(monster && how == Ended::broken)
-						  catchUp(obj, walk);
+						  catchUp(obj, walk, how);
 				  });
 }
 

@@ -13,6 +13,7 @@ struct ToldPush {
 // way, a large one at once.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
+void forgetRemoteWalk(Obj &obj); // nobody tells any more where it ends
 
 // The same of a skill's move. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);
