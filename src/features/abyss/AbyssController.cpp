@@ -1,4 +1,5 @@
 #include "features/abyss/AbyssController.h"
+#include "battle/fighter/RemoteWalk.h"
 #include "config/tables/AbyssCfg.h"
 #include "core/Scheduler.h"
 #include "features/abyss/AbyssBarrierSelectUI.h"
@@ -13,6 +14,7 @@
 #include "net/GameSocket.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
+#include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
@@ -201,5 +203,9 @@ void AbyssController::showPause() const
 	if(!paused)
 		return AbyssPauseUI::closeDlg();
 	the<BattleCourse>().stopAutoFight();
+	if(fight())
+		for(Obj *it : the<Scene>().getObjs())
+			if(it->getType() != ObjType::eMainRole)
+				forgetRemoteWalk(*it);
 	AbyssPauseUI::showDlg();
 }

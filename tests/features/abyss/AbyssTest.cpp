@@ -128,6 +128,11 @@ TEST_F(AbyssTest, EverythingStandsStillForAWhile)
 	goDown();
 	the<Scene>().hero()->AIStart();
 	server().answer<CCMD24202>([](Player &, const CCMD24202 &) { return SCMD24202{1085}; });
+	const auto somebodyWalks = [] {
+		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eMonster), ObjState::eWALK, &Obj::getState) > 0;
+	};
+	ASSERT_TRUE(wait(somebodyWalks, 20));
+	Battle::of(player())->pause(true);
 	player().push(SCMD24200{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
 	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
@@ -142,6 +147,7 @@ TEST_F(AbyssTest, EverythingStandsStillForAWhile)
 	EXPECT_TRUE(shows("085")); // it has no more places
 	tick(1.1);
 	EXPECT_TRUE(shows("084"));
+	EXPECT_FALSE(somebodyWalks());
 	player().push(SCMD24200{0});
 	tick(1);
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
