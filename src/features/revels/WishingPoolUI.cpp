@@ -13,8 +13,10 @@
 #include "features/revels/WishLight.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"
 
@@ -57,8 +59,10 @@ void WishingPoolUI::initUI()
 	keep(socket.hear<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
 	keep(socket.hear<WishesChanged>([this](const WishesChanged &fresh) {
 		hold.release();
-		if(fresh.ret == 0)
-			putOutLight();
+		if(fresh.ret != 0)
+			return;
+		ignoreLateTap(*dialog()); // it would pay again, and change these, too
+		putOutLight();
 	}));
 	keep(socket.hear<WishingToolsBought>([this](const WishingToolsBought &bought) {
 		hold.release();

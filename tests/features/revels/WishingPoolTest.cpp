@@ -75,6 +75,20 @@ TEST_F(WishingPoolTest, AWishWinsWhatTheLightStaysOn)
 	EXPECT_EQ(label("labelToolsNum"), "0");
 }
 
+TEST_F(WishingPoolTest, AnImpatientTapDoesntChangeTheNewWishes)
+{
+	open(10);
+	slowLine(0.4);
+	tap("btnRefresh");
+	ASSERT_TRUE(wait([&] { return !locked(); }));
+	tap("btnRefresh");
+	tick(1);
+	EXPECT_EQ(server().count<ChangeWishes>(), 1);
+	tap("btnRefresh");
+	tick(1);
+	EXPECT_EQ(server().count<ChangeWishes>(), 2);
+}
+
 TEST_F(WishingPoolTest, LampsAreBoughtHereOrAsTheyAreNeeded)
 {
 	player().role.ga.gold = PRICE * 3 + 5;
