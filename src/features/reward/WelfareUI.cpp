@@ -69,7 +69,10 @@ void WelfareUI::initUI()
 	turnToVipGift();
 	week = std::make_unique<SignInPage>(*this);
 	showTabs();
-	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) { chooseTab(); }));
+	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) {
+		if(!std::exchange(looksOn, false))
+			chooseTab();
+	}));
 	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) {
 		showDueGift();
 		if(week->isBehind())
@@ -128,8 +131,10 @@ void WelfareUI::showDueGift()
 {
 	const int tab = tabs.get_cur_tab();
 	if((tab == RewardController::ONLINE && online->isBehind()) ||
-	   (tab == RewardController::DAILY && welfare().isNewDay()))
+	   (tab == RewardController::DAILY && welfare().isNewDay())) {
+		looksOn = true;
 		welfare().requestRewards();
+	}
 }
 
 // The first one where something waits.

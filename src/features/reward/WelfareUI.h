@@ -30,6 +30,7 @@ private:
 	void turnToVipGift();
 
 	bool leadsOn;
+	bool looksOn = false; // the lists come for the tab that he looks at, so he stays there
 	Tab tabs;
 	std::unique_ptr<OnlinePage> online;
 	std::unique_ptr<LoginPage> logins;

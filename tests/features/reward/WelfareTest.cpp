@@ -291,6 +291,15 @@ TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
 	EXPECT_TRUE(shows("signInView"));
 }
 
+TEST_F(WelfareTest, WhoLooksForTheNewDaysGiftStaysThere)
+{
+	open(RewardController::SIGN_IN);
+	tell(SCMD13028{.online_reward_num = 1, .login_reward_num = 9});
+	tap("btnDaily");
+	tick(0.5);
+	EXPECT_TRUE(shows("dailyView"));
+}
+
 TEST_F(WelfareTest, AtMidnightAnotherLeafLightsUp)
 {
 	the<Days>().last(10);
