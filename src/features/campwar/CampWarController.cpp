@@ -60,10 +60,12 @@ void CampWarController::hearVeins()
 		the<Event>().Trigger(ON_CAMPWAR_START_EXPLOIT);
 	});
 	socket.on<SCMD45110>([this](const SCMD45110 &reply) {
+		emptying.answered();
 		if(!reportResult(reply))
 			return;
 		data.veins.erase(reply.resource_id);
-		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards), CampWarPage::exploitReward);
+		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards),
+							CampWarPage{CampWarPage::exploitReward, reply.resource_id});
 		tellNews();
 	});
 	socket.on<SCMD45119>([this](const SCMD45119 &told) {
@@ -103,7 +105,8 @@ void CampWarController::hearRobberies()
 			return;
 		data.rob_rewards.clear();
 		data.target.reset();
-		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards), CampWarPage::robReward);
+		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards),
+							CampWarPage{CampWarPage::robReward});
 		tellNews();
 	});
 	socket.on<SCMD45112>([=](const SCMD45112 &told) {
@@ -192,7 +195,8 @@ void CampWarController::do_rob()
 }
 void CampWarController::take_exploit_rewards(int resource)
 {
-	the<GameSocket>().sendOnce(CCMD45110{resource});
+	if(emptying.sentOnce(resource)) // the next one may follow at once
+		the<GameSocket>().send(CCMD45110{resource});
 }
 void CampWarController::take_rob_rewards()
 {

@@ -7,6 +7,6 @@ inline constexpr EventName<> ON_CAMPWAR_EXPLOIT_INFO_UPDATE{"ON_CAMPWAR_EXPLOIT_
 inline constexpr EventName<> ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE{"ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE"};
 inline constexpr EventName<int> ON_CAMPWAR_SEARCH_TARGET_RESULT{"ON_CAMPWAR_SEARCH_TARGET_RESULT"}; // its code
 inline constexpr EventName<> ON_CAMPWAR_SEARCH_TARGET_CHANGE{"ON_CAMPWAR_SEARCH_TARGET_CHANGE"};
-inline constexpr EventName<const RewardItems &, CampWarPage::Kind> ON_CAMPWAR_REWARD_TAKEN_SUCCESS{
+inline constexpr EventName<const RewardItems &, CampWarPage> ON_CAMPWAR_REWARD_TAKEN_SUCCESS{
 	"ON_CAMPWAR_REWARD_TAKEN_SUCCESS"}; // from which page
 inline constexpr EventName<> ON_CAMPWAR_DEFENSE_LOG_UPDATE{"ON_CAMPWAR_DEFENSE_LOG_UPDATE"};

@@ -143,7 +143,7 @@ void CampWarUI::listen()
 		turnTo({CampWarPage::rob});
 	}));
 	keep(events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
-						 [this](const RewardItems &taken, CampWarPage::Kind from) { carryHome(taken, from); }));
+						 [this](const RewardItems &taken, const CampWarPage &from) { carryHome(taken, from); }));
 }
 
 void CampWarUI::refresh()
@@ -323,11 +323,11 @@ void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
 }
 
 // The sums fly up with what they count; then the page is gone.
-void CampWarUI::carryHome(const RewardItems &taken, CampWarPage::Kind from)
+void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
 {
 	constexpr double LASTS = 1.6;
 	const CampWarPage *shown = page();
-	ListItem *cell = shown && shown->kind == from ? pages->get_item(pages->get_cur_page()) : nullptr;
+	ListItem *cell = shown && *shown == from ? pages->get_item(pages->get_cur_page()) : nullptr;
 	if(!cell)
 		return refresh();
 	for(const char *done : {"btnTake", "nodeHint"})

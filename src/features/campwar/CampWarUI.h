@@ -38,7 +38,7 @@ private:
 	void lookForTarget(double since);
 	void scoutsAreBack(int result);
 	void rob() const;
-	void carryHome(const RewardItems &taken, CampWarPage::Kind from);
+	void carryHome(const RewardItems &taken, const CampWarPage &from);
 	void moveCurtain(const std::string &movement, std::function<void()> then);
 	void close();
 

@@ -153,6 +153,25 @@ TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
 	EXPECT_EQ(war().get_pages().size(), 1u);
 }
 
+TEST_F(CampWarTest, OneVeinIsEmptiedRightAfterAnother)
+{
+	for(const int vein : {1, 2})
+		the<GameSocket>().send(CCMD45101{.resource_id = vein});
+	tick(0.3);
+	the<WallClock>().advance(12 * 3600);
+	tick(1);
+	open();
+	tick(1);
+	slowLine(0.4);
+	tap("btnTake");
+	tap("btnNext");
+	tick(0.4);
+	tap(*list("nodePages").get_item(2)->find("btnTake"));
+	tick(3);
+	EXPECT_FALSE(war().has_rewards());
+	EXPECT_EQ(server().count<CCMD45110>(), 2);
+}
+
 TEST_F(CampWarTest, AVeinIsDugOnWhileTheServerIsClosed)
 {
 	the<GameSocket>().send(CCMD45101{.resource_id = 1});
