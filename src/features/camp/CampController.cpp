@@ -346,7 +346,7 @@ void CampController::gamble(int visitor, int select)
 
 void CampController::query_visitor_investment(int visitor)
 {
-	send(CCMD45014{uint8_t(visitor)});
+	sendOnce(CCMD45014{uint8_t(visitor)}); // else his terms come up again after the choice
 }
 
 void CampController::invest(int visitor)

@@ -172,6 +172,20 @@ TEST_F(CampUITest, AMerchantWithoutMoneyGoes)
 	EXPECT_FALSE(camp().get_visitor_by_id(second));
 }
 
+TEST_F(CampUITest, AMerchantNamesHisTermsOnce)
+{
+	const int merchant = guest(VISITOR_TYPE_MERCHANT);
+	slowLine(0.4);
+	tapGuest(merchant);
+	tick(0.3);
+	tapGuest(merchant);
+	ASSERT_TRUE(wait([] { return CampInvestUI::standing(); }));
+	tick(0.4);
+	tap("menuInvest");
+	tick(2);
+	EXPECT_FALSE(CampInvestUI::standing());
+}
+
 TEST_F(CampUITest, ASoldierBetsOnceAndGoes)
 {
 	int wins = 0;
