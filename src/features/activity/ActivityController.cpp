@@ -2,6 +2,7 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "engine/Theatre.h"
 #include "features/activity/ActShowUI.h"
 #include "features/activity/ActivityRankUI.h"
 #include "features/activity/ActivityRechargeRankRewardUI.h"
@@ -22,6 +23,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
+#include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 #include "ui/widgets/HtmlText.h"
@@ -248,6 +250,7 @@ void ActivityController::hearClaims()
 		showLampGift(gift);
 	});
 	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
+		ignoreLateTap(*the<Theatre>().stage()); // nothing old is left
 		showMsg(markup("show_activity.13437_ok", listed(reply.del_rewards), listed(reply.add_rewards)));
 	});
 	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {

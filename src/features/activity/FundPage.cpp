@@ -44,7 +44,7 @@ void showFund(ActivityPage &page)
 	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
 	onButton(form, "onBuy", [&page] { buy(page.act); });
 	if(valueOf(page.act, 2) == 1) // perhaps since the first of two taps
-		ignoreSecondTap(form.node("btnBuy"));
+		ignoreLateTap(form.node("btnBuy"));
 	page.listTiers(
 		form.node("nodeRows"), {"ui/showActivities/fundRewardItem", HEIGHT},
 		[](Layout &row, const ActivityTier &tier, int) {

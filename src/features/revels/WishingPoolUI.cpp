@@ -189,6 +189,7 @@ void WishingPoolUI::wishSuccess(const WishMade &won)
 	if(won.ret != 0)
 		return node("nodeRising").removeAll(); // the wish has gone out
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
+		ignoreLateTap(*dialog()); // nothing is left to wish for
 		putOutLight();
 		tell(won.get_goods_index);
 		return refresh();

@@ -77,7 +77,7 @@ TEST_F(WishingPoolTest, AWishWinsWhatTheLightStaysOn)
 
 TEST_F(WishingPoolTest, AnImpatientTapDoesntChangeTheNewWishes)
 {
-	open(10);
+	open(20);
 	slowLine(0.4);
 	tap("btnRefresh");
 	ASSERT_TRUE(wait([&] { return !locked(); }));
@@ -87,6 +87,11 @@ TEST_F(WishingPoolTest, AnImpatientTapDoesntChangeTheNewWishes)
 	tap("btnRefresh");
 	tick(1);
 	EXPECT_EQ(server().count<ChangeWishes>(), 2);
+	tap("btnMakeWishes");
+	ASSERT_TRUE(wait([&] { return !locked(); }));
+	tap("btnMakeWishes");
+	tick(1);
+	EXPECT_EQ(server().count<MakeWish>(), 1) << "nothing is left";
 }
 
 TEST_F(WishingPoolTest, LampsAreBoughtHereOrAsTheyAreNeeded)
