@@ -65,7 +65,7 @@ void CampWarController::hearVeins()
 			return;
 		data.veins.erase(reply.resource_id);
 		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards),
-							CampWarPage{CampWarPage::exploitReward, reply.resource_id});
+							 CampWarPage{CampWarPage::exploitReward, reply.resource_id});
 		tellNews();
 	});
 	socket.on<SCMD45119>([this](const SCMD45119 &told) {
@@ -106,7 +106,7 @@ void CampWarController::hearRobberies()
 		data.rob_rewards.clear();
 		data.target.reset();
 		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards),
-							CampWarPage{CampWarPage::robReward});
+							 CampWarPage{CampWarPage::robReward});
 		tellNews();
 	});
 	socket.on<SCMD45112>([=](const SCMD45112 &told) {
