@@ -46,6 +46,7 @@ void SkillController::start()
 		skills[reply.id].seq = 0;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 		showMsg(text("skill.unloadskill_success"));
+		ignoreLateTap(*the<Theatre>().stage()); // it would put one in again
 	});
 	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
 		if(!reportResult(reply) || !knows(reply.id))
