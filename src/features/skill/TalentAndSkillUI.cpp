@@ -13,6 +13,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
@@ -139,6 +140,8 @@ void TalentAndSkillUI::fillList()
 	skills->set_data(std::move(ids));
 	skills->set_page((row + ROWS - 1) / ROWS);
 	skills->set_selected_item(row);
+	if(selected && id != selected)
+		ignoreLateTap(*dialog()); // it was meant for the one before
 	choose(id, false);
 	skills->refresh(); // the chosen one is drawn larger
 	addNotice();
