@@ -48,8 +48,10 @@ void WingController::hearOfTrial()
 		if(!reportResult(reply))
 			return;
 		triedStatus = TriedStatus::taken;
-		if(TriedWingUI *screen = TriedWingUI::standing())
+		if(TriedWingUI *screen = TriedWingUI::standing()) {
 			screen->refresh();
+			ignoreLateTap(*the<Theatre>().stage()); // the button leads to the store now
+		}
 		showMsg(text("wing.add_tried_wing_success"));
 	});
 	socket.on<SCMD28006>([this](const SCMD28006 &told) {
