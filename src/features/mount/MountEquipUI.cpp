@@ -16,6 +16,7 @@
 #include "features/pack/PackUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
@@ -56,6 +57,10 @@ void MountEquipUI::initUI()
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_mount_equip")); });
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // there may be more stones by now
+		refreshMoney();
+		select(selected);
+	}));
 	tabs = Tab({.items = nodes<MenuItem>({"btnStrengthenTab", "btnBagTab"}),
 				.views = nodes({"nodeStrengthen", "nodeBag"}),
 				.clickHandler = [this](int, int) { showFrames(); },

@@ -98,11 +98,13 @@ void ZuoqiUI::initUI()
 	};
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
-	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
+	const auto refreshAll = [this] {
 		refreshTraining();
 		mounts->refresh(); // another may be within reach
-	}));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refreshGear(); }));
+		refreshGear();
+	};
+	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [refreshAll](auto &) { refreshAll(); }));
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, refreshAll)); // the bag may hold more by now
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
 	// He comes to the last mount that is his own.

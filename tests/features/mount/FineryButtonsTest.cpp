@@ -61,6 +61,22 @@ TEST_F(FineryButtonsTest, NothingStaysLockedWithTooLittleWithEnoughOrWithoutALin
 	}
 }
 
+TEST_F(FineryButtonsTest, WhatComesWhileTheScreenStandsIsCounted)
+{
+	ZuoqiUI::showDlg();
+	tick(1);
+	const int fodder = std::stoi(label("ttfFodder"));
+	putIntoBag(*player, MOUNT_FODDER, 7);
+	tick(0.5);
+	EXPECT_EQ(label("ttfFodder"), std::to_string(fodder + 7));
+	MountEquipUI::showDlg();
+	tick(1);
+	const int stones = std::stoi(label("ttfIce"));
+	putIntoBag(*player, 91330001, 7);
+	tick(0.5);
+	EXPECT_EQ(label("ttfIce"), std::to_string(stones + 7));
+}
+
 TEST_F(FineryButtonsTest, ALentMountComesWithItsItemAndNotWithARefusal)
 {
 	const MountRow &lent = *listedMounts().back();
