@@ -39,6 +39,7 @@ void GameSocket::connect()
 {
 	drop(main);
 	lines++;
+	unanswered.clear();
 	Connection::Owner owner;
 	owner.connected = [this] { fire(connectedHook); };
 	owner.closed = [this] { fire(disconnectedHook); };
@@ -67,6 +68,7 @@ void GameSocket::hangUp()
 {
 	drop(main);
 	lines++;
+	unanswered.clear();
 }
 
 void GameSocket::init_rc4_state(const std::string &key)
@@ -93,16 +95,25 @@ void GameSocket::send(const Schema &schema, const void *message)
 	main->send(outgoing);
 }
 
-void GameSocket::await(FromServer reply)
+bool GameSocket::sendOnce(const Schema &schema, const void *message, FromServer reply)
 {
 	constexpr double PATIENCE = 5; // seconds
-	awaited[reply.number] = {lines, the<Theatre>().time() + PATIENCE};
+	const double now = the<Theatre>().time();
+	auto &requests = unanswered[reply.number];
+	std::erase_if(requests, [now](auto &it) { return it.patience <= now; });
+	std::string frame;
+	encode(schema, message, frame);
+	if(std::ranges::find(requests, frame, &Request::frame) != requests.end())
+		return false;
+	requests.push_back({std::move(frame), now + PATIENCE});
+	send(schema, message);
+	return true;
 }
 
 bool GameSocket::awaits(FromServer reply) const
 {
-	const auto it = awaited.find(reply.number);
-	return it != awaited.end() && it->second.line == lines && the<Theatre>().time() < it->second.patience;
+	const auto it = unanswered.find(reply.number);
+	return it != unanswered.end() && !it->second.empty() && the<Theatre>().time() < it->second.back().patience;
 }
 
 void GameSocket::received(const NetFrame &frame)
@@ -122,7 +133,8 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 {
 	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
-	awaited.erase(command); // its listeners may ask again
+	if(const auto it = unanswered.find(command); it != unanswered.end() && !it->second.empty())
+		it->second.pop_front(); // its listeners may ask again
 	const auto heard = listeners.find(command);
 	const auto visited = guests.find(command);
 	auto *calls = heard == listeners.end() ? nullptr : &heard->second; // both maps may grow meanwhile

@@ -33,16 +33,17 @@ public:
 	template <ClientMessage M> void send(const M &message) { send(SchemaOf<M>::value, &message); }
 
 	// For what a second tap must not repeat, since it pays, enters, wins or teaches something: sends nothing and answers
-	// false while the reply to an earlier one is still to come. Few replies have another number than their request.
+	// false while the reply to this very request is still to come. Few replies have another number than their request.
 	template <ClientMessage M> bool sendOnce(const M &message, FromServer reply = {M::command.number})
 	{
-		if(awaits(reply))
-			return false;
-		await(reply);
-		send(message);
-		return true;
+		return sendOnce(SchemaOf<M>::value, &message, reply);
 	}
-	// After `sendOnce`; a reply that never comes, or went with its line, holds nobody up.
+	// For what also excludes others of its kind, such as entering one fight and then another.
+	template <ClientMessage M> bool sendAlone(const M &message, FromServer reply = {M::command.number})
+	{
+		return !awaits(reply) && sendOnce(message, reply);
+	}
+	// After these two; a reply that never comes, or went with its line, holds nobody up.
 	bool awaits(FromServer reply) const;
 
 	// Listeners hear a message in the order in which they came, and stay for the whole run.
@@ -85,12 +86,12 @@ public:
 private:
 	using Listener = std::function<void(const void *message)>;
 
-	struct Awaited {
-		int line;
+	struct Request {
+		std::string frame;
 		double patience; // until then
 	};
 
-	void await(FromServer reply);
+	bool sendOnce(const Schema &schema, const void *message, FromServer reply);
 	void add(uint16_t command, Listener listener);
 	[[nodiscard]] Subscription invite(uint16_t command, Listener guest);
 	void send(const Schema &schema, const void *message);
@@ -107,7 +108,7 @@ private:
 	Hook connectedHook, disconnectedHook, connectFailureHook;
 	std::unordered_map<uint16_t, std::deque<Listener>> listeners; // they grow while one of them runs
 	std::unordered_map<uint16_t, Signal<const void *>> guests;
-	std::unordered_map<uint16_t, Awaited> awaited;
+	std::unordered_map<uint16_t, std::deque<Request>> unanswered; // by their replies, on this line
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;
 	ObjId auxPlayer;

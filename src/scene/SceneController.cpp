@@ -74,7 +74,7 @@ void SceneController::enterScene(int64_t scene)
 	const Monitored here("SceneController::enterScene");
 	const CCMD12002 wish{.scene_id = ObjId(scene)};
 	if(!the<GameCfg>().runsTests()) {
-		the<GameSocket>().sendOnce(wish);
+		the<GameSocket>().sendAlone(wish);
 		return;
 	}
 	the<GameSocket>().send(wish);

@@ -166,6 +166,23 @@ TEST_F(GameSocketTest, ASecondTapSendsNothingBeforeTheReply)
 	EXPECT_EQ(server->count<CCMD11034>(), 5);
 }
 
+TEST_F(GameSocketTest, OnlyWhatIsToBeAloneWaitsForAnotherOfItsKind)
+{
+	Client client("me");
+	auto &socket = the<GameSocket>();
+	socket.connect();
+	tick();
+	EXPECT_TRUE(socket.sendOnce(CCMD13995{1}));
+	EXPECT_TRUE(socket.sendOnce(CCMD13995{2}));
+	EXPECT_FALSE(socket.sendOnce(CCMD13995{1}));
+	EXPECT_FALSE(socket.sendAlone(CCMD13995{3}));
+	socket.dispatchMessage(SCMD13995{});
+	EXPECT_TRUE(socket.sendOnce(CCMD13995{1})) << "the first is answered";
+	EXPECT_FALSE(socket.sendOnce(CCMD13995{2})) << "the second isn't";
+	tick(3);
+	EXPECT_TRUE(socket.sendAlone(CCMD13995{3}));
+}
+
 TEST_F(GameSocketTest, AClearedLineIsPlainAgain)
 {
 	const auto listener = the<Tcp>().listen(2);

@@ -82,7 +82,7 @@ void celebrate(int lamp, int goods)
 
 void handle(Layout &form, const Activity &act)
 {
-	onButton(form, "onWorship", [](int lamp) { the<GameSocket>().sendOnce(FloatLamp{uint8_t(lamp)}); });
+	onButton(form, "onWorship", [](int lamp) { the<GameSocket>().sendAlone(FloatLamp{uint8_t(lamp)}); });
 	onButton(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(valueOf(act, 2))}); });
 	onButton(form, "onClearCD", [&act] {
 		askToEndRest(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", priceOfRest(act)));

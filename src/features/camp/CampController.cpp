@@ -214,7 +214,6 @@ void CampController::hearMerchants()
 		tell(ON_CAMP_BUSINESS_GOODS_REFRESH);
 	});
 	socket.on<SCMD45018>([this](const SCMD45018 &reply) {
-		buying.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("camp.buy_business_goods_success"));
@@ -381,8 +380,7 @@ void CampController::query_business_goods_info()
 
 void CampController::buy_business_good(int id)
 {
-	if(buying.sentOnce(id))
-		send(CCMD45018{uint8_t(id)});
+	sendOnce(CCMD45018{uint8_t(id)});
 }
 
 void CampController::query_exchange_info()

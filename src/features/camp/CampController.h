@@ -79,7 +79,6 @@ private:
 	std::map<int, Facilities> facilities; // by type
 	std::map<int, DATA_CAMP_VISITOR> visitors;
 	PendingRequests<int> seeingOff; // visitors
-	PendingRequests<int> buying; // the pedlar's goods
 	bool automatic = false, employed = false;
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> takings;

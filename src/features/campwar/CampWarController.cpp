@@ -60,7 +60,6 @@ void CampWarController::hearVeins()
 		the<Event>().Trigger(ON_CAMPWAR_START_EXPLOIT);
 	});
 	socket.on<SCMD45110>([this](const SCMD45110 &reply) {
-		emptying.answered();
 		if(!reportResult(reply))
 			return;
 		data.veins.erase(reply.resource_id);
@@ -183,7 +182,7 @@ void CampWarController::query_info()
 }
 void CampWarController::exploit(int resource)
 {
-	the<GameSocket>().sendOnce(CCMD45101{resource});
+	the<GameSocket>().sendAlone(CCMD45101{resource});
 }
 void CampWarController::invite_friends(int resource, const std::vector<ObjId> &players)
 {
@@ -195,8 +194,7 @@ void CampWarController::do_rob()
 }
 void CampWarController::take_exploit_rewards(int resource)
 {
-	if(emptying.sentOnce(resource)) // the next one may follow at once
-		the<GameSocket>().send(CCMD45110{resource});
+	the<GameSocket>().sendOnce(CCMD45110{resource});
 }
 void CampWarController::take_rob_rewards()
 {

@@ -1,6 +1,5 @@
 #pragma once
 #include "features/campwar/CampWarRules.h"
-#include "net/PendingRequests.h"
 
 // The war of the camps: the player's veins, whom he calls to help him there, and whose vein he robs. Screens read what
 // stands here; the fight itself is a RobFight.
@@ -49,6 +48,5 @@ private:
 	SCMD45118 invitable;
 	SCMD45120 logs;
 	std::optional<SCMD45103> invitation;
-	PendingRequests<int> emptying; // veins
 	int key = 0; // of the fight that the server has allowed
 };

@@ -188,12 +188,12 @@ void DailyTaskController::go_vs_mirror(int strength)
 	auto &socket = the<GameSocket>();
 	if(socket.awaits(SCMD12002::command)) // he is on his way; let in twice, he would meet nobody in the mirror
 		return;
-	if(socket.sendOnce(CCMD30146{int16_t(strength)}))
+	if(socket.sendAlone(CCMD30146{int16_t(strength)}))
 		percent = strength;
 }
 void DailyTaskController::challengeTaiShou(ObjId who)
 {
-	the<GameSocket>().sendOnce(CCMD30147{who});
+	the<GameSocket>().sendAlone(CCMD30147{who});
 }
 
 void DailyTaskController::startFights()

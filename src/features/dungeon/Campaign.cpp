@@ -290,7 +290,7 @@ void Campaign::startSweepInfo()
 
 void Campaign::startSweep(int barrier, int times, bool drawCards)
 {
-	if(the<GameSocket>().sendOnce(CCMD12504{barrier, int16_t(times), drawCards}))
+	if(the<GameSocket>().sendAlone(CCMD12504{barrier, int16_t(times), drawCards}))
 		remainSweeps = times;
 }
 

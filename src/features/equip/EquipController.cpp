@@ -8,7 +8,7 @@
 #include "features/equip/EquipUI.h"
 #include "features/equip/JadeStoneSuiteUI.h"
 #include "features/role/RoleController.h"
-#include "net/PendingRequests.h"
+#include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/LookChanges.h"
 #include "scene/actors/MainRole.h"
@@ -64,20 +64,6 @@ std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
 template <class Request> void send(const Request &request)
 {
 	the<GameSocket>().send(request);
-}
-
-// A hole's stone changes once, though that of another hole may follow at once.
-template <class Request> struct Holes : PendingRequests<std::pair<int, int>> {};
-
-template <class Request> void sendForHole(int part, int hole)
-{
-	if(the<Holes<Request>>().sentOnce({part, hole}))
-		send(Request{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
-}
-
-template <class Request, ServerMessage Reply> void hearOfHoles()
-{
-	the<GameSocket>().on<Reply>([] { the<Holes<Request>>().answered(); });
 }
 
 // Replies that only tell how it went.
@@ -171,9 +157,6 @@ void EquipController::hearOfStones()
 		if(reportResult(reply))
 			the<SoundManager>().playEffect(INLAY_SOUND);
 	});
-	hearOfHoles<CCMD15016, SCMD15016>();
-	hearOfHoles<CCMD15078, SCMD15078>();
-	hearOfHoles<CCMD15079, SCMD15079>();
 	socket.on<SCMD15032>([this](const SCMD15032 &reply) { suites = reply.suite_info; });
 	socket.on<SCMD15033>([](const SCMD15033 &told) {
 		if(MainRole *hero = the<Game>().getMainRole())
@@ -326,15 +309,15 @@ void EquipController::inlay_jade_stone(int part, int hole, ObjId stone)
 }
 void EquipController::detach_jade_stone(int part, int hole)
 {
-	sendForHole<CCMD15016>(part, hole);
+	the<GameSocket>().sendOnce(CCMD15016{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::upgradeInlaidJade(int part, int hole)
 {
-	sendForHole<CCMD15078>(part, hole);
+	the<GameSocket>().sendOnce(CCMD15078{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::replaceInlaidJade(int part, int hole)
 {
-	sendForHole<CCMD15079>(part, hole);
+	the<GameSocket>().sendOnce(CCMD15079{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::queryOneKeyComposeAllJadeNeedMoney()
 {
@@ -350,12 +333,12 @@ void EquipController::requireJadeStoneSuiteInfo()
 }
 void EquipController::wash_equip(ObjId id, int consumeType, int times)
 {
-	the<GameSocket>().sendOnce(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
+	the<GameSocket>().sendAlone(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
 }
 void EquipController::save_wash(ObjId id)
 {
 	washTarget = id;
-	the<GameSocket>().sendOnce(CCMD15026{id});
+	the<GameSocket>().sendAlone(CCMD15026{id});
 }
 void EquipController::unsave_wash(ObjId id)
 {

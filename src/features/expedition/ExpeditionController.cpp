@@ -69,7 +69,7 @@ void ExpeditionController::sweep()
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
 {
-	the<GameSocket>().sendOnce(CCMD12582{barrier, generals});
+	the<GameSocket>().sendAlone(CCMD12582{barrier, generals});
 }
 
 void ExpeditionController::take_barrier_reward(int barrier)

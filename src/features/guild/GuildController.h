@@ -104,7 +104,6 @@ private:
 	bool welfare_flag = false;
 	PendingRequests<ObjId> applying, withdrawing; // by guild
 	PendingRequests<ObjId> answering; // applications
-	PendingRequests<int> upgrading, studying; // technologies: who taps one after the other gets them all
 	// What was asked last, for replies that don't say it.
 	std::string pending_bulletin;
 	int boss_option = 0;

@@ -31,7 +31,7 @@ void GuildController::upgrade_guild()
 
 void GuildController::union_gongfeng(int worshipType)
 {
-	if(the<GameSocket>().sendOnce(CCMD40038{uint8_t(worshipType)}))
+	if(the<GameSocket>().sendAlone(CCMD40038{uint8_t(worshipType)}))
 		worship = worshipType;
 }
 
@@ -116,13 +116,11 @@ void GuildController::query_guild_skill()
 }
 void GuildController::upgrade_skill(int skill)
 {
-	if(upgrading.sentOnce(skill))
-		the<GameSocket>().send(CCMD40017{skill});
+	the<GameSocket>().sendOnce(CCMD40017{skill});
 }
 void GuildController::study_skill(int skill)
 {
-	if(studying.sentOnce(skill))
-		the<GameSocket>().send(CCMD40018{skill});
+	the<GameSocket>().sendOnce(CCMD40018{skill});
 }
 
 void GuildController::hearOfSkills()
@@ -133,7 +131,6 @@ void GuildController::hearOfSkills()
 		guild_data.player_skills = reply.player_skills;
 	});
 	socket.on<SCMD40017>([this](const SCMD40017 &reply) {
-		upgrading.answered();
 		if(!reportResult(reply))
 			return;
 		for(auto &skill : guild_data.guild_skills)
@@ -145,7 +142,6 @@ void GuildController::hearOfSkills()
 		showMsg(text("union.upgrade_tech_suc"));
 	});
 	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
-		studying.answered();
 		if(reportResult(reply))
 			studied(reply);
 	});

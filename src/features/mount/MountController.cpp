@@ -177,11 +177,11 @@ void MountController::query_info()
 }
 void MountController::train(bool all)
 {
-	the<GameSocket>().sendOnce(CCMD16002{all});
+	the<GameSocket>().sendAlone(CCMD16002{all});
 }
 void MountController::train_mount_with_gold(int times)
 {
-	the<GameSocket>().sendOnce(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
+	the<GameSocket>().sendAlone(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
 }
 void MountController::upgrade()
 {
@@ -219,7 +219,7 @@ void MountController::requestMountEquipGoodsInfo()
 }
 void MountController::unlockGrid(int more)
 {
-	the<GameSocket>().sendOnce(CCMD15101{static_cast<uint8_t>(more)});
+	the<GameSocket>().sendAlone(CCMD15101{static_cast<uint8_t>(more)});
 }
 void MountController::packBag()
 {

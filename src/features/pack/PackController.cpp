@@ -273,7 +273,7 @@ void PackController::requestPackData()
 }
 void PackController::unlockGrid(int more)
 {
-	the<GameSocket>().sendOnce(CCMD15001{static_cast<int16_t>(more)});
+	the<GameSocket>().sendAlone(CCMD15001{static_cast<int16_t>(more)});
 }
 void PackController::packBag()
 {

@@ -128,7 +128,7 @@ void PvpController::query_ui()
 }
 void PvpController::start_matching(int reward_factor)
 {
-	the<GameSocket>().sendOnce(CCMD23101{uint8_t(reward_factor)});
+	the<GameSocket>().sendAlone(CCMD23101{uint8_t(reward_factor)});
 }
 void PvpController::stop_matching()
 {

@@ -42,7 +42,7 @@ void QiecuoController::start()
 
 void QiecuoController::requestQiecuo(ObjId player)
 {
-	the<GameSocket>().sendOnce(CCMD11071{player});
+	the<GameSocket>().sendAlone(CCMD11071{player});
 }
 
 void QiecuoController::response_qiecuo(bool accepts, ObjId inviter)

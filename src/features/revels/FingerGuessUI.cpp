@@ -275,7 +275,7 @@ void FingerGuessUI::countDown(bool on)
 
 void FingerGuessUI::guess(int finger)
 {
-	if(!m_gameInfo || !the<GameSocket>().sendOnce(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
+	if(!m_gameInfo || !the<GameSocket>().sendAlone(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
 		return;
 	choose(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");

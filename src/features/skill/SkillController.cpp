@@ -4,22 +4,18 @@
 #include "core/Enums.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "features/skill/TalentAndSkillUI.h"
 #include "features/skill/TalentController.h"
 #include "hud/Huds.h"
 #include "hud/NoticeEvents.h"
-#include "net/PendingRequests.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/NodeTools.h"
 #include "ui/Replies.h"
-
-namespace {
-struct Loading : PendingRequests<std::pair<int, int>> {}; // skills and their slots
-struct Unloading : PendingRequests<int> {};
-}
 
 void SkillController::start()
 {
@@ -35,12 +31,10 @@ void SkillController::start()
 		warnOfSharedSlots();
 	});
 	socket.on<SCMD21004>([this](const SCMD21004 &reply) {
-		the<Loading>().answered();
 		if(reportResult(reply) && knows(reply.id))
 			loaded(reply.id, reply.seq);
 	});
 	socket.on<SCMD21005>([this](const SCMD21005 &reply) {
-		the<Unloading>().answered();
 		if(!reportResult(reply) || !knows(reply.id))
 			return;
 		skills[reply.id].seq = 0;
@@ -69,13 +63,11 @@ void SkillController::query_skill()
 }
 void SkillController::load_skill(int skillId, int slot)
 {
-	if(the<Loading>().sentOnce({skillId, slot})) // others may follow at once
-		the<GameSocket>().send(CCMD21004{skillId, uint8_t(slot)});
+	the<GameSocket>().sendOnce(CCMD21004{skillId, uint8_t(slot)});
 }
 void SkillController::unload_skill(int skillId)
 {
-	if(the<Unloading>().sentOnce(skillId))
-		the<GameSocket>().send(CCMD21005{skillId});
+	the<GameSocket>().sendOnce(CCMD21005{skillId});
 }
 void SkillController::upgrade_skill(int skillId)
 {

@@ -39,7 +39,6 @@ void TitleController::start()
 
 void TitleController::onWorn(const SCMD28013 &reply)
 {
-	wearing.answered();
 	if(!reportResult(reply))
 		return;
 	showMsg(text("title.wear_title_ok"));
@@ -62,8 +61,7 @@ void TitleController::requestTitleInfo()
 
 void TitleController::wearTitle(int title)
 {
-	if(wearing.sentOnce(title))
-		the<GameSocket>().send(CCMD28013{title});
+	the<GameSocket>().sendOnce(CCMD28013{title});
 }
 
 const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int title) const

@@ -1,5 +1,4 @@
 #pragma once
-#include "net/PendingRequests.h"
 #include "net/messages/pt_28.h"
 #include "scene/LookChanges.h"
 
@@ -25,6 +24,5 @@ private:
 
 	std::vector<DATA_TITLE_ITEM> titles;
 	int worn = 0, newTitles = 0;
-	PendingRequests<int> wearing; // he may choose another one before the first is his
 	LookChanges looks;
 };

@@ -118,7 +118,7 @@ void TowerController::getSweepReward()
 
 void TowerController::enterTowerBarrier(int floor)
 {
-	if(the<GameSocket>().sendOnce(CCMD12543{int16_t(floor)}))
+	if(the<GameSocket>().sendAlone(CCMD12543{int16_t(floor)}))
 		fightsOn = false;
 }
 

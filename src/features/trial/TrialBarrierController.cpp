@@ -92,7 +92,7 @@ void TrialBarrierController::query_info()
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
 	auto &socket = the<GameSocket>();
-	if(!socket.awaits(SCMD12530::command) && socket.sendOnce(CCMD12571{dungeon.id})) // a run is let in by two answers
+	if(!socket.awaits(SCMD12530::command) && socket.sendAlone(CCMD12571{dungeon.id})) // a run is let in by two answers
 		current = &dungeon;
 }
 
