@@ -274,7 +274,8 @@ void GuildController::hearOfMembers()
 			return;
 		if(auto *appointed = member(reply.member_id))
 			appointed->position = reply.position;
-		UnionAppointo::closeDlg();
+		if(const auto *screen = UnionAppointo::getInstance(); screen && screen->whose() == reply.member_id)
+			UnionAppointo::closeDlg(); // else he is at the next one already
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_suc"));
 	});

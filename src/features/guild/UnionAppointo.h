@@ -8,6 +8,7 @@ public:
 	static constexpr const char *NAME = "UnionAppointo";
 	explicit UnionAppointo(DATA_GUILD_MEMBER member) : member(std::move(member)) {}
 	void initUI() override;
+	ObjId whose() const { return member.id; }
 
 private:
 	void choose(int post);
