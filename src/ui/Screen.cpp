@@ -79,8 +79,10 @@ void DialogUI::finishPullData(int command)
 		return true;
 	};
 	const bool again = finish(askedAgain);
-	if(finish(waiting))
-		return showReal();
+	if(finish(waiting)) {
+		showReal();
+		return built() ? ignoreLateTap(*dlg) : void(); // he was still calling for it
+	}
 	if(again && built())
 		the<ScreenLock>().unlockScreen();
 	if(built() && pulled.contains(command))

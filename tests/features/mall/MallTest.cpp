@@ -316,6 +316,25 @@ TEST_F(MallTest, WhatTheMerchantHasTakenAwayIsNotPaid)
 	EXPECT_EQ(server().count<CCMD13244>(), 0) << "he would get something else";
 }
 
+TEST_F(MallTest, WhoTapsOnWhileTheShopIsOnItsWayChoosesNothingThere)
+{
+	open(MallType::TypeMall);
+	const ListItem &offer = *list("nodeList").get_item(1);
+	const Vec2 icon = offer.worldOf({offer.size().width / 2, offer.size().height / 2}); // of the town, say
+	MallUI::closeDlg();
+	tick(0.5);
+	slowLine(0.3);
+	tap(icon);
+	MallUI::showDlg(ScreenArg{MallType::TypeMall});
+	ASSERT_TRUE(wait([] { return MallUI::standing(); }));
+	tick(0.25);
+	tap(icon);
+	EXPECT_FALSE(MallBuyUI::getInstance());
+	tick(0.5);
+	tap(icon);
+	EXPECT_TRUE(MallBuyUI::getInstance());
+}
+
 // A purchase whose reply is lost was paid; the player sees it when he comes back, and nothing is sent again.
 TEST_F(MallTest, ALostReplyIsNotPaidAgain)
 {

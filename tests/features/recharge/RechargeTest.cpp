@@ -162,6 +162,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	}
 	EXPECT_EQ(pages.get_cur_page(), 8) << "no further than five levels ahead";
 	RechargeUI::closeDlg();
+	tick(1.5); // else that tap would be the one that opens it
 	setVip(10);
 	open();
 	EXPECT_FALSE(seen("nodeNextVip")) << "nothing is left to reach";
