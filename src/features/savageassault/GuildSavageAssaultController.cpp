@@ -83,6 +83,8 @@ bool GuildSavageAssaultController::isOpen() const
 
 void GuildSavageAssaultController::enterSavageAssault()
 {
+	if(the<GameSocket>().awaits(SCMD12002::command)) // he is on his way: he would go there twice
+		return;
 	the<ScreenLock>().showLoadingEffect();
 	the<GameSocket>().send(CCMD40302{});
 }

@@ -136,6 +136,18 @@ TEST_F(SavageAssaultTest, ARefusalChangesNothing)
 	EXPECT_FALSE(seen("sprCD1"));
 }
 
+TEST_F(SavageAssaultTest, WhoTapsOnWhileHeIsOnHisWayGoesThereOnce)
+{
+	const int before = server().count<CCMD12002>();
+	slowLine(0.3);
+	for(int i = 0; i < 2; i++) {
+		assault().enterSavageAssault();
+		tick(0.9);
+	}
+	tick(2);
+	EXPECT_EQ(server().count<CCMD12002>(), before + 1);
+}
+
 TEST_F(SavageAssaultTest, WhoComesBackLyingBeginsOnceHeIsRaised)
 {
 	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
