@@ -13,6 +13,7 @@
 #include "features/login/NewName.h"
 #include "features/login/ScreenKeys.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
@@ -152,6 +153,8 @@ void CreationUI::createRole()
 	const std::string wanted = trim(name_box->text());
 	if(const char *fault = faultOfName(wanted))
 		return showFailMsg(text(fault));
+	if(the<GameSocket>().get_socket_state() != Connection::connected) // the way back brings him here anew
+		return;
 	hero->release();
 	the<LoginController>().createRole(mCareer, mSex, wanted);
 	the<ScreenLock>().showLoadingEffect();

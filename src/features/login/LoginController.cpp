@@ -207,7 +207,8 @@ void LoginController::createRole(int career, int gender, const std::string &name
 	go(LoginPhase::Creating);
 	session().createdName = name;
 	the<GameSocket>().send(CCMD10002{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
-	awaitAnswer();
+	if(!mLoginTimeoutEntry.running()) // who presses again waits no longer for a dead line
+		awaitAnswer();
 }
 
 void LoginController::onRoleCreated(const SCMD10002 &answer)

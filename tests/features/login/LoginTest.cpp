@@ -3,6 +3,7 @@
 #include "PhoneRecorder.h"
 #include "Shown.h"
 #include "WindowPictureTest.h"
+#include "app/Boot.h"
 #include "app/GameMgr.h"
 #include "app/phone/PhoneCallbacks.h"
 #include "config/GameCfg.h"
@@ -452,6 +453,32 @@ TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
 	tick(0.5);
 	press("return");
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
+}
+
+TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
+{
+	struct Late : Http {
+		HttpRequest asked;
+		void perform(HttpRequest request) override { asked = std::move(request); }
+	};
+	toLogin();
+	type("me");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	tick(0.5);
+	server().ignore<CCMD10002>();
+	press("return");
+	tick(11); // the lock has run out
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Lost, 5));
+	const auto late = std::make_shared<Late>();
+	Runtime::current()->keep<Http>(late);
+	the<GameCfg>().versionServer = "http://operator";
+	answerAlert("btnOk");
+	tick(11);
+	press("return"); // while the resources are still being checked
+	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
+	EXPECT_TRUE(wait([this] { return server().count<CCMD10001>() == 2; }));
 }
 
 TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
