@@ -135,5 +135,5 @@ void ChooseRoleUI::enter()
 	hero->release();
 	the<ScreenLock>().showLoadingEffect(LoginController::login_timeout);
 	the<UpdateController>().check_version_before_connect(
-		[player = selectedPlayer] { the<LoginController>().gameLogin(player); });
+		whileAlive(*this, [player = selectedPlayer] { the<LoginController>().gameLogin(player); }));
 }
