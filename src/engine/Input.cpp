@@ -59,7 +59,7 @@ void Input::handle(const Happening &it)
 	const auto pad = PAD_BUTTONS.find(it.text);
 	switch(it.kind) {
 	case Kind::began:
-		touched = {it.at, the<Theatre>().time()};
+		touchedBefore = std::exchange(touched, {it.at, the<Theatre>().time()});
 		onTouch(it.at);
 		return touches.begin(it.finger, it.at);
 	case Kind::moved: return touches.move(it.finger, it.at);

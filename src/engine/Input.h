@@ -37,6 +37,7 @@ public:
 		double time = -1; // of the theatre
 	};
 	const Touched &lastTouch() const { return touched; } // where a finger came down last
+	const Touched &touchBefore() const { return touchedBefore; }
 
 	// The edit box that has the focus; the window then turns the system's input method on. Another one takes its place.
 	struct Typist {
@@ -65,7 +66,7 @@ private:
 
 	std::vector<Happening> queue;
 	std::set<std::string> held, seen; // now; in this frame
-	Touched touched;
+	Touched touched, touchedBefore;
 	float shakeSide = 1; // to which the space key shook last
 	Typist typist;
 };

@@ -1,6 +1,7 @@
 #include "ui/NodeTools.h"
 #include "app/GameMgr.h"
 #include "engine/Action.h"
+#include "engine/Controls.h"
 #include "engine/Input.h"
 #include "engine/Runtime.h"
 #include "engine/Shapes.h"
@@ -10,6 +11,8 @@
 
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
+constexpr float NEAR = 40; // of a tap, where another one means the same
+constexpr double ANSWERED = 1.5; // seconds, from an impatient tap to the answer
 }
 
 bool containTouchPoint(const Node &node, Vec2 point)
@@ -31,7 +34,6 @@ static double sinceLastTap()
 
 static void coverLastTap(Node &node, double seconds)
 {
-	constexpr float NEAR = 40;
 	constexpr int FRONT = 1000;
 	if(seconds <= 0)
 		return;
@@ -47,11 +49,24 @@ void ignoreSecondTap(Node &node)
 	coverLastTap(node, SecondTap::QUICK - sinceLastTap()); // a later one is meant as it is
 }
 
+// A finger that is down on them presses nothing any more.
+static void releaseButtons(const Node &node)
+{
+	for(Node *child : node.children()) {
+		if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->isHeld())
+			the<TouchDispatcher>().endOn(*item);
+		releaseButtons(*child);
+	}
+}
+
 void ignoreLateTap(Node &node)
 {
-	constexpr double ANSWERED = 1.5; // seconds
-	if(sinceLastTap() <= ANSWERED)
-		coverLastTap(node, SecondTap::QUICK);
+	if(sinceLastTap() > ANSWERED)
+		return;
+	const auto &first = the<Input>().touchBefore(), &second = the<Input>().lastTouch();
+	if(second.time - first.time <= ANSWERED && second.at.distance(first.at) < NEAR)
+		releaseButtons(node); // else he presses something else
+	coverLastTap(node, SecondTap::QUICK);
 }
 
 Rect getNodeWorldSpaceRect(const Node &node)

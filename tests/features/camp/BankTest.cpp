@@ -1,6 +1,7 @@
 #include "WindowPictureTest.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "engine/Input.h"
 #include "features/camp/BankTerms.h"
 #include "features/camp/CampBankUI.h"
 #include "features/camp/CampController.h"
@@ -66,6 +67,21 @@ TEST_F(BankTest, AnImpatientTapDoesNotPayWhatTheAnswerBrings)
 	tap("btnExchange");
 	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
 	tap("btnExchange"); // it was meant for the free one
+	tick(1);
+	EXPECT_EQ(server().count<CCMD45020>(), 1);
+}
+
+TEST_F(BankTest, AFingerThatIsDownAgainWhenTheAnswerComesPaysNothing)
+{
+	give(*server().players()[0], {{RewardType::eGold, 20}});
+	open();
+	slowLine(0.4);
+	const Vec2 at = seen("btnExchange")->worldOf({20, 20});
+	tap(at);
+	tick(0.6);
+	the<Input>().touchBegan(1, at);
+	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
+	the<Input>().touchEnded(1, at);
 	tick(1);
 	EXPECT_EQ(server().count<CCMD45020>(), 1);
 }
