@@ -128,7 +128,7 @@ void MenuItem::listenForTaps()
 			.ended =
 				[this, hold](const Touch &touch) {
 					hold(false);
-					if(live && !touch.lost && holds(touch.at) && !ScrollView::drags(*this))
+					if(live && !touch.lost && visibleInTree() && holds(touch.at) && !ScrollView::drags(*this))
 						fire(onTap, tag, *this);
 				}});
 }
