@@ -34,6 +34,7 @@ public:
 	const SCMD13028 &getCounts() const { return counts; } // of what waits
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // levels reached, but not taken
+	bool isTaking() const { return taking.any(); } // until the lists tell of it
 	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool isNewDay() const; // the server has counted a gift for one that its lists didn't have yet
 	bool isLoginRewardVisible() const; // the gifts of the first seven days

@@ -70,8 +70,9 @@ void WelfareUI::initUI()
 	week = std::make_unique<SignInPage>(*this);
 	showTabs();
 	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) {
-		if(!std::exchange(looksOn, false))
+		if(!looksOn)
 			chooseTab();
+		looksOn = looksOn && welfare().isTaking();
 	}));
 	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) {
 		showDueGift();
@@ -110,8 +111,10 @@ void WelfareUI::showTabs()
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfSignIn", "ttfTab6"}),
 				.views = nodes({"onlineView", "dailyView", "levelView", "vipView", "signInView", "numberView"}),
 				.clickHandler = [this](int tab, int before) {
-					if(tab != before)
-						showDueGift();
+					if(tab == before)
+						return;
+					looksOn |= !choosing && welfare().isTaking(); // he went on before the lists came
+					showDueGift();
 				}});
 	int first = welfare().openPage;
 	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
@@ -144,8 +147,10 @@ void WelfareUI::chooseTab()
 	const int counts[] = {waiting.online_reward_num, waiting.login_reward_num, waiting.level_reward_num,
 						  waiting.vip_reward_num, waiting.sign_in_num};
 	const auto first = std::ranges::find_if(counts, [](int count) { return count > 0; });
+	choosing = true;
 	if(first != std::end(counts))
 		tabs.set_cur_tab(first - counts + 1);
+	choosing = false;
 }
 
 void WelfareUI::refresh()

@@ -31,6 +31,7 @@ private:
 
 	bool leadsOn;
 	bool looksOn = false; // the lists come for the tab that he looks at, so he stays there
+	bool choosing = false; // the screen, not the player
 	Tab tabs;
 	std::unique_ptr<OnlinePage> online;
 	std::unique_ptr<LoginPage> logins;

@@ -300,6 +300,21 @@ TEST_F(WelfareTest, WhoLooksForTheNewDaysGiftStaysThere)
 	EXPECT_TRUE(shows("dailyView"));
 }
 
+TEST_F(WelfareTest, WhoGoesOnBeforeTheAnswerIsThereIsntLedAway)
+{
+	open();
+	slowLine(0.3);
+	tap("btnLevel");
+	list("nodeLevelReward").set_page(1);
+	tick(0.2);
+	tap(inRow("nodeLevelReward", 1, "btnGet"));
+	tick(0.8); // he has read what it was
+	tap("btnSignIn");
+	tick(1);
+	EXPECT_TRUE(shows("signInView"));
+	EXPECT_FALSE(the<RewardController>().isTaking());
+}
+
 TEST_F(WelfareTest, AtMidnightAnotherLeafLightsUp)
 {
 	the<Days>().last(10);
