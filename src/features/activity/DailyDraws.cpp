@@ -80,18 +80,22 @@ private:
 		slot.rollResult(digits[0], digits[1], digits[2]);
 	}
 
+	// Over the board: the player may have turned to another page before he is told.
 	void celebrate(int gold)
 	{
 		constexpr int SPARKS = 1402;
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 		play(false);
-		const auto sparks = SceneEffect::create(SPARKS, {.ended = [this, gold] {
-													slot.rewardNum->setText(std::to_string(gold));
+		auto *board = ShowActivities::standing();
+		if(!board)
+			return;
+		const auto sparks = SceneEffect::create(SPARKS, {.ended = [gold] {
 													showRewardMsg({{RewardType::eGold, gold}});
 													the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 												}});
-		sparks->setPosition(0, -20);
-		slot.add(sparks);
+		Node &over = board->node("nodeEffect");
+		sparks->setPosition(over.fromWorld(slot.worldOf({0, -20})));
+		over.add(sparks);
 	}
 
 	Slot &slot;
