@@ -106,11 +106,22 @@ void TouchDispatcher::endAll()
 
 void TouchDispatcher::endOn(const Node &node)
 {
-	const auto liesThere = [&](const Claim &claim) { return carries(node, claim.node.lock().get()); };
 	const auto now = fingers;
 	for(auto &it : now)
-		if(Finger *finger = std::ranges::any_of(it.claims, liesThere) ? find(it.touch.finger) : nullptr)
+		if(Finger *finger = isOn(node, it) ? find(it.touch.finger) : nullptr)
 			takeAway(*finger);
+}
+
+std::optional<Touch> TouchDispatcher::touchOn(const Node &node) const
+{
+	const auto it = std::ranges::find_if(fingers, [&](auto &finger) { return isOn(node, finger); });
+	return it == fingers.end() ? std::nullopt : std::optional(it->touch);
+}
+
+bool TouchDispatcher::isOn(const Node &node, const Finger &finger)
+{
+	return std::ranges::any_of(finger.claims,
+							   [&](const Claim &claim) { return carries(node, claim.node.lock().get()); });
 }
 
 void TouchDispatcher::takeAway(Finger &finger)

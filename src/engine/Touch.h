@@ -2,6 +2,7 @@
 #include "engine/Geometry.h"
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -50,6 +51,7 @@ public:
 	void end(int finger, Vec2 at);
 	void endAll(); // takes them away
 	void endOn(const Node &node); // those of its listeners, and of what lies on it
+	std::optional<Touch> touchOn(const Node &node) const; // the first of these
 	bool resting = false; // while a stage fades in
 
 private:
@@ -66,6 +68,7 @@ private:
 	static void collect(Node &node, std::vector<Claim> &list);
 	static bool carries(const Node &node, const Node *other);
 	static bool claims(TouchListener &listener, const Finger &finger);
+	static bool isOn(const Node &node, const Finger &finger);
 	Finger *find(int finger);
 	void takeAway(Finger &finger);
 	void tell(const Finger &finger, bool ended);

@@ -27,6 +27,12 @@ void swallowTouches(Node &node)
 	node.listen({.began = [](const Touch &) { return true; }});
 }
 
+bool tapsAgain()
+{
+	const auto &first = the<Input>().touchBefore(), &second = the<Input>().lastTouch();
+	return second.time - first.time <= ANSWERED && second.at.distance(first.at) < NEAR;
+}
+
 static double sinceLastTap()
 {
 	return the<Theatre>().time() - the<Input>().lastTouch().time;
@@ -63,8 +69,7 @@ void ignoreLateTap(Node &node)
 {
 	if(sinceLastTap() > ANSWERED)
 		return;
-	const auto &first = the<Input>().touchBefore(), &second = the<Input>().lastTouch();
-	if(second.time - first.time <= ANSWERED && second.at.distance(first.at) < NEAR)
+	if(tapsAgain())
 		releaseButtons(node); // else he presses something else
 	coverLastTap(node, SecondTap::QUICK);
 }

@@ -9,6 +9,7 @@ void swallowTouches(Node &node); // every one that nothing in front of the node 
 void ignoreSecondTap(Node &node); // what has just come under the finger: the tap was meant for what stood there
 // The same when an answer has changed what stands there: on a slow line the player taps again before he sees that.
 void ignoreLateTap(Node &node);
+bool tapsAgain(); // the last touch came down where the one before did, soon after it
 
 Rect getNodeWorldSpaceRect(const Node &node); // its box in the world; it must have a parent
 

@@ -9,6 +9,7 @@
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "ui/Redraw.h"
 
 namespace {
 constexpr int SLIPS = 4; // that are seen at once
@@ -182,11 +183,13 @@ void ShowActivities::showPage()
 	if(held)
 		return; // once it has played, it is shown anew
 	Node &content = node("nodeContent");
-	content.removeAll();
-	const auto entries = slips->get_data();
-	if(chosen > std::ssize(entries))
-		return;
-	auto &page = content.make<Node>();
-	page.setSize(content.size());
-	entries[chosen - 1].show(page, claims);
+	redraw(content, [&] {
+		content.removeAll();
+		const auto entries = slips->get_data();
+		if(chosen > std::ssize(entries))
+			return;
+		auto &page = content.make<Node>();
+		page.setSize(content.size());
+		entries[chosen - 1].show(page, claims);
+	});
 }

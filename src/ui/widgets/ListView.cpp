@@ -1,6 +1,7 @@
 #include "ui/widgets/ListView.h"
 #include "engine/Action.h"
 #include "engine/Touch.h"
+#include "ui/Redraw.h"
 #include <limits>
 #include <utility>
 
@@ -145,9 +146,11 @@ void ListView::refresh_item(int index)
 	ListItem *cell = get_item(index);
 	if(!cell)
 		return;
-	cell->clear();
-	render(*cell);
-	cell->setSelectedBoxVisible(index == selected);
+	redraw(*cell, [=, this] {
+		cell->clear();
+		render(*cell);
+		cell->setSelectedBoxVisible(index == selected);
+	});
 }
 
 ListItem *ListView::get_item(int index) const

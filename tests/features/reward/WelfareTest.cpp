@@ -3,6 +3,7 @@
 #include "core/Scheduler.h"
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
+#include "engine/Input.h"
 #include "features/GrownTest.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/ShowActivities.h"
@@ -313,6 +314,34 @@ TEST_F(WelfareTest, WhoGoesOnBeforeTheAnswerIsThereIsntLedAway)
 	tick(1);
 	EXPECT_TRUE(shows("signInView"));
 	EXPECT_FALSE(the<RewardController>().isTaking());
+}
+
+// An answer draws all rows anew.
+TEST_F(WelfareTest, AnAnswerDoesntCutATapOnAnotherGiftShort)
+{
+	open(RewardController::LEVEL);
+	tell(SCMD13028());
+	tap("btnLevel");
+	SCMD13029 all{.level_rewards = {{10, CLAIMABLE, EARLY}, {20, CLAIMABLE, EARLY}}};
+	const auto press = [&](int row, SCMD13029 answer) {
+		const Vec2 at = inRow("nodeLevelReward", row, "btnGet").worldOf({20, 20});
+		the<Input>().touchBegan(1, at);
+		tick(0.1);
+		tell(answer);
+		the<Input>().touchEnded(1, at);
+		tick(0.1);
+	};
+	tell(all);
+	all.level_rewards[0].state = TAKEN;
+	press(2, all);
+	EXPECT_EQ(server().count<CCMD13032>(), 1);
+	EXPECT_EQ(server().last<CCMD13032>()->level, 20);
+	tick(2);
+	all.level_rewards[0].state = CLAIMABLE;
+	tell(all);
+	all.level_rewards[0].lv = 30;
+	press(1, all);
+	EXPECT_EQ(server().count<CCMD13032>(), 1) << "that isn't what he pressed";
 }
 
 TEST_F(WelfareTest, AtMidnightAnotherLeafLightsUp)
