@@ -95,7 +95,7 @@ void Role::checkForceUpdate()
 	const bool striking = state == ObjState::eSKILL && strikesPlainly;
 	accForce += beaten ? BEATEN : striking ? STRIKING : ELSE;
 	attr.force = std::min(attr.force + accForce / POINT, attr.forceLim);
-	if(accForce > POINT)
+	if(accForce >= POINT)
 		updateForceDisplay();
 	accForce %= POINT;
 }
