@@ -1,6 +1,7 @@
 #include "scene/actors/AssistNPC.h"
 #include "config/tables/MonsterCfg.h"
 #include "scene/HeroTest.h"
+#include "scene/brains/Brain.h"
 
 using enum EventType::Value;
 using enum ObjState::Value;
@@ -73,6 +74,20 @@ TEST_F(AssistNPCTest, GoesForWhomTheHeroHitLast)
 	role.mLastAtkMonInstID = far.getInstID();
 	his.checkAndFindTarget();
 	EXPECT_EQ(his.getTarget(), &far);
+}
+
+TEST_F(AssistNPCTest, WaitsWhereTheFightHasGone)
+{
+	row.patrolLength = 160;
+	auto &his = general({300, 50});
+	his.actArea = Rect{0, 0, 1000, 100};
+	his.brain->start();
+	run(3);
+	his.actArea = Rect{1000, 0, 1000, 100};
+	his.setPosition(1500, 50);
+	his.stand({}, true);
+	run(5);
+	EXPECT_GT(his.position().x, 1000);
 }
 
 TEST_F(AssistNPCTest, ATrapIsGoneWhenItHasStruck)

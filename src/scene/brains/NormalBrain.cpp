@@ -193,7 +193,8 @@ bool NormalBrain::nextStretch()
 	}
 	Vec2 centre = me.entrance.getPlace().value_or(me.position());
 	if(stroll) {
-		if(area->contains(centre))
+		const bool isHere = area->contains((stroll->left + stroll->right) * 0.5f); // a general goes from area to area
+		if(isHere && area->contains(centre))
 			return true;
 		centre = me.position();
 	}
