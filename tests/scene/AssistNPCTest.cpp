@@ -74,6 +74,10 @@ TEST_F(AssistNPCTest, GoesForWhomTheHeroHitLast)
 	role.mLastAtkMonInstID = far.getInstID();
 	his.checkAndFindTarget();
 	EXPECT_EQ(his.getTarget(), &far);
+	far.attr.hp = 0;
+	far.setVisible(false); // it waits to come back
+	his.checkAndFindTarget();
+	EXPECT_NE(his.getTarget(), &far);
 }
 
 TEST_F(AssistNPCTest, WaitsWhereTheFightHasGone)

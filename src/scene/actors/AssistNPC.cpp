@@ -60,7 +60,8 @@ void AssistNPC::placeIcon()
 void AssistNPC::checkAndFindTarget()
 {
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
-	if(const Obj *last = hero ? scene()->findObj(hero->mLastAtkMonInstID) : nullptr)
+	const Obj *last = hero ? scene()->findObj(hero->mLastAtkMonInstID) : nullptr;
+	if(last && last->visible()) // not while it waits to come back
 		return setTarget(last);
 	Monster::checkAndFindTarget();
 }
