@@ -92,9 +92,10 @@ TEST_F(PlaceTest, StopsExactlyWhereTheOthersSay)
 TEST_F(PlaceTest, WhoComesLaterIsHeldInAnAreaOnlyOnceHeIsThere)
 {
 	scene.areas.current = Rect{700, 0, 500, 600};
-	startRemoteWalk(hero, hero.position(), {200, 0});
+	startRemoteWalk(hero, hero.position(), {200, 900});
 	run(0.5);
 	EXPECT_NEAR(hero.position().x, 600, 1);
+	EXPECT_EQ(hero.position().y, 600); // nor does he climb into the sky before
 	stopRemoteWalk(hero, {550, 300});
 	run(0.5);
 	EXPECT_EQ(hero.position().x, 550);

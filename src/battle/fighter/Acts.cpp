@@ -64,6 +64,10 @@ bool Walk::step(Obj &obj, double dt)
 		obj.setPosition(from + way.velocity * passed + way.fix * std::min(passed, 1.0));
 	if(held)
 		obj.keepInArea();
+	else if(way.told && !way.anywhere) { // all areas of a map are as deep
+		const Rect &area = *obj.scene()->areas.current;
+		obj.setY(std::clamp(obj.position().y, area.y, area.top()));
+	}
 	return there;
 }
 
