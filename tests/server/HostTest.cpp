@@ -391,6 +391,12 @@ TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
 }
 
 TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
+	go(2);
+	hero.startWalk({.velocity = {-100, 0}});
+	go(0.3);
+	hero.victory({});
+	go(0.8);
+	EXPECT_NEAR(hosts().x, hero.position().x, 5);
 {
 	Obj &monster = standBeforeAMonster();
 	const ObjId id = monster.getInstID();

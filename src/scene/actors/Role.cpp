@@ -136,6 +136,8 @@ void Role::victory(std::function<void()> then)
 
 void Role::pose()
 {
+	if(getState() == ObjState::eWALK)
+		stand({}, true); // the others hear of this, and not of his pose
 	const auto next = std::make_shared<Once>(ObjState::eIDLE, "victoryPose");
 	next->ended = [this](Ended how) {
 		if(!victoryCB)
