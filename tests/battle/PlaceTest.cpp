@@ -105,3 +105,16 @@ TEST_F(PlaceTest, WhoComesLaterIsHeldInAnAreaOnlyOnceHeIsThere)
 	EXPECT_LT(hero.position().x, 1200);
 	EXPECT_GT(hero.position().x, 1100);
 }
+
+// Else he would have told that it holds him up.
+TEST_F(PlaceTest, WhomABlowReachesOnThisScreenAloneFollowsHimself)
+{
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	run(0.5);
+	hero.beAtk({fighter(ObjType::eMonster, {700, 300}), HitType::eNormal, 1});
+	EXPECT_EQ(hero.getState(), eHITTED);
+	run(1.5);
+	EXPECT_EQ(hero.getState(), eWALK);
+	run(1);
+	EXPECT_NEAR(hero.position().x, 1100, 5);
+}

@@ -358,13 +358,16 @@ TEST_F(FollowTest, WhoStrikesOnDoesSoFromWhereHeStands)
 	standBeforeAMonster();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
-	hero.setX(hero.position().x - AWAY);
-	hero.stand({}, true);
-	hero.launchSkillMove(*hero.checkAttackSkill());
-	go(0.3);
-	float hosts = 0;
-	host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
-	EXPECT_NEAR(hosts, hero.position().x, 1);
+	for(const bool setsOut : {false, true}) {
+		hero.setX(hero.position().x - AWAY);
+		setsOut ? void(hero.startWalk({.velocity = {-1, 0}})) : void(hero.stand({}, true));
+		hero.launchSkillMove(*hero.checkAttackSkill());
+		go(0.3);
+		float hosts = 0;
+		host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
+		EXPECT_NEAR(hosts, hero.position().x, 1) << setsOut;
+		go(2);
+	}
 }
 
 // A blow may reach him on one side alone.
@@ -388,15 +391,15 @@ TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
 	go(0.8);
 	EXPECT_EQ(hero.getState(), ObjState::eLAY);
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
-}
-
-TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
 	go(2);
 	hero.startWalk({.velocity = {-100, 0}});
 	go(0.3);
 	hero.victory({});
 	go(0.8);
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
+}
+
+TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
 {
 	Obj &monster = standBeforeAMonster();
 	const ObjId id = monster.getInstID();

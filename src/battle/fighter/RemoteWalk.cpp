@@ -5,6 +5,7 @@
 #include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
 #include "core/GameClock.h"
+#include "scene/Scene.h"
 
 namespace {
 bool isFar(Vec2 off)
@@ -20,17 +21,22 @@ bool comesTooLate(const Obj &obj)
 	return flight && flight->justThrown();
 }
 
-struct Orders { // an extra of who follows them
-	int count = 0;
-};
-
 struct ToldWalk {
 	Vec2 from, velocity;
-	double since; // by the game's clock
-	int order;
-
-	Vec2 place() const { return from + velocity * (the<GameClock>().timeSinceAppStart() - since); }
+	double since = the<GameClock>().timeSinceAppStart();
 };
+
+struct Orders { // an extra of who follows them
+	int count = 0;
+	std::optional<ToldWalk> walk; // if that is the last one
+};
+
+int take(Obj &obj, std::optional<ToldWalk> walk = {})
+{
+	auto &orders = obj.extra<Orders>();
+	orders.walk = walk;
+	return ++orders.count;
+}
 
 bool isHeldUp(const Obj &obj)
 {
@@ -39,26 +45,40 @@ bool isHeldUp(const Obj &obj)
 		   state == ObjState::eRECOVER;
 }
 
-// The server would have told that a blow holds the monster up. If only this side has seen one, it follows itself. Who is
-// made to do something else, or to stand, has been called off.
-void catchUp(Obj &obj, const ToldWalk &walk, Ended how)
+// Where he is by now, if nothing holds him up. Monsters go anywhere, players no farther than their area.
+Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
 {
-	if(how == Ended::gone || walk.order != obj.extra<Orders>().count || obj.attr.hp <= 0)
+	const Vec2 at = walk.from + walk.velocity * (the<GameClock>().timeSinceAppStart() - walk.since);
+	const bool bound = obj.getType() != ObjType::eMonster && obj.scene();
+	const Area *area = bound ? obj.scene()->areas.at(obj.position()) : nullptr;
+	if(!area)
+		return at;
+	const Rect &in = area->bounds;
+	return {std::clamp(at.x, in.x, in.right()), std::clamp(at.y, in.y, in.top())};
+}
+
+// Whoever steers him would have told that a blow holds him up. If only this side has seen one, he follows himself. Who
+// is made to do something else, or to stand, has been called off.
+void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
+{
+	if(how == Ended::gone || order != obj.extra<Orders>().count || obj.attr.hp <= 0)
 		return;
 	Act *const act = obj.actsAs<Act>();
 	if(act && isHeldUp(obj))
-		act->ended = [&obj, walk](Ended how) { catchUp(obj, walk, how); };
+		act->ended = [=, &obj](Ended how) { catchUp(obj, walk, order, how); };
 	else if(how == Ended::done && obj.getState() == ObjState::eIDLE)
-		startRemoteWalk(obj, walk.place(), walk.velocity);
+		startRemoteWalk(obj, placeOn(walk, obj), walk.velocity);
 }
 
 // Where he stands on his own screen, while he is still on his way there on this one.
-std::optional<Vec2> placeToBe(const Obj &obj)
+std::optional<Vec2> placeToBe(Obj &obj)
 {
 	if(const auto *walk = obj.actsAs<Walk>())
-		return walk->goal();
-	const auto *skill = obj.actsAs<SkillAct>();
-	return skill ? skill->standsAt : std::nullopt;
+		return walk->goal().value_or(obj.position() + walk->rest().fix);
+	if(const auto *skill = obj.actsAs<SkillAct>())
+		return skill->standsAt;
+	const auto &walk = obj.extra<Orders>().walk;
+	return walk && isHeldUp(obj) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }
 }
 
@@ -80,7 +100,7 @@ void turnTo(Obj &obj, int dir)
 
 void forgetRemoteWalk(Obj &obj)
 {
-	obj.extra<Orders>().count++;
+	take(obj);
 	if(obj.getState() == ObjState::eWALK)
 		obj.stand();
 }
@@ -89,12 +109,12 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 {
 	if(comesTooLate(obj))
 		return;
-	obj.extra<Orders>().count++;
+	const auto from = placeToBe(obj);
+	take(obj);
 	turnTo(obj, dir);
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
 	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
 		return;
-	const auto from = placeToBe(obj);
 	yield(obj);
 	if(from)
 		obj.setPosition(*from);
@@ -108,8 +128,8 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	constexpr float NEAR = 20;
 	if(comesTooLate(obj))
 		return;
-	const int order = ++obj.extra<Orders>().count;
 	if(velocity == Vec2{}) { // he is held up there; here he may be, too
+		take(obj);
 		if(obj.actsAs<Walk>())
 			stopRemoteWalk(obj, from);
 		return;
@@ -121,21 +141,21 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 		obj.setPosition(from);
 	if(isFar(off) || (std::abs(off.x) <= NEAR && std::abs(off.y) <= NEAR))
 		off = {};
-	yield(obj);
 	const bool monster = obj.getType() == ObjType::eMonster;
-	const ToldWalk walk{from, velocity, the<GameClock>().timeSinceAppStart(), order};
-	obj.startWalk({.velocity = velocity, .anywhere = monster, .told = true, .fix = off},
-				  [&obj, walk, monster](Ended how) {
-					  if(monster && how == Ended::broken)
-						  catchUp(obj, walk, how);
-				  });
+	const ToldWalk walk{from, velocity};
+	const int order = take(obj, walk);
+	yield(obj);
+	obj.startWalk({.velocity = velocity, .anywhere = monster, .told = true, .fix = off}, [=, &obj](Ended how) {
+		if(how == Ended::broken)
+			catchUp(obj, walk, order, how);
+	});
 }
 
 void stopRemoteWalk(Obj &obj, Vec2 at)
 {
 	if(comesTooLate(obj))
 		return;
-	obj.extra<Orders>().count++;
+	take(obj);
 	// Whoever told of it stood when his move was over. Here its last blow may still be due.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
 		skill->standsAt = at;
