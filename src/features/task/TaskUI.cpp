@@ -10,6 +10,7 @@
 #include "features/task/TaskController.h"
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/RewardSlots.h"
@@ -177,10 +178,12 @@ void TaskUI::fillEveryday()
 	std::sort(listed.begin(), listed.end(), [](auto &a, auto &b) {
 		return std::make_pair(-a.reward_state, a.id) < std::make_pair(-b.reward_state, b.id);
 	});
-	const bool some = !listed.empty();
+	const bool some = !listed.empty(), anyDone = some && listed[0].reward_state == EverydayTaskState::FINISHED;
 	node("nodeEverydayTask").part(1).setVisible(some);
 	node("nodeEverydayTask").part(2).setVisible(!some);
-	node("sprNoteEverydayTask").setVisible(some && listed[0].reward_state == EverydayTaskState::FINISHED);
+	node("sprNoteEverydayTask").setVisible(anyDone);
+	if(daily && daily->reward_state == EverydayTaskState::FINISHED && !anyDone)
+		ignoreLateTap(*dialog()); // it was meant for the last reward, and would lead away
 	daily = {};
 	clear(DAILY);
 	everyday->set_selected_item(0);
@@ -236,6 +239,8 @@ void TaskUI::refresh()
 {
 	if(!targets)
 		return;
+	if(target && target->waits() && !anyTargetWaits())
+		ignoreLateTap(*dialog()); // it was meant for the last reward, and would lead away
 	const bool some = targets->fill();
 	node("nodeTarget").part(1).setVisible(some);
 	node("nodeTarget").part(2).setVisible(!some);
