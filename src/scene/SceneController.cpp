@@ -89,6 +89,8 @@ void SceneController::leaveDungeon()
 	cclog("send leave dungeon request");
 	if(the<Game>().isTown() || !filled) // screens that close on his way elsewhere ask for it, too
 		return;
+	if(leaveTimer.running()) // an impatient tap: let out twice, he would lose the screen that awaits him in town
+		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();
 }

@@ -175,8 +175,10 @@ TEST_F(SceneEntryTest, LeavingIsOfferedAgain)
 	EXPECT_EQ(server().count<CCMD12005>(), 0); // from a town there is nothing to leave
 	enterBarrier(41000201);
 	server().ignore<CCMD12005>();
-	the<SceneController>().leaveDungeon();
+	for(int tap = 0; tap < 2; tap++)
+		the<SceneController>().leaveDungeon();
 	tick(9);
+	EXPECT_EQ(server().count<CCMD12005>(), 1);
 	EXPECT_FALSE(isAlertActive());
 	tick(2);
 	answerAlert("btnOk");
