@@ -146,6 +146,8 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 	if(reportResult(reply)) {
 		if(const auto it = tasks.find(reply.id); it != tasks.end())
 			it->second.status = eDelivered;
+		if(toDeliver == reply.id)
+			toDeliver = 0; // else the next town would still lead him there, and the elite barriers stay closed
 		announce(DELIVERED_EFFECT);
 		for(auto &[task, guide] : GUIDES)
 			if(task == reply.id)
