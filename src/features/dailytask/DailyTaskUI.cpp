@@ -290,6 +290,8 @@ void DailyTaskUI::offerDice()
 
 void DailyTaskUI::offerLuckyDice()
 {
+	if(the<GameSocket>().awaits(SCMD30119::command)) // his die is on its way
+		return;
 	const int price = board().buy_lucky_dice_cost;
 	showUseGoldAlert({.goldNum = price,
 					  .content = text("daily_task.buy_dice_desc", price),
