@@ -111,6 +111,25 @@ TEST_F(DailyTaskTest, DiceRollAndHisPieceWalksIntoTheNextRound)
 	EXPECT_TRUE(seen("btnThrow"));
 }
 
+// He taps twice on what leads there, since the answer takes its time.
+TEST_F(DailyTaskTest, ALateTapOnTheWayThereThrowsNoDie)
+{
+	open();
+	const Vec2 place = seen("btnThrow")->toWorld().apply(seen("btnThrow")->bounds()).middle();
+	the<UIMgr>().closeAllDlg();
+	tick(2);
+	slowLine(0.3);
+	DailyTaskUI::showDlg();
+	tap(place); // it waits already
+	ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }));
+	tick(0.3);
+	tap(place);
+	EXPECT_FALSE(game().isRollingDice());
+	tick(0.5);
+	tap(place);
+	EXPECT_TRUE(game().isRollingDice());
+}
+
 TEST_F(DailyTaskTest, ALevelThatTheDiceBringShowsWhenTheyRest)
 {
 	int celebrated = 0;

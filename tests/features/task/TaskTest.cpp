@@ -61,6 +61,7 @@ TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
 	server().players()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
 	tick(0.1);
 	EXPECT_EQ(active(), ELITE) << "until the server tells what comes next";
+	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "nobody has to be told any more";
 }
 
 TEST_F(TaskTest, WhatIsDoneInTheWorkshopCounts)
