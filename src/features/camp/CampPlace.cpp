@@ -21,7 +21,8 @@ constexpr Rgb BUSY{255, 224, 138}, FREE{143, 224, 138}, WAITS{255, 179, 122}, SH
 struct Shape {
 	const char *frames;
 	float middle, board, tool; // heights over the lower edge
-} constexpr FIELD{"barracks_field_", 24, -14, 4}, STALL{"barracks_stall_", 54, -20, 22};
+	Vec2 tips; // where they leave the broom to be seen
+} constexpr FIELD{"barracks_field_", 24, -14, 4, {50, 46}}, STALL{"barracks_stall_", 54, -20, 22, {0, 86}};
 
 const Shape &shapeOf(FacilityType::Value type)
 {
@@ -62,7 +63,7 @@ CampPlace::CampPlace(FacilityType::Value type, int id) : type(type), id(id)
 	board->setY(shape.board - 10);
 	state = &make<Label>("", 17);
 	tips = &make<Label>("", TextStyle{.size = 15, .outline = 2});
-	tips->setPosition(50, 46); // beside the broom
+	tips->setPosition(shape.tips);
 	for(Label *label : {state, tips})
 		label->setAnchor({0.5f, 0.5f});
 	state->setY(shape.board);
@@ -188,8 +189,7 @@ void CampPlace::sweep()
 			if(const auto broom = tool.lock())
 				broom->run(sequence(wait(FALLS), removeSelf()));
 		});
-	if(type == FacilityType::FACILITY_TYPE_FIELD)
-		tips->setText(text("camp.facility_clean_tips"));
+	tips->setText(text("camp.facility_clean_tips"));
 }
 
 void CampPlace::tap()
