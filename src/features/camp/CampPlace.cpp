@@ -218,6 +218,8 @@ void CampPlace::askToOpen()
 
 void CampPlace::open()
 {
+	if(const auto *its = the<CampController>().facility(type, id); !its || its->state != CAMP_FACILITY_STATE_NOT_OPENED)
+		return; // the answer came while he was asked once more
 	if(const auto shovel = tool.lock())
 		shovel->runAnimation("hit1");
 	else
