@@ -35,6 +35,7 @@ void CampGrownPanel::showOn(Node &screen)
 	shown->listen(
 		{.began = [](const Touch &) { return true; }, .ended = [&its = *shown](const Touch &) { its.leave(); }});
 	screen.add(shown, IN_FRONT);
+	ignoreLateTap(*shown); // it was meant for a guest, and he hasn't read it yet
 	form->root()->run(ease(Ease::backOut, scaleTo(MOVES, 1)));
 }
 
