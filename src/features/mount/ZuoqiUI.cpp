@@ -23,6 +23,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
@@ -103,7 +104,10 @@ void ZuoqiUI::initUI()
 		mounts->refresh(); // another may be within reach
 		refreshGear();
 	};
-	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [refreshAll](auto &) { refreshAll(); }));
+	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this, refreshAll](auto &) {
+		refreshAll();
+		ignoreLateTap(node("btnTrain")); // all the fodder is eaten: he would be told where to get more
+	}));
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, refreshAll)); // the bag may hold more by now
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
