@@ -6,6 +6,7 @@
 #include "features/reward/WelfareUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
+#include "features/wing/WingController.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "ui/News.h"
@@ -45,6 +46,7 @@ void arriveInTown(bool firstTime)
 	guides.arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
+	the<WingController>().tellTrialEnd();
 	if(!the<Screens>().current("MultiCopyUI")) // else when it closes
 		the<PackController>().check_show_special();
 	if(firstTime && !isGuided())

@@ -21,6 +21,7 @@ std::vector<int> TriedWingUI::onPullData()
 
 void TriedWingUI::initUI()
 {
+	the<WingController>().trialEndRead();
 	onButton("menuItemOnBtnClick", [this, taps = SecondTap()] {
 		if(!taps.comes()) // once the wing is lent, the button leads to the store
 			onAddDelTriedWing();

@@ -8,6 +8,7 @@
 #include "features/wing/WingEvents.h"
 #include "features/wing/WingUI.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
@@ -59,7 +60,8 @@ void WingController::hearOfTrial()
 			return;
 		triedStatus = TriedStatus::ended;
 		showMsg(text("wing.del_tried_wing_success"));
-		TriedWingUI::showDlg();
+		endIsNews = true;
+		tellTrialEnd();
 	});
 	socket.on<SCMD28007>([this](const SCMD28007 &reply) { triedStatus = reply.tried_status; });
 	socket.on<SCMD28008>([this](const SCMD28008 &) {
@@ -67,6 +69,12 @@ void WingController::hearOfTrial()
 			opensTrial = true;
 		the<Event>().Trigger(ON_TRIED_WING_ICON);
 	});
+}
+
+void WingController::tellTrialEnd()
+{
+	if(endIsNews && the<Game>().isTown())
+		TriedWingUI::showDlg();
 }
 
 void WingController::query_wing_info()

@@ -1,5 +1,6 @@
 #include "gameserver/Finery.h"
 #include "GameTest.h"
+#include "app/GameMgr.h"
 #include "config/tables/MountCfg.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
@@ -93,6 +94,19 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	told(SCMD28008{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	EXPECT_EQ(icons, 2);
+}
+
+TEST_F(FineryTest, WhoseTrialEndsInAFightReadsOfItBackInTown)
+{
+	player->role.ga.lv = 13;
+	the<WingController>().add_tried_wing();
+	tick(0.5);
+	enterBarrier(41000201);
+	endWingTrial(*player);
+	tick(2);
+	EXPECT_FALSE(TriedWingUI::getInstance());
+	the<GameMgr>().returnToMainScene();
+	EXPECT_TRUE(wait([this] { return TriedWingUI::standing() && seen("nodeEnded"); }));
 }
 
 TEST_F(FineryTest, ASecondTapNeitherTakesTheWingsOffAgainNorPaysTwice)
