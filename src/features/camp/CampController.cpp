@@ -17,6 +17,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
+#include <utility>
 
 namespace {
 template <class... Args> void tell(EventName<Args...> event, std::type_identity_t<Args>... args)
@@ -261,7 +262,12 @@ void CampController::managementTaken(const SCMD45016 &reply)
 void CampController::hearBank()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD45019>([this](const SCMD45019 &reply) { exchange_times = reply.exchange_times; });
+	socket.on<SCMD45019>([this](const SCMD45019 &reply) {
+		if(std::exchange(exchange_times, reply.exchange_times) == reply.exchange_times)
+			return;
+		tell(ON_CAMP_NPC_STATE_CHANGE); // the free trade is no longer offered, or again
+		tell(ON_CHECK_NOTICE_UPDATE);
+	});
 	socket.on<SCMD45020>([this](const SCMD45020 &reply) {
 		if(!reportResult(reply))
 			return;
