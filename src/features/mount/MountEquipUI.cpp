@@ -22,6 +22,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
@@ -129,7 +130,10 @@ void MountEquipUI::refreshParts()
 	for(int part = 1; part <= PARTS; part++)
 		renderPart(part);
 	refreshNotices();
-	select(defaultPart());
+	const int part = defaultPart();
+	if(selected && part != selected)
+		ignoreLateTap(node("btnStrengthen")); // it was meant for the one before
+	select(part);
 }
 
 void MountEquipUI::renderPart(int part)
