@@ -7,7 +7,9 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "ui/Dialog.h"
 #include "ui/SecondTap.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
@@ -38,9 +40,21 @@ static double sinceLastTap()
 	return the<Theatre>().time() - the<Input>().lastTouch().time;
 }
 
+static void releaseButtons(const Node &node)
+{
+	for(Node *child : node.children()) {
+		if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->isHeld())
+			the<TouchDispatcher>().endOn(*item);
+		releaseButtons(*child);
+	}
+}
+
 static void coverLastTap(Node &node, double seconds)
 {
 	constexpr int FRONT = 1000;
+	if(tapsAgain()) // a finger that is already down presses nothing either
+		for(const Dialog *open : the<UIMgr>().getShowingDlgs())
+			releaseButtons(*open);
 	if(seconds <= 0)
 		return;
 	const Vec2 at = the<Input>().lastTouch().at;
@@ -55,23 +69,10 @@ void ignoreSecondTap(Node &node)
 	coverLastTap(node, SecondTap::QUICK - sinceLastTap()); // a later one is meant as it is
 }
 
-// A finger that is down on them presses nothing any more.
-static void releaseButtons(const Node &node)
-{
-	for(Node *child : node.children()) {
-		if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->isHeld())
-			the<TouchDispatcher>().endOn(*item);
-		releaseButtons(*child);
-	}
-}
-
 void ignoreLateTap(Node &node)
 {
-	if(sinceLastTap() > ANSWERED)
-		return;
-	if(tapsAgain())
-		releaseButtons(node); // else he presses something else
-	coverLastTap(node, SecondTap::QUICK);
+	if(sinceLastTap() <= ANSWERED)
+		coverLastTap(node, SecondTap::QUICK);
 }
 
 Rect getNodeWorldSpaceRect(const Node &node)

@@ -79,10 +79,8 @@ void DialogUI::finishPullData(int command)
 		return true;
 	};
 	const bool again = finish(askedAgain);
-	if(finish(waiting)) {
-		showReal();
-		return built() ? ignoreLateTap(*dlg) : void(); // he was still calling for it
-	}
+	if(finish(waiting))
+		return showReal();
 	if(again && built())
 		the<ScreenLock>().unlockScreen();
 	if(built() && pulled.contains(command))

@@ -2,6 +2,7 @@
 #include "GameTest.h"
 #include "app/GameMgr.h"
 #include "config/tables/MountCfg.h"
+#include "engine/Input.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
 #include "features/role/RoleController.h"
@@ -138,6 +139,23 @@ TEST_F(FineryTest, WhoTapsAgainBeforeHeSeesTheAnswerKeepsHisWings)
 	tap("ttfAction");
 	tick(2);
 	EXPECT_EQ(player->role.ga.wing_id, 0);
+}
+
+TEST_F(FineryTest, AFingerThatIsDownAsTheAnswerComesTakesNothingOff)
+{
+	giveWing(*player, 1);
+	WingUI::showDlg();
+	tick(1);
+	slowLine(0.3);
+	const Node &button = *seen("ttfAction");
+	const Vec2 at = button.worldOf({button.size().width / 2, button.size().height / 2});
+	tap(at);
+	tick(0.5);
+	the<Input>().touchBegan(1, at);
+	ASSERT_TRUE(wait([] { return the<WingController>().getCurWing() == 1; }));
+	the<Input>().touchEnded(1, at);
+	tick(1.5);
+	EXPECT_EQ(player->role.ga.wing_id, 1);
 }
 
 TEST_F(FineryTest, WhatHeHasForShowIsStillHisTheNextEvening)
