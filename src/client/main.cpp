@@ -7,6 +7,7 @@
 #include "engine/Script.h"
 #include "engine/Window.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
 #include "scene/Scene.h"
 #include <chrono>
 #include <iostream>
@@ -15,13 +16,16 @@
 namespace {
 constexpr double LONGEST_FRAME = 0.1; // after a standstill time goes on, it doesn't jump
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
-constexpr double FOR_ANSWERS = 0.001; // but a server needs a moment, and for its battles all the time they take
+constexpr double FOR_ANSWERS = 0.001; // but a server needs a moment
+constexpr double TO_LET_HIM_IN = 0.01; // and a busy one more
 
 double offscreenPause()
 {
-	if(!the<Scene>().authority->decides())
+	if(!the<Scene>().authority->decides()) // its battles take all the time that they take
 		return OFFSCREEN_FRAME;
-	return the<GameSocket>().get_socket_state() == Connection::not_connected ? 0 : FOR_ANSWERS;
+	if(the<GameSocket>().get_socket_state() == Connection::not_connected)
+		return 0;
+	return the<Game>().getSceneID() ? FOR_ANSWERS : TO_LET_HIM_IN;
 }
 
 // How much time passes from frame to frame.
