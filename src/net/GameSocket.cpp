@@ -126,7 +126,9 @@ void GameSocket::received(const NetFrame &frame)
 	const auto message = schema->make();
 	decode(*schema, frame.body, message.get());
 	cclog("decode done");
+	telling = true;
 	trapped([&] { dispatch(frame.command, message.get()); });
+	telling = false;
 }
 
 void GameSocket::dispatch(uint16_t command, const void *message)

@@ -71,6 +71,7 @@ public:
 	// As if the server had sent it; the simulators do this.
 	template <ServerMessage M> void dispatchMessage(const M &message) { dispatch(M::command.number, &message); }
 
+	bool isTelling() const { return telling; } // a message's listeners hear it just now
 	uint16_t getLastCmd() const { return lastCmd; }
 	double getLastCmdTime() const { return lastCmdTime; } // of the main line, in seconds of the game clock
 
@@ -109,6 +110,7 @@ private:
 	std::unordered_map<uint16_t, std::deque<Listener>> listeners; // they grow while one of them runs
 	std::unordered_map<uint16_t, Signal<const void *>> guests;
 	std::unordered_map<uint16_t, std::deque<Request>> unanswered; // by their replies, on this line
+	bool telling = false;
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;
 	ObjId auxPlayer;

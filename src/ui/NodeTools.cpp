@@ -7,6 +7,7 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "net/GameSocket.h"
 #include "ui/Dialog.h"
 #include "ui/SecondTap.h"
 #include "ui/UIMgr.h"
@@ -66,6 +67,8 @@ static void coverLastTap(Node &node, double seconds)
 
 void ignoreSecondTap(Node &node)
 {
+	if(the<GameSocket>().isTelling())
+		return ignoreLateTap(node);
 	coverLastTap(node, SecondTap::QUICK - sinceLastTap()); // a later one is meant as it is
 }
 

@@ -118,8 +118,6 @@ void DialogUI::showReal()
 	refresh();
 	swallowTouches(*dialog);
 	dialog->show([this] { finishAnimation(); });
-	if(!pulled.empty())
-		ignoreLateTap(*dialog); // it was meant for what had led here
 	resizeStage();
 	the<ScreenLock>().unlockScreen();
 }
