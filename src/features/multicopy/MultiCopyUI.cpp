@@ -13,6 +13,7 @@
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -161,6 +162,7 @@ void MultiCopyUI::show(View view)
 		node(name).setVisible(view == LIST);
 	for(const char *name : {"nodeTeamDetail", "nodeQuitRoom"})
 		node(name).setVisible(view == ROOM);
+	ignoreSecondTap(*dialog()); // where the room was made now lies the button that invites others
 }
 
 // ---------------------------------------------------------------- the list
