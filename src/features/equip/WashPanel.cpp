@@ -12,6 +12,7 @@
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/RewardText.h"
 #include "ui/widgets/Palette.h"
 
@@ -35,7 +36,10 @@ WashPanel::WashPanel(EquipUI &workshop)
 	for(const char *place : {"nodeWashStone", "nodeXilianStone"})
 		workshop.node(place).make<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	workshop.keep(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
-	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
+	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
+		onDecided();
+		ignoreLateTap(*this->workshop.dialog()); // it would wash ten times
+	}));
 	workshop.keep(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
 	payWith(payment);
 	showTitles();
@@ -141,7 +145,7 @@ void WashPanel::showTitles()
 // Washing; or, when a result waits, throwing it away, washing once more and keeping it.
 void WashPanel::press(int button)
 {
-	if(!item() || busy() || taps.comes())
+	if(!item() || busy())
 		return;
 	if(!offer)
 		return wash(TIMES[button - 1]);
@@ -180,6 +184,7 @@ void WashPanel::wash(int times)
 void WashPanel::onWashed(const Washed *result)
 {
 	showMoney();
+	ignoreLateTap(*workshop.dialog()); // it would decide about a result that nobody has seen
 	if(!result || !item() || result->after.id != item()->id) // it failed, or came when another piece was in the bowl
 		return;
 	offer = {result->after, {}, asked};

@@ -1,6 +1,5 @@
 #pragma once
 #include "features/equip/EquipEvents.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/List.h"
 
 class EquipUI;
@@ -48,6 +47,5 @@ private:
 	int cell = 0;
 	int payment = 1; // wash stones, coins, gold
 	int asked = 1; // how many times, last
-	SecondTap taps;
 	std::optional<Offer> offer;
 };

@@ -158,6 +158,24 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	EXPECT_EQ(label("ttfXilian3"), idle);
 }
 
+TEST_F(WorkshopTest, AnImpatientTapDecidesAboutNoWashThatNobodyHasSeen)
+{
+	putIntoBag(player(), WASH_STONE, 20);
+	open(EquipTab::TabXilian);
+	slowLine(0.3);
+	tap("btnXilian3");
+	tick(0.75);
+	tap("btnXilian3"); // it has just been answered
+	tick(1);
+	EXPECT_EQ(server().count<CCMD15026>(), 0);
+	tap("btnXilian3");
+	tick(0.75);
+	EXPECT_EQ(server().count<CCMD15026>(), 1);
+	tap("btnXilian3");
+	tick(1);
+	EXPECT_EQ(server().count<CCMD15025>(), 1);
+}
+
 TEST_F(WorkshopTest, AWashWithoutAReplyHoldsNobodyUpForLong)
 {
 	putIntoBag(player(), WASH_STONE, 6);
