@@ -12,6 +12,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/TipsManager.h"
 
 namespace {
@@ -215,6 +216,8 @@ void EquipUI::reselect()
 	const auto worthIt = [group](int cell) { return checkEquipOnTab(group, cell); };
 	const int next = worthIt(now) ? now : firstEquipCell(worthIt);
 	panels->rack.draw(tab, now);
+	if(next && next != now)
+		ignoreLateTap(*dialog()); // it was meant for the one before
 	select(next ? next : now);
 }
 
