@@ -4,7 +4,7 @@
 #include "features/general/GeneralUpgradeUI.h"
 #include "features/role/RoleEvents.h"
 #include "ui/LackOfRes.h"
-#include "ui/SecondTap.h"
+#include "ui/NodeTools.h"
 
 void GeneralDetailUI::initUI()
 {
@@ -13,10 +13,7 @@ void GeneralDetailUI::initUI()
 											  .attributes = "nodeAttrList",
 											  .spirits = "nodeSpiritProgressBar",
 											  .scale = 1.86f});
-	onButton("menuItemUpStar", [this, taps = SecondTap()] {
-		if(!taps.comes()) // once he is won, it asks whether to raise him
-			upStar();
-	});
+	onButton("menuItemUpStar", [this] { upStar(); });
 	onButton("menuItemGetReady", [this] {
 		if(const GeneralInfo *his = info())
 			toggleGeneralReady(*his);
@@ -27,6 +24,9 @@ void GeneralDetailUI::initUI()
 	});
 	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
 	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
+	keep(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
+		ignoreLateTap(*dialog()); // the button asks whether to raise him now
+	}));
 }
 
 void GeneralDetailUI::refresh()
