@@ -140,8 +140,9 @@ void TalentAndSkillUI::fillList()
 	skills->set_data(std::move(ids));
 	skills->set_page((row + ROWS - 1) / ROWS);
 	skills->set_selected_item(row);
-	if(selected && id != selected)
-		ignoreLateTap(*dialog()); // it was meant for the one before
+	const bool hasLearntIt = skill() && skill()->activated == 1 && node("btnSkillActivate").visible();
+	if(selected && (id != selected || hasLearntIt))
+		ignoreLateTap(*dialog()); // it was meant for the one before, or to learn it
 	choose(id, false);
 	skills->refresh(); // the chosen one is drawn larger
 	addNotice();

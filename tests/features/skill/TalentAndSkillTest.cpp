@@ -63,6 +63,17 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	EXPECT_EQ(info(chosen).seq, 0) << "a second tap takes it out";
 }
 
+TEST_F(TalentAndSkillTest, WhoTapsOnWhileASkillFliesToItsPlaceDoesNotRaiseIt)
+{
+	tapRow("nodeSkillPanel", 2);
+	for(int taps = 0; taps < 4; taps++) {
+		tap("btnSkillActivate");
+		tick(0.45);
+	}
+	EXPECT_TRUE(info(SECOND_SKILL).activated);
+	EXPECT_EQ(server().count<CCMD21006>(), 0);
+}
+
 TEST_F(TalentAndSkillTest, AnAnswerThatNeverComesLeavesTheScreenUsable)
 {
 	player().line->cut();
