@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "features/general/GeneralUpgradeUI.h"
 #include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
 
@@ -23,7 +24,8 @@ void GeneralDetailUI::initUI()
 			GeneralUpgradeUI::showDlg(*his);
 	});
 	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
-	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may hold more by now
+		keep(the<Event>().Register(*changed, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
 		ignoreLateTap(*dialog()); // the button asks whether to raise him now
 	}));

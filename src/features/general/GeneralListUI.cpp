@@ -8,6 +8,7 @@
 #include "engine/Touch.h"
 #include "features/general/GeneralDetailUI.h"
 #include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
 #include "ui/CombatPower.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -54,7 +55,8 @@ void GeneralListUI::initUI()
 	separator = group(SEPARATOR);
 	buildSeparator();
 	attributes = &makeAttributeList(node("nodeAttrList"), ALL_ATTRIBUTES);
-	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may hold more by now
+		keep(the<Event>().Register(*changed, [this] { refresh(); }));
 }
 
 void GeneralListUI::buildSeparator()

@@ -6,6 +6,7 @@
 #include "features/general/GeneralListUI.h"
 #include "features/general/GeneralUpgradeUI.h"
 #include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
 #include "ui/LackOfRes.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -37,7 +38,8 @@ void GeneralUI::initUI()
 		fillPanel();
 	};
 	initControls();
-	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may hold more by now
+		keep(the<Event>().Register(*changed, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [this] { // whoever fights now stands first
 		generals->set_page(1);
 		generals->click_item(1);

@@ -8,6 +8,7 @@
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
@@ -52,6 +53,10 @@ void GeneralUpgradeUI::initUI()
 		chosen.clear();
 		fillBooks();
 		showPreview();
+	}));
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
+		if(chosen.empty() && !GeneralMaterialNumUI::getInstance()) // they are chosen by their places
+			fillBooks();
 	}));
 	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] {
 		if(const GeneralInfo *now = the<GeneralController>().get_general_info(info.base_id))

@@ -220,6 +220,20 @@ TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
 	EXPECT_GT(generals().get_general_info(GUAN)->power, power);
 }
 
+TEST_F(GeneralTest, WhatComesIntoTheBagIsCountedAtOnce)
+{
+	hold(SCRAP, 0);
+	hold(BOOK, 0);
+	win(player(), GUAN);
+	open<GeneralUI>();
+	hold(SPIRIT, 7);
+	EXPECT_EQ(label("ttfSpiritProgress").substr(0, 2), "7/");
+	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
+	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 0);
+	hold(BOOK, 3);
+	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 1);
+}
+
 TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)
 {
 	const auto need = [](int level) { return the<GeneralCfg>().get_base_upgrade(level)->exp_required; };
