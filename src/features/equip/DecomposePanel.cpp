@@ -18,6 +18,7 @@
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/Navigation.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // by button
@@ -100,6 +101,7 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 	workshop.keep(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
 		showMoney();
 		play(done);
+		ignoreLateTap(*this->workshop.dialog()); // it would tell that nothing was chosen
 	}));
 }
 
@@ -176,9 +178,8 @@ void DecomposePanel::drawSlots()
 
 void DecomposePanel::decompose()
 {
-	const bool again = taps.comes();
 	if(!slots || slots->empty()) {
-		if(!again) // else the first tap has just sent them off
+		if(workshop.node(slotName(1)).children().empty()) // else they have been sent off
 			showFailMsg(text("equip.decompose_no_select_equip"));
 		return;
 	}

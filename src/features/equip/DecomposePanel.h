@@ -1,6 +1,5 @@
 #pragma once
 #include "net/messages/pt_15.h"
-#include "ui/SecondTap.h"
 #include <optional>
 
 class EquipUI;
@@ -30,5 +29,4 @@ private:
 	EquipUI &workshop;
 	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // what lies in the first ones; nothing once it was sent off
 	int kind = 0; // GoodType
-	SecondTap taps;
 };
