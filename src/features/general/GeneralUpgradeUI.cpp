@@ -12,6 +12,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 
 namespace {
@@ -53,6 +54,7 @@ void GeneralUpgradeUI::initUI()
 		chosen.clear();
 		fillBooks();
 		showPreview();
+		ignoreLateTap(*dialog()); // it would tell that no book was chosen
 	}));
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		if(chosen.empty() && !GeneralMaterialNumUI::getInstance()) // they are chosen by their places
