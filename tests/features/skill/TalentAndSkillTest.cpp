@@ -65,13 +65,16 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 
 TEST_F(TalentAndSkillTest, WhoTapsOnWhileASkillFliesToItsPlaceDoesNotRaiseIt)
 {
+	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = 20;
 	tapRow("nodeSkillPanel", 2);
-	for(int taps = 0; taps < 4; taps++) {
-		tap("btnSkillActivate");
-		tick(0.45);
-	}
-	EXPECT_TRUE(info(SECOND_SKILL).activated);
+	tap("btnSkillActivate");
+	ASSERT_TRUE(wait([this] { return seen("btnSkillUpgrade"); }));
+	tap("btnSkillUpgrade");
+	tick(0.5);
 	EXPECT_EQ(server().count<CCMD21006>(), 0);
+	tap("btnSkillUpgrade");
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD21006>(), 1);
 }
 
 TEST_F(TalentAndSkillTest, AnAnswerThatNeverComesLeavesTheScreenUsable)
