@@ -74,7 +74,7 @@ void ExpeditionController::challenge(int barrier, const std::vector<int> &genera
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
-	the<GameSocket>().sendOnce(CCMD12584{barrier});
+	the<GameSocket>().sendAlone(CCMD12584{barrier}); // what lay in it is shown before the next
 }
 
 int ExpeditionController::getCurrentBarrier() const
