@@ -48,6 +48,7 @@ void ExpeditionController::start()
 		if(!reportResult(reply))
 			return;
 		showFailMsg(text("expedition.scmd_12585_ret_ok"));
+		info.max_sweep_barrier = 0;
 		query_info();
 	});
 }

@@ -72,13 +72,10 @@ void ExpeditionUI::initUI()
 		showAlert(
 			AlertOKCancel{.content = text("expedition.reset_confirm"), .okCallback = [] { expedition().reset(); }});
 	});
-	onButton("menuItemSweep", [sweeps = SecondTap()] {
-		if(!sweeps.comes())
-			expedition().sweep();
-	});
+	onButton("menuItemSweep", [] { expedition().sweep(); });
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
 	showAdviser();
-	refreshOn<SCMD12581>();
+	refreshOn<SCMD12581, SCMD12585>();
 	keep(the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
 							   [this](int barrier, const RewardItems &rewards) { openBox(barrier, rewards); }));
 }
