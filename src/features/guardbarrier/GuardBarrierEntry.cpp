@@ -6,10 +6,11 @@
 #include "engine/Controls.h"
 #include "features/guardbarrier/GuardBarrierController.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
-#include "ui/SecondTap.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/PageList.h"
 #include <cmath>
@@ -96,10 +97,8 @@ void GuardBarrierEntry::initUI()
 	on("onPrevPage", [this] { turnPage(*levels, -1); });
 	on("onNextPage", [this] { turnPage(*levels, 1); });
 	onButton("onEnterDungeon", [this] { challenge(); });
-	onButton("onSweepDungeon", [this, taps = SecondTap()] {
-		if(!taps.comes())
-			guard().sweep_dungeon(getSelectedLevel());
-	});
+	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
+	keep(the<GameSocket>().hear<SCMD12524>([this](auto &) { ignoreLateTap(node("btnSweep")); })); // once is enough
 	onButton("onBuyFightTimes", [this] { buyTimes(); });
 	onButton("onCleanCD", [this] { clearRest(); });
 }
