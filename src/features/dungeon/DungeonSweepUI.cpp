@@ -18,6 +18,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
 #include "ui/UIMgr.h"
 
 namespace {
@@ -104,8 +105,8 @@ void DungeonSweepUI::initUI()
 	board->showSweeping(campaign.isSweeping());
 	node<Label>("ttfBack").setText(
 		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
-	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { board->showSweeping(true); }));
-	keep(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { board->showSweeping(false); }));
+	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
+	keep(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
 	keep(the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { ran(sum, items); }));
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStock(); }));
 	keep(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStock(); }));
@@ -141,10 +142,14 @@ void DungeonSweepUI::choose(int wanted)
 		node<MenuItem>(choice.button).setSelected(choice.times == times);
 }
 
+void DungeonSweepUI::showSweeping(bool on)
+{
+	board->showSweeping(on);
+	ignoreLateTap(node("btnStartSweep")); // it would take back what the first has done
+}
+
 void DungeonSweepUI::startOrStop()
 {
-	if(taps.comes())
-		return;
 	auto &campaign = the<Campaign>();
 	campaign.clearSweepReward();
 	if(!campaign.isSweeping()) {
@@ -160,7 +165,7 @@ void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems
 	showStock();
 	swept = campaign.getSweepRemainTimes() == 0;
 	if(board->showsSweeping() == swept) // it may also have gone on while the line was cut
-		board->showSweeping(!swept);
+		showSweeping(!swept);
 	for(auto &item : items)
 		if(item.goods_id && item.goods_id == needGoods)
 			needNum -= item.num;

@@ -2,7 +2,6 @@
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/SweepBoard.h"
 #include "ui/Screen.h"
-#include "ui/SecondTap.h"
 
 struct BarrierRow;
 
@@ -21,6 +20,7 @@ public:
 private:
 	void tellNeed(ListItem &cell, const RewardItem &item) const;
 	void choose(int times);
+	void showSweeping(bool on);
 	void startOrStop();
 	void showStock();
 	void ran(const std::map<int, RewardItem> &goods, const RewardItems &items);
@@ -32,5 +32,4 @@ private:
 	std::unique_ptr<SweepBoard> board;
 	int times = 1;
 	bool drawsCards = true, swept = false;
-	SecondTap taps; // on the button that starts them, and ends them
 };
