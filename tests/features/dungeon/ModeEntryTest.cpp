@@ -3,8 +3,10 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/expedition/ExpeditionController.h"
+#include "features/expedition/ExpeditionUI.h"
 #include "features/general/GeneralController.h"
 #include "features/guardbarrier/GuardBarrierController.h"
 #include "features/guardbarrier/GuardBarrierEntry.h"
@@ -17,6 +19,7 @@
 #include "gameserver/Expedition.h"
 #include "gameserver/Generals.h"
 #include "gameserver/Guard.h"
+#include "gameserver/Modes.h"
 #include "gameserver/Tower.h"
 #include "gameserver/Trials.h"
 #include "net/GameSocket.h"
@@ -24,6 +27,7 @@
 #include "net/messages/pt_30.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
+#include "ui/UIMgr.h"
 
 using ModeEntryTest = Grown<GameTest>;
 
@@ -101,6 +105,40 @@ TEST_F(ModeEntryTest, AnotherNightAtTheLampCostsWhatHeHasRead)
 	answerAlert("btnOk");
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD12525>(), 2);
+}
+
+TEST_F(ModeEntryTest, OnASlowLineATapTooManySweepsNothingMore)
+{
+	player().role.ga.vip = 7;
+	player().push(SCMD13018{{{39, 7}}});
+	player().its<Vigils>().levels[11].best = 10;
+	player().today<ModeTimes>().left[FunctionIDS::GuardBarrier] = 2;
+	player().its<March>().everPassed = {1, 2};
+	the<GameSocket>().send(CCMD12503{.barrier_id = 41000201, .evaluation = 3});
+	const struct {
+		std::function<void()> show;
+		const char *button;
+		std::function<int()> asked;
+	} sweeps[] = {
+		{[] { GuardBarrierEntry::showDlg(); }, "btnSweep", [this] { return server().count<CCMD12524>(); }},
+		{[] { ExpeditionUI::showDlg(); }, "btnSweep", [this] { return server().count<CCMD12585>(); }},
+		{[] { DungeonSweepUI::showDlg({.number = 41000201}); },
+		 "btnStartSweep",
+		 [this] { return server().count<CCMD12504>() + server().count<CCMD12506>(); }},
+	};
+	for(auto &it : sweeps) {
+		slowLine(0);
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+		it.show();
+		tick(1);
+		slowLine(0.3);
+		tap(it.button);
+		tick(0.65); // the answer has just come
+		tap(it.button);
+		tick(1);
+		EXPECT_EQ(it.asked(), 1) << &it - sweeps;
+	}
 }
 
 TEST_F(ModeEntryTest, TheTownHearsHowOftenTheBoardAndTheElitesCanStillBePlayed)
