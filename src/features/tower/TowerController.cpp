@@ -185,16 +185,9 @@ TimeLimit TowerController::timeLimit()
 
 void TowerController::won()
 {
-	auto &course = the<BattleCourse>();
 	const MainRole *hero = the<Game>().getMainRole();
 	fightsOn = hero && hero->isAIActive();
-	course.victory(the<SceneEntry>().whileHere([this] {
-		const auto climb = the<SceneEntry>().whileHere([this] { nextBarrier(); });
-		if(const TowerFloorRow *next = the<TowerCfg>().get(info.cur_barrier + 1))
-			the<UpdateController>().check_res_by_scene(next->scene_id, climb);
-		else
-			climb();
-	}));
+	the<BattleCourse>().victory(the<SceneEntry>().whileHere([this] { nextBarrier(); }));
 	the<Event>().Trigger(ON_DUNGEON_PASSED);
 	tellGains();
 }
@@ -214,14 +207,17 @@ void TowerController::tellGains() const
 	the<Scheduler>().delayCall(tell, 0.8);
 }
 
+// The floor is his, even if the files of the next one can't be fetched.
 void TowerController::nextBarrier()
 {
 	passTowerBarrier(false);
 	info.cur_barrier++;
-	if(floor())
+	const TowerFloorRow *next = floor();
+	if(!next)
+		return passTowerBarrier(true);
+	the<UpdateController>().check_res_by_scene(next->scene_id, the<SceneEntry>().whileHere([this] {
 		the<GameSocket>().send(CCMD12543{info.cur_barrier});
-	else
-		passTowerBarrier(true);
+	}));
 }
 
 void TowerController::passTowerBarrier(bool thenReturns)
