@@ -18,7 +18,7 @@
 
 namespace {
 constexpr int STAGE = 113, STARS = 115, GO_ON = 204, RAYS = 63, QUALITY_GLOW = 2101;
-constexpr double STAR_LANDS = 1.33, ROW_COMES = 2, ROW_SLIDES = 0.5; // seconds
+constexpr double STAR_LANDS = 1.33, ROW_COMES = 2, ROW_SLIDES = 0.5, ROW_SEEN = 1; // seconds
 constexpr float ROW_WIDTH = 400, ROW_Y = -120, ROW_GAP = 10, ICON_SIZE = 80;
 
 SceneFeature &mode()
@@ -52,7 +52,8 @@ void DungeonResultUI::showDlg()
 void DungeonResultUI::initUI()
 {
 	onButton("menuItemContinue", [this] { goOn(); });
-	node("nodeUI").setVisible(false);
+	for(const char *way : {"nodeUI", "nodeGoOn"})
+		node(way).setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
 	the<Huds>().setDisableButtons(true); // and isn't asked any more whether he does, which would cost him all this
 	hidePeople();
@@ -157,6 +158,7 @@ void DungeonResultUI::played()
 	if(the<RoleController>().get_lv() == 1)
 		report();
 	node("nodeUI").setVisible(true);
+	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // a tap anywhere leads on, too
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
 }
 
