@@ -66,7 +66,7 @@ void DungeonDrawUI::showTimes()
 {
 	for(const Row &it : rows)
 		node<Label>(it.times).setText(text("dungeon.draw_left", it.left));
-	const bool any = row(true).left > 0 || row(false).left > 0;
+	const bool any = !turnedAway && (row(true).left > 0 || row(false).left > 0);
 	node<Label>("btnExitLabel").setText(text(any ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
 }
 
@@ -172,6 +172,7 @@ void DungeonDrawUI::result(bool free, int position, const RewardItems &items)
 		return;
 	row(free).asked.insert(position);
 	lastFree = free;
+	turnedAway = false;
 	if(free && row(true).left == 1 && !automatic)
 		prepareGold();
 	row(free).left = std::max(0, row(free).left - 1);
@@ -223,15 +224,13 @@ void DungeonDrawUI::mayAskAgain()
 	allForGold = false; // who turns the last free card by hand hasn't bought the others
 	for(Row &it : rows)
 		it.asked = it.drawn;
+	turnedAway = row(true).left > 0;
+	showTimes();
 }
 
 void DungeonDrawUI::refused()
 {
 	mayAskAgain();
-	if(row(true).drawn.empty() && row(false).drawn.empty()) { // there are none for him, so he may go
-		row(true).left = row(false).left = 0;
-		showTimes();
-	}
 	if(lastFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
 	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"),
@@ -255,7 +254,9 @@ void DungeonDrawUI::drawAll(bool free)
 void DungeonDrawUI::exit()
 {
 	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // he knows it without being shown
-	if(row(true).left > 0) {
+	if(turnedAway)
+		hideDlg();
+	else if(row(true).left > 0) {
 		allForGold = row(false).left > 0;
 		drawAll(true);
 	} else if(row(false).left > 0 && goldStands)

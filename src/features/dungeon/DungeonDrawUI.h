@@ -43,4 +43,5 @@ private:
 	std::array<Row, 2> rows{Row{"nodeFreeDraw", "ttfFreeDrawTimes", 61}, Row{"nodeGoldDraw", "ttfGoldDrawTimes", 66}};
 	int seconds = 30;
 	bool automatic = false, lastFree = true, goldStands = false, allForGold = false;
+	bool turnedAway = false; // he was refused a card that costs nothing, so he may go
 };

@@ -221,3 +221,18 @@ TEST_F(GameTest, ASecondTapOnACardOnlyTurnsIt)
 	tap(at);
 	EXPECT_TRUE(the<TipsManager>().standing());
 }
+
+TEST_F(GameTest, WhoseFreeCardIsRefusedMayGo)
+{
+	constexpr uint8_t BAG_FULL = 3;
+	enterGame();
+	enterBarrier(41000201);
+	server().answer<CCMD12511>([](Player &, const CCMD12511 &) { return SCMD12511{BAG_FULL}; });
+	DungeonDrawUI::showDlg();
+	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
+	for(int taps = 0; taps < 2; taps++) {
+		tap("btnExit");
+		tick(0.5);
+	}
+	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 3));
+}
