@@ -215,9 +215,8 @@ void TowerController::nextBarrier()
 	const TowerFloorRow *next = floor();
 	if(!next)
 		return passTowerBarrier(true);
-	the<UpdateController>().check_res_by_scene(next->scene_id, the<SceneEntry>().whileHere([this] {
-		the<GameSocket>().send(CCMD12543{info.cur_barrier});
-	}));
+	the<UpdateController>().check_res_by_scene(
+		next->scene_id, the<SceneEntry>().whileHere([this] { the<GameSocket>().send(CCMD12543{info.cur_barrier}); }));
 }
 
 void TowerController::passTowerBarrier(bool thenReturns)

@@ -122,8 +122,7 @@ TEST_F(ModeEntryTest, OnASlowLineATapTooManySweepsNothingMore)
 	} sweeps[] = {
 		{[] { GuardBarrierEntry::showDlg(); }, "btnSweep", [this] { return server().count<CCMD12524>(); }},
 		{[] { ExpeditionUI::showDlg(); }, "btnSweep", [this] { return server().count<CCMD12585>(); }},
-		{[] { DungeonSweepUI::showDlg({.number = 41000201}); },
-		 "btnStartSweep",
+		{[] { DungeonSweepUI::showDlg({.number = 41000201}); }, "btnStartSweep",
 		 [this] { return server().count<CCMD12504>() + server().count<CCMD12506>(); }},
 	};
 	for(auto &it : sweeps) {
