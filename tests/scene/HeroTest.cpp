@@ -152,7 +152,11 @@ TEST_F(HeroTest, ForceIsSpentAndComesBack)
 	wear(5, 1);
 	auto &role = hero();
 	int told = 0;
-	const auto hear = controls.addListener([&](const JsEvent &event) { told += event.type == eRoleForceUpdate; });
+	double shown = 0;
+	const auto hear = controls.addListener([&](const JsEvent &event) {
+		if(event.type == eRoleForceUpdate)
+			shown = role.attr.force, told++;
+	});
 	press(eAtkSkill1);
 	run(1 / 30.0);
 	EXPECT_EQ(role.attr.force, 70);
@@ -173,6 +177,11 @@ TEST_F(HeroTest, ForceIsSpentAndComesBack)
 	role.attr.force = 99.5;
 	gains(3);
 	EXPECT_EQ(role.attr.force, 100);
+	for(int i = 0; i < 3; i++) { // whatever was left of the point before
+		role.attr.force = shown = 99;
+		gains(2);
+		EXPECT_EQ(shown, 100);
+	}
 }
 
 TEST_F(HeroTest, AWeaponThatHePicksUpIsUsedUp)
