@@ -33,8 +33,6 @@
 #include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
 #include "ui/Portraits.h"
-#include "ui/ScreenLock.h"
-#include "ui/UIMgr.h"
 #include <utility>
 
 namespace {
@@ -337,8 +335,8 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 	const auto released = [&, last = std::exchange(mLastGamepadState, pressed)](const char *key) {
 		return last.contains(key) && !pressed.contains(key);
 	};
-	if(the<ScreenLock>().locked() || isAlertActive() || !the<UIMgr>().getShowingDlgs().empty())
-		return; // they have taken the keys over: nothing was released
+	if(!padReachesHuds())
+		return; // something else has taken the keys over: nothing was released
 	if(released("buttonStart") && visible() && node("menuAutoBattle").visible())
 		onAutoBattle();
 	if(released("buttonBack") && node("btnExit").visible())

@@ -26,8 +26,8 @@ namespace {
 constexpr int AUTO_BATTLE_LEVEL = 5;
 constexpr Vec2 CHANGE_BODY_TIMER{120, -120}; // from the block with the hero's portrait
 constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
+}
 
-// Whether the gamepad's buttons are meant for the HUDs: nothing stands before them that the player has to deal with.
 bool padReachesHuds()
 {
 	const auto &guides = the<GuideManager>();
@@ -36,7 +36,6 @@ bool padReachesHuds()
 	if(the<StoryMgr>().isPlayingStory() || the<BattleCourse>().isPendingNextDungeon())
 		return false;
 	return the<UIMgr>().getShowingDlgs().empty() || the<Screens>().current("NpcDialog");
-}
 }
 
 Huds::Huds() = default;

@@ -13,6 +13,9 @@ struct TimeLimit {
 	std::function<void()> out;
 };
 
+// Whether the gamepad's buttons are meant for the HUDs: nothing stands before them that the player has to deal with.
+bool padReachesHuds();
+
 // Which HUDs stand over the scene, and what reaches them. The runner of the game sets the mode at every scene's entry.
 class Huds {
 public:
