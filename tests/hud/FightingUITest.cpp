@@ -5,6 +5,7 @@
 #include "battle/show/HitsShow.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
+#include "scene/BattleCourse.h"
 #include "scene/BrawlHeroTest.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/AssistNPC.h"
@@ -85,6 +86,15 @@ TEST_F(FightingUITest, AnAlertThatComesWhileAKeyIsHeldStays)
 	hideAlert();
 	pad("buttonBack");
 	EXPECT_TRUE(isAlertActive());
+}
+
+TEST_F(FightingUITest, AKeyThatIsHeldAsTheMapIsLeftWasNotReleased)
+{
+	the<Input>().padDown("buttonStart");
+	tick(0.1);
+	the<BattleCourse>().nextDungeon();
+	tick(0.1);
+	EXPECT_FALSE(hero().isAIActive());
 }
 
 TEST_F(FightingUITest, ShowsTheHerosLifeAndForce)
