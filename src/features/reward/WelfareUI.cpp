@@ -8,6 +8,7 @@
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 
 namespace {
@@ -103,6 +104,10 @@ void WelfareUI::initUI()
 		else if(!taps.comes())
 			welfare().useCode(code);
 	});
+	keep(the<GameSocket>().hear<SCMD13033>([this](const SCMD13033 &used) {
+		if(used.ret == 0)
+			ignoreLateTap(node("btnActiveConfirm")); // he would be told that the code has been used
+	}));
 }
 
 void WelfareUI::showTabs()

@@ -369,6 +369,19 @@ TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 	EXPECT_EQ(server().last<CCMD13033>()->cdkey, "YINGXI ");
 }
 
+TEST_F(WelfareTest, ASecondTapDoesntUseACodeAgain)
+{
+	open();
+	slowLine(0.3);
+	tap("btnNumber");
+	WelfareUI::standing()->node<EditBox>("edtActiveNum").setText("YINGXI");
+	for(int i = 0; i < 2; i++) {
+		tap("btnActiveConfirm");
+		tick(0.75);
+	}
+	EXPECT_EQ(server().count<CCMD13033>(), 1);
+}
+
 TEST_F(WelfareTest, BehindEachLeafLiesTheGiftOfItsDay)
 {
 	server().answer<CCMD13029>([](Player &, const CCMD13029 &) {
