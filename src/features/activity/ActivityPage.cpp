@@ -79,7 +79,7 @@ void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
 	rows.set_data(act.act_reward_infos);
 	if(!claims.offset)
 		return;
-	if(how.goesOn) {
+	if(how.goesOn && !claims.stays) {
 		const auto &tiers = act.act_reward_infos;
 		const auto waits =
 			std::find_if(tiers.begin(), tiers.end(), [](auto &tier) { return stateOf(tier) == TierState::claimable; });

@@ -33,6 +33,7 @@ void askToEndRest(const Activity &of, const std::string &question);
 struct ClaimPlace {
 	std::optional<float> offset;
 	int row = 1;
+	bool stays = false; // his finger is on another one already
 };
 
 // The page of one of the server's events. It is made anew whenever its record changes, so it only shows.

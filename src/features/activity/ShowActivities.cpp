@@ -4,11 +4,13 @@
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+#include "engine/Touch.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/ActivityPages.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "ui/NodeTools.h"
 #include "ui/Redraw.h"
 
 namespace {
@@ -183,6 +185,7 @@ void ShowActivities::showPage()
 	if(held)
 		return; // once it has played, it is shown anew
 	Node &content = node("nodeContent");
+	claims.stays = the<TouchDispatcher>().touchOn(content) && !tapsAgain();
 	redraw(content, [&] {
 		content.removeAll();
 		const auto entries = slips->get_data();

@@ -2,6 +2,7 @@
 #include "Shown.h"
 #include "config/tables/ActivityCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Input.h"
 #include "engine/Label.h"
 #include "features/GrownTest.h"
 #include "features/activity/ActivityController.h"
@@ -79,6 +80,20 @@ TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
 	EXPECT_TRUE(chosen().marked) << "others wait";
 	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the first one that waits is above";
 	EXPECT_NE(rows().get_item(2)->worldOf({}), at);
+}
+
+TEST_F(ActivityTest, AnAnswerDoesntMoveTheNextRewardFromUnderTheFinger)
+{
+	countForActivities(player(), ActivityKind::rechargeSteps, 5000);
+	open(RECHARGE);
+	tap(*rows().get_item(1)->find("btnGet"));
+	const Vec2 at = rows().get_item(2)->find("btnGet")->worldOf({20, 20});
+	the<Input>().touchBegan(1, at);
+	tick(0.2);
+	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[0]), TierState::claimed);
+	the<Input>().touchEnded(1, at);
+	tick(0.2);
+	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
 }
 
 TEST_F(ActivityTest, WhoLooksAtMidnightSeesTheNewDay)
