@@ -15,6 +15,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -218,6 +219,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 		for(size_t k = 0; row && figure && k < row->material.size(); k++)
 			figure->setDisplay("LightA_" + std::to_string(k + 1), createGoodIcon(row->material[k]));
 	};
+	ignoreLateTap(node("btnUpLevel")); // he would be told what the next one lacks
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;
@@ -229,6 +231,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 
 void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
 {
+	ignoreLateTap(node("btnUpStar")); // he would be asked about the next one
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;
