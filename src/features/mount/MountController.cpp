@@ -44,7 +44,11 @@ void MountController::hearOfMounts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD16000>([this](const SCMD16000 &reply) {
+		const auto before = asking.answered();
+		const bool outdated = before && *before != dismounts; // nobody answers that he got off
+		const uint8_t state = outdated ? mount.mount_state : reply.mount_state;
 		mount = reply;
+		mount.mount_state = state;
 		the<Event>().Trigger(ON_16000);
 	});
 	socket.on<SCMD16001>([this](const SCMD16001 &told) {
@@ -173,6 +177,7 @@ void MountController::onGearStrengthened(const SCMD15114 &reply)
 
 void MountController::query_info()
 {
+	asking.sent(dismounts);
 	send(CCMD16000{});
 }
 void MountController::train(bool all)
@@ -200,6 +205,7 @@ void MountController::unload_mount()
 	if(the<GameSocket>().awaits(SCMD16005::command)) // he is just mounting another, which would count as ridden
 		return;
 	send(CCMD16006{});
+	dismounts++;
 	mount.mount_state = 0;
 	if(ZuoqiUI *screen = ZuoqiUI::standing())
 		screen->refresh();

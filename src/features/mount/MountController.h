@@ -49,4 +49,6 @@ private:
 	SCMD16000 mount;
 	MountBag bag;
 	PendingRequests<int> buying; // goods ids; the replies don't name them
+	PendingRequests<int> asking; // for the mounts: how often he had got off by then
+	int dismounts = 0;
 };

@@ -44,6 +44,20 @@ TEST_F(MountTest, TheRecordFollowsWhatIsRiddenAndGained)
 	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
 }
 
+TEST_F(MountTest, WhoGetsOffWhileHisMountsAreAskedForStaysOff)
+{
+	stable.change_mount(42000803);
+	tick(0.5);
+	slowLine(0.3);
+	stable.query_info();
+	tick(0.4); // the answer is on its way
+	stable.unload_mount();
+	tick(0.3);
+	EXPECT_FALSE(stable.rides(42000803));
+	tick(2);
+	EXPECT_FALSE(stable.rides(42000803));
+}
+
 TEST_F(MountTest, ItsBadgeNeedsAllThatAHigherRankTakes)
 {
 	const auto has = [](int goodsId, int num) {
