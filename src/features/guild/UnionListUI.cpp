@@ -9,6 +9,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "ui/ArtNum.h"
+#include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"
 
@@ -119,6 +120,7 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 	row->apply_state = state;
 	guilds->refresh_item(row - rows.begin() + 1);
 	guilds->click_item(position);
+	ignoreLateTap(*dialog()); // it would take back what the first has done
 }
 
 void UnionListUI::select(const DATA_GUILD_INFO *guild)
