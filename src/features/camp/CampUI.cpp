@@ -18,6 +18,7 @@
 #include "features/camp/CampPlace.h"
 #include "features/campwar/CampWarController.h"
 #include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
@@ -233,6 +234,8 @@ void CampUI::incomeEffect(int)
 void CampUI::refreshUseGold()
 {
 	constexpr int GOLD = 10;
+	if(the<GameSocket>().awaits(SCMD45007::command)) // fewer will have room then
+		return;
 	const CampLevelRow *row = camp().levelRow();
 	const int count = row ? visitorsForGold(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;
 	if(!count)
