@@ -2,6 +2,8 @@
 #include "features/GrownTest.h"
 #include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredGoods.h"
+#include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
+#include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponComposeUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponEquipMaterialUI.h"
@@ -68,6 +70,24 @@ TEST_F(SacredScreensTest, AnAwakeningAndItsStarsAreToldApartInEitherOrder)
 		EXPECT_EQ(heard, "woken 0>1 1>2 ") << stateFirst;
 		EXPECT_EQ(its().get_sacred_weapon_info(BELL)->star, 2) << "a refused reply changes nothing";
 	}
+}
+
+// It stands where he had tapped, and he taps again since the answer takes its time.
+TEST_F(SacredScreensTest, ALateTapDoesNotShutWhatHasJustAwoken)
+{
+	get(MIRROR_SPIRIT, 99);
+	SacredWeaponActivateUI::showDlg(MIRROR);
+	comes<SacredWeaponActivateUI>();
+	const Vec2 place = seen("btnActivate")->toWorld().apply(seen("btnActivate")->bounds()).middle();
+	slowLine(0.3);
+	tap(place);
+	ASSERT_TRUE(wait([] { return SacredWeaponActivateSuccessUI::standing(); }));
+	tick(0.25);
+	tap(place);
+	EXPECT_TRUE(SacredWeaponActivateSuccessUI::standing());
+	tick(0.5);
+	tap(place);
+	EXPECT_FALSE(SacredWeaponActivateSuccessUI::standing());
 }
 
 TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
