@@ -1,6 +1,7 @@
 #include "battle/FightTest.h"
 #include "battle/fighter/Act.h"
 #include "battle/fighter/RemoteWalk.h"
+#include "scene/Authorities.h"
 
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
@@ -117,4 +118,15 @@ TEST_F(PlaceTest, WhomABlowReachesOnThisScreenAloneFollowsHimself)
 	EXPECT_EQ(hero.getState(), eWALK);
 	run(1);
 	EXPECT_NEAR(hero.position().x, 1100, 5);
+}
+
+TEST_F(PlaceTest, AMateMayBeWhereThisScreenDoesntShowHim)
+{
+	scene.authority = std::make_shared<Mirrored>();
+	scene.areas.current = Rect{0, 0, 3000, 600};
+	scene.areas.hold = Areas::Hold::afterLoop;
+	scene.sight = {1500, 0, 1136, 640};
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	run(0.5);
+	EXPECT_NEAR(hero.position().x, 600, 1);
 }

@@ -68,7 +68,9 @@ Rect Areas::boundsFor(const Obj &obj) const
 	const Rect area = obj.subArea ? *obj.subArea : *current;
 	if(hold == Hold::area || !obj.scene())
 		return area;
-	const Rect &sight = obj.scene()->sight;
+	// Whom another player steers is held by that one's screen.
+	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->decides();
+	const Rect &sight = another ? area : obj.scene()->sight;
 	const float left = std::max(sight.x, area.x);
 	const float right = hold == Hold::onTheWay ? mapWidth : std::min(area.right(), sight.right());
 	return {left, area.y, std::max(0.0f, right - left), area.height};
