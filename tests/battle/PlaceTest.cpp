@@ -120,6 +120,18 @@ TEST_F(PlaceTest, WhomABlowReachesOnThisScreenAloneFollowsHimself)
 	EXPECT_NEAR(hero.position().x, 1100, 5);
 }
 
+TEST_F(PlaceTest, WhoRunsAgainstAnEdgeGoesOnFromThereWhenItOpens)
+{
+	scene.areas.current = Rect{0, 0, 800, 600};
+	hero.startWalk({.velocity = {300, 0}});
+	run(5);
+	const float edge = hero.position().x;
+	EXPECT_LT(edge, 800);
+	scene.areas.current = Rect{0, 0, 5000, 600};
+	run(1);
+	EXPECT_NEAR(hero.position().x, edge + 300, 15);
+}
+
 TEST_F(PlaceTest, AMateMayBeWhereThisScreenDoesntShowHim)
 {
 	scene.authority = std::make_shared<Mirrored>();

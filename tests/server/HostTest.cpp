@@ -399,6 +399,26 @@ TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
 }
 
+TEST_F(FollowTest, WhoRunsAgainstAnEdgeThatOnlyHeHasIsThereForTheHostToo)
+{
+	constexpr float WAY = 100;
+	standBeforeAMonster();
+	delay = 0.1;
+	MainRole &hero = *the<Game>().getMainRole();
+	const auto apart = [&] {
+		float hosts = 0;
+		host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->position().x; });
+		return std::abs(hosts - hero.position().x);
+	};
+	hero.subArea = Rect{hero.position().x - WAY, 0, 2 * WAY, 600};
+	hero.startWalk({.velocity = {-200, 0}});
+	go(2);
+	EXPECT_LT(apart(), 5);
+	hero.subArea.reset();
+	go(0.5);
+	EXPECT_LT(apart(), 50); // as far as the word of it has to go
+}
+
 TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
 {
 	Obj &monster = standBeforeAMonster();

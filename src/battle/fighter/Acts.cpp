@@ -50,6 +50,23 @@ bool Walk::isHeld(const Obj &obj) const
 	return !way.anywhere && (!scene || scene->areas.holds(obj.position(), scene->areas.current));
 }
 
+// The others may not have this edge. It may also open while he still runs against it: then he goes on from there.
+void Walk::meetEdge(Obj &obj, float goal, double dt)
+{
+	const float x = obj.position().x, leap = edge ? x - *edge - way.velocity.x * dt : 0;
+	const bool opened = leap * way.velocity.x > 0;
+	if(opened) {
+		from.x -= goal - x + leap;
+		obj.setX(x - leap);
+	}
+	const bool held = !opened && way.velocity.x != 0 && x != goal;
+	if(held != edge.has_value() && obj.authority().isShared()) {
+		const Vec2 rest{held ? 0 : way.velocity.x, way.velocity.y};
+		rest == Vec2{} ? obj.authority().stood(obj) : obj.authority().walked(obj, rest);
+	}
+	edge = held ? std::optional(x) : std::nullopt;
+}
+
 bool Walk::step(Obj &obj, double dt)
 {
 	passed += dt;
@@ -62,12 +79,15 @@ bool Walk::step(Obj &obj, double dt)
 		obj.setPosition(there ? *way.to : obj.position() + left * (step / length));
 	} else // counted from the start, or small errors would add up
 		obj.setPosition(from + way.velocity * passed + way.fix * std::min(passed, 1.0));
+	const float goal = obj.position().x;
 	if(held)
 		obj.keepInArea();
 	else if(way.told && !way.anywhere) { // all areas of a map are as deep
 		const Rect &area = *obj.scene()->areas.current;
 		obj.setY(std::clamp(obj.position().y, area.y, area.top()));
 	}
+	if(!way.to && !way.told)
+		meetEdge(obj, goal, dt);
 	return there;
 }
 

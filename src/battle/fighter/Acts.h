@@ -28,10 +28,12 @@ public:
 
 private:
 	bool isHeld(const Obj &obj) const;
+	void meetEdge(Obj &obj, float goal, double dt);
 
 	const Way way;
 	Vec2 from;
 	double passed = 0;
+	std::optional<float> edge; // that holds him back: where he stands before it
 };
 
 // A movement played once: getting up, picking up.
