@@ -5,6 +5,7 @@
 #include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
+#include "engine/Theatre.h"
 #include "features/login/LoginController.h"
 #include "features/login/LoginEvents.h"
 #include "features/login/LoginUI.h"
@@ -113,7 +114,21 @@ void ChooseServerUI::login()
 	if(!chosen)
 		return;
 	if(loginData->servers.at(*chosen).state != ServerState::eMaintain)
-		return the<LoginController>().platformLogin();
+		return isOnItsWay() ? void() : the<LoginController>().platformLogin();
 	showAlert(
 		AlertOK{.content = text("login.server_under_maintain"), .okCallback = [] { LoginUI::refresh_login_info(); }});
+}
+
+// Nothing shows that he is being let in, so on a slow line he taps again. To begin anew each time would keep him out.
+bool ChooseServerUI::isOnItsWay()
+{
+	constexpr double PATIENCE = 5; // seconds
+	using enum LoginPhase;
+	const LoginPhase phase = the<Session>().phase;
+	const double now = the<Theatre>().time();
+	if(entering == chosen && now < patience && (phase == Connecting || phase == LoggingIn || phase == ListingRoles))
+		return true;
+	entering = chosen;
+	patience = now + PATIENCE;
+	return false;
 }

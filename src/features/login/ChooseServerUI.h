@@ -21,9 +21,11 @@ private:
 	void renderServerInfoCell(ListItem &cell, int id);
 	void clickServerInfoCell(int id);
 	void login();
+	bool isOnItsWay();
 
 	std::shared_ptr<ServerList> loginData; // the login screen's own
-	std::optional<int> chosen;
+	std::optional<int> chosen, entering;
+	double patience = 0; // with the login to that server
 	Groups *all = nullptr, *recommended = nullptr, *mine = nullptr;
 	List<int> *servers = nullptr;
 };

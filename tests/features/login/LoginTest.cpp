@@ -607,6 +607,21 @@ TEST_F(LoginTest, APlayerChoosesAServer)
 	EXPECT_FALSE(ChooseServerUI::getInstance());
 }
 
+TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
+{
+	toLogin();
+	type("me");
+	tap("ttfZoneInfo");
+	ASSERT_TRUE(wait([] { return ChooseServerUI::standing(); }));
+	slowLine(0.4);
+	for(int taps = 0; taps < 4 && ChooseServerUI::standing(); taps++) {
+		press("return");
+		tick(0.8);
+	}
+	EXPECT_EQ(the<Session>().phase, LoginPhase::Creating);
+	EXPECT_EQ(server().count<CCMD10000>(), 1);
+}
+
 TEST_F(LoginTest, WithoutAListOfServersThePlayerAsksAgain)
 {
 	toLogin();
