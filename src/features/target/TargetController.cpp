@@ -13,6 +13,8 @@ void TargetController::start()
 	socket.on<SCMD13995>([this](const SCMD13995 &reply) {
 		if(!reportResult(reply))
 			return;
+		if(const auto it = std::ranges::find(told, reply.type, &DATA_TARGET::type); it != told.end())
+			it->reward_state = {};
 		query_info();
 		showRewardMsg(reply.rewards);
 	});
@@ -25,8 +27,10 @@ void TargetController::query_info()
 
 void TargetController::take_target_reward(const TargetRow &target)
 {
-	if(const int type = target.type())
-		the<GameSocket>().sendOnce(CCMD13995{uint8_t(type)});
+	const auto open = targets();
+	const auto waits = [&](const Target &it) { return it.row == &target && it.waits(); };
+	if(std::ranges::any_of(open, waits)) // else he has just taken it, and the new list is on its way
+		the<GameSocket>().sendOnce(CCMD13995{uint8_t(target.type())});
 }
 
 std::vector<Target> TargetController::targets() const

@@ -158,13 +158,17 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 
 void TaskController::getEverydayTaskReward(int id)
 {
-	the<GameSocket>().sendOnce(CCMD13235{id});
+	const auto it = std::ranges::find(everyday, id, &DATA_EVERYDAY_TASK_ITEM::id);
+	if(it == everyday.end() || it->reward_state != EverydayTaskState::DELIVERED) // the new list may be on its way
+		the<GameSocket>().sendOnce(CCMD13235{id});
 }
 
 void TaskController::onEverydayReward(const SCMD13235 &reply)
 {
 	if(!reportResult(reply))
 		return;
+	if(const auto it = std::ranges::find(everyday, reply.id, &DATA_EVERYDAY_TASK_ITEM::id); it != everyday.end())
+		it->reward_state = EverydayTaskState::DELIVERED;
 	queryEverydayTaskInfo();
 	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(reply.id);
 	if(!row)

@@ -84,6 +84,34 @@ TEST_F(TargetTest, TheFirstRewardIsTurnedTo)
 	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10) << "where he was";
 }
 
+TEST_F(TargetTest, ARewardIsTakenOnceThoughTheNewListIsStillOnItsWay)
+{
+	constexpr int CHAPTER_MAP = 0, TIMES = 3; // as a task of each day wants it
+	reach(1);
+	server().answer<CCMD13995>([](Player &, const CCMD13995 &asked) { return SCMD13995{0, asked.type}; });
+	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
+	const auto tapTwice = [this](const char *button) {
+		tick(0.5);
+		slowLine(0.4);
+		for(int taps = 0; taps < 2; taps++) {
+			tap(button);
+			tick(1);
+		}
+		slowLine(0);
+		tick(1);
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+	};
+	TargetUI::showDlg();
+	ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
+	tapTwice("btnGetTarget");
+	EXPECT_EQ(server().count<CCMD13995>(), 1);
+	TaskUI::showDlg(ScreenArg{.number = 2});
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	tapTwice("ttfEverydayTaskFindPath");
+	EXPECT_EQ(server().count<CCMD13235>(), 1);
+}
+
 TEST_F(TargetTest, EachLeadsToWhereItCanBeReached)
 {
 	std::set<int> functions;
