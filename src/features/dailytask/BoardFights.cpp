@@ -154,8 +154,9 @@ MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
 }
 
 // The time that counts is the one that stays on the clock.
-void MirrorDuel::report(bool won)
+void MirrorDuel::report(bool hasWon)
 {
+	won = hasWon;
 	showTime(shownTime());
 	the<GameSocket>().send(CCMD30145{key, result(won), int16_t(percent), int16_t(shownTime())});
 }
@@ -252,7 +253,8 @@ void DailyTaskController::hearOfFights()
 	});
 	socket.on<SCMD30145>([](const SCMD30145 &told) {
 		if(auto *duel = the<SceneFeatures>().current<MirrorDuel>())
-			duel->finish(told.result == 1, [told] { MirrorResultUI::showDlg(told.result == 1, told.rewards); });
+			duel->finish(duel->isWon(),
+						 [won = duel->isWon(), told] { MirrorResultUI::showDlg(won, told.rewards); });
 	});
 	socket.on<SCMD30138>([this](const SCMD30138 &told) {
 		governor = told;

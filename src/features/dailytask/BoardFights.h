@@ -36,10 +36,12 @@ private:
 class MirrorDuel : public BoardDuel {
 public:
 	MirrorDuel(const SCMD30146 &accepted, int percent);
+	bool isWon() const { return won; } // the server only answers what that brings
 
 private:
-	void report(bool won) override;
+	void report(bool hasWon) override;
 	const int key, percent;
+	bool won = false;
 };
 
 // Who beats a city's governor owes no toll.
