@@ -419,6 +419,8 @@ void GuideManager::giveUp()
 {
 	cclog("guide %d ends at step %d: nothing to point at", now.guide, now.step);
 	const bool away = leadsAway();
+	if((guideOf(now.guide)->kind & (Guide::urgent | Guide::forced)) == Guide::urgent)
+		noteDone(); // he may go on by himself: what comes after it doesn't wait for ever
 	close_cur_guide();
 	if(away)
 		check_guide_task();

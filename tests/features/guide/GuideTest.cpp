@@ -236,6 +236,20 @@ TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
 	EXPECT_EQ(running(), GUIDE_SKILL) << "another role has to learn it, too";
 }
 
+// The guide to the generals allows him to turn to something else.
+TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
+{
+	guides().showGuide(GUIDE_EXP_DUNGEON);
+	guides().finishStep(GUIDE_EXP_DUNGEON, 3);
+	guides().showGuide(GUIDE_GENERAL);
+	ASSERT_TRUE(wait(points));
+	MailUI::showDlg();
+	ASSERT_TRUE(wait([] { return running() != GUIDE_GENERAL; }));
+	the<UIMgr>().closeAllDlg();
+	guides().arriveInTown();
+	EXPECT_EQ(running(), GUIDE_TAKE_LEVEL_REWARD);
+}
+
 TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 {
 	constexpr int WORSE = 81310101, WORN = 81310303, WORSE_HAT = 81200101, HAT = 81200202;
