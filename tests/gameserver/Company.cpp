@@ -183,7 +183,7 @@ const Feature friendship([](GameServer &server) {
 		SCMD11080 near;
 		for(auto &[account, roles] : player.server.allRoles())
 			for(auto &other : roles)
-				if(other.get() != &player && (other->scene == TOWN || account == Passers::ACCOUNT)) {
+				if(other.get() != &player && (isTown(other->scene) || account == Passers::ACCOUNT)) {
 					const auto card = cardOf(*other);
 					near.player_list.push_back({card.player_id, card.name, card.career, card.gender, card.lv, card.vip,
 												card.power, of(player).friends.contains(card.player_id)});

@@ -95,7 +95,7 @@ void wear(Player &player, int level)
 	const auto answer = [&](int ret) {
 		player.push(SCMD15072{uint8_t(ret), ret ? player.role.ga.shining_weapon : look});
 	};
-	if(player.scene != TOWN)
+	if(!isTown(player.scene))
 		return answer(IN_BATTLE);
 	if(level < 0 || level > player.its<Glow>().star / 10)
 		return answer(NOT_GAINED);

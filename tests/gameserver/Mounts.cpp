@@ -226,7 +226,7 @@ void getOffWhatIsOver(Player &player)
 {
 	const auto &borrowed = player.its<Stable>().borrowed;
 	const auto ridden = borrowed.find(player.role.ga.mount_id);
-	if(player.scene == TOWN && ridden != borrowed.end() && ridden->second.seconds() <= 0)
+	if(isTown(player.scene) && ridden != borrowed.end() && ridden->second.seconds() <= 0)
 		ride(player, 0);
 }
 

@@ -34,7 +34,7 @@ double now()
 
 bool isFree(Player &who)
 {
-	return !Battle::of(who) && (!who.line || who.scene == TOWN);
+	return !Battle::of(who) && (!who.line || isTown(who.scene));
 }
 
 // Has asked somebody, or was asked himself, and nobody has answered yet.

@@ -56,7 +56,7 @@ void wear(Player &player, int title)
 	auto &titles = titlesOf(player);
 	const auto it = titles.own.find(title);
 	const auto answer = [&](int ret) { player.push(SCMD28013{uint8_t(ret), ret ? player.role.ga.title_id : title}); };
-	if(player.scene != TOWN)
+	if(!isTown(player.scene))
 		return answer(IN_BATTLE);
 	if(it == titles.own.end())
 		return answer(NOT_OWNED);
@@ -75,7 +75,7 @@ void takeOffWhatIsOver(Player &player)
 {
 	const auto &own = player.its<Titles>().own;
 	const auto worn = own.find(player.role.ga.title_id);
-	if(player.scene != TOWN || worn == own.end() || !isOver(worn->second))
+	if(!isTown(player.scene) || worn == own.end() || !isOver(worn->second))
 		return;
 	showLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, 0);
 	strengthen(player, "title", {});

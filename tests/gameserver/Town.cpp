@@ -1,11 +1,14 @@
 #include "gameserver/Town.h"
+#include "config/tables/SceneCfg.h"
+#include "core/Enums.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Progress.h"
 
 namespace {
-// Only the town is shared; in any other scene everybody is alone.
+// Only towns are shared; in any other scene everybody is alone.
 template <class Call> void forOthers(const Player &player, Call call)
 {
-	if(player.scene != TOWN)
+	if(!isTown(player.scene))
 		return;
 	for(const auto &[account, roles] : player.server.allRoles())
 		for(const auto &other : roles)
@@ -67,6 +70,12 @@ DATA_SCENE_USER looksOf(const Player &player)
 			.jade_stone_suite_id = role.jade_stone_suite_id,
 			.shining_weapon = role.shining_weapon,
 			.vip = static_cast<uint8_t>(role.vip)};
+}
+
+bool isTown(ObjId scene)
+{
+	const SceneRow *row = table<SceneCfg>().get(scene.value());
+	return scene == TOWN || (row && row->sceneType == SceneType::stTown);
 }
 
 void enterScene(Player &player, ObjId scene)

@@ -3,6 +3,7 @@
 #include "net/messages/pt_12.h"
 
 inline constexpr ObjId TOWN{40010001}, FIRST_DUNGEON{41000200};
+bool isTown(ObjId scene); // also the temple beside it
 
 // Puts a player into a scene and tells everybody whom it concerns.
 void enterScene(Player &player, ObjId scene);

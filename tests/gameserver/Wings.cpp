@@ -65,7 +65,7 @@ void change(Player &player, int wing)
 	auto &own = wingsOf(player).own;
 	const auto refuse = [&](int why) { player.push(SCMD28003{uint8_t(why), player.role.ga.wing_id}); };
 	const auto it = own.find(wing);
-	if(player.scene != TOWN)
+	if(!isTown(player.scene))
 		return refuse(IN_BATTLE);
 	if(it == own.end())
 		return refuse(NOT_OWNED);
@@ -105,7 +105,7 @@ void takeOffWhatIsOver(Player &player)
 {
 	const auto &wings = player.its<Wings>();
 	const auto worn = wings.own.find(player.role.ga.wing_id);
-	if(player.scene == TOWN && worn != wings.own.end() && worn->first != wings.onTrial && isOver(worn->second))
+	if(isTown(player.scene) && worn != wings.own.end() && worn->first != wings.onTrial && isOver(worn->second))
 		wear(player, 0);
 }
 

@@ -16,6 +16,7 @@
 #include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Functions.h"
@@ -144,6 +145,17 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(2) && dungeons().member(3); }));
 	for(int slot : {2, 3})
 		EXPECT_EQ(dungeons().member(slot)->ready, dungeons().member(slot)->player_id == second.id);
+}
+
+TEST_F(TogetherTest, WhoGoesToTheTempleMeetsHisFriendThere)
+{
+	constexpr int TEMPLE = 40010002;
+	Guest &mate = invite("阿二");
+	const auto go = [] { the<SceneController>().enterScene(TEMPLE); };
+	go();
+	mate.as(go);
+	EXPECT_TRUE(until([&] { return the<Scene>().findObj(mate.id) && the<Game>().getSceneID() == TEMPLE; }));
+	EXPECT_TRUE(until([&] { return mate.as([&] { return the<Scene>().findObj(player().id) != nullptr; }); }));
 }
 
 TEST_F(TogetherTest, WhoComesLateStopsNobodyWhoFightsAlready)
