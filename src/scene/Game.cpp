@@ -197,6 +197,7 @@ void Game::changeBodies()
 		const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
 		mainRole->unlistenJoystick();
 		next->subArea = mainRole->subArea; // no barrier lets him through, and none that has fallen holds him
+		next->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since he was last in this one
 		if(present)
 			scene.objLeaveScene(*mainRole);
 		mainRole = next;
