@@ -65,6 +65,20 @@ TEST_F(BrawlHeroTest, WhoFallsAsAMonsterDoesNotStandUpAsHimself)
 	EXPECT_TRUE(hero().isBodyChanged() && hero().attr.hp <= 0);
 }
 
+TEST_F(BrawlHeroTest, WhoChangesDuringAStoryHeedsTheStickAgainAsHimself)
+{
+	MainRole &himself = hero();
+	himself.mIgnoreJs = true; // it has begun
+	himself.changeBody(BOSS, 1);
+	tick(0.1);
+	ASSERT_TRUE(hero().isBodyChanged());
+	EXPECT_TRUE(hero().mIgnoreJs);
+	hero().mIgnoreJs = false; // it is over
+	tick(2);
+	ASSERT_EQ(&hero(), &himself);
+	EXPECT_FALSE(himself.mIgnoreJs);
+}
+
 TEST_F(BrawlHeroTest, WalksOnInAnotherBodyAsLongAsTheKeyIsHeld)
 {
 	the<Input>().padDown("left");
