@@ -1,6 +1,7 @@
 #include "ui/Redraw.h"
 #include "engine/Armature.h"
 #include "engine/Controls.h"
+#include "engine/Runtime.h"
 #include "engine/Touch.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/ListItem.h"

@@ -4,6 +4,7 @@
 #include "features/general/GeneralUpgradeUI.h"
 #include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
+#include "ui/Dialog.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
 

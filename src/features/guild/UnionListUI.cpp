@@ -9,6 +9,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "ui/ArtNum.h"
+#include "ui/Dialog.h"
 #include "ui/NodeTools.h"
 #include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"

@@ -8,6 +8,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/task/TaskController.h"
+#include "ui/Dialog.h"
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
 #include "ui/NodeTools.h"
