@@ -40,12 +40,10 @@ void ExpDungeonUI::initUI()
 	on("menuItemPrev", [this] { turnPage(*posts, -1); });
 	on("menuItemNext", [this] { turnPage(*posts, 1); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
-	Node &place = node("listViewBG");
-	posts = &List<const BarrierRow *>::in(place, {.repeat_x = POSTS, .enable_click = false, .align_page = true});
+	posts = &List<const BarrierRow *>::in(node("listViewBG"), {.repeat_x = POSTS, .align_page = true});
 	setPageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
-	turnPagesBySwipes(place, *posts);
 	const auto all = barriersOfKind(DungeonType::eExp);
 	posts->set_data(all);
 	const int first = firstToShow(all, target);

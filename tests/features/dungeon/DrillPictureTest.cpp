@@ -34,5 +34,7 @@ TEST_F(DrillPictureTest, ADrillBringsExperienceAndLeadsBackToThePosts)
 	ASSERT_TRUE(wait([] { return ExpDungeonUI::standing(); }, 15));
 	tick(3);
 	EXPECT_EQ(label("ttfRemainTimes"), "1");
+	tapRow("listViewBG", 2);
+	EXPECT_EQ(list("listViewBG").get_selectedIndex(), 2);
 	picture("drill_again");
 }
