@@ -27,7 +27,11 @@ bool answersTaps(const Node &node)
 		return item->enabled() && (item->onTap || (push && push->on));
 	}
 	const auto *cell = dynamic_cast<const ListItem *>(&node);
-	return (cell && cell->get_list_view().m_parameters().enable_click) || dynamic_cast<const Slider *>(&node);
+	if(!cell)
+		return dynamic_cast<const Slider *>(&node);
+	const ListView &list = cell->get_list_view();
+	const auto &options = list.m_parameters();
+	return options.enable_click || (!options.enable_scroll && list.get_selectedIndex()); // or its strip takes the taps
 }
 
 bool canBeReached(const Node &node)

@@ -336,6 +336,17 @@ TEST_F(PadTest, TurnsThePagesOfAList)
 	EXPECT_GT(letters.get_selectedIndex(), letters.m_parameters().repeat_y);
 }
 
+TEST_F(PadTest, ChoosesAnEliteBarrier)
+{
+	enterGame();
+	the<Screens>().show("EliteDungeonUI");
+	tick(1);
+	ListView &barriers = list("nodeBarrierList");
+	reach(*barriers.get_item(3));
+	press("buttonA");
+	EXPECT_EQ(barriers.get_selectedIndex(), 3);
+}
+
 TEST_F(PadTest, AnAlertIsNotAnsweredByWhoStillFights)
 {
 	enterGame();
