@@ -107,8 +107,12 @@ void TitleUI::showGains(int title)
 	}
 }
 
-// He may be looking at another one by now.
+// He may be looking at another one by now. Their times run on.
 void TitleUI::wearTitleSuccess()
 {
-	refresh();
+	for(Entry &title : titles->get_data())
+		if(const auto *now = the<TitleController>().getTitleInfoById(title.item.id))
+			title.item = *now;
+	titles->refresh();
+	titles->click_item(std::max(1, titles->get_selectedIndex()));
 }
