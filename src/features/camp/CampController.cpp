@@ -236,8 +236,13 @@ void CampController::hearManager()
 	socket.on<SCMD45015>([this](const SCMD45015 &told) {
 		employed = told.ret == 1;
 		managerLeaves = TimeLeft(told.left_time);
+		const bool waited = has_management_rewards();
 		managed = told.management_info;
 		takings = told.rewards_by_type;
+		if(has_management_rewards() == waited)
+			return;
+		tell(ON_CAMP_NPC_STATE_CHANGE); // his sign calls the player to take them
+		tell(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45016>([this](const SCMD45016 &reply) {
 		if(reportResult(reply))
