@@ -60,7 +60,10 @@ static void coverLastTap(Node &node, double seconds)
 		return;
 	const Vec2 at = the<Input>().lastTouch().at;
 	const auto cover = std::make_shared<Node>();
-	cover->listen({.began = [at](const Touch &touch) { return touch.at.distance(at) < NEAR; }});
+	cover->listen({.began = [at, elsewhere = false](const Touch &touch) mutable {
+		elsewhere |= touch.at.distance(at) >= NEAR;
+		return !elsewhere; // who has tapped another thing meanwhile means what he taps next
+	}});
 	cover->run(sequence(wait(seconds), call([&cover = *cover] { cover.remove(); })));
 	node.add(cover, FRONT);
 }

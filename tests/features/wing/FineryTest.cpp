@@ -141,6 +141,22 @@ TEST_F(FineryTest, WhoTapsAgainBeforeHeSeesTheAnswerKeepsHisWings)
 	EXPECT_EQ(player->role.ga.wing_id, 0);
 }
 
+TEST_F(FineryTest, WhoTriesOneWingAfterAnotherIsHeardEachTime)
+{
+	giveWing(*player, 1);
+	giveWing(*player, 2);
+	WingUI::showDlg();
+	tick(1);
+	slowLine(0.05);
+	for(int wing : {1, 2, 1, 2}) {
+		tap(list("nodeList").get_item(wing)->worldOf({0, 0}));
+		tick(0.15);
+		tap("ttfAction");
+		tick(0.3);
+		EXPECT_EQ(player->role.ga.wing_id, wing);
+	}
+}
+
 TEST_F(FineryTest, AFingerThatIsDownAsTheAnswerComesTakesNothingOff)
 {
 	giveWing(*player, 1);
