@@ -76,6 +76,16 @@ TEST_F(PlaceTest, ASmallDifferenceIsMadeGoodOnTheWay)
 	EXPECT_EQ(hero.mSpeed, 500);
 }
 
+TEST_F(PlaceTest, WhoDashesOnHisWayToTheNextAreaIsntTornThere)
+{
+	scene.authority = std::make_shared<Mirrored>();
+	scene.areas.current = Rect{1500, 0, 1000, 600};
+	const SkillMoveLevelRow &dash = skill({{.actType = aSelfMove, .actValue1 = "200", .actValue2 = "0.2"}});
+	hero.launchSkillMove(dash);
+	run(0.5);
+	EXPECT_NEAR(hero.position().x, 700, 1);
+}
+
 TEST_F(PlaceTest, StopsExactlyWhereTheOthersSay)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});

@@ -108,8 +108,9 @@ bool Hurt::step(Obj &obj, double dt)
 	if(standsUp)
 		return body.step(obj, dt);
 	passed += dt;
+	const Vec2 from = obj.position();
 	push.step(obj, dt);
-	obj.keepInArea();
+	obj.keepInArea(from);
 	if(!body.step(obj, dt) || push.to || passed < hold)
 		return false;
 	standsUp = true;
@@ -119,8 +120,9 @@ bool Hurt::step(Obj &obj, double dt)
 
 bool Collapse::step(Obj &obj, double dt)
 {
+	const Vec2 from = obj.position();
 	push.step(obj, dt);
-	obj.keepInArea();
+	obj.keepInArea(from);
 	return !obj.checkAnimation(movement) || (body.step(obj, dt) && !push.to);
 }
 
@@ -162,9 +164,10 @@ bool FloatFly::step(Obj &obj, double dt)
 	if(phase == landing)
 		return body.step(obj, dt);
 	passed += dt;
-	obj.setX(obj.position().x + speed * std::min(dt, landTime - (passed - dt)));
+	const Vec2 before = obj.position();
+	obj.setX(before.x + speed * std::min(dt, landTime - (passed - dt)));
 	if(!how.evenDead)
-		obj.keepInArea();
+		obj.keepInArea(before);
 	if(phase == rising && passed >= how.rise) {
 		phase = falling;
 		body.start(obj, "hurtFall");

@@ -70,6 +70,7 @@ public:
 	std::optional<Rect> actArea, subArea;
 	void assignSubArea(const std::vector<Rect> &subAreas); // from left to right; none: the whole area
 	void keepInArea();
+	void keepInArea(Vec2 from); // where it was before it moved
 	bool heldBack = false; // by the edge of its area, since its last walk began
 	double getCurrentFloatingHeight() const { return height; } // of the body over its place
 	void setCurrentFloatingHeight(double to);

@@ -12,6 +12,15 @@ void Obj::keepInArea()
 		heldBack = true;
 }
 
+// A mate may still be in the area before.
+void Obj::keepInArea(Vec2 from)
+{
+	const bool mate = inScene && getType() == ObjType::eRole && authority().isShared();
+	const auto area = mate ? inScene->areas.current : std::nullopt;
+	if(!area || (area->x <= from.x && from.x <= area->right()))
+		keepInArea();
+}
+
 void Obj::assignSubArea(const std::vector<Rect> &subAreas)
 {
 	if(subAreas.empty())

@@ -20,8 +20,9 @@ bool SkillAct::step(Obj &obj, double dt)
 {
 	passed += dt;
 	if(way.to) {
+		const Vec2 from = obj.position();
 		way.step(obj, dt);
-		obj.keepInArea();
+		obj.keepInArea(from);
 	}
 	move->effects.step(dt, [&](const SkillEffectRow &effect) { takeSkillTimePointEffect({obj, *move, effect}); });
 	const bool waits = launchBullets(obj);

@@ -231,8 +231,9 @@ void spaceMove(const SkillPoint &at)
 {
 	if(int(at.effect.actValue2.number) == SkillSpaceMoveType::eOffsetToTarget)
 		return leapToTarget(at);
-	at.user.setX(at.user.position().x + forward(at.user, {float(at.effect.actValue1.number), 0}).x);
-	at.user.keepInArea();
+	const Vec2 from = at.user.position();
+	at.user.setX(from.x + forward(at.user, {float(at.effect.actValue1.number), 0}).x);
+	at.user.keepInArea(from);
 }
 
 // Nothing that it can't strike down at once, but a tenth of a boss.
