@@ -12,7 +12,6 @@
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
 #include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/RewardSlots.h"
 
@@ -151,10 +150,7 @@ void TaskUI::showTask(const DATA_TASK_ITEM &it)
 
 void TaskUI::initEveryday()
 {
-	onButton("onEverydayTaskMenuItem", [this, taps = SecondTap()] {
-		if(!taps.comes()) // the next one has moved up, and would lead away
-			onEverydayTaskMenuItem();
-	});
+	onButton("onEverydayTaskMenuItem", [this] { onEverydayTaskMenuItem(); });
 	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::in(node("nodeEverydayTaskList"),
 												  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	everyday->renderItemHandler = [](ListItem &cell, const DATA_EVERYDAY_TASK_ITEM &it) {
@@ -226,9 +222,7 @@ void TaskUI::initTargets()
 	tabs.set_tab_visible(TARGETS, open);
 	if(open)
 		targets.emplace(node("nodeTargetList"), [this](const Target &it) { showTarget(it); });
-	onButton("onTargetMenuItem", [this, taps = SecondTap()] {
-		if(taps.comes())
-			return;
+	onButton("onTargetMenuItem", [this] {
 		if(target && target->waits())
 			the<TargetController>().take_target_reward(*target->row);
 		else if(target)
