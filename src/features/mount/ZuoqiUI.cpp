@@ -76,10 +76,7 @@ void ZuoqiUI::initUI()
 		if(!taps.comes())
 			ride();
 	});
-	onButton("onTrain", [taps = SecondTap()] {
-		if(!taps.comes())
-			stable().train(true);
-	});
+	onButton("onTrain", [] { stable().train(true); });
 	onButton("onGoldTrain", [] { GoldTrainMountUI::showDlg(); });
 	onButton("onUpgrade", [] { stable().upgrade(); });
 	onButton("onGear", [this] { openGear(); });

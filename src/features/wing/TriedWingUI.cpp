@@ -3,7 +3,6 @@
 #include "engine/Label.h"
 #include "features/wing/WingController.h"
 #include "features/wing/WingEvents.h"
-#include "ui/SecondTap.h"
 
 TriedWingUI::TriedWingUI()
 {
@@ -22,10 +21,7 @@ std::vector<int> TriedWingUI::onPullData()
 void TriedWingUI::initUI()
 {
 	the<WingController>().trialEndRead();
-	onButton("menuItemOnBtnClick", [this, taps = SecondTap()] {
-		if(!taps.comes()) // once the wing is lent, the button leads to the store
-			onAddDelTriedWing();
-	});
+	onButton("menuItemOnBtnClick", [this] { onAddDelTriedWing(); });
 }
 
 void TriedWingUI::refresh()

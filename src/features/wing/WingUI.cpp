@@ -14,7 +14,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Icons.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Growth.h"
 
@@ -69,10 +68,7 @@ void WingUI::initUI()
 									   {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
 	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { select(*wing); };
-	onButton("menuItemOnBtnClick", [this, taps = SecondTap()] {
-		if(!taps.comes()) // it would take them off again
-			act();
-	});
+	onButton("menuItemOnBtnClick", [this] { act(); });
 	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
 	hero = heroFigure();
 	node("nodeHero").add(hero);
