@@ -82,8 +82,7 @@ void GuildController::create_guild(const std::string &name)
 }
 void GuildController::cancel_apply_join_guild(ObjId guild)
 {
-	if(withdrawing.sentOnce(guild))
-		send(CCMD40003{guild});
+	the<GameSocket>().sendOnce(CCMD40003{guild});
 }
 void GuildController::search_union(const std::string &name)
 {
@@ -99,8 +98,7 @@ void GuildController::apply_join_guild(ObjId guild)
 	const auto applied = std::ranges::count(union_list, APPLIED, [](auto &entry) { return entry.second.apply_state; });
 	if(applied >= MOST_APPLICATIONS)
 		return showMsg(text("union.apply_max_num"));
-	if(applying.sentOnce(guild))
-		send(CCMD40002{guild});
+	the<GameSocket>().sendOnce(CCMD40002{guild});
 }
 
 void GuildController::hearOfGuilds()
@@ -116,14 +114,12 @@ void GuildController::hearOfGuilds()
 			UnionUI::showDlg();
 	});
 	socket.on<SCMD40002>([this](const SCMD40002 &reply) {
-		applying.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("union.apply_success", reply.guild_name));
 		setApplyState(reply.guild_id, APPLIED);
 	});
 	socket.on<SCMD40003>([this](const SCMD40003 &reply) {
-		withdrawing.answered();
 		if(reportResult(reply))
 			setApplyState(reply.guild_id, MAY_APPLY);
 	});

@@ -102,7 +102,6 @@ private:
 	int cur_page = 1, total_page = 1;
 	int apply_num = 0;
 	bool welfare_flag = false;
-	PendingRequests<ObjId> applying, withdrawing; // by guild
 	PendingRequests<ObjId> answering; // applications
 	// What was asked last, for replies that don't say it.
 	std::string pending_bulletin;

@@ -11,7 +11,6 @@
 #include "ui/ArtNum.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -65,13 +64,12 @@ void UnionListUI::initUI()
 	};
 	onButton("onCreateUnion", [] { UnionCreateUI::showDlg(); });
 	onButton("onReturn", [] { the<Screens>().show("UnionUI"); });
-	const SecondTap taps;
-	onButton("onRequestJoin", [this, taps] { // the two stand in the same place
-		if(selected && !taps.comes())
+	onButton("onRequestJoin", [this] { // the two stand in the same place
+		if(selected)
 			guild().apply_join_guild(selected->guild_id);
 	});
-	onButton("onCancelAppy", [this, taps] {
-		if(selected && !taps.comes())
+	onButton("onCancelAppy", [this] {
+		if(selected)
 			guild().cancel_apply_join_guild(selected->guild_id);
 	});
 	onButton("onPrevPage", [this] { turnPage(-1); });
