@@ -114,21 +114,21 @@ void ChooseServerUI::login()
 	if(!chosen)
 		return;
 	if(loginData->servers.at(*chosen).state != ServerState::eMaintain)
-		return isOnItsWay() ? void() : the<LoginController>().platformLogin();
+		return enter();
 	showAlert(
 		AlertOK{.content = text("login.server_under_maintain"), .okCallback = [] { LoginUI::refresh_login_info(); }});
 }
 
 // Nothing shows that he is being let in, so on a slow line he taps again. To begin anew each time would keep him out.
-bool ChooseServerUI::isOnItsWay()
+void ChooseServerUI::enter()
 {
 	constexpr double PATIENCE = 5; // seconds
 	using enum LoginPhase;
 	const LoginPhase phase = the<Session>().phase;
 	const double now = the<Theatre>().time();
 	if(entering == chosen && now < patience && (phase == Connecting || phase == LoggingIn || phase == ListingRoles))
-		return true;
+		return;
 	entering = chosen;
 	patience = now + PATIENCE;
-	return false;
+	the<LoginController>().platformLogin();
 }

@@ -21,7 +21,7 @@ private:
 	void renderServerInfoCell(ListItem &cell, int id);
 	void clickServerInfoCell(int id);
 	void login();
-	bool isOnItsWay();
+	void enter();
 
 	std::shared_ptr<ServerList> loginData; // the login screen's own
 	std::optional<int> chosen, entering;
