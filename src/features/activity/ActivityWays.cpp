@@ -10,7 +10,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
 #include "ui/Screens.h"
-#include "ui/SecondTap.h"
 
 namespace {
 constexpr const char *GO = "show_activity.gogo";
@@ -73,10 +72,7 @@ std::vector<Way> waysOf(const Activity &act)
 			return {{text("show_activity.snapped_up")}};
 		return {{text(GO), [] { the<Screens>().show("LimitedTimePurchaseUI"); }}};
 	case ActivityKind::oldGoods:
-		return {{text("show_activity.onekey_takeback"), [taps = SecondTap()] {
-					 if(!taps.comes()) // by then nothing old is left
-						 the<GameSocket>().sendOnce(TradeOldGoods{});
-				 }}};
+		return {{text("show_activity.onekey_takeback"), [] { the<GameSocket>().sendOnce(TradeOldGoods{}); }}};
 	case ActivityKind::fingerGuess:
 		return {{text(GO), [=] { guessFingers(act); }},
 				{text("show_activity.win_streak_list"), show("ActivityRankUI")}};

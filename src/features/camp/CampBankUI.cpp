@@ -10,7 +10,6 @@
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
 #include <numbers>
 
 namespace {
@@ -37,10 +36,7 @@ std::vector<int> CampBankUI::onPullData()
 
 void CampBankUI::initUI()
 {
-	on("menuItemExchange", [taps = SecondTap()] {
-		if(!taps.comes())
-			the<CampController>().exchange();
-	});
+	on("menuItemExchange", [] { the<CampController>().exchange(); });
 	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
 		ignoreLateTap(*dialog()); // the first one is free, each further one dearer
 		onTraded(trade);

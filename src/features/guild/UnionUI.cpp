@@ -25,7 +25,6 @@
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/Tab.h"
 
 namespace {
@@ -73,10 +72,7 @@ void UnionUI::initUI()
 	for(auto &[handler, screen] : WAYS)
 		onButton(handler, [screen = screen] { the<Screens>().show(screen); });
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
-	onButton("onLevel", [raises = SecondTap()] {
-		if(!raises.comes())
-			guild().upgrade_guild();
-	});
+	onButton("onLevel", [] { guild().upgrade_guild(); });
 	keep(the<GameSocket>().hear<SCMD40014>([this](auto &) { ignoreLateTap(*dialog()); })); // the next level costs more
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	editBulletin();

@@ -10,7 +10,6 @@
 #include "ui/Formats.h"
 #include "ui/NodeTools.h"
 #include "ui/Screens.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -66,10 +65,7 @@ void LimitedTimePurchaseUI::initUI()
 	on("onPreChapter", [this] { turn(-1); });
 	on("onNextChapter", [this] { turn(1); });
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
-	onButton("onBuy", [taps = SecondTap()] {
-		if(!taps.comes())
-			the<ActivityController>().buyLimitedOffer();
-	});
+	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	// The next one may be dearer.
 	keep(the<GameSocket>().hear<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); }));
 	onButton("onRecharge", [] {

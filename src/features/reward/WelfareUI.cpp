@@ -9,7 +9,6 @@
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
 
 namespace {
 constexpr struct {
@@ -97,16 +96,15 @@ void WelfareUI::initUI()
 	onButton("onPrevVip", [this] { vips->prevPage(); });
 	onButton("onNextVip", [this] { vips->nextPage(); });
 	onButton("onSignIn", [] { welfare().signIn(); });
-	onButton("onActiveConfirm", [this, taps = SecondTap()] {
+	onButton("onActiveConfirm", [this] {
 		const std::string &code = node<EditBox>("edtActiveNum").text();
 		if(code.empty())
 			showFailMsg(text("reward.empty_active_tip"));
-		else if(!taps.comes())
+		else
 			welfare().useCode(code);
 	});
-	keep(the<GameSocket>().hear<SCMD13033>([this](const SCMD13033 &used) {
-		if(used.ret == 0)
-			ignoreLateTap(node("btnActiveConfirm")); // he would be told that the code has been used
+	keep(the<GameSocket>().hear<SCMD13033>([this](auto &) {
+		ignoreLateTap(node("btnActiveConfirm")); // he would be told that the code has been used
 	}));
 }
 
