@@ -197,7 +197,7 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 	tap.setSize(REACH);
 	tap.setPosition(placeOf(row));
 	tap.onTap = [this, id = row.id, open](int, MenuItem &) {
-		if(taps.comes() || opening)
+		if(opening)
 			return;
 		if(open)
 			ExpeditionBarrierUI::showDlg(id, true);

@@ -1,7 +1,6 @@
 #pragma once
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/List.h"
 
 struct ExpeditionRow;
@@ -29,7 +28,6 @@ private:
 
 	List<int> *pages = nullptr;
 	int current = 0; // the barrier at which the map was opened last
-	SecondTap taps; // on boxes: the second was meant for the closed one
-	bool opening = false; // one of them: what it held is about to show
+	bool opening = false; // a box: what it held is about to show
 	std::weak_ptr<Node> entry, box; // of the current barrier; the last that is still closed
 };

@@ -12,7 +12,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
 #include "ui/NodeTools.h"
-#include "ui/SecondTap.h"
 #include "ui/widgets/RewardSlots.h"
 
 // Where something is to be had: a screen, or a group of others that follow it.
@@ -112,8 +111,8 @@ void TargetUI::initUI()
 		if(selected)
 			goToFunction(selected->function_id);
 	});
-	onButton("onGetTargetReward", [this, taps = SecondTap()] {
-		if(selected && !taps.comes())
+	onButton("onGetTargetReward", [this] {
+		if(selected)
 			the<TargetController>().take_target_reward(*selected);
 	});
 	initStrategy();
