@@ -112,6 +112,20 @@ TEST_F(TargetTest, ARewardIsTakenOnceThoughTheNewListIsStillOnItsWay)
 	EXPECT_EQ(server().count<CCMD13235>(), 1);
 }
 
+TEST_F(TargetTest, WhoTakesTheDaysRewardsQuicklyGetsEach)
+{
+	for(const int function : {0, int(FunctionIDS::Mount), int(FunctionIDS::Draw)})
+		everydayTaskDone(player(), function, 10);
+	TaskUI::showDlg(ScreenArg{.number = 2});
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	tick(1);
+	for(int taps = 0; taps < 3; taps++) {
+		tap("ttfEverydayTaskFindPath");
+		tick(0.3);
+	}
+	EXPECT_EQ(server().count<CCMD13235>(), 3);
+}
+
 TEST_F(TargetTest, EachLeadsToWhereItCanBeReached)
 {
 	std::set<int> functions;
