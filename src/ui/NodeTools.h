@@ -7,7 +7,7 @@ bool containTouchPoint(const Node &node, Vec2 point);
 
 void swallowTouches(Node &node); // every one that nothing in front of the node takes
 void ignoreSecondTap(Node &node); // what has just come under the finger: the tap was meant for what stood there
-// The same when an answer has changed what stood there already: on a slow line the player taps again before he sees that.
+// The same when an answer has changed what stood there already: on a slow line he taps again before he sees that.
 void ignoreLateTap(Node &node);
 bool tapsAgain(); // the last touch came down where the one before did, soon after it
 

@@ -20,7 +20,6 @@ std::vector<int> TriedWingUI::onPullData()
 
 void TriedWingUI::initUI()
 {
-	the<WingController>().trialEndRead();
 	onButton("menuItemOnBtnClick", [this] { onAddDelTriedWing(); });
 }
 
@@ -29,6 +28,8 @@ void TriedWingUI::refresh()
 	const int status = the<WingController>().getTriedStatus();
 	node<Label>("ttfAction").setText(text("wing.tried_status_" + std::to_string(status)));
 	node("nodeEnded").setVisible(status == TriedStatus::ended);
+	if(status == TriedStatus::ended)
+		the<WingController>().trialEndRead();
 }
 
 void TriedWingUI::onAddDelTriedWing()

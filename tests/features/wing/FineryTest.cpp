@@ -95,6 +95,10 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	told(SCMD28008{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	EXPECT_EQ(icons, 2);
+	TriedWingUI::closeDlg();
+	wings.tellTrialEnd();
+	tick(1);
+	EXPECT_FALSE(TriedWingUI::getInstance()) << "he has read of it";
 }
 
 TEST_F(FineryTest, WhoseTrialEndsInAFightReadsOfItBackInTown)
