@@ -3,6 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
+#include "ui/widgets/Button.h"
 #include "ui/widgets/ListView.h"
 #include <limits>
 #include <utility>
@@ -20,7 +21,7 @@ Vec2 middleOf(const Node &node)
 	return getNodeWorldSpaceRect(node).middle();
 }
 
-bool answersTaps(const Node &node)
+bool answersTaps(Node &node)
 {
 	if(const auto *item = dynamic_cast<const MenuItem *>(&node)) {
 		const auto *push = dynamic_cast<const PushButton *>(item);
@@ -28,17 +29,17 @@ bool answersTaps(const Node &node)
 	}
 	const auto *cell = dynamic_cast<const ListItem *>(&node);
 	if(!cell)
-		return dynamic_cast<const Slider *>(&node);
+		return dynamic_cast<const Slider *>(&node) || Button::takesTaps(node);
 	const ListView &list = cell->get_list_view();
 	const auto &options = list.m_parameters();
 	return options.enable_click || (!options.enable_scroll && list.get_selectedIndex()); // or its strip takes the taps
 }
 
-bool canBeReached(const Node &node)
+bool canBeReached(Node &node)
 {
 	const Vec2 at = middleOf(node);
 	const Size window = the<Theatre>().visibleSize();
-	return answersTaps(node) && Rect{0, 0, window.width, window.height}.contains(at) && node.touchedAt(at);
+	return Rect{0, 0, window.width, window.height}.contains(at) && node.touchedAt(at) && answersTaps(node);
 }
 
 void collect(const Node &from, std::vector<Node *> &into)

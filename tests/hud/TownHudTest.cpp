@@ -5,6 +5,7 @@
 #include "engine/Controls.h"
 #include "engine/Input.h"
 #include "engine/Painter.h"
+#include "engine/ScrollView.h"
 #include "engine/Theatre.h"
 #include "features/chat/ChatUI.h"
 #include "features/mail/MailUI.h"
@@ -15,6 +16,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
+#include "gameserver/SacredWeapons.h"
 #include "gameserver/Town.h"
 #include "hud/FunctionNotice.h"
 #include "hud/Huds.h"
@@ -345,6 +347,23 @@ TEST_F(PadTest, ChoosesAnEliteBarrier)
 	reach(*barriers.get_item(3));
 	press("buttonA");
 	EXPECT_EQ(barriers.get_selectedIndex(), 3);
+}
+
+// Its card is a layout that can be tapped, and its materials are icons.
+TEST_F(PadTest, FillsASacredWeapon)
+{
+	constexpr int BELL = 30901;
+	enterGame();
+	wakeSacredWeapon(*server().players()[0], BELL);
+	the<Screens>().show("SacredWeaponUI");
+	tick(1);
+	reach(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(BELL));
+	press("buttonA");
+	ASSERT_TRUE(wait([] { return the<Screens>().current("SacredWeaponUpgradeUI"); }));
+	tick(1);
+	reach(*seen("missing"));
+	press("buttonA");
+	EXPECT_TRUE(wait([] { return the<Screens>().current("SacredWeaponComposeUI"); }));
 }
 
 TEST_F(PadTest, AnAlertIsNotAnsweredByWhoStillFights)

@@ -122,6 +122,11 @@ void Button::addClickHandler(Node &node, Handler call, const Node *within)
 	hear(node, {.began = began, .ended = ended});
 }
 
+bool Button::takesTaps(Node &node)
+{
+	return bool(node.extra<Press>().click);
+}
+
 void Button::addTouchHandler(Node &node, Handler call)
 {
 	auto &press = node.extra<Press>();
