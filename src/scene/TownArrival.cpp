@@ -38,6 +38,30 @@ void greetSoon()
 										  return the<Theatre>().time() > from && the<UIMgr>().getShowingDlgs().empty();
 									  }});
 }
+
+bool hasToDeliver()
+{
+	return !isGuided() && the<TaskController>().isCompleteNewTask();
+}
+
+bool isAtSacredWeapons()
+{
+	return the<Screens>().current("SacredWeaponUI");
+}
+
+// Who came back to a sacred weapon first puts into it what he has found: the talk would close it.
+void deliverTask()
+{
+	if(!isAtSacredWeapons())
+		return the<TaskController>().goDeliverTask();
+	const auto deliver = [] {
+		if(the<Game>().isTown() && hasToDeliver())
+			the<TaskController>().goDeliverTask();
+		return nullptr;
+	};
+	the<News>().tell(News::greeting,
+					 {deliver, [] { return !isAtSacredWeapons() && the<UIMgr>().getShowingDlgs().empty(); }});
+}
 }
 
 void arriveInTown(bool firstTime)
@@ -54,6 +78,6 @@ void arriveInTown(bool firstTime)
 	auto &tasks = the<TaskController>();
 	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
 		tasks.continuePath();
-	if(!isGuided() && tasks.isCompleteNewTask())
-		tasks.goDeliverTask();
+	if(hasToDeliver())
+		deliverTask();
 }

@@ -12,6 +12,11 @@
 #include "features/sacredweapon/SacredWeaponSkillSettingUI.h"
 #include "features/sacredweapon/SacredWeaponUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
+#include "features/task/TaskController.h"
+#include "net/messages/pt_30.h"
+#include "scene/Game.h"
+#include "scene/TownArrival.h"
+#include "scene/actors/MainRole.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
@@ -118,6 +123,26 @@ TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
 	tick(1);
 	its().check_return_to_ui();
 	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "once only";
+}
+
+TEST_F(SacredScreensTest, ATaskThatIsDoneWaitsForWhoComesBackToASlot)
+{
+	constexpr int MAIN = 43000107;
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	its().save_return_info();
+	the<UIMgr>().closeAllDlg();
+	for(const auto status : {TaskStatus::eAccepted, TaskStatus::eDeliverable})
+		player().push(SCMD30000{.accepted_tasks = {{MAIN, status, 1}}});
+	tick(0.5);
+	ASSERT_TRUE(the<TaskController>().isCompleteNewTask());
+	arriveInTown(false);
+	tick(2);
+	const auto &path = the<Game>().getMainRole()->path;
+	EXPECT_FALSE(path.isFindingPath());
+	the<UIMgr>().closeAllDlg();
+	EXPECT_TRUE(wait([&] { return path.isFindingPath(); }));
 }
 
 TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
