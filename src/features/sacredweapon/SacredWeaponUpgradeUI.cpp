@@ -30,6 +30,10 @@ void SacredWeaponUpgradeUI::initUI()
 	onButton("menuItemUpStar", [this] { upStar(); });
 	onButton("menuItemUpLevel", [this] { upLevel(); });
 	onButton("menuItemGivingAdvice", [this] { showSources(); });
+	on("onCloseDialog", [this] {
+		hideDlg();
+		the<SacredWeaponController>().erase_return_info(); // of a barrier that was still closed
+	});
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
 		showFigure(node("nodeFigure"), *row, 0.88f);
 		showSkill(node("nodeSkill"), *row);

@@ -125,6 +125,20 @@ TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
 	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "once only";
 }
 
+TEST_F(SacredScreensTest, WhoTurnsAwayFromAClosedBarrierIsNotLedBackLater)
+{
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	comes<SacredWeaponComposeUI>();
+	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0]).get_item(1)->worldOf({0, 0}));
+	SacredWeaponComposeUI::closeDlg();
+	tick(1);
+	EXPECT_TRUE(its().get_return_info());
+	tap("btnClose");
+	EXPECT_FALSE(its().get_return_info());
+}
+
 TEST_F(SacredScreensTest, ATaskThatIsDoneWaitsForWhoComesBackToASlot)
 {
 	constexpr int MAIN = 43000107;
