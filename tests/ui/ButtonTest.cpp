@@ -1,5 +1,6 @@
 #include "ui/widgets/Button.h"
 #include "TestFiles.h"
+#include "engine/ScrollView.h"
 #include "ui/WidgetTest.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/SpriteButton.h"
@@ -59,6 +60,20 @@ TEST_F(ButtonTest, AnIconInAListIsTappedOnlyWhereItShowsAndScrollsTheList)
 	tap({220, 50});
 	tap({270, 50});
 	EXPECT_EQ(heard, "1n");
+}
+
+TEST_F(ButtonTest, ACardIsTappedThoughItsViewMovesAlongALittle)
+{
+	auto &view = stage().make<ScrollView>(Size{100, 100});
+	view.setContentSize({100, 400});
+	view.setOffset({0, -150});
+	Button::addCardHandler(box(view.container(), {0, 150}), [&] { heard += 'c'; });
+	drag({50, 40}, {0, 20});
+	EXPECT_EQ(heard, "c");
+	EXPECT_NE(view.offset().y, -150);
+	view.setOffset({0, -150});
+	drag({50, 40}, {0, 30});
+	EXPECT_EQ(heard, "c");
 }
 
 TEST_F(ButtonTest, ALongPressBeginsAfterItsDelayUnlessTheFingerMoves)

@@ -5,11 +5,11 @@
 #include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
-#include "engine/Touch.h"
 #include "features/general/GeneralDetailUI.h"
 #include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
 #include "ui/CombatPower.h"
+#include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
@@ -17,29 +17,7 @@ namespace {
 constexpr int COLUMNS = 2, ALL_ATTRIBUTES = 8;
 constexpr int WON = 227, OTHERS = 228, SEPARATOR = 229; // tags
 constexpr Size CELL{328, 160};
-constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, FACE_SIZE = 96, TAP = 30;
-
-// Moves the view along, as long as the finger doesn't stay where it came down.
-void tapped(Node &cell, std::function<void()> open)
-{
-	const auto strayed = std::make_shared<bool>();
-	const auto near = [](const Touch &touch) {
-		const Vec2 way = touch.at - touch.start;
-		return std::hypot(way.x, way.y);
-	};
-	cell.listen({.began =
-					 [&cell, strayed](const Touch &touch) {
-						 *strayed = false;
-						 return cell.touchedAt(touch.at);
-					 },
-				 .moved = [strayed, near](const Touch &touch) { *strayed = *strayed || near(touch) > TAP; },
-				 .ended =
-					 [strayed, near, open = std::move(open)](const Touch &touch) {
-						 if(!touch.lost && !*strayed && near(touch) < TAP)
-							 open();
-					 },
-				 .swallows = false});
-}
+constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, FACE_SIZE = 96;
 }
 
 void GeneralListUI::initUI()
@@ -126,7 +104,7 @@ Node &GeneralListUI::cellOf(const GeneralRow &general)
 		made->name = "general" + std::to_string(general.id);
 		others->add(made, 0, general.id);
 		cell = made.get();
-		tapped(*cell, [&general] {
+		Button::addCardHandler(*cell, [&general] {
 			the<SoundManager>().playButtonClickEffect();
 			GeneralDetailUI::showDlg(general);
 		});

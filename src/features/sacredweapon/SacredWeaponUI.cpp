@@ -106,8 +106,7 @@ float SacredWeaponUI::addGroup(const std::vector<const SacredWeaponRow *> &group
 			fillMissing(*card, weapon);
 		card->root()->tag = weapon.id;
 		card->root()->setPosition(i % COLUMNS * PITCH, top - (i / COLUMNS + 1) * height + 12);
-		Button::addClickHandler(
-			*card->root(), [id = weapon.id] { openWeapon(id); }, weapons);
+		Button::addCardHandler(*card->root(), [id = weapon.id] { openWeapon(id); });
 		weapons->container().add(card->root(), 0, weapon.id);
 	}
 	return top - (group.size() + COLUMNS - 1) / COLUMNS * height;

@@ -122,6 +122,27 @@ void Button::addClickHandler(Node &node, Handler call, const Node *within)
 	hear(node, {.began = began, .ended = ended});
 }
 
+void Button::addCardHandler(Node &card, Handler call)
+{
+	constexpr float SLACK = 30;
+	auto &press = card.extra<Press>();
+	press.click = std::move(call);
+	if(std::exchange(press.clicks, true))
+		return;
+	const auto strayed = std::make_shared<bool>();
+	const auto far = [](const Touch &touch) { return touch.at.distance(touch.start) >= SLACK; };
+	const auto began = [&card, strayed](const Touch &touch) {
+		*strayed = false;
+		return card.touchedAt(touch.at);
+	};
+	const auto moved = [=](const Touch &touch) { *strayed = *strayed || far(touch); };
+	const auto ended = [=, &press](const Touch &touch) {
+		if(!touch.lost && !*strayed && !far(touch))
+			fire(press.click);
+	};
+	hear(card, {.began = began, .moved = moved, .ended = ended, .swallows = false});
+}
+
 bool Button::takesTaps(Node &node)
 {
 	return bool(node.extra<Press>().click);

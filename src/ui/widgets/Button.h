@@ -13,7 +13,9 @@ std::shared_ptr<Sprite> create(const std::string &normal, const std::string &sel
 // A tap: the finger lifts less than 10 units from where it came down. With `within`, only the part of the node that
 // lies in the box of that node can be tapped.
 void addClickHandler(Node &node, Handler call, const Node *within = nullptr);
-bool takesTaps(Node &node); // whether it was given such a handler
+// The same for a card on a view that is dragged: the view moves along, and the finger may stray up to 30 units.
+void addCardHandler(Node &card, Handler call);
+bool takesTaps(Node &node); // whether it was given one of these
 
 // As a touch comes down on the node, and at each of its moves there. What lies behind is touched too.
 void addTouchHandler(Node &node, Handler call);
