@@ -230,6 +230,7 @@ void DrawStage::finish()
 {
 	if(weapon)
 		return;
+	Button::addClickHandler(*this, nullptr); // there is nothing more to hurry
 	for(auto &lamp : lamps)
 		lamp->arrive();
 	if(const auto ended = std::exchange(cues.ended, nullptr))
