@@ -38,7 +38,9 @@ void CampBankUI::initUI()
 {
 	on("menuItemExchange", [] { the<CampController>().exchange(); });
 	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
-		ignoreLateTap(*dialog()); // the first one is free, each further one dearer
+		const int today = the<CampController>().get_exchange_times();
+		if(exchangePrice(today + 1) > exchangePrice(today))
+			ignoreLateTap(*dialog()); // he hasn't seen yet what the next one costs
 		onTraded(trade);
 	}));
 	tip(0);
