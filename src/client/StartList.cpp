@@ -77,11 +77,6 @@
 #include "scene/SceneController.h"
 
 namespace {
-struct Controller {
-	const char *name;
-	void (*start)(); // null while the feature isn't built
-};
-
 template <class Feature> void start()
 {
 	the<Feature>().start();
@@ -89,67 +84,67 @@ template <class Feature> void start()
 
 // Several hear the same message; this order decides who is first.
 // clang-format off
-constexpr Controller CONTROLLERS[] = {
-	{"LoginController", start<LoginController>},
-	{"TaskController", start<TaskController>},
-	{"DungeonController", start<DungeonController>},
-	{"EquipController", start<EquipController>},
-	{"WeaponController", start<WeaponController>},
-	{"MountController", start<MountController>},
-	{"SkillController", start<SkillController>},
-	{"PackController", start<PackController>},
-	{"RoleController", start<RoleController>},
-	{"SceneController", start<SceneController>},
-	{"ChatController", [] { the<ChatController>().init(); }},
-	{"AttackFormController", start<AttackFormController>},
-	{"FriendController", start<FriendController>},
-	{"RankController", start<RankController>},
-	{"AntiRevelController", start<AntiRevelController>},
-	{"ArenaController", start<ArenaController>},
-	{"WorldBossController", start<WorldBossController>},
-	{"DailyTaskController", start<DailyTaskController>},
-	{"GuardBarrierController", start<GuardBarrierController>},
-	{"HuntController", start<HuntController>},
-	{"ParkourController", start<ParkourController>},
-	{"GuildController", start<GuildController>},
-	{"TargetController", start<TargetController>},
-	{"EatingGameController", start<EatingGameController>},
-	{"MailController", start<MailController>},
-	{"MultiCopyController", start<MultiCopyController>},
-	{"AbyssController", start<AbyssController>},
-	{"PvpController", start<PvpController>},
-	{"MarsController", start<MarsController>},
-	{"QiecuoController", start<QiecuoController>},
-	{"Team3v3Controller", start<Team3v3Controller>},
-	{"GuildBattleController", start<GuildBattleController>},
-	{"CustomerServiceController", start<CustomerServiceController>},
-	{"PlayingMethodController", start<PlayingMethodController>},
-	{"RewardController", start<RewardController>},
-	{"CampController", start<CampController>},
-	{"GuideManager", start<GuideManager>},
-	{"TrainingController", start<TrainingController>},
-	{"QTEController", start<QTEController>},
-	{"DemonController", start<DemonController>},
-	{"TowerController", start<TowerController>},
-	{"SacredWeaponController", start<SacredWeaponController>},
-	{"DrawController", start<DrawController>},
-	{"MallController", start<MallController>},
-	{"MysticMallController", start<MysticMallController>},
-	{"RechargeController", start<RechargeController>},
-	{"StrengthCompareCtrl", start<StrengthCompareCtrl>},
-	{"WingController", start<WingController>},
-	{"ActivityController", start<ActivityController>},
-	{"SystemController", start<SystemController>},
-	{"TitleController", start<TitleController>},
-	{"TrialBarrierController", start<TrialBarrierController>},
-	{"RingController", start<RingController>},
-	{"CampWarController", start<CampWarController>},
-	{"GeneralController", start<GeneralController>},
-	{"ExpeditionController", start<ExpeditionController>},
-	{"RedPacketController", start<RedPacketController>},
-	{"ShiningWeaponController", start<ShiningWeaponController>},
-	{"HandbookController", start<HandbookController>},
-	{"GuildSavageAssaultController", start<GuildSavageAssaultController>},
+constexpr void (*CONTROLLERS[])() = {
+	start<LoginController>,
+	start<TaskController>,
+	start<DungeonController>,
+	start<EquipController>,
+	start<WeaponController>,
+	start<MountController>,
+	start<SkillController>,
+	start<PackController>,
+	start<RoleController>,
+	start<SceneController>,
+	[] { the<ChatController>().init(); },
+	start<AttackFormController>,
+	start<FriendController>,
+	start<RankController>,
+	start<AntiRevelController>,
+	start<ArenaController>,
+	start<WorldBossController>,
+	start<DailyTaskController>,
+	start<GuardBarrierController>,
+	start<HuntController>,
+	start<ParkourController>,
+	start<GuildController>,
+	start<TargetController>,
+	start<EatingGameController>,
+	start<MailController>,
+	start<MultiCopyController>,
+	start<AbyssController>,
+	start<PvpController>,
+	start<MarsController>,
+	start<QiecuoController>,
+	start<Team3v3Controller>,
+	start<GuildBattleController>,
+	start<CustomerServiceController>,
+	start<PlayingMethodController>,
+	start<RewardController>,
+	start<CampController>,
+	start<GuideManager>,
+	start<TrainingController>,
+	start<QTEController>,
+	start<DemonController>,
+	start<TowerController>,
+	start<SacredWeaponController>,
+	start<DrawController>,
+	start<MallController>,
+	start<MysticMallController>,
+	start<RechargeController>,
+	start<StrengthCompareCtrl>,
+	start<WingController>,
+	start<ActivityController>,
+	start<SystemController>,
+	start<TitleController>,
+	start<TrialBarrierController>,
+	start<RingController>,
+	start<CampWarController>,
+	start<GeneralController>,
+	start<ExpeditionController>,
+	start<RedPacketController>,
+	start<ShiningWeaponController>,
+	start<HandbookController>,
+	start<GuildSavageAssaultController>,
 };
 // clang-format on
 }
@@ -157,9 +152,8 @@ constexpr Controller CONTROLLERS[] = {
 void fillStartList()
 {
 	auto &shell = the<GameMgr>();
-	for(auto &controller : CONTROLLERS)
-		if(controller.start)
-			shell.startList.push_back(controller.start);
+	for(auto start : CONTROLLERS)
+		shell.startList.push_back(start);
 	shell.startList.push_back([] { the<Huds>().enter<FightingUI>(); });
 	shell.startList.push_back([] { the<Huds>().enter<MainUI>(); });
 	shell.startList.push_back([] { the<Huds>().enter<DuelUI>(); });
