@@ -15,8 +15,8 @@ public:
 
 	static constexpr double FADE = 0.4; // seconds, of every switch
 
-	// What the program adds: the feature controllers in starting order, and scenes that take the game's place by the
-	// setting that asks for them ("armature", "brawl", "sanity", "arena", "worldboss", "g3v3"; "true" after loading).
+	// What the program adds: the feature controllers in starting order, and the developers' scenes, one of which takes
+	// the game's place when `testScene` or `simulator_mode` names it; "true" after loading.
 	std::vector<std::function<void()>> startList;
 	std::map<std::string, std::function<std::shared_ptr<Stage>()>> testScenes;
 

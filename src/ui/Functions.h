@@ -46,7 +46,7 @@ public:
 
 	void enter(int function, FunctionAnswers answers) { all[function] = std::move(answers); }
 
-	// Of a function whose feature isn't built nothing holds, but that the server may have opened it.
+	// Of a function that nobody has entered nothing holds, but that the server may have opened it.
 	bool anythingToDo(int function) const;
 	int timesLeft(int function) const; // as the server counts them, where the feature doesn't
 	bool isMarked(int function) const;

@@ -44,7 +44,8 @@ public:
 		});
 	}
 	void enter(const std::string &name, std::function<void(const ScreenArg &)> show);
-	// When the screen isn't entered, as it isn't built yet, the player is told so. A name that no dialog has throws.
+	// When nobody has entered the screen, as in the developers' scenes, where no controller starts, the player is told
+	// that it isn't open. A name that no dialog has throws.
 	void show(const std::string &name, const ScreenArg &arg = {});
 	bool showIfBuilt(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
 
