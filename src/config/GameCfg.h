@@ -13,15 +13,15 @@ public:
 	// game.ini
 	std::string host = "127.0.0.1";
 	int port = 8080;
-	bool edit_account_enabled = false;
-	std::string user;
-	bool showFPS = false;
-	std::string testScene;
-	bool clientMode = false;
-	bool skillDebug = false;
-	bool talking_data_enabled = false;
+	bool edit_account_enabled = false; // players type their account
+	std::string user; // what stands there at first
+	bool showFPS = false; // frames a second, in a corner
+	std::string testScene; // a developers' scene that takes the game's place; empty: none
+	bool clientMode = false; // after loading straight to the game's stage, without a login
+	bool skillDebug = false; // fights show whom and where a blow reaches
+	bool talking_data_enabled = false; // analytics of the phone's builds
 	bool crash_report_enabled = false;
-	bool recharge_enabled = false;
+	bool recharge_enabled = false; // gold is sold
 	bool tutorial = true; // new players are led by the hand
 	std::string simulator_mode; // empty: none
 	std::string simulator_parameter;
@@ -29,15 +29,15 @@ public:
 	int sanity_times = 1; // rounds
 
 	// platform.ini
-	std::string versionServer, loginInfoServer;
-	bool hide_game_title_loading = false;
+	std::string versionServer, loginInfoServer; // tell of newer resources; list the game servers
+	bool hide_game_title_loading = false; // nothing stands on the first picture
 	std::string hide_logo_platforms; // codes of the publishers whose login screen shows no title, separated by blanks
-	std::string platform, channel;
-	std::string purchaseNotificationURL, loginVerificationURL;
+	std::string platform, channel; // `clientPlatform`, `clientChannel`: whose store this build is for, and which build
+	std::string purchaseNotificationURL, loginVerificationURL; // told of purchases; checks the store's accounts
 	bool showUserCenterBtn = false; // in the settings
 	std::string login_web_notice_url, game_web_notice_url, customer_service_url;
-	std::string runtime_ver = "1.0.0";
-	int pf_sdk_ver = 1;
+	std::string runtime_ver = "1.0.0"; // of the program: newer resources may need a later one
+	int pf_sdk_ver = 1; // the same of the store's library
 	int pkg_type = 1; // PkgType
 	std::string operations_server; // of the device activation, the diagnostic log and orders; empty: none is told
 	std::string analytics_app_id, crash_report_app_id; // as the two services gave them out for this build
