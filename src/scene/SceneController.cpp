@@ -12,7 +12,6 @@
 #include "features/mount/MountController.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
-#include "net/messages/pt_15.h"
 #include "scene/Dress.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
@@ -59,10 +58,6 @@ void SceneController::start()
 	socket.on<SCMD12003>([this](const SCMD12003 &who) { joined(who.user); });
 	socket.on<SCMD12004>([this](const SCMD12004 &who) { left(who); });
 	socket.on<SCMD12026>([this](const SCMD12026 &which) { shown(which); });
-	socket.on<SCMD15038>([this](const SCMD15038 &renamed) {
-		if(const auto it = others.find(renamed.player_id); it != others.end())
-			it->second.name = renamed.name;
-	});
 	listenForOrders();
 }
 
