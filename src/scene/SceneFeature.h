@@ -63,16 +63,13 @@ enum Place : int {
 	mars,
 	team3v3,
 	dungeon,
-	qiecuo,
-	friends,
 	tower,
 	ring,
 	campWar,
 	expDungeon,
 	expedition,
 	rich,
-	trial,
-	packSpecial // unless the team dungeon's screen came back
+	trial
 };
 }
 

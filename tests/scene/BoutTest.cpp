@@ -75,7 +75,7 @@ TEST_F(BoutTest, NothingOfAFightComesAfterItsEnd)
 TEST_F(BoutTest, AScreenComesBackOnlyAfterItsOwnFights)
 {
 	int returns = 0;
-	the<SceneFeatures>().onReturn(ReturnTo::qiecuo, {SceneType::stQiecuo}, [&] { returns++; });
+	the<SceneFeatures>().onReturn(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
 	for(auto [scene, expected] : {std::pair{BARRIER, 0}, {SPARRING, 1}, {BARRIER, 1}}) {
 		enter(scene);
 		enter(HOME);
