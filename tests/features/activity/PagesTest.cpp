@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int FUND_PAGE = 71, LEVELS_PAGE = 81, BOXES = 161, LAMPS = 181, FIRST_RECHARGE = 101, OLD_GOODS = 401;
-constexpr int RIVER_LAMPS = 18, BOX_HUNT = 16, CARP_LAMP = 91410002;
+constexpr int BOX_HUNT = 16, CARP_LAMP = 91410002;
 
 // Pages of the notice board that do something of their own.
 class PagesTest : public Grown<GameTest> {

@@ -17,8 +17,6 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-constexpr int HUNT = 161; // the event
-
 ScreenArg hunt()
 {
 	const auto &all = the<ActivityController>().getActivities();
