@@ -85,7 +85,7 @@ void DrawStage::begin()
 	constexpr const char *FALLS = "close_1", *RISES = "open_1";
 	const auto curtain = std::make_shared<Graph>(CURTAIN);
 	curtain->setScale(CURTAIN_SCALE);
-	curtain->onAnimationEnd = [this, &curtain = *curtain, FALLS, RISES](const std::string &movement) {
+	curtain->onAnimationEnd = [this, &curtain = *curtain](const std::string &movement) {
 		if(movement != FALLS)
 			return curtain.remove();
 		cues.dark();

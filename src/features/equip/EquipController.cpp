@@ -134,7 +134,7 @@ void EquipController::hearOfGrowth()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
-	socket.on<SCMD15017>([this](const SCMD15017 &reply) {
+	socket.on<SCMD15017>([](const SCMD15017 &reply) {
 		if(!reportResult(reply))
 			return;
 		showMsg(text("equip.upgrade_quality_scmd_ret_0"));

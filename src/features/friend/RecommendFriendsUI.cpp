@@ -21,7 +21,7 @@ void RecommendFriendsUI::initUI()
 {
 	players = &List<Recommended>::in(node("nodeListBG"),
 									 {.repeat_y = SUGGESTED, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
-	players->renderItemHandler = [this](ListItem &cell, const Recommended &player) {
+	players->renderItemHandler = [](ListItem &cell, const Recommended &player) {
 		Layout &form = cell.load("ui/recommend_friends_item");
 		showPlayer(form, player, player.is_invited);
 		form.node<Sprite>("sprTick").setFrame(tick(player.is_invited));

@@ -44,7 +44,7 @@ void GuildController::hearOfBoss()
 		showMsg(text("guildboss.call_boss_ret_0"));
 		enter_guildboss_scene();
 	});
-	socket.on<SCMD40102>([this](const SCMD40102 &reply) {
+	socket.on<SCMD40102>([](const SCMD40102 &reply) {
 		if(reportResult(reply) && fight())
 			fight()->countDown(reply.prepare_time, reply.remain_time);
 	});

@@ -235,7 +235,7 @@ void MultiCopyController::hearSweep()
 		sweepChanged();
 	};
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24101>([this, turn](const SCMD24101 &reply) {
+	socket.on<SCMD24101>([turn](const SCMD24101 &reply) {
 		if(reportResult(reply))
 			turn(true);
 	});

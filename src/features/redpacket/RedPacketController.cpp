@@ -39,7 +39,7 @@ void RedPacketController::start()
 		GuildRedPacketSendUI::closeDlg();
 		showMsg(text("redpacket.send_success"));
 	});
-	socket.on<SCMD13513>([this](const SCMD13513 &reply) {
+	socket.on<SCMD13513>([](const SCMD13513 &reply) {
 		if(!reportResult(reply))
 			return;
 		if(the<SceneEntry>().isInTown())
