@@ -88,7 +88,7 @@ def neighbour(id, work=None, weapon=None, size=1.0):
         if weapon:
             figure.parts['weapon'] = Part('weapon', 'foreN', .6, 20.6, 49.5, weapon)
         creature(lambda: figure, moves.townsfolk(stance, work, weapon), size,
-            points=[('chest', 'torso', 0, 28, None)])(armature)
+            points=[('chest', 'torso', 0, 28, None)], shade=0)(armature)
     return make
 
 
