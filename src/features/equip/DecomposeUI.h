@@ -3,7 +3,7 @@
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 
-// One piece of equipment, and what taking it apart brings.
+// One piece of equipment, and what taking it apart brings. Nothing in the game opens it.
 class DecomposeUI : public Screen<DecomposeUI> {
 public:
 	static constexpr const char *NAME = "DecomposeUI";

@@ -12,4 +12,4 @@ struct EquipSource {
 
 // Of a GoodType, for a part of the body or, of fragments, a goods id.
 std::vector<EquipSource> equipSources(int goodsType, int id);
-void showLackOfEquipAlert(int goodsType, int id); // with a button for each
+void showLackOfEquipAlert(int goodsType, int id); // with a button for each; nobody calls it

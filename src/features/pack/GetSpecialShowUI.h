@@ -21,7 +21,7 @@ private:
 	const SpiritArrival arrival;
 };
 
-// The same for several at once, as a list.
+// The same for several at once, as a list. Nothing in the game opens it.
 class GetMultiSpecialShowUI : public Screen<GetMultiSpecialShowUI> {
 public:
 	static constexpr const char *NAME = "GetMultiSpecialShowUI";
