@@ -52,7 +52,7 @@ void TowerController::start()
 		info.remain_reset_times--;
 		refreshScreen();
 	});
-	socket.on<SCMD12543>([this](const SCMD12543 &reply) {
+	socket.on<SCMD12543>([](const SCMD12543 &reply) {
 		reportResult(reply); // the server lets him in by itself
 	});
 	socket.on<SCMD12544>([this](const SCMD12544 &reply) {

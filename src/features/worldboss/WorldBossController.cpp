@@ -47,7 +47,7 @@ void WorldBossController::start()
 void WorldBossController::hearFight()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD52004>([this](const SCMD52004 &reply) {
+	socket.on<SCMD52004>([](const SCMD52004 &reply) {
 		constexpr int CANT_PAY = 1; // he may still leave
 		if(reportResult(reply) && fight())
 			fight()->reviveHero(reply.hp);
