@@ -96,9 +96,8 @@ void BattleCourse::startFight(int loop)
 // A portal through which people escape decides its area itself.
 bool BattleCourse::portalDecides() const
 {
-	for(Obj *obj : the<Scene>().getAreaObjsByType(ObjType::ePortal))
-		return static_cast<Portal *>(obj)->getNPCEscapeAndWin();
-	return false;
+	const auto portals = the<Scene>().getAreaObjsByType(ObjType::ePortal);
+	return !portals.empty() && static_cast<Portal *>(portals.front())->getNPCEscapeAndWin();
 }
 
 // Who falls beside an endless road decides nothing: the fight for the area comes after it.
