@@ -1,5 +1,4 @@
 #include "hud/OpenFunction.h"
-#include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "core/Log.h"

@@ -1,6 +1,5 @@
 #include "features/chat/ChatUI.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
 #include "features/chat/BlockWordController.h"

@@ -10,7 +10,6 @@
 #include "features/dailytask/DailyTaskEvents.h"
 #include "features/dailytask/DailyTaskMap.h"
 #include "features/mall/Offer.h"
-#include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "ui/ActivityAboutUI.h"

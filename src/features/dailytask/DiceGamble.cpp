@@ -1,5 +1,4 @@
 #include "features/dailytask/DiceGamble.h"
-#include "core/Format.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"

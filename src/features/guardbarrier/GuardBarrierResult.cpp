@@ -6,7 +6,6 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/guardbarrier/GuardBarrierController.h"
 #include "hud/Huds.h"
-#include "scene/Game.h"
 #include "ui/Icons.h"
 #include "ui/ResultLook.h"
 #include "ui/widgets/List.h"

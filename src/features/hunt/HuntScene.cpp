@@ -1,6 +1,5 @@
 #include "features/hunt/HuntScene.h"
 #include "config/tables/HuntCfg.h"
-#include "core/Format.h"
 #include "core/GameClock.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"

@@ -1,6 +1,5 @@
 #include "features/mail/MailController.h"
 #include "core/Enums.h"
-#include "core/MultiLang.h"
 #include "features/mail/MailUI.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"

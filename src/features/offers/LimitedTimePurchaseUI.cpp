@@ -1,5 +1,5 @@
 #include "features/offers/LimitedTimePurchaseUI.h"
-#include "core/MultiLang.h"
+#include "core/Format.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "features/activity/ActivityController.h"

@@ -1,6 +1,6 @@
 #include "features/pack/PreferentialGiftBagUI.h"
 #include "config/tables/GoodsCfg.h"
-#include "core/MultiLang.h"
+#include "core/Format.h"
 #include "features/pack/PackController.h"
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"

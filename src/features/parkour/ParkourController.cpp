@@ -4,7 +4,6 @@
 #include "core/MultiLang.h"
 #include "features/parkour/ParkourEntrance.h"
 #include "features/parkour/ParkourRanks.h"
-#include "features/parkour/ParkourResult.h"
 #include "features/parkour/ParkourRetry.h"
 #include "features/parkour/ParkourShop.h"
 #include "features/parkour/ParkourUI.h"

@@ -1,7 +1,6 @@
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Enums.h"
-#include "engine/Controls.h"
 #include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"

@@ -4,7 +4,6 @@
 #include "core/MultiLang.h"
 #include "engine/Runtime.h"
 #include "features/abyss/AbyssController.h"
-#include "features/sacredweapon/SacredWeaponComposeUI.h"
 #include "features/sacredweapon/SacredWeaponDetail.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponRules.h"

@@ -1,7 +1,7 @@
 #include "features/story/StoryMgr.h"
 #include "config/tables/SceneCfg.h"
+#include "core/Format.h"
 #include "core/FunctionMonitor.h"
-#include "core/MultiLang.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
 #include "features/story/Story.h"

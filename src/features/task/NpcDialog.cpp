@@ -14,7 +14,6 @@
 #include "hud/OpenFunction.h"
 #include "ui/Dialog.h"
 #include "ui/Portraits.h"
-#include "ui/UIMgr.h"
 
 namespace {
 using enum TaskStatus::Value;

@@ -2,7 +2,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/TipsCfg.h"
 #include "core/Enums.h"
-#include "core/MultiLang.h"
+#include "core/Format.h"
 #include "features/general/GeneralController.h"
 #include "features/pack/ChangeNameUI.h"
 #include "features/pack/PackController.h"

@@ -1,7 +1,6 @@
 #include "features/tower/TowerSweepUI.h"
 #include "config/tables/TowerCfg.h"
 #include "core/MultiLang.h"
-#include "engine/Controls.h"
 #include "features/tower/TowerController.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"

@@ -1,7 +1,6 @@
 #include "scene/actors/Captive.h"
 #include "battle/show/BattleLines.h"
 #include "config/Notations.h"
-#include "core/GameClock.h"
 #include "core/Log.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"

@@ -1,6 +1,5 @@
 #include "scene/map/Areas.h"
 #include "battle/fighter/Obj.h"
-#include "core/Format.h"
 #include "engine/TileMap.h"
 #include "scene/Scene.h"
 #include <algorithm>

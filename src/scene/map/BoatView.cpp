@@ -2,7 +2,6 @@
 #include "core/Log.h"
 #include "features/story/StoryMgr.h"
 #include "scene/BattleCourse.h"
-#include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/actors/SceneObj.h"
