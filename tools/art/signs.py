@@ -772,7 +772,7 @@ def omen(length):
         k(length, s=2.4, turn=20, a=150)]
 
 
-def rising(x, y, t, low):
+def lamp_rises(x, y, t, low):
     """From the chest to its place."""
     return [k(0, 'hold', x=-x, y=low - y, s=.01, a=0), k(t, 'out', x=-x, y=low - y, s=.15), k(t + .3, 'inout', y=12, s=1.12), k(t + .42)]
 
@@ -785,10 +785,10 @@ def draw_stage(a):
     lamps, events = {}, [('evtBoxDisp', .05)]
     for i, (x, y) in enumerate(LAMPS):
         a.bone('temp_%d' % (i + 1), None, x, y)
-        lamps['temp_%d' % (i + 1)] = rising(x, y, BEATS[i], CHEST + 30)
+        lamps['temp_%d' % (i + 1)] = lamp_rises(x, y, BEATS[i], CHEST + 30)
         events.append(('evtSpec%d' % (i + 1), round(BEATS[i] + .34, 2)))
     a.bone('temp_11', None, 0, 70)
-    lamps['temp_11'] = [{**key, 'y': key.get('y', 0) - 180} for key in rising(0, 70, BEATS[10], CHEST + 210)]
+    lamps['temp_11'] = [{**key, 'y': key.get('y', 0) - 180} for key in lamp_rises(0, 70, BEATS[10], CHEST + 210)]
     events.append(('evtSpec11', round(BEATS[10] + .34, 2)))
     end = BEATS[9] + .9
     a.move('stand', end, {**lamps, 'LightOmen': omen(end)}, events=events)
