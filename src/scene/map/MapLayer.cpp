@@ -46,7 +46,16 @@ enum NpcKind { townsman, escorted, general };
 
 // ---------------------------------------------------------------- coming and going
 
-MapLayer::MapLayer() = default;
+MapLayer::MapLayer()
+{
+	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [] {
+		for(Obj *portal : the<Scene>().findObjsByType(ObjType::ePortal))
+			if(const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
+			   row && row->isShow <= the<RoleController>().get_lv())
+				portal->setVisible(true);
+	});
+}
+
 MapLayer::~MapLayer() = default;
 
 bool MapLayer::changeTiledMap(int sceneRow)
@@ -97,12 +106,6 @@ void MapLayer::clearTiledMap()
 	people.clear();
 	escapePortals.clear();
 	dungeonPortal.reset();
-	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [] {
-		for(Obj *portal : the<Scene>().findObjsByType(ObjType::ePortal))
-			if(const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
-			   row && row->isShow <= the<RoleController>().get_lv())
-				portal->setVisible(true);
-	});
 	scenery.clear();
 	loops.clear();
 	map = nullptr;
