@@ -97,6 +97,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);
 	the<Game>().setSceneID(scene);
+	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // also for those who stand there before him
 	loading = true;
 	now = {scene, at, std::move(loaded)};
 	the<ScreenLock>().showPreloadUI([this] { prepare(); });
@@ -262,7 +263,6 @@ void SceneEntry::join(MainRole &hero)
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(mount->shared_from_this()));
 	}
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
-	the<Scene>().onGuard = the<Game>().getSceneType() == SceneType::stCopy;
 	hero.stand({}, true);
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)

@@ -106,6 +106,15 @@ TEST_F(LooksTest, WhatIsWornGoesIntoTheFight)
 	EXPECT_TRUE(wait([&] { return on(heroFigure(), BACK) == "7102" && on(heroFigure(), HAND) == "17301"; }));
 }
 
+TEST_F(LooksTest, WhoStandsInTownHasNoGuardUpWhenTheHeroIsBackFromAFight)
+{
+	enterBarrier(41000201);
+	EXPECT_EQ(heroFigure().currentAnimation(), "fightIdle");
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && friendsFigure(); }));
+	EXPECT_EQ(friendsFigure()->currentAnimation(), "stand");
+}
+
 // Each on a client of his own.
 TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountLightAndTitle)
 {
