@@ -78,8 +78,9 @@ void Mount::leave()
 {
 	Obj::leave();
 	cclog("mount cleanup handler called");
-	if(Obj *on = rider(); on && on->getType() != ObjType::eMainRole) {
-		cclog("run offMount");
+	Obj *on = rider();
+	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.waitsFor(*this))) {
+		cclog("run offMount"); // else he has changed to another while this one loaded
 		on->riding.offMount();
 	}
 }

@@ -14,6 +14,7 @@
 #include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_15.h"
+#include "net/messages/pt_16.h"
 #include "net/messages/pt_28.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -104,6 +105,16 @@ TEST_F(LooksTest, WhatIsWornGoesIntoTheFight)
 	showLook<SCMD15073>(*hero, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	enterBarrier(41000201);
 	EXPECT_TRUE(wait([&] { return on(heroFigure(), BACK) == "7102" && on(heroFigure(), HAND) == "17301"; }));
+}
+
+TEST_F(LooksTest, WhoChangesToAnotherMountWhileTheFirstLoadsIsSeenOnIt)
+{
+	constexpr int MOUNT = 43, SECOND = 42000804;
+	for(const int mount : {42000803, SECOND})
+		showLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
+	tick(3);
+	const Mount *under = friendsFigure()->riding.mount();
+	EXPECT_TRUE(under && under->mTpltID == SECOND);
 }
 
 TEST_F(LooksTest, WhoStandsInTownHasNoGuardUpWhenTheHeroIsBackFromAFight)
