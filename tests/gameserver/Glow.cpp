@@ -108,6 +108,7 @@ void wear(Player &player, int level)
 const Kept star("glow", [](Player &player, Chest &chest) { chest(player.its<Glow>().star); });
 
 const Feature glow([](GameServer &server) {
+	server.greet([](Player &player) { player.push(recordOf(player)); }); // else the town couldn't mark it before he looks
 	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return recordOf(player); });
 	server.answer<CCMD15071>(raise);
 	server.answer<CCMD15072>([](Player &player, const CCMD15072 &asked) { wear(player, asked.level); });

@@ -12,6 +12,7 @@
 #include "features/mount/ZuoqiXingxiang.h"
 #include "features/mount/buy.h"
 #include "features/pack/PackEvents.h"
+#include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/NodeTools.h"
@@ -126,6 +127,7 @@ void MountController::onTrained(const SCMD16002 &reply)
 	else
 		showMsg(text("mount.add_exp", reply.add_exp));
 	the<Event>().Trigger(ON_MOUNT_TRAIN_SUCCESS, reply.train_steps);
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // what it took was told before it
 	if(const int times = reply.add_free_times; times > 0)
 		the<Scheduler>().delayCall([times] { showMsg(colored(GOLDEN, markup("mount.add_free_times", times))); },
 								   AFTER_THE_GAIN);
@@ -143,6 +145,7 @@ void MountController::onUpgraded(const SCMD16003 &reply)
 	for(int id : reply.open_mount_list)
 		if(auto &own = mount.unlocked_mounts; std::find(own.begin(), own.end(), id) == own.end())
 			own.push_back(id);
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	if(ZuoqiUI *screen = ZuoqiUI::standing()) {
 		screen->playUpgradeAction();
 		screen->onRecJinjie();

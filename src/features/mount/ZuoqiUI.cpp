@@ -101,11 +101,10 @@ void ZuoqiUI::initUI()
 		mounts->refresh(); // another may be within reach
 		refreshGear();
 	};
-	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this, refreshAll](auto &) {
-		refreshAll();
+	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
 		ignoreLateTap(node("btnTrain")); // all the fodder is eaten: he would be told where to get more
 	}));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, refreshAll)); // the bag may hold more by now
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, refreshAll)); // trained, or the bag may hold more by now
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
 	// He comes to the last mount that is his own.

@@ -4,6 +4,7 @@
 #include "features/pack/PackController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
 #include "features/shiningweapon/ShiningWeaponUI.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
@@ -32,6 +33,7 @@ void ShiningWeaponController::start()
 		info = reply;
 		std::sort(info->weapon_resources.begin(), info->weapon_resources.end(),
 				  [](auto &a, auto &b) { return a.level < b.level; });
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onUpstar(reply); });
 	socket.on<SCMD15072>([this](const SCMD15072 &reply) {
@@ -52,6 +54,7 @@ void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
 		return;
 	auto &event = the<Event>();
 	const int before = std::exchange(info->star_lv, reply.star_lv);
+	event.Trigger(ON_CHECK_NOTICE_UPDATE); // the next star has a price of its own
 	if(reply.star_lv <= before) {
 		showFailMsg(
 			text(reply.star_lv < before ? "shining_weapon.upstar_fail_drop" : "shining_weapon.upstar_fail_no_drop"));

@@ -8,8 +8,10 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "gameserver/MountGear.h"
+#include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
+#include "hud/NoticeEvents.h"
 
 namespace {
 class MountTest : public GameTest {
@@ -79,6 +81,28 @@ TEST_F(MountTest, ItsBadgeNeedsAllThatAHigherRankTakes)
 		the<RoleController>().getRoleInfo().coin = c.coins;
 		EXPECT_EQ(checkAnyCanDo(), c.toDo) << c.goods << " " << c.num << " " << c.trained << " " << c.coins;
 	}
+}
+
+TEST_F(MountTest, TheTownHearsWhatTrainingAndANewRankChange)
+{
+	bool marked = false;
+	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = checkAnyCanDo(); });
+	auto &its = player->its<Stable>();
+	its.trainLevel = 4;
+	its.trainExp = the<MountCfg>().getMountTrainListByLevel(4)->exp_limit - 1;
+	give(*player, {{RewardType::eCoin, 50000}});
+	putIntoBag(*player, MOUNT_PILL, 25);
+	putIntoBag(*player, MOUNT_FODDER, 1);
+	tellMounts(*player);
+	tick(0.2);
+	stable.train(true);
+	tick(0.2);
+	EXPECT_EQ(inBag(MOUNT_FODDER), 0);
+	EXPECT_TRUE(marked) << "he may have the next one now";
+	stable.upgrade();
+	tick(0.2);
+	EXPECT_EQ(stable.getMountInfo().level, 2);
+	EXPECT_FALSE(marked) << "that takes more pills";
 }
 
 TEST_F(MountTest, ItsBagIsFullWhenEveryKnownCellIs)
