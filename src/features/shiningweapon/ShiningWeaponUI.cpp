@@ -144,7 +144,8 @@ void ShiningWeaponUI::showAttempt()
 	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + " " + text("common.level_1"));
 	const std::vector<AttrValue> none;
 	auto changes = changesBetween(now ? now->attr_add : none, next ? next->attr_add : none);
-	showChanges(node("nodeGains"), changes, {.width = 328, .pitch = 46});
+	constexpr float ALL = 328, WITHOUT_NEXT = 190; // there it says that nothing follows
+	showChanges(node("nodeGains"), changes, {.width = next ? ALL : WITHOUT_NEXT, .pitch = 46});
 	showPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
 	node("ttfTop").setVisible(!next);
 	node<Label>("ttfRate").setText(next ? numberText(next->success_rate / 100.0) + "%" : "--");
