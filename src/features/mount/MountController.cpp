@@ -39,6 +39,10 @@ void MountController::start()
 	screens.enter<ZuoqiXingxiang>();
 	hearOfMounts();
 	hearOfGear();
+	summons = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
+		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // also from the bag
+			query_info();
+	});
 }
 
 void MountController::hearOfMounts()

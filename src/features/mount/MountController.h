@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Event.h"
 #include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include "net/messages/pt_16.h"
@@ -51,4 +52,5 @@ private:
 	PendingRequests<int> buying; // goods ids; the replies don't name them
 	PendingRequests<int> asking; // for the mounts: how often he had got off by then
 	int dismounts = 0;
+	Subscription summons;
 };

@@ -105,6 +105,17 @@ TEST_F(MountTest, TheTownHearsWhatTrainingAndANewRankChange)
 	EXPECT_FALSE(marked) << "that takes more pills";
 }
 
+TEST_F(MountTest, WhoUsesTheSummonsInHisBagHasTheMountAtOnce)
+{
+	constexpr int LENT = 42000805;
+	putIntoBag(*player, MOUNT_SUMMONS, 1);
+	tick(0.2);
+	auto &pack = the<PackController>();
+	pack.use_goods(pack.get_good_info_by_base_good_id(MOUNT_SUMMONS)->id, 1);
+	tick(0.5);
+	EXPECT_TRUE(stable.owns(LENT));
+}
+
 TEST_F(MountTest, ItsBagIsFullWhenEveryKnownCellIs)
 {
 	auto &bag = stable.getMountEquipGoodsInfo();
