@@ -12,7 +12,7 @@
 
 // The light that weapons are given, star by star.
 namespace {
-constexpr int GLOW = 50, FIRST_LOOK = 7300, LEVELS = 10;
+constexpr int GLOW = 50, FIRST_LOOK = 7300, LEVELS = 10, OPENS_AT = 16;
 enum Raise { NO_SAND = 2, AT_TOP = 3, NO_GOLD = 4, NO_CHARM = 5 };
 enum Wear { NOT_GAINED = 1, WORN_ALREADY = 2, IN_BATTLE = 4 };
 
@@ -108,7 +108,10 @@ void wear(Player &player, int level)
 const Kept star("glow", [](Player &player, Chest &chest) { chest(player.its<Glow>().star); });
 
 const Feature glow([](GameServer &server) {
-	server.greet([](Player &player) { player.push(recordOf(player)); }); // else the town couldn't mark it before he looks
+	server.greet([](Player &player) {
+		if(player.role.ga.lv >= OPENS_AT)
+			player.push(recordOf(player)); // else the town couldn't mark it before he looks
+	});
 	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return recordOf(player); });
 	server.answer<CCMD15071>(raise);
 	server.answer<CCMD15072>([](Player &player, const CCMD15072 &asked) { wear(player, asked.level); });
