@@ -172,8 +172,9 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 	const SkillValue &where = at.effect.actValue2;
 	const bool fullScreen = where.at(3) == 1;
 	if(fullScreen)
-		effect->setScale(shownAt());
-	effect->followOrient(at.user);
+		effect->setScale(shownAt()); // whichever way the user looks: it has words to read
+	else
+		effect->followOrient(at.user);
 	if(const auto *bullet = dynamic_cast<const Bullet *>(&at.user))
 		for(auto &plan : at.move.bullets)
 			if(plan.get() == &bullet->info())
