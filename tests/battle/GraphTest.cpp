@@ -69,7 +69,7 @@ TEST_F(GraphTest, LoadsOfOneFrameCompleteOneAfterAnother)
 	const auto loaded = [&] {
 		return std::count_if(all.begin(), all.end(), [](Graph *it) { return it->isResLoaded(); });
 	};
-	for(int i = 0; i < 4; i++) // a file a tick
+	for(int i = 0; i < 2; i++) // a file a tick, each once
 		tick(1.0 / 60);
 	for(int done : {1, 2, 3}) {
 		tick(TURN);

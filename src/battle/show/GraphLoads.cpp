@@ -4,6 +4,7 @@
 #include "core/Scheduler.h"
 #include "engine/ArmatureData.h"
 #include "engine/Theatre.h"
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -16,7 +17,10 @@ void GraphLoads::load(const std::shared_ptr<Graph> &waiting, const std::string &
 	// turn.
 	if(the<Armatures>().hasData(path))
 		return complete({waiting, path});
+	const bool underWay = std::ranges::any_of(queue, [&](const Entry &it) { return it.path == path; });
 	queue.push_back({waiting, path});
+	if(underWay) // a crowd of one kind needs its file but once
+		return;
 	outstanding++;
 	the<Armatures>().loadAsync(path, [this](float) {
 		if(--outstanding > 0)
