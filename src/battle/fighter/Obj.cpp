@@ -105,8 +105,12 @@ void Obj::updateForceDisplay()
 void Obj::initAfterResLoaded()
 {
 	Graph::initAfterResLoaded();
-	if(const auto shadow = makeShadow())
+	if(const auto shadow = makeShadow()) {
 		add(shadow, SHADOW_DEPTH);
+		shadow->everyFrame([this, &shadow = *shadow](double) { // it goes with the body, as when that is up in smoke
+			shadow.setVisible(!getArmature() || getArmature()->visible());
+		});
+	}
 	setCurrentFloatingHeight(height);
 	if(state == ObjState::eNone)
 		stand({}, true);
