@@ -62,6 +62,8 @@ TEST_F(SkillArt, EveryMoveIsSeenAndHeardWhoeverUsesIt)
 		const bool role = performer.kind == ObjType::eRole;
 		const int body = role ? performer.id : the<MonsterCfg>().get(performer.id)->res_id;
 		const int light = the<ResCfg>().get(body)->mAttackLightID;
+		if(const ResRow *flies = the<ResCfg>().get(light); flies && flies->mAttackLightID != light)
+			missing.insert("what flies as " + std::to_string(light) + " strikes no sparks");
 		for(int skill : performer.skills)
 			for(int step = 1; const auto *move = skills.getSkillMoveLevel(skill, 1, step); step++) {
 				const std::string name = "skill " + std::to_string(skill);
