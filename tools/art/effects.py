@@ -271,8 +271,8 @@ effect(119)(lambda a: damage(a, True))
 def hit_words(a):
     a.bone('word', None, pictures=[seal('闪避', 22, 'jade'), seal('暴击', 24, 'verm'), seal('格挡', 22, 'indigo'),
         seal('背击', 22, 'plum')])
-    # Who dodges hears it beside his chest: that word alone starts at his feet.
-    for i, (n, way, up) in enumerate((('dodge', -22, 80), ('crit', 0, 0), ('block', 0, 0), ('backAtk', 22, 0))):
+    # Who dodges hears it beside his chest: that word alone starts at his feet. Two stand over the number, not on it.
+    for i, (n, way, up) in enumerate((('dodge', -22, 80), ('crit', 0, 0), ('block', 0, 40), ('backAtk', 22, 40))):
         a.move(n, .8, dict(word=[k(0, 'out', s=2, a=60, show=i, turn=-10, y=up),
             k(.1, 'inout', s=.9, show=i, turn=-6, y=up), k(.17, s=1, show=i, turn=-6, y=up),
             k(.55, 'in', y=up + 10, x=way * .5, s=1, show=i, turn=-6),
