@@ -86,3 +86,19 @@ TEST_F(BattleTest, TheOthersSeeWhichWayHeLooks)
 	pass(0.15);
 	EXPECT_TRUE(looksLeft());
 }
+
+TEST_F(BattleTest, TheOthersSeeWhereAMoveThatIsSteeredLeads)
+{
+	constexpr int WHIRL = 30203;
+	duel();
+	MainRole &hero = *the<Game>().getMainRole();
+	const float from = hero.position().x;
+	the<Huds>().getJoystick()->post({.type = EventType::eJoystick, .stick = {-90, 0}}); // to the right
+	hero.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(WHIRL, 1, 1));
+	pass(0.6);
+	const float at = hero.position().x;
+	EXPECT_EQ(hero.getState(), ObjState::eSKILL);
+	EXPECT_GT(at, from + 150);
+	turn();
+	EXPECT_NEAR(the<Scene>().findObj(hero.getInstID())->position().x, at, 80);
+}

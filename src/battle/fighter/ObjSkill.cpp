@@ -82,6 +82,9 @@ bool Obj::isSkillMoveBreakable() const
 // Whoever would walk during a move that travels turns it: it heads where a second's walk leads.
 void Obj::steer(Vec2 velocity)
 {
-	if(auto *skill = actsAs<SkillAct>(); skill && skillMove->row.moveLaunch)
-		skill->way.head(position() + velocity, velocity.length());
+	auto *skill = actsAs<SkillAct>();
+	if(!skill || !skillMove->row.moveLaunch)
+		return;
+	skill->way.head(position() + velocity, velocity.length());
+	authority().walked(*this, velocity);
 }

@@ -128,6 +128,10 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	constexpr float NEAR = 20;
 	if(comesTooLate(obj))
 		return;
+	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !skill->standsAt) {
+		const Vec2 to = from + velocity; // he turns his move, and walks only when he has stood
+		return skill->way.head(to, to.distance(obj.position()));
+	}
 	if(velocity == Vec2{}) { // he is held up there; here he may be, too
 		take(obj);
 		if(obj.actsAs<Walk>())
