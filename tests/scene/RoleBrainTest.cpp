@@ -89,6 +89,19 @@ TEST_F(RoleBrainTest, WithAnotherBrainARoleLeapsToTheNearest)
 	EXPECT_NEAR(role.position().x, 1500, 120);
 }
 
+TEST_F(RoleBrainTest, ByHandHeLeapsToTheNearestWhileHeFightsByHimself)
+{
+	learn({{}});
+	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=18\nactValue1=90\nactValue2=1\n");
+	the<SkillCfg>().load();
+	auto &role = hero({500, 100});
+	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	role.brain->start(); // it has chosen nobody yet
+	role.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(1, 1, 1));
+	run(0.5);
+	EXPECT_NEAR(role.position().x, 1500, 120);
+}
+
 TEST_F(RoleBrainTest, ThePlayersHandWins)
 {
 	learn({{.prio = 1}});

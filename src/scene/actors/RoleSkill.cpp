@@ -8,7 +8,6 @@
 #include "scene/Scene.h"
 #include "scene/actors/DropItem.h"
 #include "scene/actors/Role.h"
-#include "scene/brains/RoleBrain.h"
 
 namespace {
 constexpr int COMBO_STEPS = 4;
@@ -80,11 +79,9 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 	return move;
 }
 
-// The one for whom his brain goes, or, by the player's hand, whoever is next.
+// By the player's hand; his brain says for whom it goes.
 ObjId Role::whomToLeapAt() const
 {
-	if(const auto *own = isAIActive() ? dynamic_cast<const RoleBrain *>(brain.get()) : nullptr)
-		return own->mTargetInstId;
 	const Obj *nearest = scene() ? getNearestObj(scene()->enemiesOf(*this)) : nullptr;
 	return nearest ? nearest->getInstID() : ObjId();
 }

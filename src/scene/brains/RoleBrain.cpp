@@ -59,6 +59,7 @@ void RoleBrain::think()
 void RoleBrain::attack()
 {
 	role.stand();
+	chosen->aiTarget = mTargetInstId;
 	if(role.launchSkillMove(std::exchange(chosen, nullptr))) {
 		mAIState = AI_Busy;
 		role.spendSkill(mAISkillSlot, mAISkillCD);
