@@ -439,6 +439,24 @@ TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
 	EXPECT_FALSE(the<Scene>().findObj(id));
 }
 
+TEST_F(FollowTest, WhoStrikesJustAsHeIsKnockedDownLiesForTheHostToo)
+{
+	constexpr int WHIRL = 30102;
+	Obj &monster = standBeforeAMonster();
+	delay = 0.1;
+	MainRole &hero = *the<Game>().getMainRole();
+	ObjState::Value hosts = ObjState::eNone;
+	host->within([id = monster.getInstID()] {
+		the<Scene>().findObj(id)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(WHIRL, 1, 1));
+	});
+	go(0.35); // there he lies, here he doesn't yet
+	hero.launchSkillMove(*hero.checkAttackSkill());
+	go(0.5);
+	host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->getState(); });
+	EXPECT_EQ(hero.getState(), ObjState::eCOLLAPSE);
+	EXPECT_EQ(hosts, ObjState::eCOLLAPSE);
+}
+
 // The hero tells of each step. His second one comes late here.
 TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
 {

@@ -10,6 +10,7 @@ constexpr double FALL = 2400, JUMP_FALL = 2500; // units a second, each second
 constexpr double JUMP_AHEAD = 1.3; // a jump is over its goal before it lands
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds
+constexpr double WORD_TRAVELS = 0.5; // seconds; nobody is on his feet again by then
 
 double timeToFall(double height, double pull)
 {
@@ -118,8 +119,14 @@ bool Hurt::step(Obj &obj, double dt)
 	return !obj.checkAnimation(upMovement);
 }
 
+bool Collapse::justStruck() const
+{
+	return bySkill && passed < WORD_TRAVELS;
+}
+
 bool Collapse::step(Obj &obj, double dt)
 {
+	passed += dt;
 	const Vec2 from = obj.position();
 	push.step(obj, dt);
 	obj.keepInArea(from);
@@ -155,7 +162,6 @@ void FloatFly::start(Obj &obj)
 // Who is thrown again while he floats has been in the air for long.
 bool FloatFly::justThrown() const
 {
-	constexpr double WORD_TRAVELS = 0.5; // seconds; nobody is on his feet again by then
 	return !how.again && passed < WORD_TRAVELS;
 }
 

@@ -69,10 +69,13 @@ public:
 	Collapse(Slide push, double lies) : Act(ObjState::eCOLLAPSE, "collapse"), push(push) { layTime = lies; }
 	void start(Obj &obj) override { body.start(obj, movement); }
 	bool step(Obj &obj, double dt) override;
+	bool justStruck() const; // his own client may not know it yet
+	bool bySkill = false; // that strikes him down for all who see it, not by one hit too many, which each counts alone
 
 private:
 	Slide push;
 	Playback body;
+	double passed = 0;
 };
 
 class Lay : public Act {
@@ -99,7 +102,7 @@ public:
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 	bool landed() const { return phase == landing; }
-	bool justThrown() const; // his own client may not know it yet
+	bool justThrown() const; // likewise
 
 private:
 	enum { rising, falling, landing } phase = rising;

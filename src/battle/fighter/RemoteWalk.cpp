@@ -21,6 +21,20 @@ bool comesTooLate(const Obj &obj)
 	return flight && flight->justThrown();
 }
 
+// He falls on his own screen, too, but doesn't know it yet: what he has just begun is void.
+bool isJustStruck(const Obj &obj)
+{
+	const auto *fall = obj.actsAs<Collapse>();
+	return fall && fall->justStruck();
+}
+
+// In such a move nobody strikes him down, there either.
+bool keepsHisFeet(const SkillMoveLevelRow &move)
+{
+	return std::ranges::any_of(the<SkillCfg>().getEffects(move),
+							   [](auto &effect) { return effect.actType == SkillEffectType::aSuperBody; });
+}
+
 struct ToldWalk {
 	Vec2 from, velocity;
 	double since = the<GameClock>().timeSinceAppStart();
@@ -111,8 +125,10 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 		return;
 	const auto from = placeToBe(obj);
 	take(obj);
-	turnTo(obj, dir);
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
+	if(isJustStruck(obj) && !(move && keepsHisFeet(*move)))
+		return;
+	turnTo(obj, dir);
 	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
 		return;
 	yield(obj);
@@ -126,6 +142,7 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
 	constexpr float NEAR = 20;
+	constexpr double ASKS_AGAIN = 0.1; // seconds
 	if(comesTooLate(obj))
 		return;
 	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !skill->standsAt) {
@@ -138,6 +155,13 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 			stopRemoteWalk(obj, from);
 		return;
 	}
+	const ToldWalk walk{from, velocity};
+	const int order = take(obj, walk);
+	if(isJustStruck(obj)) // who falls soon tells that he is held up; who has kept his feet there doesn't
+		return obj.later(ASKS_AGAIN, [=, &obj] {
+			if(order == obj.extra<Orders>().count)
+				startRemoteWalk(obj, placeOn(walk, obj), velocity);
+		});
 	if(obj.mSpeed == 0)
 		obj.mSpeed = velocity.length();
 	Vec2 off = from - obj.position();
@@ -146,8 +170,6 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	if(isFar(off) || (std::abs(off.x) <= NEAR && std::abs(off.y) <= NEAR))
 		off = {};
 	const bool monster = obj.getType() == ObjType::eMonster;
-	const ToldWalk walk{from, velocity};
-	const int order = take(obj, walk);
 	yield(obj);
 	obj.startWalk({.velocity = velocity, .anywhere = monster, .told = true, .fix = off}, [=, &obj](Ended how) {
 		if(how == Ended::broken)
@@ -160,6 +182,8 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 	if(comesTooLate(obj))
 		return;
 	take(obj);
+	if(isJustStruck(obj))
+		return;
 	// Whoever told of it stood when his move was over. Here its last blow may still be due.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
 		skill->standsAt = at;

@@ -109,6 +109,8 @@ void knockDown(const SkillPoint &at)
 	for(Obj *target : undodged(at)) {
 		face(*target, at.user);
 		target->collapse(forward(at.user, {float(at.effect.actValue2.number), 0}), at.effect.actValue1.number);
+		if(auto *fall = target->actsAs<Collapse>())
+			fall->bySkill = true;
 	}
 }
 
