@@ -1,4 +1,5 @@
 // Role: its skills, and the weapons that it picks up.
+#include "battle/BattleAuthority.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
@@ -92,7 +93,7 @@ void Role::launched()
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
 	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
-	if(skillMove->leapsToTarget && !skillMove->aiTarget)
+	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isShared())) // the others don't know his mind
 		skillMove->aiTarget = whomToLeapAt();
 	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)
 		updateChangeWeaponDurability(skills.use_change_weapon(getInstID()), 0);
