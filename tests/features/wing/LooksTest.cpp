@@ -126,6 +126,18 @@ TEST_F(LooksTest, WhoStandsInTownHasNoGuardUpWhenTheHeroIsBackFromAFight)
 	EXPECT_EQ(friendsFigure()->currentAnimation(), "stand");
 }
 
+TEST_F(LooksTest, WhoWalksWhileTheTownLoadsStandsWhereHeWent)
+{
+	enterBarrier(41000201);
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	ASSERT_FALSE(friendsFigure());
+	walk(*other, 500, 100, 440, 0);
+	stop(*other, 900, 100);
+	ASSERT_TRUE(wait([&] { return friendsFigure(); }));
+	EXPECT_EQ(friendsFigure()->position().x, 900);
+}
+
 // Each on a client of his own.
 TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountLightAndTitle)
 {
