@@ -57,7 +57,7 @@ void CampWarController::hearVeins()
 		if(!reportResult(reply) || !reply.exploit_info)
 			return;
 		data.veins[reply.exploit_info->resource_id] = Vein(*reply.exploit_info);
-		the<Event>().Trigger(ON_CAMPWAR_START_EXPLOIT);
+		the<Event>().Trigger(ON_CAMPWAR_START_EXPLOIT, reply.exploit_info->resource_id);
 	});
 	socket.on<SCMD45110>([this](const SCMD45110 &reply) {
 		if(!reportResult(reply))

@@ -16,5 +16,5 @@ void CampWarResUI::initUI()
 			node<Label>("ttfTime" + number).setText(text("campwar.takes_hours", row->required_time / HOUR));
 		}
 	on("menuItemExploit", [](int vein) { the<CampWarController>().exploit(vein); });
-	keep(the<Event>().Register(ON_CAMPWAR_START_EXPLOIT, [this] { hideDlg(); }));
+	keep(the<Event>().Register(ON_CAMPWAR_START_EXPLOIT, [this](int) { hideDlg(); }));
 }

@@ -127,9 +127,9 @@ void CampWarUI::resizeStage()
 void CampWarUI::listen()
 {
 	auto &events = the<Event>();
-	keep(events.Register(ON_CAMPWAR_START_EXPLOIT, [this] {
+	keep(events.Register(ON_CAMPWAR_START_EXPLOIT, [this](int vein) {
 		refresh();
-		turnTo({CampWarPage::exploit});
+		turnTo({CampWarPage::exploit}, vein);
 	}));
 	for(auto changed : {ON_CAMPWAR_EXPLOIT_INFO_UPDATE, ON_CAMPWAR_SEARCH_TARGET_CHANGE})
 		keep(events.Register(changed, [this] { refresh(); }));
@@ -156,12 +156,14 @@ void CampWarUI::refresh()
 	showCards();
 }
 
-void CampWarUI::turnTo(std::initializer_list<CampWarPage::Kind> kinds)
+void CampWarUI::turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein)
 {
 	const auto all = pages->get_data();
-	for(int number = 1; number <= std::ssize(all); number++)
-		if(std::ranges::find(kinds, all[number - 1].kind) != kinds.end())
+	for(int number = 1; number <= std::ssize(all); number++) {
+		const CampWarPage &it = all[number - 1];
+		if(std::ranges::find(kinds, it.kind) != kinds.end() && (!vein || it.resource == vein))
 			pages->set_page(number);
+	}
 }
 
 const CampWarPage *CampWarUI::page() const

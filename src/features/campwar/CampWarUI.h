@@ -20,7 +20,7 @@ public:
 
 private:
 	void listen();
-	void turnTo(std::initializer_list<CampWarPage::Kind> kinds);
+	void turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein = 0); // 0 for any
 	const CampWarPage *page() const; // the one that shows
 	void pageTurned();
 	void showTurning();

@@ -153,6 +153,16 @@ TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
 	EXPECT_EQ(war().get_pages().size(), 1u);
 }
 
+TEST_F(CampWarTest, TheVeinThatWasJustOpenedShows)
+{
+	open();
+	dig(2);
+	tap("btnNext");
+	tick(0.5);
+	dig(1);
+	EXPECT_EQ(list("nodePages").get_cur_page(), 1) << "the other one comes after it";
+}
+
 TEST_F(CampWarTest, OneVeinIsEmptiedRightAfterAnother)
 {
 	for(const int vein : {1, 2})
