@@ -145,6 +145,15 @@ SCMD24101 startSweep(Player &player, const CCMD24101 &asked)
 	return {};
 }
 
+// All barriers share them.
+SCMD24106 timesLeft(Player &player)
+{
+	SCMD24106 told;
+	for(auto *row : table<MultiCopyCfg>().getAllBarrier())
+		told.info_list.push_back({row->id, player.today<ModeTimes>().left[FunctionIDS::TeamDungeon]});
+	return told;
+}
+
 void sweep(Player &player)
 {
 	auto &his = player.its<Sweep>();
@@ -157,6 +166,7 @@ void sweep(Player &player)
 	const auto prize = prizeOf(player, *table<MultiCopyCfg>().get(his.barrier));
 	give(player, prize);
 	everydayTaskDone(player, FunctionIDS::TeamDungeon);
+	player.push(timesLeft(player));
 	player.push(SCMD24102{his.barrier, int16_t(his.left), times, prize});
 }
 
@@ -184,12 +194,7 @@ const RoomKind dungeons(
 		 }});
 
 const Feature teamDungeon([](GameServer &server) {
-	server.answer<CCMD24106>([](Player &player, const CCMD24106 &) {
-		SCMD24106 told;
-		for(auto *row : table<MultiCopyCfg>().getAllBarrier())
-			told.info_list.push_back({row->id, player.today<ModeTimes>().left[FunctionIDS::TeamDungeon]});
-		return told;
-	});
+	server.answer<CCMD24106>([](Player &player, const CCMD24106 &) { return timesLeft(player); });
 	server.answer<CCMD12013>([](Player &player, const CCMD12013 &) {
 		if(const auto run = std::dynamic_pointer_cast<DungeonRun>(TeamRun::of(player)))
 			run->wantsOn();
