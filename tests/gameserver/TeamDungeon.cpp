@@ -6,6 +6,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Targets.h"
 #include "gameserver/Tasks.h"
@@ -194,7 +195,7 @@ const RoomKind dungeons(
 		 }});
 
 const Feature teamDungeon([](GameServer &server) {
-	server.answer<CCMD24106>([](Player &player, const CCMD24106 &) { return timesLeft(player); });
+	answerByDay<CCMD24106>(server, timesLeft);
 	server.answer<CCMD12013>([](Player &player, const CCMD12013 &) {
 		if(const auto run = std::dynamic_pointer_cast<DungeonRun>(TeamRun::of(player)))
 			run->wantsOn();

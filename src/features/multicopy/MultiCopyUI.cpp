@@ -187,7 +187,8 @@ void MultiCopyUI::chooseGroup(const Group &chosen)
 
 void MultiCopyUI::showRemainTimes()
 {
-	node<Label>("ttfRemainTime").setText(std::to_string(teamDungeons().get_remain_times(barrier->id)));
+	if(barrier)
+		node<Label>("ttfRemainTime").setText(std::to_string(teamDungeons().get_remain_times(barrier->id)));
 }
 
 void MultiCopyUI::choose(int which)

@@ -13,6 +13,7 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
+	void refresh() override { showRemainTimes(); } // another day brings new ones
 	void destroy(bool keepTextures) override;
 	void enterRoom(); // the player is in one
 
