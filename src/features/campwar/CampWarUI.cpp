@@ -225,10 +225,11 @@ void CampWarUI::showCardTip(bool on)
 {
 	if(!on)
 		return the<TipsManager>().hideTips();
-	constexpr Size BOX{280, 60};
+	constexpr Size BOX{300, 84};
 	constexpr float LINE = 14;
 	const auto words = std::make_shared<Node>();
 	words->setSize(BOX);
+	words->make<Panel>("common_tipskuang.png", BOX).setPosition(BOX.width / 2, BOX.height / 2);
 	auto &next = words->make<Label>("", TextStyle{.size = 16});
 	next.setPosition(BOX.width / 2, BOX.height / 2 + LINE);
 	countDown(next, war().get_campwar_data().nextCard,
