@@ -1,4 +1,5 @@
 #include "scene/brains/RoleBrain.h"
+#include "battle/BattleAuthority.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/PortalCfg.h"
 #include "config/tables/SkillCfg.h"
@@ -49,7 +50,9 @@ void RoleBrain::think()
 		if(area && (!chosen || (!isNew && mEscDistAfterAtk > 0)))
 			return stepAside(*area);
 	}
-	role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
+	// Others who show the same fight hear of a blow or a walk, and not that he turns while he can do neither.
+	if(role.canChangeToState(ObjState::eSKILL) || !role.authority().isShared())
+		role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	const bool reaches =
 		chosen && target->getType() != ObjType::ePortal &&
 		(chosen->strikesNobody() || role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect()));
