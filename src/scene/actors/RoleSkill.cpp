@@ -80,10 +80,15 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 	return move;
 }
 
-// By the player's hand; his brain says for whom it goes.
+// By the player's hand, and where others show the same fight, who don't know his mind; else his brain says for whom it
+// goes. Whoever can't be hurt yet is chosen only when there is nobody else.
 ObjId Role::whomToLeapAt() const
 {
-	const Obj *nearest = scene() ? getNearestObj(scene()->enemiesOf(*this)) : nullptr;
+	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();
+	const auto unhurt = std::ranges::stable_partition(enemies, [](Obj *it) { return !it->invulnerable.running(); });
+	if(unhurt.size() < enemies.size())
+		enemies.erase(unhurt.begin(), enemies.end());
+	const Obj *nearest = getNearestObj(enemies);
 	return nearest ? nearest->getInstID() : ObjId();
 }
 
