@@ -82,7 +82,7 @@ void tellIfWalksOn(Obj &hero)
 	if(const auto *walk = hero.actsAs<Walk>())
 		hero.later(SEES_IT, [&hero, walk] {
 			if(const auto *now = hero.actsAs<Walk>(); now && now == walk)
-				hero.authority().walked(hero, now->velocity());
+				now->tell(hero);
 		});
 }
 

@@ -402,7 +402,7 @@ TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
 TEST_F(FollowTest, WhoRunsAgainstAnEdgeThatOnlyHeHasIsThereForTheHostToo)
 {
 	constexpr float WAY = 100;
-	standBeforeAMonster();
+	const ObjId monster = standBeforeAMonster().getInstID();
 	delay = 0.1;
 	MainRole &hero = *the<Game>().getMainRole();
 	const auto apart = [&] {
@@ -414,6 +414,9 @@ TEST_F(FollowTest, WhoRunsAgainstAnEdgeThatOnlyHeHasIsThereForTheHostToo)
 	hero.startWalk({.velocity = {-200, 0}});
 	go(2);
 	EXPECT_LT(apart(), 5);
+	strike(monster, hero.getInstID(), 1);
+	go(2);
+	EXPECT_LT(apart(), 5) << "also when he is struck there";
 	hero.subArea.reset();
 	go(0.5);
 	EXPECT_LT(apart(), 50); // as far as the word of it has to go

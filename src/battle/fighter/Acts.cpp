@@ -60,12 +60,16 @@ void Walk::meetEdge(Obj &obj, float goal, double dt)
 		from.x -= goal - x + leap;
 		obj.setX(x - leap);
 	}
-	const bool held = !opened && way.velocity.x != 0 && x != goal;
-	if(held != edge.has_value() && obj.authority().isShared()) {
-		const Vec2 rest{held ? 0 : way.velocity.x, way.velocity.y};
-		rest == Vec2{} ? obj.authority().stood(obj) : obj.authority().walked(obj, rest);
-	}
+	const bool held = !opened && way.velocity.x != 0 && x != goal, before = edge.has_value();
 	edge = held ? std::optional(x) : std::nullopt;
+	if(held != before && obj.authority().isShared())
+		tell(obj);
+}
+
+void Walk::tell(const Obj &obj) const
+{
+	const Vec2 rest{edge ? 0 : way.velocity.x, way.velocity.y};
+	rest == Vec2{} ? obj.authority().stood(obj) : obj.authority().walked(obj, rest);
 }
 
 bool Walk::step(Obj &obj, double dt)

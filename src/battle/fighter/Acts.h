@@ -22,6 +22,7 @@ public:
 	Walk(std::string movement, Way way) : Act(ObjState::eWALK, std::move(movement)), way(way) {}
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
+	void tell(const Obj &obj) const; // the others, where he goes now
 	Vec2 velocity() const { return way.velocity; }
 	std::optional<Vec2> goal() const { return way.to; }
 	Way rest() const; // what is left of it
