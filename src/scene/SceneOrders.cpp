@@ -129,7 +129,10 @@ void push(Obj &obj, const SCMD12018 &how)
 		obj.extra<ToldPush>().runs.extend(secondsOf(how.time));
 	else if(hero) // where he stands is for him to say
 		return;
-	obj.beatBack(by ? *by : obj, hurt && !hero ? at + way - obj.position() : way, secondsOf(how.time));
+	if(!hurt || hero)
+		return obj.beatBack(by ? *by : obj, way, secondsOf(how.time));
+	obj.beatBack(by ? *by : obj, at + way - obj.position(), secondsOf(how.time));
+	struckAt(obj, at);
 }
 
 void jumpIn(Obj &obj, const SCMD12019 &way)

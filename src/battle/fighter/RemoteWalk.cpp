@@ -43,13 +43,25 @@ struct ToldWalk {
 struct Orders { // an extra of who follows them
 	int count = 0;
 	std::optional<ToldWalk> walk; // if that is the last one
+	std::optional<Vec2> heldAt; // where a blow broke it off here
 };
 
 int take(Obj &obj, std::optional<ToldWalk> walk = {})
 {
 	auto &orders = obj.extra<Orders>();
 	orders.walk = walk;
+	orders.heldAt.reset();
 	return ++orders.count;
+}
+
+// The same blow has struck him elsewhere on his own screen. While he flinches he gets there, wherever it drives him.
+void strikeElsewhere(Obj &obj, Vec2 off)
+{
+	constexpr double SOON = 0.15; // seconds
+	if(auto *hurt = obj.actsAs<Hurt>()) {
+		const Vec2 to = hurt->push.to.value_or(obj.position()) + off;
+		hurt->push.head(to, obj.position().distance(to) / SOON);
+	}
 }
 
 bool isHeldUp(const Obj &obj)
@@ -78,6 +90,8 @@ void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
 	if(how == Ended::gone || order != obj.extra<Orders>().count || obj.attr.hp <= 0)
 		return;
 	Act *const act = obj.actsAs<Act>();
+	if(auto &held = obj.extra<Orders>().heldAt; !held)
+		held = obj.position();
 	if(act && isHeldUp(obj))
 		act->ended = [=, &obj](Ended how) { catchUp(obj, walk, order, how); };
 	else if(how == Ended::done && obj.getState() == ObjState::eIDLE)
@@ -94,6 +108,12 @@ std::optional<Vec2> placeToBe(Obj &obj)
 	const auto &walk = obj.extra<Orders>().walk;
 	return walk && isHeldUp(obj) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }
+}
+
+void struckAt(Obj &obj, Vec2 where)
+{
+	if(auto &held = obj.extra<Orders>().heldAt)
+		held = where;
 }
 
 void yield(Obj &obj)
@@ -150,9 +170,12 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 		return skill->way.head(to, to.distance(obj.position()));
 	}
 	if(velocity == Vec2{}) { // he is held up there; here he may be, too
+		const auto heldAt = obj.extra<Orders>().heldAt;
 		take(obj);
 		if(obj.actsAs<Walk>())
 			stopRemoteWalk(obj, from);
+		else if(heldAt)
+			strikeElsewhere(obj, from - *heldAt);
 		return;
 	}
 	const ToldWalk walk{from, velocity};
@@ -196,7 +219,11 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 	yield(obj);
 	if(!isFar(at - obj.position())) {
 		const bool left = obj.isGraphFaceLeft();
-		obj.walkTo(at, {}, true); // also where the fight is over here, or has yet to come
+		const auto stopped = [&obj, at](Ended how) {
+			if(how == Ended::broken)
+				strikeElsewhere(obj, at - obj.position());
+		};
+		obj.walkTo(at, stopped, true); // also where the fight is over here, or has yet to come
 		turnTo(obj, !left); // also when he had gone too far and steps back
 		return;
 	}
