@@ -130,6 +130,24 @@ TEST_F(PlaceTest, WhomABlowReachesOnThisScreenAloneFollowsHimself)
 	EXPECT_NEAR(hero.position().x, 1100, 5);
 }
 
+TEST_F(PlaceTest, WhoIsStruckOnHisWayFlinchesWhereHisOwnScreenHasHim)
+{
+	Obj &by = fighter(ObjType::eMonster, {700, 300});
+	for(const float driven : {0, 100}) {
+		startRemoteWalk(hero, hero.position(), {200, 0});
+		run(0.5);
+		const Vec2 there = hero.position() + Vec2{40, 0};
+		hero.beAtk({by, HitType::eNormal, 1});
+		hero.beatBack(by, {driven, 0}, 0.05);
+		run(0.1);
+		startRemoteWalk(hero, there, {}); // he is held up there
+		run(0.17);
+		EXPECT_EQ(hero.getState(), eHITTED);
+		EXPECT_NEAR(hero.position().x, there.x + driven, 1);
+		run(2);
+	}
+}
+
 TEST_F(PlaceTest, WhoRunsAgainstAnEdgeGoesOnFromThereWhenItOpens)
 {
 	scene.areas.current = Rect{0, 0, 800, 600};
