@@ -67,3 +67,23 @@ TEST_F(FightPictureTest, AGeneralForAWhile)
 	keep("general");
 	EXPECT_TRUE(hero.scene());
 }
+
+// Whoever is changed for a while is seen to be.
+TEST_F(FightPictureTest, States)
+{
+	auto &hero = fighter(ObjType::eRole, 1, {100, 120});
+	const auto give = [&](Obj &to, int id) {
+		const SkillBuffRow &buff = *the<SkillCfg>().getSkillBuff(id);
+		EXPECT_GT(buff.effectResId, 0) << id;
+		to.buffs.take({}, buff, hero);
+	};
+	give(hero, 1);
+	give(fighter(ObjType::eRole, 4, {280, 60}), 2);
+	give(fighter(ObjType::eMonster, 42000001, {460, 120}), 3);
+	give(fighter(ObjType::eMonster, 42000003, {640, 60}), 4);
+	give(fighter(ObjType::eMonster, 42000001, {820, 120}), 5);
+	give(fighter(ObjType::eMonster, 42000101, {980, 60}), 3);
+	fight(0.9);
+	look();
+	keep("states");
+}

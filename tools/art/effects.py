@@ -627,6 +627,80 @@ effect(2001)(lambda a: aura(a, 'gold', 'lamp'))
 effect(2008)(lambda a: aura(a, 'verm', 'verm'))
 
 
+# ---------------------------------------------------------------- what a buff shows: it hangs from the crown of the head
+
+@effect(2011)
+def stunned(a):
+    """Stars that go round the head."""
+    star = a.frame('star', lambda c: (stroke(c, rosette(0, 0, 10, 5, .62), 'ink', 3), fill(c, rosette(0, 0, 10, 5, .62),
+        'lamp'), fill(c, disc(0, 0, 3.4), 'glow')))
+    tracks = {}
+    for i in range(4):
+        a.bone('star%d' % i, pictures=[star])
+        at = lambda p: k(round(1.2 * p, 3), x=34 * math.cos(TAU * (p + i / 4)), y=6 - 9 * math.sin(TAU * (p + i / 4)),
+            turn=360 * p, s=1 + .22 * math.sin(TAU * (p + i / 4)))
+        tracks['star%d' % i] = [at(p / 12) for p in range(13)]
+    a.move('run', 1.2, tracks, loop=True)
+
+
+def rising(a, draws, length, places, way, size=1.0):
+    """Small things that come up one after another and are gone over the head."""
+    shapes = [a.frame('thing%d' % i, d) for i, d in enumerate(draws)]
+    tracks = {}
+    for i, (x, y) in enumerate(places):
+        n = 'thing%d' % i
+        a.bone(n, None, x, y, pictures=[shapes[i % len(shapes)]])
+        t = length * i / len(places)
+        up = lambda p: dict(y=way * p, s=size * (.5 + min(p, .25) * 2), a=round(255 * min(1, p * 6, (1 - p) * 3)))
+        keys = [k(0, **up(1 - t / length))] if t else []
+        if t:
+            keys += [k(t * q, **up(1 - t / length * (1 - q))) for q in (.4, .7)] + [k(t - .001, 'hold', **up(1))]
+        keys += [k(t + (length - t) * q, **up((length - t) / length * q)) for q in (0, .15, .3, .6, 1)]
+        tracks[n] = keys
+    a.move('run', length, tracks, loop=True)
+
+
+@effect(2012)
+def burning(a):
+    """Tongues of fire on head and shoulders."""
+    f = lambda h: spline([(0, 2), (-8, -2), (-7, -h * .4), (-1, -h * .6), (-2, -h, 1), (5, -h * .7), (8, -h * .3), (7, 0)])
+    rising(a, [lambda c, h=h: (hide(c, f(h), 'verm', edge=1.1, rim=1, glow=1, depth=.2),
+        fill(c, moved(f(h), 0, 0, 0, .46, .6), 'glow')) for h in (30, 22)], 1, [(-20, -62), (15, -76), (-4, -46), (24, -54),
+            (-13, -88), (6, -64)], 34)
+
+
+@effect(2013)
+def healing(a):
+    """Drops of jade light."""
+    drop = lambda s: moved(spline([(0, -11, 1), (-6, 1), (0, 7), (6, 1)]), 0, 0, 0, s)
+    rising(a, [lambda c, s=s: (stroke(c, drop(s), 'ink', 2.4), fill(c, drop(s), '#6CC8A0'),
+        fill(c, moved(drop(s), 0, 1, 0, .45), 'glow')) for s in (1, .75)], 1.6, [(-26, -100), (20, -84), (-8, -110),
+            (28, -116), (-18, -74), (9, -96)], 84)
+
+
+@effect(2014)
+def stronger(a):
+    """Arrowheads that point up."""
+    head = poly([(0, -9), (11, 3), (11, 9), (0, -2), (-11, 9), (-11, 3)])
+    rising(a, [lambda c: (stroke(c, head, 'ink', 3), fill(c, head, 'verm'), stroke(c, head, 'lamp', 1))], 1.6,
+        [(-30, -70), (30, -86), (-26, -100), (27, -58)], 62)
+
+
+@effect(2015)
+def broken(a):
+    """Armour that comes off in pieces."""
+    plate = spline([(-9, -8, 1), (0, -5), (9, -8, 1), (8, 3), (0, 10, 1), (-8, 3)])
+    half = lambda side: poly([(0, -8), (3, -2), (-3, 2), (1, 12), (side * 14, 12), (side * 14, -12), (0, -12)])
+
+    def piece(side):
+        def f(c):
+            c.save(); half(side)(c); c.clip()
+            hide(c, plate, 'plum', edge=1.2, rim=1, glow=.7, depth=.3)
+            c.restore()
+        return f
+    rising(a, [piece(-1), piece(1)], 1.4, [(-20, -18), (14, -24), (-6, -34), (24, -40)], -56, 1.2)
+
+
 @effect(37)
 def selection(a):
     """Frame of light round what is chosen; its user draws it out to the size of the thing."""

@@ -406,17 +406,21 @@ monster(21563, '加床被子', move(3, says(7), sound(MOTHER), lands(HAUNTED), s
 skill(21303, '断旗', '旗面没了，杆子还在。',
     move(4, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)), icon=21301)
 
-# id: whose attribute changes, after which attribute and by how much, for how long; kind 1 spreads it over the time
+# id: whose attribute changes, after which attribute and by how much, for how long; kind 1 spreads it over the time;
+# the effect shows it on whoever has it
 BUFFS = {
-    1: dict(desc='攻击提升', attrOut='sAttack', attrRate=15, duration=10, icon='buff_attack.png'),
-    2: dict(desc='气血渐复', attrOut='sHp', attrIn='sHpLim', attrRate=20, duration=5, affectType=1, icon='buff_heal.png'),
-    3: dict(desc='动弹不得', attrOut='tStun', duration=2, icon='buff_stun.png'),
-    4: dict(desc='灼烧', attrOut='tHp', attrIn='sAttack', attrRate=-60, duration=4, affectType=1, icon='buff_burn.png'),
-    5: dict(desc='破甲', attrOut='tDefence', attrRate=-25, duration=6, icon='buff_break.png'),
-    6: dict(desc='狂怒', attrOut='sAttack', attrRate=25, duration=8, icon='buff_attack.png'),
-    7: dict(desc='噬魂', attrOut='sHp', attrIn='sHpLim', attrRate=4, duration=4, affectType=1, icon='buff_heal.png'),
+    1: dict(desc='攻击提升', attrOut='sAttack', attrRate=15, duration=10, icon='buff_attack.png', effectResId=2014),
+    2: dict(desc='气血渐复', attrOut='sHp', attrIn='sHpLim', attrRate=20, duration=5, affectType=1, icon='buff_heal.png',
+            effectResId=2013),
+    3: dict(desc='动弹不得', attrOut='tStun', duration=2, icon='buff_stun.png', effectResId=2011),
+    4: dict(desc='灼烧', attrOut='tHp', attrIn='sAttack', attrRate=-60, duration=4, affectType=1, icon='buff_burn.png',
+            effectResId=2012),
+    5: dict(desc='破甲', attrOut='tDefence', attrRate=-25, duration=6, icon='buff_break.png', effectResId=2015),
+    6: dict(desc='狂怒', attrOut='sAttack', attrRate=25, duration=8, icon='buff_attack.png', effectResId=2014),
+    7: dict(desc='噬魂', attrOut='sHp', attrIn='sHpLim', attrRate=4, duration=4, affectType=1, icon='buff_heal.png',
+            effectResId=2013),
     **{100 + level: dict(desc='甘霖', attrOut='sHp', attrIn='sHpLim', attrRate=healed(level), duration=5, affectType=1,
-                         icon='buff_heal.png') for level in range(1, HERO_LEVELS + 1)},
+                         icon='buff_heal.png', effectResId=2013) for level in range(1, HERO_LEVELS + 1)},
 }
 
 

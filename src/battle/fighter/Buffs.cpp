@@ -127,7 +127,9 @@ void Buffs::step(double dt)
 		const Buff done = list[i];
 		list.erase(list.begin() + i);
 		over(done);
-		on.extra<Marks>().hide(done.row->effectResId);
+		const int shown = done.row->effectResId; // also for another that goes on
+		if(std::ranges::none_of(list, [&](auto &it) { return it.row->effectResId == shown; }))
+			on.extra<Marks>().hide(shown);
 	}
 	if(on.attr.hp > 0)
 		return;
