@@ -179,6 +179,7 @@ void Obj::resetState()
 	setCurrentFloatingHeight(0);
 	setVisible(true);
 	setAnimationVisible(true);
+	setWordsVisible(true);
 	stand({}, true);
 }
 

@@ -171,6 +171,7 @@ void Obj::pendingDeath(std::function<void()> then)
 	if(deathEffect > 0) {
 		if(show()) {
 			setAnimationVisible(false);
+			setWordsVisible(false);
 			extra<Marks>().play(*this, deathEffect);
 		}
 		return later(SHOWS, std::move(then));

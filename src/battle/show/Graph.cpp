@@ -401,6 +401,13 @@ void Graph::setNameColor(Rgb to)
 	nameNode().setNameColor(to);
 }
 
+void Graph::setWordsVisible(bool on)
+{
+	for(Node *it : {static_cast<Node *>(plate.get()), static_cast<Node *>(bubble.get())})
+		if(it)
+			it->setVisible(on);
+}
+
 void Graph::updateTitle(int titleId)
 {
 	if(nameNode().showTitle(titleId) && bubble)

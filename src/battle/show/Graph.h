@@ -87,6 +87,7 @@ public:
 	void updateTitle(int titleId);
 	void updateJadeStoneSuite(int suiteId); // 0 takes the glow off
 	double say(const std::string &text, Speech how = {}) { return sayNode().say(text, how); }
+	void setWordsVisible(bool on); // all of these
 	NamePlate &nameNode(); // both are made when first asked for
 	SayNode &sayNode();
 
