@@ -62,8 +62,9 @@ void SayNode::showContent(const std::string &text)
 	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
 	chooseSide();
 	mNode.setVisible(true);
-	mNode.everyFrame([this](double) { // he may walk or be driven to the edge meanwhile
-		if(background.scaleX() > 0)
+	mNode.everyFrame([this](double) { // he may walk or be driven to an edge meanwhile
+		const float leftEnd = -std::abs(aside) - background.size().width;
+		if(background.scaleX() > 0 || worldOf({leftEnd, 0}).x < 0)
 			chooseSide();
 	});
 }
