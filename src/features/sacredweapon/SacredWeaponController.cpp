@@ -11,6 +11,7 @@
 #include "features/sacredweapon/SacredWeaponUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/skill/SlotSkill.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
@@ -36,6 +37,7 @@ void SacredWeaponController::start()
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
 		store(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // a draw may have woken one
 	});
 	hearOfGrowth();
 	hearOfFurnace();

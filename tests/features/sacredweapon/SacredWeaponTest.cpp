@@ -8,6 +8,8 @@
 #include "features/sacredweapon/SacredWeaponRules.h"
 #include "features/skill/SlotSkill.h"
 #include "gameserver/Progress.h"
+#include "gameserver/SacredWeapons.h"
+#include "hud/NoticeEvents.h"
 
 namespace {
 
@@ -55,6 +57,16 @@ TEST_F(SacredWeaponTest, OneWakesRisesAndStrikes)
 	ASSERT_EQ(skills.size(), 1u);
 	EXPECT_EQ(skills[0].level, 3);
 	EXPECT_FALSE(check_weapon_can_setting());
+}
+
+TEST_F(SacredWeaponTest, TheTownHearsOfOneThatADrawHasWoken)
+{
+	the<RoleController>().getRoleInfo().lv = 8;
+	bool marked = false;
+	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = check_weapon_can_setting(); });
+	wakeSacredWeapon(*server().player("灯影"), BELL);
+	answered();
+	EXPECT_TRUE(marked) << "there is a place for its skill";
 }
 
 TEST_F(SacredWeaponTest, ALevelTakesItsMaterials)
