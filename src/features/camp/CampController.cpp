@@ -89,6 +89,8 @@ void CampController::hearVisitors()
 			visitors[visitor.id] = visitor;
 		tell(ON_CAMP_GENERAL_INFO_UPDATE);
 		tell(ON_CAMP_VISITOR_ARRIVE, told.visitors);
+		waiting += told.visitors.size(); // he may stand in town
+		tell(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45007>([](const SCMD45007 &reply) {
 		if(!reportResult(reply))
