@@ -1,13 +1,17 @@
 #pragma once
 #include "ui/PadFocus.h"
 
-// Gamepad and keyboard in the alert or dialog that stands in front.
+// Gamepad and keyboard in the alert, panel or dialog that stands in front.
 class DialogPad {
 public:
 	void update(double dt, const std::set<std::string> &pressed); // once a frame, while the HUDs don't hear the pad
 
+	void standsOver(Node &panel); // takes the touches of the dialogs below, until it goes
+
 private:
+	Node *inFront() const;
+
 	PadFocus focus;
-	std::weak_ptr<Node> front;
+	std::weak_ptr<Node> front, panel;
 	double rested = 0; // seconds since it came
 };

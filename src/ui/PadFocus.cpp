@@ -74,6 +74,13 @@ bool turnPage(ListView *list, Node *next, Vec2 way)
 }
 }
 
+bool PadFocus::findsAnything(const Node &root)
+{
+	std::vector<Node *> items;
+	collect(root, items);
+	return !items.empty();
+}
+
 void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 {
 	const auto last = std::exchange(before, pressed);

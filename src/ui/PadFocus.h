@@ -17,6 +17,8 @@ public:
 	void update(const Node &root, const std::set<std::string> &pressed);
 	void leave();
 
+	static bool findsAnything(const Node &root);
+
 private:
 	Node *nextFrom(const Node &root, Vec2 way) const;
 	void move(const Node &root, Vec2 way);

@@ -6,6 +6,7 @@
 #include "engine/Touch.h"
 #include "features/tips/Tip.h"
 #include "features/tips/TipKinds.h"
+#include "ui/DialogPad.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
 
@@ -68,6 +69,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 	root->listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
 	ignoreSecondTap(*root);
+	the<DialogPad>().standsOver(*root);
 	open = root;
 	return root.get();
 }

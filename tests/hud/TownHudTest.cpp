@@ -12,7 +12,9 @@
 #include "features/main/CombatEntry.h"
 #include "features/main/MainUIEntry.h"
 #include "features/main/PlayingMethodController.h"
+#include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Company.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
@@ -31,6 +33,7 @@
 #include "ui/AlertManager.h"
 #include "ui/Functions.h"
 #include "ui/News.h"
+#include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
 #include <numeric>
 
@@ -364,6 +367,35 @@ TEST_F(PadTest, FillsASacredWeapon)
 	reach(*seen("missing"));
 	press("buttonA");
 	EXPECT_TRUE(wait([] { return the<Screens>().current("SacredWeaponComposeUI"); }));
+}
+
+// The buttons of a tip stand over the screen that it explains.
+TEST_F(PadTest, UsesWhatTheBagHolds)
+{
+	constexpr int CAKES = 85100402;
+	enterGame();
+	Player &player = *server().players()[0];
+	player.its<Bag>().goods.clear();
+	putIntoBag(player, CAKES, 2);
+	the<PackController>().requestPackData();
+	the<Screens>().show("CharacterUI");
+	tick(1);
+	const auto tip = [] { return the<TipsManager>().standing(); };
+	const auto openTip = [&] {
+		reach(*dynamic_cast<ListView &>(*seen("nodePackCell")->children()[0]).get_item(1));
+		press("buttonA");
+		tick(0.5);
+		ASSERT_TRUE(tip());
+	};
+	openTip();
+	press("buttonB");
+	EXPECT_FALSE(tip());
+	tick(0.5);
+	openTip();
+	reach(*tip()->find("goodsTips.use"));
+	press("buttonA");
+	tick(0.2);
+	EXPECT_EQ(player.its<Bag>().count(CAKES), 1);
 }
 
 TEST_F(PadTest, AnAlertIsNotAnsweredByWhoStillFights)

@@ -9,6 +9,7 @@
 #include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "ui/CombatPower.h"
+#include "ui/DialogPad.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 
@@ -46,8 +47,9 @@ private:
 void showGlowLevel()
 {
 	hideGlowLevel();
-	the<Theatre>().stage()->add(std::make_shared<GlowLevelPanel>(), int(LayerOrder::eULTips) + 0.5,
-								TAG); // over the effect of the success
+	const auto panel = std::make_shared<GlowLevelPanel>();
+	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // over the effect of the success
+	the<DialogPad>().standsOver(*panel);
 }
 
 void hideGlowLevel()
