@@ -90,6 +90,7 @@ void MountController::hearOfGear()
 		bag = {.mount_cell_num = told.mount_cell_num};
 		for(auto &item : told.goods)
 			bag.goods.insert_or_assign(item.cell, item);
+		the<Event>().Trigger(ON_PACK_UPDATE); // it may have been tidied
 	});
 	socket.on<SCMD15101>([this](const SCMD15101 &reply) {
 		if(!reportResult(reply))

@@ -16,6 +16,7 @@
 #include "features/mount/MountSkills.h"
 #include "features/mount/MountUpgradeShow.h"
 #include "features/pack/PackController.h"
+#include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "scene/Game.h"
@@ -105,6 +106,7 @@ void ZuoqiUI::initUI()
 		ignoreLateTap(node("btnTrain")); // all the fodder is eaten: he would be told where to get more
 	}));
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, refreshAll)); // trained, or the bag may hold more by now
+	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // more cells for it
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
 	// He comes to the last mount that is his own.
