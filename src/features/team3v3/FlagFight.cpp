@@ -36,10 +36,10 @@ void takeSide(Obj &who, int camp)
 // A lamp or a flag: nothing that hits it interrupts it.
 void standUp(Obj &guarded)
 {
-	constexpr float ABOVE = 24;
+	constexpr float ABOVE = 24, HIGHEST = 320; // a flag stands where the companions' plates hang
 	constexpr Size BAR_SCALE{0.5, 0.6};
 	guarded.superBodyOverride = true;
-	attachLifeBar(guarded, {0, guarded.getResourceHeight() + ABOVE}, BAR_SCALE);
+	attachLifeBar(guarded, {0, std::min(guarded.getResourceHeight() + ABOVE, HIGHEST)}, BAR_SCALE);
 }
 
 void blinkBack(Obj &who)
