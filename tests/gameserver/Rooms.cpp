@@ -198,13 +198,12 @@ uint8_t start(Player &player, const std::shared_ptr<Room> &room)
 	return 0;
 }
 
-// Who looks at his flag hears of himself, too.
+// He hears of himself, too: so he stands there as the others see him.
 void setReady(Room &room, Room::Seat &seat, bool ready)
 {
 	seat.ready = ready;
 	room.tell(
-		SCMD24003{.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready},
-		room.type == TeamSysType::team_3v3 ? nullptr : seat.player);
+		SCMD24003{.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready});
 }
 
 // ---------------------------------------------------------------- people whom nobody plays
