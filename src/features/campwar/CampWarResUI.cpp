@@ -1,6 +1,7 @@
 #include "features/campwar/CampWarResUI.h"
 #include "config/tables/CampWarCfg.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Label.h"
 #include "features/campwar/CampWarController.h"
 #include "features/campwar/CampWarEvents.h"
@@ -15,6 +16,9 @@ void CampWarResUI::initUI()
 			node<Label>("ttfYield" + number).setText(text("campwar.yield_an_hour", coins));
 			node<Label>("ttfTime" + number).setText(text("campwar.takes_hours", row->required_time / HOUR));
 		}
-	on("menuItemExploit", [](int vein) { the<CampWarController>().exploit(vein); });
+	on("menuItemExploit", [](int vein) {
+		the<SoundManager>().playButtonClickEffect();
+		the<CampWarController>().exploit(vein);
+	});
 	keep(the<Event>().Register(ON_CAMPWAR_START_EXPLOIT, [this](int) { hideDlg(); }));
 }

@@ -5,6 +5,7 @@
 #include "config/tables/CampWarCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Armature.h"
 #include "engine/Controls.h"
@@ -68,6 +69,14 @@ void showHelpers(Layout &form, const std::vector<DATA_CAMP_WAR_PLAYER_INFO> &hel
 		form.node<Label>("ttfAssistorName" + number).setText(prefix ? text(prefix, who.name) : who.name);
 		form.node<Label>("ttfAssistorPower" + number).setText(text("campwar.power", who.power));
 	}
+}
+
+void onPageButton(Layout &form, const char *handler, std::function<void()> call)
+{
+	form.control(handler, [call = std::move(call)](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		call();
+	});
 }
 
 void showResource(Layout &form, int resource)
@@ -258,14 +267,14 @@ void CampWarUI::renderMain(Layout &form)
 	addMiners(form);
 	addEffect(form, "nodeExploitEffect", HAMMER);
 	addEffect(form, "nodeSearchEffect", LENS);
-	form.control("menuItemExploit", [](int, Node &) { CampWarResUI::showDlg(); });
+	onPageButton(form, "menuItemExploit", [] { CampWarResUI::showDlg(); });
 	bindSearch(form);
 }
 
 void CampWarUI::bindSearch(Layout &form)
 {
 	form.node<Label>("ttfSearchCost").setText(std::to_string(war().get_campwar_data().search_cost));
-	form.control("menuItemSearchTarget", [this](int, Node &) { search(); });
+	onPageButton(form, "menuItemSearchTarget", [this] { search(); });
 }
 
 void CampWarUI::renderExploit(Layout &form, int resource)
@@ -276,7 +285,7 @@ void CampWarUI::renderExploit(Layout &form, int resource)
 	const auto &veins = war().get_campwar_data().veins;
 	const auto vein = veins.find(resource);
 	showHelpers(form, vein == veins.end() ? std::vector<DATA_CAMP_WAR_PLAYER_INFO>() : vein->second.told.assistors, {});
-	form.control("menuItemInvite", [=](int, Node &) { CampWarInviteUI::showDlg(resource); });
+	onPageButton(form, "menuItemInvite", [=] { CampWarInviteUI::showDlg(resource); });
 	const CampWarResourceRow *row = the<CampWarCfg>().get(resource);
 	if(!row || vein == veins.end())
 		return;
@@ -304,7 +313,7 @@ void CampWarUI::renderTarget(Layout &form)
 	if(!target->stays())
 		countDown(form.node<Label>("ttfAttackLeftTime"), target->left, format_time);
 	bindSearch(form);
-	form.control("menuItemRob", [this](int, Node &) { rob(); });
+	onPageButton(form, "menuItemRob", [this] { rob(); });
 }
 
 void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
@@ -320,7 +329,7 @@ void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
 	for(auto [place, effect] : {std::pair("nodeCoinEffect", COINS), {"nodeGoldEffect", GOLD}})
 		form.node(place).add(SceneEffect::create(effect, {.removes = false, .waits = true}));
 	form.node("nodeGoldEffect").setVisible(sumOf(waiting, RewardType::eGold) > 0);
-	form.control("menuItemTakeRewards", [page, robbed](int, Node &) {
+	onPageButton(form, "menuItemTakeRewards", [page, robbed] {
 		robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource);
 	});
 }
