@@ -12,10 +12,10 @@ constexpr float STRETCH = 0.4f; // what a drag beyond the ends moves
 constexpr float PULL = 14; // of the spring at the ends
 constexpr int MOVE = 7001; // tag of a move in code
 
-// Small arrows on the edges beyond which the content goes on.
+// Small arrows on the edges beyond which the content goes on, as long as it can be dragged there.
 class EdgeMarks : public Node {
 public:
-	explicit EdgeMarks(const ScrollView &of) : view(of)
+	EdgeMarks(const ScrollView &of, const bool &draggable) : view(of), draggable(draggable)
 	{
 		animates(true);
 		for(auto &mark : marks)
@@ -45,11 +45,12 @@ private:
 	void show(Edge edge, Vec2 at, float hidden)
 	{
 		marks[edge]->setPosition(at);
-		marks[edge]->setVisible(hidden > LEAST_HIDDEN);
+		marks[edge]->setVisible(draggable && hidden > LEAST_HIDDEN);
 	}
 
 	static constexpr float LEAST_HIDDEN = 6;
 	const ScrollView &view;
+	const bool &draggable;
 	std::array<Drawing *, 4> marks;
 };
 }
@@ -58,7 +59,7 @@ ScrollView::ScrollView(Size view, Way way) : way(way)
 {
 	clip = std::make_shared<ClipBox>(view);
 	add(clip);
-	auto &marks = make<EdgeMarks>(*this);
+	auto &marks = make<EdgeMarks>(*this, draggable);
 	marks.setDepth(1);
 	marks.name = "marks";
 	setContainer(std::make_shared<Node>());
