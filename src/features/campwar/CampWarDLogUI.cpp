@@ -6,7 +6,7 @@
 namespace {
 void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
 {
-	constexpr Size LINE{360, 24};
+	constexpr Size LINE{510, 24}; // as wide as the slip: a vein holds three kinds of goods
 	Layout &slip = cell.load("ui/gongchengluedi_log_item");
 	const bool lost = attack.result == RobberyResult::RESULT_WIN; // the attacker's
 	slip.node<Sprite>("sprSlip").setFrame(lost ? "campwar_lost.png" : "campwar_won.png");
