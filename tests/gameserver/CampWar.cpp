@@ -171,8 +171,9 @@ SCMD45101 dig(Player &player, const CCMD45101 &asked)
 {
 	auto &digs = player.its<War>().digs;
 	const CampWarResourceRow *row = table<CampWarCfg>().get(asked.resource_id);
-	if(!row || digs.contains(asked.resource_id))
-		return {.ret = DIGS_ALREADY};
+	const auto before = digs.find(asked.resource_id);
+	if(!row || before != digs.end())
+		return {.ret = uint8_t(row && before->second.done <= now() ? TAKE_FIRST : DIGS_ALREADY)};
 	if(digs.size() == MOST_VEINS)
 		return {.ret = TOO_MANY};
 	everydayTaskDone(player, FunctionIDS::CampWar);
