@@ -127,6 +127,7 @@ void leave(Player &player)
 		return;
 	}
 	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
+	room->seats.back().since = now(); // the next one doesn't stand at the door
 	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
 	tellList(player.server, *room, CHANGED);
 }
@@ -213,11 +214,13 @@ bool isFree(const std::shared_ptr<Player> &person)
 	return !person->line && cardOf(*person).online_flag && !Room::of(*person);
 }
 
-// The player's friends come last: he may want to call them.
-std::shared_ptr<Player> somebody(GameServer &server)
+// The player's friends come last: he may want to call them. Whom a room's leader has sent away doesn't come back there.
+std::shared_ptr<Player> somebody(GameServer &server, const Room *room = nullptr)
 {
 	const auto all = company(server);
-	const auto it = std::find_if(all.rbegin(), all.rend(), isFree);
+	const auto it = std::find_if(all.rbegin(), all.rend(), [&](auto &person) {
+		return isFree(person) && !(room && room->sentAway.contains(person->id));
+	});
 	return it == all.rend() ? nullptr : *it;
 }
 
@@ -250,7 +253,7 @@ void live(const std::shared_ptr<Room> &room)
 	const double since = room->seats.back().since;
 	if(std::ssize(room->seats) < placesOf(*room)) {
 		if(const auto other =
-			   now() >= since + patience(room->leader().server) ? somebody(room->leader().server) : nullptr)
+			   now() >= since + patience(room->leader().server) ? somebody(room->leader().server, room.get()) : nullptr)
 			enter(room, *other);
 	} else if(!room->leader().line && now() >= since + STARTS_AFTER)
 		start(room->leader(), room);
@@ -378,6 +381,7 @@ const Feature teamRooms([](GameServer &server) {
 		if(!room || !other || Room::of(*other) != room || &room->leader() != &player || other.get() == &player)
 			return SCMD24011{asked.sys_type, 1};
 		other->push(SCMD24012{asked.sys_type, room->id, 0, player.role.ga.name});
+		room->sentAway.insert(other->id);
 		leave(*other);
 		return SCMD24011{asked.sys_type};
 	});

@@ -1,6 +1,7 @@
 #pragma once
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_24.h"
+#include <set>
 
 // A room in which a team gathers before its fight. Who is in none may join; of people whom nobody plays some come by
 // themselves, and are soon ready, so that a single player finds a team.
@@ -15,6 +16,7 @@ struct Room : std::enable_shared_from_this<Room> {
 	int deposit = 0; // gold that each leaves
 	CCMD24004 asked; // by the player who opened it
 	std::vector<Seat> seats; // the first one leads
+	std::set<ObjId> sentAway; // by him
 	bool fights = false;
 
 	static std::shared_ptr<Room> of(Player &player); // null when he is in none
