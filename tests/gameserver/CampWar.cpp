@@ -379,7 +379,18 @@ const Kept veins("veins", [](Player &player, Chest &chest) {
 
 const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);
 
+// The barracks tell of all this before he has been in the tent.
+void remind(Player &player)
+{
+	const auto &his = player.its<War>();
+	if(!his.digs.empty() || !his.spoils.empty())
+		player.push(record(player));
+	if(his.unread)
+		player.push(attacksOn(player));
+}
+
 const Feature campWar([](GameServer &server) {
+	server.greet(remind);
 	answerByDay<CCMD45100>(server, record);
 	server.answer<CCMD45101>(dig);
 	server.answer<CCMD45102>(invite);
