@@ -61,6 +61,20 @@ TEST_F(RoleBrainTest, UsesEachSacredWeaponOnce)
 	EXPECT_EQ(std::ranges::count(used, '8'), 1) << used;
 }
 
+TEST_F(RoleBrainTest, DoesNotUseAgainWhatThePlayerHasJustUsed)
+{
+	learn({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
+	wear(5, 1);
+	auto &role = hero({500, 100});
+	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	role.brain->start();
+	run(0.5); // it is on its way to strike with it
+	press(eAtkSkill1);
+	const std::string used = launches(role, 0.2);
+	letGo(eAtkSkill1);
+	EXPECT_TRUE((used + launches(role, 4)).starts_with("511")) << used;
+}
+
 // It strikes nobody, so there is nobody to walk up to.
 TEST_F(RoleBrainTest, HealsWhereItStands)
 {

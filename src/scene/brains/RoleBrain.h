@@ -16,6 +16,7 @@ public:
 	double mEscDistAfterAtk = 0; // so far it steps aside between its attacks; 0: not at all
 	bool mAISelectRandomSkill = false; // any of its skills, in place of the most important one
 	void stop() override;
+	void launched() override { chosen = nullptr; } // the player's hand may have used just that
 
 private:
 	struct Choice {
