@@ -60,8 +60,8 @@ SOUNDS = {
         run([(1, 1), (2, 1), (3, 1), (5, 1), (6, 1), (1, 2), (3, 2)], .06, 1.2), .8),
         (.44, gong(520, 1.2, .14), .4)), 1, .3),
     'ui/draw_iphone.mp3': lambda: together((0, wood(1180, .07), .8), (.01, bell(1568, .3), .35)),
-    'ui/clip_clop.mp3': lambda: together(*[(at, wood(hz, .1, i), k) for i,
-        (at, hz, k) in enumerate(((0, 620, .9), (.13, 540, .6), (.3, 620, .9), (.43, 540, .6)))]),
+    # two hooves of four: a stride has two of these, one every .23 s
+    'ui/clip_clop.mp3': lambda: together((0, wood(620, .1), .9), (.08, wood(540, .1, 1), .6)),
     'ui/arena.wav': lambda: hall(together((0, gong(150, 2), .9), (0, drum(70, .8), 1)), .8, .2),
     'ui/rank_show.wav': lambda: hall(together((0, run([(6, 0), (1, 1), (3, 1)], .07, .9), .7),
         (.2, drum(100, .5), .7)), .6, .2),
@@ -188,7 +188,7 @@ SOUNDS = {
 
 # heard often, and many at once
 QUIET = (*('monster/%d.wav' % i for i in range(231, 248, 2)), 'ui/click.wav', 'ui/tab.wav', 'ui/back.wav',
-    'ui/flip.mp3', 'ui/alert.mp3', 'ui/expanse_menu.mp3')
+    'ui/flip.mp3', 'ui/alert.mp3', 'ui/expanse_menu.mp3', 'ui/clip_clop.mp3')
 
 if __name__ == '__main__':
     for path in sys.argv[1:] or SOUNDS:
