@@ -35,6 +35,18 @@ def cry(hz, vowel, t, size=1.0, **more):
     return hall(voice(hz, vowel, t, size, **more), .5, .12)
 
 
+def sentence(hz, size, seed):
+    """Three syllables, a pause, and five that fall."""
+    rng = np.random.default_rng(seed)
+    at, parts = 0, []
+    for i in range(8):
+        t = .34 if i == 7 else rng.uniform(.13, .18)
+        pitch = hz * rng.choice((.9, 1, 1.12, 1.26)) * (1.08 - .025 * i)
+        parts.append((at, voice(pitch, rng.choice(('a', 'o', 'e', 'i', 'ao', 'ei', 'ia')), t, size), .9 if i else 1))
+        at += t * .95 + (.16 if i == 2 else 0)
+    return hall(together(*parts), .5, .12)
+
+
 def blow(edge, k=.7):
     return together((0, thump(), 1), (0, edge, k))
 
@@ -154,6 +166,10 @@ SOUNDS = {
        for i, v in enumerate(((300, 'e', 1.17, 'ei'), (125, 'a', .92, 'ao'), (140, 'o', 1, 'oa'),
            (270, 'a', 1.12, 'ai'), (175, 'e', 1, 'ia'), (330, 'a', 1.22, 'ao'), (165, 'o', 1, 'ia'),
            (360, 'e', 1.25, 'a')))},
+    # the lamp keeper's rules, by the keys of their texts
+    **{'guide/guide.introduction_%s.mp3' % key: lambda i=i: sentence(140, 1, i) for i, key in enumerate(('load_equip_1_1',
+        'skill_1_1', 'equipstrengthen_1_1', 'draw_1_1', 'sacred_weapon_1_1', 'trial_1_1', 'guide_exp_dungeon',
+        'trial_qilin_1_1', 'trial_wushen_1_1', 'draw_stone_1_1'))},
     # monsters hurt and dying: bandits, ghosts, lanterns, beasts, empty armour, and three with names; wood that breaks
     'monster/231.wav': lambda: cry(150, 'a', .14, .95, fall=.15, rough=.3),
         'monster/232.wav': lambda: cry(160, 'ao', .5, .95, fall=.5, rough=.25),
