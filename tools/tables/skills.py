@@ -219,7 +219,8 @@ def full_screen(id): return effect(67, f'1,{id}', '0,0,1')
 sacred(30901, '龙吟钟', '钟声三响，满场皆惊，敌人一时忘了动手。', 45, sound(BELL), full_screen(30901),
     hit(.5, 1.5, 700, back=700, depth=200, times=3, every=.5, to=LYING, flat=10), buff(3, .5, 700, 700, 200),
     shake(.5))
-sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。', 50, sound(BELL), full_screen(30902), effect(90, '3,1,1', '3,7,12'),
+sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。', 50, sound(BELL), lands(CLUBBED), full_screen(30902),
+    effect(90, '3,1,1', '3,7,12'),
     *[bullet(0, DROP, 200, (260, 80), hit(0, 2 + n, 240, back=240, depth=150, to=LYING, flat=10),
           fell(0, 60, 240, back=240, depth=150), offset=(120, 0), level=n) for n in (1, 2, 3)],
     shake(.3))
