@@ -34,9 +34,11 @@ public:
 		const auto sound = load(path);
 		if(sound && !loop && hasJustBegun(sound))
 			return true;
-		const int channel = sound ? Mix_PlayChannel(-1, sound.get(), loop ? -1 : 0) : -1;
+		const int channel = sound ? Mix_GroupAvailable(-1) : -1;
 		if(channel < 0)
 			return false;
+		Mix_Volume(channel, loudness * std::min(1.0, CLEAR / (Mix_Playing(-1) + 1.0)));
+		Mix_PlayChannel(channel, sound.get(), loop ? -1 : 0);
 		playing[channel] = {id, sound, SDL_GetTicks()};
 		return true;
 	}
@@ -53,12 +55,14 @@ public:
 	void volumes(float music, float effects) override
 	{
 		Mix_VolumeMusic(music * MIX_MAX_VOLUME);
-		Mix_Volume(-1, effects * MIX_MAX_VOLUME);
+		loudness = effects * MIX_MAX_VOLUME;
+		Mix_Volume(-1, loudness);
 	}
 
 private:
 	using Sound = std::shared_ptr<Mix_Chunk>;
-	static constexpr int CHANNELS = 24;
+	static constexpr int CHANNELS = 48;
+	static constexpr double CLEAR = 6; // when more sound at once, who joins them is quieter: else a crowd is only noise
 	static constexpr size_t KEPT = 64;
 	struct Playing {
 		int id = 0;
@@ -87,6 +91,7 @@ private:
 
 	std::unordered_map<std::string, Sound> sounds;
 	Playing playing[CHANNELS];
+	int loudness = MIX_MAX_VOLUME;
 	std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> track{nullptr, Mix_FreeMusic};
 };
 }

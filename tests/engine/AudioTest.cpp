@@ -43,6 +43,19 @@ TEST(Audio, ManyWhoCryOutAtOnceAreNotLouderThanTheDeviceCanPlay)
 	EXPECT_GT(Mix_Playing(-1), 0) << "what was stopped is over";
 }
 
+TEST(Audio, AmongTwentyWhoFightAClickIsStillHeard)
+{
+	setenv("SDL_AUDIODRIVER", "dummy", 1);
+	const auto device = openAudioDevice();
+	ASSERT_TRUE(device);
+	const std::string root = SOURCE_ROOT "/res/sound/";
+	int id = 0;
+	for(auto &sound : listDirectory(root + "monster"))
+		device->effect(++id, root + "monster/" + sound, true);
+	EXPECT_GT(id, 24);
+	EXPECT_TRUE(device->effect(++id, root + "ui/click.wav", false));
+}
+
 TEST(Audio, TheDeviceHearsEachChangeAtOnceAndWhatWasSetBeforeItCame)
 {
 	struct Recorder : AudioDevice {
