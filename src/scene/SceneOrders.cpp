@@ -2,6 +2,7 @@
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
+#include "battle/show/BattleShow.h"
 #include "battle/show/CollectFlight.h"
 #include "battle/show/SceneEffect.h"
 #include "battle/skill/SkillMove.h"
@@ -102,8 +103,11 @@ void live(const SCMD12012 &life)
 		obj->attr.hpLim = life.hp_lim;
 	if(life.hp < obj->attr.hp && obj->getType() == ObjType::eMainRole)
 		tellIfWalksOn(*obj);
+	const bool dies = obj->attr.hp > 0 && life.hp <= 0;
 	obj->setHp(life.hp);
 	obj->updateHpDisplay();
+	if(dies && obj->show()) // here its last blow was one like the others
+		obj->show()->cry(*obj);
 	if(life.hp <= 0)
 		obj->forceDeath();
 }

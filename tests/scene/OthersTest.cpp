@@ -2,6 +2,7 @@
 #include "battle/BattleEvent.h"
 #include "battle/show/NamePlate.h"
 #include "config/tables/MonsterCfg.h"
+#include "engine/Audio.h"
 #include "hud/ObjTouch.h"
 #include "net/messages/pt_15.h"
 #include "scene/Game.h"
@@ -139,6 +140,13 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	tell(SCMD12018{.instance_id = MONSTER, .x = 400, .y = 100, .distX = 60});
 	tick(0.5);
 	EXPECT_NEAR(find(MONSTER)->position().x, 460, 2);
+
+	std::vector<std::string> cries;
+	the<Audio>().onPlay = [&](const std::string &file) { cries.push_back(file); };
+	for(int i = 0; i < 2; i++)
+		tell(SCMD12012{.instance_id = MONSTER, .hp = 0, .hp_lim = 0});
+	the<Audio>().onPlay = nullptr;
+	EXPECT_EQ(cries, std::vector<std::string>{"sound/monster/232.wav"});
 }
 
 // Its brain is the server's, so only its deeds tell that it no longer waits.

@@ -107,10 +107,15 @@ void BattleShow::number(const Obj &target, const Blow &blow)
 
 void BattleShow::hurt(const Obj &target, const Blow &blow)
 {
-	if(const int id = target.hurtSound(); id > 0)
-		sound("monster/" + std::to_string(id));
+	cry(target);
 	if(target.getType() == ObjType::eMainRole || target.getType() == ObjType::eMonster)
 		shake(blow.attacker.hits.shake);
+}
+
+void BattleShow::cry(const Obj &who)
+{
+	if(const int id = who.hurtSound(); id > 0)
+		sound("monster/" + std::to_string(id));
 }
 
 void BattleShow::word(const Obj &target, HitType::Value type)

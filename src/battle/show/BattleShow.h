@@ -32,6 +32,7 @@ public:
 	// A blow, in this order
 	void number(const Obj &target, const Blow &blow);
 	void hurt(const Obj &target, const Blow &blow);
+	void cry(const Obj &who); // struck, or dying when it has no life left
 	void word(const Obj &target, HitType::Value type); // none for a common hit
 
 	void targetEffect(const SkillPoint &at, Obj &target);
