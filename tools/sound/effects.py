@@ -199,6 +199,11 @@ SOUNDS = {
     'boss/42000101.mp3': lambda: hall(cry(74, 'ou', 1.1, .68, rough=.6), .9, .3),
         'boss/42000102.mp3': lambda: cry(120, 'ao', .7, .86, rough=.35),
         'boss/42000103.mp3': lambda: hall(cry(240, 'ui', 1.2, 1.1, fall=.5), 1.2, .5),
+        'boss/42000104.mp3': lambda: hall(cry(112, 'oa', 1, .94, fall=.45, rough=.2), .8, .2), # he yawns
+        'boss/42000106.mp3': lambda: together(*[(.15 * i, cry(178 + 14 * i, 'ei', .14, 1), .8) for i in range(3)],
+            (.5, cry(205, 'ia', .45, 1, fall=.1), 1)),
+        'boss/42000107.mp3': lambda: hall(together((0, cry(150, 'a', .2, .96, rough=.2), .8),
+            (.22, cry(172, 'ai', .7, .96, fall=-.1, rough=.25), 1)), 1, .3),
         'boss/0.mp3': lambda: hall(air(.9, 200, 900), .9, .4),
 }
 
