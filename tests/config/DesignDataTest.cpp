@@ -317,6 +317,14 @@ TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
 	}
 }
 
+TEST_F(DesignData, WhoCanBeStruckCriesOut)
+{
+	for(auto &[section, row] : files.at("monster"))
+		if(std::stoi(row.at("monster_type")) != MonsterType::eNonLiving) {
+			EXPECT_TRUE(row.contains("hitted_audios") && row.contains("dead_audio")) << row.at("name");
+		}
+}
+
 TEST_F(DesignData, NothingIsFreeAndNoRewardIsNothing)
 {
 	const std::set<std::string> prices = {"price",		"currency_num", "currency_value", "amount",

@@ -166,10 +166,12 @@ SOUNDS = {
        for i, v in enumerate(((300, 'e', 1.17, 'ei'), (125, 'a', .92, 'ao'), (140, 'o', 1, 'oa'),
            (270, 'a', 1.12, 'ai'), (175, 'e', 1, 'ia'), (330, 'a', 1.22, 'ao'), (165, 'o', 1, 'ia'),
            (360, 'e', 1.25, 'a')))},
-    # the lamp keeper's rules, by the keys of their texts
+    # the lamp keeper's rules and what he says about tasks, by the keys of the texts
     **{'guide/guide.introduction_%s.mp3' % key: lambda i=i: sentence(140, 1, i) for i, key in enumerate(('load_equip_1_1',
         'skill_1_1', 'equipstrengthen_1_1', 'draw_1_1', 'sacred_weapon_1_1', 'trial_1_1', 'guide_exp_dungeon',
-        'trial_qilin_1_1', 'trial_wushen_1_1', 'draw_stone_1_1'))},
+        'trial_qilin_1_1', 'trial_wushen_1_1', 'draw_stone_1_1', 'do_task43000101_1_1', 'do_task43000101_1_3',
+        'submit_task43000101_1_1', *('do_task%d_1_4' % task for task in (43000101, 43000103, 43000105, 43000107, 43000109,
+            43000110, 43000112, 43000114, 43000115))))},
     # monsters hurt and dying: bandits, ghosts, lanterns, beasts, empty armour, and three with names; wood that breaks
     'monster/231.wav': lambda: cry(150, 'a', .14, .95, fall=.15, rough=.3),
         'monster/232.wav': lambda: cry(160, 'ao', .5, .95, fall=.5, rough=.25),

@@ -135,6 +135,9 @@ TEST_F(GuideTableTest, EveryStepFindsItsControl)
 			const std::string where =
 				std::to_string(guide.id) + ", step " + std::to_string(&step - &guide.steps[0] + 1);
 			EXPECT_TRUE(!step.words.key || the<MultiLang>().find(step.words.key)) << where << ": " << step.words.key;
+			EXPECT_TRUE(step.words.how != GuideWords::keeper ||
+						the<Files>().has(std::string("sound/guide/") + step.words.key + ".mp3"))
+				<< where << ": " << step.words.key;
 			EXPECT_TRUE(step.screen.empty() || found.contains(&step) ||
 						std::count(std::begin(LATER), std::end(LATER), step.control))
 				<< where << ": " << step.screen << " has no " << step.control;
