@@ -93,6 +93,7 @@ std::shared_ptr<void> teachWalking()
 		for(auto &mark : marks)
 			if(mark->scene())
 				the<Scene>().objLeaveScene(*mark);
+		hideGoGo(); // he stands before the first enemies
 		showAttackButton(true);
 		if(MainRole *hero = the<Game>().getMainRole())
 			hero->goesStraight = false;
