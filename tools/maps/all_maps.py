@@ -24,7 +24,7 @@ GUARDS = [[half_aim(wave) for wave in night.split(' / ')] for night in (
     'taxman, 2 aunt, 7 apprentice')]
 ASSAULT = ['%d %s' % (4 + n // 4, who) for n, who in enumerate(
     'boar monkey ox lion cymbals fox snake carp sled tiger rider'.split())] + ['bull, 4 tiger']
-CAPTOR = 'brute initState=3 initStateParam=42030001;11;12;13;14'
+CAPTOR = 'brute initState=3 initStateParam=42030001;'
 TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
     ('4 doll / 3 doll', None), ('3 doll, monkey / 3 drum', None), ('4 corpse / 2 monkey, 2 corpse', None),
     ('4 snake / 3 drum, 2 doll', None), ('4 tiger / biao, 3 tiger', 'biao'),
@@ -56,7 +56,8 @@ MAPS = {
     41000201: Map('ridge', Area('thug atkGuideID=1 dropGuideID=3, 2 bandit'), Area('2 bandit, archer', '5 bandit leaps'),
         Area('leader leaps @.6, 2 bandit', boss='leader')),
     # a fence to break, and merchants to free
-    41000202: Map('camp', Area('2 bandit, 2 archer stands @.9, 2 bandit @.8', fence=.62), Area(', '.join([CAPTOR] * 3)),
+    41000202: Map('camp', Area('2 bandit, 2 archer stands @.9, 2 bandit @.8', fence=.62),
+        Area(', '.join(CAPTOR + lines for lines in ('11;12;13;14', '0;0;13;0', '0;0;0;14'))), # or all speak at once
         Area('3 brute, 2 archer stands, 2 brute boards')),
     # robbers who sleep until they are struck
     41000203: Map('hall', Area('6 brute asleep', '3 archer', **WIDE),
