@@ -210,13 +210,14 @@ effect(91)(lambda a: shining(a, 120, 12, 'lamp', .6))
 
 @effect(40)
 def panel_light(a):
-    q = notch(-128, -34, 256, 68, 8)
+    """Around what wins a barrier, with its seal at the left end; what explains it stands close below."""
+    q = notch(-126, -25, 232, 50, 8)
     a.bone('LightFrame', None, pictures=[a.frame('light',
         lambda c: layer(c, lambda g: stroke(g, q, 'lamp', 10), blur=6, alpha=.95), (-146, -52, 292, 104), 2)])
-    a.bone('LightSweep', None, pictures=[lambda c: fill(c, taper([(-10, 34), (0, 0), (10, -34)], [2, 16, 2]), 'glow',
+    a.bone('LightSweep', None, pictures=[lambda c: fill(c, taper([(-8, 24), (0, 0), (8, -24)], [2, 16, 2]), 'glow',
         .5)])
-    looped(a, 1.6, LightFrame=pulse(1.6, 1, 1, 90), LightSweep=[k(0, 'inout', x=-120, a=0), k(.2, 'inout', x=-110),
-        k(.8, x=110), k(1, 'hold', x=120, a=0), k(1.6, a=0)])
+    looped(a, 1.6, LightFrame=pulse(1.6, 1, 1, 90), LightSweep=[k(0, 'inout', x=-118, a=0), k(.2, 'inout', x=-108),
+        k(.8, x=88), k(1, 'hold', x=98, a=0), k(1.6, a=0)])
 
 
 @effect(45)
