@@ -183,6 +183,7 @@ void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 		if(me.show()) {
 			fallMark = SkillEffect::create(fallEffect, {.hides = false});
 			me.add(fallMark, -1);
+			me.nameNode().setVisible(false); // nobody stands below it yet
 		}
 	}
 	me.setCurrentFloatingHeight(FALL);
@@ -222,7 +223,9 @@ void Entrance::arrived(Ended how)
 		me.setCurrentFloatingHeight(0);
 	me.pauseAIFlag = false;
 	me.side.arriving = false;
-	if(fallMark)
+	if(fallMark) {
 		fallMark->setVisible(false);
+		me.nameNode().setVisible(true);
+	}
 	the<Event>().Trigger(MON_FINISH_JUMP_IN, me);
 }
