@@ -22,7 +22,7 @@
 namespace {
 constexpr int CARD = 62;
 constexpr Size SLOT{132, 175};
-constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5; // seconds
+constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5, TURNS = 0.2; // seconds
 
 const DrawPrice &price()
 {
@@ -214,6 +214,8 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 	name.setAnchor({0.5f, 1});
 	name.setPosition(0, -42);
 	name.setDepth(2);
+	name.setOpacity(0);
+	name.run(sequence(wait(TURNS), fadeIn(TURNS))); // until then the card shows its edge
 	if(Armature *stage = row(free).stage ? row(free).stage->getArmature() : nullptr)
 		stage->removeDisplay(boneOf(position));
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
