@@ -1,4 +1,5 @@
 #include "scene/SceneController.h"
+#include "app/GameMgr.h"
 #include "battle/fighter/Acts.h"
 #include "config/GameCfg.h"
 #include "config/tables/MonsterCfg.h"
@@ -8,6 +9,8 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/Scheduler.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/mount/MountController.h"
 #include "features/role/RoleController.h"
@@ -96,6 +99,19 @@ void SceneController::leaveDungeon()
 		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();
+	darken();
+}
+
+// What told how the fight ended has closed: until the way home is there, the deserted battlefield would flash up.
+void SceneController::darken()
+{
+	constexpr int AS_BEHIND_DIALOGS = 163;
+	const auto scene = the<GameMgr>().getGameScene();
+	if(!scene)
+		return;
+	const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), INK, AS_BEHIND_DIALOGS);
+	scene->add(veil, LayerOrder::eUIEffect);
+	leaveVeil = veil;
 }
 
 void SceneController::startCheckLeaveDungeonTimer()
@@ -110,6 +126,8 @@ void SceneController::startCheckLeaveDungeonTimer()
 void SceneController::stopCheckLeaveDungeonTimer()
 {
 	leaveTimer.stop();
+	if(const auto veil = leaveVeil.lock())
+		veil->remove();
 	if(const auto alert = leaveAlert.lock())
 		hideAlert(alert);
 	leaveAlert.reset();

@@ -48,6 +48,7 @@ private:
 	void shown(const SCMD12026 &others);
 	void applyHpInfo(Obj &to);
 	void startCheckLeaveDungeonTimer();
+	void darken();
 
 	std::map<ObjId, int64_t> hps;
 	std::map<ObjId, DATA_SCENE_USER> others;
@@ -56,4 +57,5 @@ private:
 	bool filled = false, othersHidden = false;
 	Timer leaveTimer;
 	std::weak_ptr<Alert> leaveAlert;
+	std::weak_ptr<Node> leaveVeil;
 };
