@@ -178,7 +178,7 @@ void Role::wear(const MonsterRow &monster, const Role &before, Rgb nameColor)
 	mCareer = before.mCareer;
 	mGender = before.mGender;
 	setInstID(before.getInstID());
-	loadAnimate();
+	loadNow(); // else he would vanish meanwhile
 }
 
 void Role::addShadowEffect()
