@@ -73,6 +73,9 @@ TEST_F(SayNodeTest, WhoIsDrivenToTheEdgeSpeaksToTheOtherSide)
 	hero.setPosition(stage().size().width - 50, 100);
 	tick(0.1);
 	EXPECT_LT(words->position().x, 0);
+	hero.setPosition(50, 100);
+	tick(0.1);
+	EXPECT_GT(words->position().x, 0);
 }
 
 TEST_F(SayNodeTest, WhoseBubbleAStoryHasPlacedSpeaksThere)
