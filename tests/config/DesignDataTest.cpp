@@ -320,7 +320,8 @@ TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
 TEST_F(DesignData, WhoCanBeStruckCriesOut)
 {
 	for(auto &[section, row] : files.at("monster"))
-		if(std::stoi(row.at("monster_type")) != MonsterType::eNonLiving) {
+		if(std::stoi(row.at("monster_type")) != MonsterType::eNonLiving &&
+		   !section.starts_with("4203")) { // who is to be saved bears it in silence
 			EXPECT_TRUE(row.contains("hitted_audios") && row.contains("dead_audio")) << row.at("name");
 		}
 }
