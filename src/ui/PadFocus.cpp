@@ -1,6 +1,7 @@
 #include "ui/PadFocus.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
+#include "engine/ScrollView.h"
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Button.h"
@@ -60,6 +61,59 @@ ListView *listOf(Node *node)
 	return node ? &static_cast<ListItem *>(node)->get_list_view() : nullptr;
 }
 
+ScrollView *viewOf(Node *node)
+{
+	while(node && !dynamic_cast<ScrollView *>(node))
+		node = node->parent();
+	return static_cast<ScrollView *>(node);
+}
+
+void collectHidden(const Node &from, std::vector<Node *> &into)
+{
+	for(Node *child : from.children()) {
+		if(!child->visible())
+			continue;
+		if(answersTaps(*child))
+			into.push_back(child);
+		collectHidden(*child, into);
+	}
+}
+
+// The nearest one that way; without a way, the nearest of all.
+Node *nearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
+{
+	Node *best = nullptr;
+	float least = std::numeric_limits<float>::max();
+	for(Node *item : items) {
+		const Vec2 to = middleOf(*item) - at;
+		const float along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
+		const bool anywhere = way == Vec2();
+		const float far = anywhere ? to.length() : along + ASIDE * aside;
+		if((anywhere || along > 1) && far < least) {
+			least = far;
+			best = item;
+		}
+	}
+	return best;
+}
+
+// What a view hides beyond its edge is drawn into its middle. Null when it hides nothing that way.
+Node *drawIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
+{
+	ScrollView *view = viewOf(now);
+	if(!view || listOf(now) || viewOf(next) == view)
+		return nullptr;
+	std::vector<Node *> items;
+	collectHidden(view->container(), items);
+	Node *hidden = nearest(items, at, way);
+	if(!hidden)
+		return nullptr;
+	const Vec2 least = view->minOffset(), middle{view->viewSize().width / 2, view->viewSize().height / 2};
+	const Vec2 to = view->offset() + middle - view->fromWorld(middleOf(*hidden));
+	view->setOffset({std::clamp(to.x, least.x, 0.f), std::clamp(to.y, least.y, 0.f)});
+	return canBeReached(*hidden) ? hidden : nullptr;
+}
+
 // The rows that follow come into view when the last one is left.
 bool turnPage(ListView *list, Node *next, Vec2 way)
 {
@@ -115,28 +169,19 @@ void PadFocus::move(const Node &root, Vec2 way)
 	if(auto *slider = dynamic_cast<Slider *>(now.get()); slider && way.x)
 		return slider->setValue(slider->value() + way.x * STEP);
 	Node *next = nextFrom(root, way);
-	if(!turnPage(listOf(now.get()), next, way) && next)
+	if(turnPage(listOf(now.get()), next, way))
+		return;
+	if(Node *hidden = drawIntoView(now.get(), next, at, way))
+		next = hidden;
+	if(next)
 		choose(next);
 }
 
-// The nearest that way; without a way, the nearest of all.
 Node *PadFocus::nextFrom(const Node &root, Vec2 way) const
 {
 	std::vector<Node *> items;
 	collect(root, items);
-	Node *best = nullptr;
-	float least = std::numeric_limits<float>::max();
-	for(Node *item : items) {
-		const Vec2 to = middleOf(*item) - at;
-		const float along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
-		const bool anywhere = way == Vec2();
-		const float far = anywhere ? to.length() : along + ASIDE * aside;
-		if((anywhere || along > 1) && far < least) {
-			least = far;
-			best = item;
-		}
-	}
-	return best;
+	return nearest(items, at, way);
 }
 
 void PadFocus::choose(Node *item)

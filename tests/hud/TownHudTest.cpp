@@ -27,6 +27,7 @@
 #include "hud/NoticeEvents.h"
 #include "hud/ObjTouch.h"
 #include "net/messages/pt_13.h"
+#include "net/messages/pt_45.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -36,6 +37,7 @@
 #include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
 #include <numeric>
+#include <random>
 
 namespace {
 MainUI &town()
@@ -367,6 +369,24 @@ TEST_F(PadTest, FillsASacredWeapon)
 	reach(*seen("missing"));
 	press("buttonA");
 	EXPECT_TRUE(wait([] { return the<Screens>().current("SacredWeaponComposeUI"); }));
+}
+
+// The yard is wider than the screen.
+TEST_F(PadTest, ReachesEachFieldOfTheBarracks)
+{
+	enterGame();
+	the<Screens>().show("CampUI");
+	tick(1);
+	std::set<const Node *> reached;
+	std::mt19937 random;
+	for(int i = 0; i < 300; i++) {
+		press(std::array{"up", "down", "left", "right"}[random() % 4]);
+		for(Node *field : seen("nodeFacilities")->child(FacilityType::FACILITY_TYPE_FIELD)->children())
+			for(Node *child : field->children())
+				if(dynamic_cast<MenuItem *>(child) && !child->children().empty())
+					reached.insert(field);
+	}
+	EXPECT_EQ(reached.size(), 6);
 }
 
 // The buttons of a tip stand over the screen that it explains.
