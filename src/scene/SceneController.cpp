@@ -296,6 +296,12 @@ const DATA_SCENE_USER *SceneController::getOtherRoleInfo(ObjId player) const
 	return it == others.end() ? nullptr : &it->second;
 }
 
+void SceneController::wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id)
+{
+	if(const auto it = others.find(player); it != others.end())
+		it->second.*what = id;
+}
+
 void SceneController::renamed(ObjId player, const std::string &name)
 {
 	if(const auto it = others.find(player); it != others.end())

@@ -33,6 +33,7 @@ public:
 
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
 	void renamed(ObjId player, const std::string &name); // somebody else, who may not stand there yet
+	void wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id); // so that rankings show him so, too
 	// As the server last said; it may speak of somebody who isn't there yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
 	void setHpInfo(ObjId id, int64_t hp) { hps[id] = hp; }

@@ -9,6 +9,7 @@
 #include "features/wing/WingUI.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
+#include "scene/SceneController.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
@@ -36,6 +37,7 @@ void WingController::start()
 		ignoreLateTap(*the<Theatre>().stage()); // it would take back what the first has done
 	});
 	socket.on<SCMD28004>([this](const SCMD28004 &told) {
+		the<SceneController>().wearsNow(told.player_id, &DATA_SCENE_USER::wing_id, told.cur_wing_id);
 		looks.changed(told.player_id, told.cur_wing_id);
 		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, told.player_id, told.cur_wing_id);
 	});

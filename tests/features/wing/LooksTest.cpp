@@ -18,6 +18,7 @@
 #include "net/messages/pt_28.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
@@ -79,6 +80,7 @@ TEST_F(LooksTest, WhatIsPutOnShowsOnEverybodyTheLastOneOnly)
 	}
 	showLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
 	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), HAND) == "37301"; }));
+	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(other->id)->shining_weapon, 7301);
 	showLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 0);
 	tick(0.2);
 	EXPECT_EQ(on(*friendsFigure(), HAND), "");
