@@ -130,6 +130,15 @@ void MultiCopyController::leaveOldTeam()
 	forget();
 }
 
+bool MultiCopyController::goBackTo(int id)
+{
+	if(!getTeamInfo() || getTeamInfo()->id != id)
+		return false;
+	inRoom = true;
+	showRoom();
+	return true;
+}
+
 // ---------------------------------------------------------------- the open rooms
 
 void MultiCopyController::queryAllTeam()

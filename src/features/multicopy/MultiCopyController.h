@@ -9,6 +9,7 @@ public:
 	void start();
 
 	void leaveOldTeam(); // in which he still is when he looks for another one after a defeat
+	bool goBackTo(int team); // if it's that one: it hangs in the list with the others
 
 	void queryAllTeam(); // the open rooms; from then on the server tells of each change
 	void disable_room_notification(); // no more

@@ -118,6 +118,8 @@ void MultiCopyUI::makeLists()
 			return;
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
+		if(teamDungeons().goBackTo(room->id))
+			return;
 		teamDungeons().leaveOldTeam();
 		teamDungeons().joinRoom(room->id);
 	};

@@ -171,6 +171,23 @@ TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 }
 
+TEST_F(MultiCopyTest, WhoHasLostFindsHisOwnTeamOnTheRack)
+{
+	startWithTwoMore();
+	player().push(SCMD24105{});
+	tick(3);
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	tick(2);
+	const auto &rooms = dungeons().rooms();
+	const auto own = std::ranges::find(rooms, dungeons().getTeamInfo()->id, &DATA_TEAM_INFO_BRIEF::id);
+	ASSERT_NE(own, rooms.end());
+	tapRow("nodeRoomBg", own - rooms.begin() + 1);
+	EXPECT_TRUE(dungeons().getIsInRoom() && dungeons().member(3));
+	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_EQ(server().count<CCMD24009>(), 0);
+}
+
 TEST_F(MultiCopyTest, ASecondTapLeavesTheOldTeamOnce)
 {
 	dungeons().createRoom(41030101);
