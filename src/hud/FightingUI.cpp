@@ -407,6 +407,9 @@ void FightingUI::mainRoleChanged(bool alsoItsHead)
 		return;
 	updateMainRoleHeadImg();
 	hero()->updateButtons();
+	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++)
+		for(double seconds : {0.0, hero()->coolDownLeft(slot)}) // the other body's ends
+			mJoystick->post({.type = EventType::Value(EventType::eAtkFeedbackBase + slot), .value = seconds});
 }
 
 void FightingUI::setAutofightMarkVisible(bool on)

@@ -93,6 +93,22 @@ TEST_F(BrawlHeroTest, WalksOnInAnotherBodyAsLongAsTheKeyIsHeld)
 	EXPECT_EQ(hero().getState(), ObjState::eIDLE);
 }
 
+TEST_F(BrawlHeroTest, EachBodysSkillsCoolDownForThemselves)
+{
+	pad("buttonA");
+	ASSERT_EQ(hero().getState(), ObjState::eSKILL);
+	tick(1.5);
+	hero().changeBody(BOSS, 2);
+	tick(0.1);
+	pad("buttonA");
+	ASSERT_TRUE(hero().skillMove);
+	EXPECT_EQ(hero().skillMove->row.skill_id, the<MonsterCfg>().get(BOSS)->skillUnsort[1].id);
+	tick(2.5);
+	ASSERT_FALSE(hero().isBodyChanged());
+	pad("buttonA");
+	EXPECT_EQ(hero().getState(), ObjState::eIDLE); // his own isn't ready yet
+}
+
 TEST_F(BrawlHeroTest, StrikesOnInAnotherBodyAsLongAsTheButtonIsHeld)
 {
 	the<Input>().padDown("buttonB");

@@ -41,7 +41,7 @@ public:
 	int getNormalAttackId() const; // 0 for none
 	virtual void updateSkillCD(int slot, double seconds);
 	void spendSkill(int slot, double coolDown); // it has begun
-	bool isCoolingDown(int slot) const;
+	double coolDownLeft(int slot) const; // seconds
 	// The next step of a skill that is struck again, or its first; null when there is none, or too little force. Skill
 	// 0 is the normal attack.
 	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);

@@ -53,10 +53,10 @@ void Role::spendSkill(int slot, double coolDown)
 	updateSkillCD(slot, coolDown);
 }
 
-bool Role::isCoolingDown(int slot) const
+double Role::coolDownLeft(int slot) const
 {
 	const auto it = mSkillSlotCDEndTime.find(slot);
-	return it != mSkillSlotCDEndTime.end() && it->second >= Deadline::now();
+	return it == mSkillSlotCDEndTime.end() ? 0 : std::max(0.0, it->second - Deadline::now());
 }
 
 const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)

@@ -161,7 +161,7 @@ std::optional<RoleBrain::Choice> RoleBrain::chooseSkill() const
 		const auto skill = role.getSkillInfoFromSlot(slot);
 		const SkillRow *row = skill ? the<SkillCfg>().get(skill->id) : nullptr;
 		const SkillLevelRow *level = row ? the<SkillCfg>().getSkillLevel(skill->id, skill->level) : nullptr;
-		if(!level || row->AIPrio <= 0 || role.isCoolingDown(slot))
+		if(!level || row->AIPrio <= 0 || role.coolDownLeft(slot) > 0)
 			continue;
 		const bool takes = mAISelectRandomSkill ? random(++candidates) == 1 : row->AIPrio > highest;
 		if(takes) {
