@@ -5,12 +5,14 @@
 #include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/guild/GuildController.h"
+#include "hud/OpenFunction.h"
 #include "ui/widgets/HtmlText.h"
 
 namespace {
 constexpr int CARRIER = 701; // the figure that moves and fades a message
 constexpr const char *SOUND = "sound/ui/alert.mp3", *BONE = "txt", *LIGHT = "LightLine", *BAR = "common_toast.png";
 constexpr Size BAR_SIZE{750, 50};
+constexpr float BELOW_NEWS = 0.28f; // of the screen's height
 constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT};
 
 void layBar(Node &message, Size size)
@@ -28,6 +30,8 @@ void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
 		message->passOpacity(true);
 		carrier.getArmature()->setDisplay(BONE, message);
 	};
+	if(the<OpenFunction>().isShowingOpenFunction()) // in the middle, too
+		at.y = the<Theatre>().visibleSize().height * BELOW_NEWS;
 	const auto effect = SceneEffect::create(CARRIER, {.loaded = showMessage});
 	effect->setPosition(at);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULAlert);
