@@ -130,6 +130,24 @@ TEST_F(RoleBrainTest, ThePlayersHandWins)
 	EXPECT_GT(role.position().x, 1200);
 }
 
+// Neither reaches the other from where they stand, and each wants to strike from where the other looks.
+TEST_F(RoleBrainTest, TwoWhoGoAfterEachOtherMeet)
+{
+	learn({{.prio = 1}});
+	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=2\nactValue2=1\ntargetFilters=A,F\n"
+									   "rangeLeft=70\nrangeRight=200\nrangeTop=100\n");
+	the<SkillCfg>().load();
+	auto &one = joined(std::make_shared<Role>(BODY), {500, 100});
+	auto &other = joined(std::make_shared<Role>(BODY), {505, 100});
+	one.side.camp = 1;
+	other.side.camp = 2;
+	one.brain->start();
+	other.brain->start();
+	run(4);
+	EXPECT_LT(std::min(one.attr.hp, other.attr.hp), plain().hp);
+	EXPECT_LT(one.position().x, 900);
+}
+
 TEST_F(RoleBrainTest, StepsAsideBetweenItsBlows)
 {
 	learn({{.prio = 1}});

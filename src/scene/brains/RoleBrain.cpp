@@ -69,8 +69,20 @@ void RoleBrain::attack()
 	}
 }
 
+// Who goes after each other run on side by side for ever, each to where the other will see him: one has to wait.
+bool RoleBrain::runsAlongWith(const Obj &target) const
+{
+	const auto *other = dynamic_cast<const RoleBrain *>(target.brain.get());
+	return other && other->mTargetInstId == role.getInstID() && target.getState() == ObjState::eWALK &&
+		   std::abs(target.position().x - role.position().x) < IN_FRONT;
+}
+
 void RoleBrain::approach(const Obj &target)
 {
+	if(runsAlongWith(target)) {
+		role.stand();
+		return;
+	}
 	Vec2 to = target.position();
 	if(target.isFightingObj()) {
 		const float away = IN_FRONT + random(IN_FRONT_SPREAD + 1) - 1;

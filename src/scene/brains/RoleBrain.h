@@ -28,6 +28,7 @@ private:
 	void AIGetSkillToAttack();
 	std::optional<Choice> chooseSkill() const;
 	void attack();
+	bool runsAlongWith(const Obj &target) const;
 	void approach(const Obj &target);
 	void stepAside(const Rect &area);
 	void roam();
