@@ -127,7 +127,7 @@ void push(Obj &obj, const SCMD12018 &how)
 	if(obj.position().distance(at) > JUMPS_THERE)
 		obj.setPosition(at);
 	const Obj *by = findByLow(how.src_obj_id); // it only names the movement
-	const auto *hurt = obj.actsAs<Hurt>();
+	auto *hurt = obj.actsAs<Hurt>();
 	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.to;
 	if(!seen)
 		obj.extra<ToldPush>().runs.extend(secondsOf(how.time));
@@ -136,7 +136,7 @@ void push(Obj &obj, const SCMD12018 &how)
 	if(!hurt || hero)
 		return obj.beatBack(by ? *by : obj, way, secondsOf(how.time));
 	obj.beatBack(by ? *by : obj, at + way - obj.position(), secondsOf(how.time));
-	struckAt(obj, at);
+	hurt->at = at;
 }
 
 void jumpIn(Obj &obj, const SCMD12019 &way)

@@ -148,6 +148,20 @@ TEST_F(PlaceTest, WhoIsStruckOnHisWayFlinchesWhereHisOwnScreenHasHim)
 	}
 }
 
+TEST_F(PlaceTest, WhoIsKnockedDownOnHisWayLiesWhereHisOwnScreenHasHim)
+{
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	run(0.5);
+	const Vec2 there = hero.position() + Vec2{60, 20};
+	hero.collapse({100, 0}, 2);
+	run(0.2);
+	startRemoteWalk(hero, there, {}); // he is held up there
+	run(1);
+	EXPECT_EQ(hero.getState(), eLAY);
+	EXPECT_NEAR(hero.position().x, there.x + 100, 1);
+	EXPECT_NEAR(hero.position().y, there.y, 1);
+}
+
 TEST_F(PlaceTest, WhoRunsAgainstAnEdgeGoesOnFromThereWhenItOpens)
 {
 	scene.areas.current = Rect{0, 0, 800, 600};

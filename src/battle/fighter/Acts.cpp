@@ -96,14 +96,29 @@ bool Walk::step(Obj &obj, double dt)
 	return there;
 }
 
+void Struck::start(Obj &obj)
+{
+	if(!at)
+		at = obj.position();
+	body.start(obj, movement);
+}
+
+void Struck::bePushed(Obj &obj, double dt)
+{
+	passed += dt;
+	const Vec2 from = obj.position();
+	push.step(obj, dt);
+	obj.keepInArea(from);
+}
+
 Hurt::Hurt(std::string movement, std::string upMovement, Slide push, double hold)
-	: Act(ObjState::eHITTED, std::move(movement)), push(push), upMovement(std::move(upMovement)), hold(hold)
+	: Struck(ObjState::eHITTED, std::move(movement), push), upMovement(std::move(upMovement)), hold(hold)
 {
 }
 
 void Hurt::start(Obj &obj)
 {
-	body.start(obj, movement);
+	Struck::start(obj);
 	if(!obj.checkAnimation(movement))
 		hold = HURT_WITHOUT_MOVEMENT;
 }
@@ -112,10 +127,7 @@ bool Hurt::step(Obj &obj, double dt)
 {
 	if(standsUp)
 		return body.step(obj, dt);
-	passed += dt;
-	const Vec2 from = obj.position();
-	push.step(obj, dt);
-	obj.keepInArea(from);
+	bePushed(obj, dt);
 	if(!body.step(obj, dt) || push.to || passed < hold)
 		return false;
 	standsUp = true;
@@ -130,10 +142,7 @@ bool Collapse::justStruck() const
 
 bool Collapse::step(Obj &obj, double dt)
 {
-	passed += dt;
-	const Vec2 from = obj.position();
-	push.step(obj, dt);
-	obj.keepInArea(from);
+	bePushed(obj, dt);
 	return !obj.checkAnimation(movement) || (body.step(obj, dt) && !push.to);
 }
 

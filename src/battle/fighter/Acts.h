@@ -48,7 +48,22 @@ private:
 	Playback body;
 };
 
-class Hurt : public Act {
+// Struck by a blow, which may drive him somewhere.
+class Struck : public Act {
+public:
+	Struck(ObjState::Value state, std::string movement, Slide push) : Act(state, std::move(movement)), push(push) {}
+	void start(Obj &obj) override;
+
+	Slide push;
+	std::optional<Vec2> at; // where it met him, or the first of several that kept him from going on
+
+protected:
+	void bePushed(Obj &obj, double dt);
+	Playback body;
+	double passed = 0;
+};
+
+class Hurt : public Struck {
 public:
 	// The second movement brings it back to its feet; empty: nothing does.
 	Hurt(std::string movement, std::string upMovement, Slide push, double hold);
@@ -56,27 +71,19 @@ public:
 	bool step(Obj &obj, double dt) override;
 
 	bool inProgress() const { return !standsUp; } // not yet getting back to its feet
-	Slide push;
 
 private:
 	const std::string upMovement;
-	Playback body;
-	double hold, passed = 0;
+	double hold;
 	bool standsUp = false;
 };
 
-class Collapse : public Act {
+class Collapse : public Struck {
 public:
-	Collapse(Slide push, double lies) : Act(ObjState::eCOLLAPSE, "collapse"), push(push) { layTime = lies; }
-	void start(Obj &obj) override { body.start(obj, movement); }
+	Collapse(Slide push, double lies) : Struck(ObjState::eCOLLAPSE, "collapse", push) { layTime = lies; }
 	bool step(Obj &obj, double dt) override;
 	bool justStruck() const; // his own client may not know it yet
 	bool bySkill = false; // that strikes him down for all who see it, not by one hit too many, which each counts alone
-
-private:
-	Slide push;
-	Playback body;
-	double passed = 0;
 };
 
 class Lay : public Act {

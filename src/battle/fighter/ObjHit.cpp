@@ -24,6 +24,13 @@ Slide push(const Obj &obj, Vec2 offset, double seconds)
 		slide.head(obj.position() + offset, offset.length() / seconds);
 	return slide;
 }
+
+void strike(Obj &obj, const std::shared_ptr<Struck> &next)
+{
+	if(const auto *last = obj.actsAs<Struck>())
+		next->at = last->at;
+	obj.begin(next);
+}
 }
 
 void Obj::beAtk(const Blow &blow)
@@ -95,7 +102,7 @@ void Obj::flinch(const std::string &suffix, const Slide &push, double hold)
 	else if(isSkillMoveBreakable()) {
 		const std::string own = checkAnimation("hurt" + suffix) ? suffix : "";
 		const auto named = [&](const char *name) { return riding.mount() ? riding.movement(name) : name + own; };
-		begin(std::make_shared<Hurt>(named("hurt"), named("hurtToStand"), push, hold));
+		strike(*this, std::make_shared<Hurt>(named("hurt"), named("hurtToStand"), push, hold));
 	}
 }
 
@@ -120,7 +127,8 @@ void Obj::collapse(Vec2 offset, double layTime)
 	if(riding.mount() || (!canChangeToState(ObjState::eCOLLAPSE) && (act || state != ObjState::eJUMP)))
 		return;
 	flinches = 0;
-	begin(std::make_shared<Collapse>(push(*this, offset, SLIDES), std::max(LIES_AT_LEAST, layTime - SLIDES)));
+	const double lies = std::max(LIES_AT_LEAST, layTime - SLIDES);
+	strike(*this, std::make_shared<Collapse>(push(*this, offset, SLIDES), lies));
 }
 
 Vec2 Obj::backwards() const

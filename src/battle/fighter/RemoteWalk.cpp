@@ -36,32 +36,34 @@ bool keepsHisFeet(const SkillMoveLevelRow &move)
 }
 
 struct ToldWalk {
-	Vec2 from, velocity;
+	Vec2 from, velocity; // none: he stands there
 	double since = the<GameClock>().timeSinceAppStart();
 };
 
 struct Orders { // an extra of who follows them
 	int count = 0;
 	std::optional<ToldWalk> walk; // if that is the last one
-	std::optional<Vec2> heldAt; // where a blow broke it off here
 };
 
 int take(Obj &obj, std::optional<ToldWalk> walk = {})
 {
 	auto &orders = obj.extra<Orders>();
 	orders.walk = walk;
-	orders.heldAt.reset();
 	return ++orders.count;
 }
 
-// The same blow has struck him elsewhere on his own screen. While he flinches he gets there, wherever it drives him.
-void strikeElsewhere(Obj &obj, Vec2 off)
+// The same blow has met him there on his own screen. While he flinches or falls he gets there, wherever it drives him.
+void strikeAt(Obj &obj, Vec2 there)
 {
 	constexpr double SOON = 0.15; // seconds
-	if(auto *hurt = obj.actsAs<Hurt>()) {
-		const Vec2 to = hurt->push.to.value_or(obj.position()) + off;
-		hurt->push.head(to, obj.position().distance(to) / SOON);
-	}
+	auto *struck = obj.actsAs<Struck>();
+	if(!struck)
+		return;
+	Slide &push = struck->push;
+	const double left = push.to ? obj.position().distance(*push.to) / push.speed : 0;
+	const Vec2 to = push.to.value_or(obj.position()) + there - *struck->at;
+	push.head(to, obj.position().distance(to) / std::max(SOON, left));
+	struck->at = there;
 }
 
 bool isHeldUp(const Obj &obj)
@@ -75,7 +77,7 @@ bool isHeldUp(const Obj &obj)
 Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
 {
 	const Vec2 at = walk.from + walk.velocity * (the<GameClock>().timeSinceAppStart() - walk.since);
-	const bool bound = obj.getType() != ObjType::eMonster && obj.scene();
+	const bool bound = walk.velocity != Vec2{} && obj.getType() != ObjType::eMonster && obj.scene();
 	const Area *area = bound ? obj.scene()->areas.at(obj.position()) : nullptr;
 	if(!area)
 		return at;
@@ -90,8 +92,6 @@ void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
 	if(how == Ended::gone || order != obj.extra<Orders>().count || obj.attr.hp <= 0)
 		return;
 	Act *const act = obj.actsAs<Act>();
-	if(auto &held = obj.extra<Orders>().heldAt; !held)
-		held = obj.position();
 	if(act && isHeldUp(obj))
 		act->ended = [=, &obj](Ended how) { catchUp(obj, walk, order, how); };
 	else if(how == Ended::done && obj.getState() == ObjState::eIDLE)
@@ -103,17 +103,9 @@ std::optional<Vec2> placeToBe(Obj &obj)
 {
 	if(const auto *walk = obj.actsAs<Walk>())
 		return walk->goal().value_or(obj.position() + walk->rest().fix);
-	if(const auto *skill = obj.actsAs<SkillAct>())
-		return skill->standsAt;
 	const auto &walk = obj.extra<Orders>().walk;
-	return walk && isHeldUp(obj) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
+	return walk && (isHeldUp(obj) || obj.actsAs<SkillAct>()) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }
-}
-
-void struckAt(Obj &obj, Vec2 where)
-{
-	if(auto &held = obj.extra<Orders>().heldAt)
-		held = where;
 }
 
 void yield(Obj &obj)
@@ -165,18 +157,15 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	constexpr double ASKS_AGAIN = 0.1; // seconds
 	if(comesTooLate(obj))
 		return;
-	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !skill->standsAt) {
+	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !obj.extra<Orders>().walk) {
 		const Vec2 to = from + velocity; // he turns his move, and walks only when he has stood
 		return skill->way.head(to, to.distance(obj.position()));
 	}
 	if(velocity == Vec2{}) { // he is held up there; here he may be, too
-		const auto heldAt = obj.extra<Orders>().heldAt;
 		take(obj);
 		if(obj.actsAs<Walk>())
 			stopRemoteWalk(obj, from);
-		else if(heldAt)
-			strikeElsewhere(obj, from - *heldAt);
-		return;
+		return strikeAt(obj, from);
 	}
 	const ToldWalk walk{from, velocity};
 	const int order = take(obj, walk);
@@ -204,12 +193,11 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 {
 	if(comesTooLate(obj))
 		return;
-	take(obj);
+	take(obj, ToldWalk{at});
 	if(isJustStruck(obj))
 		return;
 	// Whoever told of it stood when his move was over. Here its last blow may still be due.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
-		skill->standsAt = at;
 		skill->ended = [&obj, at](Ended how) {
 			if(how == Ended::done)
 				stopRemoteWalk(obj, at);
@@ -221,7 +209,7 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 		const bool left = obj.isGraphFaceLeft();
 		const auto stopped = [&obj, at](Ended how) {
 			if(how == Ended::broken)
-				strikeElsewhere(obj, at - obj.position());
+				strikeAt(obj, at);
 		};
 		obj.walkTo(at, stopped, true); // also where the fight is over here, or has yet to come
 		turnTo(obj, !left); // also when he had gone too far and steps back

@@ -14,7 +14,6 @@ struct ToldPush {
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
 void forgetRemoteWalk(Obj &obj); // nobody tells any more where it ends
-void struckAt(Obj &obj, Vec2 where); // if a blow broke it off: it drives him on from there now
 
 // The same of a skill's move. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);

@@ -13,7 +13,6 @@ public:
 	bool breakable() const; // by a hit
 
 	Slide way; // of moves that travel
-	std::optional<Vec2> standsAt; // when it is over, as somebody else has told
 
 private:
 	bool launchBullets(Obj &obj); // whether one still waits for its time
