@@ -106,14 +106,15 @@ std::optional<Vec2> placeToBe(Obj &obj)
 	const auto &walk = obj.extra<Orders>().walk;
 	return walk && (isHeldUp(obj) || obj.actsAs<SkillAct>()) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }
-}
 
+// Breaks off what a living fighter does, to obey an order from there; not somebody who jumps or has yet to arrive.
 void yield(Obj &obj)
 {
 	if(obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
 		return;
 	obj.clearState();
 	obj.setCurrentFloatingHeight(0);
+}
 }
 
 void turnTo(Obj &obj, int dir)

@@ -18,6 +18,3 @@ void forgetRemoteWalk(Obj &obj); // nobody tells any more where it ends
 // The same of a skill's move. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);
 void turnTo(Obj &obj, int dir);
-
-// Breaks off what a living fighter does, to obey an order from there; not somebody who jumps or has yet to arrive.
-void yield(Obj &obj);
