@@ -132,6 +132,8 @@ void CampController::visitorGoes(const SCMD45002 &reply)
 		showRewards(reply.rewards);
 	}
 	tell(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
+	waiting = std::max(0, waiting - 1); // the manager sees them off while the player stands in town
+	tell(ON_CHECK_NOTICE_UPDATE);
 }
 
 void CampController::hearFacilities()

@@ -147,6 +147,7 @@ TEST_F(CampTest, TheManagerSeesToEverybodyAndKeepsTheTakings)
 	EXPECT_TRUE(camp().is_auto());
 	EXPECT_EQ(the<RoleController>().get_gold(), gold - 30);
 	EXPECT_TRUE(his().guests.empty());
+	EXPECT_EQ(camp().get_camp_visitor_num(), 0) << "nobody calls the player into the barracks";
 	EXPECT_EQ(coins(), before);
 	ask([&] { camp().query_manager_info(); });
 	EXPECT_TRUE(camp().hasManager());
