@@ -162,6 +162,21 @@ TEST_F(PlaceTest, WhoIsKnockedDownOnHisWayLiesWhereHisOwnScreenHasHim)
 	EXPECT_NEAR(hero.position().y, there.y, 1);
 }
 
+TEST_F(PlaceTest, WhoWasDrivenAwayFromWhereHeStoodStrikesThere)
+{
+	skill({});
+	stopRemoteWalk(hero, hero.position());
+	run(0.5);
+	const float stood = hero.position().x;
+	Obj &by = fighter(ObjType::eMonster, {700, 300});
+	hero.beAtk({by, HitType::eNormal, 1});
+	hero.beatBack(by, {-100, 0}, 0.05);
+	run(0.15);
+	EXPECT_EQ(hero.getState(), eHITTED); // on his own screen he no longer is
+	startRemoteSkillAttack(hero, 1, 1, 1, 1);
+	EXPECT_NEAR(hero.position().x, stood - 100, 1);
+}
+
 TEST_F(PlaceTest, WhoRunsAgainstAnEdgeGoesOnFromThereWhenItOpens)
 {
 	scene.areas.current = Rect{0, 0, 800, 600};

@@ -104,7 +104,11 @@ std::optional<Vec2> placeToBe(Obj &obj)
 	if(const auto *walk = obj.actsAs<Walk>())
 		return walk->goal().value_or(obj.position() + walk->rest().fix);
 	const auto &walk = obj.extra<Orders>().walk;
-	return walk && (isHeldUp(obj) || obj.actsAs<SkillAct>()) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
+	if(!walk)
+		return {};
+	// Who stands there once his move is over is there by now. Whom a blow has driven away since no longer is.
+	const bool stands = walk->velocity == Vec2{};
+	return (stands ? bool(obj.actsAs<SkillAct>()) : isHeldUp(obj)) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }
 
 // Breaks off what a living fighter does, to obey an order from there; not somebody who jumps or has yet to arrive.
