@@ -1,11 +1,13 @@
 #include "scene/LookChanges.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/Role.h"
 #include <utility>
 
-void LookChanges::start(Show how)
+void LookChanges::start(int DATA_SCENE_USER::*record, Show how)
 {
+	worn = record;
 	show = std::move(how);
 	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		stands = false;
@@ -36,6 +38,7 @@ void LookChanges::changedAtOnce(ObjId player, int what)
 
 bool LookChanges::apply(ObjId player, int what) const
 {
+	the<SceneController>().wearsNow(player, worn, what);
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player));
 	if(role)
 		show(*role, what);

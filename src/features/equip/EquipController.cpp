@@ -9,9 +9,9 @@
 #include "features/equip/JadeStoneSuiteUI.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/Game.h"
 #include "scene/LookChanges.h"
-#include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
@@ -165,11 +165,10 @@ void EquipController::hearOfStones()
 			hero->updateJadeStoneSuite(told.max_suite_id);
 		the<Event>().Trigger(ON_JADE_STONE_SUITE_INFO_CHANGE, told);
 	});
-	the<JadeGlows>().start([](Role &who, int suite) { who.updateJadeStoneSuite(suite); });
-	socket.on<SCMD15034>([](const SCMD15034 &told) {
-		the<SceneController>().wearsNow(told.player_id, &DATA_SCENE_USER::jade_stone_suite_id, told.cur_suite_id);
-		the<JadeGlows>().changedAtOnce(told.player_id, told.cur_suite_id);
-	});
+	the<JadeGlows>().start(&DATA_SCENE_USER::jade_stone_suite_id,
+						   [](Role &who, int suite) { who.updateJadeStoneSuite(suite); });
+	socket.on<SCMD15034>(
+		[](const SCMD15034 &told) { the<JadeGlows>().changedAtOnce(told.player_id, told.cur_suite_id); });
 	socket.on<SCMD15076>([this](const SCMD15076 &reply) {
 		if(reply.need_money <= 0)
 			return showFailMsg(text("equip.no_jade_can_be_compose"));

@@ -6,7 +6,7 @@
 #include "features/shiningweapon/ShiningWeaponUI.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
-#include "scene/SceneController.h"
+#include "net/messages/pt_12.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
@@ -28,7 +28,7 @@ void ShiningWeaponController::start()
 	the<Screens>().enter<ShiningWeaponUI>();
 	the<Functions>().enter(FunctionIDS::ShiningWeapon, {.toDo = [this] { return isShiningWeaponCanUpstarOnce(); },
 														.marks = [this] { return can_do_upstar(); }});
-	looks.start([this](Role &who, int glow) { load_weapon(who, glow); });
+	looks.start(&DATA_SCENE_USER::shining_weapon, [this](Role &who, int glow) { load_weapon(who, glow); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15070>([this](const SCMD15070 &reply) {
 		info = reply;
@@ -45,10 +45,7 @@ void ShiningWeaponController::start()
 			info->cur_weapon = reply.cur_weapon;
 		the<Event>().Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	});
-	socket.on<SCMD15073>([this](const SCMD15073 &told) {
-		the<SceneController>().wearsNow(told.player_id, &DATA_SCENE_USER::shining_weapon, told.cur_weapon);
-		looks.changed(told.player_id, told.cur_weapon);
-	});
+	socket.on<SCMD15073>([this](const SCMD15073 &told) { looks.changed(told.player_id, told.cur_weapon); });
 }
 
 // Ten attempts have one reply with what came of them all.

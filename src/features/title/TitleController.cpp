@@ -2,6 +2,7 @@
 #include "features/title/TitleUI.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
@@ -21,7 +22,7 @@ void TitleController::start()
 {
 	the<Screens>().enter<TitleUI>();
 	the<Functions>().enter(FunctionIDS::Title, {.toDo = [this] { return newTitles > 0; }});
-	looks.start([](Role &who, int title) { who.updateTitle(title); });
+	looks.start(&DATA_SCENE_USER::title_id, [](Role &who, int title) { who.updateTitle(title); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28011>([this](const SCMD28011 &reply) {
 		worn = reply.cur_title_id;

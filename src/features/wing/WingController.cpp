@@ -8,8 +8,8 @@
 #include "features/wing/WingEvents.h"
 #include "features/wing/WingUI.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/Game.h"
-#include "scene/SceneController.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
@@ -20,7 +20,7 @@ void WingController::start()
 {
 	the<Screens>().enter<WingUI>();
 	the<Screens>().enter<TriedWingUI>();
-	looks.start([this](Role &who, int wing) { load_wing(who, wing); });
+	looks.start(&DATA_SCENE_USER::wing_id, [this](Role &who, int wing) { load_wing(who, wing); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28001>([this](const SCMD28001 &reply) {
 		curWing = reply.cur_wing_id;
@@ -37,7 +37,6 @@ void WingController::start()
 		ignoreLateTap(*the<Theatre>().stage()); // it would take back what the first has done
 	});
 	socket.on<SCMD28004>([this](const SCMD28004 &told) {
-		the<SceneController>().wearsNow(told.player_id, &DATA_SCENE_USER::wing_id, told.cur_wing_id);
 		looks.changed(told.player_id, told.cur_wing_id);
 		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, told.player_id, told.cur_wing_id);
 	});
