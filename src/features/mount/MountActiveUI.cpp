@@ -121,7 +121,8 @@ void MountActiveUI::summon()
 			}
 			hideDlg();
 		});
-		the<MountController>().query_info();
+		if(!came) // else the controller asks
+			the<MountController>().query_info();
 	});
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
 	the<PackController>().use_goods(item->id, 1);
