@@ -85,9 +85,9 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 ObjId Role::whomToLeapAt() const
 {
 	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();
-	const auto unhurt = std::ranges::stable_partition(enemies, [](Obj *it) { return !it->invulnerable.running(); });
-	if(unhurt.size() < enemies.size())
-		enemies.erase(unhurt.begin(), enemies.end());
+	const auto safe = std::ranges::stable_partition(enemies, [](Obj *it) { return !it->invulnerable.running(); });
+	if(safe.size() < enemies.size())
+		enemies.erase(safe.begin(), safe.end());
 	const Obj *nearest = getNearestObj(enemies);
 	return nearest ? nearest->getInstID() : ObjId();
 }
