@@ -42,7 +42,7 @@ public:
 	const std::map<int, DATA_CAMP_VISITOR> &get_visitors() const { return visitors; }
 	const DATA_CAMP_VISITOR *get_visitor_by_id(int id) const; // null when he is gone
 	void remove_visitor(int id) { visitors.erase(id); }
-	int get_camp_visitor_num() const { return waiting; } // as the server counted them last
+	int get_camp_visitor_num() const { return waiting; } // as the server counted them last, and who has come since
 
 	const Facilities *get_facilities_by_type(int type) const; // null for none
 	DATA_CAMP_FACILITY *facility(int type, int id); // null for none
