@@ -11,6 +11,7 @@ HitsShow::HitsShow(int counterResId, int wordResId)
 	: mCounter(make<CounterShow>(counterResId)), mAni(make<Graph>(wordResId))
 {
 	passOpacity(true);
+	mAni.passOpacity(true);
 	setVisible(false);
 	mAni.loadAnimate();
 }
