@@ -230,8 +230,10 @@ void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 	if(!kind.fresh || (hasValues && mode().keepsValues()))
 		return;
 	hero.buffs.end();
-	hero.calcPlayerProp();
-	hero.attr.hp = hero.attr.hpLim = hero.attr.hpLim * kind.life;
+	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have given him another
+		body->calcPlayerProp();
+		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
+	}
 	mode().strengthen(hero);
 	if(the<GameCfg>().sanity_mode() && the<Game>().getSceneType() == SceneType::stCopy)
 		hero.brain->start();
