@@ -53,7 +53,8 @@ DATA_BATTLE_ATTR now(const Stable &stable)
 }
 DATA_BATTLE_ATTR next(const Stable &stable)
 {
-	return asRecord(valuesAt(stable, stable.trainLevel + 1));
+	const bool rises = rules().getMountTrainListByLevel(stable.trainLevel + 1);
+	return asRecord(valuesAt(stable, stable.trainLevel + rises));
 }
 
 SCMD16000 recordOf(Player &player)
