@@ -58,7 +58,7 @@ void GoldTrainMountUI::showExp(int level, int exp)
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
 	const int limit = row ? row->exp_limit : 0;
 	node<Label>("ttfLevel").setText(fill("Lv.%d", {level}));
-	node<Label>("ttfExp").setText(fill("%d/%d", {exp, limit}));
+	node<Label>("ttfExp").setText(trainedSoFar(level, exp));
 	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * exp / limit : 100);
 }
 

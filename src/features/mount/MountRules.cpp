@@ -2,6 +2,7 @@
 #include "config/tables/MountCfg.h"
 #include "config/tables/StrengthenCfg.h"
 #include "core/Enums.h"
+#include "core/MultiLang.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/mount/MountController.h"
@@ -23,6 +24,13 @@ bool checkCanTrain()
 {
 	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
 	return row && record().train_lv < row->train_lv_limit;
+}
+
+std::string trainedSoFar(int level, int exp)
+{
+	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(level);
+	const int limit = row ? row->exp_limit : 0;
+	return level > 0 && limit == 0 ? text("equip.stren_top_lv") : fill("%d/%d", {exp, limit});
 }
 
 bool isMountCanUpgrade()

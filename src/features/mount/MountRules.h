@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 struct MountRow;
@@ -12,6 +13,7 @@ constexpr int MOUNT_SUMMONS = 90073101; // lends a mount for some days
 int inBag(int goodsId); // how many
 
 bool checkCanTrain(); // the rank allows more training
+std::string trainedSoFar(int level, int exp); // "250/320"
 bool isMountCanUpgrade();
 bool isMountCanTrainOrUpgrade();
 bool checkMountEquipBagIsFull(); // false until it is known
