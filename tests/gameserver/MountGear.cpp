@@ -49,6 +49,11 @@ std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &piece)
 	return all;
 }
 
+void setValues(DATA_GOODS_BRIEF &piece)
+{
+	piece.equip_info->battle_attr = asRecord(valuesOf(piece));
+}
+
 void tellGearStrength(Player &player)
 {
 	std::vector<AttrValue> all;
@@ -106,6 +111,7 @@ void strengthenGear(Player &player, int part)
 		return player.push(SCMD15114{NO_PIECE, uint8_t(part)});
 	DATA_EQUIP_INFO &info = *it->second.equip_info;
 	const int result = tryToStrengthen(player, info, it->second.goods_id);
+	setValues(it->second);
 	player.push(SCMD15114{uint8_t(result), uint8_t(part), info.strengthen_step, uint8_t(info.strengthen_lucky_value)});
 	tell(player, StorageLocation::eMountEquip, it->second);
 	tellGearStrength(player);
@@ -209,6 +215,7 @@ int putIntoMountBag(Player &player, int goodsId, int num)
 			;
 		gear.goods[cell] = {
 			.id = ObjId(lastPiece), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
+		setValues(gear.goods[cell]);
 		tell(player, StorageLocation::eMountBag, gear.goods[cell]);
 	}
 	return num;
