@@ -1,6 +1,7 @@
 #include "features/shiningweapon/ShiningWeaponUI.h"
 #include "battle/show/RoleGraph.h"
 #include "battle/show/SceneEffect.h"
+#include "config/tables/RoleTpltCfg.h"
 #include "config/tables/ShiningWeaponCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -9,10 +10,10 @@
 #include "engine/Theatre.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
+#include "features/role/RoleController.h"
 #include "features/shiningweapon/GlowLevelPanel.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
-#include "scene/Dress.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/widgets/Growth.h"
@@ -45,7 +46,8 @@ std::vector<int> ShiningWeaponUI::onPullData()
 
 void ShiningWeaponUI::initUI()
 {
-	hero = heroFigure();
+	const auto &role = the<RoleController>();
+	hero = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(role.get_career(), role.get_gender()).res_id);
 	node("nodeHero").add(hero);
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
