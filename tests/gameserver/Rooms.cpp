@@ -18,6 +18,7 @@ enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
 constexpr uint8_t NO_DEPOSIT = 104;
 constexpr int DEPOSIT = 10; // of a golden match
 enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
+enum ReadyRefusal : uint8_t { NOT_IN_TEAM = 1, TIMES_USED = 3 };
 enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBODY_FIGHTS = 5 };
 
 struct Lookout { // for a team
@@ -369,7 +370,10 @@ const Feature teamRooms([](GameServer &server) {
 	server.answer<CCMD24010>([](Player &player, const CCMD24010 &asked) {
 		const auto room = Room::of(player);
 		if(!room)
-			return SCMD24010{asked.sys_type, 1};
+			return SCMD24010{asked.sys_type, NOT_IN_TEAM};
+		const auto &rules = *RoomKind::of(room->type);
+		if(asked.state && rules.lacksTimes && rules.lacksTimes(player, room->barrier))
+			return SCMD24010{asked.sys_type, TIMES_USED}; // else he would wait in vain for his leader to start
 		for(auto &seat : room->seats)
 			if(seat.player == &player)
 				setReady(*room, seat, asked.state);
