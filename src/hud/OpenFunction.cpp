@@ -22,6 +22,9 @@ constexpr const char *NAME_NODE = "wenzi";
 constexpr double STRIKES = 0.1, FLIGHT = 1; // seconds
 constexpr float SUDDENLY = 12, SIZE = 1.3f;
 constexpr double OVER_ALL = 100;
+// Screens that new functions wait for: a throw may have brought them, and his cell waits for the player; or he comes
+// back from a fight to his team, which would part.
+constexpr const char *STAY[] = {"DailyTaskUI", "MultiCopyUI", "AbyssInviteTeammateUI"};
 
 using enum IconGroup;
 constexpr struct {
@@ -117,7 +120,8 @@ void OpenFunction::showNext()
 	showing = town();
 	if(!showing)
 		return;
-	if(!the<Screens>().current("DailyTaskUI")) // a throw may have brought them, and his cell waits for him
+	const auto stands = [](const char *screen) { return the<Screens>().current(screen); };
+	if(std::ranges::none_of(STAY, stands))
 		the<UIMgr>().closeAllDlg(); // what he opens from now on, they wait for
 	the<News>().tell(News::functions,
 					 {[this] { return begin(); }, [] { return the<UIMgr>().getShowingDlgs().empty(); }});

@@ -10,6 +10,7 @@
 #include "features/multicopy/MultiCopyUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Strength.h"
+#include "hud/OpenFunction.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -152,6 +153,20 @@ TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
 	EXPECT_FALSE(seen("btnAttack"));
 	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
+}
+
+TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
+{
+	startWithTwoMore();
+	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // with his new level
+	player().push(SCMD24100{});
+	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	tick(3);
+	EXPECT_TRUE(dungeons().getIsInRoom());
+	MultiCopyUI::closeDlg();
+	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
 // After a defeat he stands before the rack, though his team has not parted.
