@@ -8,6 +8,7 @@
 #include "features/dungeon/Campaign.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideSight.h"
+#include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
@@ -193,6 +194,8 @@ void GuideManager::keep(int guide)
 
 void GuideManager::check_pending_guide()
 {
+	if(the<MultiCopyController>().getIsInRoom()) // it would close the room, and his team parted
+		return;
 	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
 	if(!pending.empty())
 		showGuide(pending.back());
