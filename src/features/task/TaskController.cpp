@@ -12,6 +12,7 @@
 #include "features/dungeon/EliteDungeonUI.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
+#include "features/multicopy/MultiCopyController.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "features/task/NpcDialog.h"
@@ -302,6 +303,8 @@ void TaskController::resumePath()
 void TaskController::check_find_path_for_acceptable_task()
 {
 	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
+		return;
+	if(the<MultiCopyController>().getIsInRoom()) // the talk would close the room, and his team parted
 		return;
 	for(auto &[id, task] : Tasks(tasks))
 		if(const TaskRow *row = the<TaskCfg>().get(id);

@@ -1,8 +1,10 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "app/GameMgr.h"
+#include "config/GameCfg.h"
 #include "engine/Gauge.h"
 #include "features/GrownTest.h"
+#include "features/guide/GuideManager.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
 #include "features/multicopy/MultiCopyMatchingUI.h"
@@ -11,6 +13,7 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Strength.h"
 #include "hud/OpenFunction.h"
+#include "net/messages/pt_30.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -167,6 +170,23 @@ TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	MultiCopyUI::closeDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
+}
+
+TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
+{
+	startWithTwoMore();
+	player().push(SCMD30000{}); // no task leads him away
+	tick();
+	the<GameCfg>().tutorial = true;
+	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
+	player().push(SCMD24100{});
+	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	tick(3);
+	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	tick(10);
+	EXPECT_TRUE(dungeons().getIsInRoom());
 }
 
 // After a defeat he stands before the rack, though his team has not parted.
