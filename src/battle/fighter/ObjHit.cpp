@@ -180,6 +180,7 @@ void Obj::pendingDeath(std::function<void()> then)
 		if(show()) {
 			setAnimationVisible(false);
 			setWordsVisible(false);
+			extra<Marks>().hideAll(); // it may have died in a rage
 			extra<Marks>().play(*this, deathEffect);
 		}
 		return later(SHOWS, std::move(then));

@@ -48,6 +48,12 @@ void Marks::hide(int resId)
 	}
 }
 
+void Marks::hideAll()
+{
+	for(auto &[resId, mark] : marks)
+		hide(resId);
+}
+
 void Marks::clear()
 {
 	for(auto &[resId, mark] : std::exchange(marks, {})) {

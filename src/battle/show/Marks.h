@@ -22,6 +22,7 @@ public:
 	// under it on the ground.
 	void add(Obj &on, std::shared_ptr<SkillEffect> mark, bool low = false);
 	void hide(int resId);
+	void hideAll();
 	void clear(); // also from memory, unless the pool has more of the kind
 
 private:
