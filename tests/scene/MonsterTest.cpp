@@ -135,6 +135,23 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)
 	EXPECT_LT(hero.attr.hp, 10000);
 }
 
+TEST_F(MonsterTest, LeavesWhatItHadAlsoWhenItBurnsToDeath)
+{
+	MonsterRow row = bandit();
+	row.monDrop[0] = {{{.type = RewardType::eCoin, .num = 10, .prob = 1}}, 1};
+	Monster &monster = join(row, {600, 70});
+	monster.attr.hp = 30;
+	SkillBuffRow burns;
+	burns.buffTargetAttrStr = "Hp";
+	burns.attrValue = -100;
+	burns.duration = 4;
+	burns.affectType = 1;
+	monster.buffs.take({}, burns, monster);
+	run(2.5);
+	EXPECT_EQ(monster.attr.hp, 0);
+	EXPECT_EQ(scene.findObjsByType(ObjType::eDropItem).size(), 1u);
+}
+
 TEST_F(MonsterTest, RagesBelowItsLifeForAWhileAndAgainAfterAPause)
 {
 	MonsterRow row = bandit();

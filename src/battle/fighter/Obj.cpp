@@ -71,6 +71,8 @@ void Obj::changeHp(double by)
 {
 	if(!authority().decides())
 		return;
+	if(by < 0)
+		losesLife(-by);
 	setHp(std::min(attr.hp + by, std::max(attr.hp, attr.hpLim)));
 	authority().lifeChanged(*this);
 }

@@ -160,6 +160,7 @@ protected:
 	virtual bool mayGoOn() const { return true; } // by itself to the next step of a skill; not where the player steers
 	virtual void takeBlow(const Blow &blow);
 	virtual void showHurt(const Blow &blow); // what it cost, where somebody looks
+	virtual void losesLife(double /*howMuch*/) {} // in a moment, by a blow or a buff, where that is decided
 	virtual void death(); // it lay, and had no life left
 	virtual void leave(); // the scene
 	void pendingDeath(std::function<void()> then); // shows its end first

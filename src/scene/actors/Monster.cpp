@@ -262,12 +262,17 @@ void Monster::takeBlow(const Blow &blow)
 	if(MainRole *hero = scene() ? scene()->hero() : nullptr;
 	   hero && (attacker.id == hero->getInstID() || attacker.owner == hero->getInstID()))
 		hero->mLastAtkMonInstID = getInstID();
-	if(scene() && authority().decides()) {
-		dropItems(blow.damage);
-		if(attr.hp > 0 && attr.hp - blow.damage <= 0)
-			releaseTraps();
-	}
 	Obj::takeBlow(blow);
+}
+
+// Also what burns to death leaves what it had.
+void Monster::losesLife(double howMuch)
+{
+	if(!scene())
+		return;
+	dropItems(howMuch);
+	if(attr.hp > 0 && attr.hp <= howMuch)
+		releaseTraps();
 }
 
 // What doesn't live has no life to lose that anybody counts: it blushes.

@@ -73,6 +73,7 @@ protected:
 	void did(const Act &act) override;
 	void takeBlow(const Blow &blow) override;
 	void showHurt(const Blow &blow) override;
+	void losesLife(double howMuch) override;
 	std::shared_ptr<Node> makeShadow() const override;
 
 private:
