@@ -36,11 +36,9 @@ bool hasMoreThan(int coins)
 
 bool canRaise(const DATA_SACRED_WEAPON &weapon)
 {
-	const auto &table = the<SacredWeaponCfg>();
-	const SacredWeaponStarRow *star = table.get_base_star(weapon.base_id, weapon.star + 1);
-	if(star && weapon.star < table.getMaxStar(weapon.base_id) &&
-	   check_weapon_can_upstar(weapon.base_id, weapon.star + 1) && hasMoreThan(star->coins))
+	if(canPayStar(weapon.base_id, weapon.star + 1))
 		return true;
+	const auto &table = the<SacredWeaponCfg>();
 	const SacredWeaponLevelRow *level = table.get_base_level(weapon.base_id, weapon.level);
 	if(level && weapon.level < table.getMaxLevel(weapon.base_id) &&
 	   check_weapon_can_upLv(weapon.base_id, weapon.level) && hasMoreThan(level->coins))
@@ -69,6 +67,12 @@ StarCheck check_weapon_can_upstar(int weapon, int star)
 	const auto &goods = row->required_goods[0];
 	const int have = held(goods.goods_id);
 	return {have >= goods.num, have, goods.num};
+}
+
+bool canPayStar(int weapon, int star)
+{
+	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weapon, star);
+	return row && check_weapon_can_upstar(weapon, star) && hasMoreThan(row->coins);
 }
 
 int starGoods(int weapon)
@@ -113,8 +117,7 @@ bool hasToDo(const SacredWeaponRow &weapon)
 {
 	if(const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id))
 		return canRaise(*own);
-	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weapon.id, 0);
-	return row && check_weapon_can_upstar(weapon.id) && hasMoreThan(row->coins);
+	return canPayStar(weapon.id, 0);
 }
 
 SacredWeaponOrder inOrder(bool wakeableFirst)

@@ -29,6 +29,7 @@ struct StarCheck {
 	explicit operator bool() const { return ok; }
 };
 StarCheck check_weapon_can_upstar(int weapon, int star = 0);
+bool canPayStar(int weapon, int star); // there are coins for it, too
 int starGoods(int weapon); // its spirit, of which each star takes some; 0 for none
 bool check_weapon_can_upLv(int weapon, int level); // all its slots are filled
 bool check_weapon_can_equip(int weapon); // an empty slot could be

@@ -97,7 +97,7 @@ void SacredWeaponUpgradeUI::showStarNeed(const DATA_SACRED_WEAPON &own)
 	count.setColor(onInk(!next.need ? Color::WHITE : next.ok ? Color::GREEN : Color::RED));
 	node("btnUpStar").setVisible(next.need.has_value());
 	node("ttfFullStar").setVisible(!next.need);
-	setNotice(node("btnUpStar"), next.ok);
+	setNotice(node("btnUpStar"), canPayStar(weapon, own.star + 1));
 }
 
 void SacredWeaponUpgradeUI::bagChanged()
