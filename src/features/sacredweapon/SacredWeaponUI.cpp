@@ -74,17 +74,20 @@ void SacredWeaponUI::fillWeapons()
 {
 	const auto [owned, missing] = inOrder();
 	const auto high = [](auto &list, float row) { return (list.size() + COLUMNS - 1) / COLUMNS * row; };
-	const float height = high(owned, OWNED_HEIGHT) + SEPARATOR + high(missing, MISSING_HEIGHT);
+	const float height =
+		high(owned, OWNED_HEIGHT) + (missing.empty() ? 0 : SEPARATOR + high(missing, MISSING_HEIGHT));
 	const Size view = weapons->viewSize();
 	Node &content = weapons->container();
 	content.removeAll();
 	weapons->setContentSize({view.width, std::max(view.height, height)});
 	float top = addGroup(owned, true, std::max(view.height, height));
-	const auto separator = Layout::load("ui/sacredWeapon/separator", {}, {view.width, SEPARATOR});
-	separator->node<Label>("ttfTitle").setText(text("sacred_weapon.seperator"));
-	separator->root()->setPosition(0, top -= SEPARATOR);
-	content.add(separator->root());
-	addGroup(missing, false, top);
+	if(!missing.empty()) {
+		const auto separator = Layout::load("ui/sacredWeapon/separator", {}, {view.width, SEPARATOR});
+		separator->node<Label>("ttfTitle").setText(text("sacred_weapon.seperator"));
+		separator->root()->setPosition(0, top -= SEPARATOR);
+		content.add(separator->root());
+		addGroup(missing, false, top);
+	}
 	weapons->setOffset(weapons->minOffset());
 }
 
