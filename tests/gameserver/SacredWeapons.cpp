@@ -18,8 +18,9 @@ enum Compose { TOO_FEW = 1, TOO_DEAR = 2, NEVER = 4 };
 std::vector<AttrValue> worthOf(const SacredWeapons &weapons, const DATA_SACRED_WEAPON &weapon)
 {
 	using namespace BattleAttribute;
-	std::vector<AttrValue> values = {
-		{hp, 100 + 260 * weapon.star}, {total_defence, 18 + 28 * weapon.star}, {total_attack, 26 + 46 * weapon.star}};
+	std::vector<AttrValue> values = {{hp, 100 + 260 * weapon.star + 80 * weapon.level},
+									 {total_defence, 18 + 28 * weapon.star + 8 * weapon.level},
+									 {total_attack, 26 + 46 * weapon.star + 14 * weapon.level}};
 	if(const auto it = weapons.gained.find(weapon.base_id); it != weapons.gained.end())
 		values.insert(values.end(), it->second.begin(), it->second.end());
 	return values;
