@@ -54,6 +54,15 @@ protected:
 		tap(on("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
+	void loseWithTwoMore()
+	{
+		startWithTwoMore();
+		player().push(SCMD24105{});
+		tick(3);
+		the<GameMgr>().returnToMainScene();
+		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		tick(2);
+	}
 	void fall()
 	{
 		const SCMD12012 life{.instance_id = player().id, .hp = 0};
@@ -192,12 +201,7 @@ TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
 // After a defeat he stands before the rack, though his team has not parted.
 TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
 {
-	startWithTwoMore();
-	player().push(SCMD24105{});
-	tick(3);
-	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
-	tick(2);
+	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
 	EXPECT_TRUE(on("nodeTeamList").visible() && dungeons().getTeamInfo());
 	tap(on("menuItemHardLv"));
 	tap(on("btnCreate"));
@@ -208,12 +212,7 @@ TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
 
 TEST_F(MultiCopyTest, WhoHasLostFindsHisOwnTeamOnTheRack)
 {
-	startWithTwoMore();
-	player().push(SCMD24105{});
-	tick(3);
-	the<GameMgr>().returnToMainScene();
-	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
-	tick(2);
+	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
 	const auto &rooms = dungeons().rooms();
 	const auto own = std::ranges::find(rooms, dungeons().getTeamInfo()->id, &DATA_TEAM_INFO_BRIEF::id);
 	ASSERT_NE(own, rooms.end());
