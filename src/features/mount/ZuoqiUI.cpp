@@ -32,6 +32,8 @@
 
 namespace {
 constexpr int ROWS = 3; // of a page
+constexpr int GROUND = 1503; // an effect, below the rider
+constexpr float GROUND_SCALE = 0.55f, GROUND_Y = -10;
 
 MountController &stable()
 {
@@ -205,6 +207,12 @@ void ZuoqiUI::refreshModel(int mountId)
 		return;
 	Node &place = node("nodeModel");
 	place.removeAll();
+	if(now.second) {
+		const auto ground = SceneEffect::create(GROUND, {.removes = false, .movement = "effect2"});
+		ground->setPosition(0, GROUND_Y);
+		ground->setScale(GROUND_SCALE);
+		place.add(ground);
+	}
 	place.make<MountFigure>(now.first, now.second);
 }
 
