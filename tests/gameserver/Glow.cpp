@@ -100,7 +100,7 @@ void wear(Player &player, int level)
 	if(level < 0 || level > player.its<Glow>().star / 10)
 		return answer(NOT_GAINED);
 	if(look == player.role.ga.shining_weapon)
-		return answer(WORN_ALREADY);
+		return answer(level ? WORN_ALREADY : NOT_GAINED);
 	answer(0);
 	showLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
 }
