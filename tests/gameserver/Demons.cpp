@@ -310,7 +310,7 @@ int rankOf(Player &player, int day)
 
 std::vector<DATA_DEMON_RANK_REWARD> rankRewards()
 {
-	constexpr int TICKET = 91300001, LIGHT = 91270001;
+	constexpr int TICKET = 91300001, LIGHT = 91270001, WINGS = 90073203;
 	constexpr struct {
 		int from, to, gold, coins, spirit, tickets;
 	} ROWS[] = {{1, 1, 40, 24000, 160, 3},	{2, 2, 32, 20000, 140, 2}, {3, 3, 24, 16000, 120, 1},
@@ -326,7 +326,7 @@ std::vector<DATA_DEMON_RANK_REWARD> rankRewards()
 		if(row.tickets)
 			all.back().rewards.push_back({RewardType::eGoods, row.tickets, TICKET});
 	}
-	all.front().ext_rewards = {{RewardType::eGoods, 3, LIGHT}};
+	all.front().ext_rewards = {{RewardType::eGoods, 3, LIGHT}, {RewardType::eGoods, 1, WINGS}};
 	return all;
 }
 

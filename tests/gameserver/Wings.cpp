@@ -111,6 +111,8 @@ void takeOffWhatIsOver(Player &player)
 
 const GoodsUse crowCard(90073201, [](Player &player, int) { giveWing(player, wardrobe(player)[0]->id); });
 const GoodsUse phoenixCard(90073202, [](Player &player, int) { giveWing(player, wardrobe(player)[1]->id); });
+const GoodsUse bluebirdCard(90073203, [](Player &player, int) { giveWing(player, wardrobe(player)[2]->id); });
+const GoodsUse frostCard(90073204, [](Player &player, int) { giveWing(player, wardrobe(player)[3]->id); });
 
 const Kept wardrobes("wings", [](Player &player, Chest &chest) {
 	auto &its = player.its<Wings>();

@@ -28,9 +28,9 @@ int stateOf(const WingRow &wing)
 
 void toHunt()
 {
-	constexpr int BOX_TAB = 4;
+	constexpr int REWARDS_TAB = 4;
 	if(the<DemonController>().is_function_open())
-		the<Screens>().show("DemonUI", {.number = BOX_TAB});
+		the<Screens>().show("DemonUI", {.number = REWARDS_TAB});
 	else
 		showMsg(text("wing.from_ui_activity_not_open"));
 }
