@@ -43,14 +43,14 @@ bool canBeReached(Node &node)
 	return Rect{0, 0, window.width, window.height}.contains(at) && node.touchedAt(at) && answersTaps(node);
 }
 
-void collect(const Node &from, std::vector<Node *> &into)
+void collect(const Node &from, std::vector<Node *> &into, bool (*wanted)(Node &) = canBeReached)
 {
 	for(Node *child : from.children()) {
 		if(!child->visible())
 			continue;
-		if(canBeReached(*child))
+		if(wanted(*child))
 			into.push_back(child);
-		collect(*child, into);
+		collect(*child, into, wanted);
 	}
 }
 
@@ -66,17 +66,6 @@ ScrollView *viewOf(Node *node)
 	while(node && !dynamic_cast<ScrollView *>(node))
 		node = node->parent();
 	return static_cast<ScrollView *>(node);
-}
-
-void collectHidden(const Node &from, std::vector<Node *> &into)
-{
-	for(Node *child : from.children()) {
-		if(!child->visible())
-			continue;
-		if(answersTaps(*child))
-			into.push_back(child);
-		collectHidden(*child, into);
-	}
 }
 
 // The nearest one that way; without a way, the nearest of all.
@@ -104,14 +93,17 @@ Node *drawIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 	if(!view || listOf(now) || viewOf(next) == view)
 		return nullptr;
 	std::vector<Node *> items;
-	collectHidden(view->container(), items);
+	collect(view->container(), items, answersTaps);
 	Node *hidden = nearest(items, at, way);
 	if(!hidden)
 		return nullptr;
 	const Vec2 least = view->minOffset(), middle{view->viewSize().width / 2, view->viewSize().height / 2};
-	const Vec2 to = view->offset() + middle - view->fromWorld(middleOf(*hidden));
+	const Vec2 before = view->offset(), to = before + middle - view->fromWorld(middleOf(*hidden));
 	view->setOffset({std::clamp(to.x, least.x, 0.f), std::clamp(to.y, least.y, 0.f)});
-	return canBeReached(*hidden) ? hidden : nullptr;
+	if(canBeReached(*hidden))
+		return hidden;
+	view->setOffset(before);
+	return nullptr;
 }
 
 // The rows that follow come into view when the last one is left.
