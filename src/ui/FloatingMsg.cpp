@@ -6,6 +6,7 @@
 #include "engine/Theatre.h"
 #include "features/guild/GuildController.h"
 #include "hud/OpenFunction.h"
+#include "ui/UIMgr.h"
 #include "ui/widgets/HtmlText.h"
 
 namespace {
@@ -30,7 +31,7 @@ void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
 		message->passOpacity(true);
 		carrier.getArmature()->setDisplay(BONE, message);
 	};
-	if(the<OpenFunction>().isShowingOpenFunction()) // in the middle, too
+	if(the<OpenFunction>().isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty()) // in the middle, too
 		at.y = the<Theatre>().visibleSize().height * BELOW_NEWS;
 	const auto effect = SceneEffect::create(CARRIER, {.loaded = showMessage});
 	effect->setPosition(at);
