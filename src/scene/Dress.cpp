@@ -1,5 +1,6 @@
 #include "scene/Dress.h"
 #include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "engine/Runtime.h"
 #include "features/role/RoleController.h"
@@ -31,4 +32,14 @@ std::shared_ptr<RoleGraph> heroFigure(bool withTitle)
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender()).res_id);
 	dress(*figure, wornByHero(withTitle));
 	return figure;
+}
+
+void lightGround(Node &place, float scale)
+{
+	constexpr int LIGHT = 1503;
+	constexpr float BELOW_FEET = -10;
+	const auto light = SceneEffect::create(LIGHT, {.removes = false, .movement = "effect2"});
+	light->setPosition(0, BELOW_FEET);
+	light->setScale(scale);
+	place.add(light);
 }

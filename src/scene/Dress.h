@@ -1,6 +1,7 @@
 #pragma once
 
 class Graph;
+class Node;
 class RoleGraph;
 
 // What a human figure wears, by the ids of the role's record; 0 for none. What it wore before goes.
@@ -13,3 +14,4 @@ Dress wornByHero(bool withTitle = true);
 
 // The player's hero as screens show him.
 std::shared_ptr<RoleGraph> heroFigure(bool withTitle = false);
+void lightGround(Node &place, float scale); // below a figure that is added next

@@ -19,6 +19,7 @@
 #include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
+#include "scene/Dress.h"
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
@@ -32,8 +33,7 @@
 
 namespace {
 constexpr int ROWS = 3; // of a page
-constexpr int GROUND = 1503; // an effect, below the rider
-constexpr float GROUND_SCALE = 0.55f, GROUND_Y = -10;
+constexpr float GROUND_SCALE = 0.55f;
 
 MountController &stable()
 {
@@ -207,12 +207,8 @@ void ZuoqiUI::refreshModel(int mountId)
 		return;
 	Node &place = node("nodeModel");
 	place.removeAll();
-	if(now.second) {
-		const auto ground = SceneEffect::create(GROUND, {.removes = false, .movement = "effect2"});
-		ground->setPosition(0, GROUND_Y);
-		ground->setScale(GROUND_SCALE);
-		place.add(ground);
-	}
+	if(now.second)
+		lightGround(place, GROUND_SCALE);
 	place.make<MountFigure>(now.first, now.second);
 }
 

@@ -1,6 +1,5 @@
 #include "features/rank/RankEntry.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
 #include "features/friend/PlayerCard.h"
@@ -9,8 +8,7 @@
 #include "scene/Dress.h"
 
 namespace {
-constexpr int GROUND = 1503;
-constexpr float GROUND_SCALE = 0.6f, GROUND_Y = -10, FIGURE_SCALE = 1.5f;
+constexpr float GROUND_SCALE = 0.6f, FIGURE_SCALE = 1.5f;
 }
 
 std::vector<int> RankEntry::onPullData()
@@ -45,10 +43,7 @@ void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, cons
 	stage.removeAll();
 	if(!who.player_id)
 		return;
-	const auto ground = SceneEffect::create(GROUND, {.removes = false, .movement = "effect2"});
-	ground->setPosition(0, GROUND_Y);
-	ground->setScale(GROUND_SCALE);
-	stage.add(ground);
+	lightGround(stage, GROUND_SCALE);
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
 	PlayerCard known = who; // the ranking doesn't say what he wears
 	complete(known);
