@@ -198,6 +198,8 @@ SOUNDS = {
     # the lamp goes down before somebody with a name
     'scene/boss.wav': lambda: hall(together((0, gong(110, 2.6, -.2), 1), (0, drum(52, 1, .3), 1), (.42, drum(62, .6, .3), .8),
         (.95, drum(56, .9, .3), 1), (.95, gong(460, 1.4, .14), .5)), 1, .25),
+    'boss/42000021.mp3': lambda: together((0, cry(150, 'e', .18, .95, rough=.3), .8),
+        (.24, cry(166, 'ao', .55, .95, fall=.2, rough=.3), 1)),
     'boss/42000101.mp3': lambda: hall(cry(74, 'ou', 1.1, .68, rough=.6), .9, .3),
         'boss/42000102.mp3': lambda: cry(120, 'ao', .7, .86, rough=.35),
         'boss/42000103.mp3': lambda: hall(cry(240, 'ui', 1.2, 1.1, fall=.5), 1.2, .5),
