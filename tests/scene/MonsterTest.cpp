@@ -2,7 +2,9 @@
 #include "battle/BattleEvent.h"
 #include "battle/FightTest.h"
 #include "battle/fighter/Acts.h"
+#include "battle/show/BattleShow.h"
 #include "config/tables/MonsterCfg.h"
+#include "engine/Audio.h"
 #include "scene/actors/InBattleNPC.h"
 #include "scene/actors/MonsterEvents.h"
 #include "scene/brains/MonsterBrain.h"
@@ -135,9 +137,14 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)
 	EXPECT_LT(hero.attr.hp, 10000);
 }
 
-TEST_F(MonsterTest, LeavesWhatItHadAlsoWhenItBurnsToDeath)
+TEST_F(MonsterTest, CriesAndLeavesWhatItHadAlsoWhenItBurnsToDeath)
 {
+	BattleShow show(stage(), stage());
+	scene.show = &show;
+	std::vector<std::string> cries;
+	the<Audio>().onPlay = [&](const std::string &file) { cries.push_back(file); };
 	MonsterRow row = bandit();
+	row.dead_audio = 232;
 	row.monDrop[0] = {{{.type = RewardType::eCoin, .num = 10, .prob = 1}}, 1};
 	Monster &monster = join(row, {600, 70});
 	monster.attr.hp = 30;
@@ -149,7 +156,9 @@ TEST_F(MonsterTest, LeavesWhatItHadAlsoWhenItBurnsToDeath)
 	monster.buffs.take({}, burns, monster);
 	run(2.5);
 	EXPECT_EQ(monster.attr.hp, 0);
+	EXPECT_EQ(cries, std::vector<std::string>{"sound/monster/232.wav"});
 	EXPECT_EQ(scene.findObjsByType(ObjType::eDropItem).size(), 1u);
+	scene.show = nullptr;
 }
 
 TEST_F(MonsterTest, RagesBelowItsLifeForAWhileAndAgainAfterAPause)

@@ -1,6 +1,7 @@
 #include "battle/fighter/Buffs.h"
 #include "battle/fighter/Act.h"
 #include "battle/fighter/Obj.h"
+#include "battle/show/BattleShow.h"
 #include "battle/show/Marks.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
@@ -134,6 +135,8 @@ void Buffs::step(double dt)
 	if(on.attr.hp > 0)
 		return;
 	end();
+	if(BattleShow *const shown = on.show())
+		shown->cry(on);
 	on.flinch({}, {}, 0); // it falls
 }
 
