@@ -215,6 +215,8 @@ void GuideManager::leaveScene()
 void GuideManager::arriveInTown()
 {
 	constexpr int FEEDS_THE_BELL = 43000112, DRESSES = 5; // a task; a level
+	constexpr double A_MOMENT = 0.3; // then the town tells what has opened elsewhere
+	speaksFrom = the<Theatre>().time() + A_MOMENT;
 	check_guide_task();
 	if(!isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < DRESSES)
 		newEquip.clear(); // he is taught to look into his bag
@@ -325,7 +327,7 @@ void GuideManager::watch(double dt)
 		return leaveScene();
 	if(progress.used && now.step == length()) // whatever comes of it
 		return finishStep(now.guide, now.step);
-	if(isOccupied() || progress.watches)
+	if(isOccupied() || progress.watches || the<Theatre>().time() < speaksFrom)
 		return overlay.hide();
 	if(step(now.step).screen.empty() && !std::exchange(progress.used, true))
 		openScreenOf(now.guide);

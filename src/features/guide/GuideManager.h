@@ -71,7 +71,7 @@ private:
 	GuideProgress progress;
 	double waits = 0, lost = 0; // seconds since then, and without anything to point at
 	int vain = 0; // what the player did for nothing in this guide
-	double tappedAt = 0;
+	double tappedAt = 0, speaksFrom = 0;
 	std::shared_ptr<void> lesson; // what is different as long as the step lasts
 	std::set<int> input; // what he pressed in the fight since it began
 	Subscription buttons;
