@@ -53,8 +53,6 @@ void GuideOverlay::hide()
 {
 	if(const auto gone = std::exchange(root, nullptr))
 		gone->remove();
-	if(voice)
-		the<SoundManager>().stopEffect(std::exchange(voice, 0));
 }
 
 Rect GuideOverlay::hole() const
@@ -190,6 +188,8 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	label.setPosition(middle + Vec2{0, 8});
 	root->add(him);
 	const std::string file = "sound/guide/" + key + ".mp3";
-	if(the<Files>().has(file))
-		voice = the<SoundManager>().playEffect(file);
+	if(!the<Files>().has(file))
+		return;
+	the<SoundManager>().stopEffect(voice); // else he ends his sentence, also when the player has already done it
+	voice = the<SoundManager>().playEffect(file);
 }
