@@ -1,6 +1,7 @@
 #include "features/chat/VoiceBackend.h"
 #include "app/PlatformSdk.h"
 #include "app/phone/PhoneEvents.h"
+#include "config/tables/RoleTpltCfg.h"
 #include "core/Format.h"
 #include "core/SoundManager.h"
 #include "engine/Audio.h"
@@ -8,6 +9,7 @@
 #include "engine/Files.h"
 #include "engine/Theatre.h"
 #include "engine/Timers.h"
+#include "features/role/RoleController.h"
 #include <utility>
 
 namespace {
@@ -19,7 +21,7 @@ class PhoneVoice : public VoiceBackend {
 
 // Without a microphone the hero speaks for the player.
 class DeskVoice : public VoiceBackend {
-	static constexpr const char *WORD = "sound/role/1.mp3", *PLAYED = "voice_%d.tmp";
+	static constexpr const char *WORD = "sound/role/%d.mp3", *PLAYED = "voice_%d.tmp";
 	static constexpr double LASTS = 2; // seconds until a word is over
 
 	void record(const std::string &to) override { file = to; }
@@ -28,7 +30,9 @@ class DeskVoice : public VoiceBackend {
 	{
 		if(file.empty())
 			return;
-		writeFile(std::exchange(file, {}), the<Files>().read(WORD).value_or(""));
+		const auto &hero = the<RoleController>();
+		const int his = the<RoleTpltCfg>().getByCareerGender(hero.get_career(), hero.get_gender()).role_audio;
+		writeFile(std::exchange(file, {}), the<Files>().read(fill(WORD, {his})).value_or(""));
 		the<Theatre>().soon([] { the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE); });
 	}
 
