@@ -208,6 +208,7 @@ def badge_3v3(n):
 def wings(dye, tip):
     """A pair of wings as an icon."""
     def f(c):
+        c.scale(.93, .93)
         for s in (1, -1):
             for i, (a, l) in enumerate(((136, 17), (115, 23), (95, 28), (76, 31), (58, 31))):
                 H(c, moved(spline([(-3, 0, 1), (-5, -l * .55), (0, -l, 1), (5, -l * .55), (3, 0, 1)]), s * 3, 9,
@@ -326,7 +327,7 @@ SHEETS = {
                     ('caiquan_dian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 4), 'lamp', edge=1, rim=0))],
     'chenghao': [('%d' % (7201 + i), 190, 44, title_plate(s, d)) for i,
         (s, d) in enumerate((('初来乍到', 'jade'), ('黑风关主', 'indigo'), ('擂主', 'verm'),
-        ('持灯人', 'gold')))] + [picture('7101', wings('soot', 'indigo_d')), picture('7102', wings('verm', 'gold'))],
+        ('持灯人', 'gold')))] + [picture('7101', wings('soot', 'umber')), picture('7102', wings('verm', 'gold'))],
     'chenghao_1': [('%d' % (7205 + i), 190, 44, title_plate(s, d)) for i,
         (s, d) in enumerate((('七日之约', 'jade'), ('百战余生', 'indigo'), ('神兵在手', 'gold'), ('关山同袍', 'indigo_d'),
         ('风云魁首', 'verm'), ('万家灯火', 'plum')))] + [picture('%d' % (7103 + i), wings(*d)) for i,
