@@ -202,7 +202,8 @@ void SceneController::readyHero()
 void SceneController::fill()
 {
 	filled = true;
-	mountHero(the<Game>().getSceneType());
+	if(MainRole *hero = the<Game>().getMainRole())
+		load_mount(*hero, heroMount());
 	for(auto &[id, player] : others)
 		appear(player);
 	for(auto &record : std::exchange(monsters, {}))
@@ -213,17 +214,13 @@ void SceneController::fill()
 		}
 }
 
-void SceneController::mountHero(int sceneType)
+int SceneController::heroMount() const
 {
-	MainRole *hero = the<Game>().getMainRole();
-	if(!hero)
-		return;
-	int id = the<RoleController>().get_mount_id();
-	if(sceneType == SceneType::stParkour && id == 0)
+	const int type = the<Game>().getSceneType(), id = the<RoleController>().get_mount_id();
+	if(type == SceneType::stParkour && id == 0)
 		for(int first : the<MountController>().unlocked_mounts() | std::views::take(1))
-			id = first;
-	const bool rides = sceneType == SceneType::stTown || sceneType == SceneType::stParkour;
-	load_mount(*hero, rides ? id : 0);
+			return first;
+	return type == SceneType::stTown || type == SceneType::stParkour ? id : 0;
 }
 
 void SceneController::applyHpInfo(Obj &to)

@@ -30,6 +30,7 @@ public:
 	std::shared_ptr<Monster> createMon(const DATA_SCENE_MON &monster, const std::optional<DATA_MAP_AREA> &area = {},
 									   const std::optional<DATA_MON_INIT_CONFIG> &start = {});
 	void load_mount(Role &rider, int mountId); // 0 for none
+	int heroMount() const; // on which he comes into this scene
 
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
 	void renamed(ObjId player, const std::string &name); // somebody else, who may not stand there yet
@@ -42,7 +43,6 @@ private:
 	void entered(const SCMD12002 &reply);
 	void readyHero();
 	void fill();
-	void mountHero(int sceneType);
 	void joined(const DATA_SCENE_USER &player);
 	void appear(const DATA_SCENE_USER &player);
 	void left(const SCMD12004 &who);

@@ -1,8 +1,10 @@
 #include "scene/SceneEntry.h"
 #include "battle/show/Marks.h"
 #include "config/GameCfg.h"
+#include "config/tables/MountCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SceneCfg.h"
+#include "config/tables/WingCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/SoundManager.h"
@@ -11,6 +13,8 @@
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/BattleCues.h"
@@ -21,6 +25,7 @@
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
@@ -38,6 +43,20 @@
 
 namespace {
 constexpr int LIGHTS = 5; // of one figure, which a fight may show at once
+
+// Else he would stand there without wings for a moment, and on his feet.
+void requestFinery(ObjMgr &preloads)
+{
+	const Dress worn = wornByHero();
+	const int career = the<RoleController>().get_career();
+	if(const WingRow *wings = the<WingCfg>().get(worn.wing))
+		preloads.requestArmCache(wings->res_id, 1);
+	if(worn.weapon > 0)
+		preloads.requestArmCache(the<ShiningWeaponController>().get_weapon_res_id_by_career(worn.weapon, career),
+								 career == Career::eSword ? 2 : 1);
+	if(const MountRow *mount = the<MountCfg>().getMountById(the<SceneController>().heroMount()))
+		preloads.requestArmCache(mount->res_id, 1);
+}
 
 SceneFeature &mode()
 {
@@ -160,6 +179,8 @@ void SceneEntry::requestFigures()
 		cclog("preload attackLightId of mainrole resource %d", hero->mResId);
 		preloads.requestArmCache(hero->mRes.mAttackLightID, LIGHTS);
 	}
+	if(hero)
+		requestFinery(preloads);
 	for(int resId : {MonDeathEffectId, SuperBodyEffectID})
 		preloads.requestMonTargetEffect(resId);
 	if(hero)
