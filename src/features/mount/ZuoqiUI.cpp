@@ -34,6 +34,7 @@
 namespace {
 constexpr int ROWS = 3; // of a page
 constexpr float GROUND_SCALE = 0.55f;
+constexpr float ABOVE_MESSAGES = 60;
 
 MountController &stable()
 {
@@ -233,7 +234,7 @@ void ZuoqiUI::playUpgradeAction()
 {
 	const auto effect = SceneEffect::create(MOUNT_SUCCESS, {.movement = "upgrade_success"});
 	const Size screen = the<Theatre>().visibleSize();
-	effect->setPosition(screen.width / 2, screen.height / 2);
+	effect->setPosition(screen.width / 2, screen.height / 2 + ABOVE_MESSAGES);
 	dialog()->add(effect, 1);
 }
 
