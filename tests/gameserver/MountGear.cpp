@@ -130,7 +130,8 @@ int decompose(Player &player, ObjId id, std::vector<DATA_REWARD_ITEM> &rewards)
 		return 2;
 	std::vector<DATA_REWARD_ITEM> gained;
 	for(auto &entry : cost->base_return_material)
-		gained.push_back({uint8_t(entry.type), int(entry.num * step->decompose_return_rate / 100), entry.goods_id});
+		gained.push_back(
+			{uint8_t(entry.type), int(std::ceil(entry.num * step->decompose_return_rate / 100)), entry.goods_id});
 	goods.erase(it);
 	tell(player, StorageLocation::eMountBag, emptyCell(piece.cell));
 	give(player, gained);
