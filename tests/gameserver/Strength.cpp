@@ -47,13 +47,18 @@ DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values)
 void growStrong(Player &player)
 {
 	BattleAttr hero = heroAtLevel(player.role.ga.lv);
+	setStrength(player.role.ba, hero);
+	int power = player.role.ba.power;
 	for(auto &[source, gains] : player.its<Gains>().bySource)
-		for(auto &[type, value] : gains)
+		for(auto &[type, value] : gains) {
 			for(auto &attribute : ATTRIBUTES)
 				if(attribute.type == type)
 					hero.*attribute.value += value;
+			power += count_ba_attr_power(type, value); // as the screens promise it
+		}
 	hero.hp = hero.hpLim;
 	setStrength(player.role.ba, hero);
+	player.role.ba.power = power;
 }
 
 void tellStrength(Player &player)
