@@ -129,7 +129,7 @@ SCMD16002 train(Player &player, int times, int refusal, bool (*pays)(Player &pla
 	everydayTaskDone(player, FunctionIDS::Mount);
 	for(const int event : {ActivityKind::mounts, ActivityKind::mountsAndDraws})
 		countForActivities(player, event, reply.train_steps.size());
-	strengthen(player, "mount", valuesAt(stable, stable.trainLevel));
+	strengthen(player, "mount", mountGives(player));
 	return reply;
 }
 
@@ -173,7 +173,7 @@ SCMD16003 upgrade(Player &player)
 	stable.current = mount;
 	if(player.role.ga.mount_id)
 		ride(player, mount);
-	strengthen(player, "mount", valuesAt(stable, stable.trainLevel));
+	strengthen(player, "mount", mountGives(player));
 	return {.new_level = stable.rank,
 			.open_mount_list = {mount},
 			.cur_mount = mount,
@@ -197,7 +197,7 @@ SCMD16004 strengthenMount(Player &player)
 		takeFromBag(player, need.goods_id, need.num);
 	if(int(stable.chance() % 100) < row->success_ratio)
 		stable.step++;
-	strengthen(player, "mount", valuesAt(stable, stable.trainLevel));
+	strengthen(player, "mount", mountGives(player));
 	player.push(SCMD16001{now(stable).power, now(stable)});
 	return {0, stable.step};
 }
@@ -253,6 +253,12 @@ const Feature mounts([](GameServer &server) {
 	server.answer<CCMD16006>([](Player &player, const CCMD16006 &) { ride(player, 0); });
 	server.answer<CCMD16009>(buy);
 });
+}
+
+std::vector<AttrValue> mountGives(Player &player)
+{
+	const auto &stable = player.its<Stable>();
+	return valuesAt(stable, stable.trainLevel);
 }
 
 void lendMount(Player &player, int mount, double seconds)

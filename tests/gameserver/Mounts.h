@@ -1,4 +1,5 @@
 #pragma once
+#include "config/Notations.h"
 #include "core/TimeLeft.h"
 #include "gameserver/GameServer.h"
 #include <map>
@@ -14,5 +15,6 @@ struct Stable {
 	std::mt19937 chance{5}; // the same luck for everybody
 };
 
+std::vector<AttrValue> mountGives(Player &player);
 void lendMount(Player &player, int mount, double seconds);
 void tellMounts(Player &player); // all of them, after a test changed something

@@ -3,11 +3,12 @@
 #include "gameserver/Activities.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
+#include "gameserver/Mounts.h"
 #include "gameserver/Player.h"
 #include "gameserver/Welfare.h"
 
 namespace {
-constexpr int POWER = 37;
+constexpr int POWER = 37, FIRST_MOUNT_AT = 9;
 
 using namespace BattleAttribute;
 constexpr struct {
@@ -49,6 +50,8 @@ void growStrong(Player &player)
 	BattleAttr hero = heroAtLevel(player.role.ga.lv);
 	setStrength(player.role.ba, hero);
 	int power = player.role.ba.power;
+	if(player.role.ga.lv >= FIRST_MOUNT_AT)
+		player.its<Gains>().bySource.try_emplace("mount", mountGives(player)); // it isn't trained yet
 	for(auto &[source, gains] : player.its<Gains>().bySource)
 		for(auto &[type, value] : gains) {
 			for(auto &attribute : ATTRIBUTES)
