@@ -32,6 +32,7 @@ struct Progress {
 	std::set<int> series; // taken
 	int toldAtLevel = 0, toldOn = 0; // some barriers open with the hero's level; each day brings entries
 	int sweeps = 10; // that cost no token
+	std::map<int, int> finds; // by barrier: of what it may bring besides
 	int cardsOf = 0; // the barrier just passed
 	std::set<std::pair<bool, int>> cards;
 	struct {
@@ -136,6 +137,16 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 		if(the<GameRandom>().upTo(RARE) == 1)
 			prize.push_back({RewardType::eGoods, 1, lamp});
 	return prize;
+}
+
+// What it may bring besides, one thing after the other, so that nobody waits long for what he was sent for. That mostly
+// stands last.
+std::vector<DATA_REWARD_ITEM> findIn(Player &player, const BarrierRow &row)
+{
+	const auto items = rewardsOf(row.possible_reward, player.role.ga.career);
+	if(items.empty())
+		return {};
+	return {items[items.size() - 1 - player.its<Progress>().finds[row.id]++ % items.size()]};
 }
 
 void countForTasks(Player &player, const BarrierRow &passed)
@@ -263,6 +274,8 @@ void sweep(Player &player)
 	if(run.drawsCards && payForCard(player, row))
 		for(auto &item : drawFrom(row, false, 1, player.role.ga.career))
 			prize.push_back(item);
+	for(auto &item : findIn(player, row))
+		prize.push_back(item);
 	give(player, prize);
 	player.push(SCMD12505{int16_t(run.left), prize, sweepTokens(player)});
 	countForTasks(player, row);
@@ -298,8 +311,13 @@ const Feature campaign([](GameServer &server) {
 	server.answer<CCMD12516>(slashed);
 	server.answer<CCMD12518>([](Player &player, const CCMD12518 &asked) {
 		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-		return SCMD12518{0, row ? rewardsOf(row->reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>(),
-						 asked.extra_reward_items};
+		if(!row)
+			return SCMD12518{.extra_reward_items = asked.extra_reward_items};
+		SCMD12518 granted{0, rewardsOf(row->reward, player.role.ga.career), asked.extra_reward_items};
+		if(!isOfKind(*row, DungeonType::eSingle)) // there a card brings it
+			for(auto &item : findIn(player, *row))
+				granted.extra_reward_items.push_back(item); // he reports it with what he found on his way
+		return granted;
 	});
 	server.answer<CCMD12503>(pass);
 	server.answer<CCMD12511>(draw);
