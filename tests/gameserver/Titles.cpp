@@ -4,12 +4,15 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
+#include "gameserver/SacredWeapons.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Targets.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_28.h"
 
 namespace {
-constexpr int TITLE = 48, FIRST = 1, BY_CARD = 6;
+constexpr int TITLE = 48, FIRST = 1, OF_THE_PASS = 2, BY_CARD = 6, OF_THREE_WEAPONS = 7;
+constexpr int BLACK_WIND_PASS = 41000209; // a barrier
 enum Wear { NOT_OWNED = 1, OVER = 2, WORN_ALREADY = 3, IN_BATTLE = 4 };
 
 bool isOver(const Lent &lent)
@@ -21,6 +24,10 @@ Titles &titlesOf(Player &player)
 {
 	auto &titles = player.its<Titles>();
 	titles.own.try_emplace(FIRST); // for coming to the town
+	if(hasPassed(player, BLACK_WIND_PASS))
+		titles.own.try_emplace(OF_THE_PASS);
+	if(player.its<SacredWeapons>().all.size() >= 3)
+		titles.own.try_emplace(OF_THREE_WEAPONS);
 	if(const int worn = player.role.ga.title_id) // from an earlier day
 		titles.own.try_emplace(worn);
 	return titles;
