@@ -342,6 +342,27 @@ TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
 	EXPECT_TRUE(the<Screens>().current("EliteDungeonUI"));
 }
 
+TEST_F(GrownGuideTest, WhatTheBellLacksIsFoundWhereTheFingerSendsThePlayer)
+{
+	constexpr int BELL = 30901, ITS_SOUL = 89020001, FIRST = 41000201, HAS_WICKS = 41000204;
+	the<GameCfg>().tutorial = false;
+	for(int barrier = FIRST; barrier <= HAS_WICKS; barrier++)
+		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3}), tick(0.2);
+	putIntoBag(player(), ITS_SOUL, 10);
+	the<SacredWeaponController>().up_star(BELL);
+	tick(1);
+	guides().close_cur_guide();
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	the<GameCfg>().tutorial = true;
+	guides().showGuide(GUIDE_SACRED_WEAPON_6);
+	for(int taps = 0; taps < 15 && running() == GUIDE_SACRED_WEAPON_6; taps++) {
+		tapHole();
+		tick(1);
+	}
+	EXPECT_FALSE(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.empty());
+}
+
 // He was sent there for something: without it there is nothing to go back with.
 TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 {
