@@ -929,14 +929,63 @@ def junk(c, t):
     piece(c, t, spline([(-92, -20, 1), (-60, -6), (50, -6), (92, -28, 1), (76, 10), (-70, 10)]), rim=1.6)
 
 
-def mooring(c, t):
-    """Two posts of a landing stage with a rope."""
-    for x, h in ((-26, 62), (26, 54)):
-        fill(c, rect(x - 6, -h, 12, h + 6), t.near); fill(c, disc(x, -h, 8), t.near)
-        fill(c, disc(x, -h, 2.4), t.cut, .8)
-        for y in (-h + 14, -h + 19, -h + 24):
-            stroke(c, poly([(x - 7, y), (x + 7, y + 2)], False), t.cut, 1.5, .7)
-    stroke(c, spline([(-26, -42), (0, -20), (26, -34)], False), t.near, 3)
+def gunwale(w=320, h=44):
+    """The side of a deck: a hand rail on boards, open between its posts."""
+    def f(c, t):
+        wood, n = mix(t.near, 'clay', .22), 4
+        pierced(c, rect(-w / 2, -h * .66, w, h * .66 + 4),
+            [notch(-w / 2 + i * w / n + 12, -h * .52, w / n - 24, h * .30, 4) for i in range(n)], wood)
+        for i in range(n + 1):
+            x = -w / 2 + i * w / n
+            fill(c, rect(x - 4.5, -h, 9, h + 4), t.near)
+        block(c, t, -w / 2, -h - 4, w, 8, wood, .9)
+    return f
+
+
+def mast(h=330, w=200):
+    """A ribbed sail over the deck, with its ropes."""
+    def f(c, t):
+        contact(c, 30); hung = -h * .24     # the foot of the sail: people pass below
+        for x in (-w * .72, w * .78):
+            stroke(c, poly([(0, -h - 6), (x, -38)], False), t.near, 1.6)
+        fill(c, taper([(0, 4), (0, -h - 16)], [9, 5]), t.near); block(c, t, -13, -8, 26, 12)
+        g = spline([(-w * .42, hung, 1), (-w * .50, -h * .60), (-w * .24, -h, 1), (w * .34, -h + 18, 1), (w * .52, -h * .58),
+            (w * .50, hung, 1)])
+        stroke(c, g, t.cut, 3, .9); lit(c, g, mix(mix('verm_d', t.near, .2), t.mist, .30), .34, .30)
+        c.save(); c.new_path(); g(c); c.clip()
+        for i in range(1, 6):
+            y = hung - i * h * .125
+            stroke(c, poly([(-w, y + 7), (w, y - 7)], False), t.near, 4)
+            stroke(c, poly([(-w, y + 5), (w, y - 9)], False), t.cut, 1.2, .7)
+        c.restore()
+        hung_lantern(c, w * .50, hung + 14, 10, 16)
+    return f
+
+
+def deckhouse(w=230, h=92):
+    """Where those sleep who travel by boat: a woven roof, and light behind its window."""
+    def f(c, t):
+        contact(c, w * .6, .3); wood = mix(t.near, 'clay', .30)
+        fill(c, rect(-w / 2, -h * .5, w, h * .5 + 4), wood)
+        for i in range(3):
+            pane(c, -w * .42 + i * w * .30, -h * .42, w * .24, h * .36, t.near, 4, 5)
+        g = spline([(-w * .56, -h * .46, 1), (-w * .50, -h), (0, -h * 1.34), (w * .50, -h), (w * .56, -h * .46, 1)])
+        stroke(c, g, t.cut, 2, .8); lit(c, g, 'clay', .5, .2)
+        c.save(); c.new_path(); g(c); c.clip()
+        for i in range(-14, 15):
+            for s in (1, -1):
+                stroke(c, poly([(i * 14 - 40 * s, 0), (i * 14 + 40 * s, -h * 1.4)], False), t.near, 1.3, .7)
+        c.restore(); stroke(c, g, t.near, 4)
+    return f
+
+
+def coil(c, t):
+    """Rope that nobody needs in mid-river."""
+    contact(c, 30)
+    for i in range(4):
+        g = moved(disc(0, 0, 1), 0, -4 - i * 6, 0, 27 - i * 2, 8)
+        fill(c, g, mix(t.near, 'clay', .42)); stroke(c, g, t.near, 2)
+    stroke(c, moved(disc(0, 0, 1), 0, -23, 0, 9, 3), t.near, 3)
 
 
 # ---------------------------------------------------------------- temples, palaces, halls

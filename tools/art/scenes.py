@@ -328,7 +328,7 @@ def hand_rope(c, t, w):
 # ---------------------------------------------------------------- behind and above
 
 def river(top=430, dye='jade_d'):
-    """Water behind the landing stage."""
+    """Water behind a deck."""
     def f(c, t, w):
         around(lambda c: (c.save(), c.translate(0, top), water(w, TOP - top + 4, dye, 4)(c, t), c.restore()), w)(c)
         band(c, top, 10, t.mist, .8, w)
@@ -370,18 +370,16 @@ PLACES = {
             (2060, canal(430)), (2060, arched_bridge(400, 96)), (2290, willow_tree(220, 5), -1),
             (2330, stall('masks', 'indigo')), (2520, shop('留灯客栈', 270, 122, 2, 'verm_d', '#46424C')),
             (2700, stall('cloth', 'gold'), 1.05), (2800, plum(-1, 7), 1.1)]),
+    # a ship's deck, since its ground rocks
     'ferry': Place('江心夜渡', 'river', peaks('steep', 2, 260, 150), planks, (790, 190, 92), seed=8, haze=.14, drifts=.55,
-        weather='fireflies', cast=(4, 42001001, 42001204), back=river(),
-        front=grass(60, 26, [(250, reeds(14, 90, 100, 6))]),
+        weather='fireflies', cast=(4, 42001001, 42001204), back=river(), front=hand_rope,
         far=[(330, junk, 1.1), (800, tower_far(5, 74)), (1210, junk, -.8), (1330, junk, -.6),
             (1640, rooftops(5, 300, 3))],
         mid=[(230, reeds(26, 90, 210, 2)), (620, junk, 1.7), (1130, reeds(24, 100, 200, 5)),
             (1290, reeds(16, 70, 120, 6)), (1580, junk, -1.3), (2080, boat(), 1), (2240, reeds(20, 100, 170, 7))],
-        near=[(50, willow_tree(290, 4), 1, 4), (130, mooring), (300, boat(), 1.25, -8), (520, lamp_post(138)),
-            (700, reeds(20, 130, 110, 1), 1, -4), (760, reeds(10, 90, 60, 9), 1, -4), (1060, boat(False), -1.1, -8),
-            (1010, mooring), (1330, gate('江心渡', 250, 190)), (1530, jars), (1590, jars, -.8), (1780, mooring),
-            (1960, boat(), 1.25, -8), (2170, reeds(24, 140, 140, 4), 1, -4), (2330, lamp_post(138), -1),
-            (2540, boat(), -1.15, -8), (2760, reeds(14, 110, 90, 8), 1, -4)]),
+        near=[*((i * 320 + 160, gunwale(), 1, -4) for i in range(9)), (120, deckhouse()), (420, mast(280, 170)), (640, jars),
+            (860, lamp_post(138)), (1010, coil), (1330, mast(320, 200)), (1530, jars), (1590, jars, -.8), (1800, lamp_post(138)),
+            (1960, coil), (2230, mast(290, 176)), (2480, deckhouse(190, 80)), (2680, lamp_post(138), -1)]),
     'ridge': Place('黑风岭下', 'grove', peaks('steep', 2, 270, 140), earth, (700, 210, 72), seed=12, haze=.34,
         drifts=.9, weather='leaves', cast=(3, 42000001, 42001002), front=grass(170, 38),
         far=[(500, tower_far(4, 64)), (1300, bamboo(12, 220, 240, 3))],
