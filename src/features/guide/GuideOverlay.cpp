@@ -160,7 +160,8 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words)
 // He stands at the side where the hole is not.
 void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 {
-	constexpr float SIZE = 2, FROM_EDGE = 200, BELOW = -60, HEAD = 320, BESIDE = 50;
+	constexpr float SIZE = 2.3f, FROM_EDGE = 200, BELOW = -60, BESIDE = 50;
+	constexpr float HEAD = 410; // messages in the middle of the screen can be read below his words
 	const bool right = hole.middle().x < screen().width / 2;
 	const float side = right ? -1 : 1;
 	auto him = std::make_shared<Node>();
