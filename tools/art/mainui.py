@@ -99,7 +99,7 @@ def moon(c):
 
 MODULES = [     # word, name, drawing; the names that begin with 1_ lie in the second sheet
     ('juese', '角色', G.helmet), ('baoguo', '包裹', pouch), ('shenbing', '神兵', K.pestle), ('duanzao', '锻造', hammer),
-        ('qianghua', '强化', hammer), ('jineng', '技能', paths(SKILLS['flame']())),
+        ('qianghua', '强化', hammer), ('jineng', '武学', paths(SKILLS['flame']())),
     ('zuoqi', '坐骑', horse), ('zuoqipeiyang', '培养', G.hay), ('zuoqijinjie', '进阶', G.saddle),
         ('zuoqiqianghua', '驯养', G.barding), ('chibang', '羽翼', wing), ('mingjiang', '名将', banner),
     ('bingying', '兵营', gate), ('pozheng', '破阵', paths(K.eight(), 'jade')), ('renwu', '任务', scroll),

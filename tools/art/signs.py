@@ -515,7 +515,7 @@ def new_function(a):
     a.bone('band', None, pictures=[strip(190, .93)])
     a.bone('Light', None, pictures=[glow(150, 'lamp', .5)])
     a.bone('LightBlow', None, pictures=[glow(150, 'glow', 1.5)])
-    a.bone('wenzi', None, 0, 122, pictures=[word(s, 44, 'glow', '#F08A3A') for s in ('新功能开启', '可学新技能', '有新装备')])
+    a.bone('wenzi', None, 0, 122, pictures=[word(s, 44, 'glow', '#F08A3A') for s in ('新功能开启', '可学新武学', '有新装备')])
     a.bone('DianJiJiXu', None, 0, -66)
     end = .6
     a.move('run', end, dict(band=[k(0, 'out', sx=90, sy=.86), k(.07, 'inout', sx=90, sy=1.08), k(.14, sx=90, sy=1)],
