@@ -9,6 +9,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "scene/map/View.h"
 
 TEST(CameraTest, EachMotionHasItsPace)
 {
@@ -26,6 +27,17 @@ TEST(CameraTest, EachMotionHasItsPace)
 		EXPECT_EQ(camera.moveTo({100, 50}, it.dt), it.to);
 		EXPECT_EQ(camera.motion, it.motion == eLinear ? eLinear : eSlowDown);
 	}
+}
+
+TEST(PassInTurnTest, NoGapOpensBetweenTwoThatPassForLong)
+{
+	Node one, other;
+	for(Node *it : {&one, &other})
+		it->setSize({1500, 640});
+	other.setPosition(1500, 0);
+	for(int frame = 0; frame < 20000; frame++)
+		passInTurn(one, other, nullptr, 15 * 0.0171f, 0);
+	EXPECT_EQ(std::abs(one.position().x - other.position().x), 1500);
 }
 
 // In a barrier, with nobody but the hero.

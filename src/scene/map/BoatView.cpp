@@ -71,11 +71,11 @@ void BoatView::follow(double dt)
 
 void BoatView::pass(float step)
 {
-	for(int i = 1; i <= BACKGROUNDS; i++)
-		leaving.move(i, background(i), step * passes(i), backgroundWidth(i));
-	for(auto &[tag, bank] : banks) {
-		const float width = bank->size().width, x = bank->position().x - step * passes(tag / 2);
-		bank->setPosition(x < -width ? x + 2 * width : x, 0);
+	for(int i = 1; i <= BACKGROUNDS; i++) {
+		const float by = step * passes(i);
+		leaving.move(i, background(i), by, backgroundWidth(i));
+		if(const auto bank = banks.find(tagOf(i, 0)); bank != banks.end())
+			passInTurn(*bank->second, *banks[tagOf(i, 1)], &background(i), by, 0);
 	}
 }
 

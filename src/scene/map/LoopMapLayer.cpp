@@ -7,6 +7,7 @@
 #include "scene/actors/Mount.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/Scenery.h"
+#include "scene/map/View.h"
 
 namespace {
 constexpr int GROUND = 0, GROUND_DEPTH = (Scenery::BACKGROUNDS + 1) * 2;
@@ -89,14 +90,16 @@ bool LoopMapLayer::updateView(double dt)
 	if(isOver())
 		return false;
 	const Rect &sight = the<Scene>().sight;
+	const size_t half = copies.size() / 2; // the second copies follow in the same order
+	for(size_t i = 0; i < half; i++) {
+		Node &copy = *copies[i];
+		const Node *ahead = copy.tag == GROUND ? nullptr : the<Game>().layer(LayerOrder::eBackgroundLayer + copy.tag);
+		passInTurn(copy, *copies[i + half], ahead, speedOf(copy) * dt, sight.x);
+	}
 	for(auto &copy : copies) {
-		const float its = copy->size().width;
-		float x = copy->position().x - speedOf(*copy) * dt;
-		if(x < sight.x - its)
-			x += 2 * its;
-		copy->setPosition(x, 0);
 		if(copy->tag != GROUND)
 			continue;
+		const float x = copy->position().x;
 		mFgPosTbl.push_back(copy->position());
 		if(sight.right() - width < x && x <= sight.right())
 			run(x);

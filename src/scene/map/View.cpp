@@ -79,3 +79,19 @@ void Leaving::move(int which, Node &layer, float by, float width)
 		left |= 1u << which;
 	layer.setPosition(x, 0);
 }
+
+void passInTurn(Node &one, Node &other, const Node *ahead, float by, float edge)
+{
+	Node *first = &one, *second = &other;
+	if(first->position().x > second->position().x)
+		std::swap(first, second);
+	const float width = first->size().width;
+	const bool follows = ahead && ahead->position().x >= -width;
+	float x = follows ? ahead->position().x + width : first->position().x - by;
+	if(x < edge - width) {
+		std::swap(first, second);
+		x += width;
+	}
+	first->setPosition(x, 0);
+	second->setPosition(x + width, 0);
+}

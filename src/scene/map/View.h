@@ -41,3 +41,7 @@ public:
 private:
 	unsigned left = 0;
 };
+
+// Two of one width take turns behind what comes ahead of them: which has left the screen at `edge` jumps behind the other.
+// Each is placed by what it follows. Moved by itself it would drift off, and a dark line show between them.
+void passInTurn(Node &one, Node &other, const Node *ahead, float by, float edge);
