@@ -288,14 +288,15 @@ void GuideManager::noteDone()
 
 void GuideManager::complete()
 {
-	const bool rechecks = guideOf(now.guide)->kind & Guide::recheck;
+	const bool rechecks = guideOf(now.guide)->kind & Guide::recheck, dressed = now.guide == GUIDE_GET_EQUIP;
 	noteDone();
 	close_cur_guide();
 	if(!rechecks) // it may have led into a fight: what waits comes in the next town
 		return;
 	check_guide_task();
 	check_pending_guide();
-	the<TaskController>().check_find_path_for_acceptable_task();
+	if(!dressed || the<UIMgr>().getShowingDlgs().empty()) // the talk would close the mails or the draw that brought it
+		the<TaskController>().check_find_path_for_acceptable_task();
 }
 
 void GuideManager::close_cur_guide()
