@@ -537,8 +537,8 @@ def wreath(c, mark, dye):
 
 
 
-CURRENCIES = dict(gold=ingot, coin=coin, vitality=lambda c: wreath(c, '略', 'jade_d'), zhanhun=soul, prestige=lambda c: wreath(c, '威', 'verm'),
-    experience=lambda c: wreath(c, '阅', 'indigo'),
+CURRENCIES = dict(gold=ingot, coin=coin, vitality=lambda c: wreath(c, '略', 'jade_d'), zhanhun=soul, prestige=lambda c: wreath(c, '望', 'verm'),
+    experience=lambda c: wreath(c, '心', 'indigo'),
                   exp=lambda c: wreath(c, '经', 'jade'), ps=peach,
                       guestexp=lambda c: wreath(c, '客', 'plum'),
                   guild_donate=lambda c: wreath(c, '贡', 'indigo'), fujiadian=lambda c: wreath(c, '富', 'gold'))
