@@ -167,15 +167,24 @@ Seconds specialOffMount(Story &story, const StoryStepRow &step)
 	return WAITS;
 }
 
+// His shadow waits where he will land.
 Seconds jumpDown(Story &story, const StoryStepRow &step)
 {
 	constexpr double FALLS = 2, RESTS = 0.5;
 	Obj *obj = flatActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
 	if(!obj)
 		return 0;
+	const Vec2 from = obj->position(), to = StoryFields(step.params).point(1);
+	auto fall = change(FALLS, from.y - to.y, 0, [obj](float height) { obj->setCurrentFloatingHeight(height); });
+	obj->setPosition({from.x, to.y});
+	obj->setCurrentFloatingHeight(from.y - to.y);
+	obj->nameNode().setVisible(false); // nobody stands below it yet
 	obj->runAnimation("jumpDown");
-	obj->run(sequence(ease(Ease::exponentialIn, moveTo(FALLS, StoryFields(step.params).point(1))),
-					  call([obj] { obj->stand({}, true); })));
+	obj->run(sequence(together(ease(Ease::exponentialIn, moveTo(FALLS, to)), ease(Ease::exponentialIn, std::move(fall))),
+					  call([obj] {
+						  obj->nameNode().setVisible(true);
+						  obj->stand({}, true);
+					  })));
 	story.timer().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
 	return FALLS + RESTS;
 }
