@@ -103,11 +103,7 @@ FightingUI::FightingUI()
 		setSkillBtnsVisible(false); // until he is taught his first
 	check_and_show_pass_barrier_condition();
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		enemies.forget();
-		enemyBuffs.hide();
-		mCurrentMonInstIDBuff = {};
-	});
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { forgetEnemy(); });
 	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
 		if(the<DungeonController>().isLastCreateRoleDungeon(the<Game>().getSceneID()))
 			showLevel();
@@ -386,12 +382,21 @@ void FightingUI::somebodyHit(const BattleEvent &event)
 		enemyBuffs.hide();
 }
 
+void FightingUI::forgetEnemy()
+{
+	enemies.forget();
+	enemyBuffs.hide();
+	mCurrentMonInstIDBuff = {};
+}
+
 void FightingUI::updateView(double dt)
 {
 	mHitsShow->updateView(dt);
 	if(loops)
 		condition->setProgress(the<MapView>().getLoopMapPercent());
 	Obj *enemy = the<Scene>().findObj(enemies.shown());
+	if(!enemy && enemies.shown())
+		forgetEnemy(); // who left alive, as sleds do
 	if(!enemy || (!enemy->buffs.changed && mCurrentMonInstIDBuff == enemies.shown()))
 		return;
 	enemy->buffs.changed = false;

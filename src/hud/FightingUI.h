@@ -53,6 +53,7 @@ private:
 	void updateMainRoleInfo(bool animated);
 	void updateForce();
 	void somebodyHit(const BattleEvent &event);
+	void forgetEnemy();
 	void onAutoBattle();
 	void onExit();
 
