@@ -38,7 +38,7 @@ TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
 MAPS = {
     # towns
     40010001: Map('town', Area(width=2880),
-        people=[(44000001, 330, 120), (44000003, 800, 130), (44000002, 1240, 125), (44000004, 1700, 120),
+        people=[(44000001, 330, 120), (44000002, 660, 125), (44000003, 950, 130), (44000004, 1700, 120),
             (44000005, 2230, 125)],
         portals=[(46000011, 2790, 80), (46000001, 60, 80)],
         extra=tag('objectgroup', '\n' + thing('statue', 2530, 140), name='guildbattle_statue')
