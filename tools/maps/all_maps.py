@@ -69,7 +69,7 @@ MAPS = {
     # a novice to bring through; what is after him comes from behind and from the ceiling
     41000205: Map('cloister', Area('4 soldier', '3 soldier appears @.06, soldier'),
         Area('4 lantern falls', '2 redeye, 2 lantern falls'),
-        Area('captain, captain appears @.1'), people=[(42030002, 420, 80, {'npcType': 1})]),
+        Area('captain dialogID=7, captain appears @.1 dialogID=0'), people=[(42030002, 420, 80, {'npcType': 1})]),
     # they come down floor by floor
     41000206: Map('pagoda', Area('2 soldier', '3 soldier leaps', '3 lantern falls', **WIDE),
         Area('mother falls @.5, lantern, lantern reviveDuration=15', boss='mother', **WIDE)),
@@ -78,7 +78,7 @@ MAPS = {
         Area('officer mountId=42000803, 2 guard', boss='officer')),
     # one squad after the other, ready or not
     41000208: Map('bridge', Area('3 guard', '2 guard, 2 bowman', '3 guard', monWaveTimer=8),
-        Area('2 tiger', '2 guard, 2 bowman stands', '2 officer')),
+        Area('2 tiger', '2 guard, 2 bowman stands', 'officer dialogID=8, officer dialogID=0')),
     # the garrison jumps from its wall
     41000209: Map('gate', Area('2 guard, 3 guard @.85', '4 guard leaps, 2 bowman', fence=.5, **WIDE),
         Area('2 officer', **WIDE),
