@@ -123,6 +123,13 @@ const GuardLevel *GuardBarrierController::get_barrier_item(int which) const
 	return const_cast<GuardBarrierController *>(this)->item(which);
 }
 
+// After the last one no other comes.
+int GuardBarrierController::getCurrentWave() const
+{
+	const GuardLevel *its = get_barrier_item(level);
+	return its ? std::min(wave, int(its->max_wave)) : wave;
+}
+
 // ---------------------------------------------------------------- as the mode of its scenes
 
 void GuardBarrierController::addPanels(Hud &hud)

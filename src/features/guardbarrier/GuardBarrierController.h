@@ -31,7 +31,7 @@ public:
 
 	// Of the run, which the next one begins anew
 	const RewardItems &getAccRewardItems() const { return gains; }
-	int getCurrentWave() const { return wave; }
+	int getCurrentWave() const;
 	bool isLampOut() const { return lampOut; }
 
 	// As the mode of its scenes
