@@ -455,8 +455,10 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> t
 				cloth->run(sequence(fadeOut(FADES), removeSelf()));
 		then();
 	};
-	place.add(
-		SceneEffect::create(CURTAIN, {.removes = false, .ended = whileAlive(*this, moved), .movement = movement}));
+	const auto curtain = std::make_shared<SceneEffect>(
+		CURTAIN, SceneEffectOptions{.removes = false, .ended = whileAlive(*this, moved), .movement = movement});
+	curtain->loadNow(); // else the stage would lie open before it
+	place.add(curtain);
 }
 
 void CampWarUI::close()
