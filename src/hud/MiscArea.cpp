@@ -82,6 +82,7 @@ void MiscArea::updateMiscInfo()
 			const auto picture = RoleGraph::create(it.picture);
 			picture->setPosition(PICTURE);
 			picture->runAnimation("run");
+			picture->loadNow(); // else its number would hang in the air meanwhile
 			icon->add(picture, 0, PICTURE_MARK);
 		}
 		showGlow(*icon, it.shines, FIXED_GLOW);
