@@ -74,7 +74,6 @@ void RobFight::join()
 		rival.x = at.x;
 		rival.y = at.y;
 		const auto copy = joinCopy(rival);
-		copy->keepInArea(); // the second flank lies above this one
 		copy->side.camp = CampType::DEFENDER;
 		copy->turnLeft();
 		copy->AIStart();

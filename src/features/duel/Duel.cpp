@@ -80,6 +80,8 @@ CopyDuel::CopyDuel(Rival rival, double lives, const char *exitQuestion)
 
 void CopyDuel::entered()
 {
+	if(MainRole *hero = the<Scene>().hero())
+		hero->keepInArea(); // above the ground nobody would strike him until he walks
 	joinCopy(rival);
 	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
 	Duel::entered();

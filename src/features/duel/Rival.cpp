@@ -19,6 +19,7 @@ std::shared_ptr<Role> joinCopy(const Rival &rival)
 	copy->ai().mEscDistAfterAtk = STEPS_ASIDE;
 	copy->ai().mAISelectRandomSkill = true;
 	scene.objJoinScene(copy);
+	copy->keepInArea(); // some of their places lie above the ground
 	copy->stand({}, true);
 	return copy;
 }

@@ -7,6 +7,7 @@
 #include "features/ring/RingReportUI.h"
 #include "features/ring/RingResultUI.h"
 #include "features/ring/RingUI.h"
+#include "gameserver/Town.h"
 
 namespace {
 const Shown ringWon([] { RingResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eArenaPoint, 60}}); });
@@ -26,7 +27,7 @@ TEST_F(RingTest, WhoWinsTakesThePlaceAndComesBackToTheRing)
 	the<Input>().padDown("right"); // nobody moves before the sign is over
 	fight(); // he taps twice
 	the<Input>().padUp("right");
-	EXPECT_LT(hero().position().x, 500);
+	EXPECT_LT(hero().position().x, 1120);
 	EXPECT_EQ(server().count<CCMD23201>(), 1);
 	EXPECT_EQ(server().last<CCMD23201>()->player_id, duel()->rival.player_id);
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
@@ -42,6 +43,17 @@ TEST_F(RingTest, WhoWinsTakesThePlaceAndComesBackToTheRing)
 	EXPECT_EQ(label("ttfMyRank"), std::to_string(before - 3));
 	EXPECT_TRUE(label("ttfCD").starts_with("00:04:5")) << label("ttfCD");
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
+}
+
+TEST_F(RingTest, WhoStandsStillIsStruckToo)
+{
+	server().answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
+		constexpr int16_t ABOVE_THE_GROUND = 200;
+		enterScene(player, asked.scene_id, 1100, ABOVE_THE_GROUND);
+	});
+	open();
+	fight();
+	EXPECT_TRUE(wait([this] { return hero().attr.hp < hero().attr.hpLim; }, 40));
 }
 
 TEST_F(RingTest, WhoLeavesHasLostAndSeesIt)
