@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Progress.h"
+#include "scene/SceneKind.h"
 
 namespace {
 // Only towns are shared; in any other scene everybody is alone.
@@ -33,7 +34,13 @@ std::vector<DATA_SCENE_USER> seenBy(const Player &player)
 }
 
 const Feature town([](GameServer &server) {
-	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) { enterScene(player, asked.scene_id); });
+	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
+		const SceneRow *row = table<SceneCfg>().get(asked.scene_id.value());
+		if(row && sceneKind(row->sceneType).hud == HudKind::duel)
+			enterScene(player, asked.scene_id, row->bornX, row->bornY); // where he sees his opponent
+		else
+			enterScene(player, asked.scene_id);
+	});
 	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
 	server.answer<CCMD12001>([](Player &player, const CCMD12001 &to) {
 		if(Battle *battle = Battle::of(player))
