@@ -189,7 +189,7 @@ MAPS = {
     **{id: Map('summit', Area(width=1920)) for id in (5000014, 5000015, 5000016, 5000017)},
     5000001: Map('graves', Area(width=1920)), 5000002: Map('abyss', Area(width=1920)),
     5000006: Map('pass', Area(width=1920)), 5000007: Map('gate', Area(width=1920)),
-    5000008: Map('pass', Area(width=2880)), 5000010: Map('cave', Area('gold @.55', width=1920)),
+    5000008: Map('pass', Area(width=2880)), 5000010: Map('cave', Area('gold @.42', width=1920)),
     5000011: Map('hall', Area(width=1920)), 5000012: Map('cave', Area(width=1920)),
     5000027: Map('gate', Area(*ASSAULT, width=1920)),
 
