@@ -1,4 +1,5 @@
 #include "features/duel/Duel.h"
+#include "config/tables/RoleTpltCfg.h"
 #include "core/SoundManager.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
@@ -40,6 +41,7 @@ Role *Duel::opponent() const
 
 void Duel::preload(ObjMgr &preloads)
 {
+	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id); // himself
 	preloads.requestRoleAttackLightArmCache(rival.career, rival.gender);
 }
 
