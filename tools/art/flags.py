@@ -105,9 +105,11 @@ def standard(c, w, h):
     halo(c, 0, y + 150, 120, 'lamp', .8)
 
 
-def taken(c, w, h):
+def taken(word, dye):
     """Their flag, in his hand."""
-    c.translate(-w * .18, h / 2 - 6); c.rotate(math.radians(-4)); P.banner('蓝', 'indigo', 380, 118)(c, S.HOURS['day'])
+    def f(c, w, h):
+        c.translate(-w * .18, h / 2 - 6); c.rotate(math.radians(-4)); P.banner(word, dye, 380, 118)(c, S.HOURS['day'])
+    return f
 
 
 def place(n):
@@ -159,7 +161,8 @@ ROWS = [
     ('flag_seat', 352, 470, seat()), ('flag_seat_off', 352, 470, seat(False)),
     ('flag_pennant', 588, 104, within(pennant(), 568, 84)), ('flag_pennant_on', 588, 104, within(pennant(True), 568, 84)),
     ('flag_pole', 60, 430, pole), ('flag_drum', 376, 424, drum), ('flag_three', 400, 270, three),
-    ('flag_standard', 330, 416, standard), ('flag_taken', 260, 420, taken),
+    ('flag_standard', 330, 416, standard), ('flag_taken_blue', 260, 420, taken('青', 'indigo')),
+    ('flag_taken_red', 260, 420, taken('赤', 'verm')),
     ('flag_won', 450, 110, band('胜利')), ('flag_lost', 450, 110, band('败北', 'ash_d')),
     *[('flag_place_%d' % n, 118, 72, place(n)) for n in (1, 2, 3, 4)],
     ('flag_cushion', 360, 90, cushion), ('flag_scroll', 160, 120, scroll, (60, 50, 60, 50)), ('flag_field', 780, 190, field),

@@ -36,6 +36,8 @@ void Team3v3ResultUI::initUI()
 	onButton("onExitClick", [this] { hideDlg(true); });
 	onButton("onChangeData", [this] { showSide(!showsOwn); });
 	node("sprWin").setVisible(result.result == WON);
+	if(const auto fought = fight.lock(); fought && fought->match.self_camp == CampType::BLUE)
+		node<Sprite>("sprFlag").setFrame("flag_taken_red.png");
 	node("sprLose").setVisible(result.result == LOST);
 	node("nodeHero").add(heroFigure());
 	node<Label>("ttfRemainTimes").setText(fill("%d/%d", {result.remain_times, result.total_times}));
