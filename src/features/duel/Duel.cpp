@@ -3,6 +3,7 @@
 #include "core/SoundManager.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include <utility>
@@ -30,6 +31,11 @@ Duel::Duel(Rival whom, bool facesRight, const char *exitQuestion)
 void Duel::joined(Obj &role)
 {
 	opponentId = role.getInstID();
+	if(const DATA_SCENE_USER *seen = the<SceneController>().getOtherRoleInfo(opponentId)) {
+		rival.wing_id = seen->wing_id;
+		rival.jade_stone_suite_id = seen->jade_stone_suite_id;
+		rival.shining_weapon = seen->shining_weapon;
+	}
 	role.side.enemyType = ObjType::eMainRole;
 	ready(role, !facesRight);
 }

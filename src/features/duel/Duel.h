@@ -12,7 +12,7 @@ class Duel : public Bout {
 public:
 	Duel(Rival rival, bool facesRight, const char *exitQuestion);
 
-	const Rival rival;
+	Rival rival; // as he was announced; what he wears is seen once he is there
 	Role *opponent() const; // null while he isn't there
 	virtual bool showsLife() const { return true; } // also in numbers
 
