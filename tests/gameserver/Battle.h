@@ -5,6 +5,8 @@
 #include "server/BattleHost.h"
 #include <set>
 
+constexpr double SIGN = 1.5; // seconds that "开战" shows at the clients before the first blow
+
 // A battle that a client decides: what the server does once the player has the scene before him.
 struct Alone {
 	std::function<void()> ready;

@@ -5,7 +5,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double SIGN = 3, LOADS = 15; // seconds that it shows at the clients, and that one waits for the other
+constexpr double LOADS = 15; // seconds that one waits for the other
 constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until somebody comes whom nobody plays, and until they fight
 
 class Duel : public std::enable_shared_from_this<Duel> {

@@ -18,7 +18,7 @@
 // places that stay empty are taken by people whom nobody plays.
 namespace {
 constexpr size_t PLACES = 3;
-constexpr double PATIENCE = 5, REVEAL = 1.5, SIGN = 3, SECONDS = 420; // until others come, the scene, blows and the end
+constexpr double PATIENCE = 5, REVEAL = 1.5, SECONDS = 420; // until others come, the scene and the end
 constexpr double LIVES = 2; // times what they have elsewhere
 constexpr int16_t FIRST_X[] = {340, 1580}, APART = 70, FIRST_Y = 75, DEEPER = 28;
 constexpr int RESTS_FROM = 4, RESTS_TO = 6; // hours

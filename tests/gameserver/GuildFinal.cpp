@@ -11,7 +11,7 @@ using Side = std::vector<Player *>;
 
 constexpr ObjId INSIDE{5000007};
 constexpr size_t TEAM = 3;
-constexpr double PATIENCE = 3, SIGN = 3, SECONDS = 60, HERO_LIFE = 2;
+constexpr double PATIENCE = 3, SECONDS = 60, HERO_LIFE = 2;
 constexpr int KILL = 10, VICTORY = 30, DEFEAT = 10;
 
 double now()

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int ARENA = 5000015, CS_ARENA = 5000017;
-constexpr int UNTIL_FIRST = 8, FOR_ANOTHER = 30, SECONDS = 30, PAUSE = 5, SIGN = 3, LOADS = 15;
+constexpr int UNTIL_FIRST = 8, FOR_ANOTHER = 30, SECONDS = 30, PAUSE = 5, LOADS = 15;
 constexpr double LIVES = 5;
 
 // Both may come until the first round begins, which takes longer when both are played. Then whoever isn't there has

@@ -13,7 +13,7 @@
 // The ladder of positions. Against somebody whom nobody plays the client runs the fight, and tells each hit.
 namespace {
 constexpr ObjId LAKE{5000003};
-constexpr int SECONDS = 180, LIVES = 3, SIGN = 3;
+constexpr int SECONDS = 180, LIVES = 3;
 constexpr int FACTOR_GOLD[] = {0, 0, 20, 50}, PRICE = 20, PURCHASES = 5, REPORTS = 3;
 constexpr int SPIRIT_WON = 40, SPIRIT_LOST = 15, FOR_STREAK = 3, LONGEST_STREAK = 10;
 constexpr int EXTRA_HOURS[] = {12, 20};

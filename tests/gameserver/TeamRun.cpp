@@ -5,7 +5,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double SIGN = 3, PATIENCE = 15; // seconds that it shows at the clients, and that they wait for each other
+constexpr double PATIENCE = 15; // seconds that they wait for each other
 
 const Feature teamRuns([](GameServer &server) {
 	server.go([](Player &player) {
