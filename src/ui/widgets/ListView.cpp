@@ -119,7 +119,7 @@ void ListView::setCount(int rows)
 	cells.resize(rows);
 	setContentSize(contentSize());
 	if(rows == 0)
-		return;
+		return setOffset({}); // else an arrow says that more lies below
 	windowPage = 1;
 	create_cells(1, options.create_all_page ? get_total_page() : 1 + reach());
 	showPage(1, false);
