@@ -2,12 +2,19 @@
 #include "core/Log.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
+#include "scene/Game.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 
 namespace {
 constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the screen while replies travel
+
+void drawTown(bool to)
+{
+	if(Node *layer = the<Game>().getGameLayer())
+		layer->setVisible(to);
+}
 }
 
 DialogUI::~DialogUI() = default;
@@ -117,7 +124,11 @@ void DialogUI::showReal()
 	initUI();
 	refresh();
 	swallowTouches(*dialog);
-	dialog->show([this] { finishAnimation(); });
+	dialog->show([this] {
+		if(hidesTown) // not before: until then it is seen round the growing screen
+			drawTown(false);
+		finishAnimation();
+	});
 	resizeStage();
 	the<ScreenLock>().unlockScreen();
 }
@@ -143,6 +154,8 @@ void DialogUI::cleanup(bool keepTextures)
 	cclog("cleanup %s", info.name);
 	the<Screens>().end(*this);
 	subscriptions.clear();
+	if(hidesTown)
+		drawTown(true);
 	destroy(keepTextures);
 	over = true;
 }

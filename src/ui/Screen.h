@@ -60,6 +60,8 @@ protected:
 	void onButton(const std::string &handler, std::function<void()> call); // with the click sound
 	// In place of how the table says that it comes and goes; while it asks the server.
 	void comeWith(DialogInfo::Show action) { info.show = action; }
+	// It fills the window: the town isn't drawn behind it while it stands.
+	void hideTown() { hidesTown = true; }
 	// What else it shows anew, beside the replies that it waits for: refreshOn<SCMD13021, SCMD13261>();
 	template <class... Told> void refreshOn() { (pulled.insert(Told::command.number), ...); }
 	// A receiver that ends when the screen does.
@@ -82,6 +84,7 @@ private:
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
 	bool over = false; // it hides
+	bool hidesTown = false;
 	std::shared_ptr<Layout> form;
 	std::set<int> pulled; // all replies that it ever asked for
 	std::vector<Wait> waiting; // to be built

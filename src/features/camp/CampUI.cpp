@@ -19,7 +19,6 @@
 #include "features/campwar/CampWarController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
@@ -31,12 +30,6 @@ namespace {
 using enum VisitorType::Value;
 constexpr const char *MAP = "map/41990001.tmx", *YARD = "map/41990001.jpg";
 constexpr Vec2 GATE{-100, 200};
-
-void showTown(bool to)
-{
-	if(Node *layer = the<Game>().getGameLayer())
-		layer->setVisible(to);
-}
 
 const char *signOf(VisitorType::Value type)
 {
@@ -76,13 +69,12 @@ void CampUI::initUI()
 	listenToCamp();
 	showExploits();
 	node("ttfExploitLeftTime").run(forever(sequence(wait(1), call([this] { showExploits(); }))));
-	showTown(false);
+	hideTown();
 }
 
 void CampUI::destroy(bool)
 {
 	camp().query_camp_visitor_num();
-	showTown(true);
 }
 
 void CampUI::listenToCamp()

@@ -11,7 +11,6 @@
 #include "features/dailytask/DailyTaskMap.h"
 #include "features/mall/Offer.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -64,7 +63,7 @@ void DailyTaskUI::initUI()
 	showBalance(node<Label>("labelGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("labelCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
-	hideTown(true);
+	hideTown();
 	tellHowItEnded();
 }
 
@@ -138,16 +137,8 @@ void DailyTaskUI::hearOfChanges()
 	}));
 }
 
-// What nobody can see isn't drawn.
-void DailyTaskUI::hideTown(bool hide)
-{
-	if(Node *town = the<Game>().getGameLayer())
-		town->setVisible(!hide);
-}
-
 void DailyTaskUI::destroy(bool)
 {
-	hideTown(false);
 	game().completeRolling(role.get());
 	removeDice();
 }

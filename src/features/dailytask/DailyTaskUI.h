@@ -35,7 +35,6 @@ private:
 	void initButtons();
 	void initLuckyDice();
 	void hearOfChanges();
-	void hideTown(bool hide);
 	void tellHowItEnded();
 
 	void showDice();

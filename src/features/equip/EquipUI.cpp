@@ -8,7 +8,6 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
-#include "scene/Game.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
@@ -97,8 +96,7 @@ void EquipUI::initUI()
 	for(const char *place : {"nodeCoinShine1", "nodeCoinShine2"})
 		addCurrencyEffect(node(place), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeSpiritShine"), CurrencyType::eFightingSpirit);
-	if(Node *town = the<Game>().getGameLayer())
-		town->setVisible(false);
+	hideTown();
 }
 
 void EquipUI::makeBag()
@@ -157,8 +155,6 @@ void EquipUI::finishAnimation()
 void EquipUI::destroy(bool)
 {
 	bag->destroy();
-	if(Node *town = the<Game>().getGameLayer())
-		town->setVisible(true);
 }
 
 void EquipUI::turnTo(int to)

@@ -12,7 +12,6 @@
 #include "features/hunt/HuntController.h"
 #include "features/hunt/HuntEntrance.h"
 #include "features/hunt/HuntResult.h"
-#include "scene/Game.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
@@ -34,17 +33,11 @@ constexpr Size BAR{333, 14};
 namespace Depth {
 enum : int { bow = 8, mark = 9, sight = 10, points = 12 };
 }
-
-void showTown(bool on)
-{
-	if(Node *layer = the<Game>().getGameLayer())
-		layer->setVisible(on);
-}
 }
 
 void HuntScene::initUI()
 {
-	showTown(false);
+	hideTown();
 	showGround();
 	std::vector<Sprite *> digits;
 	for(int i = 1; i <= 6; i++)
@@ -189,7 +182,6 @@ void HuntScene::destroy(bool)
 		the<ScreenLock>().unlockScreen();
 	clock.stop();
 	node("objLayer").stopEveryFrame();
-	showTown(true);
 }
 
 // ---------------------------------------------------------------- the hunt

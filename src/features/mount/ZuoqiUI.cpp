@@ -20,7 +20,6 @@
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "scene/Dress.h"
-#include "scene/Game.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -71,7 +70,7 @@ std::vector<AttrChange> gainsOf(const MountRow &mount)
 
 void ZuoqiUI::initUI()
 {
-	the<Game>().getGameLayer()->setVisible(false);
+	hideTown();
 	mounts = &List<const MountRow *>::in(node("nodeList"),
 										 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
@@ -129,11 +128,6 @@ void ZuoqiUI::refresh()
 		select(*selected);
 	refreshTraining();
 	refreshGear();
-}
-
-void ZuoqiUI::destroy(bool)
-{
-	the<Game>().getGameLayer()->setVisible(true);
 }
 
 void ZuoqiUI::choose(int index)

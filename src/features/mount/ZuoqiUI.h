@@ -10,7 +10,6 @@ public:
 
 	void initUI() override;
 	void refresh() override; // keeps the chosen mount
-	void destroy(bool keepTextures) override;
 
 	void playUpgradeAction();
 	void onRecJinjie(bool lent = false); // he has a new mount, of the next rank or for some days

@@ -13,7 +13,6 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "scene/Dress.h"
-#include "scene/Game.h"
 #include "ui/ArtNum.h"
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
@@ -55,12 +54,6 @@ std::shared_ptr<Node> emptySlot(int cell, int opensAt)
 		level.setPosition(middle.x, 14);
 	}
 	return frame;
-}
-
-void showTown(bool to)
-{
-	if(Node *layer = the<Game>().getGameLayer())
-		layer->setVisible(to);
 }
 
 int opensAt(int cell)
@@ -121,7 +114,7 @@ void CharacterUI::initUI()
 	initFigure();
 	initTabs();
 	explainAttributes(node("nodeAttrClick"));
-	showTown(false);
+	hideTown();
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { fillAttributes(); }));
@@ -232,5 +225,4 @@ void CharacterUI::showJadeStoneSuite(int suite)
 void CharacterUI::destroy(bool)
 {
 	pack->destroy();
-	showTown(true);
 }
