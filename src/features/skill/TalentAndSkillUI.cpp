@@ -95,6 +95,7 @@ void TalentAndSkillUI::initControls()
 {
 	on("menuItemMoveUp", [this] { turnPage(*skills, -1); });
 	on("menuItemMoveDown", [this] { turnPage(*skills, 1); });
+	setPageButtons(*skills, node<MenuItem>("btnUp"), node<MenuItem>("btnDown"));
 	onButton("menuItemActivateSkill", [this] { learn(); });
 	onButton("menuItemUpgradeSkill", [this] { upgrade(); });
 	on("onBtnShowSource",
