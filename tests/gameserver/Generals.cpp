@@ -229,6 +229,7 @@ DATA_GENERAL_INFO &win(Player &player, int general, int level, int star)
 	auto &info = player.its<Generals>().won[general];
 	info = {.id = ObjId(player.id.value() * 100 + general), .base_id = general, .lv = level, .star_lv = star};
 	grow(info);
+	player.its<Gains>().bySource["generals"] = parse_ba_list(together(player).ba); // what he adds to the hero, too
 	return info;
 }
 

@@ -14,9 +14,9 @@ void begin(Player &player, int level)
 	if(player.newcomer)
 		return;
 	player.role.ga.lv = level;
-	growStrong(player);
 	for(int general : {1, 2, 3})
 		win(player, general, level, 2);
+	growStrong(player);
 }
 
 const Kept newcomer("newcomer", [](Player &player, Chest &chest) { chest(player.newcomer); });
