@@ -69,12 +69,14 @@ void TitleUI::select(const Entry &title)
 		return;
 	showGains(selected);
 	node<Label>("ttfCondition").setText(row->desc);
+	const int state = title.item.state;
 	auto &time = node<Label>("ttfTime");
 	time.setText(row->duration == FOR_EVER ? text("title.duration_forever") : "");
-	if(row->duration != FOR_EVER)
+	if(row->duration != FOR_EVER && state == TitleState::NOT_HAVE)
+		time.setText(remainingTime(row->duration));
+	else if(row->duration != FOR_EVER)
 		countDown(time, title.left, remainingTime);
 
-	const int state = title.item.state;
 	node("btnWear").setVisible(state == TitleState::HAD);
 	auto &words = node<Label>("ttfState");
 	words.setText(text("title.btn_title_" + std::to_string(state)));
