@@ -12,6 +12,7 @@
 #include "scene/SceneFeature.h"
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
+#include "ui/ResultLook.h"
 
 namespace {
 constexpr size_t OFFERED = 2;
@@ -49,6 +50,7 @@ void DungeonFailUI::initUI()
 	const auto hero = heroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
+	hidePeople(); // he lies among them, too
 	const bool advises = the<SceneFeatures>().here().advises();
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
