@@ -395,7 +395,7 @@ void FightingUI::updateView(double dt)
 	if(loops)
 		condition->setProgress(the<MapView>().getLoopMapPercent());
 	Obj *enemy = the<Scene>().findObj(enemies.shown());
-	if(!enemy && enemies.shown())
+	if(!enemy && enemies.shown() && mCurrentMonInstIDBuff == enemies.shown())
 		forgetEnemy(); // who left alive, as sleds do
 	if(!enemy || (!enemy->buffs.changed && mCurrentMonInstIDBuff == enemies.shown()))
 		return;

@@ -155,6 +155,13 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	bandit->setInstID(other->getInstID());
 	hit(*bandit);
 	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
+	the<Scene>().objJoinScene(other);
+	hit(*other);
+	tick(0.1);
+	EXPECT_TRUE(common.visible());
+	the<Scene>().objLeaveScene(*other); // alive
+	tick(0.1);
+	EXPECT_FALSE(common.visible());
 }
 
 TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
