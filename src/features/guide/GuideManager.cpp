@@ -203,7 +203,7 @@ void GuideManager::check_pending_guide()
 
 void GuideManager::leaveScene()
 {
-	if(now.guide && progress.used && now.step == length())
+	if(now.guide && (step(now.step).hint || (progress.used && now.step == length())))
 		noteDone();
 	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent))
 		pending.insert(pending.begin(), now.guide);
@@ -247,7 +247,8 @@ void GuideManager::beginFight()
 
 bool GuideManager::isCurGuideForce() const
 {
-	return now.guide && (guideOf(now.guide)->kind & Guide::forced);
+	const bool hints = now.step > 0 && step(now.step).hint; // it may not have begun yet
+	return now.guide && (guideOf(now.guide)->kind & Guide::forced) && !hints;
 }
 
 void GuideManager::go(int number)
@@ -397,6 +398,8 @@ void GuideManager::find(double dt)
 	if(lost < LOST || heroWalks())
 		return;
 	const GuideStep &missing = step(now.step);
+	if(missing.hint)
+		return complete();
 	if(isInFront(missing.screen))
 		return missing.skips ? finishStep(now.guide, now.step + missing.skips - 1) : giveUp();
 	const auto stands = [this](int number) {

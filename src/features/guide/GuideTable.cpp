@@ -19,6 +19,11 @@ GuideWords bubble(const char *key)
 	return {GuideWords::bubble, key};
 }
 
+GuideStep hint(const char *screen, const char *control, GuideWords words = {})
+{
+	return {screen, control, words, 0, true};
+}
+
 Steps after(Steps first, const Steps &then)
 {
 	first.insert(first.end(), then.begin(), then.end());
@@ -201,8 +206,7 @@ std::vector<Guide> features()
 		{"AttackFormUI", "btnAttackForm"}}))},
 	{GUIDE_TOWER, Guide::free, {{"TowerUI", "nodeReward", box("guide.tips.tower_reward")}}},
 	{GUIDE_UNION, URGENT, ring("lianmeng", {}, {
-		{"UnionListUI", "btnApply", box("union.guide_tips_1")},
-		{"UnionListUI", "btnCreate", box("union.guide_tips_2")}}), Union},
+		hint("UnionListUI", "btnApply", box("union.guide_tips"))}), Union},
 	{GUIDE_ARENA, URGENT, grid("jingji", {}, {}, {
 		{"CombatEntry", "btnEnter1"},
 		{"ArenaUI", "@challenge"}}), Arena},
@@ -218,19 +222,20 @@ std::vector<Guide> features()
 		{"TriedWingUI", "btnAction"},
 		{"TriedWingUI", "btnClose"}}), Wing},
 	{GUIDE_TEAM_DUNGEON, URGENT, grid("qunyingpodi", {}, {}, {
-		{"MultiCopyUI", "btnQuick", box("multiCopy.guide_tips")}}), TeamDungeon},
+		hint("MultiCopyUI", "btnQuick", box("multiCopy.guide_tips"))}), TeamDungeon},
 
 	// ---- level 14
 	{GUIDE_DAILY_TASK, URGENT, grid("1_fujiatianxia", {}, {}, {
 		{"DailyTaskUI", "btnAbout", box("guide.tips.rich_about")}}), DailyTask},
 	{GUIDE_PVP, URGENT, grid("jingji", {}, {}, {
 		{"CombatEntry", "btnEnter3"},
-		{"PvpEntry", "btnMatch", box("pvp.guide_tips_1")},
-		{"PvpEntry", "btnAbout", box("pvp.guide_tips_2")}}), Pvp},
+		hint("PvpEntry", "btnAbout", box("pvp.guide_tips_1")),
+		hint("PvpIntroductionUI", "btnClose"),
+		hint("PvpEntry", "btnMatch", box("pvp.guide_tips_2"))}), Pvp},
 
 	// ---- level 15 and 16
 	{GUIDE_WORLD_BOSS, URGENT, grid("shijieboss", {}, {}, {
-		{"WorldBossUI", "nodeBossList 1", box("worldboss.guide_tips")}}), WorldBoss},
+		hint("WorldBossUI", "nodeBossList 1", box("worldboss.guide_tips"))}), WorldBoss},
 	{GUIDE_EXPEDITION, URGENT, grid("1_qunxiongzhulu", {}, {}, {
 		{"ExpeditionUI", "@barrier"},
 		{"ExpeditionBarrierUI", "btnEnter"},

@@ -28,6 +28,7 @@ struct GuideStep {
 	std::string control;
 	GuideWords words = {};
 	int skips = 0; // so many steps, this one included, are left out when there is no such control
+	bool hint = false; // he may do something else instead, and is left alone then
 };
 
 struct Guide {
