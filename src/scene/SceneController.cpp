@@ -192,6 +192,8 @@ void SceneController::readyHero()
 	hero->side.enemyType = {};
 	hero->side.camp = {};
 	hero->refloats.limit = 0;
+	hero->moveLock.clear(); // of his last blow, or of whoever held him
+	hero->attackLock.clear();
 	hero->superBodyOverride = false;
 	hero->ai().mEscDistAfterAtk = 0;
 	hero->ai().mAISelectRandomSkill = false;
