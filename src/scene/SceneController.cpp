@@ -5,6 +5,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/SceneCfg.h"
+#include "config/tables/WingCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
@@ -51,6 +52,17 @@ SceneConfig beginning(const DATA_MON_INIT_CONFIG &start)
 	put("initState", start.state);
 	put("initStateParam", start.state_param);
 	return config;
+}
+
+// Else only his name would be there at first. A town has too many to wait for.
+void requestFigure(const DATA_SCENE_USER &player)
+{
+	if(the<GameCfg>().serverMode || the<Game>().isTown())
+		return;
+	auto &preloads = the<ObjMgr>();
+	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(player.career, player.gender).res_id);
+	if(const WingRow *wing = the<WingCfg>().get(player.wing_id))
+		preloads.requestArmCache(wing->res_id);
 }
 }
 
@@ -182,6 +194,8 @@ void SceneController::entered(const SCMD12002 &reply)
 	if(reply.self)
 		at = {float(reply.self->x), float(reply.self->y)};
 	the<SceneEntry>().enterScene(scene, at, [this] { fill(); });
+	for(auto &player : reply.roles)
+		requestFigure(player);
 }
 
 void SceneController::readyHero()
@@ -245,8 +259,7 @@ void SceneController::joined(const DATA_SCENE_USER &player)
 {
 	cclog("player %d entered.", player.player_id.value());
 	others[player.player_id] = player;
-	if(filled)
-		appear(player);
+	filled ? appear(player) : requestFigure(player);
 }
 
 void SceneController::appear(const DATA_SCENE_USER &player)
