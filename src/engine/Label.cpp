@@ -74,13 +74,15 @@ void Label::arrange()
 	setSize({box.width > 0 ? box.width : widest, box.height > 0 ? box.height : high * lines.size()});
 }
 
-// Glyphs are drawn for the size at which they stand still. While the text grows or shrinks they are only stretched.
+// Glyphs are drawn for the size at which they stand still. While the text grows or shrinks they are only stretched, also
+// from a size at which nobody can read it: where it waits to appear.
 float Label::sharpness(const Transform &world, float pixelsPerUnit)
 {
+	constexpr float READABLE = 0.2f;
 	const float scale = std::hypot(world.a, world.b) * pixelsPerUnit;
 	if(sharp == 0)
 		sharp = std::max(scale, pixelsPerUnit);
-	else if(std::abs(scale - lastScale) < 1e-4f && scale > 0)
+	else if(std::abs(scale - lastScale) < 1e-4f && scale > READABLE * pixelsPerUnit)
 		sharp = scale;
 	lastScale = scale;
 	return sharp;
