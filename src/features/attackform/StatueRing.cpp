@@ -26,6 +26,7 @@ std::shared_ptr<Node> makeLabel(int form, int level, int step)
 		row && its ? getBaTypeStr(row->attr_type) + "\n+" + std::to_string(its->attr_add) : "", 16);
 	label->setColor({0, 0, 0});
 	label->setAnchor({0.5f, 0.5f});
+	label->setAlign(Align::middle);
 	return label;
 }
 }
