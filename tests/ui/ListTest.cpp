@@ -165,6 +165,7 @@ TEST_F(ListTest, NewDataOfTheSameLengthStaysWhereItIs)
 	EXPECT_EQ(pages, "3 1 ");
 	list.set_data({});
 	EXPECT_EQ(list.get_total_page(), 0);
+	EXPECT_EQ(list.offset(), Vec2()) << "nothing lies beyond its edges";
 	EXPECT_FALSE(list.get_selected_item());
 	tap({50, 50});
 	drag({50, 50}, {0, 60});
