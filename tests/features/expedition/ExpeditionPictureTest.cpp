@@ -166,6 +166,9 @@ TEST_F(ExpeditionPictureTest, WhoWasHurtStaysHurt)
 	muster(15);
 	openMap();
 	chooseTeam();
+	conquer(); // the first defenders hurt nobody
+	openBox();
+	toTeam();
 	march();
 	EXPECT_EQ(fight().general(1)->attr.hpLim, 3 * player().its<Generals>().won[1].ba.hpLim);
 	tick(4);

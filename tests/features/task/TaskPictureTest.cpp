@@ -31,7 +31,7 @@ TEST_F(GamePictureTest, ATaskLeadsThereAndBack)
 	picture("npc_dialog");
 	tap("menuItemAccept");
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAccepted; }));
-	tick(3);
+	tick(2); // he is on his way to the barrier already
 	picture("task_accepted");
 	taskDone(*server().player("灯影"), "finish_barrier", BARRIER);
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eDeliverable; }));
