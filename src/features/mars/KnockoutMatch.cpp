@@ -79,6 +79,8 @@ void KnockoutMatch::begin(const SCMD58011 &told)
 		hero->initSacredWeapon();
 		if(FightingUI *hud = the<Huds>().get<FightingUI>())
 			hud->updateSkillButtons();
+		if(std::exchange(fightsAlone, false))
+			hero->AIStart(); // the sign makes him wait
 	}
 	if(Role *other = opponent())
 		revive(*other, ObjType::eMainRole, told.defender_battle_attr);
@@ -101,6 +103,11 @@ void KnockoutMatch::end(const SCMD58013 &result)
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
 		if(fighter)
 			fighter->side.enemyType.reset();
+	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) { // else he strikes the air behind the result
+		fightsAlone = true;
+		hero->AIStop();
+		hero->stand({}, true);
+	}
 	if(result.match_result != 0)
 		return ChallengeResultUI::showDlg(
 			ChallengeResult{.won = result.match_result == 1,

@@ -21,5 +21,6 @@ private:
 
 	const TimeLeft untilRound;
 	int round = 0;
+	bool fightsAlone = false; // again in the next one
 	std::optional<SCMD58011> early; // a round that began while he was on his way
 };

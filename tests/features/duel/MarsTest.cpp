@@ -209,6 +209,12 @@ TEST_F(MarsRoundsTest, WhoFightsByHimselfWaitsForTheSign)
 	EXPECT_FALSE(hero().isAIActive());
 	tick(3);
 	EXPECT_TRUE(hero().isAIActive());
+	player().push(SCMD58013{.fight_result = 1, .next_round = 3, .count_down = 5});
+	tick(0.5);
+	EXPECT_FALSE(hero().isAIActive()) << "he strikes the air behind the result";
+	player().push(SCMD58011{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
+	tick(4);
+	EXPECT_TRUE(hero().isAIActive());
 	duel()->leave();
 	backInTown();
 }
