@@ -166,7 +166,7 @@ std::vector<Guide> features()
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
 		{"SacredWeaponUpgradeUI", "slot2", {}, 2},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_lack_material")},
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_lack_material"), 7}, // he may have found it
 		{"SacredWeaponComposeUI", "openBarrier"},
 		{"DungeonSeriesUI", "btnSweep", box("guide.tips.sacred_weapon_sweep")},
 		{"DungeonSweepUI", "btn3Times"},

@@ -363,6 +363,22 @@ TEST_F(GrownGuideTest, WhatTheBellLacksIsFoundWhereTheFingerSendsThePlayer)
 	EXPECT_FALSE(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.empty());
 }
 
+TEST_F(GrownGuideTest, WhatThePlayerHasFoundForTheBellIsPutInToTheLast)
+{
+	constexpr int BELL = 30901, ITS_SOUL = 89020001, WICK = 89030101, STONE = 89030102;
+	putIntoBag(player(), ITS_SOUL, 10);
+	putIntoBag(player(), WICK, 2);
+	putIntoBag(player(), STONE, 1);
+	the<SacredWeaponController>().up_star(BELL);
+	tick(1);
+	guides().showGuide(GUIDE_SACRED_WEAPON_6);
+	for(int taps = 0; taps < 8 && running() == GUIDE_SACRED_WEAPON_6; taps++) {
+		tapHole();
+		tick(1);
+	}
+	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 3u);
+}
+
 // He was sent there for something: without it there is nothing to go back with.
 TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 {
