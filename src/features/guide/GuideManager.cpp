@@ -290,8 +290,15 @@ void GuideManager::noteDone()
 void GuideManager::complete()
 {
 	const bool rechecks = guideOf(now.guide)->kind & Guide::recheck, dressed = now.guide == GUIDE_GET_EQUIP;
+	const int next = now.step < length() ? guideOf(now.guide)->then : 0;
 	noteDone();
 	close_cur_guide();
+	if(next) { // another lesson has just led him to the same fight, which rests now: he goes on with what he won there
+		queued = 0;
+		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())
+			open.back()->hide();
+		return showGuide(next);
+	}
 	if(!rechecks) // it may have led into a fight: what waits comes in the next town
 		return;
 	check_guide_task();

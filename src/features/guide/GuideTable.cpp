@@ -139,12 +139,12 @@ std::vector<Guide> features()
 		{"ZuoqiUI", "btnFodder", box("guide.tips.check_mount_material")},
 		{ALERT, "source1"},
 		{"TrialBarrierUI", "btnPixie"},
-		{"TrialDungeonUI", "nodeDungeonList 1", box("guide.tips.mount_challenge_click_check")}}), Mount, GUIDE_ON_MOUNT_SUBGUIDE},
+		{"TrialDungeonUI", "@ready", box("guide.tips.mount_challenge_click_check"), 1}}), Mount, GUIDE_ON_MOUNT_SUBGUIDE},
 	{GUIDE_ON_MOUNT_SUBGUIDE, RECHECK, after({{}, {"TrialBarrierUI", "btnClose"}}, ring("zuoqi", {}, {
 		{"ZuoqiUI", "btnTrain"}}))},
 	{GUIDE_TRIAL_DUNGEON, URGENT, grid("shilianfuben", says("guide.introduction_trial_1_1"), {}, {
 		{"TrialBarrierUI", "@open"},
-		{"TrialDungeonUI", "nodeDungeonList 1"}}), TrialBarrier},
+		{"TrialDungeonUI", "@ready", {}, 1}}), TrialBarrier},
 
 	// ---- level 10
 	{GUIDE_EXP_DUNGEON, URGENT, grid("jingyanfuben", says("guide.introduction_guide_exp_dungeon"), {}, {
@@ -184,24 +184,24 @@ std::vector<Guide> features()
 		{ALERT, "source2", box("guide.tips.get_sacred_weapon_upstar_goods")}})},
 	{GUIDE_TRIAL_DUNGEON_PIXIE, URGENT, grid("shilianfuben", {}, {}, {
 		{"TrialBarrierUI", "btnPixie", box("guide.tips.trial_pixie")},
-		{"TrialDungeonUI", "nodeDungeonList 1"}})},
+		{"TrialDungeonUI", "@ready", {}, 1}})},
 
 	// ---- level 11
 	{GUIDE_GUARD_BARRIER, URGENT, grid("yifudangguan", {}, {}, {
 		{"GuardBarrierEntry", "btnEnter", box("guide.tips.guard_barrier_challenge")}}), GuardBarrier},
 	{GUIDE_TRIAL_DUNGEON_QILIN, URGENT, grid("shilianfuben", says("guide.introduction_trial_qilin_1_1"), {}, {
 		{"TrialBarrierUI", "btnQilin", box("guide.tips.trial_qilin")},
-		{"TrialDungeonUI", "nodeDungeonList 1"}}), TrialBarrier_QILIN},
+		{"TrialDungeonUI", "@ready", {}, 1}}), TrialBarrier_QILIN},
 
 	// ---- level 12
 	{GUIDE_TRIAL_DUNGEON_WUSHEN, URGENT, grid("shilianfuben", says("guide.introduction_trial_wushen_1_1"), {}, {
 		{"TrialBarrierUI", "btnWushen", box("guide.tips.trial_wushen")},
-		{"TrialDungeonUI", "nodeDungeonList 1"}}), TrialBarrier_WUSHEN},
+		{"TrialDungeonUI", "@ready", {}, 1}}), TrialBarrier_WUSHEN},
 	{GUIDE_ATTACK_FORM, URGENT, ring("pozheng", {}, {
 		{"AttackFormUI", "btnAddVitality", box("guide.tips.attack_form_vitality_sources")},
 		{ALERT, "source1", box("guide.tips.attack_form_trial_barrier")},
 		{"TrialBarrierUI", "btnWushen"},
-		{"TrialDungeonUI", "nodeDungeonList 1"}}), AttForm, GUIDE_ATTACK_FORM_2},
+		{"TrialDungeonUI", "@ready", {}, 1}}), AttForm, GUIDE_ATTACK_FORM_2},
 	{GUIDE_ATTACK_FORM_2, URGENT, after({{}, {"TrialBarrierUI", "btnClose"}}, ring("pozheng", {}, {
 		{"AttackFormUI", "btnAttackForm"}}))},
 	{GUIDE_TOWER, Guide::free, {{"TowerUI", "nodeReward", box("guide.tips.tower_reward")}}},

@@ -62,11 +62,11 @@ void TrialDungeonUI::initUI()
 	std::vector<const TrialDungeonRow *> all;
 	for(auto &[difficulty, row] : trial.dungeons)
 		all.push_back(row);
-	auto &rings = List<const TrialDungeonRow *>::in(
+	rings = &List<const TrialDungeonRow *>::in(
 		node("nodeDungeonList"), {.repeat_x = int(std::clamp<size_t>(all.size(), 1, MOST)), .enable_scroll = false});
-	rings.renderItemHandler = [](ListItem &cell, const TrialDungeonRow *row) { renderRing(cell, *row); };
-	rings.clickItemHandler = [](const TrialDungeonRow *row, ListTap) { enter(*row); };
-	rings.set_data(all);
+	rings->renderItemHandler = [](ListItem &cell, const TrialDungeonRow *row) { renderRing(cell, *row); };
+	rings->clickItemHandler = [](const TrialDungeonRow *row, ListTap) { enter(*row); };
+	rings->set_data(all);
 }
 
 void TrialDungeonUI::refresh()
@@ -76,4 +76,12 @@ void TrialDungeonUI::refresh()
 	node<Label>("ttfEnterTimes").setText(std::to_string(trials.get_trial_barrier_info(trial.id).enter_times));
 	node("nodeCD").setVisible(rest.seconds() > 0);
 	countDown(node<Label>("ttfCD"), rest, format_time1);
+}
+
+// The easiest one, unless the trial rests or is over for today.
+Node *TrialDungeonUI::pointAt(const std::string &)
+{
+	const auto &trials = the<TrialBarrierController>();
+	const bool open = trials.get_trial_barrier_info(trial.id).enter_times > 0 && trials.cooldown(trial.id).seconds() <= 0;
+	return open ? rings->get_item(1) : nullptr;
 }

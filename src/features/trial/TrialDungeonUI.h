@@ -2,6 +2,7 @@
 #include "ui/Screen.h"
 
 class ListItem;
+template <class T> class List;
 struct TrialBarrierRow;
 struct TrialDungeonRow;
 
@@ -13,7 +14,9 @@ public:
 	explicit TrialDungeonUI(const TrialBarrierRow &trial) : trial(trial) {}
 	void initUI() override;
 	void refresh() override;
+	Node *pointAt(const std::string &what) override;
 
 private:
 	const TrialBarrierRow &trial;
+	List<const TrialDungeonRow *> *rings = nullptr;
 };

@@ -13,6 +13,7 @@
 #include "gameserver/Barracks.h"
 #include "gameserver/Generals.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Trials.h"
 #include "gameserver/Wardrobe.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
@@ -377,6 +378,21 @@ TEST_F(GrownGuideTest, WhatThePlayerHasFoundForTheBellIsPutInToTheLast)
 		tick(1);
 	}
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 3u);
+}
+
+// Another lesson has led him there a moment ago.
+TEST_F(GrownGuideTest, TheFingerLeadsIntoNoTrialThatRests)
+{
+	constexpr int BLADES = 4, REST = 300;
+	player().its<TrialRecord>().rested[BLADES] = the<WallClock>().now() + REST;
+	const auto learns = [] { return running() == GUIDE_ATTACK_FORM || running() == GUIDE_ATTACK_FORM_2; };
+	guides().showGuide(GUIDE_ATTACK_FORM);
+	for(int taps = 0; taps < 12 && learns(); taps++) {
+		tapHole();
+		tick(1);
+	}
+	EXPECT_EQ(server().count<CCMD12571>(), 0);
+	EXPECT_EQ(server().count<CCMD13101>(), 1);
 }
 
 // He was sent there for something: without it there is nothing to go back with.
