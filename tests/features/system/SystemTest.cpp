@@ -169,7 +169,8 @@ TEST_F(SystemTest, TheDeviceGetsAScheduleOfWhatThePlayerWants)
 	the<WallClock>().set(std::mktime(&ten));
 	EXPECT_EQ(push.calcPhyStrengthRecoverTimeString(), "16:30");
 	push.display_items[1].selected = false;
-	push.display_items[3].selected = push.display_items[4].selected = false;
+	for(int boss = 3; boss <= 6; boss++)
+		push.display_items[boss].selected = false;
 	push.save_conf();
 	EXPECT_NE(conf().find("schedule=\"16:30\" />"), std::string::npos);
 	EXPECT_NE(conf().find("schedule=\" 18:25\" />"), std::string::npos);
@@ -179,7 +180,7 @@ TEST_F(SystemTest, TheDeviceGetsAScheduleOfWhatThePlayerWants)
 	std::string chosen;
 	for(auto &item : push.display_items)
 		chosen += item.selected ? '1' : '0';
-	EXPECT_EQ(chosen, "101001");
+	EXPECT_EQ(chosen, "10100001");
 }
 
 TEST_F(SystemTest, AScheduleThatCantBeWrittenLeavesTheOldOne)
