@@ -12,6 +12,8 @@
 #include "engine/Frames.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "features/general/AssistGeneral.h"
+#include "features/general/GeneralController.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
@@ -188,6 +190,8 @@ void SceneEntry::requestFigures()
 			preloads.requestMonTargetEffect(resId);
 	if(sceneKind(the<Game>().getSceneType()).readySign && mode().getsReady())
 		preloads.requestArmCache(ReadyFightEffectId);
+	if(const auto *general = the<GeneralController>().get_on_camp_general())
+		preloadAssistGeneral(the<Game>().getSceneType(), *general, preloads);
 	mode().preload(preloads);
 }
 

@@ -1,8 +1,10 @@
 #include "features/general/AssistGeneral.h"
 #include "config/tables/GeneralCfg.h"
+#include "config/tables/MonsterCfg.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/general/GeneralLook.h"
 #include "scene/Game.h"
+#include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
@@ -50,4 +52,11 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 	ally->actArea = the<Scene>().areas.current;
 	if(ally->brain)
 		ally->brain->start();
+}
+
+void preloadAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general, ObjMgr &preloads)
+{
+	const GeneralRow *row = mayJoin(sceneType) ? the<GeneralCfg>().get(general.base_id) : nullptr;
+	if(const MonsterRow *looks = row ? the<MonsterCfg>().get(row->monster_id) : nullptr)
+		preloads.requestArmCache(looks->res_id);
 }
