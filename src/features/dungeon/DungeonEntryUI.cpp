@@ -86,6 +86,8 @@ void DungeonEntryUI::initUI()
 	if(const BarrierRow *row = the<BarrierCfg>().get(target); row && pages.contains(row->chapter_id))
 		curPage = row->chapter_id;
 	showPage(curPage);
+	if(isCurrentNew())
+		hide(entries[current]);
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showBoxes(); }));
 	keep(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int serie) {
 		if(const auto it = glows.find(serie); it != glows.end())
@@ -236,17 +238,28 @@ void DungeonEntryUI::finishAnimation()
 
 void DungeonEntryUI::markCurrent()
 {
-	const auto it = entries.find(current);
-	if(it == entries.end())
-		return;
-	const BarrierSeriesRow *serie = the<BarrierSeriesCfg>().get(current);
-	const bool played = std::any_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
+	if(const auto it = entries.find(current); it != entries.end())
+		isCurrentNew() ? reveal(it->second) : placeMarker(it->second);
+}
+
+bool DungeonEntryUI::isCurrentNew() const
+{
+	const BarrierSeriesRow *serie = entries.contains(current) ? the<BarrierSeriesCfg>().get(current) : nullptr;
+	return serie && std::none_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
 		const auto *info = the<Campaign>().getBarrierInfo(barrier);
 		return info && info->evaluation > 0;
 	});
-	if(!played)
-		return reveal(it->second);
-	placeMarker(it->second);
+}
+
+// Until the map stands.
+void DungeonEntryUI::hide(Entry &entry)
+{
+	entry.signs->passOpacity(true);
+	entry.signs->setOpacity(0);
+	for(Node *step : entry.path) {
+		step->passOpacity(true);
+		step->setOpacity(0);
+	}
 }
 
 // The way to a place that has just opened shows dot by dot, in the dark.
@@ -257,11 +270,7 @@ void DungeonEntryUI::reveal(Entry &entry)
 	swallowTouches(*veil);
 	dialog()->add(veil);
 	double wait = 0;
-	const auto appear = [&wait](Node &step) {
-		step.passOpacity(true);
-		step.setOpacity(0);
-		step.run(sequence(::wait(wait), fadeIn(DOT_APPEARS)));
-	};
+	const auto appear = [&wait](Node &step) { step.run(sequence(::wait(wait), fadeIn(DOT_APPEARS))); };
 	for(Node *step : entry.path) {
 		if(step == entry.button)
 			appear(*entry.signs);

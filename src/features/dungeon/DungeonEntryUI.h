@@ -38,6 +38,8 @@ private:
 	void turnTo(int page);
 	void showBoxes();
 	void markCurrent();
+	bool isCurrentNew() const; // nothing there has been passed yet
+	void hide(Entry &entry);
 	void reveal(Entry &entry);
 	void placeMarker(const Entry &entry);
 
