@@ -97,9 +97,9 @@ MAPS = {
     41000303: Slope('slope', 700, Area('3 pedlar, villager'), Area('3 pedlar boards, 2 broom boards'), 'boxes load boxes',
         'spill boxes load sled', 'load spill boxes sled'),
     410003032: Map('slope', Area('baiwu @.5, 2 pedlar', width=1920, boss='baiwu')),
-    # they come by the clock, and so does a friend
+    # they come by the clock, and so does a friend; who leads them comes last
     41000304: Map('vigil', Area('3 villager, broom'), Area('3 villager', '3 broom, villager', '3 pedlar', '2 broom, 2 pedlar',
-        monWaveTimer=14), Area('first, 3 villager')),
+        'first, 3 villager', monWaveTimer=14)),
     # only one of them sleeps: when he falls, the others turn over
     41000305: Map('bunks', Area('4 villager', '2 villager, 2 broom'),
         Area('8 sleeper asleep, snorer asleep @.75', width=1920, oneForAll=WHO['snorer'])),
