@@ -79,7 +79,8 @@ void enterElite(Player &player, int barrier, int times = 1)
 
 std::vector<DATA_REWARD_ITEM> boxOf(int chapter, int box)
 {
-	return {{RewardType::eGold, 10 * box, 0}, {RewardType::eCoin, 2000 * box * chapter, 0}};
+	const int number = chapter % 100; // the elite ones count from 101
+	return {{RewardType::eGold, 10 * box, 0}, {RewardType::eCoin, 2000 * box * number, 0}};
 }
 
 DATA_CHAPTER_INFO chapterOf(Player &player, const ChapterRow &chapter)
