@@ -2,6 +2,7 @@
 #include "scene/HeroTest.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/NPC.h"
+#include "scene/actors/Portal.h"
 
 using enum ObjState::Value;
 
@@ -63,6 +64,19 @@ TEST_F(AutoPathTest, AWayToAnotherSceneGoesOnBehindItsPortal)
 	path.cancelAutoFindPath();
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = -1}); // none leads there
 	EXPECT_FALSE(path.isFindingPath());
+}
+
+// It took nobody who came back to the game right in it, though his task led through.
+TEST_F(AutoPathTest, APortalTakesWhoStandsInItOnceHisWayLeadsThrough)
+{
+	files.write("ini/portal.ini", "[1]\nres_id=" + std::to_string(BODY) + "\ntargetSceneID=7\nportalType=0\n");
+	the<PortalCfg>().load();
+	put(Portal::create(1), role.position()).mTpltID = 1;
+	run(0.1);
+	EXPECT_FALSE(role.mIgnoreJs);
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
+	run(0.1);
+	EXPECT_TRUE(role.mIgnoreJs);
 }
 
 // An escort battle is lost when all whom the hero should bring along are dead, in whatever body he is.

@@ -5,6 +5,7 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/NPC.h"
+#include "scene/actors/Portal.h"
 
 void AutoPath::autoFindPath(const PathGoal &goal)
 {
@@ -41,8 +42,8 @@ void AutoPath::walk(Vec2 to)
 void AutoPath::toScene(int wanted)
 {
 	const int here = the<Game>().getSceneID() % 1000000000;
-	const Obj *way = nullptr;
-	for(const Obj *portal : hero.scene()->findObjsByType(ObjType::ePortal)) {
+	Obj *way = nullptr;
+	for(Obj *portal : hero.scene()->findObjsByType(ObjType::ePortal)) {
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
 		const bool leads = row && row->portalType == PortalType::eScenePortal &&
 						   (wanted > here ? row->targetSceneID > here : wanted < here && row->targetSceneID < here);
@@ -51,6 +52,9 @@ void AutoPath::toScene(int wanted)
 	}
 	if(!way)
 		return;
+	// He may have come back to the game right in it. Whom it carries off already doesn't go twice.
+	if(auto *portal = dynamic_cast<Portal *>(way); portal && !hero.mIgnoreJs)
+		portal->open();
 	const int itsNumber = ++number;
 	mIsFindingPath = true;
 	hero.walkTo(way->position(), [this, itsNumber](Ended how) {
