@@ -105,8 +105,8 @@ MAPS = {
         Area('8 sleeper asleep, snorer asleep @.75', width=1920, oneForAll=WHO['snorer'])),
     # his flags are spears for the hero
     41000306: Map('beacon', Area('guan @.5', width=1920, boss='guan')),
-    # riders charge across: only where they stop to strike can anybody answer
-    41000307: Map('geese', Area('2 charge mountId=42000803'), Area('2 charge mountId=42000803, 2 crossbow'),
+    # riders charge across: only where they stop to strike can anybody answer. The first wait out of sight
+    41000307: Map('geese', Area('2 charge mountId=42000803 @.95'), Area('2 charge mountId=42000803, 2 crossbow'),
         Area('taxman, 2 rider')),
     # in the shadow's skin: a whole street throws its thanks
     41000308: Map('street', Area('3 helper'), Area('2 helper', '3 helper'), Area('aunt, 2 helper')),
