@@ -6,10 +6,27 @@
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
 #include "hud/Huds.h"
+#include "scene/SceneEntry.h"
 
 namespace {
-constexpr int GOGO_EFFECT = 104, GOGO_TAG = 1000000;
+constexpr int GOGO_EFFECT = 104, GOGO_TAG = 1000000, BOSS_TAG = 1000001;
 constexpr float GOGO_FROM_RIGHT = 200;
+
+void announceBoss(int effect)
+{
+	showFullScreenUIEffect(effect, {}, BOSS_TAG);
+}
+
+// A boss who is there from the first moment is announced after the sign, not beneath it.
+int takeBossAway()
+{
+	const auto scene = the<GameMgr>().getGameScene();
+	Node *card = scene ? scene->child(BOSS_TAG) : nullptr;
+	const int effect = card ? std::atoi(card->name.c_str()) : 0;
+	if(card)
+		card->remove();
+	return effect;
+}
 }
 
 void showGoGo()
@@ -34,10 +51,16 @@ void hideGoGo()
 void showReadyFight(std::function<void()> ended)
 {
 	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
+	if(const int boss = takeBossAway())
+		ended = [ended = std::move(ended), then = the<SceneEntry>().whileHere([boss] { announceBoss(boss); })] {
+			if(ended)
+				ended();
+			then();
+		};
 	showFullScreenUIEffect(ReadyFightEffectId, std::move(ended));
 }
 
-void showFullScreenUIEffect(int effectId, std::function<void()> ended)
+void showFullScreenUIEffect(int effectId, std::function<void()> ended, int tag)
 {
 	const auto scene = the<GameMgr>().getGameScene();
 	if(!scene) {
@@ -50,13 +73,14 @@ void showFullScreenUIEffect(int effectId, std::function<void()> ended)
 	if(box.width > 0 && box.height > 0)
 		effect->setScale(screen.width / box.width, screen.height / box.height);
 	effect->setPosition(screen.width / 2, screen.height / 2);
-	scene->add(effect, LayerOrder::eUIEffect);
+	effect->name = std::to_string(effectId); // which it is
+	scene->add(effect, LayerOrder::eUIEffect, tag);
 }
 
 void showBossAlert(const std::string &effect, const std::string &music, const std::string &sound)
 {
 	if(const int id = std::atoi(effect.c_str()))
-		showFullScreenUIEffect(id);
+		announceBoss(id);
 	if(!music.empty())
 		the<SoundManager>().playMusic("sound/scene/" + music + ".mp3");
 	if(!sound.empty())

@@ -39,6 +39,25 @@ TEST_F(BattleCues, EffectsEndAndLeaveNothingBehind)
 	EXPECT_EQ(scene->children().size(), before);
 }
 
+// They lay one over the other, when the boss was there from the first moment.
+TEST_F(BattleCues, ABossIsAnnouncedAfterTheSignForTheFight)
+{
+	the<GameMgr>().createGame();
+	const auto scene = the<GameMgr>().getGameScene();
+	const size_t before = scene->children().size();
+	bool fights = false;
+	showBossAlert("169", "", "");
+	showReadyFight([&] { fights = true; });
+	EXPECT_EQ(scene->children().size(), before + 1);
+	for(int i = 0; i < 50 && !fights; i++)
+		tick(0.1);
+	EXPECT_TRUE(fights);
+	tick(0.1);
+	EXPECT_EQ(scene->children().size(), before + 1);
+	tick(5);
+	EXPECT_EQ(scene->children().size(), before);
+}
+
 TEST_F(BattleCues, ATapIsForOneObject)
 {
 	auto &layer = stage().make<Node>();
