@@ -248,7 +248,10 @@ void GuildController::hearOfMembers()
 		else
 			the<Screens>().refusePullCmd(reply.command.number);
 	});
-	socket.on<SCMD40032>([this](const SCMD40032 &reply) { guild_data.member_list = reply.guild_members; });
+	socket.on<SCMD40032>([this](const SCMD40032 &reply) {
+		guild_data.member_list = reply.guild_members;
+		guild_data.num_current = int16_t(reply.guild_members.size()); // some may just have been let in
+	});
 	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
 		if(!reportResult(reply))
 			return;
