@@ -258,13 +258,16 @@ void FriendController::onSent(const SCMD11030 &reply)
 void FriendController::onWritten(const SCMD11031 &line)
 {
 	const ObjId sender = line.sender_info.player_id;
-	unread++;
+	const bool isRead = FriendPrivateChat::isWith(sender); // before his eyes
+	if(!isRead)
+		unread++;
 	const FriendCard &card = friends[sender] = {line.sender_info, checkInFriendList(sender)};
 	const ChatItem item(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, card, line.message);
 	conversations[sender].push_back(item);
 	tellNumbers();
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, {item});
-	written.insert(sender);
+	if(!isRead)
+		written.insert(sender);
 }
 
 // ---------------------------------------------------------------- gifts of stamina

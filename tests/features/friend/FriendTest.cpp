@@ -218,6 +218,8 @@ TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
 	ASSERT_TRUE(FriendPrivateChat::standing());
 	EXPECT_EQ(label("ttfTitle"), card(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
+	told(SCMD11031{"来了？", card(4)});
+	EXPECT_EQ(friends().getUnreadPrivateNums(), 0) << "he reads it as it comes";
 }
 
 TEST_F(FriendTest, HisOwnNameInAPrivateTalkLeadsToHimself)
