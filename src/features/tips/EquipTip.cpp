@@ -324,6 +324,7 @@ void fillMountEquipTip(Tip &tip, const TipItem &item)
 		return;
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
 	showHead(tip, item, *goods, step, item.where == TipItem::worn);
+	tip.write("ttfEquipLv", text("mount.gear_level", goods->level)); // the mount's, not the hero's
 	showLines(tip, linesOf(goods->id, step), nullptr);
 	showYield(tip, mountGearYield(item), item);
 	if(isInTown())
