@@ -444,10 +444,13 @@ void pass(Player &player)
 		his.nextGuests = now() + EVERY;
 		bringGuests(player, AT_ONCE);
 	}
+	const int entries = his.lastEntry;
 	if(his.managerLeaves > now())
 		manage(player, his);
 	else if(std::exchange(his.managerLeaves, 0))
 		player.push(record(player)); // he sees to his guests himself again
+	if(his.lastEntry != entries)
+		player.push(managerRecord(player)); // the manager's sign says that something can be taken
 }
 
 SCMD45007 call(Player &player)
@@ -500,8 +503,11 @@ const Feature barracks([](GameServer &server) {
 	});
 	server.answer<CCMD45018>(buy);
 	server.answer<CCMD45021>(open);
-	server.answer<CCMD45022>(
-		[](Player &player, const CCMD45022 &) { return SCMD45022{int(barracksOf(player).guests.size())}; });
+	server.answer<CCMD45022>([](Player &player, const CCMD45022 &) {
+		if(!barracksOf(player).managed.empty())
+			player.push(managerRecord(player));
+		return SCMD45022{int(barracksOf(player).guests.size())};
+	});
 	server.go(pass);
 });
 }
