@@ -19,6 +19,7 @@
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
+#include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -225,4 +226,6 @@ void OtherPlayerUI::initPages(const char *place, const char *handler, int perPag
 	list.set_data(std::move(rows));
 	onButton(std::string("menuItemPrev") + handler, [&list] { list.prev_page(); });
 	onButton(std::string("menuItemNext") + handler, [&list] { list.next_page(); });
+	setPageButtons(list, node<MenuItem>(std::string("btnPrev") + handler),
+				   node<MenuItem>(std::string("btnNext") + handler));
 }
