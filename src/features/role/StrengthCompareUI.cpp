@@ -98,6 +98,8 @@ void StrengthCompareUI::showCategory()
 		bar.stretchTo(size);
 		bar.setPercent(most > 0 ? 100.f * values[side] / most : 0);
 	}
+	for(int dot = 1; dot <= int(std::size(CATEGORIES)); dot++)
+		node("nodePages").part<MenuItem>(dot).setEnabled(dot != category);
 	node("btnRaise").setVisible(function > 0);
 	node("labelRaise").setVisible(function > 0);
 	node<MenuItem>("btnRaise").setEnabled(the<RoleController>().is_function_open(function));
