@@ -2,4 +2,4 @@
 #include "core/Event.h"
 
 inline constexpr EventName<> ON_GUILD_CHANGED{"ON_GUILD_CHANGED"}; // what is known of the guild, but for its members
-inline constexpr EventName<> ON_GUILD_MEMBERS_CHANGED{"ON_GUILD_MEMBERS_CHANGED"}; // one has gone, or has another post
+inline constexpr EventName<> ON_GUILD_MEMBERS_CHANGED{"ON_GUILD_MEMBERS_CHANGED"}; // one went, gave or has another post

@@ -89,7 +89,7 @@ void GuildController::donated(int wealth)
 	add(guild_data);
 	if(auto *self = member(the<RoleController>().getRoleID()))
 		add(*self);
-	the<Event>().Trigger(ON_GUILD_CHANGED);
+	the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 	UnionDonateUI::closeDlg();
 	showMsg(text("union.donate_suc_tip", wealth, wealth));
 }
