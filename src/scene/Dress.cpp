@@ -2,10 +2,13 @@
 #include "battle/show/RoleGraph.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
+#include "config/tables/WingCfg.h"
+#include "core/Enums.h"
 #include "engine/Runtime.h"
 #include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/wing/WingController.h"
+#include "scene/ObjMgr.h"
 
 void dress(Graph &figure, const Dress &what)
 {
@@ -14,6 +17,15 @@ void dress(Graph &figure, const Dress &what)
 		figure.updateTitle(what.title);
 	figure.updateJadeStoneSuite(what.jadeStones);
 	the<ShiningWeaponController>().load_weapon(figure, what.weapon);
+}
+
+void requestFinery(ObjMgr &preloads, const Dress &what, int career)
+{
+	if(const WingRow *wings = the<WingCfg>().get(what.wing))
+		preloads.requestArmCache(wings->res_id);
+	if(what.weapon > 0)
+		preloads.requestArmCache(the<ShiningWeaponController>().get_weapon_res_id_by_career(what.weapon, career),
+								 career == Career::eSword ? 2 : 1);
 }
 
 Dress wornByHero(bool withTitle)

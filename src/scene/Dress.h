@@ -2,6 +2,7 @@
 
 class Graph;
 class Node;
+class ObjMgr;
 class RoleGraph;
 
 // What a human figure wears, by the ids of the role's record; 0 for none. What it wore before goes.
@@ -9,6 +10,8 @@ struct Dress {
 	int wing = 0, title = 0, jadeStones = 0, weapon = 0;
 };
 void dress(Graph &figure, const Dress &what);
+// For whoever will stand in the next scene: else he would be there without it for a moment.
+void requestFinery(ObjMgr &preloads, const Dress &what, int career);
 // A title floats above him, which suits few screens.
 Dress wornByHero(bool withTitle = true);
 

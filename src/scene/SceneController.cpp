@@ -5,7 +5,6 @@
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/SceneCfg.h"
-#include "config/tables/WingCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
@@ -61,8 +60,7 @@ void requestFigure(const DATA_SCENE_USER &player)
 		return;
 	auto &preloads = the<ObjMgr>();
 	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(player.career, player.gender).res_id);
-	if(const WingRow *wing = the<WingCfg>().get(player.wing_id))
-		preloads.requestArmCache(wing->res_id);
+	requestFinery(preloads, {.wing = player.wing_id, .weapon = player.shining_weapon}, player.career);
 }
 }
 

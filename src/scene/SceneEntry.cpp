@@ -4,7 +4,6 @@
 #include "config/tables/MountCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SceneCfg.h"
-#include "config/tables/WingCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/SoundManager.h"
@@ -16,7 +15,6 @@
 #include "features/general/GeneralController.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
-#include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/BattleCues.h"
@@ -46,16 +44,9 @@
 namespace {
 constexpr int LIGHTS = 5; // of one figure, which a fight may show at once
 
-// Else he would stand there without wings for a moment, and on his feet.
-void requestFinery(ObjMgr &preloads)
+// Else he would stand there on his feet for a moment.
+void requestMount(ObjMgr &preloads)
 {
-	const Dress worn = wornByHero();
-	const int career = the<RoleController>().get_career();
-	if(const WingRow *wings = the<WingCfg>().get(worn.wing))
-		preloads.requestArmCache(wings->res_id, 1);
-	if(worn.weapon > 0)
-		preloads.requestArmCache(the<ShiningWeaponController>().get_weapon_res_id_by_career(worn.weapon, career),
-								 career == Career::eSword ? 2 : 1);
 	if(const MountRow *mount = the<MountCfg>().getMountById(the<SceneController>().heroMount()))
 		preloads.requestArmCache(mount->res_id, 1);
 }
@@ -181,8 +172,10 @@ void SceneEntry::requestFigures()
 		cclog("preload attackLightId of mainrole resource %d", hero->mResId);
 		preloads.requestArmCache(hero->mRes.mAttackLightID, LIGHTS);
 	}
-	if(hero)
-		requestFinery(preloads);
+	if(hero) {
+		requestFinery(preloads, wornByHero(), the<RoleController>().get_career());
+		requestMount(preloads);
+	}
 	for(int resId : {MonDeathEffectId, SuperBodyEffectID})
 		preloads.requestMonTargetEffect(resId);
 	if(hero)

@@ -2,6 +2,7 @@
 #include "config/tables/MountCfg.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneKind.h"
@@ -36,6 +37,11 @@ void favourSpear(Role &spear, const Role &fan)
 	spear.updateHpDisplay();
 }
 
+int entranceMount(int own)
+{
+	return the<MountCfg>().getMountById(own) ? own : COMMON_MOUNT;
+}
+
 // Nobody holds it, so the hero heeds no hand.
 struct IdleStick : JsEventIntf {};
 }
@@ -52,6 +58,14 @@ void ArenaDuel::report(bool won)
 	constexpr double PATIENCE = 15;
 	the<GameSocket>().send(CCMD23002{key, uint8_t(won ? 1 : 2)});
 	awaitResult(PATIENCE);
+}
+
+void ArenaDuel::preload(ObjMgr &preloads)
+{
+	CopyDuel::preload(preloads);
+	for(const int mount : {the<RoleController>().get_mount_id(), mountId})
+		if(const MountRow *row = the<MountCfg>().getMountById(entranceMount(mount)))
+			preloads.requestArmCache(row->res_id);
 }
 
 void ArenaDuel::entered()
@@ -101,7 +115,7 @@ void ArenaDuel::mount()
 	if(leaveIfAlone())
 		return;
 	const auto seat = [](Role &rider, int mount) {
-		the<SceneController>().load_mount(rider, the<MountCfg>().getMountById(mount) ? mount : COMMON_MOUNT);
+		the<SceneController>().load_mount(rider, entranceMount(mount));
 	};
 	seat(*the<Scene>().hero(), the<RoleController>().get_mount_id());
 	seat(*opponent(), mountId);

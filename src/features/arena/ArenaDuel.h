@@ -11,6 +11,7 @@ public:
 	const int rank; // the opponent's
 	bool showsLife() const override { return false; }
 	bool askToLeave() override { return true; }
+	void preload(ObjMgr &preloads) override;
 	void entered() override;
 
 protected:

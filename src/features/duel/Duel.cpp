@@ -1,6 +1,7 @@
 #include "features/duel/Duel.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/SoundManager.h"
+#include "scene/Dress.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -48,6 +49,7 @@ Role *Duel::opponent() const
 void Duel::preload(ObjMgr &preloads)
 {
 	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id); // himself
+	requestFinery(preloads, {.wing = rival.wing_id, .weapon = rival.shining_weapon}, rival.career);
 	preloads.requestRoleAttackLightArmCache(rival.career, rival.gender);
 }
 
