@@ -71,7 +71,8 @@ SCMD16000 recordOf(Player &player)
 					 .battle_attr = now(stable),
 					 .next_train_lv_battle_attr = next(stable)};
 	for(auto &[id, left] : stable.borrowed)
-		record.timing_mounts.push_back({id, int(left.seconds())});
+		if(left.seconds() > 0) // else the client takes it for his, and offers no new summons
+			record.timing_mounts.push_back({id, int(left.seconds())});
 	return record;
 }
 

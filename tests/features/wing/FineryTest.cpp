@@ -214,6 +214,7 @@ TEST_F(FineryTest, WhatIsOverIsWornNoLonger)
 	the<WallClock>().advance(TWO_DAYS);
 	tick(0.5);
 	EXPECT_FALSE(hero.riding.mount());
+	EXPECT_FALSE(the<MountController>().owns(LENT)) << "he may summon it anew";
 	EXPECT_EQ(the<RoleController>().get_title_id(), 0);
 }
 
