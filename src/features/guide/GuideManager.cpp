@@ -9,7 +9,9 @@
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideSight.h"
 #include "features/multicopy/MultiCopyController.h"
+#include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
+#include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
@@ -87,6 +89,16 @@ bool isOccupied()
 	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().locked() ||
 		   the<StoryMgr>().isPlayingStory() || opened.getNewlyOpenFunctionsNum() > 0 ||
 		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
+}
+
+// He closed the game during that lesson: nothing else would tell him what he could wear.
+bool missedHisBag()
+{
+	const auto &opened = the<OpenFunction>(); // the lesson may be about to begin
+	return the<Game>().isTown() && the<RoleController>().is_function_open(FunctionIDS::Pack) &&
+		   !opened.isShowingOpenFunction() && opened.getNewlyOpenFunctionsNum() == 0 &&
+		   std::ranges::any_of(the<PackController>().getGoodsList(),
+							   [](auto &it) { return isEquipMorePowerful(it.second.goods_id); });
 }
 
 bool heroWalks()
@@ -218,8 +230,13 @@ void GuideManager::arriveInTown()
 	constexpr double A_MOMENT = 0.3; // then the town tells what has opened elsewhere
 	speaksFrom = the<Theatre>().time() + A_MOMENT;
 	check_guide_task();
-	if(!isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < DRESSES)
+	if(!isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < DRESSES) {
 		newEquip.clear(); // he is taught to look into his bag
+		the<Timers>().after(A_MOMENT, [this] {
+			if(missedHisBag())
+				showGuide(GUIDE_LOAD_EQUIP);
+		});
+	}
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
 	const auto &tasks = the<TaskController>().getCurrentTasks();

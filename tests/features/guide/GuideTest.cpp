@@ -164,6 +164,20 @@ TEST_F(GuideTest, ACutLineAtAnyStepLeavesNobodyBehindAMask)
 		EXPECT_TRUE(led.contains(guide)) << guide;
 }
 
+// Nothing says any more that the bag is new.
+TEST_F(GuideTest, WhoClosedTheGameDuringTheFirstLessonIsTaughtWhatToWearTheNextTime)
+{
+	constexpr int TROUSERS = 81400101;
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	the<RoleController>().openFunctions({FunctionIDS::Pack});
+	putIntoBag(player(), TROUSERS, 1);
+	tick(1);
+	guides().close_cur_guide();
+	guides().arriveInTown();
+	EXPECT_TRUE(wait([] { return running() == GUIDE_LOAD_EQUIP; }, 5));
+}
+
 TEST_F(GuideTest, ATaskThatIsBeingHandedInIsNotPointedAtAgain)
 {
 	constexpr int FIRST = 43000101, HANDS_IN = 101;
