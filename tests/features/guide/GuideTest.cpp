@@ -134,7 +134,7 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 		last = now;
 		followFinger();
 	}
-	for(int guide : {1, 3, 4, 5, 6, 7, 10, 17, 24, 26, 29, 30, 32, 36, 38, 40, 43, 57, 100, 117})
+	for(int guide : {1, 3, 4, 5, 6, 7, 10, 17, 24, 26, 29, 30, 32, 36, 38, 40, 43, 51, 57, 100, 117})
 		EXPECT_TRUE(led.contains(guide)) << guide;
 }
 
