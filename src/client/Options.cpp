@@ -14,8 +14,10 @@ const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
 --silent            no sound
 --seconds N         end after N seconds
 --shots FOLDER      save a picture every second, or those that a script takes
+--every N           save one every N seconds, also while a script plays
 --script FILE       play input from a file, a line each: "tap X Y", "drag X Y X Y", "key NAME", "text ...", "shot NAME",
-                    "wait SCREEN", "press BUTTON", "fight"; a number before it counts seconds. Offscreen it ends the game
+                    "wait SCREEN", "press BUTTON", "fight"; a number before it counts seconds. Offscreen it ends the game.
+                    From the file "-" it is read line by line, and the game stands still until the next one comes
 --print "TABLE ID"  print the rows of a design table that have the id; without it the ids of all
 )";
 
@@ -70,6 +72,7 @@ Options readOptions(int argc, const char *const *argv)
 		{"--set", readSetting},
 		{"--settings", readSettings},
 		{"--size", readSize},
+		{"--every", [](Options &its, const std::string &value) { return (its.every = std::atof(value.c_str())) > 0; }},
 		{"--seconds",
 		 [](Options &its, const std::string &value) { return (its.seconds = std::atof(value.c_str())) > 0; }}};
 	for(int i = 1; i < argc; i++) {

@@ -8,8 +8,9 @@ struct Options {
 	bool offscreen = false;
 	bool silent = false;
 	double seconds = 0; // then the game ends; 0 for never
-	std::string shots; // a folder for a numbered picture every second
-	std::string script; // a file with the player's input
+	std::string shots; // a folder for numbered pictures
+	double every = 0; // seconds between them; 0 for one, and for none while a script plays
+	std::string script; // a file with the player's input, "-" for what is typed meanwhile
 	int width = 1136, height = 640;
 	std::string package = "."; // the folder that holds res/
 	std::string data = "data"; // what the game writes

@@ -46,6 +46,22 @@ private:
 	std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
 };
 
+// False once nobody types any more.
+bool readOn(Script &script)
+{
+	for(std::string line; script.over();) {
+		if(!std::getline(std::cin, line))
+			return false;
+		try {
+			script.read(line);
+		} catch(const std::runtime_error &wrong) {
+			std::cerr << wrong.what() << std::endl;
+			script.skip();
+		}
+	}
+	return true;
+}
+
 void play(const Options &options)
 {
 	const auto window = std::make_shared<Window>(WindowOptions{
@@ -59,7 +75,8 @@ void play(const Options &options)
 	};
 	if(!options.shots.empty())
 		makeDirectories(options.shots);
-	const auto input = options.script.empty() ? "" : readFile(options.script);
+	const bool typed = options.script == "-";
+	const auto input = options.script.empty() || typed ? "" : readFile(options.script);
 	if(!input)
 		throw std::runtime_error("can't read " + options.script);
 	Script script(*input, scriptWords());
@@ -72,24 +89,30 @@ void play(const Options &options)
 	Pace pace(options.offscreen);
 	double time = 0;
 	const bool endsWithScript = options.offscreen && !options.script.empty() && options.seconds <= 0;
+	const double every = options.every > 0 ? options.every : options.script.empty() ? 1 : 0;
 	for(int shots = 0; options.seconds <= 0 || time < options.seconds;) {
+		if(typed && !readOn(script))
+			return;
 		const double dt = pace.next(window->shortestFrame());
 		time += dt;
 		try {
 			script.tick(dt);
-		} catch(const std::exception &) {
+		} catch(const std::exception &wrong) {
 			if(!options.shots.empty())
 				save("stuck");
-			throw;
+			if(!typed)
+				throw;
+			std::cerr << wrong.what() << std::endl;
+			script.skip();
 		}
-		if(endsWithScript && script.over())
+		if(endsWithScript && !typed && script.over())
 			return;
 		if(!client.tick(dt)) {
 			if(endsWithScript)
 				throw std::runtime_error("the game ended before its script");
 			return;
 		}
-		if(!options.shots.empty() && options.script.empty() && time >= shots)
+		if(!options.shots.empty() && every > 0 && time >= shots * every)
 			save(fill("%04d", {shots++}));
 	}
 }

@@ -14,22 +14,29 @@ constexpr double PATIENCE = 900; // seconds for a word: a fight may be lost twic
 
 Script::Script(const std::string &text, std::map<std::string, Word> words) : words(std::move(words))
 {
-	std::map<std::string, std::vector<std::string>> ways;
-	std::vector<std::string> lines, *way = &lines; // the one that is being described, or all
+	read(text);
+}
+
+void Script::read(const std::string &text)
+{
+	if(over())
+		time = 0;
+	std::vector<std::string> lines;
 	std::istringstream in(text);
 	for(std::string line; std::getline(in, line);) {
 		line.erase(0, line.find_first_not_of(" \t"));
 		line.erase(line.find_last_not_of(" \t\r") + 1);
 		if(line.empty() || line[0] == '#')
 			continue;
+		auto &to = described.empty() ? lines : ways[described];
 		if(line.starts_with("to "))
-			way = &ways[line.substr(3)];
+			described = line.substr(3);
 		else if(line == "end")
-			way = &lines;
+			described.clear();
 		else if(const auto known = ways.find(line); known != ways.end())
-			way->insert(way->end(), known->second.begin(), known->second.end());
+			to.insert(to.end(), known->second.begin(), known->second.end());
 		else
-			way->push_back(line);
+			to.push_back(line);
 	}
 	for(auto &line : lines)
 		readLine(line);

@@ -21,6 +21,8 @@ public:
 	using Word = std::function<bool(const std::string &rest)>;
 	// Throws std::runtime_error for a line that doesn't read.
 	explicit Script(const std::string &text, std::map<std::string, Word> words = {});
+	void read(const std::string &text); // more of it
+	void skip() { next = steps.size(); } // what is left
 
 	std::function<void(const std::string &name)> shot;
 
@@ -41,6 +43,8 @@ private:
 	void endPart();
 
 	std::map<std::string, Word> words;
+	std::map<std::string, std::vector<std::string>> ways; // lines that have a name
+	std::string described; // the one of them that is being read
 	std::vector<Step> steps;
 	size_t partBegins = 0; // while it is read
 	double now = 0, ends = 0; // of the line that is read, and of the latest action before it

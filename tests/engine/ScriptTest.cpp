@@ -49,3 +49,20 @@ TEST_F(EngineTest, AScriptWaitsForTheGame)
 	EXPECT_FALSE(script.over());
 	EXPECT_THROW(script.tick(3600), std::runtime_error);
 }
+
+TEST_F(EngineTest, AScriptGoesOnWithWhatIsTypedMeanwhile)
+{
+	std::string heard;
+	Script script("to greet\nshot hello");
+	script.shot = [&](const std::string &what) { heard += what + " "; };
+	script.read("end");
+	EXPECT_TRUE(script.over());
+	script.tick(60); // nobody types
+	script.read("greet");
+	script.read("1 shot bye");
+	script.tick(0.5);
+	EXPECT_EQ(heard, "hello ");
+	script.tick(0.5);
+	EXPECT_EQ(heard, "hello bye ");
+	EXPECT_TRUE(script.over());
+}
