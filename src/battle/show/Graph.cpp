@@ -112,6 +112,10 @@ void Graph::showFigure()
 
 void Graph::initAfterResLoaded()
 {
+	if(plate && !plate->parent()) // before, it would have hung in the air
+		add(plate, NAME_DEPTH);
+	if(bubble && !bubble->parent())
+		add(bubble, SAY_DEPTH);
 	if(curMovement.empty())
 		runDefaultAnimation();
 }
@@ -373,7 +377,8 @@ NamePlate &Graph::nameNode()
 	if(!plate) {
 		plate = std::make_shared<NamePlate>();
 		plate->setPosition(0, getResourceHeight());
-		add(plate, NAME_DEPTH);
+		if(loaded)
+			add(plate, NAME_DEPTH);
 		keepReadable(plate.get());
 	}
 	return *plate;
@@ -384,7 +389,8 @@ SayNode &Graph::sayNode()
 	if(!bubble) {
 		bubble = std::make_shared<SayNode>();
 		bubble->adjNodePos(*this);
-		add(bubble, SAY_DEPTH);
+		if(loaded)
+			add(bubble, SAY_DEPTH);
 		keepReadable(bubble.get());
 	}
 	return *bubble;
