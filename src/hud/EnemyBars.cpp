@@ -126,6 +126,7 @@ void EnemyBars::fillBoss(const Obj &target)
 void EnemyBars::roleHit(const Role &role)
 {
 	only(monster);
+	mCurrentMonInstID = role.getInstID(); // else the next blow at the monster before would fill a bar with his name
 	introduce(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head, HEAD_OF_PLAYER);
 	mMonHpProgress->setPercentage(100 * role.attr.hp / std::max(role.attr.hpLim, 1.0), true);
 	if(role.attr.hp <= 0)

@@ -5,6 +5,7 @@
 #include "battle/show/HitsShow.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
+#include "config/tables/SceneCfg.h"
 #include "scene/BattleCourse.h"
 #include "scene/BrawlHeroTest.h"
 #include "scene/SceneEvents.h"
@@ -162,6 +163,34 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	the<Scene>().objLeaveScene(*other); // alive
 	tick(0.1);
 	EXPECT_FALSE(common.visible());
+}
+
+// Only there does a player's life show in the same place.
+TEST_F(FightingUITest, InTheWarOfTheCampsTheBarIsHisWhoseNameItBears)
+{
+	constexpr int BANDIT = 42000001, BATTLEFIELD = 5000008;
+	the<SceneCfg>().load();
+	the<Game>().setSceneID(BATTLEFIELD);
+	const auto bandit = Monster::create(BANDIT);
+	const auto defender = std::make_shared<Role>(hero().mResId);
+	defender->setName("defender", {});
+	defender->attr.hp = defender->attr.hpLim = 100;
+	for(const std::shared_ptr<Obj> &enemy : {std::shared_ptr<Obj>(bandit), std::shared_ptr<Obj>(defender)})
+		the<Scene>().objJoinScene(enemy);
+	const Node &bar = *hud.block(2000).child(1);
+	const auto named = [&](Obj &struck) {
+		hud.battleEventListener({EventType::eBattleHit, &struck, &hero()});
+		tick(0.1);
+		return bar.visible() ? dynamic_cast<Label &>(*bar.child(10)).text() : "";
+	};
+	const std::string his = the<MonsterCfg>().get(BANDIT)->name;
+	EXPECT_EQ(named(*bandit), his);
+	EXPECT_EQ(named(*defender), "defender");
+	EXPECT_EQ(named(*bandit), his);
+	EXPECT_EQ(named(*defender), "defender");
+	the<Scene>().objLeaveScene(*bandit);
+	tick(0.1);
+	EXPECT_TRUE(bar.visible());
 }
 
 TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
