@@ -231,6 +231,16 @@ TEST_F(GraphTest, ANameIsDyedHoweverItsColourComes)
 	EXPECT_EQ(one.nameNode().mNameTtf.color(), other.nameNode().mNameTtf.color());
 }
 
+TEST_F(GraphTest, NoNameHangsInTheAirBeforeItsFigureIsThere)
+{
+	the<ArmCache>().removeAllTemp();
+	auto &somebody = figure(1);
+	somebody.setName("关");
+	EXPECT_FALSE(somebody.nameNode().running() || somebody.sayNode().running());
+	tick(0.2);
+	EXPECT_TRUE(somebody.nameNode().running() && somebody.sayNode().running());
+}
+
 TEST_F(GraphTest, DirectionsOfWaysAndOfTheJoystick)
 {
 	struct Case {
