@@ -114,8 +114,6 @@ void Graph::initAfterResLoaded()
 {
 	if(plate && !plate->parent()) // before, it would have hung in the air
 		add(plate, NAME_DEPTH);
-	if(bubble && !bubble->parent())
-		add(bubble, SAY_DEPTH);
 	if(curMovement.empty())
 		runDefaultAnimation();
 }
@@ -389,8 +387,7 @@ SayNode &Graph::sayNode()
 	if(!bubble) {
 		bubble = std::make_shared<SayNode>();
 		bubble->adjNodePos(*this);
-		if(loaded)
-			add(bubble, SAY_DEPTH);
+		add(bubble, SAY_DEPTH);
 		keepReadable(bubble.get());
 	}
 	return *bubble;
