@@ -69,7 +69,7 @@ void GuideOverlay::show(const Rect &hole, const GuideStep &step, bool forced, st
 		darken(hole);
 	listen(hole, forced, std::move(tapped));
 	if(step.words.how != GuideWords::nothing)
-		say(hole, step.words);
+		say(hole, step.words, step.hint);
 	point(hole, step.control == "stick");
 	the<Theatre>().stage()->add(root, LayerOrder::eULLockLayer);
 }
@@ -90,8 +90,10 @@ void GuideOverlay::listen(const Rect &hole, bool forced, std::function<void()> t
 						  const bool inside = hole.contains(touch.at);
 						  if(inside)
 							  outside = 0;
-						  else if(const auto him = forced ? nullptr : keeper.lock())
-							  him->remove();
+						  else if(!forced)
+							  for(auto &said : {keeper.lock(), hint.lock()})
+								  if(said)
+									  said->remove();
 						  return inside;
 					  },
 				  .ended =
@@ -126,12 +128,16 @@ void GuideOverlay::point(const Rect &hole, bool slides)
 		place.run(sequence(wait(HURRIES), call([hand = finger.get()] { hand->runAnimation("kuai"); })));
 }
 
-void GuideOverlay::say(const Rect &hole, const GuideWords &words)
+void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
 {
 	if(words.how == GuideWords::keeper)
 		return letKeeperSpeak(hole, words.key);
 	const bool paper = words.how == GuideWords::bubble;
-	auto &place = root->make<Node>();
+	const auto said = std::make_shared<Node>();
+	root->add(said);
+	if(isHint)
+		hint = said;
+	Node &place = *said;
 	place.setScale(scale());
 	const Vec2 middle = hole.middle();
 	const bool above = hole.top() + 150 * scale()<screen().height, left = middle.x> screen().width - 280 * scale();

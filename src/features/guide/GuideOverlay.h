@@ -24,11 +24,11 @@ private:
 	void listen(const Rect &hole, bool forced, std::function<void()> tapped);
 	void darken(const Rect &hole);
 	void point(const Rect &hole, bool slides);
-	void say(const Rect &hole, const GuideWords &words);
+	void say(const Rect &hole, const GuideWords &words, bool isHint);
 	void letKeeperSpeak(const Rect &hole, const std::string &key);
 
 	std::shared_ptr<Node> root; // on the stage, which may go before
-	std::weak_ptr<Node> keeper;
+	std::weak_ptr<Node> keeper, hint; // whose words go with the next touch elsewhere: they may cover what he wants
 	Rect at;
 	int outside = 0; // touches in a row, of all steps
 	int voice = 0;

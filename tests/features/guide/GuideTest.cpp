@@ -447,6 +447,19 @@ TEST_F(GrownGuideTest, TheFingerSendsTheFirstGuestsOfTheBarracksOff)
 	EXPECT_FALSE(the<Screens>().current("CampUI")) << "and out again";
 }
 
+// They lie over the button by which he founds one himself.
+TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
+{
+	guides().showGuide(GUIDE_UNION);
+	ASSERT_TRUE(wait([] { return step() == 2 && points(); }));
+	tapHole();
+	ASSERT_TRUE(wait([&] { return step() == 3 && seen("guideWords"); }));
+	tap(Vec2{450, 433}); // the second guild
+	tick(1);
+	EXPECT_FALSE(seen("guideWords"));
+	EXPECT_TRUE(points()) << "where he may join it";
+}
+
 TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 {
 	beginToLearn();
