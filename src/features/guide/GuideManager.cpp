@@ -8,6 +8,7 @@
 #include "features/dungeon/Campaign.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideSight.h"
+#include "features/mount/MountRules.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
@@ -242,7 +243,8 @@ void GuideManager::arriveInTown()
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		showGuide(GUIDE_SACRED_WEAPON_6);
-	const int next = std::exchange(queued, 0);
+	const bool lacks = queued == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER); // he has lost: next time
+	const int next = lacks ? 0 : std::exchange(queued, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
 		showGuide(next);
 	if(!leadsAway())

@@ -6,6 +6,7 @@
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
+#include "features/mount/MountRules.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/TalentAndSkillUI.h"
@@ -445,6 +446,22 @@ TEST_F(GrownGuideTest, TheFingerSendsTheFirstGuestsOfTheBarracksOff)
 	}
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
 	EXPECT_FALSE(the<Screens>().current("CampUI")) << "and out again";
+}
+
+TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
+{
+	guides().showGuide(GUIDE_ON_MOUNT);
+	for(int number : {6, 7})
+		guides().finishStep(GUIDE_ON_MOUNT, number);
+	guides().close_cur_guide();
+	ASSERT_EQ(inBag(MOUNT_FODDER), 0);
+	guides().arriveInTown();
+	EXPECT_NE(running(), GUIDE_ON_MOUNT_SUBGUIDE);
+	guides().close_cur_guide();
+	putIntoBag(player(), MOUNT_FODDER, 1);
+	tick();
+	guides().arriveInTown();
+	EXPECT_EQ(running(), GUIDE_ON_MOUNT_SUBGUIDE);
 }
 
 // They lie over the button by which he founds one himself.
