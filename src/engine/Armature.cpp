@@ -125,7 +125,7 @@ void Armature::start(int which, const std::string &name, bool forceLoop)
 		for(auto &state : states)
 			before.push_back(state.pose);
 	movement = which;
-	started = seen = true;
+	started = true;
 	takePoses(before.empty() ? 1 : 0);
 	placeBones();
 }

@@ -124,6 +124,8 @@ TEST_F(ArmatureTest, MovementsBlendFromWhereTheFigureIs)
 	stage().add(kept);
 	hero.play("stand");
 	EXPECT_EQ(hero.boneAt("hand").x, 15); // elsewhere nobody saw how it lay
+	hero.play("slow");
+	EXPECT_EQ(hero.boneAt("hand").x, 25); // nor how it stood, before its first picture
 }
 
 // A figure in a figure's hand, with a node in its own.
