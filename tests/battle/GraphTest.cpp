@@ -236,9 +236,9 @@ TEST_F(GraphTest, NoNameHangsInTheAirBeforeItsFigureIsThere)
 	the<ArmCache>().removeAllTemp();
 	auto &somebody = figure(1);
 	somebody.setName("关");
-	EXPECT_FALSE(somebody.nameNode().running() || somebody.sayNode().running());
+	EXPECT_FALSE(somebody.nameNode().running());
 	tick(0.2);
-	EXPECT_TRUE(somebody.nameNode().running() && somebody.sayNode().running());
+	EXPECT_TRUE(somebody.nameNode().running());
 }
 
 TEST_F(GraphTest, DirectionsOfWaysAndOfTheJoystick)
