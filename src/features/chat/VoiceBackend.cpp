@@ -21,7 +21,7 @@ class PhoneVoice : public VoiceBackend {
 
 // Without a microphone the hero speaks for the player.
 class DeskVoice : public VoiceBackend {
-	static constexpr const char *WORD = "sound/role/%d.mp3", *PLAYED = "voice_%d.tmp";
+	static constexpr const char *PLAYED = "voice_%d.tmp";
 	static constexpr double LASTS = 2; // seconds until a word is over
 
 	void record(const std::string &to) override { file = to; }
@@ -32,7 +32,8 @@ class DeskVoice : public VoiceBackend {
 			return;
 		const auto &hero = the<RoleController>();
 		const int his = the<RoleTpltCfg>().getByCareerGender(hero.get_career(), hero.get_gender()).role_audio;
-		writeFile(std::exchange(file, {}), the<Files>().read(fill(WORD, {his})).value_or(""));
+		const std::string word = "sound/role/" + std::to_string(his) + ".mp3";
+		writeFile(std::exchange(file, {}), the<Files>().read(word).value_or(""));
 		the<Theatre>().soon([] { the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE); });
 	}
 
