@@ -21,10 +21,11 @@ void announceBoss(int effect)
 int takeBossAway()
 {
 	const auto scene = the<GameMgr>().getGameScene();
-	Node *card = scene ? scene->child(BOSS_TAG) : nullptr;
-	const int effect = card ? std::atoi(card->name.c_str()) : 0;
-	if(card)
-		card->remove();
+	auto *card = scene ? dynamic_cast<SceneEffect *>(scene->child(BOSS_TAG)) : nullptr;
+	if(!card)
+		return 0;
+	const int effect = card->mResId;
+	card->remove();
 	return effect;
 }
 }
@@ -73,7 +74,6 @@ void showFullScreenUIEffect(int effectId, std::function<void()> ended, int tag)
 	if(box.width > 0 && box.height > 0)
 		effect->setScale(screen.width / box.width, screen.height / box.height);
 	effect->setPosition(screen.width / 2, screen.height / 2);
-	effect->name = std::to_string(effectId); // which it is
 	scene->add(effect, LayerOrder::eUIEffect, tag);
 }
 
