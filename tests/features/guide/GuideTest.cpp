@@ -112,6 +112,23 @@ protected:
 		}
 		ASSERT_TRUE(wait([] { return step() == 4 && points(); }));
 	}
+	// Begins the first of these guides, and does what the finger shows for as long as one of them runs.
+	void obey(const std::vector<int> &wanted, int taps)
+	{
+		guides().showGuide(wanted[0]);
+		for(; taps > 0 && std::ranges::count(wanted, running()); taps--) {
+			tapHole();
+			tick(1);
+		}
+	}
+	void wakeTheBell()
+	{
+		constexpr int ITS_SOUL = 89020001;
+		putIntoBag(player(), ITS_SOUL, 10);
+		the<SacredWeaponController>().up_star(BELL);
+		tick(1);
+	}
+	static constexpr int BELL = 30901;
 };
 }
 
@@ -346,52 +363,33 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 
 TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
 {
-	constexpr int BELL = 30901, ITS_SOUL = 89020001;
-	putIntoBag(player(), ITS_SOUL, 10);
-	the<SacredWeaponController>().up_star(BELL);
-	tick(1);
-	guides().showGuide(GUIDE_SACRED_WEAPON_7);
-	for(int taps = 0; taps < 6 && running() == GUIDE_SACRED_WEAPON_7; taps++) {
-		tapHole();
-		tick(0.7);
-	}
+	wakeTheBell();
+	obey({GUIDE_SACRED_WEAPON_7}, 6);
 	EXPECT_TRUE(the<Screens>().current("EliteDungeonUI"));
 }
 
 TEST_F(GrownGuideTest, WhatTheBellLacksIsFoundWhereTheFingerSendsThePlayer)
 {
-	constexpr int BELL = 30901, ITS_SOUL = 89020001, FIRST = 41000201, HAS_WICKS = 41000204;
+	constexpr int FIRST = 41000201, HAS_WICKS = 41000204;
 	the<GameCfg>().tutorial = false;
 	for(int barrier = FIRST; barrier <= HAS_WICKS; barrier++)
 		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3}), tick(0.2);
-	putIntoBag(player(), ITS_SOUL, 10);
-	the<SacredWeaponController>().up_star(BELL);
-	tick(1);
+	wakeTheBell();
 	guides().close_cur_guide();
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	the<GameCfg>().tutorial = true;
-	guides().showGuide(GUIDE_SACRED_WEAPON_6);
-	for(int taps = 0; taps < 15 && running() == GUIDE_SACRED_WEAPON_6; taps++) {
-		tapHole();
-		tick(1);
-	}
+	obey({GUIDE_SACRED_WEAPON_6}, 15);
 	EXPECT_FALSE(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.empty());
 }
 
 TEST_F(GrownGuideTest, WhatThePlayerHasFoundForTheBellIsPutInToTheLast)
 {
-	constexpr int BELL = 30901, ITS_SOUL = 89020001, WICK = 89030101, STONE = 89030102;
-	putIntoBag(player(), ITS_SOUL, 10);
+	constexpr int WICK = 89030101, STONE = 89030102;
 	putIntoBag(player(), WICK, 2);
 	putIntoBag(player(), STONE, 1);
-	the<SacredWeaponController>().up_star(BELL);
-	tick(1);
-	guides().showGuide(GUIDE_SACRED_WEAPON_6);
-	for(int taps = 0; taps < 8 && running() == GUIDE_SACRED_WEAPON_6; taps++) {
-		tapHole();
-		tick(1);
-	}
+	wakeTheBell();
+	obey({GUIDE_SACRED_WEAPON_6}, 8);
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 3u);
 }
 
@@ -400,12 +398,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsIntoNoTrialThatRests)
 {
 	constexpr int BLADES = 4, REST = 300;
 	player().its<TrialRecord>().rested[BLADES] = the<WallClock>().now() + REST;
-	const auto learns = [] { return running() == GUIDE_ATTACK_FORM || running() == GUIDE_ATTACK_FORM_2; };
-	guides().showGuide(GUIDE_ATTACK_FORM);
-	for(int taps = 0; taps < 12 && learns(); taps++) {
-		tapHole();
-		tick(1);
-	}
+	obey({GUIDE_ATTACK_FORM, GUIDE_ATTACK_FORM_2}, 12);
 	EXPECT_EQ(server().count<CCMD12571>(), 0);
 	EXPECT_EQ(server().count<CCMD13101>(), 1);
 }
@@ -439,11 +432,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 
 TEST_F(GrownGuideTest, TheFingerSendsTheFirstGuestsOfTheBarracksOff)
 {
-	guides().showGuide(GUIDE_CAMP);
-	for(int taps = 0; taps < 9 && running() == GUIDE_CAMP; taps++) {
-		tapHole();
-		tick(1);
-	}
+	obey({GUIDE_CAMP}, 9);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
 	EXPECT_FALSE(the<Screens>().current("CampUI")) << "and out again";
 }
