@@ -83,7 +83,7 @@ MAPS = {
     41000209: Map('gate', Area('2 guard, 3 guard @.85', '4 guard leaps, 2 bowman', fence=.5, **WIDE),
         Area('2 officer', **WIDE),
         portals=[(46000021, 3700, 80)]),
-    410002091: Map('roofs', Area('bull falls @.5', width=1920, boss='bull')),
+    410002091: Map('roofs', Area('bull @.4', width=1920, boss='bull')),
 
     # The second chapter.
     # sleds keep to their ruts: who steps aside and lets them pass has won, too
