@@ -40,6 +40,7 @@ constexpr double PATIENCE = 8; // that an answer may take
 constexpr double LOST = 1; // without a control to point at
 constexpr double ABANDONED = 10; // a guide that allows nothing else and has nothing to show
 constexpr double ANSWERED = 2; // after a tap
+constexpr double ADMIRES = 2; // what his last tap has brought
 constexpr int VAIN = 3;
 
 std::string doneKey(int guide)
@@ -321,9 +322,18 @@ void GuideManager::complete()
 	if(!rechecks) // it may have led into a fight: what waits comes in the next town
 		return;
 	check_guide_task();
-	check_pending_guide();
-	if(!dressed || the<UIMgr>().getShowingDlgs().empty()) // the talk would close the mails or the draw that brought it
-		the<TaskController>().check_find_path_for_acceptable_task();
+	const auto goOn = [this, dressed] {
+		check_pending_guide();
+		// Else the talk would close the mails or the draw that brought it.
+		if(!dressed || the<UIMgr>().getShowingDlgs().empty())
+			the<TaskController>().check_find_path_for_acceptable_task();
+	};
+	if(pending.empty() || the<UIMgr>().getShowingDlgs().empty())
+		return goOn();
+	the<Timers>().after(ADMIRES, [goOn] { // the next lesson closes the screen that shows it
+		if(the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
+			goOn();
+	});
 }
 
 void GuideManager::close_cur_guide()
