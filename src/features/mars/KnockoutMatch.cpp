@@ -6,6 +6,7 @@
 #include "hud/Huds.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 
 namespace {
@@ -26,6 +27,16 @@ void put(Role &fighter, int x, int y, bool right)
 	fighter.setPosition(x, y);
 	right ? fighter.turnRight() : fighter.turnLeft();
 }
+
+void faceEachOther(Obj &other)
+{
+	MainRole *hero = the<Scene>().hero();
+	if(!hero)
+		return;
+	const bool right = hero->position().x < other.position().x;
+	right ? hero->turnRight() : hero->turnLeft();
+	right ? other.turnLeft() : other.turnRight();
+}
 }
 
 KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound)
@@ -38,9 +49,9 @@ void KnockoutMatch::entered()
 {
 	showTime(untilRound.seconds(), Count::down);
 	showCaption(true);
-	MainRole *hero = the<Scene>().hero();
-	if(const Role *other = opponent(); hero && other)
-		hero->position().x < other->position().x ? hero->turnRight() : hero->turnLeft();
+	if(Role *other = opponent())
+		faceEachOther(*other);
+	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); })); // who comes later
 	if(early)
 		begin(*early);
 }

@@ -431,6 +431,15 @@ TEST_F(MarsMatchTest, TwoPlayersMeetRoundAfterRound)
 		pass(12);
 		turn();
 	}
+	for(int i = 0; i < 2; i++) { // and they look at each other meanwhile
+		ASSERT_TRUE(duel() && duel()->opponent());
+		const MainRole &hero = *the<Game>().getMainRole();
+		const Role &other = *duel()->opponent();
+		const bool right = hero.position().x < other.position().x;
+		EXPECT_EQ(hero.isFaceLeft(), !right);
+		EXPECT_EQ(other.isFaceLeft(), right);
+		turn();
+	}
 	pass(14);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
