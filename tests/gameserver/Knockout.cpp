@@ -37,7 +37,7 @@ public:
 		const int side = &player == both[1].get();
 		Player &other = *both[1 - side];
 		player.push(SCMD58010{.defender = seen(1 - side), .remain_time = int16_t(next - now())});
-		battle->join(player, {.x = xOf(side), .y = DUEL_Y});
+		battle->join(player, {.x = xOf(side), .y = DUEL_Y, .life = LIVES});
 		player.its<std::shared_ptr<Knockout>>() = shared_from_this();
 		if(other.line || std::exchange(robotCame, true))
 			return;
