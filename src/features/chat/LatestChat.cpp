@@ -1,11 +1,24 @@
 #include "features/chat/LatestChat.h"
 #include "features/chat/ChatController.h"
 #include "features/chat/ChatEvents.h"
+#include "features/chat/ChatLayout.h"
 #include "features/chat/ChatPanel.h"
 #include "scene/Game.h"
 
 namespace {
 constexpr float LETTER_SIZE = 18, SMALL_SIZE = 16;
+
+// Else the link would stand there alone, and nobody would know what it is about.
+void makeRoomForLink(ChatItem &line, float width, float size)
+{
+	constexpr size_t MOST = 64; // bytes that any HUD has room for
+	const size_t at = line.content.find('@');
+	if(at == line.content.npos || line.content_type != ChatChannelContentType::TEXT)
+		return;
+	const std::string words = line.content.substr(0, at), link = line.content.substr(at);
+	for(size_t cut = std::min(words.size(), MOST); cut > 0 && layOut(line, width, {.size = size}).lines > 1;)
+		line.content = shortLine(words, --cut) + link;
+}
 }
 
 LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
@@ -33,5 +46,6 @@ void LatestChat::show(const ChatItem &line)
 	const bool whole = shown.type == ChatChannelType::eChannelSystem && (bytes || !the<Game>().isTown());
 	if(!whole && shown.content_type == ChatChannelContentType::TEXT)
 		shown.content = shortLine(line.content, bytes);
+	makeRoomForLink(shown, size().width, bytes ? SMALL_SIZE : LETTER_SIZE);
 	panel.setContent({std::move(shown)});
 }

@@ -163,7 +163,7 @@ TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
 		<< "the next scene's HUD begins with it";
 }
 
-TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBeginsOrItsLink)
+TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBeginsAndItsLink)
 {
 	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
 	std::string all;
@@ -185,6 +185,7 @@ TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBeginsOrItsLink)
 	tick(0.2);
 	EXPECT_GE(height("chatLink"), 0);
 	EXPECT_LT(height("chatLink"), 40);
+	EXPECT_EQ(height("chatName"), height("chatLink"));
 }
 
 TEST_F(ChatTest, NoticesPassOneAfterTheOther)
