@@ -145,6 +145,7 @@ void GuildController::hearOfGuilds()
 			return;
 		applicationDone(reply.apply_id);
 		query_members();
+		query_basic_info(); // he makes it stronger
 	});
 	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
 		answering.answered();
