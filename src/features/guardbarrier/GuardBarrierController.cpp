@@ -156,10 +156,8 @@ void GuardBarrierController::struck(const Obj &target)
 {
 	if(&target != findWard(LAMP))
 		return;
-	if(target.attr.hp <= 0) {
-		lampOut = true;
+	if(target.attr.hp <= 0)
 		return endRun();
-	}
 	MainRole *hero = the<Scene>().hero();
 	if(hero && !hero->sayNode().mNode.visible())
 		hero->say(text("guard_barrier.flag_attacked"), {.showTime = 2, .fadeTime = 1});
@@ -171,11 +169,12 @@ void GuardBarrierController::pass_wave()
 	the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 }
 
-// Once, and nothing that falls from then on counts.
+// Once, and nothing that falls from then on counts. Without its guard the lamp doesn't burn on, either.
 void GuardBarrierController::endRun()
 {
 	if(std::exchange(fight, {}).empty())
 		return;
+	lampOut = true;
 	the<BattleCourse>().stopAutoFight();
 	the<Scene>().stopMonAI();
 	GuardBarrierResult::showDlg();
