@@ -61,6 +61,7 @@ void ParkourResult::initUI()
 	onButton("onClose", [this] { hideDlg(); });
 	if(Hud *hud = the<Huds>().at(HudKind::parkour))
 		hud->setVisible(false);
+	hidePeople(); // the fallen rider's name would stand behind him
 	node<Label>("ttfScore").setText(points(score));
 	node<Label>("ttfHighestScore").setText(points(the<ParkourController>().getHighestScore()));
 	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));
