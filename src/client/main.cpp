@@ -18,6 +18,7 @@ constexpr double LONGEST_FRAME = 0.1; // after a standstill time goes on, it doe
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
 constexpr double FOR_ANSWERS = 0.001; // but a server needs a moment
 constexpr double TO_LET_HIM_IN = 0.01; // and a busy one more
+constexpr double FOR_TYPED = 60; // who types learns this soon that a line waits in vain, and may say it again
 
 double offscreenPause()
 {
@@ -81,6 +82,8 @@ void play(const Options &options)
 		throw std::runtime_error("can't read " + options.script);
 	Script script(*input, scriptWords());
 	script.shot = save;
+	if(typed)
+		script.patience = FOR_TYPED;
 	Client client({.package = options.package,
 				   .data = options.data,
 				   .settings = options.settings,

@@ -9,7 +9,6 @@ namespace {
 constexpr int FINGER = 100;
 constexpr double TAP = 0.06, DRAG = 0.3; // seconds
 constexpr int DRAG_STEPS = 12;
-constexpr double PATIENCE = 900; // seconds for a word: a fight may be lost twice
 }
 
 Script::Script(const std::string &text, std::map<std::string, Word> words) : words(std::move(words))
@@ -115,7 +114,7 @@ void Script::tick(double dt)
 	while(!over() && steps[next].time <= time) {
 		const Step &step = steps[next];
 		if(!step.act()) {
-			if(time > step.time + PATIENCE)
+			if(time > step.time + patience)
 				throw std::runtime_error("the script waits in vain: " + step.line);
 			return;
 		}

@@ -25,6 +25,7 @@ public:
 	void skip() { next = steps.size(); } // what is left
 
 	std::function<void(const std::string &name)> shot;
+	double patience = 900; // seconds for a word: a fight may be lost twice
 
 	// Before the engine's tick. Throws std::runtime_error for a word that isn't done after some minutes.
 	void tick(double dt);
