@@ -419,7 +419,7 @@ void BattleCourse::showDefeat()
 	stopTimer(TimerType::eMonWave);
 	stopTimeLimits();
 	the<Huds>().setDisableButtons(true); // nor is he asked any more whether he leaves
-	if(!the<Screens>().showIfBuilt("DungeonFailUI"))
+	if(!the<Screens>().showIfEntered("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
 }
 

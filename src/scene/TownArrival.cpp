@@ -26,7 +26,7 @@ std::shared_ptr<Node> greet()
 	if(the<RewardController>().getTotalRewardNum() > 0)
 		WelfareUI::showDlg({.number = RewardController::DAILY, .record = FirstArrival()});
 	else
-		the<Screens>().showIfBuilt("ShowActivities");
+		the<Screens>().showIfEntered("ShowActivities");
 	return nullptr;
 }
 

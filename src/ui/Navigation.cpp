@@ -101,7 +101,7 @@ void openCampWar()
 	if(!the<CampWarController>().is_function_open())
 		return showFailMsg(text("common.function_not_open"));
 	the<Screens>().show("CampUI");
-	the<Screens>().showIfBuilt("CampWarUI", {.number = true}); // turns to its page of robberies
+	the<Screens>().showIfEntered("CampWarUI", {.number = true}); // turns to its page of robberies
 }
 
 // False for a function that has no screen.
@@ -109,7 +109,7 @@ bool open(int function, const ScreenArg &arg)
 {
 	auto &screens = the<Screens>();
 	if(function == FunctionIDS::Union)
-		return screens.showIfBuilt(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
+		return screens.showIfEntered(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
 	if(function == FunctionIDS::CampWar) {
 		openCampWar();
 		return true;
@@ -119,7 +119,7 @@ bool open(int function, const ScreenArg &arg)
 			ScreenArg handed = arg;
 			if(way.tab)
 				handed.number = way.tab;
-			return screens.showIfBuilt(way.screen, handed);
+			return screens.showIfEntered(way.screen, handed);
 		}
 	return false;
 }

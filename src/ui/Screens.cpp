@@ -21,11 +21,11 @@ void Screens::enter(const std::string &name, std::function<void(const ScreenArg 
 
 void Screens::show(const std::string &name, const ScreenArg &arg)
 {
-	if(!showIfBuilt(name, arg))
+	if(!showIfEntered(name, arg))
 		showFailMsg(text("common.function_not_open"));
 }
 
-bool Screens::showIfBuilt(const std::string &name, const ScreenArg &arg)
+bool Screens::showIfEntered(const std::string &name, const ScreenArg &arg)
 {
 	const Monitored here("Screens::show");
 	const auto it = shows.find(dialogInfo(name).name);

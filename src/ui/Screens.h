@@ -47,7 +47,7 @@ public:
 	// When nobody has entered the screen, as in the developers' scenes, where no controller starts, the player is told
 	// that it isn't open. A name that no dialog has throws.
 	void show(const std::string &name, const ScreenArg &arg = {});
-	bool showIfBuilt(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
+	bool showIfEntered(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
 
 	void open(const std::string &name, std::shared_ptr<DialogUI> screen);
 	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened.

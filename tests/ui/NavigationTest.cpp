@@ -85,7 +85,7 @@ TEST_F(NavigationTest, EveryWayEndsAtAScreenThatTakesWhatIsHandedOver)
 
 TEST_F(NavigationTest, WhatIsNotBuiltIsToldUnlessSomebodyHasAnotherAnswer)
 {
-	EXPECT_FALSE(the<Screens>().showIfBuilt("TowerUI"));
+	EXPECT_FALSE(the<Screens>().showIfEntered("TowerUI"));
 	the<RoleController>().openFunctions({FunctionIDS::Chat}); // which has no screen
 	goToFunction(FunctionIDS::Chat);
 	EXPECT_EQ(said(), "");

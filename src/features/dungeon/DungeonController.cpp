@@ -120,7 +120,7 @@ void DungeonController::enterNextDungeon()
 
 void DungeonController::showResult()
 {
-	if(the<Screens>().showIfBuilt("DungeonResultUI"))
+	if(the<Screens>().showIfEntered("DungeonResultUI"))
 		return;
 	getDungeonScore();
 	passBarrier();

@@ -163,7 +163,7 @@ void openScreenOf(int guide)
 {
 	for(auto &it : OPENS)
 		if(it.guide == guide && !the<Screens>().current(it.screen))
-			the<Screens>().showIfBuilt(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
+			the<Screens>().showIfEntered(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
 }
 
 bool didIt(int guide, int number, const std::set<int> &input)

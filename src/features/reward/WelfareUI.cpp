@@ -199,7 +199,7 @@ void WelfareUI::turnToVipGift()
 void WelfareUI::destroy(bool keepTextures)
 {
 	if(leadsOn && !keepTextures)
-		the<Screens>().showIfBuilt("ShowActivities");
+		the<Screens>().showIfEntered("ShowActivities");
 }
 
 Node *WelfareUI::pointAt(const std::string &what)
