@@ -14,7 +14,10 @@ std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function
 	auto made = std::make_shared<CampFigure>(resId);
 	made->setScale(SCALE);
 	made->loadAnimate();
-	made->make<Sprite>("hs.png").setDepth(-1);
+	auto &shadow = made->make<Sprite>("hs.png");
+	shadow.setDepth(-1);
+	shadow.setVisible(made->isResLoaded());
+	made->shadow = shadow.weak_from_this();
 	const float height = made->getResourceHeight() + SIGN / SCALE;
 	made->touch = std::make_shared<MenuItem>();
 	made->touch->setSize({std::max(100.f, float(made->mRes.mBoundingBoxX)), height});
@@ -26,6 +29,14 @@ std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function
 	made->add(made->touch);
 	made->setPosition(at);
 	return made;
+}
+
+void CampFigure::initAfterResLoaded()
+{
+	RoleGraph::initAfterResLoaded();
+	for(const auto &its : {shadow.lock(), sign.lock()})
+		if(its)
+			its->setVisible(true);
 }
 
 void CampFigure::setPosition(Vec2 to)
@@ -45,6 +56,7 @@ void CampFigure::showSign(const std::string &frame, bool calls)
 	its.setAnchor({0.5f, 0});
 	its.setPosition(0, getResourceHeight());
 	its.setScale((isFlipx() ? -1 : 1) / SCALE, 1 / SCALE);
+	its.setVisible(isResLoaded());
 	sign = its.weak_from_this();
 	if(!calls)
 		return;

@@ -18,7 +18,10 @@ public:
 
 	VisitorSpots::Spot spot; // of a visitor
 
+protected:
+	void initAfterResLoaded() override;
+
 private:
 	std::shared_ptr<MenuItem> touch;
-	std::weak_ptr<Node> sign;
+	std::weak_ptr<Node> shadow, sign; // neither shows before he does
 };
