@@ -110,7 +110,7 @@ TEST_F(GuardBarrierPictureTest, TheHerosFallEndsTheRunOnce)
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 30));
 	tick(1);
-	EXPECT_EQ(label("ttfTitle"), "灯还亮着");
+	EXPECT_EQ(label("ttfTitle"), "灯灭了") << "nobody guards it any more";
 	goHome();
 }
 
