@@ -4,7 +4,7 @@
 #include "scene/actors/NPC.h"
 
 namespace {
-constexpr float HIGHEST = 60; // over its own place
+constexpr float HIGHEST = 60; // over its own place, besides the signs below it
 constexpr float SIGN = 70; // above who has a task to give
 
 // Who lives here keeps his place, then comes the player himself, then who stands in front.
@@ -17,11 +17,17 @@ bool comesFirst(const Obj *a, const Obj *b)
 	return rank(a) < rank(b);
 }
 
+bool bearsSign(const Obj &obj)
+{
+	const auto *npc = dynamic_cast<const NPC *>(&obj);
+	return npc && npc->getCurTask();
+}
+
 Rect placeOf(Obj &obj)
 {
 	const NamePlate &plate = obj.nameNode();
 	Size size = plate.extent();
-	if(const auto *npc = dynamic_cast<const NPC *>(&obj); npc && npc->getCurTask())
+	if(bearsSign(obj))
 		size.height += SIGN;
 	return {obj.position().x - size.width / 2, obj.position().y + plate.position().y * obj.scaleY(), size.width,
 			size.height};
@@ -33,18 +39,20 @@ void partNames(const Scene &scene)
 	auto people = scene.getObjs();
 	std::erase_if(people, [](Obj *it) { return !it->visible() || it->getName().empty(); });
 	std::stable_sort(people.begin(), people.end(), comesFirst);
-	std::vector<Rect> taken;
+	std::vector<std::pair<Rect, float>> taken; // and how much of it is a sign
 	for(Obj *it : people) {
 		Rect place = placeOf(*it);
 		const float usual = place.y;
-		for(size_t i = 0; i < taken.size() && place.y - usual <= HIGHEST; i++)
-			if(taken[i].intersects(place)) {
-				place.y = taken[i].top() + 1;
+		float highest = usual + HIGHEST;
+		for(size_t i = 0; i < taken.size() && place.y <= highest; i++)
+			if(auto &[other, sign] = taken[i]; other.intersects(place)) {
+				place.y = other.top() + 1;
+				highest += sign;
 				i = -1; // there may stand another one
 			}
-		const bool fits = place.y - usual <= HIGHEST;
+		const bool fits = place.y <= highest;
 		it->nameNode().lift(fits ? place.y - usual : 0, fits);
 		if(fits)
-			taken.push_back(place);
+			taken.push_back({place, bearsSign(*it) ? SIGN : 0});
 	}
 }
