@@ -173,7 +173,7 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 	state.setText(presence(online, card.offline_days));
 	state.setColor(online ? onInk(Color::GREEN) : PLAYER_AWAY);
 	form.node("btnSendPStoOne").setVisible(card.bCanSendPS);
-	form.node("btnCantSendTips").setVisible(!card.bCanSendPS);
+	form.node("btnCantSendTips").setVisible(card.bFriend && !card.bCanSendPS); // a stranger never gets any
 	form.node("btnToChat").setVisible(!wrote);
 	Node &fresh = form.node("btnNewChat");
 	fresh.setVisible(wrote);
