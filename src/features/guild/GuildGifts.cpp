@@ -55,6 +55,8 @@ void GuildController::hearOfGifts()
 			return;
 		guild_data.wealth = reply.wealth;
 		guild_data.guild_lv++;
+		if(const auto *row = the<GuildCfg>().getByLevel(guild_data.guild_lv))
+			guild_data.num_limit = int16_t(row->max_member);
 		the<Event>().Trigger(ON_GUILD_CHANGED);
 		showMsg(text("union.union_level_suc"));
 	});
