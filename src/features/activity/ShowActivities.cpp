@@ -132,8 +132,12 @@ void ShowActivities::initUI()
 		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
 		the<GameSocket>().send(AskSlotLottery{});
 	}));
-	keep(the<GameSocket>().hear<SCMD13016>([](auto &) { the<GameSocket>().send(AskActivities{}); }));
-	keep(the<GameSocket>().hear<SCMD13017>([](auto &) { the<GameSocket>().send(AskActivities{}); }));
+	// What is paid counts for other events, too.
+	const auto askAnew = [](auto &) { the<GameSocket>().send(AskActivities{}); };
+	keep(the<GameSocket>().hear<SCMD13016>(askAnew));
+	keep(the<GameSocket>().hear<SCMD13017>(askAnew));
+	keep(the<GameSocket>().hear<SCMD13402>(askAnew));
+	keep(the<GameSocket>().hear<SCMD13404>(askAnew));
 }
 
 void ShowActivities::refresh()
