@@ -100,17 +100,18 @@ bool listsSteps(const ActivityInstanceRow &row)
 		   kind == ActivityKind::mergedFirstRecharge || kind == ActivityKind::oneYuan;
 }
 
-// Who plays with him, the best first. In the hunt for boxes few points are a lot.
+// Who plays with him, the best first. In the hunt for boxes and with lamps few points are a lot.
 std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
 {
-	constexpr int BEST = 23, WORSE = 2; // of the hunters, from place to place
+	constexpr int BEST = 23, WORSE = 2; // of those, from place to place
+	const bool few = kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps;
 	std::vector<DATA_ACT_RANK> ranks;
 	for(auto &it : company(player.server)) {
 		const auto &role = it->role.ga;
 		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
 	}
 	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
-	for(size_t i = 0; kind == ActivityKind::boxHunt && i < ranks.size(); i++)
+	for(size_t i = 0; few && i < ranks.size(); i++)
 		ranks[i].point = std::max<int>(1, BEST - i * WORSE);
 	return ranks;
 }
@@ -150,7 +151,7 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 						 .start_time = timeOf(event.suite->open_time, 0),
 						 .end_time = timeOf(event.suite->open_time, 6)};
 	if(row.act_template_id == ActivityKind::fund)
-		record.value = {286, his.fund};
+		record.value = {286 + his.fund, his.fund};
 	if(pageOf(row) == PageKind::draws || pageOf(row) == PageKind::composing)
 		record.value = countersOf(player, event);
 	if(pageOf(row) == PageKind::ranking)
@@ -228,6 +229,10 @@ std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInst
 {
 	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
 		return {};
+	if(row.act_template_id == ActivityKind::riverLamps) // its steps are the lamps: places are worth what they are to hunters
+		for(auto &[id, other] : table<ActivityCfg>().getInstances())
+			if(other.act_template_id == ActivityKind::boxHunt)
+				return ranksPaid(player, other);
 	std::vector<DATA_RANK_REWARDS_CONF> tiers;
 	int first = 1;
 	for(auto &step : stepsOf(row, player.role.ga.career))
