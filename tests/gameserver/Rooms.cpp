@@ -133,6 +133,17 @@ void leave(Player &player)
 	tellList(player.server, *room, CHANGED);
 }
 
+// Nobody waits for who has lost his line, except below in a fight: he may come back there.
+void sendHomeWhoIsAway(GameServer &server)
+{
+	const auto fights = [](auto &seat) { return TeamRun::of(*seat.player) != nullptr; };
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &player : roles)
+			if(const auto room = Room::of(*player);
+			   room && !player->line && isPlayed(*player) && std::ranges::none_of(room->seats, fights))
+				leave(*player);
+}
+
 uint8_t refusal(Player &player, const Room *room)
 {
 	if(!room)
@@ -412,6 +423,7 @@ const Feature teamRooms([](GameServer &server) {
 	});
 	server.answer<CCMD24022>(invite);
 	server.go([](Player &player) {
+		sendHomeWhoIsAway(player.server);
 		call(player);
 		match(player);
 		if(const auto room = Room::of(player))
