@@ -6,6 +6,7 @@
 
 namespace {
 constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2; // on a shared page
+constexpr int BORDER = 4; // pixels there; drawn at a quarter of their size, four are one
 
 // Pixels that go to the card in one piece, and in one frame: of pictures that are missing on the screen, and of others.
 constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
@@ -29,15 +30,16 @@ bool hasClearBorder(const Pixels &pixels)
 	return true;
 }
 
-// Repeats the outermost pixels once more around the picture, so that no neighbour shines in when it is drawn smoothly.
+// Repeats the outermost pixels around the picture, so that no neighbour shines in when it is drawn smoothly.
 Pixels withBorder(const Pixels &pixels)
 {
-	Pixels wide(pixels.width + 2, pixels.height + 2);
+	Pixels wide(pixels.width + 2 * BORDER, pixels.height + 2 * BORDER);
 	for(int y = 0; y < wide.height; y++) {
-		const uint32_t *row = &pixels.rgba[size_t(std::clamp(y - 1, 0, pixels.height - 1)) * pixels.width];
-		std::copy_n(row, pixels.width, &wide.at(1, y));
-		wide.at(0, y) = row[0];
-		wide.at(wide.width - 1, y) = row[pixels.width - 1];
+		const uint32_t *row = &pixels.rgba[size_t(std::clamp(y - BORDER, 0, pixels.height - 1)) * pixels.width];
+		uint32_t *to = &wide.at(0, y);
+		std::fill_n(to, BORDER, row[0]);
+		std::copy_n(row, pixels.width, to + BORDER);
+		std::fill_n(to + BORDER + pixels.width, BORDER, row[pixels.width - 1]);
 	}
 	return wide;
 }
@@ -114,10 +116,10 @@ Textures::Unpacked Textures::unpack(const std::string &picture, float scale, flo
 	made.scale = scale;
 	made.width = pixels->width;
 	made.height = pixels->height;
-	const bool sheet = hasClearBorder(*pixels);
-	made.shares = std::max(made.width, made.height) <= (sheet ? TexturePage::SIDE : LARGEST_BACKDROP);
-	if(made.shares && !sheet) {
-		made.border = 1;
+	const int longer = std::max(made.width, made.height);
+	made.shares = longer <= (hasClearBorder(*pixels) ? TexturePage::SIDE : LARGEST_BACKDROP);
+	if(made.shares && longer + 2 * BORDER <= TexturePage::SIDE) {
+		made.border = BORDER;
 		*pixels = withBorder(*pixels);
 	}
 	cut(pixels, 0, made.parts);
