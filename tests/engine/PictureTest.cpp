@@ -231,6 +231,25 @@ TEST_F(PictureTest, ALargePictureOfOddSizeKeepsItsLightWhenItIsSmall)
 	}
 }
 
+// Both lie side by side on the graphics card.
+TEST_F(PictureTest, NoNeighbourShinesIntoASmallPicture)
+{
+	Pixels bright(32, 32);
+	for(int y = 1; y < 31; y++)
+		std::fill_n(&bright.at(1, y), 30, 0xFFFFFFFF);
+	const TestFiles files;
+	ASSERT_TRUE(savePixels(files.path("bright.png"), bright));
+	ASSERT_TRUE(savePixels(files.path("clear.png"), Pixels(32, 32)));
+	put<Sprite>({100, 100}, "bright.png");
+	for(int i = 0; i < 8; i++)
+		put<Sprite>({300 + i * 40.125f, 300 + i * 0.125f}, "clear.png").setScale(0.4f);
+	look();
+	EXPECT_EQ(at(100, 100), WHITE);
+	for(int y = 280; y < 320; y++)
+		for(int x = 280; x < 620; x++)
+			ASSERT_EQ(at(x, y), INK) << x << ", " << y;
+}
+
 TEST_F(PictureTest, PicturesComeBackAfterARestart)
 {
 	for(int time = 0; time < 2; time++) {
