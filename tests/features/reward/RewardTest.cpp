@@ -76,7 +76,7 @@ TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
 	ask();
 	EXPECT_EQ(gift(10).first, GiftState::taken);
 	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "he has come on another day";
-	EXPECT_EQ(activityRecord(*next->players().at(0), FUND)->value, (std::vector{286, 1}));
+	EXPECT_EQ(activityRecord(*next->players().at(0), FUND)->value, (std::vector{287, 1}));
 }
 
 TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
