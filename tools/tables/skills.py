@@ -184,7 +184,7 @@ skill(30300, '流云扇', '扇风四起，可及远处。', swing(FAN, 1, strike
     swing(FAN, 4, bullet(.2, FLY, 380, (80, 60), jolt(5), strike(0, 1.2, 50, back=50), lift(0, 80, 110, 50, back=50), speed=800),
         locked=.15, flinch=.4),
     career=FAN, chain=True)
-hero(30301, FAN, '飞羽回旋', '羽扇脱手飞出，去而复返，来回皆伤人。', 6, 1,
+hero(30301, FAN, '飞羽回旋', '羽扇脱手飞出，去而复返，前后皆伤人。', 6, 1,
     move(5, sound(103), lands(113), show(5),
         bullet(.25, PIERCE, 340, (100, 60), jolt(6), strike(0, 1.9, 60, back=60, flat=6), speed=760, accel=-900), mp=15),
     prio=5)
