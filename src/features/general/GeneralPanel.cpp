@@ -17,7 +17,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr float SPIRIT_ICON = 40;
+constexpr float SPIRIT_ICON = 40, BESIDE_NAME = 30;
 constexpr int SHARE = 8; // of a general's power becomes the player's
 }
 
@@ -34,9 +34,12 @@ void GeneralPanel::write(const char *label, const std::string &text)
 
 void GeneralPanel::show(const GeneralRow &general, const GeneralInfo *info)
 {
-	write(places.name, general.name);
-	screen.node<Label>(places.name).setColor(onPaper(getRGBColorByQuality(general.color)));
-	screen.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
+	auto &name = screen.node<Label>(places.name);
+	name.setText(general.name);
+	name.setColor(onPaper(getRGBColorByQuality(general.color)));
+	auto &career = screen.node<Sprite>("careerIcon");
+	career.setFrame(get_career_icon_res(general.career));
+	career.setX(name.position().x + name.size().width + BESIDE_NAME);
 	screen.node("nodeSpiritIcon").removeAll();
 	if(const auto head = generalHead(general, SPIRIT_ICON))
 		screen.node("nodeSpiritIcon").add(head);
