@@ -15,6 +15,7 @@ namespace {
 constexpr int TIMES[] = {1, 10, 50};
 constexpr double APART = 0.1, LAST = 0.3; // seconds between two steps, and for the last one to fade
 constexpr int CRITICAL = 1102; // an effect
+constexpr float BELOW_MESSAGES = 120;
 
 const char *criticalMovement(int flag)
 {
@@ -90,7 +91,7 @@ void GoldTrainMountUI::showStep(const DATA_MOUNT_TRAIN_STEP &step)
 	if(const char *movement = criticalMovement(step.crit_flag)) {
 		Node &stage = *the<Theatre>().stage();
 		const auto effect = SceneEffect::create(CRITICAL, {.movement = movement});
-		effect->setPosition(stage.size().width / 2, stage.size().height / 2);
+		effect->setPosition(stage.size().width / 2, stage.size().height / 2 - BELOW_MESSAGES);
 		stage.add(effect, LayerOrder::eULTips);
 	}
 }
