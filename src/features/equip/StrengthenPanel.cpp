@@ -42,6 +42,7 @@ void StrengthenPanel::show(int to)
 	for(const char *label : {"ttfStrengthenTitle", "ttfWing", "ttfTopLevel"})
 		workshop.node<Label>(label).setText("");
 	workshop.node("ttfLevelCaption").setVisible(goods);
+	workshop.node("nodeCoinShine2").setVisible(goods); // on the coin of the price
 	if(!goods)
 		return workshop.node("nodeStrengthenIcon").removeAll();
 	const int step = item->equip_info->strengthen_step, wing = the<WingController>().get_wing_stren_add();
