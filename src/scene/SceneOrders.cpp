@@ -3,7 +3,6 @@
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
 #include "battle/show/BattleShow.h"
-#include "battle/show/CollectFlight.h"
 #include "battle/show/SceneEffect.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/SacredWeaponCfg.h"
@@ -173,7 +172,8 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		role->showCollectTips(reward);
 		the<DungeonController>().collectItem(reward);
 	};
-	flyToCollector(item->position(), *role, leader ? whileAlive(*role, arrived) : std::function<void()>());
+	if(BattleShow *show = role->show())
+		show->flyTo(*item, *role, leader ? whileAlive(*role, arrived) : std::function<void()>());
 }
 
 // ---------------------------------------------------------------- who comes

@@ -77,18 +77,9 @@ void BattleShow::effect(int resId, int movement, const Obj &where)
 
 void BattleShow::flyTo(const Obj &from, const Obj &to, std::function<void()> there)
 {
-	constexpr double FLIGHT = 0.6; // seconds
-	constexpr Vec2 DIP{0, -40}, OVER_HIM{0, 180}, INTO_HIM{0, 100};
-	const auto light = SceneEffect::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
-	light->setPosition(from.position());
-	effects.add(light);
-	const auto arrive = [&light = *light, there = std::move(there)] {
-		light.runAnimation("effect2");
-		light.run(sequence(wait(light.movementLength("effect2")), removeSelf()));
-		there();
-	};
-	light->run(sequence(curveTo(FLIGHT, from.position() + DIP, to.position() + OVER_HIM, to.position() + INTO_HIM),
-						call(arrive)));
+	constexpr Vec2 OVER_HIM{0, 180}, INTO_HIM{0, 100};
+	const Vec2 him = to.position();
+	effects.add(flyingLight(from.position(), him + OVER_HIM, him + INTO_HIM, std::move(there)));
 }
 
 void BattleShow::number(const Obj &target, const Blow &blow)

@@ -1,4 +1,5 @@
 #include "battle/show/SceneEffect.h"
+#include "core/Enums.h"
 #include "engine/Action.h"
 #include "engine/Signal.h"
 
@@ -39,4 +40,18 @@ void SceneEffect::animationHandler(const std::string &)
 						 remove();
 					 fire(options.ended);
 				 })));
+}
+
+std::shared_ptr<SceneEffect> flyingLight(Vec2 from, Vec2 over, Vec2 to, std::function<void()> there)
+{
+	constexpr double FLIGHT = 0.6; // seconds
+	constexpr Vec2 DIP{0, -40};
+	const auto light = SceneEffect::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
+	light->setPosition(from);
+	light->run(sequence(curveTo(FLIGHT, from + DIP, over, to), call([&light = *light, there = std::move(there)] {
+							light.runAnimation("effect2");
+							light.run(sequence(wait(light.movementLength("effect2")), removeSelf()));
+							fire(there);
+						})));
+	return light;
 }

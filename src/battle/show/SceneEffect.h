@@ -25,3 +25,6 @@ protected:
 
 	const SceneEffectOptions options;
 };
+
+// The light of what was gained: it flies to whoever gets it and bursts there.
+std::shared_ptr<SceneEffect> flyingLight(Vec2 from, Vec2 over, Vec2 to, std::function<void()> there = {});

@@ -5,7 +5,6 @@
 #include "config/tables/ShiningWeaponCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
-#include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "features/pack/PackController.h"
@@ -173,17 +172,10 @@ void ShiningWeaponUI::showGoods()
 // From the star just lit into the weapon.
 void ShiningWeaponUI::flyToHero()
 {
-	constexpr double SECONDS = 0.6;
 	const Node *star = node("nodeStars").child(glow().star());
 	if(!star)
 		return;
 	const Vec2 from = star->worldOf({star->size().width / 2, star->size().height / 2});
 	const Vec2 to = node("nodeHero").worldOf({0, 100});
-	const auto light = SceneEffect::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
-	light->setPosition(from);
-	the<Theatre>().stage()->add(light, LayerOrder::eULTips);
-	light->run(sequence(curveTo(SECONDS, from - Vec2{0, 40}, to + Vec2{0, 80}, to), call([&light = *light] {
-							light.onAnimationEnd = [&light](const std::string &) { light.remove(); };
-							light.restartAnimation("effect2");
-						})));
+	the<Theatre>().stage()->add(flyingLight(from, to + Vec2{0, 80}, to), LayerOrder::eULTips);
 }
