@@ -56,12 +56,10 @@ ActivityPage::ActivityPage(Size size, const Activity &act, const ActivityTemplat
 void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
 {
 	const float height = place.size().height;
-	const int shown = std::max(1, int(height / how.height));
-	auto &rows = List<ActivityTier>::in(place, {.height = float(shown * how.height),
-												.repeat_y = shown,
-												.direction = DIRECTION_VERTICAL,
-												.enable_click = false,
-												.extra_height = height - shown * how.height});
+	const int shown = std::max<int>(1, std::lround(height / how.height));
+	const float pitch = height / shown; // whole rows fill the place: else an empty one would follow the last
+	auto &rows = List<ActivityTier>::in(
+		place, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rows.renderItemHandler = [this, &rows, how, fill = std::move(fill)](ListItem &cell, const ActivityTier &tier) {
 		Layout &row = cell.load(how.layout);
 		const TierState state = stateOf(tier);
@@ -84,7 +82,7 @@ void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
 		const auto waits =
 			std::find_if(tiers.begin(), tiers.end(), [](auto &tier) { return stateOf(tier) == TierState::claimable; });
 		const int next = waits == tiers.end() ? 1 : waits - tiers.begin() + 1;
-		claims = {*claims.offset + (next - claims.row) * how.height, next};
+		claims = {*claims.offset + (next - claims.row) * pitch, next};
 	}
 	rows.setOffset({0, std::clamp(*claims.offset, rows.minOffset().y, 0.f)});
 }
