@@ -114,13 +114,13 @@ void endGuestCard(Player &player)
 	card = {};
 }
 
-// All of it for the greatest VIPs, a tenth for cities that became one.
+// A tenth for the greatest VIPs, and one for cities that became one.
 int rebate(const Player &player, int gold)
 {
 	constexpr int VIP = 8; // from which level on
 	auto &events = the<ActivityCalendar>();
-	return (events.find(ActivityKind::rebate) && player.role.ga.vip >= VIP ? gold : 0) +
-		   (events.find(ActivityKind::mergedRebate) ? gold / 10 : 0);
+	const bool greatest = events.find(ActivityKind::rebate) && player.role.ga.vip >= VIP;
+	return gold / 10 * (greatest + (events.find(ActivityKind::mergedRebate) != nullptr));
 }
 
 void sellGold(Player &player, const RechargeRow &row)
