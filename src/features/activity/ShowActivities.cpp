@@ -143,13 +143,18 @@ void ShowActivities::initUI()
 void ShowActivities::refresh()
 {
 	const auto entries = listActivities();
+	const auto before = slips->get_data();
+	const bool others = entries.size() != before.size(); // events end at midnight
+	if(chosen <= std::ssize(before))
+		if(const auto it = std::ranges::find(entries, before[chosen - 1].title, &ActivityEntry::title); it != entries.end())
+			chosen = it - entries.begin() + 1;
 	for(size_t i = 0; event && i < entries.size(); i++)
 		if(entries[i].event == *event)
 			chosen = i + 1;
 	event.reset();
 	fillSlips();
 	showPage();
-	if(std::exchange(begun, true))
+	if(!others)
 		return;
 	slips->setOffset(slips->minOffset() + Vec2{0, std::max(0, chosen - SLIPS) * slips->size().height / SLIPS});
 	slips->set_selected_item(chosen);

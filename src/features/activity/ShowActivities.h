@@ -35,7 +35,7 @@ private:
 
 	std::optional<int> event; // to begin with
 	int chosen = 1; // from 1
-	bool begun = false, held = false;
+	bool held = false;
 	ClaimPlace claims;
 	List<ActivityEntry> *slips = nullptr;
 };

@@ -51,6 +51,11 @@ protected:
 	std::vector<ActivityEntry> entries() { return listActivities(); }
 	Node &page() { return ShowActivities::standing()->node("nodeContent"); }
 	ListView &rows() { return *dynamic_cast<ListView *>(page().find("nodePart")->children().front()); }
+	void scrollTo(int row) // as far as there are others below
+	{
+		const float above = (row - 1) * rows().get_item(1)->size().height;
+		rows().setOffset({0, std::min(0.f, rows().minOffset().y + above)});
+	}
 	std::string read(const Node &in, const std::string &label) { return in.find<Label>(label)->text(); }
 	const Activity &record(int event)
 	{
@@ -67,7 +72,7 @@ TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
 	EXPECT_EQ(read(page(), "ttfTitle"), "累充有礼");
 	const auto steps = record(RECHARGE).act_reward_infos;
 	ASSERT_EQ(steps.size(), 6u);
-	rows().setOffset(rows().minOffset() + Vec2{0, 124}); // from the second on
+	scrollTo(2);
 	tick(0.1);
 	const int coins = player().role.ga.coin;
 	const Vec2 at = rows().get_item(2)->worldOf({});
@@ -108,6 +113,16 @@ TEST_F(ActivityTest, WhoLooksAtMidnightSeesTheNewDay)
 	EXPECT_FALSE(chosen().marked);
 }
 
+TEST_F(ActivityTest, WhoReadsAnEventStaysThereWhenOthersEnd)
+{
+	open(LEVELS);
+	const std::string title = chosen().title;
+	hear(ActivityList{.act_infos = {record(LEVELS)}});
+	tick(0.1);
+	EXPECT_EQ(chosen().title, title);
+	EXPECT_EQ(read(page(), "ttfTitle"), title);
+}
+
 TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
 {
 	constexpr int DRAWS = 501, STONES = 531;
@@ -120,7 +135,7 @@ TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
 	} claims[] = {{DRAWS, 1, 1, 10, "12/10"}, {DRAWS, 4, 2, 5, "6/5"}, {STONES, 3, 3, 1, "1/1"}};
 	for(auto &it : claims) {
 		open(it.event);
-		rows().setOffset(rows().minOffset() + Vec2{0, (it.row - 1) * 124.0f});
+		scrollTo(it.row);
 		tick(0.1);
 		ListItem &row = *rows().get_item(it.row);
 		EXPECT_EQ(read(row, "ttfPrg"), it.progress);
