@@ -54,7 +54,7 @@ SCMD13413 saleOf(Player &player)
 				   .cur_charge_rewards = charge.new_charge_rewards,
 				   .remain_charge = charge.remain_charge,
 				   .remain_consume = int(steps.size() - std::min(done, steps.size())),
-				   .remain_sec = int(the<Days>().until(0))};
+				   .remain_sec = steps.empty() ? 0 : int(the<Days>().until(0))};
 	if(done < steps.size()) {
 		sale.cur_consume_gold = steps[done].level;
 		sale.cur_consume_rewards = steps[done].rewards;
@@ -98,6 +98,8 @@ const Feature offers([](GameServer &server) {
 		SCMD13407 offer{.money_need = SMALL_SUM, .times_per_day = TIMES, .remain_times = TIMES - done};
 		if(const auto record = activityRecord(player, ActivityKind::smallRecharges))
 			tellSpan(offer, *record);
+		else
+			offer.ret = NOT_ON;
 		const auto steps = stepsOfKind(player, ActivityKind::smallRecharges);
 		if(!steps.empty())
 			offer.rewards = steps[std::min<size_t>(done, steps.size() - 1)].rewards;
