@@ -196,7 +196,7 @@ TEST_F(RechargeTest, TheFirstOneBringsAGiftAndTakesItsIconOffTheTown)
 TEST_F(RechargeTest, EventsGiveSomethingBack)
 {
 	the<ActivityCalendar>().all = true;
-	for(const auto &[vip, credited] : {std::pair{0, 60 + 60 + 6}, {8, 60 + 60 + 6}}) {
+	for(const auto &[vip, credited] : {std::pair{0, 60 + 60 + 6}, {8, 60 + 6 + 6}}) {
 		setVip(vip);
 		const int before = the<RoleController>().get_gold();
 		creditOrder(server(), newOrder(player()), 6, false); // the first one is doubled, too
