@@ -104,5 +104,6 @@ std::vector<Way> waysOf(const ActivityRow &offer)
 			return [=] { the<Screens>().show("ActShowUI", {.record = offer}); };
 		return {};
 	};
-	return {{text(GO), go()}};
+	const bool reads = offer.open_ui_name == "na"; // nobody goes anywhere
+	return {{text(reads ? "show_activity.goto_read" : GO), go()}};
 }
