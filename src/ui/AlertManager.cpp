@@ -12,6 +12,20 @@ namespace {
 struct StandingAlert {
 	std::shared_ptr<Alert> alert;
 };
+
+// What is a little too long for one line goes on behind its comma: no last sign stands alone below.
+void breakAtComma(Label &content)
+{
+	const std::string comma = "，";
+	const std::string &text = content.text();
+	const size_t at = text.rfind(comma);
+	if(at == text.npos || text.find('\n') != text.npos)
+		return;
+	const float line = content.size().width, all = textWidth(text, content.style()),
+				first = textWidth(text.substr(0, at + comma.size()), content.style());
+	if(all > line && first <= line && all - first <= first)
+		content.setWrap(std::ceil(first));
+}
 }
 
 Alert::Alert(AlertOK what)
@@ -118,6 +132,7 @@ void Alert::setContent(const std::string &text)
 	if(!ground || !head || !foot)
 		return;
 	Label &content = layout->node<Label>("ttfContent");
+	breakAtComma(content);
 	const float below = toggle && toggle->visible() ? TOGGLE : 0;
 	const float usual = ground->size().height - grown;
 	const float needed = content.size().height - (usual - EDGES - below);
