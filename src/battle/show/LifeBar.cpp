@@ -28,6 +28,9 @@ void attachLifeBar(Obj &fighter, Vec2 at, Size scale)
 
 void updateLifeBar(Obj &fighter)
 {
-	if(const auto bar = fighter.extra<LifeBar>().bar.lock(); bar && fighter.attr.hpLim > 0)
-		bar->setPercent(100 * fighter.attr.hp / fighter.attr.hpLim);
+	const auto bar = fighter.extra<LifeBar>().bar.lock();
+	if(!bar || fighter.attr.hpLim <= 0)
+		return;
+	bar->setPercent(100 * fighter.attr.hp / fighter.attr.hpLim);
+	bar->parent()->setVisible(fighter.attr.hp > 0); // it wouldn't fall with him
 }
