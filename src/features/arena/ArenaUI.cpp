@@ -29,7 +29,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int REWARD_HOUR = 23;
+constexpr int REWARD_HOUR = 23, ROWS = 5;
 
 ArenaController &arena()
 {
@@ -51,7 +51,7 @@ std::vector<int> ArenaUI::onPullData()
 
 void ArenaUI::initUI()
 {
-	constexpr int ROWS = 5, LIGHT = 54;
+	constexpr int LIGHT = 54;
 	initWays();
 	on("onBtnAddChoice", [] { arena().offerFight(); });
 	on("onRefreshDefenders", [] { arena().refresh_defender_list(); });
@@ -90,9 +90,11 @@ void ArenaUI::refresh()
 	showMe();
 	showCooldown();
 	showNews();
-	const auto &all = arena().getArenaInfo().arena_defenders;
-	defenders->set_data(all);
-	defenders->set_selected_item(std::min(defenders->get_total_cell(), 5)); // the next rung
+	const SCMD23000 &info = arena().getArenaInfo();
+	defenders->set_data(info.arena_defenders);
+	const int above = std::ranges::count_if(
+		info.arena_defenders, [&](auto &who) { return who.rank < info.rank || !info.rank; }); // who has no place yet
+	defenders->set_selected_item(std::clamp(above, 1, ROWS)); // the next rung
 }
 
 void ArenaUI::hideCompletely()
