@@ -59,8 +59,8 @@ SCMD23006 shrines(Player &player)
 									 role.gender,
 									 admirersOf(*who, rank),
 									 {{RewardType::eCoin, INCENSE[rank - 1], 0}}});
-		if(who->id == player.id)
-			told.admired_rewards = {{RewardType::eCoin, THANKS * admirersOf(*who, rank), 0}};
+		if(const int times = admirersOf(*who, rank); times && who->id == player.id)
+			told.admired_rewards = {{RewardType::eCoin, THANKS * times, 0}};
 	}
 	return told;
 }
@@ -76,7 +76,9 @@ SCMD23007 worship(Player &player, ObjId whom)
 	if(it == told.end())
 		return {.ret = GONE};
 	player.today<Today>().worshipped = true;
-	playerOf(player.server, whom)->its<Admirers>().times++;
+	const auto admired = playerOf(player.server, whom);
+	admired->its<Admirers>().times++;
+	give(*admired, {{RewardType::eCoin, THANKS, 0}});
 	give(player, it->reward_items);
 	player.push(news(player));
 	return {.reward_items = it->reward_items};
