@@ -1,5 +1,6 @@
 #include "scene/SceneEntry.h"
 #include "battle/show/Marks.h"
+#include "battle/show/NamePlate.h"
 #include "config/GameCfg.h"
 #include "config/tables/MountCfg.h"
 #include "config/tables/ResCfg.h"
@@ -159,6 +160,8 @@ void SceneEntry::prepare()
 	trapped([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(now.scene)->sceneId); });
 	if(hero && now.at)
 		hero->setPosition(*now.at);
+	if(hero)
+		hero->nameNode().lift(0, true); // in town others stood where it belongs
 	the<MapView>().forgetLoop();
 	trapped([&] { requestFigures(); });
 	the<ObjMgr>().startPreload([this] { preloaded(); });
