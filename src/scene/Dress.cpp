@@ -42,8 +42,8 @@ std::shared_ptr<RoleGraph> heroFigure(bool withTitle)
 	const auto &player = the<RoleController>();
 	const auto figure =
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender()).res_id);
-	figure->loadNow(); // else a screen over the town would wait for all its people first
 	dress(*figure, wornByHero(withTitle));
+	figure->loadNow(); // else a screen over the town would wait for all its people first
 	return figure;
 }
 

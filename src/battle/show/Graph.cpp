@@ -60,6 +60,9 @@ void Graph::loadNow()
 		return;
 	if(!mRes.mPath.empty())
 		the<Armatures>().load(mRes.mPath);
+	for(auto &sub : awaitedSubs)
+		if(const ResRow *res = the<ResCfg>().get(sub.resId))
+			the<Armatures>().load(res->mPath);
 	mRes.mType == ResourceType::eStaticImage ? showPicture() : showFigure();
 }
 

@@ -20,9 +20,11 @@ std::string of(const char *node, int slot)
 	return node + std::to_string(slot);
 }
 
-std::shared_ptr<RoleGraph> standing(int resId)
+std::shared_ptr<RoleGraph> standing(int resId, const Dress &what = {})
 {
 	const auto figure = RoleGraph::create(resId);
+	dress(*figure, what);
+	figure->loadNow(); // else who comes back from a fight would find nobody until the town has loaded
 	figure->make<Sprite>("hs.png").setDepth(-1);
 	return figure;
 }
@@ -82,8 +84,8 @@ void RoomStage::come(int slot)
 	const Node *place = stage.child(slot);
 	if(!member || !place)
 		return;
-	const auto it = standing(the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id);
-	dress(*it, {.wing = member->wing_id, .weapon = member->shining_weapon});
+	const auto it = standing(the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id,
+							 {.wing = member->wing_id, .weapon = member->shining_weapon});
 	auto &word = it->make<Label>(text("multiCopy.state_ready"), TextStyle{.size = 18, .outline = 2});
 	word.tag = READY;
 	word.setPosition(WORD);
