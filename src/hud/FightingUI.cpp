@@ -66,6 +66,12 @@ void setIcon(AttackButton &button, int skill)
 	ccwarn("no icon spr found for skill:%s", skill ? std::to_string(skill) : "nil");
 }
 
+// The body of a ghost has a life that nobody can take: his own is what he has lost.
+const BattleAttr &shownOf(MainRole &hero)
+{
+	return (hero.mTpltID == GHOST_MON_ID ? hero.ownBody() : hero).attr;
+}
+
 std::string roundedUp(double now, double limit)
 {
 	return std::to_string(int64_t(std::ceil(now))) + "/" + std::to_string(int64_t(std::ceil(limit)));
@@ -168,7 +174,7 @@ void FightingUI::updateMainRoleInfo(bool animated)
 {
 	if(!hero())
 		return;
-	const BattleAttr &attr = hero()->attr;
+	const BattleAttr &attr = shownOf(*hero());
 	mRoleHpProgress->setPercentage(percent(attr.hp, attr.hpLim), animated);
 	node<Label>("ttfRoleHpVal").setText(roundedUp(attr.hp, attr.hpLim));
 	updateForce();
@@ -177,7 +183,7 @@ void FightingUI::updateMainRoleInfo(bool animated)
 // It comes back all the time, while the bar of life still shows what a blow has cost.
 void FightingUI::updateForce()
 {
-	const BattleAttr &attr = hero()->attr;
+	const BattleAttr &attr = shownOf(*hero());
 	mRoleForceProgress->setPercent(percent(attr.force, attr.forceLim));
 	node<Label>("ttfRoleForceVal").setText(roundedUp(attr.force, attr.forceLim));
 }

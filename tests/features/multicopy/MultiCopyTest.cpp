@@ -157,6 +157,7 @@ TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));
 	EXPECT_TRUE(the<Game>().getMainRole()->isBodyChanged());
+	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfRoleHpVal"))->text().substr(0, 2), "0/"); // not the ghost's
 	EXPECT_EQ(dynamic_cast<Gauge *>(seen("sprLife"))->percent(), 100); // the others have rested
 	EXPECT_TRUE(wait([this] {
 		player().push(SCMD24020{.hurt = 4711}); // the server tells of his own, too
