@@ -4,6 +4,7 @@
 #include "engine/Controls.h"
 #include "engine/Input.h"
 #include "engine/Runtime.h"
+#include "engine/ScrollView.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
@@ -92,6 +93,15 @@ void scaleBlocks(Node &root)
 	for(Node *block : root.children())
 		if(block->tag >= 1000 && block->tag % 1000 == 0)
 			block->setScale(scale);
+}
+
+void writeFromTop(ScrollView &view, Label &label, const std::string &text)
+{
+	label.setText(text);
+	const float height = std::max(view.viewSize().height, label.size().height);
+	view.setContentSize({view.viewSize().width, height});
+	label.setY(height);
+	view.setOffset(view.minOffset());
 }
 
 void fitPlaque(Panel &plaque, const Label &title)

@@ -2,6 +2,8 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 
+class ScrollView;
+
 // Whether a point of the parent's space lies on a node that can be seen. The node counts as centred on its place.
 bool containTouchPoint(const Node &node, Vec2 point);
 
@@ -14,6 +16,9 @@ bool tapsAgain(); // the last touch came down where the one before did, soon aft
 Rect getNodeWorldSpaceRect(const Node &node); // its box in the world; it must have a parent
 
 void scaleBlocks(Node &root); // those of a layout, tagged 1000, 2000 ..., to the screen's scale
+
+// The view scrolls when the text, which lies on it, is longer than it shows.
+void writeFromTop(ScrollView &view, Label &label, const std::string &text);
 
 void fitPlaque(Panel &plaque, const Label &title); // widens it when the title is long
 

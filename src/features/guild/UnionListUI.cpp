@@ -3,6 +3,7 @@
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
+#include "engine/ScrollView.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/guild/GuildController.h"
 #include "features/guild/UnionCreateUI.h"
@@ -127,7 +128,7 @@ void UnionListUI::select(const DATA_GUILD_INFO *guild)
 	selected = guild ? std::optional(*guild) : std::nullopt;
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
 	write("ttfChosen", guild ? guild->guild_name : "");
-	write("ttfNotice", guild ? guild->inner_bulletin : "");
+	writeFromTop(node<ScrollView>("scrollNotice"), node<Label>("ttfNotice"), guild ? guild->inner_bulletin : "");
 	write("ttfChief", guild ? guild->chief_name : "");
 	const bool applied = guild && guild->apply_state == GuildController::APPLIED;
 	node("btnCancel").setVisible(applied);

@@ -7,6 +7,7 @@
 #include "core/SoundManager.h"
 #include "engine/EditBox.h"
 #include "engine/Gauge.h"
+#include "engine/ScrollView.h"
 #include "features/friend/PlayerCard.h"
 #include "features/friend/PlayerRow.h"
 #include "features/friend/PlayerTips.h"
@@ -98,7 +99,8 @@ void UnionUI::showGuild()
 	write("ttfMainNum", fill("%d/%d", {its.num_current, its.num_limit}));
 	write("ttfMainHaveMoney", std::to_string(its.wealth));
 	write("ttfMainPower", std::to_string(its.power));
-	write("ttfMainNotice", its.inner_bulletin);
+	if(auto &notice = node<Label>("ttfMainNotice"); notice.text() != its.inner_bulletin) // else he reads on where he was
+		writeFromTop(node<ScrollView>("scrollNotice"), notice, its.inner_bulletin);
 	write("ttfUnionLevel", levelText(its.guild_lv));
 	write("ttfMainRank", std::to_string(its.guild_rank));
 	if(const auto *row = the<GuildCfg>().getByLevel(its.guild_lv)) {

@@ -141,12 +141,7 @@ void MailUI::showText(const std::string &text)
 	const Node &gifts = node("nodeGifts");
 	const Size room = node("nodeText").size();
 	view.setViewSize({room.width, room.height - (gifts.visible() ? gifts.size().height : 0)});
-	auto &label = node<Label>("ttfContent");
-	label.setText(text);
-	const float height = std::max(view.viewSize().height, label.size().height);
-	view.setContentSize({view.viewSize().width, height});
-	label.setY(height);
-	view.setOffset(view.minOffset());
+	writeFromTop(view, node<Label>("ttfContent"), text);
 }
 
 // A hint stands where no mail is read.
