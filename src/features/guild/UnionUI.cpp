@@ -20,6 +20,7 @@
 #include "features/mall/Offer.h"
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
@@ -80,6 +81,29 @@ void UnionUI::initUI()
 	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));
 	keep(the<Event>().Register(ON_GUILD_MEMBERS_CHANGED, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { showMarks(); }));
+	followOwnPlace();
+}
+
+// An officer may send him away meanwhile, or give him another post.
+void UnionUI::followOwnPlace()
+{
+	struct Place {
+		ObjId guild;
+		int post;
+		bool operator==(const Place &) const = default;
+	};
+	const auto own = [] {
+		return Place{the<RoleController>().get_guild_id(), guild().getPlayerUnionInfo().guild_pos};
+	};
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [own, was = own()]() mutable {
+		const Place before = std::exchange(was, own());
+		if(before == was)
+			return;
+		if(before.guild && !was.guild)
+			return closeDlg();
+		guild().query_basic_info();
+		guild().query_members();
+	}));
 }
 
 void UnionUI::refresh()

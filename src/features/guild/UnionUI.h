@@ -18,6 +18,7 @@ public:
 
 private:
 	void initMembers();
+	void followOwnPlace();
 	void showGuild();
 	void showMarks();
 	void showMembers();
