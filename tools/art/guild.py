@@ -335,7 +335,7 @@ GIFTS = [
     ('guild_manual_off', 284, 468, within(manual(False), 244, 428)),
     ('guild_censer', 100, 230, censer),
     ('guild_store', 830, 520, storeroom), ('guild_bell', 130, 130, icon(K.bell)), ('guild_drum', 130, 130, icon(I.drum)),
-    ('guild_disc', 108, 108, Q.ring_pane), ('guild_rail', 190, 44, rail), ('guild_book', 590, 296, lambda c, w, h: open_book(c, 550, 256, .5)),
+    ('guild_disc', 108, 108, Q.ring_pane), ('guild_rail', 190, 44, rail), ('guild_book', 630, 336, lambda c, w, h: open_book(c, 550, 256, .5)),
     ('guild_light', 300, 300, lambda c, w, h: halo(c, 0, 0, 150, '#FFB648', .9, .2)),
     ('guild_flag', 46, 46, icon(lambda c: I.banner(c, 'verm', '盟'))),
 ]
