@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "features/guildbattle/GuildBattleCityUI.h"
 #include "features/guildbattle/GuildBattleController.h"
+#include "features/guildbattle/GuildFinalFight.h"
 #include "features/guildbattle/GuildQualifyFight.h"
 #include "features/guildbattle/ScoreRope.h"
 #include "features/role/RoleController.h"
@@ -40,6 +41,15 @@ void showRank(ListItem &cell, const Rank &guild)
 	showRankedGuild(row, guild.rank, guild.guild_id, guild.guild_name);
 	row.node<Label>("ttfHurt").setText(std::to_string(guild.total_hurt));
 	row.node<Label>("ttfDuration").setText(durationText(guild.duration));
+}
+
+void changePlaces(Node &one, Node &other)
+{
+	const Vec2 place = one.position(), hold = one.anchor();
+	one.setPosition(other.position());
+	one.setAnchor(other.anchor());
+	other.setPosition(place);
+	other.setAnchor(hold);
 }
 }
 
@@ -79,7 +89,15 @@ void GuildBattleFinalSingleResultUI::initUI()
 	write("ttfDefenderTotalScore", told.defender_total_score);
 	node("nodeRole").add(heroFigure());
 	constexpr Size ROPE{720, 26};
-	node("nodeRope").make<ScoreRope>(ROPE, true).show(told.attacker_total_score, told.defender_total_score);
+	const auto *fight = the<SceneFeatures>().current<GuildFinalFight>();
+	const bool defends = fight && fight->defends();
+	int left = told.attacker_total_score, right = told.defender_total_score;
+	if(defends) { // his own camp stands on his side, as in the fight
+		std::swap(left, right);
+		changePlaces(node("ttfAttackers"), node("ttfDefenders"));
+		changePlaces(node("ttfAttackerTotalScore"), node("ttfDefenderTotalScore"));
+	}
+	node("nodeRope").make<ScoreRope>(ROPE, !defends).show(left, right);
 	onButton("onReturnToMainScene", [this] { leave(); });
 	onButton("onContinue", [] { the<GuildBattleController>().enter_game(); });
 }
