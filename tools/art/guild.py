@@ -330,7 +330,7 @@ GUILD = [
         for i, k in enumerate((.62, .22, 1)) for s in ('', '_on')],
 ]
 GIFTS = [
-    ('guild_chest', 400, 260, merit_chest), ('guild_coins', 170, 170, falling(I.coin)), ('guild_ingots', 170, 170, falling(I.ingot)),
+    ('guild_chest', 400, 260, merit_chest), ('guild_coins', 200, 214, falling(I.coin)), ('guild_ingots', 200, 214, falling(I.ingot)),
     ('guild_manual', 284, 468, within(manual(), 244, 428)),
     ('guild_manual_off', 284, 468, within(manual(False), 244, 428)),
     ('guild_censer', 100, 230, censer),
