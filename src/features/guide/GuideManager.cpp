@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "engine/Input.h"
 #include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/Campaign.h"
@@ -328,11 +329,18 @@ void GuideManager::complete()
 		if(!dressed || the<UIMgr>().getShowingDlgs().empty())
 			the<TaskController>().check_find_path_for_acceptable_task();
 	};
-	if(pending.empty() || the<UIMgr>().getShowingDlgs().empty())
+	pending.empty() ? goOn() : whenHeHasSeen(goOn, the<Theatre>().time());
+}
+
+// The next lesson closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it himself.
+void GuideManager::whenHeHasSeen(std::function<void()> goOn, double since)
+{
+	if(the<UIMgr>().getShowingDlgs().empty())
 		return goOn();
-	the<Timers>().after(ADMIRES, [goOn] { // the next lesson closes the screen that shows it
-		if(the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
-			goOn();
+	the<Timers>().after(ADMIRES, [=, this] {
+		if(!the<Game>().isTown() || !the<SceneEntry>().isEnterSceneCompleted())
+			return;
+		the<Input>().lastTouch().time > since ? whenHeHasSeen(goOn, since) : goOn();
 	});
 }
 

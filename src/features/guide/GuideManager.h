@@ -52,6 +52,7 @@ private:
 	void go(int step);
 	void noteDone();
 	void complete();
+	void whenHeHasSeen(std::function<void()> goOn, double since);
 	void watch(double dt);
 	int following() const;
 	bool comesNext(int number, double dt);
