@@ -24,7 +24,7 @@
 
 namespace {
 constexpr int STRIP = 5; // icons of a page
-constexpr float HEAD_WIDTH = 85, GENERAL_WIDTH = 76, POWER_NUMBER_SCALE = 0.7f;
+constexpr float HEAD_WIDTH = 85, TITLE_HEIGHT = 227, GENERAL_WIDTH = 76, POWER_NUMBER_SCALE = 0.7f;
 constexpr const char *PAGE = "nodePage"; // with the number of its function
 
 // The pages in their order; 0 tells of himself.
@@ -165,6 +165,7 @@ void OtherPlayerUI::initRole()
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.gen_info.career, player.gen_info.gender).res_id);
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
+	figure->nameNode().setPosition(0, TITLE_HEIGHT); // he is larger here
 	dress(*figure, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
 	const auto power = getArtNum("common_zhandouli", player.gen_info.power);
 	power->setScale(POWER_NUMBER_SCALE);
