@@ -329,10 +329,10 @@ void GuideManager::complete()
 		if(!dressed || the<UIMgr>().getShowingDlgs().empty())
 			the<TaskController>().check_find_path_for_acceptable_task();
 	};
-	pending.empty() ? goOn() : whenHeHasSeen(goOn, the<Theatre>().time());
+	whenHeHasSeen(goOn, the<Theatre>().time());
 }
 
-// The next lesson closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it himself.
+// What comes next closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it himself.
 void GuideManager::whenHeHasSeen(std::function<void()> goOn, double since)
 {
 	if(the<UIMgr>().getShowingDlgs().empty())

@@ -354,6 +354,9 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 	follow(GUIDE_EXPEDITION_SUBGUIDE, 2, 8);
 	tick(1);
 	EXPECT_GT(player().its<Generals>().won[1].upgrade_exp, 0);
+	tap(Vec2{1, 1});
+	tick(5);
+	EXPECT_FALSE(the<UIMgr>().getShowingDlgs().empty()) << "he is still busy there";
 	the<UIMgr>().closeAllDlg();
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_GUARD_BARRIER);
