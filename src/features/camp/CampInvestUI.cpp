@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int TRAVELLER = 42020102, CART = 42000764; // figures
-constexpr Vec2 ROAD[] = {{30, 30}, {169, 56}, {310, 30}, {465, 58}, {591, 40}, {670, 66}}; // as it is painted
+constexpr Vec2 ROAD[] = {{30, 30}, {169, 56}, {310, 30}, {465, 58}, {591, 40}, {658, 62}}; // as it is painted
 
 Vec2 onRoad(float share)
 {
