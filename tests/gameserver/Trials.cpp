@@ -59,12 +59,18 @@ std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const TrialDungeonRo
 		if(difficulty == dungeon.difficulty + 1)
 			level = std::min(level, row->open_lv - 1);
 	const TrialVipWelfareRow *vip = table<TrialBarrierCfg>().getBarrierVipWelfare(dungeon.type);
-	const bool more = vip && vip->type == 1 && player.role.ga.vip >= vip->vip_req;
+	const bool more = vip && player.role.ga.vip >= vip->vip_req;
 	const auto share = [&](int amount) { return int(amount * (more ? 1 + vip->params.percentage : 1)); };
 	switch(dungeon.type) {
 	case TIAN_LU: return {{RewardType::eCoin, share(450 * level), 0}};
 	case QI_LING: return {{RewardType::eExperience, share(2 * level), 0}};
-	case PI_XIE: return {{RewardType::eGoods, std::max(1, level / 2), FODDER}};
+	case PI_XIE: {
+		int bundles = std::max(1, level / 2);
+		if(more)
+			for(auto &extra : vip->params.rewards)
+				bundles += extra.num;
+		return {{RewardType::eGoods, bundles, FODDER}};
+	}
 	default: return {{RewardType::eVitality, share(15 * level), 0}};
 	}
 }
