@@ -70,7 +70,8 @@ void showMsg(const Markup &what)
 		auto message = std::make_shared<Node>();
 		layBar(*message, BAR_SIZE);
 		auto &lines = message->make<HtmlText>(what, LINES);
-		lines.setPosition(-lines.size().width / 2, -13);
+		const Size size = lines.size();
+		lines.setPosition(-size.width / 2, -std::max(13.0f, size.height / 2)); // two lines fill the bar
 		return message;
 	});
 }
