@@ -377,7 +377,7 @@ TEST_F(DailyTaskTest, WhoRunsFromTheMirrorHasNotLost)
 	press("btnChallenge");
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
 	duel()->askToLeave();
-	EXPECT_EQ(askedByAlert(), "此时离开将没有奖励，是否退出战斗？");
+	EXPECT_EQ(askedByAlert(), "此时离开，未到手的奖励将作废，是否退出？");
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
 	tick(0.5);
