@@ -136,7 +136,7 @@ TEST_F(GuardBarrierPictureTest, ARestIsWaitedForOrPaidFor)
 	tick(0.5);
 	EXPECT_EQ(label("ttfTimes"), "1/2");
 	tap("btnClean");
-	EXPECT_EQ(askedByAlert(), "还要歇9分钟，一分钟一元宝。现在就去？");
+	EXPECT_EQ(askedByAlert(), "还要歇9分钟，一分钟一元宝。不歇？");
 	answerAlert("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(seen("nodeCD"));
