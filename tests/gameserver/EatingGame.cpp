@@ -37,6 +37,15 @@ void tellStatus(Player &player)
 	player.push(SCMD13204{*(player.its<Told>().status = statusOf(player))});
 }
 
+// Each point of extra stamina stands for four seconds that he was quicker: who got up before his plate was empty lacks
+// them. Nobody eats five times as fast.
+bool hasEatenUp(const CCMD13202 &told)
+{
+	constexpr int POINT = 400, FASTEST = LONGEST / 5;
+	return told.used_time >= FASTEST &&
+		   (told.addition_ps == MOST_EXTRA || told.used_time + (told.addition_ps + 1) * POINT >= LONGEST);
+}
+
 void enlist(const Player &player, int time)
 {
 	auto &all = the<Champions>().all;
@@ -62,7 +71,8 @@ SCMD13202 finish(Player &player, const CCMD13202 &told)
 		return {WRONG};
 	today.key = 0;
 	give(player, {{.type = RewardType::ePs, .num = STAMINA + told.addition_ps}});
-	enlist(player, told.used_time);
+	if(hasEatenUp(told))
+		enlist(player, told.used_time);
 	everydayTaskDone(player, FunctionIDS::EatingGame);
 	return {0, the<Champions>().all};
 }
