@@ -5,6 +5,8 @@
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "net/messages/pt_24.h"
 #include "scene/Scene.h"
 
@@ -40,6 +42,10 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 		if(event.type == EventType::eBattleHit)
 			follow(*event.obj);
 	});
+	leavers = the<GameSocket>().hear<SCMD12004>([this](const SCMD12004 &who) {
+		if(const auto bar = bars.find(who.instance_id); bar != bars.end() && !this->forGood)
+			bar->second.form->root()->setVisible(false); // until he stands here again, as in the next map
+	});
 	for(const Obj *obj : the<Scene>().getObjs()) // whoever comes back finds them in the middle of the fight
 		follow(*obj);
 }
@@ -49,6 +55,7 @@ void TeamBars::follow(const Obj &who)
 	const auto bar = bars.find(who.getInstID());
 	if(bar == bars.end() || who.attr.hpLim <= 0)
 		return;
+	bar->second.form->root()->setVisible(true);
 	bar->second.life->setPercent(100 * std::max(0.0, who.attr.hp) / who.attr.hpLim);
 	if(who.attr.hp <= 0 || !forGood)
 		bar->second.fallen->setVisible(who.attr.hp <= 0);

@@ -15,7 +15,7 @@ struct TeamMember {
 	std::string name;
 };
 
-// The life of those who fight beside the player, one after the other.
+// The life of those who fight beside the player, one after the other. Whoever leaves the fight has no bar any more.
 class TeamBars : public Node {
 public:
 	explicit TeamBars(const DATA_TEAM_INFO_DETAIL &team);
@@ -31,6 +31,6 @@ private:
 	void follow(const Obj &who);
 
 	std::map<ObjId, Bar> bars;
-	Subscription hits;
+	Subscription hits, leavers;
 	const bool forGood;
 };
