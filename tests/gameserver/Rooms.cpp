@@ -488,6 +488,17 @@ void Room::fightIsOver()
 	tellList(leader().server, *this, ADDED);
 }
 
+void Room::goOnWithout(Player &who)
+{
+	const auto alive = shared_from_this();
+	who.its<std::shared_ptr<Room>>() = nullptr;
+	who.push(SCMD24008{uint8_t(type)});
+	std::erase_if(seats, [&](auto &seat) { return seat.player == &who; });
+	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; }); // a player leads
+	for(auto &seat : seats)
+		tellTeam(*seat.player);
+}
+
 void Room::tellTeam(Player &player)
 {
 	if(type == TeamSysType::team_abyss)

@@ -22,6 +22,7 @@ struct Room : std::enable_shared_from_this<Room> {
 	static std::shared_ptr<Room> of(Player &player); // null when he is in none
 	Player &leader() const { return *seats[0].player; }
 	void fightIsOver(); // they are a team as before
+	void goOnWithout(Player &who); // he has left them in the midst of their fight
 	void scatter(); // nobody is in it any more; they know why
 	void tellTeam(Player &player); // who is in it
 	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
