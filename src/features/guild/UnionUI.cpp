@@ -84,16 +84,18 @@ void UnionUI::initUI()
 	followOwnPlace();
 }
 
-// An officer may send him away meanwhile, or give him another post.
+// An officer may send him away meanwhile, or give him another post; a chief may rename the guild.
 void UnionUI::followOwnPlace()
 {
 	struct Place {
 		ObjId guild;
 		int post;
+		std::string name;
 		bool operator==(const Place &) const = default;
 	};
 	const auto own = [] {
-		return Place{the<RoleController>().get_guild_id(), guild().getPlayerUnionInfo().guild_pos};
+		const GuildRecord &its = guild().getPlayerUnionInfo();
+		return Place{the<RoleController>().get_guild_id(), its.guild_pos, its.guild_name};
 	};
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [own, was = own()]() mutable {
 		const Place before = std::exchange(was, own());
