@@ -62,6 +62,7 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 	for(const char *icon : {"sprIcon", "sprClosedIcon"})
 		form.node<Sprite>(icon).setFrame(getUnionTechIconSpriteFrameName(tech.skill_id));
 	form.node("btnAdd").setVisible(guild().isNamedChief());
+	form.node<MenuItem>("btnAdd").setEnabled(mayRise(tech));
 	const bool studied = tech.skill_remain_time.has_value();
 	form.node("nodeStudied").setVisible(studied);
 	form.node("nodeStudy").setVisible(!studied);
