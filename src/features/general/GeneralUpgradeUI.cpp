@@ -112,7 +112,7 @@ void GeneralUpgradeUI::showHeader()
 	const int64_t need = needOf(info.lv + 1); // none for who has learnt it all
 	node<Gauge>("nodeExpProgress").setPercent(need > 0 ? std::min(100.f, info.upgrade_exp * 100.f / need) : 100);
 	node<Label>("ttfExpProgress")
-		.setText(need > 0 ? fill("%d/%d", {info.upgrade_exp, need}) : std::to_string(info.upgrade_exp));
+		.setText(need > 0 ? fill("%d/%d", {info.upgrade_exp, need}) : text("equip.stren_top_lv"));
 }
 
 // A level counts when more is left over than it takes.

@@ -293,7 +293,7 @@ TEST_F(GeneralTest, WhoHasEveryStarAsksForNoMore)
 	GeneralDetailUI::closeDlg();
 	tick(0.5);
 	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
-	EXPECT_EQ(label("ttfExpProgress"), "0");
+	EXPECT_EQ(label("ttfExpProgress"), "已达顶级");
 }
 
 // Every request, refused and with the line cut.
