@@ -251,6 +251,7 @@ void MountEquipUI::showPiece(const DATA_GOODS_BRIEF &piece)
 	showChanges(node("nodeGains"), gains, {.ground = Ground::paper, .width = 320});
 
 	const MountEquipStepRow *now = rules.getMountEquipStrengthenCfgByStep(step);
+	node("ttfRateTitle").setVisible(rises);
 	if(rises && now)
 		node<Label>("ttfRate").setText(numberText(now->rate) + "%");
 	node("btnStrengthen").setVisible(rises);
