@@ -2,6 +2,7 @@
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/MountCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/StrengthenCfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Finery.h"
@@ -27,6 +28,14 @@ int mostTraining()
 	return most;
 }
 
+int mostSteps()
+{
+	int step = 0;
+	while(table<StrengthenCfg>().get_base_strengthen_cost(step + 1))
+		step++;
+	return step;
+}
+
 // By the rows of the handbook: strengthened equipment, stones, sacred weapons, generals, mounts, formations, glow.
 SCMD13005 progress(Player &player)
 {
@@ -47,7 +56,7 @@ SCMD13005 progress(Player &player)
 	for(auto &[id, form] : forms)
 		statues += (form.lv - 1) * STATUES + form.step - 1;
 	const int level = player.role.ga.lv, generals = table<GeneralCfg>().get_general_count();
-	return {{{1, steps, PIECES * level},
+	return {{{1, steps, PIECES * std::min(level, mostSteps())},
 			 {2, stones, PIECES * HOLES},
 			 {3, sacred, mostSacred},
 			 {4, levels, generals * level},
