@@ -215,7 +215,7 @@ void wearOnMount(const TipItem &item)
 	the<EquipController>().load_equip(item.id);
 }
 
-// What taking the piece apart yields first, as the question about its strengthening words it.
+// What taking the piece apart yields first. The question about its strengthening may name it.
 std::string inheritCurrency(const DATA_GOODS_BRIEF &worn)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(worn.goods_id);
