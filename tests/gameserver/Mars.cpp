@@ -118,7 +118,8 @@ const Feature mars([](GameServer &server) {
 	server.answer<CCMD58007>([](Player &player, const CCMD58007 &) {
 		if(!pay(player, RewardType::eGold, TICKET))
 			return SCMD58007{NO_GOLD};
-		player.today<MarsToday>().tickets++;
+		auto &today = player.today<MarsToday>();
+		today.fights = std::max(today.fights, ++today.tickets); // it lets him in, also after his last fight
 		return SCMD58007{};
 	});
 	server.answer<CCMD58008>(
