@@ -26,7 +26,7 @@ namespace Sweep {
 enum { NO_TIMES = 1, NOTHING, RESTING };
 }
 namespace Buy {
-enum { TOO_POOR = 1, NO_MORE };
+enum { TOO_POOR = 1, NO_MORE, VIP_TOO_LOW };
 }
 namespace Rest {
 enum { TOO_POOR = 1, NONE };
@@ -198,12 +198,16 @@ const Feature guard([](GameServer &server) {
 	server.answer<CCMD12523>([](Player &player, const CCMD12523 &told) { return beaten(player, told.wave); });
 	server.answer<CCMD12524>([](Player &player, const CCMD12524 &asked) { sweep(player, asked.level); });
 	server.answer<CCMD12525>([](Player &player, const CCMD12525 &asked) {
-		const VipRow *vip = table<VipCfg>().get(player.role.ga.vip);
+		const auto &vips = table<VipCfg>().all();
+		const auto vip = vips.find(player.role.ga.vip);
+		const int most = vip == vips.end() ? 0 : vip->second.guard_dungeon_buy_times;
 		int &times = player.today<Bought>().times;
-		if(times >= (vip ? vip->guard_dungeon_buy_times : 0) || !pay(player, RewardType::eGold, price(player))) {
-			const bool more = vip && times < vip->guard_dungeon_buy_times;
-			return player.push(SCMD12525{uint8_t(more ? Buy::TOO_POOR : Buy::NO_MORE), asked.level});
-		}
+		const int refusal = times >= vips.rbegin()->second.guard_dungeon_buy_times ? Buy::NO_MORE
+							: times >= most										   ? Buy::VIP_TOO_LOW
+							: !pay(player, RewardType::eGold, price(player))	   ? Buy::TOO_POOR
+																				   : 0;
+		if(refusal)
+			return player.push(SCMD12525{uint8_t(refusal), asked.level});
 		times++;
 		runsLeft(player)++;
 		player.push(SCMD12525{0, asked.level, int16_t(price(player))});
