@@ -8,6 +8,7 @@ enum Refusal : uint8_t { none, NOTHING_WAITS = 1, SHARED = 2, RESTED = 2, NO_GOL
 constexpr int OFFERED = 5, PAID_AT = 23, ADMIRED = 3, PRICE_FOR_ALL = 50;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20, COINS_WON = 3000, COINS_LOST = 1000;
 constexpr int INCENSE[ADMIRED] = {2000, 1500, 1000}; // coins for who burns it
+constexpr int LESSON = 20; // strategy, whomever one admires
 constexpr int THANKS = 50; // coins for who is admired, each time
 
 struct Today {
@@ -58,7 +59,7 @@ SCMD23006 shrines(Player &player)
 									 role.career,
 									 role.gender,
 									 admirersOf(*who, rank),
-									 {{RewardType::eCoin, INCENSE[rank - 1], 0}}});
+									 {{RewardType::eCoin, INCENSE[rank - 1], 0}, {RewardType::eVitality, LESSON, 0}}});
 		if(const int times = admirersOf(*who, rank); times && who->id == player.id)
 			told.admired_rewards = {{RewardType::eCoin, THANKS * times, 0}};
 	}
