@@ -40,9 +40,12 @@ SpiritProgress ofGeneral(const GeneralRow &general)
 	if(owned && !next) // at the top
 		return progress;
 	progress.enough = generals.isGeneralCanUpStar(general.id);
-	progress.shortfall =
-		text(owned ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
-			 general.name, have, std::max(0, *progress.need - have)); // it may be coins that lack
+	if(have >= *progress.need) // only coins can lack then
+		progress.shortfall = text("sacred_weapon.up_star_ret_2");
+	else
+		progress.shortfall =
+			text(owned ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
+				 general.name, have, *progress.need - have);
 	return progress;
 }
 }
