@@ -23,7 +23,8 @@ struct DrawnToday {
 uint8_t stateOf(Player &player, bool drawn)
 {
 	constexpr int DAYS = 8; // the activity centre shows them no longer
-	return visitsOf(player) > DAYS ? DRAWN : drawn ? TOMORROW : WAITS;
+	const int day = visitsOf(player);
+	return day > DAYS || (drawn && day == DAYS) ? DRAWN : drawn ? TOMORROW : WAITS;
 }
 
 const Kept drawn("dailyDraws",
