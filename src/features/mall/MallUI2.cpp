@@ -1,4 +1,5 @@
 #include "features/mall/MallUI2.h"
+#include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "features/activity/ActivityRecords.h"
 #include "features/mall/MallController.h"
@@ -26,6 +27,7 @@ std::vector<int> MallUI2::onPullData()
 
 void MallUI2::initUI()
 {
+	node<Label>("ttfTitle").setText(text("equip.mall_" + std::to_string(m_curMallType)));
 	refreshOn<SCMD13255>(); // it only tells the points that are left
 	m_goodsList = &makeShelves(node("nodeList"), m_param);
 }
