@@ -113,6 +113,8 @@ const GoodsUse crowCard(90073201, [](Player &player, int) { giveWing(player, war
 const GoodsUse phoenixCard(90073202, [](Player &player, int) { giveWing(player, wardrobe(player)[1]->id); });
 const GoodsUse bluebirdCard(90073203, [](Player &player, int) { giveWing(player, wardrobe(player)[2]->id); });
 const GoodsUse frostCard(90073204, [](Player &player, int) { giveWing(player, wardrobe(player)[3]->id); });
+const GoodsUse skyCard(90073205, [](Player &player, int) { giveWing(player, wardrobe(player)[4]->id); });
+const GoodsUse craneCard(90073206, [](Player &player, int) { giveWing(player, wardrobe(player)[5]->id); });
 
 const Kept wardrobes("wings", [](Player &player, Chest &chest) {
 	auto &its = player.its<Wings>();
