@@ -241,7 +241,7 @@ general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数
     strike(.3, 1.2, 260, times=4, every=.15, flat=5), fell(.8, 150, 260))
 general(31002, '一剑无归', '燕无归出剑只有一式，中者护甲尽裂。', sound(102), sound(127), lands(112), show(9),
     step(.1, 260, .2), strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
-general(31003, '七夜风雨', '柳七娘挥扇召雨，主将气血渐复，敌人身形迟滞。', sound(103), sound(132), lands(113), show(9),
+general(31003, '七夜风雨', '柳七娘挥扇召雨，自身气血渐复，敌人半数定身。', sound(103), sound(132), lands(113), show(9),
     strike(.3, 1, 300, back=300, depth=120, times=3, every=.25), buff(2, .3), buff(3, .3, 300, 300, chance=5000))
 
 # ---- Monsters
