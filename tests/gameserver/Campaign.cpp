@@ -9,6 +9,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Demons.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
@@ -125,10 +126,19 @@ int starsIn(const Progress &progress, const std::vector<int> &barriers)
 	return stars;
 }
 
+// What every run brings.
+std::vector<DATA_REWARD_ITEM> usualPrize(Player &player, const BarrierRow &row)
+{
+	auto prize = rewardsOf(row.reward, player.role.ga.career);
+	for(auto &item : prize)
+		item.num += item.num * studied(player, item.type) / 100;
+	return prize;
+}
+
 // What a victory brings; the first one more.
 std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 {
-	auto prize = rewardsOf(row.reward, player.role.ga.career);
+	auto prize = usualPrize(player, row);
 	if(!player.its<Progress>().passed(row.id))
 		for(auto *more : {&row.boss_reward, &row.first_pass_reward})
 			for(auto &item : rewardsOf(*more, player.role.ga.career))
@@ -271,7 +281,7 @@ void sweep(Player &player)
 	pay(player, RewardType::ePs, row.phy_strength);
 	if(isElite(row))
 		enterElite(player, row.id);
-	auto prize = rewardsOf(row.reward, player.role.ga.career);
+	auto prize = usualPrize(player, row);
 	if(run.drawsCards && payForCard(player, row))
 		for(auto &item : drawFrom(row, false, 1, player.role.ga.career))
 			prize.push_back(item);

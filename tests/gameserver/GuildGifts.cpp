@@ -232,3 +232,14 @@ void earnContribution(Player &player, int points)
 	*purse(player, RewardType::eGuildDonate) += points;
 	player.today<GuildDay>().contribution += points;
 }
+
+int studied(Player &player, int rewardType)
+{
+	static constexpr int GAINS[] = {RewardType::eCoin, RewardType::eExp, RewardType::eExperience, RewardType::eVitality};
+	const int skill = std::ranges::find(GAINS, rewardType) - GAINS + 1;
+	const auto &known = player.its<Studies>().known;
+	const auto it = known.find(skill);
+	if(it == known.end() || !secondsLeft(it->second))
+		return 0;
+	return table<GuildCfg>().getSkill(skill, it->second.level)->buff_param;
+}

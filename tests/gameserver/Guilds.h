@@ -68,6 +68,7 @@ struct GuildDay {
 	bool told = false; // what waits for him
 };
 void earnContribution(Player &player, int points);
+int studied(Player &player, int rewardType); // per cent that his studies add to what he gains of it
 int coinsToDonate(Player &player);
 int goldToDonate(Player &player);
 int worshipsLeft(Player &player);

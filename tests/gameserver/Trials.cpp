@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "core/WallClock.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
@@ -52,7 +53,7 @@ int secondsToRest(Player &player, int trial)
 }
 
 // By the hero's level, as far as the difficulty reaches: the next one has to be worth its trouble.
-std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const TrialDungeonRow &dungeon)
+std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TrialDungeonRow &dungeon)
 {
 	int level = player.role.ga.lv;
 	for(auto &[difficulty, row] : table<TrialBarrierCfg>().get_barrier(dungeon.type)->dungeons)
@@ -71,7 +72,7 @@ std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const TrialDungeonRo
 				bundles += extra.num;
 		return {{RewardType::eGoods, bundles, FODDER}};
 	}
-	default: return {{RewardType::eVitality, share(15 * level), 0}};
+	default: return {{RewardType::eVitality, share(15 * level * (100 + studied(player, RewardType::eVitality)) / 100), 0}};
 	}
 }
 
