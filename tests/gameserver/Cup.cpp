@@ -3,6 +3,7 @@
 #include "core/WallClock.h"
 #include "features/mars/MarsPhase.h"
 #include "gameserver/Company.h"
+#include "gameserver/Finery.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 
@@ -223,6 +224,8 @@ void Cup::award(GameServer &server)
 	const std::string prefix = isCrossServer(now) ? "cs_mars." : "mars.";
 	for(auto &player : server.players()) {
 		const size_t place = std::ranges::find(podium, player->id) - podium;
+		if(place == 0)
+			giveTitle(*player, BEST_OF_CUP);
 		constexpr const char *PLACED[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
 		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"}; // in which he lost
 		const char *earned = place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundOf(player->id) - SELECTION];

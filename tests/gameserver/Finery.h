@@ -20,6 +20,7 @@ struct Titles {
 	std::map<int, Lent> own;
 	std::map<int, bool> seen; // those that he has worn
 };
+enum TitleFor { BEST_OF_ARENA = 3, SEVEN_DAYS = 5, BEST_OF_CUP = 9 };
 void giveTitle(Player &player, int title);
 
 struct Glow {

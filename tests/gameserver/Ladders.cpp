@@ -1,6 +1,7 @@
 #include "gameserver/Ladders.h"
 #include "config/tables/RankRewards.h"
 #include "config/tables/VipCfg.h"
+#include "gameserver/Finery.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
@@ -163,6 +164,8 @@ bool Ladder::payDay(int hour)
 	if(!last || last == day)
 		return false;
 	his.wageRank = rank();
+	if(function == FunctionIDS::Arena && his.wageRank == 1)
+		giveTitle(player, BEST_OF_ARENA);
 	his.taken = false;
 	beChallenged();
 	return true;

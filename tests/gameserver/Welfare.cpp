@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/DailyDraws.h"
+#include "gameserver/Finery.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Lottery.h"
 #include "gameserver/Progress.h"
@@ -218,6 +219,8 @@ const Feature welfare([](GameServer &server) {
 		if(gift == gifts.end() || his.visits < asked.day || !his.firstDays.usual.insert(asked.day).second)
 			return SCMD13037{NOT_EARNED, asked.day};
 		hand(player, gift->second.rewards);
+		if(asked.day == WEEK)
+			giveTitle(player, SEVEN_DAYS);
 		return SCMD13037{0, asked.day};
 	});
 	server.answer<CCMD13020>([](Player &player, const CCMD13020 &) {
