@@ -20,7 +20,7 @@ struct Titles {
 	std::map<int, Lent> own;
 	std::map<int, bool> seen; // those that he has worn
 };
-enum TitleFor { BEST_OF_ARENA = 3, SEVEN_DAYS = 5, BEST_OF_CUP = 9 };
+enum TitleFor { BEST_OF_ARENA = 3, SEVEN_DAYS = 5, TEN_CLEARS_TOGETHER = 8, BEST_OF_CUP = 9, HUNDRED_LAMPS = 10 };
 void giveTitle(Player &player, int title);
 
 struct Glow {

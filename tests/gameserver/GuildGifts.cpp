@@ -235,7 +235,8 @@ void earnContribution(Player &player, int points)
 
 int studied(Player &player, int rewardType)
 {
-	static constexpr int GAINS[] = {RewardType::eCoin, RewardType::eExp, RewardType::eExperience, RewardType::eVitality};
+	static constexpr int GAINS[] = {RewardType::eCoin, RewardType::eExp, RewardType::eExperience,
+									RewardType::eVitality};
 	const int skill = std::ranges::find(GAINS, rewardType) - GAINS + 1;
 	const auto &known = player.its<Studies>().known;
 	const auto it = known.find(skill);

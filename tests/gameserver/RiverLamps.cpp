@@ -2,6 +2,7 @@
 #include "config/tables/ActivityCfg.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Finery.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Welfare.h"
@@ -17,6 +18,7 @@ enum GiftRefusal : uint8_t { NO_GIFT = 1, ALL_OVER = 4 };
 struct Lamps {
 	int afloat = 0; // from 1, until its gift is taken
 	bool told = false; // that it waits
+	int lit = 0; // ever
 };
 
 std::vector<ActivityStep> lampsOf(Player &player)
@@ -47,6 +49,8 @@ uint8_t floatLamp(Player &player, size_t lamp)
 	if(!takeFromBag(player, lamps[lamp - 1].level, 1))
 		return NO_LAMP;
 	his.afloat = lamp;
+	if(++his.lit == 100)
+		giveTitle(player, HUNDRED_LAMPS);
 	letRest(player, ActivityKind::riverLamps, REST);
 	return 0;
 }
@@ -60,7 +64,8 @@ void tellGift(Player &player)
 		tellCounts(player);
 }
 
-const Kept afloat("riverLamps", [](Player &player, Chest &chest) { chest(player.its<Lamps>().afloat); });
+const Kept afloat("riverLamps",
+				  [](Player &player, Chest &chest) { chest(player.its<Lamps>().afloat, player.its<Lamps>().lit); });
 
 const Feature riverLamps([](GameServer &server) {
 	server.go(tellGift);

@@ -4,6 +4,7 @@
 #include "core/Random.h"
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
+#include "gameserver/Finery.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/NewDay.h"
@@ -20,6 +21,7 @@ constexpr size_t ROOMS = 3; // of others, as long as nobody else has any
 
 struct PassedTeamDungeons {
 	std::set<int> barriers;
+	int times = 0;
 };
 
 std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TeamBarrierRow &row)
@@ -81,6 +83,8 @@ private:
 		for(Player *player : battle->everybody()) {
 			player->today<ModeTimes>().left[FunctionIDS::TeamDungeon]--;
 			give(*player, prizeOf(*player, barrier()));
+			if(++player->its<PassedTeamDungeons>().times % 10 == 0)
+				giveTitle(*player, TEN_CLEARS_TOGETHER);
 			everydayTaskDone(*player, FunctionIDS::TeamDungeon);
 			introduce(*player);
 		}
@@ -173,8 +177,10 @@ void sweep(Player &player)
 	player.push(SCMD24102{his.barrier, int16_t(his.left), times, prize});
 }
 
-const Kept passed("teamDungeons",
-				  [](Player &player, Chest &chest) { chest(player.its<PassedTeamDungeons>().barriers); });
+const Kept passed("teamDungeons", [](Player &player, Chest &chest) {
+	auto &its = player.its<PassedTeamDungeons>();
+	chest(its.barriers, its.times);
+});
 
 const RoomKind dungeons(
 	TeamSysType::team_dungeon,

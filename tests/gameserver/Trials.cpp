@@ -72,7 +72,8 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TrialDungeonRow &dun
 				bundles += extra.num;
 		return {{RewardType::eGoods, bundles, FODDER}};
 	}
-	default: return {{RewardType::eVitality, share(15 * level * (100 + studied(player, RewardType::eVitality)) / 100), 0}};
+	default:
+		return {{RewardType::eVitality, share(15 * level * (100 + studied(player, RewardType::eVitality)) / 100), 0}};
 	}
 }
 
