@@ -87,7 +87,7 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	tick(1);
 	tap("btnAction");
 	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
-	EXPECT_EQ(label("ttfAction"), "永久拥有");
+	EXPECT_EQ(label("ttfAction"), "永久羽翼");
 	endWingTrial(*player);
 	tick(1);
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::ended);
