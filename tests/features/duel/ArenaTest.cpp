@@ -164,7 +164,7 @@ TEST_F(ArenaTest, HowLongHeHasToRest)
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
 	EXPECT_EQ(label("ttfCD"), "02:04");
-	for(const char *asked : {"距离下次挑战还有3分钟", "距离下次挑战还有2分钟"}) {
+	for(const char *asked : {"冷却还有3分钟", "冷却还有2分钟"}) {
 		tick(2.3);
 		tap("btnClearCD");
 		EXPECT_TRUE(askedByAlert().starts_with(asked)) << askedByAlert();
