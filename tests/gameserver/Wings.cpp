@@ -103,9 +103,12 @@ void checkTrial(Player &player)
 
 void takeOffWhatIsOver(Player &player)
 {
-	const auto &wings = player.its<Wings>();
-	const auto worn = wings.own.find(player.role.ga.wing_id);
-	if(isTown(player.scene) && worn != wings.own.end() && worn->first != wings.onTrial && isOver(worn->second))
+	if(!isTown(player.scene))
+		return;
+	checkTrial(player);
+	const auto &own = player.its<Wings>().own;
+	const auto worn = own.find(player.role.ga.wing_id);
+	if(worn != own.end() && isOver(worn->second))
 		wear(player, 0);
 }
 
