@@ -4,7 +4,7 @@
 #include "scene/actors/NPC.h"
 
 namespace {
-constexpr float HIGHEST = 60; // over its own place, besides the signs below it
+constexpr float HIGHEST = 75; // over its own place, besides the signs below it: past one name with its title
 constexpr float SIGN = 70; // above who has a task to give
 
 // Who lives here keeps his place, then comes the player himself, then who stands in front.
@@ -39,20 +39,24 @@ void partNames(const Scene &scene)
 	auto people = scene.getObjs();
 	std::erase_if(people, [](Obj *it) { return !it->visible() || it->getName().empty(); });
 	std::stable_sort(people.begin(), people.end(), comesFirst);
-	std::vector<std::pair<Rect, float>> taken; // and how much of it is a sign
+	struct Taken {
+		Rect place;
+		float usual, sign; // where it would be alone, how much of it is a sign
+	};
+	std::vector<Taken> taken;
 	for(Obj *it : people) {
 		Rect place = placeOf(*it);
 		const float usual = place.y;
 		float highest = usual + HIGHEST;
 		for(size_t i = 0; i < taken.size() && place.y <= highest; i++)
-			if(auto &[other, sign] = taken[i]; other.intersects(place)) {
-				place.y = other.top() + 1;
-				highest += sign;
+			if(auto &other = taken[i]; other.place.intersects(place)) {
+				place.y = other.place.top() + 1;
+				highest = std::max(highest, other.usual + HIGHEST) + other.sign; // a rider's name hangs higher
 				i = -1; // there may stand another one
 			}
 		const bool fits = place.y <= highest;
 		it->nameNode().lift(fits ? place.y - usual : 0, fits);
 		if(fits)
-			taken.push_back({place, bearsSign(*it) ? SIGN : 0});
+			taken.push_back({place, usual, bearsSign(*it) ? SIGN : 0});
 	}
 }
