@@ -38,12 +38,19 @@ int pictureOf(const SkillPoint &at)
 	const int named = at.effect.actValue1.at(2);
 	return named > 0 ? named : at.user.mRes.mAttackLightID;
 }
+
+// Who stands lower is in front, on one spot the player himself.
+double depthOf(const Obj &obj)
+{
+	constexpr double HIMSELF = 0.1;
+	return (obj.getType() == ObjType::eMainRole ? HIMSELF : 0) - obj.position().y;
+}
 }
 
 void BattleShow::joined(std::shared_ptr<Obj> obj)
 {
 	if(!obj->parent())
-		objects.add(obj, -obj->position().y);
+		objects.add(obj, depthOf(*obj));
 	if(the<GameCfg>().skillDebug)
 		showHitBox(*obj);
 }
@@ -57,9 +64,8 @@ void BattleShow::launched(const Obj &obj)
 void BattleShow::sort(const Scene &scene, bool everywhere)
 {
 	for(Obj *obj : scene.getObjs())
-		if((everywhere || scene.areas.holds(obj->position(), scene.areas.current)) &&
-		   obj->depth() != -obj->position().y)
-			obj->setDepth(-obj->position().y);
+		if((everywhere || scene.areas.holds(obj->position(), scene.areas.current)) && obj->depth() != depthOf(*obj))
+			obj->setDepth(depthOf(*obj));
 }
 
 void BattleShow::sound(const std::string &name)
@@ -192,7 +198,7 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 	const float dx = where.number;
 	effect->setPosition(at.user.position() + Vec2{at.user.isFaceLeft() ? -dx : dx, float(where.at(2))});
 	if(amongFighters)
-		objects.add(effect, -(depth + at.user.position().y));
+		objects.add(effect, depthOf(at.user) - depth);
 	else
 		effects.add(effect);
 }
