@@ -67,10 +67,13 @@ void WeaponController::hearOfWeapon()
 		static constexpr ReplyRule RULE{"weapon.scmd15014_ret_"};
 		if(reply.part != EquipSubtype::eWeapon || !reportResult(reply.ret, RULE))
 			return;
-		weapon.strengthen_step = reply.new_step;
+		const int before = std::exchange(weapon.strengthen_step, reply.new_step);
 		weapon.power += reply.add_power;
 		refreshWeapon();
-		showMsg(text("weapon.scmd15014_ret_0"));
+		if(reply.new_step == before) // paid in vain
+			showFailMsg(text("weapon.strengthen_missed"));
+		else
+			showMsg(text("weapon.scmd15014_ret_0"));
 	});
 	socket.on<SCMD15030>([this](const SCMD15030 &reply) {
 		if(reply.ret != 0)
