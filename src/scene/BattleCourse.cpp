@@ -217,7 +217,7 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 	if(id == TUTORIAL_BOSS) {
 		player.log_event(LogEventType::eKillMorvath, true);
 		if(player.get_lv() == 1)
-			player.simluateLvUp(2);
+			player.simulateLvUp(2);
 	}
 	auto &blade = the<QTEController>();
 	if(blade.slashes() && !the<MapLayer>().checkOneForAllInCurArea(id))

@@ -135,7 +135,7 @@ void RoleController::handleRoleNameChange(const std::string &name)
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 
-void RoleController::simluateLvUp(int level)
+void RoleController::simulateLvUp(int level)
 {
 	changeLevel(level);
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);

@@ -21,7 +21,7 @@ public:
 	// Tells the server how far a new player has come (LogEventType); with `once` only the first time on this device.
 	void log_event(int event, bool once = false);
 
-	void simluateLvUp(int level); // before the server says so
+	void simulateLvUp(int level); // before the server says so
 
 	void handleRoleNameChange(const std::string &name); // the server took it
 	const std::string &get_name() const { return role.name; }

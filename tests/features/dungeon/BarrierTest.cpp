@@ -137,7 +137,7 @@ TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
 		player.newcomer = true;
 		the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		the<RoleController>().simluateLvUp(level);
+		the<RoleController>().simulateLvUp(level);
 		const int before = server().count<CCMD12503>();
 		DungeonResultUI::showDlg();
 		tick(8);
