@@ -1,5 +1,5 @@
 #include "app/GameMgr.h"
-#include "app/Offer.h"
+#include "app/UpdateOffer.h"
 #include "client/Client.h"
 #include "core/Log.h"
 #include "engine/Timers.h"
@@ -71,7 +71,7 @@ TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
 	package("1.0.5");
 	AssetManifest list{.revision = "1.0.6"};
 	for(const std::string name : {"far/a", "b", "moved"})
-		list.files["res/" + name] = Offer::file("new " + name, 2);
+		list.files["res/" + name] = UpdateOffer::file("new " + name, 2);
 	files.write("device/tmp/assets", writeManifest(list));
 	files.write("device/tmp/downloaded.log", "res/moved\nres/far/a\nres/b\n");
 	files.write("device/upd/res/moved", "new moved");
@@ -89,7 +89,7 @@ TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
 TEST_F(BootTest, AnInstallationThatLostAFileIsGivenUp)
 {
 	package("1.0.5");
-	const AssetManifest list{.files = {{"res/a", Offer::file("new a", 2)}}, .revision = "1.0.6"};
+	const AssetManifest list{.files = {{"res/a", UpdateOffer::file("new a", 2)}}, .revision = "1.0.6"};
 	files.write("device/upd/res/a", "old a");
 	files.write("device/tmp/assets", writeManifest(list));
 	files.write("device/tmp/downloaded.log", "res/a\nres/b\n");

@@ -155,7 +155,7 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		{[&] { offer.add("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
 		{[&] { files.block("device/upd/res/new"); }, "EVENT_NETWORK_ERR"},
 	};
-	const Offer whole = offer;
+	const UpdateOffer whole = offer;
 	for(auto &each : cases) {
 		offer = whole;
 		each.fault();
@@ -238,7 +238,7 @@ TEST_F(HotUpdateTest, WantsSignaturesWhenItHasAKey)
 		{"", "EVENT_NETWORK_ERR"}, // a file may be changed so that its CRC stays
 		{"b8d829e1030630d9e823daa74adf632aba14166ca4cfc57ab3f8f81f5189c9dd", "EVENT_NETWORK_ERR"},
 		{"9bfeecc2c0d7ae0c11f118cd49b249cc543537db31fd34d40882786d8bb9eaf2", "EVENT_COMPLETE"}};
-	offer.list.files = {{"res/title.jpg", Offer::file("new title", 2)}};
+	offer.list.files = {{"res/title.jpg", UpdateOffer::file("new title", 2)}};
 	for(auto &[digest, event] : digests) {
 		offer.list.files["res/title.jpg"].sha256 = digest;
 		offer.publish("1.1.11", "http://server");
@@ -281,7 +281,7 @@ TEST_F(HotUpdateTest, DamagedListsDoNoHarm)
 								  "=",	",",   "-1", "1e99", "nan", "[1]=", "res/assets"};
 	std::mt19937 random(1);
 	const auto upTo = [&](size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); };
-	const Offer whole = offer;
+	const UpdateOffer whole = offer;
 	std::set<std::string> events;
 	for(int round = 0; round < 40; round++) {
 		offer = whole;

@@ -4,7 +4,7 @@
 #include "Shown.h"
 #include "app/GameMgr.h"
 #include "app/LoadingLayer.h"
-#include "app/Offer.h"
+#include "app/UpdateOffer.h"
 #include "core/MultiLang.h"
 #include "engine/Sprite.h"
 #include "ui/widgets/ProcessBar.h"
@@ -47,7 +47,7 @@ protected:
 		return 0;
 	}
 
-	Offer offer;
+	UpdateOffer offer;
 };
 }
 

@@ -19,7 +19,7 @@ struct OnDemandTest : UpdateTest {
 			{"res/map/sky.png", 0},			  {"res/map/far.png", 0},	  {"res/map/200.tmx", 3}};
 		for(auto &[path, tag] : left) {
 			offer.add(path, path);
-			package.files[path] = Offer::file(path, 1, tag ? std::optional(tag) : std::nullopt);
+			package.files[path] = UpdateOffer::file(path, 1, tag ? std::optional(tag) : std::nullopt);
 		}
 		add("res/json_png", "return {[\"1\"]={[1]=\"10.png\"}, [\"3\"]={}}");
 		add("res/manifest", "return {scenes={[\"200\"]={armature={\"1\"}, image={\"sky.png\"}}}}");

@@ -105,7 +105,7 @@ struct PowerCutTest : UpdateTest {
 		for(auto &[path, file] : the<BootRecord>().filesinfo.files) {
 			const std::string content = the<Files>().read(path.substr(4)).value_or("");
 			EXPECT_EQ(content.size(), file.size) << path;
-			EXPECT_TRUE(!file.crc || Offer::file(content, 1).crc == file.crc) << path << ": " << content;
+			EXPECT_TRUE(!file.crc || UpdateOffer::file(content, 1).crc == file.crc) << path << ": " << content;
 		}
 		EXPECT_EQ(check(),
 				  the<BootRecord>().filesinfo.revision == offer.list.revision ? "EVENT_ALREADY_NEW" : "EVENT_COMPLETE");

@@ -4,7 +4,7 @@
 #include "TestFiles.h"
 #include "app/Boot.h"
 #include "app/GameMgr.h"
-#include "app/Offer.h"
+#include "app/UpdateOffer.h"
 #include "app/update/UpdateController.h"
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
@@ -30,7 +30,7 @@ struct UpdateTest : testing::Test {
 	void add(const std::string &path, const std::string &content)
 	{
 		files.write("package/" + path, content);
-		package.files[path] = Offer::file(content, 1);
+		package.files[path] = UpdateOffer::file(content, 1);
 	}
 
 	void restart()
@@ -77,7 +77,7 @@ struct UpdateTest : testing::Test {
 		std::vector<std::string> paths;
 		for(auto &request : http->asked)
 			if(!request.saveTo.empty())
-				paths.push_back(Offer::pathOf(request.url));
+				paths.push_back(UpdateOffer::pathOf(request.url));
 		return paths;
 	}
 	std::optional<std::string> onDevice(const std::string &path) const
@@ -88,7 +88,7 @@ struct UpdateTest : testing::Test {
 	Runtime outer; // of the test files
 	TestFiles files;
 	AssetManifest package;
-	Offer offer;
+	UpdateOffer offer;
 	std::unique_ptr<Runtime> run;
 	std::shared_ptr<MemoryHttp> http;
 	std::shared_ptr<PhoneRecorder> device;

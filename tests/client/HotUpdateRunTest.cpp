@@ -1,6 +1,6 @@
 #include "AlertHand.h"
 #include "PhoneRecorder.h"
-#include "app/Offer.h"
+#include "app/UpdateOffer.h"
 #include "client/Client.h"
 #include "core/MultiLang.h"
 #include "gameserver/WebServer.h"
@@ -17,7 +17,7 @@ struct HotUpdateRunTest : testing::Test {
 	{
 		linkResources(files);
 		AssetManifest packaged{.revision = "1.1.1"};
-		packaged.files[std::string("res/") + TITLE] = Offer::file(oldTitle, 1);
+		packaged.files[std::string("res/") + TITLE] = UpdateOffer::file(oldTitle, 1);
 		files.write("package/res/assets", writeManifest(packaged));
 		offer.add(std::string("res/") + TITLE, newTitle);
 		for(const char *name : {"a", "b", "c", "d", "e", "f"})
@@ -80,7 +80,7 @@ struct HotUpdateRunTest : testing::Test {
 	Runtime outer;
 	TestFiles files;
 	WebServer server{the<Tcp>()};
-	Offer offer;
+	UpdateOffer offer;
 	const std::string oldTitle = readFile(SOURCE_ROOT "/res/images/background/title.jpg").value();
 	const std::string newTitle = readFile(SOURCE_ROOT "/res/ui/paihangbanbeijing.jpg").value();
 };

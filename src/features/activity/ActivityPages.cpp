@@ -32,7 +32,7 @@ const Page *find(std::span<const Page> pages, int which)
 }
 
 // In a row that ends on the right.
-void showWays(Layout &form, const std::vector<Way> &ways)
+void showWays(Layout &form, const std::vector<ActivityWay> &ways)
 {
 	constexpr float GAP = 14;
 	float right = form.node("nodePart").size().width;
@@ -53,7 +53,7 @@ void showWays(Layout &form, const std::vector<Way> &ways)
 }
 
 // What it is about, and the ways to it. Returns the room between them, with a picture.
-Node &describe(ActivityPoster &page, const std::string &words, const std::vector<Way> &ways)
+Node &describe(ActivityPoster &page, const std::string &words, const std::vector<ActivityWay> &ways)
 {
 	constexpr float GAP = 12;
 	Layout &form = page.load("ui/showActivities/event");

@@ -63,7 +63,7 @@ void guessFingers(const Activity &act)
 }
 }
 
-std::vector<Way> waysOf(const Activity &act)
+std::vector<ActivityWay> waysOf(const Activity &act)
 {
 	const auto show = [&](const char *screen) { return [=] { the<Screens>().show(screen, {.record = act}); }; };
 	switch(act.act_temp_id) {
@@ -77,7 +77,7 @@ std::vector<Way> waysOf(const Activity &act)
 		return {{text(GO), [=] { guessFingers(act); }},
 				{text("show_activity.win_streak_list"), show("ActivityRankUI")}};
 	}
-	std::vector<Way> ways;
+	std::vector<ActivityWay> ways;
 	for(auto &way : WAYS)
 		if(way.kind == act.act_temp_id)
 			ways.push_back(
@@ -89,7 +89,7 @@ std::vector<Way> waysOf(const Activity &act)
 	return ways;
 }
 
-std::vector<Way> waysOf(const ActivityRow &offer)
+std::vector<ActivityWay> waysOf(const ActivityRow &offer)
 {
 	const auto go = [&]() -> std::function<void()> {
 		if(offer.open_ui_name == "online")

@@ -4,11 +4,11 @@
 #include <functional>
 
 // A button of a page of the activity centre: to where the event is played, or what is done at once.
-struct Way {
+struct ActivityWay {
 	std::string label;
 	std::function<void()> go; // none while the event is closed
 	bool beside = false; // not what the player is to do
 };
 
-std::vector<Way> waysOf(const Activity &act); // the first is the one that matters, if it isn't beside
-std::vector<Way> waysOf(const ActivityRow &offer);
+std::vector<ActivityWay> waysOf(const Activity &act); // the first is the one that matters, if it isn't beside
+std::vector<ActivityWay> waysOf(const ActivityRow &offer);

@@ -20,13 +20,13 @@ struct RichInfo : SCMD30111 {
 };
 
 // What a throw has brought, whichever die it was.
-struct Throw {
+struct DiceThrow {
 	int value = 0, pos = 0; // its number, and the cell that it leads to
 	bool doubled = false; // it counts twice
 	int gained = 0; // on that cell: 1 a die, 2 a lucky one
 
 	template <class Reply>
-	explicit Throw(const Reply &told)
+	explicit DiceThrow(const Reply &told)
 		: value(told.value), pos(told.pos), doubled(told.double_dice == 1), gained(told.dice_change_flag)
 	{
 	}

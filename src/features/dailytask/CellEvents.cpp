@@ -31,7 +31,7 @@ std::string downwards(const std::string &words)
 }
 
 // Whatever can't happen there ends the throw, too. A board that hides leads nowhere any more.
-void DailyTaskUI::cellEvent(const Throw &thrown)
+void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 {
 	if(!built())
 		return;

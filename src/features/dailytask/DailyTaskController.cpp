@@ -113,7 +113,7 @@ void DailyTaskController::hearOfThrows()
 		if(!reportResult(reply))
 			return the<Event>().Trigger(ON_SHADE_DICE_RESULT, nullptr);
 		merge(board, reply);
-		const Throw brought(reply);
+		const DiceThrow brought(reply);
 		the<Event>().Trigger(ON_SHADE_DICE_RESULT, &brought);
 	};
 	socket.on<SCMD30115>(thrown);

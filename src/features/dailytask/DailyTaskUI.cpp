@@ -124,7 +124,7 @@ void DailyTaskUI::hearOfChanges()
 {
 	auto &events = the<Event>();
 	keep(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDice(); }));
-	keep(events.Register(ON_SHADE_DICE_RESULT, [this](const Throw *thrown) { land(thrown); }));
+	keep(events.Register(ON_SHADE_DICE_RESULT, [this](const DiceThrow *thrown) { land(thrown); }));
 	keep(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
 		if(kind == 1)
 			shadeDice();
@@ -291,7 +291,7 @@ void DailyTaskUI::offerLuckyDice()
 }
 
 // A throw that can't be played has been counted all the same: the board shows where it led.
-void DailyTaskUI::land(const Throw *thrown)
+void DailyTaskUI::land(const DiceThrow *thrown)
 {
 	const bool single = std::exchange(lucky, false) || game().numOfDicePerTime == 1;
 	begin(); // also when the answer comes late
@@ -334,7 +334,7 @@ void DailyTaskUI::removeDice()
 			die->remove();
 }
 
-void DailyTaskUI::walk(const Throw &thrown)
+void DailyTaskUI::walk(const DiceThrow &thrown)
 {
 	if(!built())
 		return;

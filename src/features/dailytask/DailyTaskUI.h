@@ -50,13 +50,13 @@ private:
 	void begin();
 	void end();
 	void finish(); // what the cell does
-	void land(const Throw *thrown);
+	void land(const DiceThrow *thrown);
 	void throwDice(const std::vector<int> &faces, Call lie);
 	void removeDice();
-	void walk(const Throw &thrown);
+	void walk(const DiceThrow &thrown);
 	void walkToCell(int cell, Call arrived);
 
-	void cellEvent(const Throw &thrown); // in CellEvents.cpp, as all below
+	void cellEvent(const DiceThrow &thrown); // in CellEvents.cpp, as all below
 	void gainDie(int kind);
 	void divined(const SCMD30137 &lot);
 	void floatUp(const char *place, const char *words);

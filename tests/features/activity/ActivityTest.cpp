@@ -229,7 +229,7 @@ TEST_F(ActivityTest, ALinkTurnsTheOpenBoardToItsSlip)
 TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 {
 	open(LAST);
-	std::vector<std::pair<std::string, Way>> all;
+	std::vector<std::pair<std::string, ActivityWay>> all;
 	for(auto &act : the<ActivityController>().getActivities())
 		for(auto &way : waysOf(act))
 			all.emplace_back(std::to_string(act.act_temp_id), way);

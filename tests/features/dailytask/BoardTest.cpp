@@ -72,7 +72,7 @@ TEST(BoardTest, AThrowChangesWhatItTellsAndNothingElse)
 	EXPECT_EQ(board.cell_info.size(), 1u);
 	EXPECT_EQ(board.add_rich_point, 10);
 	EXPECT_EQ(board.buy_dice_cost, 10);
-	EXPECT_EQ(Throw(told).cells(), 8);
+	EXPECT_EQ(DiceThrow(told).cells(), 8);
 }
 
 TEST(BoardTest, TheMapAlwaysCoversTheScreen)

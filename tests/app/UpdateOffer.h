@@ -33,7 +33,7 @@ inline void linkResources(const TestFiles &files)
 }
 
 // What a version server offers, by path: /release/update.txt, the file list and the files below /cdn/.
-struct Offer {
+struct UpdateOffer {
 	std::map<std::string, std::string> pages;
 	AssetManifest list;
 
