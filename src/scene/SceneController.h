@@ -7,6 +7,7 @@
 
 class Alert;
 class Monster;
+class Node;
 class Obj;
 class Role;
 

@@ -1,5 +1,5 @@
 #include "battle/FightTest.h"
-#include "battle/fighter/Act.h"
+#include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
 #include "scene/Authorities.h"
 
