@@ -282,10 +282,7 @@ void ActivityController::showLampGift(const LampGift &gift)
 void ActivityController::hearSales()
 {
 	the<GameSocket>().on<LimitedRecharge>([this](const LimitedRecharge &reached) {
-		if(changing.answered())
-			showMsg(text("show_activity.limited_time_recharge_now", reached.new_charge_money));
-		else
-			tell("show_activity.limited_time_recharge_ret");
+		tell("show_activity.limited_time_recharge_ret");
 		auto &sale = held<LimitedSale>();
 		sale.cur_charge_money = reached.new_charge_money;
 		sale.cur_charge_rewards = reached.new_charge_rewards;
@@ -368,10 +365,4 @@ void ActivityController::huntBoxes(const Activity &of)
 void ActivityController::buyLimitedOffer()
 {
 	the<GameSocket>().sendOnce(BuyLimitedOffer{});
-}
-
-void ActivityController::changeLimitedRecharge()
-{
-	changing.sent(true);
-	the<GameSocket>().send(ChangeLimitedRecharge{});
 }

@@ -27,7 +27,6 @@ public:
 	void claim(const Activity &of, int type, int level); // where there are tiers of several types
 	void buyFund(const Activity &of);
 	void buyLimitedOffer(); // the one that is shown
-	void changeLimitedRecharge(); // to another sum, which brings nothing yet
 	void huntBoxes(const Activity &of); // its scene follows
 
 private:
@@ -49,5 +48,4 @@ private:
 		told;
 	std::vector<Activity> activities;
 	PendingRequests<std::array<int, 5>> claiming; // the event's three ids, type and level
-	PendingRequests<bool> changing; // the limited recharge: else a new one comes because the last was reached
 };

@@ -64,7 +64,7 @@ void LimitedTimePurchaseUI::initUI()
 	setPage(sale().remain_charge < 1 ? 2 : 1);
 	on("onPreChapter", [this] { turn(-1); });
 	on("onNextChapter", [this] { turn(1); });
-	onButton("onChange", [] { the<ActivityController>().changeLimitedRecharge(); });
+	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
 	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	// The next one may be dearer.
 	keep(the<GameSocket>().hear<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); }));
