@@ -238,7 +238,7 @@ void DailyTaskController::hearOfFights()
 	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
 		the<ScreenLock>().unlockScreen();
 		auto *fight = the<SceneFeatures>().current<BasinFight>();
-		if(!fight)
+		if(!fight || !basin.rewardItems.empty()) // what is told without the key brings nothing
 			return;
 		basin = {fight->hurt(), {{RewardType::eCoin, reply.reward_coin, 0}}};
 		fight->win([this] {

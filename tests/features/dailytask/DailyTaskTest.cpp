@@ -432,7 +432,9 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
 		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
 		EXPECT_GT(server().last<CCMD30142>()->cipher_key, 0);
+		player().push(SCMD30142{}); // as for a toad that died of its wounds afterwards
 		tick(0.5);
+		EXPECT_GT(game().getChallengeBasinInfo().rewardItems.at(0).num, 0);
 		tap("btnClose");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
 	}
