@@ -199,6 +199,8 @@ TEST_F(BattleCourseTest, EachAreaIsRememberedByHowItWasFought)
 	auto &run = the<DungeonController>();
 	const int came = the<Scene>().areaMonsterNum();
 	HitsShow &counted = the<Huds>().get<FightingUI>()->getHitsShow();
+	hero().updateHpDisplay(); // as whoever comes with him does: no blow, so no time counts
+	tick(3);
 	counted.inc();
 	counted.inc();
 	the<Scene>().events({EventType::eBattleHit, &hero()});

@@ -158,7 +158,7 @@ void DungeonController::save_dungeon_check_point()
 
 // ---------------------------------------------------------------- how well it went
 
-// Time counts from the first blow, also where no HUD does.
+// Time counts from the hero's first blow, as the HUD says; where there is none, from anybody's.
 void DungeonController::storeEvaluationPerArea()
 {
 	const double now = the<GameClock>().timeSinceAppStart();
@@ -168,6 +168,7 @@ void DungeonController::storeEvaluationPerArea()
 		foughtSince = now;
 	if(const FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		HitsShow &counted = hud->getHitsShow();
+		area.seconds = int(std::ceil(counted.getBattleUsedTime()));
 		area.maxCombo = counted.getMaxCombo();
 		area.hits = counted.getTotalHits();
 		area.hitsTaken = counted.getTotalBeHit();
