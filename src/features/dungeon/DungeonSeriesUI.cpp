@@ -125,7 +125,10 @@ void DungeonSeriesUI::selectFirst()
 {
 	const auto shown = barriers->get_data();
 	const auto it = std::find(shown.begin(), shown.end(), wish.barrier);
-	barriers->click_item(it != shown.end() ? it - shown.begin() + 1 : shown.size());
+	if(it != shown.end())
+		barriers->click_item(it - shown.begin() + 1);
+	else if(!wish.barrier)
+		barriers->click_item(shown.size());
 }
 
 void DungeonSeriesUI::renderBarrier(ListItem &cell, int barrier)

@@ -6,6 +6,7 @@
 #include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/dungeon/DungeonRewardUI.h"
+#include "features/dungeon/DungeonSeriesUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Strength.h"
 #include "net/GameSocket.h"
@@ -182,6 +183,17 @@ TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
 	EXPECT_EQ(tell(2, 0), 0);
 	EXPECT_EQ(tell(3, 1), 0);
 	EXPECT_EQ(tell(3, 0), 1);
+}
+
+TEST_F(GameTest, WhoLooksForABarrierThatIsStillClosedIsntSentIntoAnother)
+{
+	constexpr int SERIES = 1, CLOSED = 41000203;
+	enterGame();
+	DungeonSeriesUI::showDlg(SerieWish{SERIES, CLOSED});
+	tick(1);
+	EXPECT_EQ(list("nodeBarrierList").get_selectedIndex(), 0);
+	tapRow("nodeBarrierList", 1);
+	EXPECT_EQ(list("nodeBarrierList").get_selectedIndex(), 1);
 }
 
 TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
