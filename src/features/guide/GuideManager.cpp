@@ -293,13 +293,22 @@ void GuideManager::finishStep(int guide, int number)
 {
 	if(!now.guide || guide != now.guide)
 		return;
+	if(number >= length())
+		return complete();
+	tellStep();
+	go(number + 1);
+}
+
+// The server keeps how far everybody was led.
+void GuideManager::tellStep() const
+{
 	if(CHECK_POINT_ENABLED)
-		the<RoleController>().save_check_point(guide, fill("cp_guide_step_%d", {now.step}));
-	number < length() ? go(number + 1) : complete();
+		the<RoleController>().save_check_point(now.guide, fill("cp_guide_step_%d", {now.step}));
 }
 
 void GuideManager::noteDone()
 {
+	tellStep();
 	const Guide &done = *guideOf(now.guide);
 	the<KeyValueStore>().setBool(doneKey(done.id), false);
 	if(done.then)

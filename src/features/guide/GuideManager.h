@@ -50,6 +50,7 @@ private:
 	void keep(int guide);
 	void check_pending_guide();
 	void go(int step);
+	void tellStep() const;
 	void noteDone();
 	void complete();
 	void whenHeHasSeen(std::function<void()> goOn, double since);

@@ -467,6 +467,10 @@ TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
 	tick(1);
 	EXPECT_FALSE(seen("guideWords"));
 	EXPECT_TRUE(points()) << "where he may join it";
+	the<UIMgr>().closeAllDlg(); // he needn't
+	ASSERT_TRUE(wait([] { return running() != GUIDE_UNION; }));
+	tick();
+	EXPECT_EQ(server().last<CCMD13350>()->check_point, "cp_guide_step_3");
 }
 
 TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
