@@ -6,6 +6,7 @@
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
+#include <utility>
 
 namespace {
 constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the screen while replies travel
@@ -122,7 +123,12 @@ void DialogUI::showReal()
 	dialog->owner = self;
 	dialog->autolayout = [dialog = dlg] { dialog->setPosition(0, 0); };
 	initUI();
-	refresh();
+	if(!over)
+		refresh();
+	if(over) { // it has found nothing to show
+		dlg = nullptr;
+		return the<ScreenLock>().unlockScreen();
+	}
 	swallowTouches(*dialog);
 	dialog->show([this] {
 		if(hidesTown) // not before: until then it is seen round the growing screen
@@ -140,6 +146,8 @@ void DialogUI::resizeStage()
 
 void DialogUI::hideDlg(bool keepTextures)
 {
+	if(dlg && !dlg->isShow() && !std::exchange(over, true)) // while it is built
+		return the<Screens>().end(*this);
 	if(dlg)
 		return dlg->hide(keepTextures);
 	if(!pulling())

@@ -24,7 +24,7 @@ public:
 
 	// What a screen overrides, in this order.
 	virtual std::vector<int> onPullData() { return {}; } // sends its queries; the replies to wait for
-	virtual void initUI() {} // its lists and controls, once
+	virtual void initUI() {} // its lists and controls, once; with nothing to show it hides, and doesn't come up
 	virtual void refresh() {} // fills them with what is known now
 	virtual void resizeStage(); // the blocks tagged 1000, 2000 ... to the screen's scale
 	virtual void finishAnimation() {} // it stands
@@ -83,7 +83,7 @@ private:
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
-	bool over = false; // it hides
+	bool over = false; // it hides, or never shows
 	bool hidesTown = false;
 	std::shared_ptr<Layout> form;
 	std::set<int> pulled; // all replies that it ever asked for

@@ -53,6 +53,14 @@ struct Sudden : Screen<Sudden> {
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 };
 
+// One that finds nothing to show.
+struct Empty : Screen<Empty> {
+	static constexpr const char *NAME = "BuyPsUI";
+	void initUI() override { hideDlg(); }
+	void refresh() override { the<Diary>().events += "refresh "; }
+	void finishAnimation() override { the<Diary>().events += "stands "; }
+};
+
 struct ScreenTest : EngineTest {
 	ScreenTest()
 	{
@@ -94,6 +102,16 @@ TEST_F(ScreenTest, ClosedAtOnceItNeverStands)
 	Sudden::closeDlg();
 	tick(3);
 	EXPECT_EQ(events(), "");
+}
+
+TEST_F(ScreenTest, WithNothingToShowItDoesNotComeUp)
+{
+	Empty::showDlg();
+	tick(4);
+	EXPECT_EQ(events(), "");
+	EXPECT_FALSE(Empty::getInstance());
+	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+	EXPECT_FALSE(locked());
 }
 
 TEST_F(ScreenTest, ClosedWhileItAsksItDoesNotShowWhenTheReplyComes)
