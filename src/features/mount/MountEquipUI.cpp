@@ -85,7 +85,7 @@ void MountEquipUI::initBag()
 	auto &stable = the<MountController>();
 	bag = &node("nodePack")
 			   .make<PackUI>(
-				   PackOptions{.totalRow = 50,
+				   PackOptions{.cells = 200,
 							   .tapItem =
 								   [](const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell) {
 									   const bool gear = goods.type == GoodType::eMountEquip;

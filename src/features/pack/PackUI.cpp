@@ -180,7 +180,7 @@ void PackUI::refreshSoon()
 
 std::vector<PackUI::Row> PackUI::get_goods_list() const
 {
-	std::vector<Row> rows(options.totalRow * options.columns);
+	std::vector<Row> rows(options.cells);
 	if(the<ChosenFilter>().filter == PackFilter::eFilterAll) {
 		for(auto &[cell, item] : the<PackController>().getGoodsList())
 			if(cell >= 1 && cell <= int(rows.size()))

@@ -22,7 +22,7 @@ enum Value : int {
 struct PackOptions {
 	int columns = 4;
 	float height = 440; // of what is seen at once; a row is 88 high
-	int totalRow = 75;
+	int cells = 300; // as many as can ever be unlocked
 	// What a tap on an item does. Nothing else than a click sounds when it is left out.
 	std::function<void(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell)> tapItem = {};
 	std::function<int()> getUnlockCellNum = {};

@@ -129,4 +129,5 @@ TEST_F(PackUIPictureTest, LockedCellsAreForSale)
 	tapCell(grid, 11);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_TRUE(tapped.empty());
+	EXPECT_EQ(cells(show({.columns = 6})).get_total_cell(), 300) << "however wide, only as many as are sold";
 }
