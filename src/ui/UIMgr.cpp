@@ -110,8 +110,8 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 	};
 	if(Stage *stage = the<Theatre>().stage())
 		ignoreSecondTap(*stage); // it was meant for the dialog, which may be gone before it comes
-	if(dialog.coversTown && fadeTownHud && !isTownCovered())
-		fadeTownHud(false);
+	if(dialog.coversTown && fadeTownHud)
+		fadeTownHud(false); // also under those that are left
 	if(dialog.action() == DialogInfo::Show::none)
 		return done();
 	if(Node *veil = dialog.child(VEIL_TAG))

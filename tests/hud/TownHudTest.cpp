@@ -160,7 +160,7 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	ASSERT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().size() == 2; }));
 	ChatUI::closeDlg();
 	tick(0.5);
-	EXPECT_FALSE(iconOf(Module_pack)->visibleInTree()) << "the other one still stands";
+	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree()) << "also while the other one stands";
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
 	EXPECT_EQ(town().block(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
