@@ -32,7 +32,7 @@ struct GoodsSheets {
 
 std::string pane(int color)
 {
-	constexpr const char *PANES[] = {"white", "green", "blue", "purple", "orange", "red", "dark_red"};
+	constexpr const char *PANES[] = {"white", "green", "blue", "purple", "orange"};
 	return std::string(color >= 0 && color < static_cast<int>(std::size(PANES)) ? PANES[color] : "white") + ".png";
 }
 

@@ -44,9 +44,9 @@ TEST_F(IconsTest, GoodsStandInThePaneOfTheirQuality)
 		int color;
 		const char *pane;
 		bool glows;
-	} const cases[] = {{0, "white.png", false},	   {1, "green.png", false}, {2, "blue.png", true},
-					   {3, "purple.png", true},	   {4, "orange.png", true}, {5, "red.png", false},
-					   {6, "dark_red.png", false}, {-1, "white.png", false}};
+	} const cases[] = {{0, "white.png", false}, {1, "green.png", false}, {2, "blue.png", true},
+					   {3, "purple.png", true}, {4, "orange.png", true}, {5, "white.png", false},
+					   {6, "white.png", false}, {-1, "white.png", false}};
 	for(auto &it : cases) {
 		goods(it.color);
 		const auto icon = createGoodIcon(COAT);
