@@ -242,12 +242,18 @@ bool DrawStage::isSpecial(size_t place) const
 	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[place].goods_id);
 }
 
-// Of several new ones the first is named; who had this very one is told what became of it.
+// Of ten each is told of by itself; one that comes twice is new the first time.
 std::string DrawStage::wordsOf(size_t place) const
 {
-	const int spirit = result.goods[place].goods_id + SPIRIT;
-	const auto own = std::ranges::find_if(
-		result.converted, [&](auto &it) { return isSingle(result.kind) || it.stone_goods_id == spirit; });
+	const DATA_REWARD_ITEM &prize = result.goods[place];
+	const bool single = isSingle(result.kind);
+	const SacredWeaponRow *weapon = weaponOf(prize);
+	const bool first = &*std::ranges::find(result.goods, prize.goods_id, &DATA_REWARD_ITEM::goods_id) == &prize;
+	if(!single && first && weapon && std::ranges::count(result.woken, weapon->id))
+		return wokenWords(weapon->id);
+	const int spirit = prize.goods_id + SPIRIT;
+	const auto own =
+		std::ranges::find_if(result.converted, [&](auto &it) { return single || it.stone_goods_id == spirit; });
 	if(own != result.converted.end())
 		return convertedWords(*own);
 	return result.woken.empty() ? "" : wokenWords(result.woken[0]);

@@ -150,6 +150,22 @@ TEST_F(DrawTest, SacredWeaponsHaveTheStageForThemselves)
 	}
 }
 
+TEST_F(DrawTest, EachNewSacredWeaponIsNamedItself)
+{
+	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
+		SCMD13222 reply{.active_info = {30901, 30902}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
+		for(int i = 0; i < 10; i++)
+			reply.draw_result.push_back(i == 1 ? prize(BELL) : i == 4 || i == 6 ? prize(PESTLE) : prize(JADE, 2));
+		return reply;
+	});
+	open();
+	pull("btnGoldenShow");
+	tap("btnGoldenTen");
+	for(const std::string &words : {text("draw.have_get_shenbing", "龙吟钟"), text("draw.have_get_shenbing", "伏魔杵"),
+									text("draw.have_get_shenbing_fenjie", "伏魔杵", 20, "伏魔杵")})
+		EXPECT_TRUE(wait([&] { return says(words); })) << words;
+}
+
 // So the fair's pages say.
 TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
 {
