@@ -153,13 +153,17 @@ void DrawUI::enableDraw(DrawKind kind, bool on)
 void DrawUI::onRefused(bool lacksMoney)
 {
 	music.stop();
+	const bool wasAgain = std::exchange(again, false);
 	if(lacksMoney)
 		enableDraws();
+	else if(wasAgain) // nobody has pressed its button
+		enableDraw(lastKind, true);
 }
 
 // The stage covers all buttons, so the pressed one may be live again.
 void DrawUI::onRecvDraw(const DrawResult &result)
 {
+	again = false;
 	leaveStage();
 	if(!skips) {
 		enableDraw(result.kind, true);
@@ -205,6 +209,7 @@ void DrawUI::drawAgain()
 	leaveStage();
 	music.hush();
 	enableDraw(lastKind, false); // until its prizes are there
+	again = true;
 	the<DrawController>().draw(lastKind);
 }
 

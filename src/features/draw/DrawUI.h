@@ -36,5 +36,6 @@ private:
 	List<RewardItem> *featured = nullptr;
 	bool skips = false; // the results show at once
 	DrawKind lastKind = DrawKind::breeze;
+	bool again = false; // it was asked for once more, from the stage
 	DrawMusic music;
 };

@@ -216,6 +216,20 @@ TEST_F(DrawTest, ARefusalSaysWhy)
 	}
 }
 
+// Only the button that he has pressed himself stays dead.
+TEST_F(DrawTest, WhoIsRefusedOneMoreDrawMayTryAgain)
+{
+	open();
+	pull("btnGoldenShow");
+	tap("btnGoldenOnce");
+	ASSERT_TRUE(played());
+	server().answer<CCMD13222>([](Player &, const CCMD13222 &) { return SCMD13222{3}; });
+	tap("btnAniNext");
+	EXPECT_FALSE(live("btnGoldenOnce")) << "it would pay for another";
+	tick(0.3);
+	EXPECT_TRUE(live("btnGoldenOnce"));
+}
+
 // The town's music comes back however a draw ends.
 TEST_F(DrawTest, TheTownsMusicWaitsForTheDraw)
 {
