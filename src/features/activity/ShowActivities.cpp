@@ -145,9 +145,12 @@ void ShowActivities::refresh()
 	const auto entries = listActivities();
 	const auto before = slips->get_data();
 	const bool others = entries.size() != before.size(); // events end at midnight
-	if(chosen <= std::ssize(before))
-		if(const auto it = std::ranges::find(entries, before[chosen - 1].title, &ActivityEntry::title); it != entries.end())
+	if(chosen <= std::ssize(before)) {
+		const auto &was = before[chosen - 1];
+		const auto isIt = [&](auto &it) { return it.title == was.title && it.event == was.event; };
+		if(const auto it = std::ranges::find_if(entries, isIt); it != entries.end())
 			chosen = it - entries.begin() + 1;
+	}
 	for(size_t i = 0; event && i < entries.size(); i++)
 		if(entries[i].event == *event)
 			chosen = i + 1;

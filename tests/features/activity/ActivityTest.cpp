@@ -121,6 +121,15 @@ TEST_F(ActivityTest, WhoReadsAnEventStaysThereWhenOthersEnd)
 	tick(0.1);
 	EXPECT_EQ(chosen().title, title);
 	EXPECT_EQ(read(page(), "ttfTitle"), title);
+	DATA_ACT_INFO alike = record(LEVELS); // another one of the same kind
+	alike.act_ins_id++;
+	const ActivityList both{.act_infos = {record(LEVELS), alike}};
+	hear(both);
+	tick(0.1);
+	list("nodeTitle").click_item(2);
+	hear(both);
+	tick(0.1);
+	EXPECT_EQ(chosen().event, alike.act_ins_id);
 }
 
 TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
