@@ -184,6 +184,8 @@ void DrawUI::play(const DrawResult &result)
 	});
 	node("nodeBtnGoInlay").setVisible(jade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay));
 	const auto dark = [this] {
+		if(!built()) // it fades away: nobody would stop the music
+			return;
 		node("nodeRewardAnimation").setVisible(true);
 		music.play();
 	};

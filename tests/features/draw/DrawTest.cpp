@@ -260,6 +260,14 @@ TEST_F(DrawTest, TheTownsMusicWaitsForTheDraw)
 	DrawUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(paused);
+	for(const double falls : {0.5, 0.6, 0.7}) { // the curtain, until it is dark
+		open();
+		the<DrawController>().draw(DrawKind::breeze);
+		tick(falls);
+		DrawUI::closeDlg();
+		tick(1);
+		EXPECT_FALSE(paused) << falls;
+	}
 	the<Audio>().use(nullptr);
 }
 
