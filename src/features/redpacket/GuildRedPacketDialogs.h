@@ -39,4 +39,4 @@ private:
 	const int money;
 };
 
-void showPacketNotice(DialogUI &screen); // its icon, and the mark while some wait for the player
+void showPacketNotice(DialogUI &screen); // the mark while some wait for the player
