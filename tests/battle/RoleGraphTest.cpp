@@ -26,6 +26,15 @@ TEST_F(RoleGraphTest, AModelStandsUnlessItIsAskedForMoreAndThenStandsAgain)
 	EXPECT_EQ(playing(*model(1)), "stand");
 }
 
+TEST_F(RoleGraphTest, WhatStandsOverAModelShowsAsSoonAsTheModelDoes)
+{
+	const auto hero = model(1);
+	hero->setName("A");
+	EXPECT_FALSE(hero->nameNode().running());
+	tick(0.3);
+	EXPECT_TRUE(hero->nameNode().running());
+}
+
 TEST_F(RoleGraphTest, OnlyTheLastWayEndsAndItEndsAtItsGoal)
 {
 	const auto hero = model(1);

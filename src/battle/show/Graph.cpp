@@ -90,7 +90,7 @@ void Graph::showPicture()
 		return showFigure(); // without bones, so that what waits for its movements goes on
 	add(std::move(picture));
 	loaded = true;
-	initAfterResLoaded();
+	bodyIsThere();
 }
 
 void Graph::showFigure()
@@ -110,13 +110,18 @@ void Graph::showFigure()
 		curMovement.clear();
 	for(auto &[resId, bone] : std::exchange(awaitedSubs, {}))
 		addSubResource(resId, bone);
+	bodyIsThere();
+}
+
+void Graph::bodyIsThere()
+{
+	if(plate && !plate->parent()) // before, it would have hung in the air
+		add(plate, NAME_DEPTH);
 	initAfterResLoaded();
 }
 
 void Graph::initAfterResLoaded()
 {
-	if(plate && !plate->parent()) // before, it would have hung in the air
-		add(plate, NAME_DEPTH);
 	if(curMovement.empty())
 		runDefaultAnimation();
 }

@@ -111,6 +111,7 @@ private:
 	void filesLoaded();
 	void showPicture();
 	void showFigure();
+	void bodyIsThere();
 	void attachSub(const SubResource &sub);
 	void playSub(Armature &sub) const;
 	void scaleFigure(Armature &figure) const;
