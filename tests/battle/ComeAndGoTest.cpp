@@ -49,6 +49,21 @@ TEST_F(ComeAndGoTest, NothingOfABattleHappensInTheNextScene)
 	EXPECT_EQ(heard, std::vector{Ended::gone});
 }
 
+TEST_F(ComeAndGoTest, HisShadowGoesWithHisBodyInTheNextSceneToo)
+{
+	resource(3, {{"stand", 0}}, "showShadow=1");
+	const auto hero = std::make_shared<Obj>(3, ObjType::eRole);
+	hero->loadNow();
+	stage().add(hero);
+	hero->remove();
+	stage().add(hero);
+	const auto shows = [](Node *it) { return it->visible(); };
+	EXPECT_EQ(std::ranges::count_if(hero->children(), shows), 2);
+	hero->setAnimationVisible(false);
+	tick(0.1);
+	EXPECT_EQ(std::ranges::count_if(hero->children(), shows), 0);
+}
+
 TEST_F(ComeAndGoTest, TheOthersHearLastWhatHeDoesLast)
 {
 	struct Ear : BattleAuthority {

@@ -23,6 +23,16 @@ constexpr ObjType::Value THROW_SHADOWS[] = {ObjType::eRole,		   ObjType::eMainRo
 constexpr double SHADOW_DEPTH = -2;
 constexpr double LIES = 1.2; // seconds, unless what threw it down or its own kind says otherwise
 
+// Goes with the body, as when that is up in smoke, in whatever scene it stands.
+class Shadow : public Node {
+public:
+	explicit Shadow(const Obj &of) : of(of) { animates(true); }
+
+private:
+	void update(double) override { setVisible(!of.getArmature() || of.getArmature()->visible()); }
+	const Obj &of;
+};
+
 bool isInTheAir(ObjState::Value state)
 {
 	return state == ObjState::eFLOAT || state == ObjState::eJUMP;
@@ -107,11 +117,10 @@ void Obj::updateForceDisplay()
 void Obj::initAfterResLoaded()
 {
 	Graph::initAfterResLoaded();
-	if(const auto shadow = makeShadow()) {
+	if(const auto picture = makeShadow()) {
+		const auto shadow = std::make_shared<Shadow>(*this);
+		shadow->add(picture);
 		add(shadow, SHADOW_DEPTH);
-		shadow->everyFrame([this, &shadow = *shadow](double) { // it goes with the body, as when that is up in smoke
-			shadow.setVisible(!getArmature() || getArmature()->visible());
-		});
 	}
 	setCurrentFloatingHeight(height);
 	if(state == ObjState::eNone)
