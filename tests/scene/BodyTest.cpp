@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "app/GameMgr.h"
 #include "battle/fighter/Acts.h"
+#include "battle/show/SkillEffect.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/WingCfg.h"
@@ -145,6 +146,11 @@ TEST_F(BrawlHeroTest, WhoWinsInTheAirPosesOnTheGround)
 TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
 {
 	MainRole &himself = hero();
+	const auto shines = [&] {
+		return std::ranges::any_of(himself.children(), [](Node *it) { return dynamic_cast<SkillEffect *>(it); });
+	};
+	ASSERT_TRUE(himself.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(30101, 1, 1)));
+	ASSERT_TRUE(wait(shines, 1));
 	himself.setOpacityBlink();
 	himself.setAnimationVisible(false);
 	tick(0.1);
@@ -152,6 +158,7 @@ TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
 	the<Scene>().objLeaveScene(himself);
 	EXPECT_EQ(himself.getArmature()->opacity(), 255);
 	EXPECT_TRUE(himself.getArmature()->visible());
+	EXPECT_FALSE(shines());
 }
 
 TEST_F(GameTest, InTownHeIsHimselfAndRides)

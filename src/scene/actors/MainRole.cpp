@@ -3,6 +3,7 @@
 #include "battle/fighter/Acts.h"
 #include "battle/show/BattleShow.h"
 #include "battle/show/Direction.h"
+#include "battle/show/SkillEffect.h"
 #include "config/tables/ChangeWeaponCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SkillCfg.h"
@@ -280,6 +281,9 @@ void MainRole::leave()
 	setAnimationVisible(true); // he may be in the middle of a leap, have just revived, or blink
 	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
 		body->setOpacity(255);
+	for(Node *it : children())
+		if(dynamic_cast<SkillEffect *>(it)) // the light of his last blow would shine on in the next scene
+			it->remove();
 }
 
 void MainRole::takeBlow(const Blow &blow)
