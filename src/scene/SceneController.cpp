@@ -245,8 +245,8 @@ void SceneController::applyHpInfo(Obj &to)
 	const auto *role = dynamic_cast<const Role *>(&to);
 	if(role && role->mMonTplt)
 		return; // a ghost doesn't fall once more
-	// Who comes late finds some of the others lying.
-	const bool lies = role && the<Game>().isBattleControlledByRemote() && to.attr.hpLim > 0 && to.attr.hp <= 0;
+	// Who comes late finds some lying, friend or foe.
+	const bool lies = the<Game>().isBattleControlledByRemote() && to.attr.hpLim > 0 && to.attr.hp <= 0;
 	if(hp == 0 || lies)
 		to.forceDeath();
 }

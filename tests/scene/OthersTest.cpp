@@ -105,15 +105,16 @@ TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
 // The server may speak of somebody's life before he is there.
 TEST_F(OthersTest, LifeComesBeforeItsOwner)
 {
-	constexpr ObjId MONSTER{10001}, DEAD{10002};
-	const DATA_BATTLE_ATTR strong{.hp = 900, .hpLim = 900};
+	constexpr ObjId MONSTER{10001}, DEAD{10002}, FALLEN{10004};
+	const DATA_BATTLE_ATTR strong{.hp = 900, .hpLim = 900}, lifeless{.hpLim = 900};
 	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
 		player.push(
 			SCMD12002{.scene = asked.scene_id,
 					  .self = DATA_SCENE_SELF{300, 100},
 					  .mons = {{.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
 							   {.instance_id = DEAD, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
-							   {.instance_id = ObjId(10003), .mid = 5}}});
+							   {.instance_id = ObjId(10003), .mid = 5},
+							   {.instance_id = FALLEN, .mid = 42000001, .x = 900, .y = 100, .battle_attr = lifeless}}});
 		player.push(SCMD12012{.instance_id = MONSTER, .hp = 250, .hp_lim = 0});
 		player.push(SCMD12012{.instance_id = DEAD, .hp = 0, .hp_lim = 0});
 	});
@@ -124,6 +125,7 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	EXPECT_EQ(find(MONSTER)->attr.hp, 250);
 	EXPECT_EQ(find(MONSTER)->attr.hpLim, 900);
 	EXPECT_FALSE(find(DEAD) && find(DEAD)->attr.hp > 0);
+	EXPECT_TRUE(wait([&] { return !find(FALLEN); }));
 
 	std::string heard;
 	const auto revived = the<Event>().Register(ON_REVIVE, [&](Obj &) { heard += "r"; });
