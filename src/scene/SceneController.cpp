@@ -72,10 +72,12 @@ void SceneController::start()
 	socket.on<SCMD12004>([this](const SCMD12004 &who) { left(who); });
 	socket.on<SCMD12026>([this](const SCMD12026 &which) { shown(which); });
 	const auto goes = [this](const auto &to) { // he may not stand there yet
-		if(const auto it = others.find(to.instance_id); it != others.end()) {
-			it->second.x = to.x;
-			it->second.y = to.y;
-		}
+		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
+		if(const auto it = others.find(to.instance_id); it != others.end())
+			put(it->second);
+		for(auto &monster : monsters)
+			if(monster.instance_id == to.instance_id)
+				put(monster);
 	};
 	socket.on<SCMD12001>(goes);
 	socket.on<SCMD12008>(goes);

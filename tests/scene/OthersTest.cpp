@@ -82,22 +82,26 @@ TEST_F(OthersTest, WhatTheyPickUpIsGoneWithoutAWordToTheHero)
 
 TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
 {
-	constexpr ObjId LATE{77002}, BANDIT{10001};
+	constexpr ObjId LATE{77002}, BANDIT{10001}, WANDERER{10002};
 	DATA_SCENE_USER late = other;
 	late.player_id = LATE;
 	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
 		player.push(SCMD12002{.scene = asked.scene_id,
 							  .self = DATA_SCENE_SELF{300, 100},
 							  .roles = {other},
-							  .mons = {{.instance_id = BANDIT, .mid = 42000001, .x = 900, .y = 100}}});
+							  .mons = {{.instance_id = BANDIT, .mid = 42000001, .x = 900, .y = 100},
+									   {.instance_id = WANDERER, .mid = 42000001, .x = 900, .y = 100}}});
 		player.push(SCMD12003{late});
 		player.push(SCMD15038{LATE, "风筝"});
 		player.push(SCMD12004{asked.scene_id, OTHER});
 		player.push(SCMD12004{asked.scene_id, BANDIT});
+		player.push(SCMD12008{WANDERER, 500, 100});
 	});
 	the<SceneController>().enterScene(5000002);
 	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
 	EXPECT_FALSE(find(OTHER) || find(BANDIT));
+	ASSERT_TRUE(find(WANDERER));
+	EXPECT_EQ(find(WANDERER)->position().x, 500);
 	ASSERT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
 	EXPECT_EQ(find(LATE)->getName(), "风筝");
 }
