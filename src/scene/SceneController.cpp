@@ -264,6 +264,8 @@ void SceneController::joined(const DATA_SCENE_USER &player)
 
 void SceneController::appear(const DATA_SCENE_USER &player)
 {
+	if(player.player_id == the<RoleController>().getRoleID())
+		return; // whoever tells all that stand there may name him, too
 	if(Obj *before = the<Scene>().findObj(player.player_id))
 		the<Scene>().objLeaveScene(*before);
 	const auto role = createOtherRole(player);

@@ -56,8 +56,11 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 	EXPECT_FALSE(find(OTHER));
 	EXPECT_FALSE(the<SceneController>().getOtherRoleInfo(OTHER));
 
-	tell(SCMD12026{.hide_others = 0, .scene = TOWN_ID, .roles = {other}});
+	DATA_SCENE_USER himself = other;
+	himself.player_id = the<Game>().getMainRole()->getInstID();
+	tell(SCMD12026{.hide_others = 0, .scene = TOWN_ID, .roles = {other, himself}});
 	EXPECT_TRUE(find(OTHER));
+	EXPECT_TRUE(the<Scene>().hero());
 	tell(SCMD12001{OTHER, 700, 100, 100, 0});
 	tell(SCMD12026{.hide_others = 1, .scene = TOWN_ID});
 	EXPECT_FALSE(find(OTHER));
