@@ -289,9 +289,9 @@ void SceneEntry::join(MainRole &hero)
 	hero.stand({}, true);
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
-		hero.clearSacredWeapon();
+		hero.ownBody().clearSacredWeapon();
 	else if(weapons == SceneKind::filled && !mode().keepsValues())
-		hero.initSacredWeapon();
+		hero.ownBody().initSacredWeapon();
 }
 
 void SceneEntry::enterTown()
