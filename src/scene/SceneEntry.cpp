@@ -248,7 +248,7 @@ void SceneEntry::realEnterScene(int64_t scene)
 void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 {
 	const bool hasValues = hero.attr.hpLim > 0; // not when the player comes back in the middle
-	if(!kind.fresh || (hasValues && mode().keepsValues()))
+	if(hasValues && (!kind.fresh || mode().keepsValues()))
 		return;
 	hero.buffs.end();
 	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have given him another
