@@ -97,7 +97,8 @@ void BattleCourse::startFight(int loop)
 bool BattleCourse::portalDecides() const
 {
 	const auto portals = the<Scene>().getAreaObjsByType(ObjType::ePortal);
-	return !portals.empty() && static_cast<Portal *>(portals.front())->getNPCEscapeAndWin();
+	const auto *first = portals.empty() ? nullptr : static_cast<Portal *>(portals.front());
+	return first && first->getPortalType() == PortalType::eNPCEscapePortal && first->getNPCEscapeAndWin();
 }
 
 // Who falls beside an endless road decides nothing: the fight for the area comes after it.
