@@ -208,6 +208,7 @@ void revive(const SCMD12027 &who)
 		const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config);
 		if(!monster)
 			return;
+		forgetRemoteWalk(*monster); // of its last life: it may be the same figure
 		monster->resetState();
 		the<Scene>().objJoinScene(monster);
 		monster->revive();
