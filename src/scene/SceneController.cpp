@@ -367,7 +367,7 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 													const std::optional<DATA_MON_INIT_CONFIG> &start)
 {
 	auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().getWithInstID(record.instance_id));
-	if(!monster) {
+	if(!monster || monster->row.id != record.mid) { // who came before the map was read has shifted its numbers
 		ccwarn("monster %d not preloaded, instance_id=%d", record.mid, record.instance_id.value());
 		monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, record.mid));
 	}

@@ -179,6 +179,26 @@ TEST_F(OthersTest, WhoHasJumpedInStrikes)
 	EXPECT_EQ(find(MONSTER)->getState(), ObjState::eSKILL);
 }
 
+// The map's own are made ahead, by their numbers. One of them comes before it has been read.
+TEST_F(OthersTest, EachMonsterIsTheOneThatTheServerNames)
+{
+	constexpr int SCENE = 5005001, PAPER_MAN = 42000053, LANTERN = 42000013;
+	constexpr ObjId EARLY{10006}, FIRST_LANTERN{10009};
+	const auto come = [](ObjId id, int monster) {
+		return SCMD12006{.scene_id = ObjId(SCENE), .mon = {.instance_id = id, .mid = monster, .x = 900, .y = 60}};
+	};
+	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
+		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 60}});
+		player.push(come(EARLY, PAPER_MAN));
+	});
+	the<SceneController>().enterScene(SCENE);
+	ASSERT_TRUE(wait([&] { return here() == ObjId(SCENE) && the<Scene>().hero(); }));
+	tell(come(FIRST_LANTERN, LANTERN));
+	const auto *lantern = dynamic_cast<Monster *>(find(FIRST_LANTERN));
+	ASSERT_TRUE(lantern);
+	EXPECT_EQ(lantern->row.id, LANTERN);
+}
+
 // The second one finds the figure of the first in the pool, and has it before it joins the scene.
 TEST_F(OthersTest, WhatAServerDropsLiesOnTheGround)
 {
