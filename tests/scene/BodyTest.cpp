@@ -10,6 +10,7 @@
 #include "hud/HudTimers.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
+#include "net/messages/pt_15.h"
 #include "scene/BrawlHeroTest.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
@@ -159,6 +160,20 @@ TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
 	EXPECT_EQ(himself.getArmature()->opacity(), 255);
 	EXPECT_TRUE(himself.getArmature()->visible());
 	EXPECT_FALSE(shines());
+}
+
+// A story may have made him a monster before the fight.
+TEST_F(GameTest, HisSacredWeaponsWaitForHimself)
+{
+	constexpr int BELL = 30901;
+	enterGame();
+	the<GameSocket>().dispatchMessage(SCMD15050{.sacred_weapons = {{.id = ObjId(1), .base_id = BELL, .slot = 1}}});
+	the<Game>().getMainRole()->changeBody(BOSS, 60);
+	tick(0.1);
+	enterBarrier(41000201);
+	MainRole &hero = *the<Game>().getMainRole();
+	ASSERT_TRUE(hero.isBodyChanged());
+	EXPECT_TRUE(hero.ownBody().getSkillInfoFromSlot(EventTypeSacredWeapon));
 }
 
 TEST_F(GameTest, InTownHeIsHimselfAndRides)
