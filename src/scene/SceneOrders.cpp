@@ -272,8 +272,10 @@ void listenForOrders()
 	onHere(drop);
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12012>(live);
-	the<Riders>().start(&DATA_SCENE_USER::mount_id,
-						[](Role &who, int mount) { the<SceneController>().load_mount(who, mount); });
+	the<Riders>().start(&DATA_SCENE_USER::mount_id, [](Role &who, int mount) {
+		if(the<Game>().isTown()) // who has just been called into a fight is there on foot
+			the<SceneController>().load_mount(who, mount);
+	});
 	socket.on<SCMD16007>(changeMount);
 	socket.on<SCMD12016>([](const SCMD12016 &area) {
 		if(isHere(area.scene_id))

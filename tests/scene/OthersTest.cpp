@@ -5,6 +5,7 @@
 #include "engine/Audio.h"
 #include "hud/ObjTouch.h"
 #include "net/messages/pt_15.h"
+#include "net/messages/pt_16.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -107,6 +108,8 @@ TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
 	EXPECT_EQ(find(WANDERER)->position().x, 500);
 	ASSERT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
 	EXPECT_EQ(find(LATE)->getName(), "风筝");
+	tell(SCMD16007{LATE, 42000803}); // he had chosen it in town
+	EXPECT_FALSE(find(LATE)->riding.waits() || find(LATE)->riding.mount());
 }
 
 // The server may speak of somebody's life before he is there.
