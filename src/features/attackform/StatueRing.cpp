@@ -37,7 +37,7 @@ StatueRing::StatueRing(Layout &page, int form) : form(form)
 		Node &anchor = page.node("nodeStatue" + std::to_string(i + 1));
 		places[i] = {anchor.position(), anchor.scaleX()};
 		statues[i] = {&anchor, &anchor.make<Guard>()};
-		statues[i].figure->loadAnimate();
+		statues[i].figure->loadNow(); // a defeat leads here, and the town is still loading
 		put(statues[i], i);
 	}
 }

@@ -1,8 +1,14 @@
-#include "GameTest.h"
+#include "battle/show/SceneEffect.h"
+#include "features/GrownTest.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonFailUI.h"
 #include "features/dungeon/DungeonResultUI.h"
+#include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/Victory.h"
+#include "ui/Dialog.h"
+#include "ui/Navigation.h"
+#include "ui/UIMgr.h"
 
 namespace {
 struct TeamMode : SceneFeature {
@@ -17,6 +23,20 @@ struct TeamMode : SceneFeature {
 	void goOn() override { diary += "on "; }
 	bool advises() override { return false; }
 	std::string diary;
+};
+
+class LedHomeTest : public Grown<GameTest> {
+protected:
+	static std::vector<Graph *> figuresOn(const Node &place) // without the effects round them
+	{
+		std::vector<Graph *> figures;
+		for(Node *part : place.children()) {
+			if(auto *figure = dynamic_cast<Graph *>(part); figure && !dynamic_cast<SceneEffect *>(part))
+				figures.push_back(figure);
+			std::ranges::copy(figuresOn(*part), std::back_inserter(figures));
+		}
+		return figures;
+	}
 };
 }
 
@@ -36,4 +56,22 @@ TEST_F(GamePictureTest, AModeSaysHowItsFightsEnd)
 	DungeonFailUI::showDlg();
 	tick(1);
 	EXPECT_FALSE(seen("nodeEvalution"));
+}
+
+// The town's people are still loading then.
+TEST_F(LedHomeTest, WhatADefeatLeadsToIsNotEmpty)
+{
+	for(const int function :
+		{FunctionIDS::Skill, FunctionIDS::Mount, FunctionIDS::AttForm, FunctionIDS::ShiningWeapon}) {
+		SCOPED_TRACE(function);
+		enterBarrier(41000201);
+		const auto arrival = the<Event>().Register(ON_ENTER_SCENE, [=](int64_t) { goToFunction(function, {}, true); });
+		the<DungeonController>().leaveDungeon();
+		ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }));
+		const auto figures = figuresOn(*the<UIMgr>().getShowingDlgs().back());
+		EXPECT_FALSE(figures.empty());
+		for(const Graph *figure : figures)
+			EXPECT_TRUE(figure->isResLoaded());
+		the<UIMgr>().closeAllDlg();
+	}
 }
