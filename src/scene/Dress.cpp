@@ -1,6 +1,7 @@
 #include "scene/Dress.h"
 #include "battle/show/RoleGraph.h"
 #include "battle/show/SceneEffect.h"
+#include "config/tables/ResCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/WingCfg.h"
 #include "core/Enums.h"
@@ -17,6 +18,18 @@ void dress(Graph &figure, const Dress &what)
 		figure.updateTitle(what.title);
 	figure.updateJadeStoneSuite(what.jadeStones);
 	the<ShiningWeaponController>().load_weapon(figure, what.weapon);
+}
+
+void hang(Graph &figure, const std::string &bone, int resId)
+{
+	const Armature *body = figure.getArmature();
+	const auto *worn = body ? dynamic_cast<Armature *>(body->display(bone)) : nullptr;
+	const ResRow *wanted = resId ? the<ResCfg>().get(resId) : nullptr;
+	if(worn && wanted && worn->armatureName() == wanted->mPath)
+		return;
+	figure.removeSubResource(bone);
+	if(resId)
+		figure.addSubResource(resId, bone);
 }
 
 void requestFinery(ObjMgr &preloads, const Dress &what, int career)

@@ -436,7 +436,8 @@ void Graph::updateJadeStoneSuite(int suiteId)
 				effect->remove();
 			effect = nullptr;
 		} else if(effect) {
-			effect->runAnimation(movement);
+			if(effect->currentAnimation() != movement)
+				effect->runAnimation(movement);
 		} else {
 			effect = SceneEffect::create(resId, {.removes = false, .movement = movement});
 			effect->setPosition(0, height);

@@ -7,6 +7,7 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
+#include "scene/Dress.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
@@ -117,14 +118,8 @@ bool ShiningWeaponController::isShiningWeaponCanUpstarOnce() const
 
 void ShiningWeaponController::load_weapon(Graph &figure, int glow) const
 {
-	constexpr const char *BONE = "wuqi_effect", *OTHER_HAND = "wuqi2_effect";
-	figure.removeSubResource(BONE);
-	figure.removeSubResource(OTHER_HAND);
-	if(glow <= 0)
-		return;
 	const int career = the<RoleTpltCfg>().getCareerGenderByResId(figure.mResId).first;
-	const int resId = get_weapon_res_id_by_career(glow, career);
-	figure.addSubResource(resId, BONE);
-	if(career == Career::eSword)
-		figure.addSubResource(resId, OTHER_HAND);
+	const int resId = glow > 0 ? get_weapon_res_id_by_career(glow, career) : 0;
+	hang(figure, "wuqi_effect", resId);
+	hang(figure, "wuqi2_effect", career == Career::eSword ? resId : 0);
 }

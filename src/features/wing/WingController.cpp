@@ -9,6 +9,7 @@
 #include "features/wing/WingUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
+#include "scene/Dress.h"
 #include "scene/Game.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
@@ -128,13 +129,10 @@ void WingController::start_count_down()
 
 void WingController::load_wing(Graph &figure, int wing) const
 {
-	constexpr const char *BONE = "chibang_duiwei";
-	figure.removeSubResource(BONE);
-	if(wing <= 0)
-		return;
-	const WingRow *row = the<WingCfg>().get(wing);
-	if(!row)
-		return ccerr("unknown base wing for id %d", wing);
-	cclog("load wing %d, res_id %d", wing, row->res_id);
-	figure.addSubResource(row->res_id, BONE);
+	const WingRow *row = wing > 0 ? the<WingCfg>().get(wing) : nullptr;
+	if(row)
+		cclog("load wing %d, res_id %d", wing, row->res_id);
+	else if(wing > 0)
+		ccerr("unknown base wing for id %d", wing);
+	hang(figure, "chibang_duiwei", row ? row->res_id : 0);
 }

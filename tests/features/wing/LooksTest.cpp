@@ -73,6 +73,9 @@ TEST_F(LooksTest, WhatIsPutOnShowsOnEverybodyTheLastOneOnly)
 		wears(who, 1);
 		wears(who, 2); // before the first has loaded
 		EXPECT_TRUE(wait([&] { return on(figure, BACK) == "7102"; }));
+		const Node *wings = figure.getArmature()->display(BACK);
+		the<WingController>().load_wing(figure, 2);
+		EXPECT_EQ(figure.getArmature()->display(BACK), wings) << "they beat on";
 		wears(who, 1);
 		wears(who, 0);
 		tick(2);
