@@ -106,6 +106,7 @@ void StatueRing::addLight(int number, int level, int step)
 													   if(Armature *bones = carrier.getArmature())
 														   bones->setDisplay(LABEL_BONE, makeLabel(form, level, step));
 												   }});
+	light->loadNow();
 	light->setPosition(0, OVER_ANCHOR);
 	statue(number).anchor->add(light, 1, LIGHT_TAG);
 }
