@@ -85,6 +85,8 @@ void Team3v3Controller::send_guild_invitation()
 
 void Team3v3Controller::createTeam(bool forGold)
 {
+	if(playing) // he is on his way to a fight, and after it no screen would lead him out of this team
+		return;
 	golden = forGold;
 	createRoom(0, forGold);
 }

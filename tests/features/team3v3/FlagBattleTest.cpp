@@ -178,6 +178,17 @@ TEST_F(FlagsTest, ATeamGathersAndLooksForOpponents)
 	EXPECT_EQ(server().count<CCMD24009>(), 0); // its screen has closed, and nobody has left
 }
 
+TEST_F(FlagsTest, WhoseOpponentsAreFoundOpensNoTeamAnyMore)
+{
+	open();
+	tap("btnMatch");
+	ASSERT_TRUE(wait([] { return flags().matching_state() == MatchingStateType::playing; }, 20));
+	Team3v3MatchingUI::closeDlg();
+	flags().createTeam(false);
+	ASSERT_TRUE(wait([] { return fight(); }, 20));
+	EXPECT_FALSE(Room::of(player()));
+}
+
 TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
 {
 	gather();
