@@ -59,6 +59,11 @@ void EatingGameController::finishGame(int hundredths, int extra)
 	});
 }
 
+void EatingGameController::quitGame()
+{
+	the<GameSocket>().send(CCMD13203{});
+}
+
 const DATA_EATING_RANK_ITEM *EatingGameController::getRankInfo(int rank) const
 {
 	const auto at = std::ranges::find(ranks, rank, &DATA_EATING_RANK_ITEM::rank);

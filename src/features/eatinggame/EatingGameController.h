@@ -10,6 +10,7 @@ public:
 	void queryGameInfo();
 	void startGame();
 	void finishGame(int hundredths, int extra);
+	void quitGame(); // he leaves the table
 
 	ContestStatus::Value getGameStatus() const { return status; }
 	const DATA_EATING_RANK_ITEM *getRankInfo(int rank) const; // null for nobody

@@ -81,6 +81,7 @@ void EatingGameUI::destroy(bool)
 	node("layer").stopEveryFrame();
 	if(const auto open = guide.lock())
 		open->remove();
+	contest().quitGame();
 }
 
 // The quickest two sit beside him, or whoever comes along.

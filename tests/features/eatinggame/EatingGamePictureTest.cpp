@@ -72,6 +72,7 @@ TEST_F(EatingGamePictureTest, ANewcomerIsToldHowAndEatsInAMinute)
 		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
+	EXPECT_TRUE(server().last<CCMD13203>()) << "the server keeps his seat";
 	EXPECT_FALSE(the<Functions>().isLive(FunctionIDS::EatingGame));
 	open();
 	EXPECT_FALSE(seen("btnSkip")) << "he has been told";
