@@ -271,12 +271,13 @@ Victory DungeonController::victory()
 	return {.rewards = all};
 }
 
-// Cards are drawn after single barriers only.
+// Cards are drawn after single barriers only, and not once the line was cut.
 void DungeonController::goOn()
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
-	if(isCreateRoleDungeon(the<Game>().getSceneID()) || (chapter && chapter->type != DungeonType::eSingle))
+	const bool drawn = barrier && !isCreateRoleDungeon(the<Game>().getSceneID());
+	if(!drawn || (chapter && chapter->type != DungeonType::eSingle))
 		leaveDungeon();
 	else
 		DungeonDrawUI::showDlg();

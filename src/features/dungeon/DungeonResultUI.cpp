@@ -10,6 +10,7 @@
 #include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "ui/Icons.h"
@@ -41,6 +42,14 @@ int sum(const RewardItems &items, int type)
 }
 }
 
+DungeonResultUI::DungeonResultUI()
+	: then(the<SceneEntry>().whileHere([this] {
+		  report();
+		  mode().goOn();
+	  }))
+{
+}
+
 void DungeonResultUI::showDlg()
 {
 	if(getInstance())
@@ -51,7 +60,7 @@ void DungeonResultUI::showDlg()
 
 void DungeonResultUI::initUI()
 {
-	onButton("menuItemContinue", [this] { goOn(); });
+	onButton("menuItemContinue", [this] { hideDlg(); });
 	for(const char *way : {"nodeUI", "nodeGoOn"})
 		node(way).setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
@@ -162,9 +171,8 @@ void DungeonResultUI::played()
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
 }
 
-void DungeonResultUI::goOn()
+// Also when another screen has taken its place: no other way leads from here.
+void DungeonResultUI::hideCompletely()
 {
-	report();
-	hideDlg();
-	mode().goOn();
+	then();
 }

@@ -11,8 +11,11 @@ class DungeonResultUI : public Screen<DungeonResultUI> {
 public:
 	static constexpr const char *NAME = "DungeonResultUI";
 
+	DungeonResultUI();
+
 	static void showDlg();
 	void initUI() override;
+	void hideCompletely() override;
 
 private:
 	void fillStage(Graph &stage) const;
@@ -20,7 +23,7 @@ private:
 	std::shared_ptr<Node> rewardRow(const Victory &won) const;
 	void report();
 	void played();
-	void goOn();
 
+	const std::function<void()> then;
 	bool reported = false;
 };

@@ -5,16 +5,20 @@
 #include "config/tables/MonsterCfg.h"
 #include "features/expedition/FighterCard.h"
 #include "hud/Huds.h"
+#include "scene/SceneEntry.h"
 #include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
+
+ExpeditionResultUI::ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals)
+	: won(won), generals(std::move(generals)),
+	  then(the<SceneEntry>().whileHere([] { the<GameMgr>().returnToMainScene(); }))
+{
+}
 
 void ExpeditionResultUI::initUI()
 {
 	constexpr float STANDS = 1.5f, LIES = 0.9f;
-	onButton("onExitClick", [this] {
-		hideDlg();
-		the<GameMgr>().returnToMainScene();
-	});
+	onButton("onExitClick", [this] { hideDlg(); });
 	node("sprWin").setVisible(won);
 	node("sprLose").setVisible(!won);
 	if(Hud *hud = the<Huds>().at(HudKind::expedition))
@@ -37,4 +41,10 @@ void ExpeditionResultUI::initUI()
 		figure->runAnimation(generals[i].hp > 0 ? "stand" : "lay");
 		node("nodeStand" + std::to_string(i + 1)).add(figure);
 	}
+}
+
+// Also when another screen has taken its place: no other way leads from here.
+void ExpeditionResultUI::destroy(bool)
+{
+	then();
 }

@@ -6,11 +6,13 @@
 class ExpeditionResultUI : public Screen<ExpeditionResultUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionResultUI";
-	ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals) : won(won), generals(std::move(generals)) {}
+	ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals);
 
 	void initUI() override;
+	void destroy(bool keepTextures) override;
 
 private:
 	const bool won;
 	const std::vector<ExpeditionSurvivor> generals;
+	const std::function<void()> then;
 };

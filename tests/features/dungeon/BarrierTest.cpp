@@ -7,6 +7,7 @@
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonSeriesUI.h"
+#include "features/recharge/PurchaseUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Strength.h"
 #include "net/GameSocket.h"
@@ -147,6 +148,19 @@ TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
 		EXPECT_EQ(server().count<CCMD12503>(), before + 1);
 		EXPECT_FALSE(player.newcomer);
 	}
+}
+
+TEST_F(GameTest, AVictoryLeadsOnAlsoWhenAnotherScreenTakesItsPlace)
+{
+	enterGame();
+	enterBarrier(41000201);
+	DungeonResultUI::showDlg();
+	tick(1);
+	MonthCardSuc::showDlg(SCMD13017{.gold = 250}); // the shop has taken its time
+	tick(1);
+	EXPECT_EQ(server().count<CCMD12503>(), 1);
+	EXPECT_TRUE(DungeonDrawUI::standing());
+	EXPECT_TRUE(MonthCardSuc::standing());
 }
 
 TEST_F(GameTest, CoinsPickedUpInABarrierAreKept)
