@@ -54,6 +54,8 @@ void WorldBossFight::entered()
 	if(standing)
 		standing->updateHpDisplay();
 	countDown(standing);
+	if(isSettled()) // while the map was read
+		isOver();
 }
 
 Obj *WorldBossFight::findBoss() const

@@ -136,6 +136,16 @@ TEST_F(WorldBossTest, WhenHeComesEarlyTheFightHasBegun)
 	EXPECT_EQ(boss()->attr.hp, 500);
 }
 
+TEST_F(WorldBossTest, WhenHeComesTooLateItIsOver)
+{
+	bosses().enter(45);
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	hear(SCMD52008{2});
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	tick(0.2);
+	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
+}
+
 TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
 {
 	enter(45);
