@@ -51,9 +51,10 @@ void Campaign::start()
 	the<Screens>().enter<DungeonSweepUI>();
 	the<Screens>().enter<EliteDungeonUI>();
 	the<Screens>().enter<ExpDungeonUI>();
-	the<SceneFeatures>().onReturn(ReturnTo::eliteDungeon, EliteDungeonUI::check_return_to_elite_dugenon);
-	the<SceneFeatures>().onReturn(ReturnTo::expDungeon, ExpDungeonUI::check_return_to_exp_dugenon);
-	the<SceneFeatures>().onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
+	auto &features = the<SceneFeatures>(); // who was refused a fight there comes from elsewhere
+	features.onReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, EliteDungeonUI::check_return_to_elite_dugenon);
+	features.onReturn(ReturnTo::expDungeon, {SceneType::stCopy}, ExpDungeonUI::check_return_to_exp_dugenon);
+	features.onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	hearOfBarriers();
 	hearOfRewards();
 	hearOfSweeps();

@@ -21,6 +21,7 @@
 #include "gameserver/Guard.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Tower.h"
+#include "gameserver/Town.h"
 #include "gameserver/Trials.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
@@ -55,6 +56,23 @@ TEST_F(ModeEntryTest, ASecondTapLetsNobodyInTwice)
 		the<GameMgr>().returnToMainScene();
 		ASSERT_TRUE(wait([&] { return stands(true); }));
 	}
+}
+
+TEST_F(ModeEntryTest, WhoWasRefusedADrillIsNotTakenBackToItsPosts)
+{
+	constexpr ObjId NEXT_TOWN{40010002};
+	server().answer<CCMD12002>([](Player &, const CCMD12002 &) { return SCMD12002{.ret = 1}; });
+	the<Screens>().show("ExpDungeonUI");
+	tick(1);
+	tap("btnChallenge");
+	tick(1);
+	EXPECT_EQ(server().count<CCMD12002>(), 1);
+	enterScene(player(), NEXT_TOWN);
+	ASSERT_TRUE(wait([=] {
+		return the<Game>().getSceneID() == NEXT_TOWN.value() && the<SceneEntry>().isEnterSceneCompleted();
+	}));
+	tick(1);
+	EXPECT_FALSE(the<Screens>().current("ExpDungeonUI"));
 }
 
 TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
