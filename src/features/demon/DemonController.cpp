@@ -37,10 +37,9 @@ void DemonController::start()
 	the<Functions>().enter(FunctionIDS::Demon,
 						   {.times = [this] { return active; }, .open = [this] { return is_function_open(); }});
 	auto &features = the<SceneFeatures>();
-	features.enter({SceneType::stDemon}, [this]() -> std::shared_ptr<SceneFeature> {
-		const auto admission = std::exchange(accepted, {});
+	features.enter({SceneType::stDemon}, [this] { // also when his line was cut in the middle of the fight
 		const Demon *demon = find(fought);
-		return admission ? std::make_shared<DemonFight>(*admission, demon ? demon->hp : 0) : nullptr;
+		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
 	features.onReturn(ReturnTo::demonEffect, [this] { check_pending_demon_effect(); });
 	features.onReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
@@ -132,7 +131,7 @@ void DemonController::hearFight()
 		if(!reportResult(reply))
 			return;
 		DemonUI::closeDlg();
-		accepted = reply;
+		admission = reply;
 		cards = reply.hero_card_num;
 	});
 	socket.on<SCMD13324>([this](const SCMD13324 &told) { onResult(told); });

@@ -75,7 +75,7 @@ private:
 	std::vector<DATA_RANK_PLAYER> yesterday;
 	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
 	std::map<int, int> rewardStates; // by id
-	std::optional<SCMD13323> accepted; // a fight that has not begun
+	SCMD13323 admission; // to the last fight; its key until the first report
 	ObjId fought; // with whom
 	std::optional<DemonFightResult> result; // to be shown in town
 	bool foundOne = false; // and it hasn't been shown yet

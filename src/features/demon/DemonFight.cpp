@@ -17,8 +17,8 @@ constexpr int SECONDS = 60;
 constexpr ObjId DEMON_INSTANCE_ID{1001}; // as it comes; it gives way to a player of that number
 }
 
-DemonFight::DemonFight(const SCMD13323 &accepted, int64_t life)
-	: Bout("demon.exit_demon_scene"), power(std::max(1, accepted.power_times)), key(accepted.cipher_key), life(life)
+DemonFight::DemonFight(SCMD13323 &admission, int64_t life)
+	: Bout("demon.exit_demon_scene"), power(std::max(1, admission.power_times)), key(admission.cipher_key), life(life)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
 		if(added.getInstID() == DEMON_INSTANCE_ID)

@@ -7,7 +7,7 @@ struct SCMD13323;
 // A minute against a demon. What is left of its life then stays for whoever comes next.
 class DemonFight : public Bout {
 public:
-	DemonFight(const SCMD13323 &accepted, int64_t life); // as long as the demon isn't seen
+	DemonFight(SCMD13323 &admission, int64_t life); // the latter as long as the demon isn't seen
 
 	void strengthen(MainRole &hero) override;
 	void addPanels(Hud &hud) override;
@@ -25,7 +25,7 @@ private:
 
 	std::weak_ptr<Monster> enemy;
 	const int power;
-	int key; // used up by the first report
+	int &key; // used up by the first report
 	int64_t life;
 	bool fell = false;
 };

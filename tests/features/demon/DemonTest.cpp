@@ -10,6 +10,7 @@
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
 #include "gameserver/Demons.h"
+#include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -156,6 +157,25 @@ TEST_F(DemonTest, WhoseLineWasCutMayStrikeAgain)
 	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
 	tick(0.5);
 	strike();
+}
+
+TEST_F(DemonTest, WhoIsLetBackIntoHisFightEndsIt)
+{
+	find(4);
+	const double life = hero().attr.hpLim;
+	strike(2);
+	const DATA_SCENE_MON same{.instance_id = ObjId(1001), .mid = demon()->mTpltID, .x = 900, .y = 200};
+	player().line->cut();
+	tick(0.5);
+	hideAlert();
+	the<GameSocket>().connect();
+	ASSERT_TRUE(inTown());
+	enterScene(player(), ObjId(DEMON_SCENE_ID), 300, 200, {same});
+	ASSERT_TRUE(wait([this] { return fight() && demon() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	EXPECT_EQ(hero().attr.hpLim, life * 2);
+	fight()->end();
+	tick(0.2);
+	EXPECT_GT(server().last<CCMD13324>()->cipher_key, 0);
 }
 
 TEST_F(DemonTest, ARefusedBlowCanBeTriedAgain)
