@@ -12,6 +12,8 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -262,16 +264,29 @@ void DemonController::check_pending_demon_result()
 		DemonUI::showDlg({.record = *std::exchange(result, {})});
 }
 
+// Behind the curtain, while the town is made ready, nobody would see how it appears.
 void DemonController::check_pending_demon_effect()
 {
-	constexpr int APPEARS = 601; // an effect
 	if(!the<Game>().isTown() || !std::exchange(foundOne, false))
 		return;
+	if(the<SceneEntry>().isInTown())
+		showFind();
+	else
+		arrival = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
+			if(the<Game>().isTown())
+				showFind();
+			arrival = {};
+		});
+	DemonUI::showDlg(result ? ScreenArg{.record = *std::exchange(result, {})} : ScreenArg());
+}
+
+void DemonController::showFind()
+{
+	constexpr int APPEARS = 601; // an effect
 	const Size window = the<Theatre>().visibleSize();
 	const auto effect = SceneEffect::create(APPEARS);
 	effect->setPosition(window.width / 2, window.height / 2);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
-	DemonUI::showDlg(result ? ScreenArg{.record = *std::exchange(result, {})} : ScreenArg());
 }
 
 // The account shows before the merit is asked for anew. Whoever has left by then sees in town how it went.

@@ -66,6 +66,7 @@ private:
 	void hearFight();
 	void store(const DATA_DEMON_INFO &told);
 	void found();
+	static void showFind();
 	void onResult(const SCMD13324 &result);
 
 	std::map<ObjId, Demon> demons;
@@ -79,6 +80,7 @@ private:
 	ObjId fought; // with whom
 	std::optional<DemonFightResult> result; // to be shown in town
 	bool foundOne = false; // and it hasn't been shown yet
+	Subscription arrival; // in town, where it is shown
 };
 
 inline constexpr EventName<> ON_DEMON_INFO_UPDATE{"ON_DEMON_INFO_UPDATE"}; // some came, went or were wounded
