@@ -23,6 +23,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/Portraits.h"
+#include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Palette.h"
@@ -233,6 +234,11 @@ void DemonUI::initDemons()
 		hunt().take_found_rewards(selected);
 		node<MenuItem>("btnTakeFoundRewards").setEnabled(false);
 	});
+	keep(the<Event>().Register(ON_REFUSED, [this](int command) {
+		const Demon *demon = hunt().find(selected);
+		if(demon && command == SCMD13335::command.number)
+			select(*demon); // he may have room in his bag by then
+	}));
 }
 
 // The last place is the censer's, by which one can be called.

@@ -220,6 +220,11 @@ TEST_F(DemonTest, TheBestStandFirstAndTheCenserLast)
 	EXPECT_EQ(list("nodeDemonList").get_total_cell(), 5);
 	list("nodeDemonList").click_item(5);
 	EXPECT_FALSE(enabled("btnChallenge"));
+	list("nodeDemonList").click_item(4);
+	server().answer<CCMD13335>([](Player &, const CCMD13335 &) { return SCMD13335{.ret = 3}; });
+	tap("btnTakeFoundRewards");
+	tick(0.5);
+	EXPECT_TRUE(enabled("btnTakeFoundRewards")) << "he may make room in his bag";
 	list("nodeDemonList").click_item(2);
 	tick(1);
 	tap("btnChallenge");
