@@ -141,6 +141,8 @@ void GuildBattleController::letIn(const SCMD40202 &reply)
 		return;
 	match.fightsAlone &= !the<Game>().isTown(); // he comes from the match before
 	waits = true;
+	if(!the<Game>().isTown() && !the<SceneFeatures>().current<GuildFinalFight>()) // he has been called elsewhere
+		return cancel_matching();
 	GuildBattleMatchingUI::showDlg();
 }
 

@@ -303,4 +303,9 @@ TEST_F(GuildBattleTest, ResultsAreOnlyHeardWhereTheyBelong)
 	hear(SCMD40211{7, 9});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::standing(); }));
 	EXPECT_EQ(label("ttfAttackerScore"), "9");
+	enterBarrier(41000201);
+	hear(SCMD40202{.battle_state = FINAL});
+	tick(0.5);
+	EXPECT_FALSE(GuildBattleMatchingUI::getInstance()) << "not over another fight";
+	EXPECT_EQ(server().count<CCMD40207>(), 1);
 }
