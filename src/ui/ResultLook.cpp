@@ -16,8 +16,8 @@ void showHeroInRays(Node &rays, Node &half)
 		half.add(figure);
 }
 
-void hidePeople()
+void hidePeople(bool on)
 {
 	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(false);
+		people->setVisible(!on);
 }

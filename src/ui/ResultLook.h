@@ -4,4 +4,4 @@ class Node;
 
 // What the results of fights and games share.
 void showHeroInRays(Node &rays, Node &half); // half the player's figure, before a light that turns
-void hidePeople(); // of the scene, until the next one: else they and their names shine through
+void hidePeople(bool on = true); // of the scene, until the next one: else they and their names shine through

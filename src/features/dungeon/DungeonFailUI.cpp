@@ -60,6 +60,8 @@ void DungeonFailUI::initUI()
 void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
+	if(!leaves) // others have won where he fell, and their ranking takes its place
+		hidePeople(false);
 }
 
 // Each on a plate of its own; the first is recommended.
@@ -104,6 +106,7 @@ void DungeonFailUI::follow(int function)
 
 void DungeonFailUI::leave()
 {
+	leaves = true;
 	hideDlg();
 	the<DungeonController>().leaveDungeon();
 }

@@ -13,6 +13,8 @@ private:
 	void showAdvice();
 	void follow(int function);
 	void leave();
+
+	bool leaves = false;
 };
 
 // Functions that would make the player stronger, the best first: those that are open and have something to do now.

@@ -3,6 +3,7 @@
 #include "engine/Gauge.h"
 #include "features/GrownTest.h"
 #include "features/chat/TwoClients.h"
+#include "features/dungeon/DungeonFailUI.h"
 #include "features/guild/GuildBossRankUI.h"
 #include "features/guild/GuildBossUI.h"
 #include "features/guild/GuildController.h"
@@ -129,6 +130,21 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD40102>(), 1) << "once a day";
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "the cave is emptied";
+}
+
+TEST_F(GuildBossTest, WhoHasFallenIsStillAmongTheOthersWhenTheyWin)
+{
+	its().bossOption = 2;
+	the<GuildController>().call_guildboss();
+	arrive();
+	the<Scene>().hero()->forceDeath();
+	ASSERT_TRUE(wait([] { return DungeonFailUI::standing(); }));
+	hear(SCMD40105{.rank_list = {{.rank = 1}}});
+	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }));
+	tick(0.5);
+	GuildBossRankUI::closeDlg();
+	tick(0.5);
+	EXPECT_TRUE(the<Game>().layer(LayerOrder::eObjLayer)->visible());
 }
 
 TEST_F(TwoHuntersTest, BothAreRanked)
