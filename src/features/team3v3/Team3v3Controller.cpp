@@ -165,6 +165,8 @@ void Team3v3Controller::hearMatching()
 {
 	auto &socket = the<GameSocket>();
 	const auto wait = [this] {
+		if(!the<Game>().isTown()) // he has been called elsewhere
+			return stopMatching();
 		state = MatchingStateType::waiting;
 		Team3v3MatchingUI::showDlg();
 	};

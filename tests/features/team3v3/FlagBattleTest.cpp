@@ -21,6 +21,7 @@
 #include "gameserver/Rooms.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
+#include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -187,6 +188,15 @@ TEST_F(FlagsTest, WhoseOpponentsAreFoundOpensNoTeamAnyMore)
 	flags().createTeam(false);
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	EXPECT_FALSE(Room::of(player()));
+}
+
+TEST_F(FlagsTest, WhoHasBeenCalledElsewhereLooksForNobody)
+{
+	enterBarrier(41000201);
+	the<GameSocket>().dispatchMessage(SCMD24151{});
+	tick(0.5);
+	EXPECT_FALSE(Team3v3MatchingUI::standing());
+	EXPECT_EQ(server().count<CCMD24152>(), 1);
 }
 
 TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
