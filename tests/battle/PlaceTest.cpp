@@ -2,6 +2,7 @@
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
 #include "scene/Authorities.h"
+#include "scene/actors/Role.h"
 
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
@@ -175,6 +176,17 @@ TEST_F(PlaceTest, WhoWasDrivenAwayFromWhereHeStoodStrikesThere)
 	EXPECT_EQ(hero.getState(), eHITTED); // on his own screen he no longer is
 	startRemoteSkillAttack(hero, 1, 1, 1, 1);
 	EXPECT_NEAR(hero.position().x, stood - 100, 1);
+}
+
+TEST_F(PlaceTest, WhoGoesOnBeforeHeIsUpHereIsAsSafeAsOnHisOwnScreen)
+{
+	Role &other = joined(std::make_shared<Role>(BODY), {500, 300});
+	other.collapse({}, 1);
+	run(1);
+	EXPECT_EQ(other.getState(), eRECOVER);
+	startRemoteWalk(other, other.position(), {200, 0});
+	EXPECT_EQ(other.getState(), eWALK);
+	EXPECT_TRUE(other.invulnerable.running());
 }
 
 TEST_F(PlaceTest, WhoRunsAgainstAnEdgeGoesOnFromThereWhenItOpens)

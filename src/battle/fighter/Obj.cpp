@@ -373,6 +373,12 @@ bool Obj::recover()
 	return tryTo(std::make_shared<Once>(ObjState::eRECOVER, "recover"));
 }
 
+void Obj::recoverNow()
+{
+	if(act && state == ObjState::eRECOVER)
+		actionComplete();
+}
+
 bool Obj::jump(double howHigh, std::optional<Vec2> to, std::function<void(Ended)> then)
 {
 	const auto next = std::make_shared<Jump>(howHigh, to);

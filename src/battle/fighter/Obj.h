@@ -114,6 +114,7 @@ public:
 	void setLayTime(double seconds); // while it falls or lies
 	double mLayTime = 0; // its own, whatever threw it down
 	bool recover();
+	void recoverNow(); // the rest of it is left out: where it is steered, it stands already
 	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> then = {});
 	double mSpeed = 0; // units a second
 	double getCurSpeed() const; // its mount's, if it rides

@@ -116,6 +116,7 @@ void yield(Obj &obj)
 {
 	if(obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
 		return;
+	obj.recoverNow(); // else what protects him now would not be known here
 	obj.clearState();
 	obj.setCurrentFloatingHeight(0);
 }
