@@ -1,4 +1,5 @@
 #include "features/mars/KnockoutMatch.h"
+#include "config/Registry.h"
 #include "core/MultiLang.h"
 #include "features/duel/ChallengeResultUI.h"
 #include "features/duel/DuelUI.h"
@@ -13,6 +14,7 @@ namespace {
 void revive(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
 {
 	fighter.side.enemyType = enemy;
+	fighter.refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVP", 0); // as on the server
 	fighter.buffs.end();
 	fighter.apply_data_battle_attr(values);
 	fighter.superBody.clear();
