@@ -130,6 +130,7 @@ private:
 		const DATA_SCENE_MON guard{
 			.instance_id = Raid::BOSS, .mid = GUARD, .x = DUEL_LEFT, .y = DUEL_Y, .battle_attr = strength};
 		battle->tell(CCMD12006{.mon = guard});
+		battle->tell(CCMD12607{}); // he waits for all to be there
 	}
 
 	int standing(int camp) const
