@@ -58,12 +58,15 @@ void BattleCourse::entered()
 		return;
 	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
 		the<SceneController>().sendEnterSceneDone();
+	if(std::exchange(clearedBefore, false))
+		readyToNextArea();
 }
 
 void BattleCourse::leave()
 {
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
+	clearedBefore = false;
 	fromTheStart();
 }
 
@@ -280,6 +283,14 @@ void BattleCourse::readyToNextArea()
 {
 	if(stage == Stage::fight)
 		go(Stage::cleared);
+}
+
+void BattleCourse::toldToGoOn()
+{
+	if(the<SceneEntry>().isEnterSceneCompleted())
+		readyToNextArea();
+	else
+		clearedBefore = true;
 }
 
 void BattleCourse::advance()

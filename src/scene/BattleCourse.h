@@ -38,6 +38,7 @@ public:
 	void readyToNextArea();
 	bool getIsReadyToNextArea() const { return stage != Stage::fight; }
 	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; } // he has to pass it
+	void toldToGoOn(); // by a server, perhaps while the player is still on his way into the fight
 	void nextDungeon();
 	bool isPendingNextDungeon() const
 	{
@@ -86,6 +87,7 @@ private:
 	int areasCleared = 0; // in this map
 	std::optional<float> emptyUntil; // the current area has no fight: it is over once the hero is there
 	bool betweenWaves = false; // a story plays before the next
+	bool clearedBefore = false; // the first area, before the player came
 	bool pendingNextDungeon = false, failed = false, passed = false;
 	bool firstAreaTold = false; // once a run, of the dungeon after a role was made
 	std::map<int, int> timers; // how often each was set; it counts in the fight's time, a HUD only shows it

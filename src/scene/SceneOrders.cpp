@@ -279,7 +279,7 @@ void listenForOrders()
 	socket.on<SCMD16007>(changeMount);
 	socket.on<SCMD12016>([](const SCMD12016 &area) {
 		if(isHere(area.scene_id))
-			the<BattleCourse>().readyToNextArea();
+			the<BattleCourse>().toldToGoOn();
 	});
 	socket.on<SCMD12020>([](const SCMD12020 &tapped) {
 		const Obj *obj = the<Scene>().findObj(tapped.player_id);

@@ -6,6 +6,7 @@
 #include "hud/ObjTouch.h"
 #include "net/messages/pt_15.h"
 #include "net/messages/pt_16.h"
+#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -200,6 +201,22 @@ TEST_F(OthersTest, EachMonsterIsTheOneThatTheServerNames)
 	const auto *lantern = dynamic_cast<Monster *>(find(FIRST_LANTERN));
 	ASSERT_TRUE(lantern);
 	EXPECT_EQ(lantern->row.id, LANTERN);
+}
+
+// Whoever is let in hears at once of all that happens there, long before he stands in it.
+TEST_F(OthersTest, AFightGoesOnWhileThePlayerIsOnHisWay)
+{
+	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
+		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 500}});
+		player.push(SCMD12016{asked.scene_id});
+	});
+	int toNextMap = 0;
+	server().answer<CCMD12013>([&](Player &, const CCMD12013 &) { toNextMap++; });
+	the<SceneController>().enterScene(5005001);
+	ASSERT_TRUE(wait([&] { return here() == ObjId(5005001) && the<Scene>().hero(); }));
+	tick(4);
+	EXPECT_EQ(toNextMap, 0);
+	EXPECT_TRUE(the<BattleCourse>().getPendingNextAreaX());
 }
 
 // The second one finds the figure of the first in the pool, and has it before it joins the scene.
