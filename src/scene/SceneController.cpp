@@ -81,6 +81,10 @@ void SceneController::start()
 	};
 	socket.on<SCMD12001>(goes);
 	socket.on<SCMD12008>(goes);
+	socket.on<SCMD12007>(goes);
+	socket.on<SCMD12019>([goes](const SCMD12019 &way) {
+		goes(SCMD12008{way.instance_id, way.jump_to_x, way.jump_to_y});
+	});
 	listenForOrders();
 }
 
@@ -222,12 +226,14 @@ void SceneController::fill()
 		load_mount(*hero, heroMount());
 	for(auto &[id, player] : others)
 		appear(player);
-	for(auto &record : std::exchange(monsters, {}))
-		if(const auto monster = createMon(record)) {
+	for(auto &record : std::exchange(monsters, {})) {
+		const bool isBack = the<Scene>().findObj(record.instance_id); // it fell, and has come anew since
+		if(const auto monster = isBack ? nullptr : createMon(record)) {
 			the<Scene>().objJoinScene(monster);
 			monster->stand({}, true);
 			applyHpInfo(*monster);
 		}
+	}
 }
 
 int SceneController::heroMount() const
