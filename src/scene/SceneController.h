@@ -39,6 +39,7 @@ public:
 	// As the server last said; it may speak of somebody who isn't there yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
 	void setHpInfo(ObjId id, int64_t hp) { hps[id] = hp; }
+	void applyHpInfo(Obj &to); // who only comes now
 
 private:
 	void entered(const SCMD12002 &reply);
@@ -48,7 +49,6 @@ private:
 	void appear(const DATA_SCENE_USER &player);
 	void left(const SCMD12004 &who);
 	void shown(const SCMD12026 &others);
-	void applyHpInfo(Obj &to);
 	void startCheckLeaveDungeonTimer();
 	void darken();
 

@@ -207,18 +207,21 @@ TEST_F(OthersTest, EachMonsterIsTheOneThatTheServerNames)
 TEST_F(OthersTest, AFightGoesOnWhileThePlayerIsOnHisWay)
 {
 	constexpr ObjId BACK{10001};
+	const ObjId self = the<Game>().getMainRole()->getInstID();
 	DATA_SCENE_MON monster{
 		.instance_id = BACK, .mid = 42000053, .x = 900, .y = 500, .battle_attr = DATA_BATTLE_ATTR{.hpLim = 900}};
 	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
 		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 500}, .mons = {monster}});
 		monster.battle_attr->hp = 900;
 		player.push(SCMD12027{.scene_id = asked.scene_id, .mon = monster});
+		player.push(SCMD12012{.instance_id = self, .hp = 70});
 		player.push(SCMD12016{asked.scene_id});
 	});
 	int toNextMap = 0;
 	server().answer<CCMD12013>([&](Player &, const CCMD12013 &) { toNextMap++; });
 	the<SceneController>().enterScene(5005001);
 	ASSERT_TRUE(wait([&] { return here() == ObjId(5005001) && the<Scene>().hero(); }));
+	EXPECT_EQ(the<Scene>().hero()->attr.hp, 70);
 	tick(4);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eMonster).size(), 1u);
 	EXPECT_TRUE(find(BACK) && find(BACK)->attr.hp > 0);
