@@ -90,7 +90,7 @@ void live(const SCMD12012 &life)
 {
 	the<SceneController>().setHpInfo(life.instance_id, life.hp);
 	Obj *obj = the<Scene>().findObj(life.instance_id);
-	if(!obj)
+	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost doesn't fall once more
 		return;
 	if(obj->attr.hp <= 0 && life.hp > 0) {
 		obj->attr.hp = life.hp;

@@ -141,6 +141,10 @@ TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)
 	startWithTwoMore();
 	tick(6);
 	fall();
+	const MainRole &ghost = *the<Game>().getMainRole();
+	player().push(SCMD12012{.instance_id = ghost.getInstID()}); // the server may say so twice
+	tick(0.2);
+	EXPECT_EQ(ghost.getState(), ObjState::eIDLE);
 	player().push(SCMD24100{});
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 20));
 }
