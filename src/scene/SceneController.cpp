@@ -272,8 +272,10 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 {
 	if(player.player_id == the<RoleController>().getRoleID())
 		return; // whoever tells all that stand there may name him, too
-	if(Obj *before = the<Scene>().findObj(player.player_id))
+	if(Obj *before = the<Scene>().findObj(player.player_id)) {
+		before->removeSelf(); // with his mount
 		the<Scene>().objLeaveScene(*before);
+	}
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->stand({}, true);

@@ -68,6 +68,19 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 	EXPECT_FALSE(find(OTHER));
 }
 
+// The animal is known here, his own figure isn't yet.
+TEST_F(OthersTest, NoMountStaysBehindAlone)
+{
+	constexpr int MOUNT = 42000803;
+	for(const int on : {MOUNT, 0})
+		tell(SCMD16007{the<Game>().getMainRole()->getInstID(), on});
+	DATA_SCENE_USER rider = other;
+	rider.mount_id = MOUNT;
+	server().player("灯影")->push(SCMD12003{rider});
+	tell(SCMD12004{TOWN_ID, OTHER});
+	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eMount).empty());
+}
+
 TEST_F(OthersTest, WhatTheyPickUpIsGoneWithoutAWordToTheHero)
 {
 	constexpr ObjId COINS{555};

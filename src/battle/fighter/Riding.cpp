@@ -77,7 +77,8 @@ void Riding::goOn()
 
 std::shared_ptr<Mount> Riding::offMount()
 {
-	pending = nullptr;
+	if(const auto awaited = std::exchange(pending, nullptr))
+		awaited->removeSelf(); // else it may stand there alone: it can have its body before he has his
 	const auto last = std::exchange(under, nullptr);
 	if(!last)
 		return nullptr;
