@@ -62,6 +62,13 @@ void requestFigure(const DATA_SCENE_USER &player)
 	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(player.career, player.gender).res_id);
 	requestFinery(preloads, {.wing = player.wing_id, .weapon = player.shining_weapon}, player.career);
 }
+
+// With his mount, and at once: what is still told of him finds nobody.
+void takeAway(Obj &who)
+{
+	who.removeSelf();
+	the<Scene>().objLeaveScene(who);
+}
 }
 
 void SceneController::start()
@@ -272,10 +279,8 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 {
 	if(player.player_id == the<RoleController>().getRoleID())
 		return; // whoever tells all that stand there may name him, too
-	if(Obj *before = the<Scene>().findObj(player.player_id)) {
-		before->removeSelf(); // with his mount
-		the<Scene>().objLeaveScene(*before);
-	}
+	if(Obj *before = the<Scene>().findObj(player.player_id))
+		takeAway(*before);
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->stand({}, true);
@@ -290,10 +295,8 @@ void SceneController::left(const SCMD12004 &who)
 	others.erase(who.instance_id);
 	hps.erase(who.instance_id); // he may come back, and not as he went
 	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
-	if(Obj *obj = the<Scene>().findObj(who.instance_id)) {
-		obj->stand({}, true);
-		obj->removeSelf();
-	}
+	if(Obj *obj = the<Scene>().findObj(who.instance_id))
+		takeAway(*obj);
 }
 
 void SceneController::shown(const SCMD12026 &which)
@@ -305,10 +308,8 @@ void SceneController::shown(const SCMD12026 &which)
 			joined(player);
 		return;
 	}
-	for(Obj *other : the<Scene>().findObjsByType(ObjType::eRole)) {
-		other->stand({}, true); // nobody says any more where his walk ends
-		other->removeSelf();
-	}
+	for(Obj *other : the<Scene>().findObjsByType(ObjType::eRole))
+		takeAway(*other);
 	others.clear();
 }
 

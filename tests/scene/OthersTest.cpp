@@ -77,7 +77,8 @@ TEST_F(OthersTest, NoMountStaysBehindAlone)
 	DATA_SCENE_USER rider = other;
 	rider.mount_id = MOUNT;
 	server().player("灯影")->push(SCMD12003{rider});
-	tell(SCMD12004{TOWN_ID, OTHER});
+	server().player("灯影")->push(SCMD12004{TOWN_ID, OTHER});
+	tell(SCMD16007{OTHER, MOUNT}); // a moment too late
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eMount).empty());
 }
 
