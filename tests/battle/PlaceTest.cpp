@@ -99,6 +99,10 @@ TEST_F(PlaceTest, StopsExactlyWhereTheOthersSay)
 	stopRemoteWalk(hero, {1200, 300});
 	EXPECT_EQ(hero.position(), (Vec2{1200, 300}));
 	EXPECT_EQ(hero.getState(), eIDLE);
+	hero.mSpeed = 0; // a blow may drive aside who doesn't walk yet
+	stopRemoteWalk(hero, {1190, 300});
+	EXPECT_EQ(hero.position(), (Vec2{1190, 300}));
+	EXPECT_EQ(hero.getState(), eIDLE);
 }
 
 TEST_F(PlaceTest, WhoComesLaterIsHeldInAnAreaOnlyOnceHeIsThere)

@@ -211,7 +211,7 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 		return;
 	}
 	yield(obj);
-	if(!isFar(at - obj.position())) {
+	if(!isFar(at - obj.position()) && obj.getCurSpeed() > 0) { // some don't walk before they fight
 		const bool left = obj.isGraphFaceLeft();
 		const auto stopped = [&obj, at](Ended how) {
 			if(how == Ended::broken)
