@@ -258,7 +258,9 @@ protected:
 		go(1);
 		MainRole &hero = *the<Game>().getMainRole();
 		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
-		hero.setPosition(target.position() - Vec2{70, 0});
+		const Vec2 place = target.position(); // the host may have stopped it on its way
+		host->within([&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(place); });
+		hero.setPosition(place - Vec2{70, 0});
 		hero.turnRight();
 		hero.stand({}, true);
 		go(0.5);
