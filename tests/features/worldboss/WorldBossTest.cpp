@@ -146,6 +146,14 @@ TEST_F(WorldBossTest, WhenHeComesTooLateItIsOver)
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
 }
 
+TEST_F(WorldBossTest, WhoIsFelledOnHisWayThereFallsAsSoonAsHeHasCome)
+{
+	bosses().enter(45);
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	hear(SCMD12012{ObjType::eRole, player().id, 0, 0});
+	EXPECT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 8));
+}
+
 TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
 {
 	enter(45);
