@@ -65,8 +65,11 @@ void SacredWeaponController::store(const SCMD15050 &told)
 void SacredWeaponController::hearOfGrowth()
 {
 	auto &socket = the<GameSocket>();
-	const auto was = [this](const DATA_SACRED_WEAPON &weapon) {
-		const auto it = before.find(weapon.base_id);
+	const auto was = [this](const DATA_SACRED_WEAPON &weapon) -> std::optional<DATA_SACRED_WEAPON> {
+		const auto *own = get_sacred_weapon_info(weapon.base_id);
+		if(own && (own->star != weapon.star || own->level != weapon.level))
+			return *own;
+		const auto it = before.find(weapon.base_id); // all of them came first
 		return it == before.end() ? std::nullopt : std::optional(it->second);
 	};
 	socket.on<SCMD15051>([this, was](const SCMD15051 &reply) {

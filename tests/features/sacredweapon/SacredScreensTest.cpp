@@ -11,8 +11,10 @@
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
 #include "features/sacredweapon/SacredWeaponSkillSettingUI.h"
 #include "features/sacredweapon/SacredWeaponUI.h"
+#include "features/sacredweapon/SacredWeaponUpgradeSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/task/TaskController.h"
+#include "gameserver/SacredWeapons.h"
 #include "net/messages/pt_30.h"
 #include "scene/Game.h"
 #include "scene/TownArrival.h"
@@ -75,6 +77,22 @@ TEST_F(SacredScreensTest, AnAwakeningAndItsStarsAreToldApartInEitherOrder)
 		EXPECT_EQ(heard, "woken 0>1 1>2 ") << stateFirst;
 		EXPECT_EQ(its().get_sacred_weapon_info(BELL)->star, 2) << "a refused reply changes nothing";
 	}
+}
+
+// The list of them came with the draw, and not again since.
+TEST_F(SacredScreensTest, OneThatADrawOverTheListHasWokenRisesAtOnce)
+{
+	get(MIRROR_SPIRIT, 99);
+	SacredWeaponUI::showDlg();
+	comes<SacredWeaponUI>();
+	wakeSacredWeapon(player(), MIRROR);
+	tick(0.5);
+	SacredWeaponUpgradeUI::showDlg(MIRROR);
+	comes<SacredWeaponUpgradeUI>();
+	tap("btnUpStar");
+	tick(0.5);
+	answerAlert("btnOk");
+	EXPECT_TRUE(comes<SacredWeaponUpgradeSuccessUI>());
 }
 
 // It stands where he had tapped, and he taps again since the answer takes its time.
