@@ -8,6 +8,8 @@
 #include "engine/Gauge.h"
 #include "features/general/GeneralLook.h"
 #include "features/pack/SpiritProgress.h"
+#include "features/sacredweapon/SacredWeaponComposeUI.h"
+#include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Growth.h"
@@ -106,8 +108,11 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 		.setText(text(progress.stars ? "sacred_weapon.spec_go_upstar" : "sacred_weapon.spec_go_active"));
 }
 
+// The altar and the furnace may still stand for another weapon, and would serve no other.
 void GetSpecialShowUI::onGoAct()
 {
+	SacredWeaponUpgradeUI::closeDlg();
+	SacredWeaponComposeUI::closeDlg();
 	the<Screens>().show(arrival.type == SpiritArrival::SACRED ? "SacredWeaponUI" : "GeneralUI");
 }
 

@@ -1,5 +1,7 @@
 #include "AlertHand.h"
+#include "engine/ScrollView.h"
 #include "features/GrownTest.h"
+#include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredGoods.h"
 #include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
@@ -93,6 +95,22 @@ TEST_F(SacredScreensTest, OneThatADrawOverTheListHasWokenRisesAtOnce)
 	tick(0.5);
 	answerAlert("btnOk");
 	EXPECT_TRUE(comes<SacredWeaponUpgradeSuccessUI>());
+}
+
+TEST_F(SacredScreensTest, TheNewsOfSpiritsLeadsToTheirWeaponAlsoFromAnother)
+{
+	SacredWeaponUI::showDlg();
+	comes<SacredWeaponUI>();
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
+	get(PESTLE_SPIRIT, 1);
+	comes<GetSpecialShowUI>();
+	tap("ttfBtnName");
+	comes<SacredWeaponUI>();
+	tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(PESTLE));
+	tick(0.5);
+	EXPECT_EQ(label("ttfName"), "伏\n魔\n杵");
 }
 
 // It stands where he had tapped, and he taps again since the answer takes its time.
