@@ -2,7 +2,6 @@
 #include "battle/fighter/Obj.h"
 #include "config/tables/ComposeCfg.h"
 #include "config/tables/GoodsCfg.h"
-#include "config/tables/SacredWeaponCfg.h"
 #include "core/Log.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
@@ -14,7 +13,6 @@
 #include "features/pack/PackRules.h"
 #include "features/pack/PreferentialGiftBagUI.h"
 #include "features/role/RoleController.h"
-#include "features/sacredweapon/SacredWeaponController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -73,13 +71,6 @@ struct BusyScreens {
 	}
 	Subscription closing;
 };
-
-// Its presentation, for who hasn't got it yet.
-bool isNewSacredWeapon(int goodsId)
-{
-	const SacredWeaponRow *weapon = weaponOfGoods(goodsId);
-	return weapon && !the<SacredWeaponController>().get_sacred_weapon_info(weapon->id);
-}
 }
 
 PackController::PackController() = default;
@@ -237,7 +228,7 @@ void PackController::onUsed(const SCMD15007 &reply)
 		return;
 	if(!reply.reward_items.empty())
 		return showRewardMsg(reply.reward_items);
-	if(isNewSacredWeapon(reply.base_goods_id)) {
+	if(weaponOfGoods(reply.base_goods_id)) { // the server may have told before that it is his
 		the<Screens>().show("SacredWeaponShowUI", {reply.base_goods_id});
 		return;
 	}

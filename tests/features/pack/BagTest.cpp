@@ -11,6 +11,7 @@
 #include "features/pack/SellAlert.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Progress.h"
+#include "gameserver/SacredWeapons.h"
 #include "net/GameSocket.h"
 #include "ui/Screens.h"
 
@@ -147,6 +148,17 @@ TEST_F(BagTest, StorageUpdatesGoWhereTheyBelong)
 	EXPECT_TRUE(the<PackController>().getGoodsList().empty());
 	told({3, {hat}});
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+}
+
+TEST_F(BagTest, ASacredWeaponIsPresentedAlsoWhenItIsKnownAlready)
+{
+	server().answer<CCMD15007>([](Player &user, const CCMD15007 &) {
+		wakeSacredWeapon(user, 30901);
+		return SCMD15007{.base_goods_id = 89010001, .num = 1};
+	});
+	the<PackController>().use_goods(ObjId(1), 1);
+	tick(0.5);
+	EXPECT_TRUE(the<Screens>().current("SacredWeaponShowUI"));
 }
 
 TEST_F(BagTest, AScreenComesBackAfterTheCharacters)
