@@ -6,6 +6,7 @@
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
 #include <utility>
 
 namespace {
@@ -155,6 +156,12 @@ void DialogUI::hideDlg(bool keepTextures)
 	waiting.clear(); // or it would show when the reply comes
 	the<ScreenLock>().unlockScreen();
 	the<Screens>().end(*this);
+}
+
+void DialogUI::comeForward()
+{
+	if(dlg)
+		the<UIMgr>().bringForward(*dlg);
 }
 
 void DialogUI::cleanup(bool keepTextures)

@@ -36,6 +36,7 @@ public:
 
 	void show();
 	void hideDlg(bool keepTextures = false);
+	void comeForward(); // for who leads to it from a screen that was opened over it
 	void finishPullData(int command);
 	void refusePullData(int command);
 	bool pulling() const { return !waiting.empty(); }

@@ -141,6 +141,15 @@ void UIMgr::purgeTextures()
 	the<Frames>().dropUnused();
 }
 
+void UIMgr::bringForward(Dialog &dialog)
+{
+	const auto it = std::ranges::find(showing, &dialog, &std::shared_ptr<Dialog>::get);
+	if(it == showing.end())
+		return;
+	std::rotate(it, it + 1, showing.end());
+	dialog.setDepth(dialog.depth());
+}
+
 void UIMgr::closeAllDlg()
 {
 	the<Screens>().closePulling();

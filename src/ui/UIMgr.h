@@ -14,6 +14,7 @@ public:
 	void showDlg(Dialog &dialog, std::function<void()> shown);
 	void hideDlg(Dialog &dialog, bool keepTextures);
 	void closeAllDlg();
+	void bringForward(Dialog &dialog); // over those that were opened since
 	std::vector<Dialog *> getShowingDlgs() const; // in the order in which they were shown
 
 	// The town's HUD slides away under dialogs that cover it; set by whoever shows it.

@@ -53,6 +53,20 @@ EquipUI::Panels::Panels(EquipUI &workshop)
 {
 }
 
+void EquipUI::showAt(int tab, int cell)
+{
+	const auto choose = [cell] {
+		if(cell)
+			select_strengthen_equip(cell);
+	};
+	EquipUI *workshop = standing();
+	if(!workshop)
+		return showDlg(ScreenArg{.number = tab, .built = choose});
+	workshop->comeForward();
+	workshop->tabs.set_cur_tab(tab, true);
+	choose();
+}
+
 int EquipUI::getCurTab()
 {
 	const EquipUI *workshop = standing();

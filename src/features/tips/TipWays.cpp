@@ -31,10 +31,7 @@ void takeApart(const TipItem &item)
 
 void toWorkshop(int tab, int cell)
 {
-	EquipUI::showDlg(ScreenArg{.number = tab, .built = [cell] {
-								   if(cell)
-									   EquipUI::select_strengthen_equip(cell);
-							   }});
+	EquipUI::showAt(tab, cell);
 }
 
 void strengthenMountGear(const TipItem &item)

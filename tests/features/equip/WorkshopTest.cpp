@@ -9,6 +9,9 @@
 #include "features/pack/PackController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "ui/Screens.h"
+#include "ui/TipsManager.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr int SWORD = EquipSubtype::eCloth; // its place shows the career's weapon
@@ -314,6 +317,26 @@ TEST_F(WorkshopTest, APieceRisesInQualityAndTheEmptyPlaceBesideItDoesNot)
 		tap("btnUpgradeQuality");
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD15017>(), asked) << "nothing that isn't shown is paid for";
+}
+
+// Its tip stands beside that of what it could become, and beside those of the shop over the workshop.
+TEST_F(WorkshopTest, TheTipOfAWornPieceLeadsToItsOtherTabs)
+{
+	open(EquipTab::UpgradeQuality);
+	EquipUI::select_strengthen_equip(SWORD);
+	tap(*seen("nodeQualityTarget")->children()[0]);
+	tick(0.5);
+	tap("equiptips.go_inlay");
+	tick(0.5);
+	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabInlay);
+	the<Screens>().show("MallUI");
+	tick(1);
+	the<TipsManager>().showUITips(81200303, *seen("bg"));
+	tick(0.5);
+	tap("equiptips.go_stren");
+	tick(0.5);
+	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabStrengthen);
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::standing()->dialog());
 }
 
 TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
