@@ -10,6 +10,7 @@
 #include "gameserver/SacredWeapons.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
+#include "ui/UIMgr.h"
 
 namespace {
 SCMD13001 somebody()
@@ -103,4 +104,11 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
 	page(6);
 	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither has any";
+	const auto leadsTo = [this](const char *button, const DialogUI &below) {
+		tap(button);
+		tick(0.5);
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), below.dialog()) << button;
+	};
+	leadsTo("btnCheckInfo", *OtherPlayerUI::standing());
+	leadsTo("btnCompare", screen);
 }
