@@ -158,6 +158,18 @@ TEST_F(ArenaTest, AChallengeOfNobodyIsNoFight)
 	expectClean();
 }
 
+TEST_F(ArenaTest, OneRungIsMarked)
+{
+	open();
+	tapRow("nodeDefenders", 2);
+	the<ArenaController>().refresh_defender_list();
+	tick(0.5);
+	int marked = 0;
+	for(int row = 1; row <= 5; row++)
+		marked += list("nodeDefenders").get_item(row)->layout().node("selectedBox").visible();
+	EXPECT_EQ(marked, 1);
+}
+
 TEST_F(ArenaTest, HowLongHeHasToRest)
 {
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
