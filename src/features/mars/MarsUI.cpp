@@ -111,6 +111,8 @@ void renderPairing(ListItem &cell, const DATA_MARS_MATCH &match)
 
 void MarsUI::reShow()
 {
+	RankRewardUI::closeDlg(); // below the new one their buttons wouldn't reach them
+	MarsHallOfFameUI::closeDlg();
 	closeDlg();
 	showDlg();
 }

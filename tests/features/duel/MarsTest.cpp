@@ -13,6 +13,7 @@
 #include "gameserver/Cup.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
+#include "ui/UIMgr.h"
 
 namespace {
 const Shown selection([] {
@@ -326,6 +327,12 @@ TEST_F(MarsTest, EachPhaseHasItsView)
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());
 	EXPECT_EQ(list("nodeList").get_total_cell(), 8);
+	player().push(SCMD58000{2}); // while he reads
+	tick(1);
+	tap("btnRewards");
+	tick(0.5);
+	ASSERT_TRUE(RankRewardUI::standing());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), RankRewardUI::standing()->dialog());
 }
 
 TEST_F(MarsTest, OnlyWhoHasAMatchMayEnter)
