@@ -72,8 +72,11 @@ void MarsController::listenToMatching()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD58002>([this](const SCMD58002 &reply) {
 		the<ScreenLock>().unlockScreen();
-		if(reportResult(reply))
-			change(MatchingStateType::waiting);
+		if(!reportResult(reply))
+			return;
+		if(!MarsUI::getInstance()) // he has been called elsewhere
+			return stop_matching();
+		change(MatchingStateType::waiting);
 	});
 	socket.on<SCMD58003>([this](const SCMD58003 &) { change(MatchingStateType::init); });
 	socket.on<SCMD58004>([this](const SCMD58004 &told) {

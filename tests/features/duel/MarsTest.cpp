@@ -392,6 +392,15 @@ TEST_F(MarsTest, AChallengeEndsWithWhatItsModeWants)
 	EXPECT_EQ(called, 2);
 }
 
+TEST_F(MarsTest, WhoHasBeenCalledElsewhereLooksForNobody)
+{
+	enterBarrier(41000201);
+	the<GameSocket>().dispatchMessage(SCMD58002{});
+	tick(0.5);
+	EXPECT_EQ(tournament().matching_state(), MatchingStateType::init);
+	EXPECT_EQ(server().count<CCMD58003>(), 1);
+}
+
 // Two whom somebody plays, the third and the sixth after the selection.
 class MarsMatchTest : public TwoClientsTest {
 protected:
