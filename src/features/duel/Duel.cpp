@@ -133,3 +133,12 @@ void HostedDuel::remain(DuelTime left)
 	if(!isSettled())
 		showTime(time.seconds, Count::down);
 }
+
+// Without the winner nothing shows, and who has lost goes when he likes.
+void HostedDuel::finish(bool won, Call showResult)
+{
+	if(won || opponent())
+		Duel::finish(won, std::move(showResult));
+	else
+		settle();
+}

@@ -64,6 +64,7 @@ public:
 	HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion);
 
 	void remain(DuelTime left); // from now on
+	void finish(bool won, Call showResult);
 
 protected:
 	void fight() override { showTime(time.seconds, time.counts ? Count::down : Count::none); }

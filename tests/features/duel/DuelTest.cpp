@@ -4,6 +4,7 @@
 #include "app/GameMgr.h"
 #include "engine/Sprite.h"
 #include "features/duel/DuelUI.h"
+#include "features/qiecuo/QiecuoUI.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
 #include "net/messages/pt_23.h"
@@ -121,4 +122,5 @@ TEST_F(DuelTest, ItsTimeMayRunBeforeHeIsLetIn)
 	player.push(SCMD23705{60});
 	tick(2);
 	EXPECT_EQ(shown(), "0128") << "it is over";
+	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "nobody is there who has won";
 }
