@@ -78,10 +78,10 @@ std::shared_ptr<void> showAttackButton(bool on)
 std::shared_ptr<void> teachWalking()
 {
 	std::vector<std::shared_ptr<Obj>> marks;
-	for(auto [id, movement] : {std::pair(203, "down"), std::pair(2202, "lev6")})
+	for(auto [id, movement] : {std::pair(203, "down"), std::pair(2202, "lv6")})
 		if(const auto mark = the<ObjMgr>().create(ObjType::eSceneObj, id)) {
 			mark->setPosition(LEARNT_TO_WALK, MARK_Y);
-			mark->runAnimation(movement);
+			mark->stand(movement, true);
 			the<Scene>().objJoinScene(mark);
 			marks.push_back(mark);
 		}

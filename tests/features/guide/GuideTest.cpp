@@ -224,6 +224,11 @@ TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
 									 [](Obj *obj) { return !obj->sayNode().getExtraChildren().empty(); });
 	};
 	EXPECT_EQ(signs(), 0) << "nobody tells how to strike yet";
+	tick(1);
+	std::set<std::string> goal;
+	for(Obj *mark : the<Scene>().findObjsByType(ObjType::eSceneObj))
+		goal.insert(mark->currentAnimation());
+	EXPECT_EQ(goal, (std::set<std::string>{"down", "lv6"}));
 	const Vec2 stick = guides().hole().middle();
 	the<Input>().touchBegan(1, stick);
 	the<Input>().touchMoved(1, stick + Vec2{60, 50});
