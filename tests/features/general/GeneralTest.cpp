@@ -10,6 +10,7 @@
 #include "features/general/GeneralSkillInfoUI.h"
 #include "features/general/GeneralUI.h"
 #include "features/general/GeneralUpgradeUI.h"
+#include "features/pack/GetSpecialShowUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "gameserver/Generals.h"
@@ -18,6 +19,7 @@
 #include "scene/actors/AssistNPC.h"
 #include "scene/brains/Brain.h"
 #include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr int GUAN = 1, YAN = 2, LIU = 3, SPIRIT = 87010001, SCRAP = 87020001, BOOK = 87020002;
@@ -232,6 +234,21 @@ TEST_F(GeneralTest, WhatComesIntoTheBagIsCountedAtOnce)
 	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 0);
 	hold(BOOK, 3);
 	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 1);
+}
+
+// A sweep goes on while he looks at them.
+TEST_F(GeneralTest, TheNewsOfSpiritsLeadsToAListThatOpens)
+{
+	open<GeneralUI>();
+	open<GeneralListUI>();
+	hold(SPIRIT, 99);
+	ASSERT_TRUE(wait([] { return GetSpecialShowUI::standing(); }));
+	tick(0.5);
+	press<GetSpecialShowUI>("ttfBtnName");
+	ASSERT_TRUE(wait([] { return GeneralUI::standing(); }));
+	tick(0.5);
+	press<GeneralUI>("btnOpenGeneralList");
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralListUI::standing()->dialog());
 }
 
 TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)

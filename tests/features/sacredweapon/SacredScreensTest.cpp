@@ -104,13 +104,22 @@ TEST_F(SacredScreensTest, TheNewsOfSpiritsLeadsToTheirWeaponAlsoFromAnother)
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
 	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
-	get(PESTLE_SPIRIT, 1);
-	comes<GetSpecialShowUI>();
-	tap("ttfBtnName");
-	comes<SacredWeaponUI>();
-	tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(PESTLE));
-	tick(0.5);
+	const auto goAndTap = [this](int weapon) {
+		get(PESTLE_SPIRIT, 1);
+		comes<GetSpecialShowUI>();
+		tap("ttfBtnName");
+		comes<SacredWeaponUI>();
+		tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(weapon));
+		tick(0.5);
+	};
+	goAndTap(PESTLE);
 	EXPECT_EQ(label("ttfName"), "伏\n魔\n杵");
+
+	SacredWeaponUpgradeUI::closeDlg();
+	SacredWeaponActivateUI::showDlg(MIRROR);
+	comes<SacredWeaponActivateUI>();
+	goAndTap(MIRROR);
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), SacredWeaponActivateUI::standing()->dialog());
 }
 
 // It stands where he had tapped, and he taps again since the answer takes its time.
