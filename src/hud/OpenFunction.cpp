@@ -12,6 +12,7 @@
 #include "ui/News.h"
 #include "ui/NodeTools.h"
 #include "ui/Portraits.h"
+#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
 #include <utility>
@@ -23,8 +24,8 @@ constexpr double STRIKES = 0.1, FLIGHT = 1; // seconds
 constexpr float SUDDENLY = 12, SIZE = 1.3f;
 constexpr double OVER_ALL = 100;
 // Screens that new functions wait for: a throw may have brought them, and his cell waits for the player; or he comes
-// back from a fight to his team, which would part.
-constexpr const char *STAY[] = {"DailyTaskUI", "MultiCopyUI", "AbyssInviteTeammateUI"};
+// back from a fight to his team, which would part, or to the sacred weapon for which he has found material.
+constexpr const char *STAY[] = {"DailyTaskUI", "MultiCopyUI", "AbyssInviteTeammateUI", "SacredWeaponUI"};
 
 using enum IconGroup;
 constexpr struct {
@@ -123,8 +124,10 @@ void OpenFunction::showNext()
 	const auto stands = [](const char *screen) { return the<Screens>().current(screen); };
 	if(std::ranges::none_of(STAY, stands))
 		the<UIMgr>().closeAllDlg(); // what he opens from now on, they wait for
-	the<News>().tell(News::functions,
-					 {[this] { return begin(); }, [] { return the<UIMgr>().getShowingDlgs().empty(); }});
+	const auto seesTown = [] { // such a screen may still ask the server
+		return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked();
+	};
+	the<News>().tell(News::functions, {[this] { return begin(); }, seesTown});
 }
 
 std::shared_ptr<Node> OpenFunction::begin()

@@ -1,4 +1,5 @@
 #include "AlertHand.h"
+#include "app/GameMgr.h"
 #include "engine/ScrollView.h"
 #include "features/GrownTest.h"
 #include "features/pack/GetSpecialShowUI.h"
@@ -17,6 +18,8 @@
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/task/TaskController.h"
 #include "gameserver/SacredWeapons.h"
+#include "hud/OpenFunction.h"
+#include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
 #include "scene/Game.h"
 #include "scene/TownArrival.h"
@@ -202,6 +205,25 @@ TEST_F(SacredScreensTest, ATaskThatIsDoneWaitsForWhoComesBackToASlot)
 	EXPECT_FALSE(path.isFindingPath());
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([&] { return path.isFindingPath(); }));
+}
+
+TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
+{
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	its().save_return_info();
+	enterBarrier(41000201);
+	get(WICK, 1);
+	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // with his new level
+	slowLine(0.3);
+	the<GameMgr>().returnToMainScene();
+	comes<SacredWeaponEquipMaterialUI>();
+	tick(2);
+	EXPECT_TRUE(SacredWeaponEquipMaterialUI::standing());
+	EXPECT_EQ(the<OpenFunction>().getNewlyOpenFunctionsNum(), 0u);
+	the<UIMgr>().closeAllDlg();
+	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
 TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
