@@ -6,6 +6,7 @@
 #include "engine/Controls.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
 #include "hud/Huds.h"
 #include "scene/Dress.h"
 #include "scene/SceneEvents.h"
@@ -94,6 +95,7 @@ void DungeonFailUI::showAdvice()
 
 void DungeonFailUI::follow(int function)
 {
+	the<SacredWeaponController>().erase_return_info(); // he goes elsewhere
 	auto &advice = the<Advice>();
 	advice.function = function;
 	advice.arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {

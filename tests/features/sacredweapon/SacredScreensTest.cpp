@@ -226,6 +226,21 @@ TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
+TEST_F(SacredScreensTest, WhoTakesAdviceAfterADefeatIsNotLedBackLater)
+{
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	its().save_return_info();
+	enterBarrier(41000201);
+	the<Game>().getMainRole()->forceDeath();
+	ASSERT_TRUE(wait([this] { return seen("nodeFunctions"); }));
+	tick(1);
+	tap(*seen("nodeFunctions")->children()[0]);
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<UIMgr>().getShowingDlgs().empty(); }));
+	EXPECT_FALSE(its().get_return_info());
+}
+
 TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
 {
 	SacredWeaponUI::showDlg();
