@@ -64,6 +64,20 @@ TEST_F(AssistNPCTest, ThePlayersButtonFiresHisSkill)
 	EXPECT_EQ(his.getState(), eIDLE);
 }
 
+TEST_F(AssistNPCTest, LeapsToHisEnemyAlsoWhenThePlayerFiresIt)
+{
+	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=2\nactType=18\nactValue1=90\nactValue2=1\n");
+	the<SkillCfg>().load();
+	auto &his = general({200, 0});
+	role.followers->addFollower(his);
+	his.setSpecialSkillInfo(5, 1);
+	fighter(ObjType::eMonster, {800, 0});
+	his.checkAndFindTarget();
+	press(eAssistSpecialSkill);
+	run(0.5);
+	EXPECT_NEAR(his.position().x, 800, 120);
+}
+
 TEST_F(AssistNPCTest, GoesForWhomTheHeroHitLast)
 {
 	auto &his = general({200, 0});

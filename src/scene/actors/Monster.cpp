@@ -4,6 +4,7 @@
 #include "battle/fighter/Act.h"
 #include "battle/show/GuideSign.h"
 #include "battle/show/SceneEffect.h"
+#include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
 #include "config/tables/BossAudioCfg.h"
 #include "config/tables/MonsterCfg.h"
@@ -180,6 +181,8 @@ void Monster::step(double dt)
 
 void Monster::launched()
 {
+	if(!skillMove->aiTarget)
+		skillMove->aiTarget = target; // a leap needs one, whoever ordered it
 	if(captive)
 		captive->struck();
 }
