@@ -115,12 +115,12 @@ std::shared_ptr<ArmatureData> readArmature(const std::string &name, const std::s
 }
 
 // Whether all of them are there.
-bool expectPictures(const ArmatureData &data)
+bool expectPictures(const ArmatureData &data, bool first)
 {
 	bool there = true;
 	for(auto &bone : data.bones)
 		for(auto &display : bone.displays)
-			there = (!display.frame || the<Textures>().expect(*display.frame)) && there;
+			there = (!display.frame || the<Textures>().expect(*display.frame, first)) && there;
 	return there;
 }
 
@@ -218,7 +218,7 @@ bool Armatures::load(const std::string &name)
 	return hasData(name);
 }
 
-void Armatures::loadAsync(const std::string &name, std::function<void(float)> progress)
+void Armatures::loadAsync(const std::string &name, std::function<void(float)> progress, bool first)
 {
 	if(waiting.empty())
 		the<Theatre>().soon([this] { loadNext(); });
@@ -226,7 +226,10 @@ void Armatures::loadAsync(const std::string &name, std::function<void(float)> pr
 	ErrandPtr reading;
 	if(!hasData(name))
 		reading = the<Errands>().send([name, files, from = the<Files>()] { read(from, name, *files, nullptr); });
-	waiting.push_back({std::move(progress), files, reading});
+	if(first && reading)
+		the<Errands>().hurry(reading);
+	const auto place = first ? std::ranges::find(waiting, false, &Load::first) : waiting.end();
+	waiting.insert(place, {std::move(progress), files, reading, first});
 }
 
 bool Armatures::arrived(Load &load)
@@ -240,7 +243,7 @@ bool Armatures::arrived(Load &load)
 		});
 	load.reading = nullptr;
 	for(auto &file : *load.files)
-		if(file.data && !expectPictures(*file.data))
+		if(file.data && !expectPictures(*file.data, load.first))
 			return false;
 	return true;
 }

@@ -65,9 +65,9 @@ using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 class Armatures {
 public:
 	bool load(const std::string &name); // at once
-	// Beside the game, at most one file a tick, and its pictures. When one is done, `progress` hears how much of all
-	// outstanding loads that is, 1 at the last; also for files that are missing.
-	void loadAsync(const std::string &name, std::function<void(float progress)> progress);
+	// Beside the game, at most one file a tick, and its pictures; some `first`. When one is done, `progress` hears how
+	// much of all outstanding loads that is, 1 at the last; also for files that are missing.
+	void loadAsync(const std::string &name, std::function<void(float progress)> progress, bool first = false);
 	void unload(const std::string &name); // figures that live keep what they show
 	void purge();
 
@@ -85,6 +85,7 @@ private:
 		std::function<void(float)> progress;
 		std::shared_ptr<std::vector<File>> files;
 		ErrandPtr reading; // null when they are read
+		bool first;
 	};
 	static void read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known);
 	void keep(const std::vector<File> &files);

@@ -167,17 +167,28 @@ std::shared_ptr<const TexturePlace> Textures::load(const Frame &frame)
 		coming.erase(frame.picture);
 		return place;
 	}
-	missing = picture.wanted = true;
-	the<Errands>().hurry(picture.errand);
+	missing = true;
+	hurry(picture);
 	return nullptr;
 }
 
-bool Textures::expect(const Frame &frame)
+void Textures::hurry(Coming &picture)
+{
+	picture.wanted = true;
+	the<Errands>().hurry(picture.errand);
+}
+
+bool Textures::expect(const Frame &frame, bool first)
 {
 	if(frame.place || !the<Errands>().helped())
 		return true;
 	const auto known = pictures.find(frame.picture);
-	return (known != pictures.end() && !known->second.expired()) || send(frame).there();
+	if(known != pictures.end() && !known->second.expired())
+		return true;
+	Coming &picture = send(frame);
+	if(first && !picture.there())
+		hurry(picture);
+	return picture.there();
 }
 
 void Textures::forgetExpected()

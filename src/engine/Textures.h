@@ -55,7 +55,8 @@ class Textures {
 public:
 	// Begins to load the picture when it is first asked for. Until that is there, the place has no page.
 	const TexturePlace &placeOf(const Frame &frame);
-	bool expect(const Frame &frame); // it is soon shown; true when nobody will miss it
+	// It is soon shown, perhaps before all that is expected by others. True when nobody will miss it.
+	bool expect(const Frame &frame, bool first = false);
 	void forgetExpected(); // what nobody has shown yet
 
 	// Before each frame is drawn. A whole one has all its pictures, however long that takes.
@@ -85,6 +86,7 @@ private:
 	static Unpacked unpack(const std::string &picture, float scale, float enough, int longest);
 	std::shared_ptr<const TexturePlace> load(const Frame &frame);
 	Coming &send(const Frame &frame);
+	static void hurry(Coming &picture);
 	size_t bring(const std::string &picture, Coming &its, size_t most);
 	std::shared_ptr<TexturePlace> placeFor(const Unpacked &picture);
 	std::shared_ptr<TexturePage> newPage(int width, int height, bool shared);

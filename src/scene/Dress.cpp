@@ -56,7 +56,6 @@ std::shared_ptr<RoleGraph> heroFigure(bool withTitle)
 	const auto figure =
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender()).res_id);
 	dress(*figure, wornByHero(withTitle));
-	figure->loadNow(); // else a screen over the town would wait for all its people first
 	return figure;
 }
 

@@ -1,6 +1,5 @@
 #include "scene/ShowStage.h"
 #include "config/tables/RoleTpltCfg.h"
-#include "scene/ObjMgr.h"
 #include "scene/actors/Role.h"
 
 namespace {
@@ -25,7 +24,7 @@ ShowStage::~ShowStage()
 Role &ShowStage::enter(int career, int gender, Vec2 home, bool looksLeft)
 {
 	const RoleTpltRow &look = the<RoleTpltCfg>().getByCareerGender(career, gender);
-	const auto role = std::dynamic_pointer_cast<Role>(the<ObjMgr>().create(ObjType::eRole, look.res_id));
+	const auto role = std::make_shared<Role>(look.res_id);
 	role->mCareer = career;
 	role->mGender = gender;
 	role->standLook = "fightIdle";
@@ -33,6 +32,7 @@ Role &ShowStage::enter(int career, int gender, Vec2 home, bool looksLeft)
 	people.push_back({role, home, looksLeft});
 	people.back().turn();
 	scene.objJoinScene(role);
+	role->loadAnimate();
 	role->stand({}, true);
 	return *role;
 }

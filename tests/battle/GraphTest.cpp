@@ -9,6 +9,11 @@ using enum ObjOrientation::Value;
 namespace {
 constexpr double TURN = 1.0 / 30;
 
+struct Villager : Graph {
+	using Graph::Graph;
+	bool isOfScene() const override { return true; }
+};
+
 class GraphTest : public FigureTest {
 protected:
 	GraphTest()
@@ -16,6 +21,12 @@ protected:
 		resource(1, {{"stand", 0}, {"run", 0}, {"hurt", 0.5}}, "subBoneAltDefAni=hurt");
 		resource(2, {{"glow", 0}, {"flash", 0}, {"run", 0}});
 		resource(4, {{"shine", 0}});
+	}
+	Graph &villager(int resId)
+	{
+		auto &made = stage().make<Villager>(resId);
+		made.loadAnimate();
+		return made;
 	}
 	static std::string playsOn(Graph &graph, const std::string &bone)
 	{
@@ -59,12 +70,12 @@ TEST_F(GraphTest, WhoeverWaitsForAMovementThatTheFigureLacksGoesOn)
 	EXPECT_EQ(fighter.ended, "recover");
 }
 
-TEST_F(GraphTest, LoadsOfOneFrameCompleteOneAfterAnother)
+TEST_F(GraphTest, APlacesPeopleCompleteOneAfterAnother)
 {
 	std::vector<Graph *> all;
 	for(int id : {1, 2, 1})
-		all.push_back(&figure(id));
-	stage().make<Graph>(1).loadAnimate();
+		all.push_back(&villager(id));
+	villager(1);
 	stage().children().back()->remove(); // its turn passes
 	const auto loaded = [&] {
 		return std::count_if(all.begin(), all.end(), [](Graph *it) { return it->isResLoaded(); });
@@ -75,6 +86,27 @@ TEST_F(GraphTest, LoadsOfOneFrameCompleteOneAfterAnother)
 		tick(TURN);
 		EXPECT_EQ(loaded(), done);
 	}
+}
+
+TEST_F(GraphTest, WhatAScreenShowsComesBeforeThePlacesPeopleWithAllThatItWears)
+{
+	std::vector<Graph *> people;
+	for(int id = 10; id < 20; id++)
+		resource(id, {{"stand", 0}});
+	for(int id = 10; id < 20; id++)
+		people.push_back(&villager(id));
+	tick();
+	auto &hero = figure(1);
+	hero.addSubResource(2, "hand");
+	for(int i = 0; i < 10 && !hero.isResLoaded(); i++) {
+		EXPECT_EQ(hero.getArmature(), nullptr);
+		tick(1.0 / 60);
+	}
+	ASSERT_TRUE(hero.isResLoaded());
+	EXPECT_EQ(playsOn(hero, "hand"), "glow");
+	EXPECT_FALSE(people[0]->isResLoaded());
+	tick(1);
+	EXPECT_TRUE(people[9]->isResLoaded());
 }
 
 TEST_F(GraphTest, ThePoolServesAtOnceAndAsGoodAsNew)
@@ -337,7 +369,7 @@ TEST_F(GraphTest, TheCleanUpsOfThePool)
 
 TEST_F(GraphTest, ACleanUpWhileAFigureLoadsDoesNoHarm)
 {
-	auto &hero = figure(1);
+	auto &hero = villager(1);
 	tick(2.0 / 60);
 	ASSERT_FALSE(hero.isResLoaded());
 	the<ArmCache>().addResourceId(1);

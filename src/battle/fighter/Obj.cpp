@@ -114,6 +114,12 @@ void Obj::updateForceDisplay()
 		inScene->events({EventType::eRoleForceUpdate, this});
 }
 
+// Also before he joins it; a screen has people of its own.
+bool Obj::isOfScene() const
+{
+	return !inScene || inScene == &the<Scene>();
+}
+
 void Obj::initAfterResLoaded()
 {
 	Graph::initAfterResLoaded();

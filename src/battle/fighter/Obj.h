@@ -153,6 +153,7 @@ public:
 	void setOpacityBlink();
 
 protected:
+	bool isOfScene() const override;
 	void initAfterResLoaded() override;
 	virtual std::shared_ptr<Node> makeShadow() const; // null for what throws none
 	// What a kind adds to the common course, each called at its place in it.

@@ -51,7 +51,12 @@ void Graph::loadAnimate()
 	if(mRes.mPath.empty() || the<ArmCache>().isInCache(mRes.mPath)) // nothing to wait for
 		showFigure();
 	else
-		the<GraphLoads>().load(std::static_pointer_cast<Graph>(shared_from_this()), mRes.mPath);
+		awaitFile(mRes.mPath);
+}
+
+void Graph::awaitFile(const std::string &path)
+{
+	the<GraphLoads>().load(std::static_pointer_cast<Graph>(shared_from_this()), path);
 }
 
 void Graph::loadNow()
@@ -267,20 +272,26 @@ void Graph::handleChildBonesFeature(Armature &armature)
 
 void Graph::addSubResource(int resId, const std::string &bone)
 {
-	if(!loaded)
-		return awaitedSubs.push_back({resId, bone});
+	const ResRow *res = the<ResCfg>().get(resId);
+	const bool isFigure = res && res->mType == ResourceType::eBoneAnimate;
+	const bool isThere = isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().hasData(res->mPath));
+	if(!loaded) {
+		awaitedSubs.push_back({resId, bone});
+		if(isFigure && !isThere && !isOfScene()) // so that both appear together
+			awaitFile(res->mPath);
+		return;
+	}
 	if(!armature)
 		return;
 	cclog("realAddSubResource %d", resId);
 	if(subs.contains(bone))
 		return ccwarn("unable to add %d to bone %s already had sub armature", resId, bone);
-	const ResRow *res = the<ResCfg>().get(resId);
-	if(!res || res->mType != ResourceType::eBoneAnimate)
+	if(!isFigure)
 		return;
-	if(the<ArmCache>().isInCache(res->mPath))
+	if(isThere)
 		return attachSub({resId, bone});
 	awaitedSubs.push_back({resId, bone});
-	the<GraphLoads>().load(std::static_pointer_cast<Graph>(shared_from_this()), res->mPath);
+	awaitFile(res->mPath);
 }
 
 void Graph::attachSub(const SubResource &sub)

@@ -27,7 +27,7 @@ public:
 
 	// Loads in the background, or completes at once when the pool has a figure of the kind.
 	void loadAnimate();
-	void loadNow();
+	void loadNow(); // for what must be there in the same frame
 	void unloadAnimate(); // the files, for everybody
 	bool isResLoaded() const { return loaded; }
 	Armature *getArmature() const { return armature.get(); } // null while it loads, and for a still picture
@@ -94,6 +94,7 @@ public:
 	void addGraphCleanupHandler(std::function<void()> call) { cleanupHandlers.push_back(std::move(call)); }
 
 protected:
+	virtual bool isOfScene() const { return false; } // its people load after everything else
 	virtual void initAfterResLoaded(); // once; plays the first movement unless another was asked for
 	virtual void animationHandler(const std::string &) {} // a movement has ended
 	void cleaned() override;
@@ -108,6 +109,7 @@ private:
 		std::string bone;
 	};
 
+	void awaitFile(const std::string &path);
 	void filesLoaded();
 	void showPicture();
 	void showFigure();

@@ -7,39 +7,55 @@
 #include <algorithm>
 #include <utility>
 
-namespace {
-constexpr double TURN = 1.0 / 30; // seconds from one completion to the next
-}
-
 void GraphLoads::load(const std::shared_ptr<Graph> &waiting, const std::string &path)
 {
+	const bool crowd = waiting->isOfScene();
 	// A file that is there needn't wait for others. Else in a fight that asks all the time nobody would ever have a
 	// turn.
 	if(the<Armatures>().hasData(path))
-		return complete({waiting, path});
+		return crowd ? completeInTurn({waiting, path}) : complete({waiting, path});
+	auto &queue = crowd ? people : others;
 	const bool underWay = std::ranges::any_of(queue, [&](const Entry &it) { return it.path == path; });
 	queue.push_back({waiting, path});
 	if(underWay) // a crowd of one kind needs its file but once
 		return;
+	if(!crowd)
+		return the<Armatures>().loadAsync(path, [=, this](float) { arrived(path); }, true);
 	outstanding++;
 	the<Armatures>().loadAsync(path, [this](float) {
 		if(--outstanding > 0)
 			return;
-		for(auto &entry : std::exchange(queue, {}))
-			complete(entry);
+		for(auto &entry : std::exchange(people, {}))
+			completeInTurn(entry);
 	});
 }
 
-void GraphLoads::complete(const Entry &entry)
+void GraphLoads::arrived(const std::string &path)
 {
+	const auto come = std::ranges::stable_partition(others, [&](const Entry &it) { return it.path != path; });
+	const std::vector<Entry> now(come.begin(), come.end());
+	others.erase(come.begin(), come.end());
+	for(auto &entry : now)
+		complete(entry);
+}
+
+void GraphLoads::completeInTurn(const Entry &entry)
+{
+	constexpr double TURN = 1.0 / 30; // seconds from one to the next
 	const double now = the<Theatre>().time();
 	lastTurn = std::max(lastTurn, now) + TURN;
+	complete(entry, lastTurn - now);
+}
+
+void GraphLoads::complete(const Entry &entry, double wait)
+{
 	the<Scheduler>().delayCall(
-		[entry] {
-			if(const auto graph = entry.waiting.lock())
-				graph->filesLoaded();
-			else
-				cclog("loadBoneAnimation done but obj seems to be released. obj=%s", entry.path);
+		[this, entry] {
+			const auto graph = entry.waiting.lock();
+			if(!graph)
+				return cclog("loadBoneAnimation done but obj seems to be released. obj=%s", entry.path);
+			if(std::ranges::none_of(others, [&](const Entry &it) { return it.waiting.lock() == graph; }))
+				graph->filesLoaded(); // else it comes with what it has put on since
 		},
-		lastTurn - now);
+		wait);
 }

@@ -5,8 +5,9 @@
 
 class Graph;
 
-// Loads files for display objects and lets those that wait complete one after another, so that a scene full of new
-// figures does not build them all in one frame.
+// Loads files for display objects. The people of a scene wait for each other's and then complete one after another, so
+// that a scene full of new figures does not build them all in one frame. Whatever else is shown, on screens above all,
+// doesn't wait for them: it completes when its own files are there, with those of what it wears.
 class GraphLoads {
 public:
 	void load(const std::shared_ptr<Graph> &waiting, const std::string &path); // `Graph::filesLoaded` follows
@@ -16,9 +17,11 @@ private:
 		std::weak_ptr<Graph> waiting;
 		std::string path;
 	};
-	void complete(const Entry &entry); // when its turn comes
+	void arrived(const std::string &path);
+	void complete(const Entry &entry, double wait = 0);
+	void completeInTurn(const Entry &entry);
 
-	std::vector<Entry> queue;
-	int outstanding = 0;
+	std::vector<Entry> people, others;
+	int outstanding = 0; // files of the people
 	double lastTurn = 0;
 };

@@ -37,7 +37,7 @@ StatueRing::StatueRing(Layout &page, int form) : form(form)
 		Node &anchor = page.node("nodeStatue" + std::to_string(i + 1));
 		places[i] = {anchor.position(), anchor.scaleX()};
 		statues[i] = {&anchor, &anchor.make<Guard>()};
-		statues[i].figure->loadNow(); // a defeat leads here, and the town is still loading
+		statues[i].figure->loadAnimate();
 		put(statues[i], i);
 	}
 }
@@ -106,7 +106,6 @@ void StatueRing::addLight(int number, int level, int step)
 													   if(Armature *bones = carrier.getArmature())
 														   bones->setDisplay(LABEL_BONE, makeLabel(form, level, step));
 												   }});
-	light->loadNow();
 	light->setPosition(0, OVER_ANCHOR);
 	statue(number).anchor->add(light, 1, LIGHT_TAG);
 }

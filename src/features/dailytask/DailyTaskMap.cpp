@@ -20,7 +20,7 @@ std::shared_ptr<DailyTaskRole> DailyTaskRole::create()
 	const auto &player = the<RoleController>();
 	const auto &tplt = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
 	const auto role = std::make_shared<DailyTaskRole>(tplt.res_id);
-	role->loadNow(); // else the board would be without him while the town behind it loads
+	role->loadAnimate();
 	dress(*role, wornByHero(false));
 	return role;
 }

@@ -280,7 +280,6 @@ void DemonUI::showFigure(const Demon &demon)
 	name.setColor(onInk(getRGBColorByQuality(rowOf(demon)->color)));
 	figure.add(SceneEffect::create(SEALED, {.removes = false}));
 	const auto body = RoleGraph::create(monster->res_id);
-	body->loadNow(); // he may come right from a fight, and the town is still loading
 	body->runAnimation(demon.isSlain() ? "lay" : "fightIdle");
 	figure.add(body);
 }

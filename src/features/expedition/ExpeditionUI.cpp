@@ -106,7 +106,6 @@ void ExpeditionUI::showAdviser()
 	if(!body)
 		return;
 	const auto figure = RoleGraph::create(body->res_id);
-	figure->loadNow(); // else the town's people would come before him
 	figure->turnLeft();
 	node("nodeGeneral").add(figure);
 }

@@ -113,7 +113,6 @@ void GeneralStage::show(const GeneralRow &general)
 	Node *&figure = figures[body->res_id];
 	if(!figure) {
 		const auto made = RoleGraph::create(body->res_id);
-		made->loadNow(); // a defeat leads here, and the town is still loading
 		made->setGraphScale(scale);
 		place.add(made);
 		figure = made.get();

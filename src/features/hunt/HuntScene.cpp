@@ -52,7 +52,7 @@ void HuntScene::initUI()
 	mark = &layer.make<Graph>(MARK);
 	mark->setDepth(Depth::mark);
 	mark->setVisible(false);
-	mark->loadNow();
+	mark->loadAnimate();
 	node("sprSight").setDepth(Depth::sight);
 	node<Label>("ttfNetPrice").setText(std::to_string(HuntController::NET_PRICE));
 	placeChests();

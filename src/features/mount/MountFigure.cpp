@@ -10,7 +10,6 @@ MountFigure::MountFigure(int mountId, bool ridden)
 	if(!row)
 		return;
 	mount = RoleGraph::create(row->res_id);
-	mount->loadNow(); // like his rider
 	add(mount);
 	if(!ridden)
 		return;

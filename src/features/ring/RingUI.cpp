@@ -128,7 +128,6 @@ void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
 	showSmallPower(power, who->power);
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id);
 	dress(*figure, {.wing = who->wing_id, .jadeStones = who->jade_stone_suite_id, .weapon = who->shining_weapon});
-	figure->loadNow(); // else after a fight the barrels would be empty while the town behind loads
 	place.add(figure);
 }
 

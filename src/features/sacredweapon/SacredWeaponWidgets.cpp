@@ -44,7 +44,6 @@ void showFigure(Node &place, const SacredWeaponRow &weapon, float scale)
 {
 	place.removeAll();
 	const auto figure = SceneEffect::create(weapon.res_id, {.removes = false, .movement = "stand"});
-	figure->loadNow(); // he may come back from a fight for its material, and the town is still loading
 	figure->setScale(scale);
 	place.add(figure);
 }

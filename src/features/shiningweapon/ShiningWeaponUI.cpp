@@ -47,7 +47,6 @@ void ShiningWeaponUI::initUI()
 {
 	const auto &role = the<RoleController>();
 	hero = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(role.get_career(), role.get_gender()).res_id);
-	hero->loadNow(); // a defeat leads here, and the town is still loading
 	node("nodeHero").add(hero);
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);

@@ -12,7 +12,6 @@ SkillStage::SkillStage(float halfWidth)
 	: ShowStage(halfWidth), hero(enter(the<RoleController>().get_career(), the<RoleController>().get_gender(), HOME))
 {
 	dress();
-	hero.loadNow(); // a defeat leads here, and the town is still loading
 }
 
 void SkillStage::dress()

@@ -24,7 +24,6 @@ std::shared_ptr<RoleGraph> standing(int resId, const Dress &what = {})
 {
 	const auto figure = RoleGraph::create(resId);
 	dress(*figure, what);
-	figure->loadNow(); // else who comes back from a fight would find nobody until the town has loaded
 	figure->make<Sprite>("hs.png").setDepth(-1);
 	return figure;
 }

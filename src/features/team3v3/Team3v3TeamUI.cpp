@@ -40,7 +40,6 @@ void showMember(Layout &flag, const DATA_TEAM_MEMBER &who)
 	place.add(SceneEffect::create(RING, {.removes = false}));
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
 	dress(*figure, {.wing = who.wing_id, .weapon = who.shining_weapon});
-	figure->loadNow(); // else who comes back from a fight would find nobody until the town has loaded
 	place.add(figure);
 }
 }

@@ -68,6 +68,7 @@ TEST_F(LedHomeTest, WhatADefeatLeadsToIsNotEmpty)
 		const auto arrival = the<Event>().Register(ON_ENTER_SCENE, [=](int64_t) { goToFunction(function, {}, true); });
 		the<DungeonController>().leaveDungeon();
 		ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }));
+		tick(0.4);
 		const auto figures = figuresOn(*the<UIMgr>().getShowingDlgs().back());
 		EXPECT_FALSE(figures.empty());
 		for(const Graph *figure : figures)
