@@ -221,6 +221,15 @@ void GameTest::tapRow(const std::string &place, int index)
 	tick(0.2);
 }
 
+std::vector<int> GameTest::markedRows(const std::string &place)
+{
+	std::vector<int> marked;
+	for(int row = 1; row <= list(place).get_total_cell(); row++)
+		if(const ListItem *cell = list(place).get_item(row); cell && cell->selectedBox->visible())
+			marked.push_back(row);
+	return marked;
+}
+
 GamePictureTest::GamePictureTest(Settings settings, Size window)
 	: GameTest(std::make_shared<Window>(
 				   WindowOptions{.width = int(window.width), .height = int(window.height), .offscreen = true}),

@@ -35,6 +35,7 @@ protected:
 	bool enabled(const std::string &name); // a button
 	ListView &list(const std::string &place); // by the node that it stands on
 	void tapRow(const std::string &place, int index); // of such a list, from 1, and lets the server answer
+	std::vector<int> markedRows(const std::string &place);
 
 	GameServer &server() { return *gameServer; }
 	void slowLine(double seconds); // each way, from now on: without it every answer is there a frame later

@@ -164,10 +164,7 @@ TEST_F(ArenaTest, OneRungIsMarked)
 	tapRow("nodeDefenders", 2);
 	the<ArenaController>().refresh_defender_list();
 	tick(0.5);
-	int marked = 0;
-	for(int row = 1; row <= 5; row++)
-		marked += list("nodeDefenders").get_item(row)->layout().node("selectedBox").visible();
-	EXPECT_EQ(marked, 1);
+	EXPECT_EQ(markedRows("nodeDefenders").size(), 1u);
 }
 
 TEST_F(ArenaTest, HowLongHeHasToRest)

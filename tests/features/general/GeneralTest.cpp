@@ -157,7 +157,7 @@ TEST_F(GeneralTest, OneFightsAtATime)
 	tick(0.2);
 	EXPECT_EQ(order, "ur");
 	EXPECT_EQ(list("nodeMyGeneralList").get_item(1)->layout().node<Label>("ttfName").text(), "燕无归");
-	EXPECT_EQ(list("nodeMyGeneralList").get_selectedIndex(), 1);
+	EXPECT_EQ(markedRows("nodeMyGeneralList"), std::vector{1});
 	EXPECT_EQ(label("ttfGetReady"), text("general.rest"));
 	EXPECT_EQ(generals().get_on_camp_general()->base_id, YAN);
 	tapRow("nodeMyGeneralList", 2);

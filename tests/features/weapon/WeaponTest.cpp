@@ -181,6 +181,7 @@ TEST_F(WeaponTest, TheArrowsLeadFromStoneToStone)
 	open<WeaponStoneUI>();
 	tap("btnNext");
 	EXPECT_FALSE(seen("btnUpgrade")) << "an empty place";
+	EXPECT_EQ(markedRows("nodeSlots"), std::vector{2});
 	tap("btnPrev");
 	tap("btnUpgrade");
 	tap("btnSwallow");
