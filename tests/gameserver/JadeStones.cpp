@@ -12,7 +12,7 @@ enum Inlay { TAKEN = 1, NO_STONE = 2, WRONG_KIND = 3, NO_MONEY = 4, CLOSED = 5 }
 enum Detach { EMPTY = 1, BAG_FULL = 2, TOO_DEAR = 3, NOTHING_WORN = 4 };
 enum Upgrade { TOO_FEW = 1, NO_MONEY_FOR_IT = 2, HIGHEST = 3, NOTHING_THERE = 4 };
 enum Replace { NO_BETTER = 1, CANNOT_PAY = 3, NONE_THERE = 4 };
-enum ComposeAll { NO_COINS = 1, NOTHING_TO_DO = 2 };
+enum ComposeAll { NO_GOLD = 1, NOTHING_TO_DO = 2 };
 
 DATA_HOLE_INFO *holeOf(DATA_GOODS_BRIEF *item, int hole)
 {
@@ -128,7 +128,8 @@ SCMD15079 replace(Player &player, const CCMD15079 &asked)
 // Three become one, and three of those one more, as far as it goes.
 struct ComposePlan {
 	std::map<int, int> change; // by stone
-	int coins = 0;
+	int coins = 0; // one by one
+	int gold() const { return (coins + 999) / 1000; } // for all at once
 };
 
 ComposePlan planAll(Player &player)
@@ -156,8 +157,8 @@ SCMD15077 composeAll(Player &player)
 	const ComposePlan plan = planAll(player);
 	if(plan.change.empty())
 		return {NOTHING_TO_DO};
-	if(!pay(player, RewardType::eCoin, plan.coins))
-		return {NO_COINS};
+	if(!pay(player, RewardType::eGold, plan.gold()))
+		return {NO_GOLD};
 	SCMD15077 reply;
 	for(auto &[stone, change] : plan.change)
 		if(change < 0)
@@ -176,7 +177,7 @@ const Feature jadeStones([](GameServer &server) {
 	server.answer<CCMD15016>(detach);
 	server.answer<CCMD15078>(upgrade);
 	server.answer<CCMD15079>(replace);
-	server.answer<CCMD15076>([](Player &player, const CCMD15076 &) { return SCMD15076{planAll(player).coins}; });
+	server.answer<CCMD15076>([](Player &player, const CCMD15076 &) { return SCMD15076{planAll(player).gold()}; });
 	server.answer<CCMD15077>([](Player &player, const CCMD15077 &) { return composeAll(player); });
 });
 }

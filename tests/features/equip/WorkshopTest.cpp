@@ -361,6 +361,24 @@ TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
 			  "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
 }
 
+TEST_F(WorkshopTest, AllJadeIsComposedAtOnceForGold)
+{
+	constexpr int JADE = 82010101, NEXT = 82010201;
+	putIntoBag(player(), JADE, 3);
+	tick(0.2);
+	const auto have = [this](int stone) { return player().its<Bag>().count(stone); };
+	const int before = have(NEXT), gold = the<RoleController>().get_gold();
+	open(EquipTab::TabInlay);
+	tap("btnComposeAllJade");
+	tick(0.5);
+	EXPECT_NE(askedByAlert().find("元宝"), std::string::npos);
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_LT(have(JADE), 3);
+	EXPECT_NE(have(NEXT), before);
+	EXPECT_LT(the<RoleController>().get_gold(), gold);
+}
+
 TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)
 {
 	constexpr int JADE = 82140101;
