@@ -14,6 +14,7 @@
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/guide/GuideManager.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "features/target/TargetUI.h"
 #include "features/task/TaskController.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
@@ -43,6 +44,15 @@ std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place)
 		aside += place % 2 == 0 ? bend : -bend;
 	}
 	return dots;
+}
+
+void DungeonEntryUI::showDlg(const ScreenArg &arg)
+{
+	if(standing()) { // the book of the road was opened over it, and leads back
+		TargetUI::closeDlg();
+		DungeonSeriesUI::closeDlg();
+	}
+	Screen::showDlg(arg);
 }
 
 DungeonEntryUI::DungeonEntryUI(const ScreenArg &arg)

@@ -163,6 +163,34 @@ TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
 	EXPECT_FALSE(the<Screens>().current("TowerUI"));
 }
 
+// From the chapter map to the ways, back to it, and so on.
+TEST_F(TargetTest, TheWallAndTheChapterMapLeadToEachOther)
+{
+	constexpr int EXPERIENCE = 2, BARRIERS = 1;
+	const auto inFront = [] { return the<UIMgr>().getShowingDlgs().back(); };
+	const auto toMap = [&] {
+		tap("btnRes");
+		tapRow("nodeWays", EXPERIENCE);
+		tick(0.5);
+		tapRow("nodeWays", BARRIERS);
+		tick(1);
+		ASSERT_EQ(inFront(), the<Screens>().current("DungeonEntryUI")->dialog());
+	};
+	const auto toWall = [&] {
+		tap("serie1");
+		tick(1);
+		tap("btnStronger");
+		tick(1);
+		ASSERT_EQ(inFront(), TargetUI::standing()->dialog());
+	};
+	TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy});
+	tick(1);
+	toMap();
+	toWall();
+	toMap();
+	toWall();
+}
+
 // The next one moves up to where he taps, and its button leads away.
 TEST_F(TargetTest, ASecondTapOnADaysRewardLeadsNowhere)
 {
