@@ -391,6 +391,8 @@ void GuideManager::watch(double dt)
 		return finishStep(now.guide, next - 1);
 	if(progress.used)
 		return wait(dt);
+	if(step(now.step).screen == TOWN && heroWalks()) // on his way there already
+		return overlay.hide();
 	if(here.look(step(now.step), dt)) {
 		lost = 0;
 		if(const Rect hole = overlay.hole(); std::abs(hole.x - here.at.x) + std::abs(hole.y - here.at.y) > 2)

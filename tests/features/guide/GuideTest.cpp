@@ -213,6 +213,16 @@ TEST_F(GuideTest, ATaskThatIsBeingHandedInIsNotPointedAtAgain)
 	EXPECT_FALSE(wait([] { return running() == HANDS_IN; }, 0.6));
 }
 
+TEST_F(GuideTest, WhoIsOnHisWayToATaskIsNotSentThere)
+{
+	constexpr int TALK = 43000102;
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
+	EXPECT_FALSE(wait([] { return step() == 1 && points(); }, 3));
+	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "but shown how to take it";
+}
+
 TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
 {
 	enterGame();
