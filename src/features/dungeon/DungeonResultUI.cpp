@@ -66,8 +66,9 @@ void DungeonResultUI::initUI()
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
 	the<Huds>().setDisableButtons(true); // and isn't asked any more whether he does, which would cost him all this
 	hidePeople();
+	const int grade = the<DungeonController>().getDungeonScore().grade; // it may be told before the stage has loaded
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
-												   .loaded = [this](Graph &graph) { fillStage(graph); },
+												   .loaded = [=, this](Graph &graph) { fillStage(graph, grade); },
 												   .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
 	node("nodeCenter").add(stage);
 	node("nodeCenter").add(rewardRow(mode().victory()));
@@ -78,13 +79,12 @@ void DungeonResultUI::initUI()
 
 // ---------------------------------------------------------------- the stage
 
-void DungeonResultUI::fillStage(Graph &graph) const
+void DungeonResultUI::fillStage(Graph &graph, int grade) const
 {
 	Armature *stage = graph.getArmature();
 	if(!stage)
 		return;
 	stage->showDisplay("juesetubiao", std::max(0, the<RoleController>().get_career() - 1));
-	const int grade = the<DungeonController>().getDungeonScore().grade;
 	stage->setDisplay("start_fu",
 					  SceneEffect::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
 	stage->setDisplay("DianJiJiXu", SceneEffect::create(GO_ON, {.removes = false}));

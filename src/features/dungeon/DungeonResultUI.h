@@ -18,7 +18,7 @@ public:
 	void hideCompletely() override;
 
 private:
-	void fillStage(Graph &stage) const;
+	void fillStage(Graph &stage, int grade) const;
 	void showTotals(Armature &stage, const Victory &won) const;
 	std::shared_ptr<Node> rewardRow(const Victory &won) const;
 	void report();

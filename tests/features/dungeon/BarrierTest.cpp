@@ -163,6 +163,17 @@ TEST_F(GameTest, AVictoryLeadsOnAlsoWhenAnotherScreenTakesItsPlace)
 	EXPECT_TRUE(MonthCardSuc::standing());
 }
 
+TEST_F(GameTest, AVictoryHasItsStarsAlsoBeforeTheyShow)
+{
+	enterGame();
+	enterBarrier(41000201);
+	DungeonResultUI::showDlg();
+	MonthCardSuc::showDlg(SCMD13017{.gold = 250});
+	tick(1);
+	ASSERT_EQ(server().count<CCMD12503>(), 1);
+	EXPECT_EQ(server().last<CCMD12503>()->evaluation, 3);
+}
+
 TEST_F(GameTest, CoinsPickedUpInABarrierAreKept)
 {
 	constexpr int FOUND = 1000000; // more than any prize
