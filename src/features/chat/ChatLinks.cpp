@@ -6,30 +6,51 @@
 #include "features/team3v3/Team3v3Controller.h"
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Navigation.h"
 #include "ui/Screens.h"
 
 namespace {
 // Whoever chats may send a link, so it opens only what a player may open anyhow, and hands nothing over.
-constexpr const char *SCREENS[] = {
+constexpr std::string_view SCREENS[] = {
 	"AbyssEntryUI",		"ArenaUI",		"AttackFormUI", "CampBankUI",	   "CampUI",		  "CharacterUI",
 	"DailyTaskUI",		"DemonUI",		"DrawUI",		"DungeonEntryUI",  "EatingGameUI",	  "EliteDungeonUI",
 	"EquipUI",			"ExpDungeonUI", "ExpeditionUI", "FriendUI",		   "GeneralUI",		  "GuardBarrierEntry",
 	"GuildBattleEntry", "HandbookUI",	"HuntEntrance", "LoginRewardUI",   "MailUI",		  "MallUI",
 	"MarsUI",			"MultiCopyUI",	"MysticMallUI", "ParkourEntrance", "PvpEntry",		  "RankEntry",
 	"RankUI",			"RechargeUI",	"RingUI",		"SacredWeaponUI",  "ShiningWeaponUI", "TalentAndSkillUI",
-	"TaskUI",			"Team3v3Entry", "TitleUI",		"TowerUI",		   "TrainingUI",	  "TrialBarrierUI",
-	"WelfareUI",		"WingUI",		"WorldBossUI",	"ZuoqiUI",
+	"TargetUI",			"TaskUI",		"Team3v3Entry", "TitleUI",		   "TowerUI",		  "TrainingUI",
+	"TrialBarrierUI",	"UnionListUI",	"WingUI",		"WorldBossUI",	   "ZuoqiUI",
 };
+
+// As long as the event goes on.
+constexpr std::pair<std::string_view, int> EVENTS[] = {
+	{"DoubleSevenActUI", TownOffer::DoubleSeven},	   {"DrawRouletteUI", TownOffer::DrawRoulette},
+	{"LimitedTimePurchaseUI", TownOffer::LimitedTime}, {"OneRmbActUI", TownOffer::OneYuan},
+	{"ShootHalberdUI", TownOffer::ShootHalberd},	   {"SmallRechargeRewardUI", TownOffer::SmallRecharge},
+	{"TenYuanActivityUI", TownOffer::TenYuan},		   {"WishingPoolUI", TownOffer::WishingPool},
+};
+
+// Where servers know them to be.
+constexpr std::string_view FOLDERS[] = {"ui/", "ui/guildbattle/", "ui/sacredWeapon/", "ui/team3v3/"};
 
 void openScreen(const ChatLink &link)
 {
-	const std::string named = link["ui"];
-	if(named == "ui/ShowActivities")
-		return the<Screens>().show("ShowActivities",
-								   {.record = ActivitySlip{link.number("activities_item").value_or(1)}});
-	for(const std::string screen : SCREENS)
-		if(named == "ui/" + screen)
-			return the<Screens>().show(screen);
+	const std::string path = link["ui"], named = path.substr(path.rfind('/') + 1);
+	if(!std::ranges::count(FOLDERS, path.substr(0, path.size() - named.size())))
+		return;
+	auto &screens = the<Screens>();
+	if(named == "ShowActivities")
+		return screens.show(named, {.record = ActivitySlip{link.number("activities_item").value_or(1)}});
+	if(named == "Welfare")
+		return screens.show("WelfareUI");
+	if(named == "UnionUI") // who has no guild sees them all
+		return goToFunction(FunctionIDS::Union);
+	if(std::ranges::count(SCREENS, named))
+		return screens.show(named);
+	for(const auto &[screen, offer] : EVENTS)
+		if(screen == named)
+			return the<Functions>().isOpen(offer) ? screens.show(named) : showFailMsg(text("common.function_not_open"));
 }
 
 void joinTeam(const ChatLink &link)

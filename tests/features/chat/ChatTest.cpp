@@ -7,6 +7,7 @@
 #include "engine/Audio.h"
 #include "engine/EditBox.h"
 #include "engine/FileSystem.h"
+#include "features/activity/ActivityRecords.h"
 #include "features/chat/BlockWordController.h"
 #include "features/chat/ChatController.h"
 #include "features/chat/ChatEvents.h"
@@ -145,6 +146,15 @@ TEST_F(ChatTest, ALinkOpensOnlyWhatLinksMayOpen)
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	tick(0.5);
 	EXPECT_TRUE(TrainingUI::standing()) << "there is no other way to it";
+	the<GameSocket>().dispatchMessage(WishingPoolOpen{.active = 1});
+	for(const auto &[ui, screen] : {std::pair("ui/team3v3/Team3v3Entry", "Team3v3Entry"),
+									{"ui/sacredWeapon/SacredWeaponUI", "SacredWeaponUI"},
+									{"ui/Welfare", "WelfareUI"},
+									{"ui/TargetUI", "TargetUI"},
+									{"ui/WishingPoolUI", "WishingPoolUI"}}) {
+		followLink(ChatLink("eventType=openDlg,ui=" + std::string(ui)), LinkPlace::line);
+		EXPECT_TRUE(the<Screens>().current(screen)) << ui;
+	}
 }
 
 TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
