@@ -258,16 +258,13 @@ void FriendController::onSent(const SCMD11030 &reply)
 void FriendController::onWritten(const SCMD11031 &line)
 {
 	const ObjId sender = line.sender_info.player_id;
-	const bool isRead = FriendPrivateChat::isWith(sender); // before his eyes
-	if(!isRead)
-		unread++;
+	unread++;
 	const FriendCard &card = friends[sender] = {line.sender_info, checkInFriendList(sender)};
 	const ChatItem item(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, card, line.message);
 	conversations[sender].push_back(item);
 	tellNumbers();
 	the<Event>().Trigger(ON_RECV_CHAT_MSG, {item});
-	if(!isRead)
-		written.insert(sender);
+	written.insert(sender);
 }
 
 // ---------------------------------------------------------------- gifts of stamina

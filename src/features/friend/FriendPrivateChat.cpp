@@ -22,12 +22,6 @@ void FriendPrivateChat::addChatItem()
 		window->panel->changed();
 }
 
-bool FriendPrivateChat::isWith(ObjId player)
-{
-	const FriendPrivateChat *window = standing();
-	return window && window->peer.player_id == player;
-}
-
 FriendPrivateChat::FriendPrivateChat(PlayerCard with) : peer(std::move(with))
 {
 	complete(peer);

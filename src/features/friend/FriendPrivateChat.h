@@ -9,7 +9,6 @@ class FriendPrivateChat : public Screen<FriendPrivateChat> {
 public:
 	static constexpr const char *NAME = "FriendPrivateChat";
 	static void addChatItem(); // a line of the player's was taken
-	static bool isWith(ObjId player); // it is open, and what he writes is read at once
 
 	explicit FriendPrivateChat(PlayerCard with);
 	void initUI() override;

@@ -219,7 +219,8 @@ TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
 	EXPECT_EQ(label("ttfTitle"), card(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 	told(SCMD11031{"来了？", card(4)});
-	EXPECT_EQ(friends().getUnreadPrivateNums(), 0) << "he reads it as it comes";
+	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "until he opens the talk again";
+	EXPECT_TRUE(friends().hasWritten(card(4).player_id));
 }
 
 TEST_F(FriendTest, HisOwnNameInAPrivateTalkLeadsToHimself)
