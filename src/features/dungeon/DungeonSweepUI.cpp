@@ -6,6 +6,7 @@
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
 #include "features/activity/ActivityController.h"
+#include "features/demon/DemonController.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
@@ -180,7 +181,7 @@ Node *DungeonSweepUI::pointAt(const std::string &)
 void DungeonSweepUI::back()
 {
 	if(the<SacredWeaponController>().get_return_info())
-		the<SacredWeaponController>().check_return_to_ui();
-	else
-		the<UIMgr>().closeAllDlg();
+		return the<SacredWeaponController>().check_return_to_ui();
+	the<UIMgr>().closeAllDlg();
+	the<DemonController>().check_pending_demon_effect();
 }

@@ -7,6 +7,7 @@
 #include "features/demon/DemonFight.h"
 #include "features/demon/DemonResultUI.h"
 #include "features/demon/DemonUI.h"
+#include "features/dungeon/DungeonSweepUI.h"
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
 #include "gameserver/Demons.h"
@@ -290,5 +291,16 @@ TEST_F(DemonTest, OneFoundInABarrierShowsInTown)
 	EXPECT_FALSE(DemonUI::getInstance());
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(inTown());
+	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
+}
+
+TEST_F(DemonTest, OneFoundBySweepingShowsOnceHeIsDone)
+{
+	DungeonSweepUI::showDlg({.number = 41000201});
+	ASSERT_TRUE(wait([] { return DungeonSweepUI::standing(); }));
+	findDemon(player(), 3);
+	tick(0.5);
+	EXPECT_FALSE(DemonUI::getInstance());
+	tap("btnGoBack");
 	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
 }
