@@ -1,4 +1,5 @@
 #include "server/BattleHost.h"
+#include "config/ConfParser.h"
 #include "config/GameCfg.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
@@ -34,6 +35,7 @@ BattleHost::BattleHost(const Launch &launch)
 	the<Files>().setWritable(launch.data);
 	the<Files>().setSearchPaths(launch.resources);
 	the<GameCfg>().serverMode = true;
+	the<ConfDialect>().used = ConfParser::Dialect::battleServer;
 	the<ServerSocket>().send_socket_data = launch.send;
 	the<SweerController>().listen();
 	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };

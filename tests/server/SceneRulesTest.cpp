@@ -15,12 +15,12 @@ constexpr ObjId LATECOMER{88001};
 
 class SceneRulesTest : public testing::Test, protected Hosting {
 protected:
-	// Another limit for sparring than for other duels.
+	// Another limit for sparring than for other duels; a host also reads what stands between tabs.
 	SceneRulesTest()
 	{
 		std::string registry = *readFile(SOURCE_ROOT "/res/ini/registry.ini");
 		const size_t value = registry.find("value=", registry.find("[battleConf.totalRefloatLimQiecuo]"));
-		files.write("ini/registry.ini", registry.replace(value, registry.find('\n', value) - value, "value=9"));
+		files.write("ini/registry.ini", registry.replace(value, registry.find('\n', value) - value, "value\t=\t9"));
 	}
 	void open(int scene)
 	{
