@@ -36,6 +36,8 @@ BattleHost::BattleHost(const Launch &launch)
 	the<Files>().setSearchPaths(launch.resources);
 	the<GameCfg>().serverMode = true;
 	the<ConfDialect>().used = ConfParser::Dialect::battleServer;
+	the<Log>().debugBuild = true;
+	the<Log>().capture = launch.log;
 	the<ServerSocket>().send_socket_data = launch.send;
 	the<SweerController>().listen();
 	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };

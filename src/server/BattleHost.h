@@ -10,6 +10,7 @@ public:
 		std::vector<std::string> resources; // folders, the first before the others
 		std::string data; // what it may write
 		std::function<void(const std::string &frame)> send;
+		std::function<void(const std::string &line)> log = {}; // takes what else it would write to the console
 	};
 	explicit BattleHost(const Launch &launch);
 	~BattleHost();

@@ -77,8 +77,8 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 	host = std::make_unique<BattleHost>(
 		BattleHost::Launch{.resources = {"res/", "res/ui/", "res/armature/"},
 						   .data = std::filesystem::temp_directory_path().string(),
-						   .send = [this](const std::string &frame) { said.push_back(frame); }});
-	host->within([] { the<Log>().capture = [](const std::string &) {}; });
+						   .send = [this](const std::string &frame) { said.push_back(frame); },
+						   .log = [](const std::string &) {}});
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
 	on<SCMD13023>([&server](const SCMD13023 &error) {
 		if(server.log)

@@ -21,6 +21,7 @@ constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015};
 TEST_F(HostTest, BadMessagesAreReportedAndTheNextOnesHeard)
 {
 	tell(CCMD12600{}); // there is no scene yet
+	EXPECT_NE(lastLine.find("message 12600"), std::string::npos); // its console tells everything
 	host->receive({{4, 999, ""},
 				   {4, 999, ""},
 				   recordOf(CCMD12601{ObjId(5)}),

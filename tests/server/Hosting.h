@@ -1,7 +1,6 @@
 #pragma once
 #include "GameTest.h"
 #include "battle/fighter/Obj.h"
-#include "core/Log.h"
 #include "scene/Scene.h"
 #include "scene/actors/Monster.h"
 #include "server/BattleHost.h"
@@ -22,6 +21,7 @@ inline uint16_t commandOf(const std::string &frame)
 struct Hosting {
 	TestFiles files;
 	std::vector<std::string> frames;
+	std::string lastLine; // of its log
 	std::unique_ptr<BattleHost> host;
 
 	void start()
@@ -29,8 +29,8 @@ struct Hosting {
 		host = std::make_unique<BattleHost>(BattleHost::Launch{
 			.resources = {files.path(""), SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"},
 			.data = files.path(""),
-			.send = [this](const std::string &frame) { frames.push_back(frame); }});
-		host->within([] { the<Log>().capture = [](const std::string &) {}; });
+			.send = [this](const std::string &frame) { frames.push_back(frame); },
+			.log = [this](const std::string &line) { lastLine = line; }});
 	}
 	template <ClientMessage M> void tell(const M &message) { host->receive({recordOf(message)}); }
 	template <ServerMessage M> std::vector<M> heard() const
