@@ -41,9 +41,7 @@ BattleHost::BattleHost(const Launch &launch)
 	the<ServerSocket>().send_socket_data = launch.send;
 	the<SweerController>().listen();
 	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };
-	the<Errors>().report = [](const std::string &message) {
-		the<Log>().reportError("uncaught error: " + message + "\n" + callTrace());
-	};
+	the<Errors>().report = [](const std::string &message) { ccerr("uncaught error: %s\n%s", message, callTrace()); };
 	the<GameRandom>().seed(the<WallClock>().now());
 	the<GameCfg>().load();
 	the<MultiLang>().load();
