@@ -125,7 +125,7 @@ bool isComposableInBag(const TipItem &item)
 }
 bool isFragment(const TipItem &item)
 {
-	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eEquipFragment &&
+	return item.where == TipItem::inBag && rowOf(item).type == GoodType::eEquipFragment &&
 		   the<RoleController>().is_function_open(FunctionIDS::StrengthenDecompose);
 }
 void toMounts(const TipItem &)

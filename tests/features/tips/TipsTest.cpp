@@ -16,6 +16,7 @@
 
 namespace {
 constexpr int OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102;
+constexpr int OF_ANY_PIECE = 91220001; // a fragment, too
 constexpr int RENAME_CARD = 91240001, DRAW_TOKEN = 91280001, SPIRIT = 87010001;
 using enum TipItem::Where;
 
@@ -110,6 +111,7 @@ TEST_F(TipsTest, EachOffersWhatCanBeDoneWithTheItem)
 		{TipsType::eMaterial, SACRED_ORE, {}, "material_details"},
 		{TipsType::eMaterial, some(FRAGMENT), {}, "sell"},
 		{TipsType::eMaterial, some(FRAGMENT), {StrengthenDecompose}, "sell decompose_equip"},
+		{TipsType::eMaterial, some(OF_ANY_PIECE), {StrengthenDecompose}, "decompose_equip"},
 		{TipsType::eStone, some(JADE, 2), {}, "sell compose inlay"},
 		{TipsType::eStone, TipItem::inlaidStone(JADE, 2, 1), {}, "inlay unload"},
 		{TipsType::eStone, JADE, {}, "inlay"},
