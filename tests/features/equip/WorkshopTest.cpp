@@ -9,6 +9,7 @@
 #include "features/pack/PackController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "ui/Navigation.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
@@ -336,6 +337,16 @@ TEST_F(WorkshopTest, TheTipOfAWornPieceLeadsToItsOtherTabs)
 	tap("equiptips.go_stren");
 	tick(0.5);
 	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabStrengthen);
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::standing()->dialog());
+}
+
+TEST_F(WorkshopTest, WaysLeadToItAlsoFromWhatStandsOverIt)
+{
+	open(EquipTab::TabStrengthen);
+	the<Screens>().show("MallUI");
+	tick(0.5);
+	ASSERT_TRUE(EquipUI::standing());
+	goToFunction(FunctionIDS::Strengthen);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::standing()->dialog());
 }
 
