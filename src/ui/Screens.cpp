@@ -32,6 +32,8 @@ bool Screens::showIfEntered(const std::string &name, const ScreenArg &arg)
 	if(it == shows.end())
 		return false;
 	it->second(arg);
+	if(DialogUI *screen = current(it->first)) // it may lie below what has led to it
+		screen->comeForward();
 	return true;
 }
 

@@ -146,6 +146,10 @@ TEST_F(ChatTest, ALinkOpensOnlyWhatLinksMayOpen)
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	tick(0.5);
 	EXPECT_TRUE(TrainingUI::standing()) << "there is no other way to it";
+	ChatUI::showDlg();
+	tick(0.5);
+	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), TrainingUI::standing()->dialog()) << "it lay below the chat";
 	the<GameSocket>().dispatchMessage(WishingPoolOpen{.active = 1});
 	for(const auto &[ui, screen] : {std::pair("ui/team3v3/Team3v3Entry", "Team3v3Entry"),
 									{"ui/sacredWeapon/SacredWeaponUI", "SacredWeaponUI"},
