@@ -218,10 +218,9 @@ void MultiCopyController::hearMatching()
 	socket.on<SCMD24019>([this](const SCMD24019 &found) {
 		if(found.sys_type != KIND)
 			return;
-		take(found.team_info);
-		inRoom = true;
 		MultiCopyMatchingUI::closeDlg();
-		tellRoom(isLeader() ? RoomNews::created : RoomNews::entered);
+		if(getIn(found.team_info))
+			tellRoom(isLeader() ? RoomNews::created : RoomNews::entered);
 	});
 }
 

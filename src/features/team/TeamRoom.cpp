@@ -104,11 +104,22 @@ void TeamRoom::take(const Team &told)
 	members.resize(std::max<size_t>(members.size(), kind.places));
 }
 
-void TeamRoom::enter(const Team &told, RoomNews::What how)
+// Whoever has been called into a fight since he asked leaves at once: the room would stand over that.
+bool TeamRoom::getIn(const Team &told)
 {
 	take(told);
-	inRoom = true;
-	tellRoom(how);
+	inRoom = the<Game>().isTown();
+	if(!inRoom) {
+		leaveTeam();
+		forget();
+	}
+	return inRoom;
+}
+
+void TeamRoom::enter(const Team &told, RoomNews::What how)
+{
+	if(getIn(told))
+		tellRoom(how);
 }
 
 void TeamRoom::forget()
@@ -212,11 +223,8 @@ void TeamRoom::hearWhoGetsIn()
 			enter(reply.team_info.value_or(Team()), RoomNews::entered);
 	});
 	hear<SCMD24024>([this](auto &reply) {
-		if(!succeeded(reply))
-			return;
-		take(reply.team_info.value_or(Team()));
-		inRoom = true;
-		showRoom();
+		if(succeeded(reply) && getIn(reply.team_info.value_or(Team())))
+			showRoom();
 	});
 }
 

@@ -61,6 +61,7 @@ public:
 
 protected:
 	void listen(); // in the controller's `start`
+	bool getIn(const Team &told); // false when he is elsewhere by now
 	void enter(const Team &told, RoomNews::What how);
 	void take(const Team &told); // as it is now; tells nobody
 	void forget();

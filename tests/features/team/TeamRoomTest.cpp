@@ -7,6 +7,7 @@
 #include "features/multicopy/MultiCopyController.h"
 #include "features/team/TeamBars.h"
 #include "ui/Functions.h"
+#include "ui/Screens.h"
 
 namespace {
 using enum TeamSysType::Value;
@@ -115,6 +116,18 @@ TEST_F(TeamRoomTest, WhoIsSentAwayHasNoTeam)
 	EXPECT_EQ(last.what, RoomNews::left);
 	push(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = member(4)});
 	EXPECT_EQ(room.slots(), 0);
+}
+
+TEST_F(TeamRoomTest, WhoHasBeenCalledElsewhereGetsIntoNoRoom)
+{
+	enterBarrier(41000201);
+	TeamRoom &room = roomOf(team_dungeon);
+	create(room, team_dungeon, {member(1)});
+	push(SCMD24024{team_dungeon, 0, DATA_TEAM_INFO_DETAIL{.id = 1}});
+	push(SCMD24019{team_dungeon, DATA_TEAM_INFO_DETAIL{.id = 1}});
+	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
+	EXPECT_EQ(server().count<CCMD24008>(), 3);
+	EXPECT_FALSE(the<Screens>().current("MultiCopyUI"));
 }
 
 TEST_F(TeamRoomTest, AnInviterIsHeardOnceAMinute)
