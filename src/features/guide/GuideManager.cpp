@@ -10,7 +10,6 @@
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideSight.h"
 #include "features/mount/MountRules.h"
-#include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
 #include "features/pack/PackRules.h"
@@ -18,6 +17,7 @@
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
 #include "features/task/TaskController.h"
+#include "features/team/TeamRoom.h"
 #include "features/wing/WingController.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
@@ -209,7 +209,7 @@ void GuideManager::keep(int guide)
 
 void GuideManager::check_pending_guide()
 {
-	if(the<MultiCopyController>().getIsInRoom()) // it would close the room, and his team parted
+	if(standsWithTeam()) // it would close the room
 		return;
 	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
 	if(!pending.empty())

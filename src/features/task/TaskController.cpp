@@ -12,11 +12,11 @@
 #include "features/dungeon/EliteDungeonUI.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
-#include "features/multicopy/MultiCopyController.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskUI.h"
+#include "features/team/TeamRoom.h"
 #include "hud/NoticeEvents.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
@@ -304,7 +304,7 @@ void TaskController::check_find_path_for_acceptable_task()
 {
 	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
 		return;
-	if(the<MultiCopyController>().getIsInRoom()) // the talk would close the room, and his team parted
+	if(standsWithTeam()) // the talk would close the room
 		return;
 	for(auto &[id, task] : Tasks(tasks))
 		if(const TaskRow *row = the<TaskCfg>().get(id);

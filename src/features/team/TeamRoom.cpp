@@ -1,8 +1,11 @@
 #include "features/team/TeamRoom.h"
 #include "app/update/UpdateController.h"
 #include "core/MultiLang.h"
+#include "features/abyss/AbyssController.h"
+#include "features/multicopy/MultiCopyController.h"
 #include "features/role/RoleController.h"
 #include "features/team/TeamKind.h"
+#include "features/team3v3/Team3v3Controller.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
@@ -20,6 +23,12 @@ template <ClientMessage M> void send(const M &message)
 }
 
 TeamRoom::TeamRoom(TeamSysType::Value type) : type(type), kind(teamKind(type)) {}
+
+bool standsWithTeam()
+{
+	return the<MultiCopyController>().getIsInRoom() || the<AbyssController>().getIsInRoom() ||
+		   the<Team3v3Controller>().getIsInRoom();
+}
 
 // ---------------------------------------------------------------- what the player asks for
 

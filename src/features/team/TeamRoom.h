@@ -96,3 +96,5 @@ private:
 	int calls = 0;
 	Invitations invitations;
 };
+
+bool standsWithTeam(); // in a room of any kind: what closes its screen parts them

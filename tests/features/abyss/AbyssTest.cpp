@@ -17,6 +17,7 @@
 #include "gameserver/Rooms.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
+#include "net/messages/pt_30.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -104,6 +105,14 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	ASSERT_TRUE(wait([] { return abyss().member(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
+}
+
+TEST_F(AbyssTest, ANewTaskDoesNotPartTheTwo)
+{
+	openRoom();
+	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	tick(10);
+	EXPECT_TRUE(abyss().getIsInRoom());
 }
 
 TEST_F(AbyssTest, WhoLacksTicketsLearnsWhereTheyAre)
