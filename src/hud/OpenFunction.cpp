@@ -25,7 +25,8 @@ constexpr float SUDDENLY = 12, SIZE = 1.3f;
 constexpr double OVER_ALL = 100;
 // Screens that new functions wait for: a throw may have brought them, and his cell waits for the player; or he comes
 // back from a fight to his team, which would part, or to the sacred weapon for which he has found material.
-constexpr const char *STAY[] = {"DailyTaskUI", "MultiCopyUI", "AbyssInviteTeammateUI", "SacredWeaponUI"};
+constexpr const char *STAY[] = {"DailyTaskUI", "MultiCopyUI", "AbyssInviteTeammateUI", "Team3v3TeamUI",
+								"SacredWeaponUI"};
 
 using enum IconGroup;
 constexpr struct {

@@ -199,6 +199,14 @@ TEST_F(FlagsTest, WhoHasBeenCalledElsewhereLooksForNobody)
 	EXPECT_EQ(server().count<CCMD24152>(), 1);
 }
 
+TEST_F(FlagsTest, WhatOpensDoesNotPartTheTeam)
+{
+	gather();
+	player().push(SCMD13019{2, {FunctionIDS::Arena}});
+	tick(3);
+	EXPECT_TRUE(Team3v3TeamUI::standing());
+}
+
 TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
 {
 	gather();
