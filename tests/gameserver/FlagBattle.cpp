@@ -18,7 +18,7 @@
 // places that stay empty are taken by people whom nobody plays.
 namespace {
 constexpr size_t PLACES = 3;
-constexpr double PATIENCE = 5, REVEAL = 1.5, SECONDS = 420; // until others come, the scene and the end
+constexpr double PATIENCE = 5, REVEAL = 1.5, LOADS = 15, SECONDS = 420; // until others come, the scene, all, the end
 constexpr double LIVES = 2; // times what they have elsewhere
 constexpr int16_t FIRST_X[] = {340, 1580}, APART = 70, FIRST_Y = 75, DEEPER = 28;
 constexpr int RESTS_FROM = 4, RESTS_TO = 6; // hours
@@ -94,7 +94,7 @@ public:
 				enter();
 			return;
 		}
-		if(!begins && battle->isComplete())
+		if(!begins && (battle->isComplete() || now() >= enters + LOADS))
 			begins = now() + SIGN;
 		if(begins && !awake && now() >= begins) {
 			awake = true;

@@ -85,8 +85,10 @@ void FlagFight::entered()
 		guarded->invulnerable.extend(Deadline::FOREVER); // until the server says which is the next
 	the<GameSocket>().send(CCMD24158{});
 	awaitOthers([this] {
+		const bool waited = the<ScreenLock>().locked(); // else they fight already, without him who comes only now
 		the<ScreenLock>().unlockScreen();
-		showSign([] {});
+		if(waited)
+			showSign([] {});
 	});
 }
 

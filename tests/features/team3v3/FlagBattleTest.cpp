@@ -364,6 +364,24 @@ TEST_F(TwoForFlagsTest, WhoLooksAloneMeetsTheOtherAndFightsOnWhenHeLeaves)
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
 }
 
+TEST_F(TwoForFlagsTest, WhoComesLateHoldsNobodyUp)
+{
+	for(int i = 0; i < 2; i++) {
+		flags().startRandomMatching();
+		turn();
+	}
+	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
+	const auto somebodyWalks = [] {
+		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eRole), ObjState::eWALK, &Obj::getState) > 0;
+	};
+	EXPECT_FALSE(wait(somebodyWalks, 10));
+	EXPECT_TRUE(wait(somebodyWalks, 10)); // the other's client stands still
+	turn();
+	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
+	turn();
+	EXPECT_FALSE(wait([] { return the<ScreenLock>().locked(); }, 2)) << "they fight already";
+}
+
 TEST_F(TwoForFlagsTest, AFriendIsRemindedInTownAndFightsBesideHim)
 {
 	const ObjId friendId = server().player("灯影")->id;
