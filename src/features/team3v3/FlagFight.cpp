@@ -81,6 +81,8 @@ void FlagFight::entered()
 		takeSide(*hero, match.self_camp);
 		hero->addShadowEffect();
 	}
+	if(fallen) // on his way: the HUD wasn't there yet
+		showRecovery();
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
 		guarded->invulnerable.extend(Deadline::FOREVER); // until the server says which is the next
 	the<GameSocket>().send(CCMD24158{});
@@ -128,6 +130,11 @@ void FlagFight::heroFell(const MainRole &hero)
 {
 	foughtByHimself = hero.isAIActive();
 	deadTimes++;
+	showRecovery();
+}
+
+void FlagFight::showRecovery() const
+{
 	if(auto *hud = the<Huds>().get<Team3v3FightingUI>())
 		hud->startRecoverTimer(RESPAWN_PER_DEATH * deadTimes);
 }

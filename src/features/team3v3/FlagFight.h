@@ -25,6 +25,7 @@ private:
 	void roleAdded(Obj &role) const;
 	void lifeChanged(Obj &who);
 	void heroFell(const MainRole &hero);
+	void showRecovery() const;
 	void revived(Obj &who);
 	void heroBack(MainRole &hero);
 

@@ -146,6 +146,18 @@ TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
 	}
 }
 
+TEST_F(FlagsTest, WhoFallsOnHisWaySeesWhenHeIsBack)
+{
+	open();
+	tap("btnMatch");
+	ASSERT_TRUE(wait([] { return fight(); }, 30));
+	EXPECT_FALSE(the<Scene>().hero());
+	player().push(SCMD12012{.instance_id = player().id});
+	ASSERT_TRUE(wait([] { return the<Scene>().hero(); }));
+	tick(0.1);
+	EXPECT_TRUE(the<Huds>().get<Team3v3FightingUI>()->node("nodeRecover").visible());
+}
+
 TEST_F(FlagsTest, OnlyOwnTotalsCount)
 {
 	enter();
