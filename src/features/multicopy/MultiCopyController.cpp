@@ -110,10 +110,11 @@ std::string MultiCopyController::nameOf(int barrier) const
 void MultiCopyController::showRoom()
 {
 	MultiCopyMatchingUI::closeDlg(); // nobody looks for another team
-	if(MultiCopyUI *screen = MultiCopyUI::standing())
-		screen->enterRoom();
-	else
-		MultiCopyUI::showDlg();
+	MultiCopyUI *screen = MultiCopyUI::standing();
+	if(!screen)
+		return MultiCopyUI::showDlg();
+	screen->enterRoom();
+	screen->comeForward(); // he may have been chatting
 }
 
 void MultiCopyController::closeRoom()

@@ -4,6 +4,7 @@
 #include "config/GameCfg.h"
 #include "engine/Gauge.h"
 #include "features/GrownTest.h"
+#include "features/chat/ChatUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
@@ -20,6 +21,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
+#include "ui/UIMgr.h"
 
 namespace {
 const Shown inviting([] { MultiCopyInviteUI::showDlg(the<MultiCopyController>(), 41030101); });
@@ -134,6 +136,20 @@ TEST_F(MultiCopyTest, WhoHasLookedInVainIsCalledInTown)
 	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(on("playerNode").visible());
+}
+
+TEST_F(MultiCopyTest, WhoFollowsAFriendWhileHeChatsSeesTheirRoom)
+{
+	open();
+	ChatUI::showDlg();
+	tick(0.5);
+	const auto &room = dungeons().rooms().at(0);
+	player().push(
+		SCMD24023{TeamSysType::team_dungeon, InviteType::friends, ObjId(77), "阿九", room.id, room.barrier_id});
+	ASSERT_TRUE(wait([] { return isAlertActive(); }));
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MultiCopyUI::standing()->dialog());
 }
 
 TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)
