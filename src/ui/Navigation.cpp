@@ -6,7 +6,6 @@
 #include "features/campwar/CampWarController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Screen.h"
 #include "ui/UIMgr.h"
 
 namespace {
@@ -120,10 +119,7 @@ bool open(int function, const ScreenArg &arg)
 			ScreenArg handed = arg;
 			if(way.tab)
 				handed.number = way.tab;
-			const bool known = screens.showIfEntered(way.screen, handed);
-			if(DialogUI *screen = screens.current(way.screen))
-				screen->comeForward(); // it may lie below the one that leads there
-			return known;
+			return screens.showIfEntered(way.screen, handed);
 		}
 	return false;
 }
