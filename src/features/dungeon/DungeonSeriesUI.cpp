@@ -54,11 +54,7 @@ void DungeonSeriesUI::initUI()
 	});
 	onButton("menuItemSweep", [this] { sweep(); });
 	onButton("menuItemShowSerieReward", [this] { DungeonRewardUI::showDlg(*serie); });
-	onButton("menuItemOpenTargetUI", [] {
-		TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy});
-		if(auto *below = TargetUI::standing()) // it has led here
-			below->comeForward();
-	});
+	onButton("menuItemOpenTargetUI", [] { the<Screens>().show(TargetUI::NAME, {.number = TargetUI::Strategy}); });
 	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
 	onButton("menuItemCharge", [] { the<Screens>().show("RechargeUI"); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
