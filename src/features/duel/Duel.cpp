@@ -5,6 +5,7 @@
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include <utility>
@@ -134,10 +135,10 @@ void HostedDuel::remain(DuelTime left)
 		showTime(time.seconds, Count::down);
 }
 
-// Without the winner nothing shows, and who has lost goes when he likes.
+// Without the winner nothing shows, and who has lost goes when he likes. Before the map was read nobody is there yet.
 void HostedDuel::finish(bool won, Call showResult)
 {
-	if(won || opponent())
+	if(won || opponent() || !the<SceneEntry>().isEnterSceneCompleted())
 		Duel::finish(won, std::move(showResult));
 	else
 		settle();

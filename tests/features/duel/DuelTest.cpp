@@ -123,4 +123,8 @@ TEST_F(DuelTest, ItsTimeMayRunBeforeHeIsLetIn)
 	tick(2);
 	EXPECT_EQ(shown(), "0128") << "it is over";
 	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "nobody is there who has won";
+	player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
+	player.push(SCMD12002{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
+	player.push(SCMD23704{});
+	EXPECT_TRUE(wait([] { return QiecuoResultUI::getInstance(); })) << "lost before the yard was there";
 }
