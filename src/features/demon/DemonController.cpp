@@ -9,6 +9,7 @@
 #include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -43,7 +44,10 @@ void DemonController::start()
 		const Demon *demon = find(fought);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
-	features.onReturn(ReturnTo::demonEffect, [this] { check_pending_demon_effect(); });
+	features.onReturn(ReturnTo::demonEffect, [this] {
+		if(!the<SacredWeaponController>().get_return_info()) // whose screen closes this one, and leads here later
+			check_pending_demon_effect();
+	});
 	features.onReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
 	hearDemons();
 	hearMerit();

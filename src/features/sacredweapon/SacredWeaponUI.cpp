@@ -4,6 +4,7 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "engine/ScrollView.h"
+#include "features/demon/DemonController.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponBagUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -202,7 +203,9 @@ void SacredWeaponUI::finishAnimation()
 	fire(arg.built);
 }
 
-void SacredWeaponUI::destroy(bool)
+void SacredWeaponUI::destroy(bool keepTextures)
 {
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	if(!keepTextures)
+		the<DemonController>().check_pending_demon_effect();
 }

@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "engine/ScrollView.h"
 #include "features/GrownTest.h"
+#include "features/demon/DemonUI.h"
 #include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredGoods.h"
@@ -17,6 +18,7 @@
 #include "features/sacredweapon/SacredWeaponUpgradeSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/task/TaskController.h"
+#include "gameserver/Demons.h"
 #include "gameserver/SacredWeapons.h"
 #include "hud/OpenFunction.h"
 #include "net/messages/pt_13.h"
@@ -224,6 +226,22 @@ TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
 	EXPECT_EQ(the<OpenFunction>().getNewlyOpenFunctionsNum(), 0u);
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
+}
+
+TEST_F(SacredScreensTest, ADemonFoundOnTheWayWaitsForWhoComesBackToASlot)
+{
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	its().save_return_info();
+	enterBarrier(41000201);
+	findDemon(player(), 3);
+	tick(0.5);
+	the<GameMgr>().returnToMainScene();
+	comes<SacredWeaponComposeUI>();
+	EXPECT_FALSE(DemonUI::getInstance());
+	SacredWeaponUI::closeDlg();
+	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
 }
 
 TEST_F(SacredScreensTest, WhoTakesAdviceAfterADefeatIsNotLedBackLater)
