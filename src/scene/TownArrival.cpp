@@ -70,9 +70,11 @@ void arriveInTown(bool firstTime)
 	guides.arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
-	the<WingController>().tellTrialEnd();
-	if(!the<Screens>().current("MultiCopyUI")) // else when it closes
-		the<PackController>().check_show_special();
+	if(!isAtSacredWeapons()) { // whose screens would close these
+		the<WingController>().tellTrialEnd();
+		if(!the<Screens>().current("MultiCopyUI")) // else when it closes
+			the<PackController>().check_show_special();
+	}
 	if(firstTime && !isGuided())
 		greetSoon();
 	auto &tasks = the<TaskController>();

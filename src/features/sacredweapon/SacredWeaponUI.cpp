@@ -5,6 +5,7 @@
 #include "engine/Gauge.h"
 #include "engine/ScrollView.h"
 #include "features/demon/DemonController.h"
+#include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponBagUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -206,6 +207,8 @@ void SacredWeaponUI::finishAnimation()
 void SacredWeaponUI::destroy(bool keepTextures)
 {
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	if(!keepTextures)
-		the<DemonController>().check_pending_demon_effect();
+	if(keepTextures) // another screen comes
+		return;
+	the<DemonController>().check_pending_demon_effect();
+	the<PackController>().check_show_special();
 }

@@ -228,20 +228,22 @@ TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(SacredScreensTest, ADemonFoundOnTheWayWaitsForWhoComesBackToASlot)
+TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 {
+	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
 	tapIcon("missing");
 	its().save_return_info();
 	enterBarrier(41000201);
 	findDemon(player(), 3);
-	tick(0.5);
+	get(PESTLE_SPIRIT, 1);
 	the<GameMgr>().returnToMainScene();
 	comes<SacredWeaponComposeUI>();
 	EXPECT_FALSE(DemonUI::getInstance());
+	EXPECT_FALSE(GetSpecialShowUI::getInstance());
 	SacredWeaponUI::closeDlg();
-	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
+	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing(); }));
 }
 
 TEST_F(SacredScreensTest, WhoTakesAdviceAfterADefeatIsNotLedBackLater)
