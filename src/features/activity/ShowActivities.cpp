@@ -167,7 +167,6 @@ void ShowActivities::fillSlips()
 {
 	auto entries = listActivities();
 	chosen = std::clamp<int>(chosen, 1, std::max<size_t>(1, entries.size()));
-	slips->set_selected_item(0);
 	slips->set_data(std::move(entries));
 	slips->set_selected_item(chosen);
 }

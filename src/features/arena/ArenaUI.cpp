@@ -91,7 +91,6 @@ void ArenaUI::refresh()
 	showCooldown();
 	showNews();
 	const SCMD23000 &info = arena().getArenaInfo();
-	defenders->set_selected_item(0); // else the rung that was marked before stays so
 	defenders->set_data(info.arena_defenders);
 	const int above = std::ranges::count_if(
 		info.arena_defenders, [&](auto &who) { return who.rank < info.rank || !info.rank; }); // who has no place yet

@@ -92,7 +92,6 @@ void GeneralUI::fillList()
 			ids.insert(his.fight == 1 ? ids.begin() : ids.end(), id);
 	const auto now = std::find(ids.begin(), ids.end(), selected);
 	const int row = now == ids.end() ? 0 : now - ids.begin() + 1;
-	generals->set_selected_item(0); // else the row that was marked before stays so
 	generals->set_data(ids);
 	node("sprNoteGeneralList").setVisible(the<GeneralController>().isGeneralAnyCanDo());
 	if(row)

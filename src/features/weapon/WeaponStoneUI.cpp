@@ -116,9 +116,8 @@ void WeaponStoneUI::selectSlot(int to)
 		to += by;
 	if(to < 1 || to > std::ssize(all))
 		return;
-	const int before = std::exchange(slot, to);
+	slot = to;
 	slots->set_selected_item(slot);
-	slots->refresh_item(before);
 	original = chosen = all[slot - 1].stone;
 	if(upgrading) {
 		for(ObjId id : marked)

@@ -378,6 +378,8 @@ void ListView::onClick(ListItem &cell, bool byCode)
 
 void ListView::set_selected_item(int index)
 {
+	if(ListItem *before = get_selected_item())
+		before->setSelectedBoxVisible(false);
 	selected = index;
 	refresh_item(index);
 }
