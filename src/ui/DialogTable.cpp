@@ -182,7 +182,7 @@ constexpr DialogInfo DIALOGS[] = {
 	{"GuildRedPacketListUI", "ui/lianmenghongbao_list", Coexistent, usual, asks},
 	{"GuildRedPacketDetailUI", "ui/lianmenghongbao_detail", Coexistent, usual, asks},
 	{"GuildRedPacketResultUI", "ui/lianmenghongbao_result", Coexistent, usual, ignored},
-	{"MallUI", "ui/mail/shangcheng", Coexistent, usual, asks},
+	{"MallUI", "ui/mail/shangcheng", Coexistent, usual, anew},
 	{"MallBuyUI", "ui/mail/mallBuy", Coexistent, scale, ignored},
 	{"MallUI2", "ui/mail/shangcheng2", Coexistent, usual, asks},
 	{"MysticMallUI", "ui/shenmishangren", Coexistent, usual, asks},

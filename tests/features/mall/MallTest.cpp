@@ -20,6 +20,7 @@
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr int WASHING = 91170001, TOKEN = 91130001, RENAMING = 91240001, BUN = 85100401;
@@ -189,6 +190,17 @@ TEST_F(MallTest, ThePointsOfEachShopAreSpentThere)
 		MallUI::closeDlg();
 		tick(0.5);
 	}
+}
+
+// A link has led from the shop to the arena, which stands over it.
+TEST_F(MallTest, TheArenaLeadsToItsShopAlsoFromOverAnother)
+{
+	open(MallType::TypeMall);
+	the<Screens>().show("ArenaUI");
+	tick(1);
+	open(MallType::TypeArenaMall); // as its button there does
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MallUI::standing()->dialog());
+	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->shop_type, MallType::TypeArenaMall);
 }
 
 TEST_F(MallTest, NobodyPaysForMountGearThatHasNoRoom)
