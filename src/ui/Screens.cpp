@@ -41,7 +41,7 @@ void Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
 	screen->info = dialogInfo(name);
 	auto &mine = running[name];
-	if(mine)
+	if(mine && mine->built()) // else this one comes in its place
 		others.push_back(std::move(mine));
 	mine = screen;
 	screen->show();

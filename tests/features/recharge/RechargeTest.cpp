@@ -22,6 +22,7 @@
 #include "gameserver/OperatorSite.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr int VIP_ATTRIBUTE = 39, CARD = 25, GREAT_CARD = 68;
@@ -95,6 +96,16 @@ TEST_F(RechargeTest, GoldAndCardsComeFromTheServer)
 	open();
 	EXPECT_EQ(list("nodeList").get_item(2)->layout().node<Label>("ttfDesc").text(),
 			  text("recharge.month_card_desc1", 30));
+}
+
+TEST_F(RechargeTest, WhoAsksForItAgainSinceItDoesNotComeSeesItOnce)
+{
+	slowLine(3);
+	RechargeUI::showDlg();
+	tick(5.5); // by then he may tap again
+	RechargeUI::showDlg();
+	tick(7);
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
 }
 
 // Taps that come too soon, a store that answers late or not at all, an answer that is lost.
