@@ -144,10 +144,11 @@ void UIMgr::purgeTextures()
 void UIMgr::bringForward(Dialog &dialog)
 {
 	const auto it = std::ranges::find(showing, &dialog, &std::shared_ptr<Dialog>::get);
-	if(it == showing.end())
+	if(it == showing.end() || *it == showing.back())
 		return;
 	std::rotate(it, it + 1, showing.end());
 	dialog.setDepth(dialog.depth());
+	ignoreSecondTap(dialog);
 }
 
 void UIMgr::closeAllDlg()

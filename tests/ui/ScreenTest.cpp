@@ -177,6 +177,23 @@ TEST_F(ScreenTest, ASecondTapOnItsCrossPressesNothingBelow)
 	EXPECT_EQ(below, 1);
 }
 
+TEST_F(ScreenTest, ASecondTapOnTheWayToOneBelowPressesNothingThere)
+{
+	files.write("ui/compose.xml", "<layout/>");
+	Probe::showDlg();
+	tick(4);
+	Other<'I'>::showDlg();
+	tick(5);
+	events();
+	tap({100, 100}); // it leads there
+	Probe::standing()->comeForward();
+	tap({100, 100});
+	EXPECT_EQ(events(), "");
+	tick(5);
+	tap({100, 100});
+	EXPECT_EQ(events(), "buy3 ");
+}
+
 TEST_F(ScreenTest, ATapAtAnEvenPaceIsHeardByWhatHasComeUpSinceTheLast)
 {
 	tap({100, 100});
