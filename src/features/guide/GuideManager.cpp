@@ -391,7 +391,8 @@ void GuideManager::watch(double dt)
 		return finishStep(now.guide, next - 1);
 	if(progress.used)
 		return wait(dt);
-	if(step(now.step).screen == TOWN && heroWalks()) // on his way there already
+	// On his way there already he needs no finger, only what is said to him.
+	if(step(now.step).screen == TOWN && step(now.step).words.how == GuideWords::nothing && heroWalks())
 		return overlay.hide();
 	if(here.look(step(now.step), dt)) {
 		lost = 0;

@@ -34,6 +34,7 @@
 namespace {
 using enum GuideId::Value;
 constexpr int BETTER_COAT = 81310404;
+constexpr int FIRST = 43000101, DOES_FIRST = 100; // the first task, and the guide to it
 
 class GuideTest : public GameTest {
 protected:
@@ -198,7 +199,7 @@ TEST_F(GuideTest, WhoClosedTheGameDuringTheFirstLessonIsTaughtWhatToWearTheNextT
 
 TEST_F(GuideTest, ATaskThatIsBeingHandedInIsNotPointedAtAgain)
 {
-	constexpr int FIRST = 43000101, HANDS_IN = 101;
+	constexpr int HANDS_IN = 101;
 	enterGame();
 	player().push(SCMD30000{.accepted_tasks = {{FIRST, TaskStatus::eDeliverable}}});
 	tick(0.1);
@@ -221,6 +222,14 @@ TEST_F(GuideTest, WhoIsOnHisWayToATaskIsNotSentThere)
 	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
 	EXPECT_FALSE(wait([] { return step() == 1 && points(); }, 3));
 	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "but shown how to take it";
+}
+
+TEST_F(GuideTest, TheKeeperPresentsHimselfToWhoIsOnHisWayToHim)
+{
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	player().push(SCMD30000{.acceptable_tasks = {{FIRST, TaskStatus::eAcceptable}}});
+	EXPECT_TRUE(wait([this] { return seen("guideWords"); }, 3));
 }
 
 TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
