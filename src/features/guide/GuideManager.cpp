@@ -133,7 +133,7 @@ void GuideManager::start()
 			showGuide(GUIDE_GET_EQUIP);
 	});
 	hear(DIALOG_HIDE, [this](Dialog &, const std::string &) {
-		if(!now.guide)
+		if(!now.guide && the<SceneEntry>().isEnterSceneCompleted()) // else he leaves for the fight
 			check_guide_task();
 	});
 	hear(ON_TASK_STATUS_CHANGE, [this] {
@@ -194,7 +194,8 @@ void GuideManager::check_guide_task()
 			close_cur_guide(); // the task has gone on
 		if(!due.guide || (now.guide == due.guide && now.step >= due.step))
 			continue;
-		showGuide(due.guide);
+		if(now.guide != due.guide)
+			showGuide(due.guide);
 		if(now.guide == due.guide && now.step < due.step)
 			finishStep(due.guide, due.step - 1);
 	}

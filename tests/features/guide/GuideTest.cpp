@@ -265,6 +265,22 @@ TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
 	EXPECT_TRUE(wait([] { return !running(); }, 60));
 }
 
+TEST_F(GuideTest, TheServerHearsOfEachStepOnce)
+{
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	std::string told;
+	server().answer<CCMD13350>([&](Player &, const CCMD13350 &it) {
+		if(it.barrier_id == DOES_FIRST)
+			told += it.check_point.back();
+	});
+	slowLine(0.1);
+	guides().arriveInTown();
+	for(int acts = 0; acts < 20 && the<Game>().isTown(); acts++)
+		followFinger();
+	EXPECT_EQ(told, "12345");
+}
+
 TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
 {
 	guides().showGuide(GUIDE_TOWER);
