@@ -468,8 +468,11 @@ void GuideManager::find(double dt)
 				return mayTryAgain() ? go(number) : void();
 	if(step(1).screen.empty() && isInFront(TOWN)) // what it had opened was closed
 		return mayTryAgain() ? go(1) : void();
-	if(isCurGuideForce() ? lost > ABANDONED : leadsAway()) // what it spoke of is over
+	if(isCurGuideForce() ? lost > ABANDONED : leadsAway()) { // what it spoke of is over
+		if(!vain && (guideOf(now.guide)->kind & Guide::urgent)) // or he was quicker than the finger
+			keep(now.guide);
 		giveUp();
+	}
 }
 
 // False when it was in vain too often: then another one may run.

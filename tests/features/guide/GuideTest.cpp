@@ -323,6 +323,17 @@ TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
 	EXPECT_EQ(running(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
+// He has tapped an icon before the finger came.
+TEST_F(GrownGuideTest, WhoIsBusyElsewhereIsTaughtTheNextTime)
+{
+	guides().showGuide(GUIDE_ARENA);
+	tap("xinfeng");
+	ASSERT_TRUE(wait([] { return running() != GUIDE_ARENA; }, 15));
+	the<UIMgr>().closeAllDlg();
+	guides().arriveInTown();
+	EXPECT_EQ(running(), GUIDE_ARENA);
+}
+
 TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 {
 	constexpr int WORSE = 81310101, WORN = 81310303, WORSE_HAT = 81200101, HAT = 81200202;
