@@ -428,6 +428,8 @@ bool GuideManager::comesNext(int number, double dt)
 	if(number > length() || step(number).screen == BATTLE) // where a lesson brings out the button
 		return progress.used;
 	const GuideStep &next = step(number);
+	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
+		return false; // he has only closed the talk: whether he has taken the task, its state tells
 	return (progress.used || next.screen != step(now.step).screen) && ahead.look(next, dt);
 }
 

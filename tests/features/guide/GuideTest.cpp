@@ -10,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/TalentAndSkillUI.h"
+#include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
 #include "gameserver/Barracks.h"
 #include "gameserver/Generals.h"
@@ -222,6 +223,10 @@ TEST_F(GuideTest, WhoIsOnHisWayToATaskIsNotSentThere)
 	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
 	EXPECT_FALSE(wait([] { return step() == 1 && points(); }, 3));
 	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "but shown how to take it";
+	NpcDialog::hideDlg();
+	ASSERT_TRUE(wait([] { return step() == 1 && points(); }));
+	tapHole();
+	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "also when he comes again";
 }
 
 TEST_F(GuideTest, TheKeeperPresentsHimselfToWhoIsOnHisWayToHim)
