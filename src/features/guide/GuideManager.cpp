@@ -459,8 +459,12 @@ void GuideManager::find(double dt)
 	const GuideStep &missing = step(now.step);
 	if(missing.hint)
 		return complete();
-	if(isInFront(missing.screen))
+	if(isInFront(missing.screen)) {
+		const Node *control = controlOf(missing);
+		if(control && control->opacity() < 255 && lost < PATIENCE) // it still appears
+			return;
 		return missing.skips ? finishStep(now.guide, now.step + missing.skips - 1) : giveUp();
+	}
 	const auto stands = [this](int number) {
 		return number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number));
 	};

@@ -20,6 +20,7 @@
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "net/messages/pt_21.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
@@ -227,6 +228,25 @@ TEST_F(GuideTest, WhoIsOnHisWayToATaskIsNotSentThere)
 	ASSERT_TRUE(wait([] { return step() == 1 && points(); }));
 	tapHole();
 	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "also when he comes again";
+}
+
+// The way to it is still being drawn on the map.
+TEST_F(GuideTest, WhoWalksToAPlaceThatHasJustOpenedIsShownIt)
+{
+	constexpr int HAUNTED = 43000107, BARRIERS = 41000200;
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	DATA_CHAPTER_INFO chapter{.id = 1};
+	for(int number : {1, 2, 3, 4})
+		chapter.barrier_infos.push_back(
+			{.barrier_id = BARRIERS + number, .enable = 1, .evaluation = uint8_t(number < 4)});
+	SCMD12500 told;
+	told.chapter_infos.push_back(chapter);
+	player().push(told);
+	player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
+	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
+	the<Screens>().show("DungeonEntryUI");
+	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
 }
 
 TEST_F(GuideTest, TheKeeperPresentsHimselfToWhoIsOnHisWayToHim)
