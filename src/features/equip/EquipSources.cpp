@@ -37,11 +37,12 @@ void addElite(Sources &sources, int goodsType, int id)
 
 void addTeams(Sources &sources, int part)
 {
+	const auto &levels = the<MultiCopyCfg>().getAllGroup();
 	for(const TeamBarrierRow *barrier : the<MultiCopyCfg>().getMultiCopyBarriersByEquipSubtype(part)) {
-		const int level = barrier->id / 10000 % 10 - 1; // the fourth digit
+		const auto its = std::ranges::find(levels, barrier->lv, [](auto &group) { return group.front()->lv; });
 		sources.push_back({text("equip.multi_copy_chapter") + barrier->name,
 						   FunctionIDS::TeamDungeon,
-						   {.number = level},
+						   {.number = int(its - levels.begin()) + 1},
 						   openFrom(FunctionIDS::TeamDungeon, the<RoleController>().get_lv() >= barrier->lv)});
 	}
 }

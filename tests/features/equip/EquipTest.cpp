@@ -159,8 +159,13 @@ TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 	EXPECT_GE(count(GoodType::eEquip, EquipSubtype::eHat), 1u);
 	EXPECT_EQ(equipSources(GoodType::eEquipFragment, 91220001)[0].mark, EquipSource::recommended);
 	EXPECT_EQ(count(GoodType::eMountEquip, 1), 1u);
-	for(auto &source : equipSources(GoodType::eEquip, EquipSubtype::eHat))
+	std::vector<int> teamLevels;
+	for(auto &source : equipSources(GoodType::eEquip, EquipSubtype::eHat)) {
 		EXPECT_FALSE(source.name.empty());
+		if(source.function == FunctionIDS::TeamDungeon)
+			teamLevels.push_back(source.arg.number.value_or(0));
+	}
+	EXPECT_EQ(teamLevels, (std::vector{1, 2}));
 	showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat);
 	tick(0.2);
 	EXPECT_TRUE(seen("btnGo"));
