@@ -60,7 +60,7 @@ void TeamRoom::setReady(bool ready)
 }
 void TeamRoom::kickPlayer(ObjId player)
 {
-	send(CCMD24011{uint8_t(type), player});
+	the<GameSocket>().sendOnce(CCMD24011{uint8_t(type), player});
 }
 void TeamRoom::startFight()
 {

@@ -111,7 +111,10 @@ TEST_F(TeamRoomTest, WhoIsSentAwayHasNoTeam)
 	TeamRoom &room = roomOf(team_dungeon);
 	create(room, team_dungeon, {member(1), member(2)});
 	EXPECT_TRUE(room.getIsInRoom());
+	for(int tap = 0; tap < 2; tap++) // before the answer
+		room.kickPlayer(ObjId(2));
 	push(SCMD24012{team_dungeon, 1});
+	EXPECT_EQ(server().count<CCMD24011>(), 1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(last.what, RoomNews::left);
 	push(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = member(4)});
