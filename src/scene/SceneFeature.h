@@ -69,7 +69,8 @@ enum Place : int {
 	expDungeon,
 	expedition,
 	rich,
-	trial
+	trial,
+	abyss
 };
 }
 

@@ -6,6 +6,7 @@
 #include "features/reward/WelfareUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
+#include "features/team/TeamRoom.h"
 #include "features/wing/WingController.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
@@ -44,23 +45,23 @@ bool hasToDeliver()
 	return !isGuided() && the<TaskController>().isCompleteNewTask();
 }
 
-bool isAtSacredWeapons()
+// Who came back to a sacred weapon first puts into it what he has found, and who came back to his team stays with it:
+// the talk would close their screens.
+bool staysThere()
 {
-	return the<Screens>().current("SacredWeaponUI");
+	return the<Screens>().current("SacredWeaponUI") || standsWithTeam();
 }
 
-// Who came back to a sacred weapon first puts into it what he has found: the talk would close it.
 void deliverTask()
 {
-	if(!isAtSacredWeapons())
+	if(!staysThere())
 		return the<TaskController>().goDeliverTask();
 	const auto deliver = [] {
 		if(the<Game>().isTown() && hasToDeliver())
 			the<TaskController>().goDeliverTask();
 		return nullptr;
 	};
-	the<News>().tell(News::greeting,
-					 {deliver, [] { return !isAtSacredWeapons() && the<UIMgr>().getShowingDlgs().empty(); }});
+	the<News>().tell(News::greeting, {deliver, [] { return !staysThere() && the<UIMgr>().getShowingDlgs().empty(); }});
 }
 }
 

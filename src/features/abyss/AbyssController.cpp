@@ -67,14 +67,15 @@ void AbyssController::start()
 		inRoom = false;
 		comesBack = true;
 	});
-	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
-		if(fight())
+	the<SceneFeatures>().onReturn(ReturnTo::abyss, [this] {
+		if(!std::exchange(comesBack, false) || !getTeamInfo())
 			return;
-		AbyssPauseUI::closeDlg();
-		if(std::exchange(comesBack, false) && getTeamInfo() && the<Game>().isTown()) {
-			inRoom = true; // they are a team still
-			showRoom();
-		}
+		inRoom = true; // they are a team still
+		showRoom();
+	});
+	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
+		if(!fight())
+			AbyssPauseUI::closeDlg();
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		comesBack = false;

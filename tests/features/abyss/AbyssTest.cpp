@@ -107,12 +107,22 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
 }
 
-TEST_F(AbyssTest, ANewTaskDoesNotPartTheTwo)
+TEST_F(AbyssTest, NoTaskPartsTheTwo)
 {
-	openRoom();
-	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	goDown();
+	SCMD30000 tasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}};
+	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) {
+		tasks.accepted_tasks = {{43010101, status}};
+		player().push(tasks);
+		tick();
+	}
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	player().push(tasks);
 	tick(10);
 	EXPECT_TRUE(abyss().getIsInRoom());
+	AbyssInviteTeammateUI::closeDlg();
+	EXPECT_TRUE(wait([this] { return server().count<CCMD30002>() == 1; })) << "now he hands it in";
 }
 
 TEST_F(AbyssTest, WhoLacksTicketsLearnsWhereTheyAre)

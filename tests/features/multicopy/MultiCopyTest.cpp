@@ -205,8 +205,10 @@ TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
 TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
 {
 	startWithTwoMore();
-	player().push(SCMD30000{}); // no task leads him away
-	tick();
+	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) { // he may hand it in later
+		player().push(SCMD30000{.accepted_tasks = {{43010101, status}}});
+		tick();
+	}
 	the<GameCfg>().tutorial = true;
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	player().push(SCMD24100{});
