@@ -243,6 +243,8 @@ void GuideManager::arriveInTown()
 	}
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
+	if(standsWithTeam()) // any other lesson would close the room
+		return;
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		showGuide(GUIDE_SACRED_WEAPON_6);

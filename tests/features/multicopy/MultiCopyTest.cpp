@@ -2,7 +2,9 @@
 #include "Shown.h"
 #include "app/GameMgr.h"
 #include "config/GameCfg.h"
+#include "core/Format.h"
 #include "engine/Gauge.h"
+#include "engine/KeyValueStore.h"
 #include "features/GrownTest.h"
 #include "features/chat/ChatUI.h"
 #include "features/guide/GuideManager.h"
@@ -209,6 +211,8 @@ TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
 		player().push(SCMD30000{.accepted_tasks = {{43010101, status}}});
 		tick();
 	}
+	for(const int done : {GuideId::GUIDE_EXP_DUNGEON, GuideId::GUIDE_GENERAL}) // what comes then waits, too
+		the<KeyValueStore>().setBool(fill("PlayerGuide_%s_%d", {std::to_string(player().id.value()), done}), false);
 	the<GameCfg>().tutorial = true;
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	player().push(SCMD24100{});
