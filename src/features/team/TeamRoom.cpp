@@ -121,7 +121,8 @@ bool TeamRoom::getIn(const Team &told)
 	if(!inRoom) {
 		leaveTeam();
 		forget();
-	}
+	} else if(MainRole *hero = the<Game>().getMainRole())
+		hero->stand(); // the talk to which a task has sent him would close the room
 	return inRoom;
 }
 

@@ -225,6 +225,15 @@ TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
 	EXPECT_TRUE(dungeons().getIsInRoom());
 }
 
+TEST_F(MultiCopyTest, WhoGetsIntoATeamOnHisWaySomewhereStaysWithIt)
+{
+	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	ASSERT_TRUE(wait([] { return the<Scene>().hero()->path.isFindingPath(); }));
+	create();
+	tick(10);
+	EXPECT_TRUE(dungeons().getIsInRoom());
+}
+
 // After a defeat he stands before the rack, though his team has not parted.
 TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
 {
