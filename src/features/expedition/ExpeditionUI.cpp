@@ -12,7 +12,7 @@
 #include "features/expedition/ExpeditionBarrierUI.h"
 #include "features/expedition/ExpeditionBoxRewardUI.h"
 #include "features/expedition/ExpeditionController.h"
-#include "features/general/GeneralUI.h"
+#include "features/general/GeneralController.h"
 #include "features/role/RoleController.h"
 #include "ui/AlertManager.h"
 #include "ui/widgets/PageList.h"
@@ -67,7 +67,7 @@ void ExpeditionUI::initUI()
 	pages->pageChangeHandler = [this](int) { showWaitingBoxes(); };
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
 	onButton("menuItemNextPage", [this] { pages->next_page(); });
-	onButton("menuItemOpenMyGeneral", [] { GeneralUI::showDlg(); });
+	onButton("menuItemOpenMyGeneral", [] { the<Screens>().show("GeneralUI"); });
 	onButton("menuItemReset", [] {
 		showAlert(
 			AlertOKCancel{.content = text("expedition.reset_confirm"), .okCallback = [] { expedition().reset(); }});

@@ -4,6 +4,7 @@
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
 #include "features/GrownTest.h"
+#include "features/expedition/ExpeditionUI.h"
 #include "features/general/GeneralDetailUI.h"
 #include "features/general/GeneralListUI.h"
 #include "features/general/GeneralMaterialNumUI.h"
@@ -249,6 +250,16 @@ TEST_F(GeneralTest, TheNewsOfSpiritsLeadsToAListThatOpens)
 	tick(0.5);
 	press<GeneralUI>("btnOpenGeneralList");
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralListUI::standing()->dialog());
+}
+
+// A link has led from them to the march.
+TEST_F(GeneralTest, TheMarchLeadsToThemAlsoFromOverThem)
+{
+	open<GeneralUI>();
+	the<Screens>().show("ExpeditionUI");
+	tick(1);
+	press<ExpeditionUI>("btnGenerals");
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralUI::standing()->dialog());
 }
 
 TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)
