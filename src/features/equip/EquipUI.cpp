@@ -53,18 +53,13 @@ EquipUI::Panels::Panels(EquipUI &workshop)
 {
 }
 
-void EquipUI::showAt(int tab, int cell)
+void EquipUI::showDlg(const ScreenArg &arg)
 {
-	const auto choose = [cell] {
-		if(cell)
-			select_strengthen_equip(cell);
-	};
-	EquipUI *workshop = standing();
+	EquipUI *workshop = arg.number ? standing() : nullptr;
 	if(!workshop)
-		return showDlg(ScreenArg{.number = tab, .built = choose});
-	workshop->comeForward();
-	workshop->tabs.set_cur_tab(tab, true);
-	choose();
+		return Screen::showDlg(arg);
+	workshop->tabs.set_cur_tab(*arg.number, true);
+	fire(arg.built);
 }
 
 int EquipUI::getCurTab()

@@ -15,7 +15,7 @@ public:
 	static constexpr const char *NAME = "EquipUI";
 	explicit EquipUI(const ScreenArg &opened = {}); // its number is an EquipTab
 
-	static void showAt(int tab, int cell); // also when it stands already; cell 0 for the one that the tab chooses
+	static void showDlg(const ScreenArg &arg = {}); // turns to the tab when it stands already
 	static int getCurTab(); // EquipTab; 0 while it is closed
 	// These do nothing while it is closed.
 	static void select_strengthen_equip(int cell);

@@ -31,7 +31,10 @@ void takeApart(const TipItem &item)
 
 void toWorkshop(int tab, int cell)
 {
-	EquipUI::showAt(tab, cell);
+	the<Screens>().show(EquipUI::NAME, {.number = tab, .built = [cell] {
+											if(cell)
+												EquipUI::select_strengthen_equip(cell);
+										}});
 }
 
 void strengthenMountGear(const TipItem &item)

@@ -346,8 +346,9 @@ TEST_F(WorkshopTest, WaysLeadToItAlsoFromWhatStandsOverIt)
 	the<Screens>().show("MallUI");
 	tick(0.5);
 	ASSERT_TRUE(EquipUI::standing());
-	goToFunction(FunctionIDS::Strengthen);
+	goToFunction(FunctionIDS::StrengthenDecompose);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::standing()->dialog());
+	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabDecompose);
 }
 
 TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
