@@ -14,7 +14,6 @@
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/guide/GuideManager.h"
 #include "features/sacredweapon/SacredWeaponController.h"
-#include "features/target/TargetUI.h"
 #include "features/task/TaskController.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
@@ -48,10 +47,8 @@ std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place)
 
 void DungeonEntryUI::showDlg(const ScreenArg &arg)
 {
-	if(standing()) { // the book of the road was opened over it, and leads back
-		TargetUI::closeDlg();
+	if(standing()) // no other series opens while one stands below
 		DungeonSeriesUI::closeDlg();
-	}
 	Screen::showDlg(arg);
 }
 
