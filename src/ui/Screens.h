@@ -45,7 +45,7 @@ public:
 	}
 	void enter(const std::string &name, std::function<void(const ScreenArg &)> show);
 	// When nobody has entered the screen, as in the developers' scenes, where no controller starts, the player is told
-	// that it isn't open. A name that no dialog has throws.
+	// that it isn't open. One that stands already comes forward. A name that no dialog has throws.
 	void show(const std::string &name, const ScreenArg &arg = {});
 	bool showIfEntered(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
 

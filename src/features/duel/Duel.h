@@ -18,7 +18,7 @@ public:
 
 	void preload(ObjMgr &preloads) override;
 	void entered() override;
-	void finish(bool won, Call showResult);
+	virtual void finish(bool won, Call showResult);
 
 protected:
 	virtual void comeIn(Call then) { then(); } // before the sign: they ride in, or wait for each other
@@ -64,7 +64,7 @@ public:
 	HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion);
 
 	void remain(DuelTime left); // from now on
-	void finish(bool won, Call showResult);
+	void finish(bool won, Call showResult) override;
 
 protected:
 	void fight() override { showTime(time.seconds, time.counts ? Count::down : Count::none); }
