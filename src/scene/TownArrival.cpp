@@ -45,11 +45,16 @@ bool hasToDeliver()
 	return !isGuided() && the<TaskController>().isCompleteNewTask();
 }
 
-// Who came back to a sacred weapon first puts into it what he has found, and who came back to his team stays with it:
-// the talk would close their screens.
+// Who came back there first puts into the weapon what he has found.
+bool isAtSacredWeapons()
+{
+	return the<Screens>().current("SacredWeaponUI");
+}
+
+// The talk would close his screen, or part him from his team.
 bool staysThere()
 {
-	return the<Screens>().current("SacredWeaponUI") || standsWithTeam();
+	return isAtSacredWeapons() || standsWithTeam();
 }
 
 void deliverTask()
