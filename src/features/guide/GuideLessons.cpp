@@ -152,7 +152,7 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 		});
 	}
 	if(step.control == "expanseBtn" && town) { // it unfolds by itself
-		progress.used = true;
+		progress.used = progress.byItself = true;
 		if(town->ringFolded())
 			town->onMenuItemExpanseClickHandler();
 	}

@@ -6,6 +6,7 @@
 // How far the player is with a step.
 struct GuideProgress {
 	bool used = false; // he did what it asks
+	bool byItself = false; // it asked for nothing
 	bool watches = false; // something shows that he is to see first, or to answer; nothing is pointed at meanwhile
 };
 

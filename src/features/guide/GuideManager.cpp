@@ -392,7 +392,7 @@ void GuideManager::watch(double dt)
 	progress.used = progress.used || didIt(now.guide, now.step, input);
 	if(const int next = following(); comesNext(next, dt))
 		return finishStep(now.guide, next - 1);
-	if(progress.used)
+	if(progress.used && (!progress.byItself || isInFront(TOWN))) // else he was quicker than the finger
 		return wait(dt);
 	// On his way there already he needs no finger, only what is said to him.
 	if(step(now.step).screen == TOWN && step(now.step).words.how == GuideWords::nothing && heroWalks())

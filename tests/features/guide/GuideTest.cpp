@@ -351,12 +351,25 @@ TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
 // He has tapped an icon before the finger came.
 TEST_F(GrownGuideTest, WhoIsBusyElsewhereIsTaughtTheNextTime)
 {
-	guides().showGuide(GUIDE_ARENA);
-	tap("xinfeng");
-	ASSERT_TRUE(wait([] { return running() != GUIDE_ARENA; }, 15));
-	the<UIMgr>().closeAllDlg();
-	guides().arriveInTown();
-	EXPECT_EQ(running(), GUIDE_ARENA);
+	for(int lesson : {GUIDE_ARENA, GUIDE_CAMP}) { // from the grid, and from the ring
+		guides().showGuide(lesson);
+		tap("xinfeng");
+		ASSERT_TRUE(wait([&] { return running() != lesson; }, 15)) << lesson;
+		the<UIMgr>().closeAllDlg();
+		guides().arriveInTown();
+		EXPECT_EQ(running(), lesson);
+		guides().close_cur_guide();
+		tick(1);
+	}
+}
+
+TEST_F(GrownGuideTest, WhoTapsTheNewIconBeforeTheFingerDoesIsLedOnFromThere)
+{
+	guides().showGuide(GUIDE_SKILL);
+	tick(0.4); // the ring unfolds
+	ASSERT_FALSE(points());
+	tap("jineng");
+	EXPECT_TRUE(wait([] { return step() == 3 && points(); }, 4));
 }
 
 TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
