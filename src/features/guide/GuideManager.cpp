@@ -472,8 +472,11 @@ void GuideManager::find(double dt)
 	};
 	for(int away = 1; away < length(); away++)
 		for(int number : {now.step - away, now.step + away})
-			if(stands(number))
-				return mayTryAgain() ? go(number) : void();
+			if(stands(number)) {
+				if(mayTryAgain())
+					number > now.step ? finishStep(now.guide, number - 1) : go(number);
+				return;
+			}
 	if(step(1).screen.empty() && isInFront(TOWN)) // what it had opened was closed
 		return mayTryAgain() ? go(1) : void();
 	if(isCurGuideForce() ? lost > ABANDONED : leadsAway()) { // what it spoke of is over

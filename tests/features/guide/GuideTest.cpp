@@ -306,6 +306,26 @@ TEST_F(GuideTest, TheServerHearsOfEachStepOnce)
 	EXPECT_EQ(told, "12345");
 }
 
+// As after a lesson, whose screen he still looks at.
+TEST_F(GuideTest, TheServerAlsoHearsOfTheWayToATalkThatTakesTheTurnOfAScreen)
+{
+	constexpr int TALK = 43000102, LEADS_THERE = 200;
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	MailUI::showDlg();
+	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
+	ASSERT_TRUE(wait([] { return running() == LEADS_THERE; }));
+	the<Game>().getMainRole()->stand();
+	tick(2);
+	the<TaskController>().findPathByTask(TALK);
+	ASSERT_TRUE(wait([] { return step() == 2; }, 15));
+	tick();
+	const auto told = server().last<CCMD13350>();
+	ASSERT_TRUE(told);
+	EXPECT_EQ(std::pair(told->barrier_id, told->check_point), std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
+}
+
 TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
 {
 	guides().showGuide(GUIDE_TOWER);
