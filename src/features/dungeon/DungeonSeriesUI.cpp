@@ -185,3 +185,11 @@ void DungeonSeriesUI::sweep()
 		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
 	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
 }
+
+// The way into the barrier that he looks for, which may lie elsewhere.
+Node *DungeonSeriesUI::pointAt(const std::string &)
+{
+	const auto shown = barriers->get_data();
+	const bool here = !wish.barrier || std::ranges::count(shown, wish.barrier);
+	return here ? &node("btnEnter") : nullptr;
+}

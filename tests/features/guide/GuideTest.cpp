@@ -3,6 +3,7 @@
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
@@ -90,6 +91,20 @@ protected:
 		the<Input>().touchMoved(1, stick + Vec2{60, 0});
 		wait([] { return step() == 2; }, 30);
 		the<Input>().touchEnded(1, stick);
+	}
+	void acceptFightInNewPlace() // the second on the map
+	{
+		constexpr int HAUNTED = 43000107, BARRIERS = 41000200;
+		enterGame();
+		the<GameCfg>().tutorial = true;
+		DATA_CHAPTER_INFO chapter{.id = 1};
+		for(int number : {1, 2, 3, 4})
+			chapter.barrier_infos.push_back(
+				{.barrier_id = BARRIERS + number, .enable = 1, .evaluation = uint8_t(number < 4)});
+		SCMD12500 told;
+		told.chapter_infos.push_back(chapter);
+		player().push(told);
+		player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
 	}
 	const char *answer() // what ends a fight's results
 	{
@@ -233,19 +248,22 @@ TEST_F(GuideTest, WhoIsOnHisWayToATaskIsNotSentThere)
 // The way to it is still being drawn on the map.
 TEST_F(GuideTest, WhoWalksToAPlaceThatHasJustOpenedIsShownIt)
 {
-	constexpr int HAUNTED = 43000107, BARRIERS = 41000200;
-	enterGame();
-	the<GameCfg>().tutorial = true;
-	DATA_CHAPTER_INFO chapter{.id = 1};
-	for(int number : {1, 2, 3, 4})
-		chapter.barrier_infos.push_back(
-			{.barrier_id = BARRIERS + number, .enable = 1, .evaluation = uint8_t(number < 4)});
-	SCMD12500 told;
-	told.chapter_infos.push_back(chapter);
-	player().push(told);
-	player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
+	acceptFightInNewPlace();
 	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
 	the<Screens>().show("DungeonEntryUI");
+	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
+}
+
+TEST_F(GuideTest, WhoLooksForATasksBarrierInAnotherPlaceIsShownTheWayBackOnTheMap)
+{
+	acceptFightInNewPlace();
+	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
+	tapHole();
+	ASSERT_TRUE(wait([] { return step() == 4 && points(); }, 15));
+	tap("serie1");
+	ASSERT_TRUE(wait([] { return DungeonSeriesUI::standing(); }));
+	EXPECT_FALSE(wait(points, 3)) << "he has chosen no barrier";
+	DungeonSeriesUI::closeDlg();
 	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
 }
 
