@@ -164,6 +164,13 @@ void DialogUI::comeForward()
 		the<UIMgr>().bringForward(*dlg);
 }
 
+bool DialogUI::covered() const
+{
+	const auto open = the<UIMgr>().getShowingDlgs();
+	const auto over = std::find(open.rbegin(), open.rend(), dlg);
+	return over != open.rend() && std::any_of(open.rbegin(), over, [](auto *it) { return it->isShow(); });
+}
+
 void DialogUI::cleanup(bool keepTextures)
 {
 	cclog("cleanup %s", info.name);

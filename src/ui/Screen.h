@@ -81,6 +81,7 @@ private:
 	void showReal();
 	void cleanup(bool keepTextures);
 	bool late() const; // no reply is to be expected any more
+	bool covered() const; // by one that was opened since, or has come forward
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
@@ -107,7 +108,7 @@ public:
 	template <class... Args> static void showDlg(Args &&...args)
 	{
 		auto &screens = the<Screens>();
-		if(!screens.showsAgain(T::NAME))
+		if(!screens.showsAgain(T::NAME, sizeof...(Args) > 0))
 			screens.open(T::NAME, std::make_shared<T>(std::forward<Args>(args)...));
 	}
 	static void closeDlg()

@@ -31,9 +31,9 @@ bool Screens::showIfEntered(const std::string &name, const ScreenArg &arg)
 	const auto it = shows.find(dialogInfo(name).name);
 	if(it == shows.end())
 		return false;
-	it->second(arg);
-	if(DialogUI *screen = current(it->first)) // it may lie below what has led to it
+	if(DialogUI *screen = current(it->first)) // it may lie below what leads to it
 		screen->comeForward();
+	it->second(arg);
 	return true;
 }
 
@@ -47,7 +47,7 @@ void Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 	screen->show();
 }
 
-bool Screens::showsAgain(const std::string &name)
+bool Screens::showsAgain(const std::string &name, bool tells)
 {
 	DialogUI *screen = current(name);
 	if(!screen)
@@ -60,6 +60,11 @@ bool Screens::showsAgain(const std::string &name)
 		end(*screen);
 		return false;
 	}
+	if(tells && screen->covered()) { // who led there has come forward, and may mean another one now
+		screen->hideDlg(true);
+		return false;
+	}
+	screen->comeForward();
 	if(again == Again::asks)
 		screen->pull(screen->askedAgain);
 	if(again == Again::locks)

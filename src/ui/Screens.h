@@ -50,8 +50,9 @@ public:
 	bool showIfEntered(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
 
 	void open(const std::string &name, std::shared_ptr<DialogUI> screen);
-	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened.
-	bool showsAgain(const std::string &name);
+	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened, also in
+	// the place of one that lies below others and is now told what to show.
+	bool showsAgain(const std::string &name, bool tells = false);
 	DialogUI *current(const std::string &name) const;
 	void end(const DialogUI &screen);
 	void closePulling(); // those that still ask the server: they don't show any more

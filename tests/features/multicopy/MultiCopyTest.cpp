@@ -152,6 +152,10 @@ TEST_F(MultiCopyTest, WhoFollowsAFriendWhileHeChatsSeesTheirRoom)
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MultiCopyUI::standing()->dialog());
+	tick(0.5);
+	tap("nodeChat");
+	tick(0.5);
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::standing()->dialog()) << "it lies below the room";
 }
 
 TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)

@@ -26,6 +26,7 @@
 #include "scene/Game.h"
 #include "scene/TownArrival.h"
 #include "scene/actors/MainRole.h"
+#include "ui/Navigation.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
@@ -125,6 +126,21 @@ TEST_F(SacredScreensTest, TheNewsOfSpiritsLeadsToTheirWeaponAlsoFromAnother)
 	comes<SacredWeaponActivateUI>();
 	goAndTap(MIRROR);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), SacredWeaponActivateUI::standing()->dialog());
+}
+
+TEST_F(SacredScreensTest, WhoIsLedToTheListFromTheShopOverOneMayOpenAnother)
+{
+	SacredWeaponUI::showDlg();
+	comes<SacredWeaponUI>();
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	the<Screens>().show("MallUI");
+	tick(0.5);
+	goToFunction(FunctionIDS::SacredWeapon);
+	tick(0.5);
+	tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(PESTLE));
+	tick(0.5);
+	EXPECT_EQ(label("ttfName"), "伏\n魔\n杵");
 }
 
 // It stands where he had tapped, and he taps again since the answer takes its time.
