@@ -6,6 +6,8 @@
 #include "engine/Gauge.h"
 #include "features/role/RoleController.h"
 #include "features/team3v3/Team3v3Controller.h"
+#include "features/team3v3/Team3v3MatchingUI.h"
+#include "features/team3v3/Team3v3TeamUI.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -59,9 +61,13 @@ std::string timeToReward(double seconds)
 
 void Team3v3Entry::showDlg()
 {
-	if(getInstance())
-		return Screen::showDlg();
-	the<UpdateController>().check_res_by_scene(TEAM_3V3_SCENE_ID, [] { Screen::showDlg(); });
+	if(!getInstance())
+		return the<UpdateController>().check_res_by_scene(TEAM_3V3_SCENE_ID, [] { Screen::showDlg(); });
+	Screen::showDlg();
+	const std::initializer_list<DialogUI *> joined{Team3v3TeamUI::standing(), Team3v3MatchingUI::standing()};
+	for(DialogUI *screen : joined) // he stays with his team, and goes on looking
+		if(screen)
+			screen->comeForward();
 }
 
 std::vector<int> Team3v3Entry::onPullData()

@@ -30,6 +30,7 @@
 #include "ui/Functions.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
+#include "ui/UIMgr.h"
 #include "ui/UiFiles.h"
 
 namespace {
@@ -217,6 +218,14 @@ TEST_F(FlagsTest, WhatOpensDoesNotPartTheTeam)
 	player().push(SCMD13019{2, {FunctionIDS::Arena}});
 	tick(3);
 	EXPECT_TRUE(Team3v3TeamUI::standing());
+}
+
+TEST_F(FlagsTest, ALinkToTheHallHidesNoTeam)
+{
+	open();
+	gather();
+	the<Screens>().show("Team3v3Entry");
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), Team3v3TeamUI::standing()->dialog());
 }
 
 TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
