@@ -232,7 +232,7 @@ const Feature gifts([](GameServer &server) {
 		const int taken = take(player, its.gifts.size());
 		its.gifts.erase(its.gifts.begin(), its.gifts.begin() + taken);
 		player.push(SCMD11066{receivable(player)});
-		return SCMD11065{taken ? uint8_t(0) : NO_TIMES, player.today<GiftsToday>().takes, taken};
+		return SCMD11065{uint8_t(taken ? 0 : NO_TIMES), player.today<GiftsToday>().takes, taken};
 	});
 });
 

@@ -213,7 +213,7 @@ TEST_F(SacredScreensTest, ATaskThatIsDoneWaitsForWhoComesBackToASlot)
 	tapIcon("missing");
 	its().save_return_info();
 	the<UIMgr>().closeAllDlg();
-	for(const auto status : {TaskStatus::eAccepted, TaskStatus::eDeliverable})
+	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable})
 		player().push(SCMD30000{.accepted_tasks = {{MAIN, status, 1}}});
 	tick(0.5);
 	ASSERT_TRUE(the<TaskController>().isCompleteNewTask());
