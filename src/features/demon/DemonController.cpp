@@ -154,7 +154,7 @@ void DemonController::hearFight()
 	});
 	socket.on<SCMD13330>([](const SCMD13330 &) {
 		if(fight())
-			fight()->end();
+			fight()->stop();
 	});
 	socket.on<SCMD13339>([](const SCMD13339 &told) {
 		if(fight())

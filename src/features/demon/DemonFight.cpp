@@ -5,6 +5,7 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
@@ -44,6 +45,8 @@ void DemonFight::entered()
 {
 	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { end(); })));
 	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) { killed(monster); })));
+	if(stopped)
+		end();
 }
 
 void DemonFight::syncTime(int seconds)
@@ -58,6 +61,15 @@ void DemonFight::killed(const Monster &monster)
 		return;
 	fell = true;
 	end();
+}
+
+// Not while the map is read: the demon would strike him behind the account.
+void DemonFight::stop()
+{
+	if(the<SceneEntry>().isEnterSceneCompleted())
+		end();
+	else
+		stopped = true;
 }
 
 // A second end, as when the time is out just after the hero fell, is told without the key.

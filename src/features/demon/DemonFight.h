@@ -15,6 +15,7 @@ public:
 	bool advises() override { return false; }
 
 	void syncTime(int seconds); // the server's clock rules
+	void stop(); // as the server says
 	void end();
 	void refused();
 	Monster *demon() const { return enemy.lock().get(); } // null once it is gone
@@ -27,5 +28,5 @@ private:
 	const int power;
 	int &key; // used up by the first report
 	int64_t life;
-	bool fell = false;
+	bool fell = false, stopped = false;
 };

@@ -126,6 +126,21 @@ TEST_F(DemonTest, AFightEndsOnceWhateverFollows)
 	EXPECT_TRUE(wait([] { return DemonAccountUI::standing(); }));
 }
 
+TEST_F(DemonTest, WhoComesTooLateIsntStruckBehindTheAccount)
+{
+	find(4);
+	tap("btnChallenge");
+	tick(0.2);
+	tap("btnFight1");
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	hear(SCMD13330{});
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	tick(10);
+	EXPECT_TRUE(DemonAccountUI::standing());
+	EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
+	EXPECT_EQ(server().count<CCMD13324>(), 1);
+}
+
 TEST_F(DemonTest, NobodyIsKeptByAnAccountThatDoesNotCome)
 {
 	for(const bool refused : {true, false}) {
