@@ -17,14 +17,17 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
+#include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
 
 namespace {
 // Some replies have a text for success too.
-bool tell(const char *texts, int result)
+template <class Reply> bool tell(const char *texts, const Reply &reply)
 {
-	showMsg(text(texts + std::to_string(result)));
-	return result == 0;
+	showMsg(text(texts + std::to_string(reply.ret)));
+	if(reply.ret != 0)
+		the<Event>().Trigger(ON_REFUSED, Reply::command.number);
+	return reply.ret == 0;
 }
 }
 
@@ -86,7 +89,7 @@ void SacredWeaponController::hearOfGrowth()
 		}
 	});
 	socket.on<SCMD15052>([this, was](const SCMD15052 &reply) {
-		if(!tell("sacred_weapon.up_level_ret_", reply.ret))
+		if(!tell("sacred_weapon.up_level_ret_", reply))
 			return;
 		const auto previous = was(reply.weapon);
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
@@ -95,14 +98,14 @@ void SacredWeaponController::hearOfGrowth()
 	});
 	socket.on<SCMD15053>([this](const SCMD15053 &reply) {
 		the<ScreenLock>().unlockScreen();
-		if(!tell("sacred_weapon.equip_material_ret_", reply.ret))
+		if(!tell("sacred_weapon.equip_material_ret_", reply))
 			return;
 		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
 		the<Event>().Trigger(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS);
 	});
 	socket.on<SCMD15054>([this](const SCMD15054 &reply) {
 		saving.answered();
-		tell("sacred_weapon.save_skill_setting_ret_", reply.ret);
+		tell("sacred_weapon.save_skill_setting_ret_", reply);
 	});
 }
 

@@ -523,6 +523,18 @@ TEST_F(GrownGuideTest, WhatThePlayerHasFoundForTheBellIsPutInToTheLast)
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 3u);
 }
 
+// Else he could touch nothing but what is refused.
+TEST_F(GrownGuideTest, ARefusedMaterialOfTheBellEndsItsLesson)
+{
+	constexpr int WICK = 89030101;
+	putIntoBag(player(), WICK, 2);
+	wakeTheBell();
+	server().answer<CCMD15053>([](Player &, const CCMD15053 &) { return SCMD15053{.ret = 1}; });
+	obey({GUIDE_SACRED_WEAPON_6}, 3);
+	EXPECT_TRUE(server().last<CCMD15053>());
+	EXPECT_NE(running(), GUIDE_SACRED_WEAPON_6);
+}
+
 // Another lesson has led him there a moment ago.
 TEST_F(GrownGuideTest, TheFingerLeadsIntoNoTrialThatRests)
 {
