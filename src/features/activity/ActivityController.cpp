@@ -20,6 +20,7 @@
 #include "features/revels/WishingPoolUI.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
@@ -269,6 +270,8 @@ void ActivityController::hearClaims()
 
 void ActivityController::showLampGift(const LampGift &gift)
 {
+	if(!the<SceneEntry>().isInTown()) // he has been called into a fight
+		return showRewardMsg(gift.rewards);
 	const Markup points = colored(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
 	const auto words =
 		std::make_shared<HtmlText>(markup("reward.get_reward_success") + listed(gift.rewards) + plain(" ") + points,
