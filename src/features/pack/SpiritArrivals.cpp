@@ -7,6 +7,7 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
 #include "scene/Game.h"
+#include "scene/SceneEntry.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -59,7 +60,7 @@ void SpiritArrivals::note(int goodsId, int gained)
 	pending = true;
 	const auto type = goodsId / 10000 == OF_WEAPONS ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
 	arrivals[goodsId] = {goodsId, gained, type};
-	if(gained > 0)
+	if(gained > 0 && the<SceneEntry>().isEnterSceneCompleted()) // else when he stands there
 		check_show_special();
 }
 

@@ -262,6 +262,23 @@ TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing(); }));
 }
 
+// Before he stands there: the screens that he comes back to would close the news.
+TEST_F(SacredScreensTest, WhatComesWhileTheTownIsMadeReadyWaitsForHimToo)
+{
+	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	its().save_return_info();
+	enterBarrier(41000201);
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	putIntoBag(player(), PESTLE_SPIRIT, 1);
+	comes<SacredWeaponComposeUI>();
+	SacredWeaponUI::closeDlg();
+	EXPECT_TRUE(wait([] { return GetSpecialShowUI::standing(); }));
+}
+
 TEST_F(SacredScreensTest, WhoTakesAdviceAfterADefeatIsNotLedBackLater)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
