@@ -18,6 +18,7 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -228,7 +229,8 @@ void PackController::onUsed(const SCMD15007 &reply)
 		return;
 	if(!reply.reward_items.empty())
 		return showRewardMsg(reply.reward_items);
-	if(weaponOfGoods(reply.base_goods_id)) { // the server may have told before that it is his
+	const bool inTown = the<SceneEntry>().isInTown(); // else he has been called into a fight
+	if(inTown && weaponOfGoods(reply.base_goods_id)) { // the server may have told before that it is his
 		the<Screens>().show("SacredWeaponShowUI", {reply.base_goods_id});
 		return;
 	}
