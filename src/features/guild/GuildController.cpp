@@ -260,6 +260,7 @@ void GuildController::hearOfMembers()
 		showMsg((gone ? gone->name : "") + text("union.union_kick_suc"));
 		std::erase_if(guild_data.member_list, [&](auto &its) { return its.id == reply.member_id; });
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
+		query_basic_info(); // a chief who is left alone may dissolve it
 	});
 	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
 		if(reportResult(reply))

@@ -21,6 +21,7 @@
 #include "features/redpacket/GuildRedPacketSendUI.h"
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Mail.h"
 #include "ui/Functions.h"
@@ -345,6 +346,23 @@ TEST_F(GuildTest, EachPostMayDoItsPart)
 		EXPECT_EQ(saw("btnAccept"), post < 3);
 		EXPECT_EQ(saw("edtNotice"), post == 1);
 	}
+}
+
+TEST_F(GuildTest, WhoSendsTheLastOneAwayMayDissolveIt)
+{
+	joinGuild(Guild::of(player()), *company(server()).front(), 6);
+	show("UnionUI");
+	EXPECT_EQ(label("ttfMainNum").substr(0, 2), "2/");
+	tap("btnTab3");
+	tapRow("nodeUnionMemBg", 2);
+	tap("btnKick");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(label("ttfMainNum").substr(0, 2), "1/");
+	tap("btnQuit");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_FALSE(the<RoleController>().get_guild_id());
 }
 
 TEST_F(GuildTest, AnAbsentChiefIsImpeached)
