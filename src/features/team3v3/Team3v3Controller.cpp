@@ -3,6 +3,7 @@
 #include "features/chat/ChatController.h"
 #include "features/login/LoginEvents.h"
 #include "features/recharge/RechargeController.h"
+#include "features/role/RoleController.h"
 #include "features/team3v3/FlagFight.h"
 #include "features/team3v3/Team3v3Entry.h"
 #include "features/team3v3/Team3v3FightingUI.h"
@@ -184,6 +185,7 @@ void Team3v3Controller::hearMatching()
 	socket.on<SCMD24154>([this](const SCMD24154 &) { change(MatchingStateType::init); });
 	socket.on<SCMD24155>([this](const SCMD24155 &found) {
 		match = found;
+		totals = {};
 		take(found.self_team_info);
 		inRoom = false;
 		playing = true;
@@ -200,7 +202,12 @@ void Team3v3Controller::hearFight()
 		if(fight())
 			fight()->showCampObjs(told);
 	});
-	socket.on<SCMD24159>([](const SCMD24159 &totals) { the<Event>().Trigger(ON_3V3_STATISTICS_CHANGED, totals); });
+	socket.on<SCMD24159>([this](const SCMD24159 &told) { // of everybody
+		if(told.player_id != the<RoleController>().getRoleID())
+			return;
+		totals = told;
+		the<Event>().Trigger(ON_3V3_STATISTICS_CHANGED);
+	});
 	socket.on<SCMD24161>([this](const SCMD24161 &result) {
 		playing = false;
 		resetMatching();

@@ -3,7 +3,7 @@
 #include "features/team/TeamRoom.h"
 
 inline constexpr EventName<> ON_3V3_MATCHING_STATE_CHANGED{"ON_3V3_MATCHING_STATE_CHANGED"};
-inline constexpr EventName<const SCMD24159 &> ON_3V3_STATISTICS_CHANGED{"ON_3V3_STATISTICS_CHANGED"};
+inline constexpr EventName<> ON_3V3_STATISTICS_CHANGED{"ON_3V3_STATISTICS_CHANGED"};
 
 // The battle of three against three for two flags. Who wants to fight looks for it alone or gathers a team; for gold
 // both teams leave a deposit. The server finds the others and runs the fight: see FlagFight.
@@ -31,6 +31,7 @@ public:
 	MatchingStateType::Value matching_state() const { return state; }
 	void resetMatching() { state = MatchingStateType::init; }
 	bool isPlaying() const { return playing; } // from when his opponents were found
+	const SCMD24159 &getTotals() const { return totals; } // his own, of this battle
 
 	void leaveFight(); // through its exit
 
@@ -51,6 +52,7 @@ private:
 	SCMD24150 standing;
 	std::vector<DATA_TEAM_3V3_RANK_ITEM> ranks;
 	std::optional<SCMD24155> match; // kept, since the player may be let in again
+	SCMD24159 totals;
 	Team3v3MatchingType::Value matchingType = Team3v3MatchingType::random;
 	MatchingStateType::Value state = MatchingStateType::init;
 	bool open = false, golden = false, playing = false;

@@ -33,7 +33,7 @@ Team3v3FightingUI::Team3v3FightingUI()
 	for(const char *panel : {"nodeTeammate1", "nodeTeammate2", "nodeDefender1", "nodeDefender2"})
 		node(panel).setVisible(false);
 	moveButtons();
-	totals = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this](const SCMD24159 &told) { showTotals(told); });
+	totals = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this] { showTotals(); });
 	revivals = the<Event>().Register(ON_REVIVE, [this](const Obj &who) { revived(who); });
 	const auto *fight = the<SceneFeatures>().current<FlagFight>();
 	if(!fight)
@@ -47,6 +47,7 @@ Team3v3FightingUI::Team3v3FightingUI()
 	for(const Obj *obj : the<Scene>().getObjs()) // who comes late finds them in the middle of the fight
 		if(obj->attr.hpLim > 0)
 			showLife(*obj);
+	showTotals();
 }
 
 // Where this HUD has its panels, the battle's own has its way out.
@@ -137,11 +138,9 @@ void Team3v3FightingUI::revived(const Obj &who)
 		stopRecoverTimer();
 }
 
-// The server tells them of everybody.
-void Team3v3FightingUI::showTotals(const SCMD24159 &told)
+void Team3v3FightingUI::showTotals()
 {
-	if(told.player_id != the<RoleController>().getRoleID())
-		return;
+	const SCMD24159 &told = the<Team3v3Controller>().getTotals();
 	node<Label>("labelKill").setText(std::to_string(told.total_kill));
 	node<Label>("labelAssist").setText(std::to_string(told.total_assist));
 	node<Label>("labelBeKilled").setText(std::to_string(told.total_bekilled));

@@ -9,7 +9,6 @@ class MiniMap;
 class Obj;
 struct DATA_TEAM_INFO_DETAIL;
 struct DATA_TEAM_MEMBER;
-struct SCMD24159;
 
 // Over the battle for two flags: the hero and who leads the others in the corners, their companions below them, between
 // them the whole field in small; and how long the hero still lies. Stick and buttons are those of every battle.
@@ -40,7 +39,7 @@ private:
 	void introduce(Node &panel, const DATA_TEAM_MEMBER &who);
 	void showLife(const Obj &who);
 	void revived(const Obj &who);
-	void showTotals(const SCMD24159 &totals);
+	void showTotals();
 	FighterPanel *panelOf(ObjId who); // null for companions
 
 	FighterPanel hero, enemy;

@@ -154,9 +154,12 @@ TEST_F(FlagsTest, WhoFallsOnHisWaySeesWhenHeIsBack)
 	ASSERT_TRUE(wait([] { return fight(); }, 30));
 	EXPECT_FALSE(the<Scene>().hero());
 	player().push(SCMD12012{.instance_id = player().id});
+	player().push(SCMD24159{player().id, 0, 0, 1});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero(); }));
 	tick(0.1);
-	EXPECT_TRUE(the<Huds>().get<Team3v3FightingUI>()->node("nodeRecover").visible());
+	const auto &hud = *the<Huds>().get<Team3v3FightingUI>();
+	EXPECT_TRUE(hud.node("nodeRecover").visible());
+	EXPECT_EQ(hud.node<Label>("labelBeKilled").text(), "1");
 }
 
 TEST_F(FlagsTest, OnlyOwnTotalsCount)
