@@ -202,6 +202,17 @@ std::shared_ptr<BossFight> fightOf(GameServer &server, const Grade &grade)
 	return nullptr;
 }
 
+bool mayCome(const Player &player, const Grade &grade) // before his hour, and while he is fought
+{
+	const auto fight = fightOf(player.server, grade);
+	return player.role.ga.lv >= grade.level && (fight ? !fight->isOver() : untilHour(grade) <= GATHERS);
+}
+
+uint8_t stateFor(const Player &player)
+{
+	return std::ranges::any_of(GRADES, [&](auto &grade) { return mayCome(player, grade); }) ? UP : OVER;
+}
+
 bool isBeaten(const Grade &grade)
 {
 	const auto &days = the<Chronicle>().beatenOn;
@@ -243,15 +254,21 @@ const Feature worldBoss([](GameServer &server) {
 		if(fight && fight->isEmptied())
 			enterScene(player, TOWN);
 	});
-	server.greet([](Player &player) { player.push(SCMD52008{uint8_t(BossFight::isUp(player.server) ? UP : OVER)}); });
+	server.go([](Player &player) {
+		struct Told {
+			uint8_t state = OVER;
+		};
+		const uint8_t state = stateFor(player);
+		if(std::exchange(player.its<Told>().state, state) != state)
+			player.push(SCMD52008{state});
+	});
+	server.greet([](Player &player) { player.push(SCMD52008{stateFor(player)}); });
 	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {
 		SCMD52001 all;
 		for(auto &grade : GRADES) {
 			const double rest = player.its<Rest>().until[grade.level] - now();
-			const auto fight = fightOf(player.server, grade);
-			const bool comes = fight ? !fight->isOver() : untilHour(grade) <= GATHERS;
 			all.ui_data.push_back({uint8_t(grade.level), grade.monster, grade.hour, grade.minute,
-								   comes && player.role.ga.lv >= grade.level, int16_t(std::max(0.0, rest))});
+								   mayCome(player, grade), int16_t(std::max(0.0, rest))});
 		}
 		return all;
 	});

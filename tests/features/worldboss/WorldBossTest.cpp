@@ -246,6 +246,16 @@ TEST_F(WorldBossTest, EachGradeShowsWhetherHeCanBeMet)
 	EXPECT_EQ(shown("ttfBossName").text(), "");
 }
 
+TEST_F(WorldBossTest, TheTownShowsWhenHeCanBeMet)
+{
+	the<ActivityCalendar>().all = false;
+	for(const auto &[minute, live] : {std::pair(50, false), std::pair(57, true)}) {
+		the<WallClock>().advance(the<Days>().until(11, minute));
+		tick(0.2);
+		EXPECT_EQ(the<Functions>().isLive(FunctionIDS::WorldBoss), live) << minute;
+	}
+}
+
 TEST_F(WorldBossTest, WhoIsHiddenShowsNoSkillsButTheBossDoes)
 {
 	enter(45);
