@@ -57,6 +57,14 @@ protected:
 		tick(0.5);
 		return Screen::standing();
 	}
+	void leaveASlotForItsMaterial()
+	{
+		SacredWeaponUpgradeUI::showDlg(BELL);
+		comes<SacredWeaponUpgradeUI>();
+		tapIcon("missing");
+		its().save_return_info();
+		enterBarrier(41000201);
+	}
 };
 }
 
@@ -227,11 +235,7 @@ TEST_F(SacredScreensTest, ATaskThatIsDoneWaitsForWhoComesBackToASlot)
 
 TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
 {
-	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
-	tapIcon("missing");
-	its().save_return_info();
-	enterBarrier(41000201);
+	leaveASlotForItsMaterial();
 	get(WICK, 1);
 	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // with his new level
 	slowLine(0.3);
@@ -247,11 +251,7 @@ TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
 TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 {
 	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
-	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
-	tapIcon("missing");
-	its().save_return_info();
-	enterBarrier(41000201);
+	leaveASlotForItsMaterial();
 	findDemon(player(), 3);
 	get(PESTLE_SPIRIT, 1);
 	the<GameMgr>().returnToMainScene();
@@ -266,11 +266,7 @@ TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 TEST_F(SacredScreensTest, WhatComesWhileTheTownIsMadeReadyWaitsForHimToo)
 {
 	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
-	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
-	tapIcon("missing");
-	its().save_return_info();
-	enterBarrier(41000201);
+	leaveASlotForItsMaterial();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	putIntoBag(player(), PESTLE_SPIRIT, 1);
@@ -281,11 +277,7 @@ TEST_F(SacredScreensTest, WhatComesWhileTheTownIsMadeReadyWaitsForHimToo)
 
 TEST_F(SacredScreensTest, WhoTakesAdviceAfterADefeatIsNotLedBackLater)
 {
-	SacredWeaponUpgradeUI::showDlg(BELL);
-	comes<SacredWeaponUpgradeUI>();
-	tapIcon("missing");
-	its().save_return_info();
-	enterBarrier(41000201);
+	leaveASlotForItsMaterial();
 	the<Game>().getMainRole()->forceDeath();
 	ASSERT_TRUE(wait([this] { return seen("nodeFunctions"); }));
 	tick(1);
