@@ -45,13 +45,6 @@ std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place)
 	return dots;
 }
 
-void DungeonEntryUI::showDlg(const ScreenArg &arg)
-{
-	if(standing()) // no other series opens while one stands below
-		DungeonSeriesUI::closeDlg();
-	Screen::showDlg(arg);
-}
-
 DungeonEntryUI::DungeonEntryUI(const ScreenArg &arg)
 	: target(arg.number.value_or(0) > 0 ? *arg.number : the<Wanted>().barrier)
 {

@@ -12,7 +12,6 @@ public:
 	static constexpr const char *NAME = "DungeonEntryUI";
 
 	explicit DungeonEntryUI(const ScreenArg &arg = {}); // its number: the barrier that the player looks for
-	static void showDlg(const ScreenArg &arg = {});
 	static void setTargetBarrier(int barrier); // for the next time that it opens
 
 	void initUI() override;

@@ -111,8 +111,6 @@ void renderPairing(ListItem &cell, const DATA_MARS_MATCH &match)
 
 void MarsUI::reShow()
 {
-	RankRewardUI::closeDlg(); // below the new one their buttons wouldn't reach them
-	MarsHallOfFameUI::closeDlg();
 	closeDlg();
 	showDlg();
 }

@@ -9,9 +9,7 @@
 #include "features/general/GeneralLook.h"
 #include "features/pack/SpiritProgress.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
-#include "ui/Dialog.h"
 #include "ui/Icons.h"
-#include "ui/UIMgr.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Palette.h"
@@ -108,14 +106,9 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 		.setText(text(progress.stars ? "sacred_weapon.spec_go_upstar" : "sacred_weapon.spec_go_active"));
 }
 
-// What he had opened from their list may still stand, for another one, and would not open again.
 void GetSpecialShowUI::onGoAct()
 {
-	const bool weapon = arrival.type == SpiritArrival::SACRED;
-	for(Dialog *open : the<UIMgr>().getShowingDlgs())
-		if(std::string_view(open->getRes()).starts_with(weapon ? "ui/sacredWeapon/" : "ui/mingjiang"))
-			open->hide(true);
-	the<Screens>().show(weapon ? "SacredWeaponUI" : "GeneralUI");
+	the<Screens>().show(arrival.type == SpiritArrival::SACRED ? "SacredWeaponUI" : "GeneralUI");
 }
 
 GetMultiSpecialShowUI::GetMultiSpecialShowUI(const ScreenArg &arg)

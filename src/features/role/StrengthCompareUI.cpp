@@ -4,7 +4,6 @@
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
-#include "features/role/OtherPlayerUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareCtrl.h"
 #include "ui/Navigation.h"
@@ -39,11 +38,7 @@ std::vector<int> StrengthCompareUI::onPullData()
 
 void StrengthCompareUI::initUI()
 {
-	onButton("menuItemCheckInfo", [this] {
-		the<RoleController>().query_other_player_info(player);
-		if(auto *below = OtherPlayerUI::standing()) // it has led here
-			below->comeForward();
-	});
+	onButton("menuItemCheckInfo", [this] { the<RoleController>().query_other_player_info(player); });
 	on("menuItemRaise", [this] { goToFunction(CATEGORIES[category - 1].function); });
 	on("menuItemCompare", [this](int tag) { strip->choose(tag, false); });
 	std::vector<int> functions;

@@ -61,13 +61,15 @@ std::string timeToReward(double seconds)
 
 void Team3v3Entry::showDlg()
 {
-	if(!getInstance())
-		return the<UpdateController>().check_res_by_scene(TEAM_3V3_SCENE_ID, [] { Screen::showDlg(); });
-	Screen::showDlg();
 	const std::initializer_list<DialogUI *> joined{Team3v3TeamUI::standing(), Team3v3MatchingUI::standing()};
-	for(DialogUI *screen : joined) // he stays with his team, and goes on looking
+	for(DialogUI *screen : joined)
 		if(screen)
 			screen->comeForward();
+	if(std::ranges::any_of(joined, std::identity())) // he stays with his team, and goes on looking
+		return;
+	if(getInstance())
+		return Screen::showDlg();
+	the<UpdateController>().check_res_by_scene(TEAM_3V3_SCENE_ID, [] { Screen::showDlg(); });
 }
 
 std::vector<int> Team3v3Entry::onPullData()
