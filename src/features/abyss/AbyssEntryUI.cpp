@@ -5,6 +5,7 @@
 #include "features/abyss/AbyssBarrierSelectUI.h"
 #include "features/abyss/AbyssController.h"
 #include "features/abyss/AbyssGoods.h"
+#include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/role/RoleController.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/FloatingMsg.h"
@@ -47,6 +48,14 @@ void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods)
 		cell.children().back()->setScale(cell.size().height / IconLook().size.height);
 	};
 	list.set_data(rewardsStrToRewardItems(goods));
+}
+
+void AbyssEntryUI::showDlg()
+{
+	if(auto *raft = AbyssInviteTeammateUI::standing())
+		raft->comeForward();
+	else
+		Screen::showDlg();
 }
 
 void AbyssEntryUI::initUI()

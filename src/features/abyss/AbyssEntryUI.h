@@ -7,6 +7,7 @@ struct AbyssSeriesRow;
 class AbyssEntryUI : public Screen<AbyssEntryUI> {
 public:
 	static constexpr const char *NAME = "AbyssEntryUI";
+	static void showDlg(); // who stands on the raft stays there
 
 	void initUI() override;
 

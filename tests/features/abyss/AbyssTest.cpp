@@ -287,6 +287,8 @@ TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
 	EXPECT_EQ(label("ttfBarrierName"), "地宫深处"); // that of the team
 	EXPECT_TRUE(AbyssInviteTeammateUI::standing()->node("playerNode").visible());
+	the<Screens>().show("AbyssEntryUI"); // as a link does
+	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "it hides the raft";
 	player().push(SCMD24012{TeamSysType::team_abyss, 7});
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());

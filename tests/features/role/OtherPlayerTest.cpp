@@ -104,11 +104,10 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
 	page(6);
 	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither has any";
-	const auto leadsTo = [this](const char *button, const DialogUI &below) {
+	for(const auto &[button, below] :
+		{std::pair("btnCheckInfo", OtherPlayerUI::NAME), {"btnCompare", StrengthCompareUI::NAME}}) {
 		tap(button);
 		tick(0.5);
-		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), below.dialog()) << button;
-	};
-	leadsTo("btnCheckInfo", *OtherPlayerUI::standing());
-	leadsTo("btnCompare", screen);
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().current(below)->dialog()) << button;
+	}
 }

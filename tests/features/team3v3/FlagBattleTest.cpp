@@ -227,8 +227,13 @@ TEST_F(FlagsTest, ALinkToTheHallHidesNoTeam)
 {
 	open();
 	gather();
-	the<Screens>().show("Team3v3Entry");
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), Team3v3TeamUI::standing()->dialog());
+	for(int i = 0; i < 2; i++) { // also for whom an invitation has led to his team
+		the<Screens>().show("Team3v3Entry");
+		tick(0.5);
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), Team3v3TeamUI::standing()->dialog());
+		Team3v3Entry::closeDlg();
+		tick(0.5);
+	}
 }
 
 TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
