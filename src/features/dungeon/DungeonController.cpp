@@ -1,5 +1,4 @@
 #include "features/dungeon/DungeonController.h"
-#include "battle/BattleEvent.h"
 #include "battle/show/HitsShow.h"
 #include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
@@ -8,7 +7,6 @@
 #include "config/tables/ExpCfg.h"
 #include "config/tables/SceneCfg.h"
 #include "core/Format.h"
-#include "core/GameClock.h"
 #include "core/Log.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonDrawUI.h"
@@ -58,14 +56,9 @@ void DungeonController::start()
 {
 	the<Campaign>().start();
 	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
-	fights = the<Scene>().events.connect([this](const BattleEvent &event) {
-		if(event.type == EventType::eBattleHit && !foughtSince)
-			foughtSince = the<GameClock>().timeSinceAppStart();
-	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { clearDungeonData(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		collections.clear();
-		foughtSince.reset(); // a lost fight isn't part of the next one
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
 			clearDungeonData(); // a barrier that was refused is not fought elsewhere
@@ -138,7 +131,6 @@ void DungeonController::clearDungeonData()
 {
 	barrier = order = 0;
 	areas.clear();
-	foughtSince.reset();
 	score = {};
 }
 
@@ -158,14 +150,9 @@ void DungeonController::save_dungeon_check_point()
 
 // ---------------------------------------------------------------- how well it went
 
-// Time counts from the hero's first blow, as the HUD says; where there is none, from anybody's.
 void DungeonController::storeEvaluationPerArea()
 {
-	const double now = the<GameClock>().timeSinceAppStart();
-	AreaRecord area{.seconds = int(std::ceil(now - foughtSince.value_or(now))),
-					.monsters = the<MapLayer>().getMonsterCountInCurArea()};
-	if(foughtSince)
-		foughtSince = now;
+	AreaRecord area{.monsters = the<MapLayer>().getMonsterCountInCurArea()};
 	if(const FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		HitsShow &counted = hud->getHitsShow();
 		area.seconds = int(std::ceil(counted.getBattleUsedTime()));

@@ -68,9 +68,8 @@ private:
 
 	int barrier = 0, order = 0;
 	std::vector<AreaRecord> areas;
-	std::optional<double> foughtSince; // or since the last area, on the game clock
 	DungeonScore score;
 	std::optional<RewardItems> rewards; // what the server grants, once it has answered
 	std::vector<PickUp> collections;
-	Subscription fights, cut, entry;
+	Subscription cut, entry;
 };
