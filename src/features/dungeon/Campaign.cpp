@@ -51,9 +51,15 @@ void Campaign::start()
 	the<Screens>().enter<DungeonSweepUI>();
 	the<Screens>().enter<EliteDungeonUI>();
 	the<Screens>().enter<ExpDungeonUI>();
-	auto &features = the<SceneFeatures>(); // who was refused a fight there comes from elsewhere
-	features.onReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, EliteDungeonUI::check_return_to_elite_dugenon);
-	features.onReturn(ReturnTo::expDungeon, {SceneType::stCopy}, ExpDungeonUI::check_return_to_exp_dugenon);
+	auto &features = the<SceneFeatures>();
+	features.onReturn(ReturnTo::eliteDungeon, {SceneType::stCopy}, [this] {
+		if(kindOf(lastEntered) == DungeonType::eElite && !the<TaskController>().isCompleteNewTask())
+			EliteDungeonUI::showDlg();
+	});
+	features.onReturn(ReturnTo::expDungeon, {SceneType::stCopy}, [this] {
+		if(kindOf(lastEntered) == DungeonType::eExp)
+			ExpDungeonUI::showDlg();
+	});
 	features.onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	hearOfBarriers();
 	hearOfRewards();
@@ -83,9 +89,7 @@ void Campaign::hearOfBarriers()
 		showMsg(text("dungeon.scmd_12514_ret_0"));
 	});
 	socket.on<SCMD12515>([this](const SCMD12515 &told) {
-		const BarrierRow *row = the<BarrierCfg>().get(told.barrier_id);
-		const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
-		if(!chapter || chapter->type != DungeonType::eElite)
+		if(kindOf(told.barrier_id) != DungeonType::eElite)
 			return;
 		openNext = true;
 		openedBarrier = told.barrier_id;
@@ -184,6 +188,13 @@ const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int barrier) const
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	return row ? getBarrierInfo(row->chapter_id, barrier) : nullptr;
+}
+
+int Campaign::kindOf(int barrier)
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
+	return chapter ? chapter->type : 0;
 }
 
 DATA_BARRIER_INFO *Campaign::findBarrier(int barrier)
@@ -340,6 +351,12 @@ void Campaign::dlgClosed(const std::string &layout)
 		dialogs = {};
 		std::exchange(returnUI, nullptr)();
 	}
+}
+
+void Campaign::enteredDungeon(int barrier)
+{
+	fought = true;
+	lastEntered = barrier;
 }
 
 void Campaign::check_return_to_UI()

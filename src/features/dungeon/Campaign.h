@@ -23,6 +23,7 @@ public:
 	const Chapter *getChapterInfo(int chapter) const; // null before the server told of it
 	const DATA_BARRIER_INFO *getBarrierInfo(int chapter, int barrier) const;
 	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // of whichever chapter
+	static int kindOf(int barrier); // a DungeonType; 0 for none
 
 	bool is_serie_enable(int serie) const;
 	bool is_serie_finished(int serie) const;
@@ -58,7 +59,7 @@ public:
 
 	// A screen that led the player to the chapter map, and comes back when that closes or the fight is over.
 	void setReturnUI(std::function<void()> reopen);
-	void enteredDungeon() { fought = true; }
+	void enteredDungeon(int barrier);
 
 	// Walks the hero to where the barrier is entered. Only in a town.
 	void findPathToBarrier(int barrier);
@@ -78,6 +79,7 @@ private:
 	std::map<int, Chapter> chapters;
 	std::set<int> takenSeries;
 	bool openNext = false, sweeping = false, fought = false;
+	int lastEntered = 0; // a barrier; the server may have refused it
 	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
 	std::map<int, RewardItem> sweepRewards;
 	std::function<void()> returnUI;

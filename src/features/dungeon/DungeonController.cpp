@@ -84,7 +84,7 @@ void DungeonController::enterDungeon(int which, int map)
 	const DungeonRow *row = the<DungeonCfg>().getBaseDungeon(barrier, order);
 	if(!row)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
-	the<Campaign>().enteredDungeon();
+	the<Campaign>().enteredDungeon(barrier);
 	the<SceneController>().enterScene(row->scene_res_id);
 }
 

@@ -10,7 +10,6 @@
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
-#include "features/task/TaskController.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -20,21 +19,11 @@
 namespace {
 constexpr int BOSSES = 4, OPENS = 908;
 
-struct LeftForAFight {
-	bool yes = false;
-};
-
 std::string conditionOf(const BarrierRow &row)
 {
 	const BarrierRow *before = the<BarrierCfg>().get(row.prev_barrier);
 	return before ? text("elitedungeon.open_condition", before->name) : text("common.not_applicable");
 }
-}
-
-void EliteDungeonUI::check_return_to_elite_dugenon()
-{
-	if(std::exchange(the<LeftForAFight>().yes, false) && !the<TaskController>().isCompleteNewTask())
-		showDlg();
 }
 
 void EliteDungeonUI::initUI()
@@ -133,10 +122,7 @@ void EliteDungeonUI::challenge()
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
 	if(the<RoleController>().get_ps() >= row->phy_strength && info.remain_times == 0)
 		return showFailMsg(text("elitedungeon.no_enter_times"));
-	enterBarrier(selected, [] {
-		closeDlg();
-		the<LeftForAFight>().yes = true;
-	});
+	enterBarrier(selected, [] { closeDlg(); });
 }
 
 void EliteDungeonUI::sweep()

@@ -10,7 +10,6 @@ public:
 	static constexpr const char *NAME = "EliteDungeonUI";
 
 	explicit EliteDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // a barrier
-	static void check_return_to_elite_dugenon(); // in town, after a fight that began here
 
 	void initUI() override;
 

@@ -17,20 +17,10 @@ namespace {
 constexpr int POSTS = 4;
 constexpr float POST_GAP = 10;
 
-struct LeftForADrill {
-	bool yes = false;
-};
-
 int timesLeft()
 {
 	return the<PlayingMethodController>().timesLeft(FunctionIDS::ExpDungeon);
 }
-}
-
-void ExpDungeonUI::check_return_to_exp_dugenon()
-{
-	if(std::exchange(the<LeftForADrill>().yes, false))
-		showDlg();
 }
 
 void ExpDungeonUI::initUI()
@@ -91,5 +81,5 @@ void ExpDungeonUI::challenge()
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
 	if(the<RoleController>().get_ps() >= selected->phy_strength && timesLeft() < 1)
 		return showFailMsg(text("elitedungeon.no_enter_times"));
-	enterBarrier(selected->id, [] { the<LeftForADrill>().yes = true; });
+	enterBarrier(selected->id);
 }

@@ -10,7 +10,6 @@ public:
 	static constexpr const char *NAME = "ExpDungeonUI";
 
 	explicit ExpDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // a barrier
-	static void check_return_to_exp_dugenon(); // in town, after a drill that began here
 
 	void initUI() override;
 

@@ -61,18 +61,27 @@ TEST_F(ModeEntryTest, ASecondTapLetsNobodyInTwice)
 TEST_F(ModeEntryTest, WhoWasRefusedADrillIsNotTakenBackToItsPosts)
 {
 	constexpr ObjId NEXT_TOWN{40010002};
-	server().answer<CCMD12002>([](Player &, const CCMD12002 &) { return SCMD12002{.ret = 1}; });
+	bool refuses = true;
+	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
+		refuses ? player.push(SCMD12002{.ret = 1}) : enterScene(player, asked.scene_id);
+	});
 	the<Screens>().show("ExpDungeonUI");
 	tick(1);
 	tap("btnChallenge");
 	tick(1);
 	EXPECT_EQ(server().count<CCMD12002>(), 1);
+	const auto arrive = [this] {
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+		tick(1);
+		EXPECT_FALSE(the<Screens>().current("ExpDungeonUI"));
+	};
 	enterScene(player(), NEXT_TOWN);
-	ASSERT_TRUE(wait([=] {
-		return the<Game>().getSceneID() == NEXT_TOWN.value() && the<SceneEntry>().isEnterSceneCompleted();
-	}));
-	tick(1);
-	EXPECT_FALSE(the<Screens>().current("ExpDungeonUI"));
+	ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == NEXT_TOWN.value(); }));
+	arrive();
+	refuses = false;
+	enterBarrier(41000201);
+	the<GameMgr>().returnToMainScene();
+	arrive();
 }
 
 TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
