@@ -2,7 +2,6 @@
 #include "battle/show/HitsShow.h"
 #include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
-#include "config/tables/ChapterCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/ExpCfg.h"
 #include "config/tables/SceneCfg.h"
@@ -261,13 +260,10 @@ Victory DungeonController::victory()
 // Cards are drawn after single barriers only, and not once the line was cut.
 void DungeonController::goOn()
 {
-	const BarrierRow *row = the<BarrierCfg>().get(barrier);
-	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
-	const bool drawn = barrier && !isCreateRoleDungeon(the<Game>().getSceneID());
-	if(!drawn || (chapter && chapter->type != DungeonType::eSingle))
-		leaveDungeon();
-	else
+	if(Campaign::kindOf(barrier) == DungeonType::eSingle && !isCreateRoleDungeon(the<Game>().getSceneID()))
 		DungeonDrawUI::showDlg();
+	else
+		leaveDungeon();
 }
 
 // ---------------------------------------------------------------- the first dungeons of a new role
