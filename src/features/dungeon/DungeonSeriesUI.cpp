@@ -54,7 +54,7 @@ void DungeonSeriesUI::initUI()
 	});
 	onButton("menuItemSweep", [this] { sweep(); });
 	onButton("menuItemShowSerieReward", [this] { DungeonRewardUI::showDlg(*serie); });
-	onButton("menuItemOpenTargetUI", [] { the<Screens>().show(TargetUI::NAME, {.number = TargetUI::Strategy}); });
+	onButton("menuItemOpenTargetUI", [] { TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy}); });
 	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
 	onButton("menuItemCharge", [] { the<Screens>().show("RechargeUI"); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));

@@ -182,10 +182,12 @@ TEST_F(TargetTest, TheWallAndTheChapterMapLeadToEachOther)
 		tap("btnStronger");
 		tick(1);
 		ASSERT_EQ(inFront(), TargetUI::standing()->dialog());
+		EXPECT_TRUE(seen("btnRes")) << "he sees his targets";
 	};
-	TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy});
+	TargetUI::showDlg();
 	tick(1);
-	toMap();
+	the<Screens>().show("DungeonEntryUI"); // as a target's button does
+	tick(1);
 	toWall();
 	toMap();
 	toWall();
