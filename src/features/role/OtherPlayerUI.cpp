@@ -132,8 +132,7 @@ void renderGeneral(ListItem &cell, const DATA_OTHER_GENERAL_INFO &info)
 
 void OtherPlayerUI::initUI()
 {
-	onButton("menuItemStrengthCompare",
-			 [this] { the<Screens>().show(StrengthCompareUI::NAME, {.record = player.player_id}); });
+	onButton("menuItemStrengthCompare", [this] { StrengthCompareUI::showDlg(player.player_id); });
 	node("nodeStrengthCompare").setVisible(player.player_id != the<RoleController>().getRoleID());
 	initHeader();
 	write(*this, OWN, player.battle_info);

@@ -1,10 +1,8 @@
 #include "features/role/StrengthCompareCtrl.h"
-#include "features/role/StrengthCompareUI.h"
 #include "net/GameSocket.h"
 
 void StrengthCompareCtrl::start()
 {
-	the<Screens>().enter<StrengthCompareUI>();
 	the<GameSocket>().on<SCMD13003>([this](const SCMD13003 &reply) { info = reply; });
 }
 

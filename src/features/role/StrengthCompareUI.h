@@ -8,7 +8,6 @@ class StrengthCompareUI : public Screen<StrengthCompareUI> {
 public:
 	static constexpr const char *NAME = "StrengthCompareUI";
 	explicit StrengthCompareUI(ObjId player) : player(player) {}
-	explicit StrengthCompareUI(const ScreenArg &arg) : player(arg.as<ObjId>() ? *arg.as<ObjId>() : ObjId()) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

@@ -8,6 +8,7 @@
 #include "features/pack/SellAlert.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/role/RoleController.h"
+#include "features/role/StrengthCompareUI.h"
 #include "features/tips/TipData.h"
 #include "ui/AlertManager.h"
 #include "ui/Navigation.h"
@@ -63,7 +64,7 @@ void viewPlayer(const PlayerCard &player)
 }
 void comparePower(const PlayerCard &player)
 {
-	the<Screens>().show("StrengthCompareUI", {.record = player.player_id});
+	StrengthCompareUI::showDlg(player.player_id);
 }
 void sparWith(const PlayerCard &player)
 {

@@ -110,4 +110,9 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 		tick(0.5);
 		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().current(below)->dialog()) << button;
 	}
+	OtherPlayerUI::showDlg(somebody()); // another one
+	tick(0.5);
+	tap("btnCompare");
+	tick(0.5);
+	EXPECT_EQ(server().last<CCMD13003>()->other_player_id, somebody().player_id);
 }
