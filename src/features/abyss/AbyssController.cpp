@@ -148,8 +148,7 @@ void AbyssController::showRoom()
 {
 	if(auto *screen = AbyssInviteTeammateUI::standing())
 		screen->enterRoom();
-	else
-		AbyssInviteTeammateUI::showDlg();
+	AbyssInviteTeammateUI::showDlg(); // he may have been chatting over it
 }
 
 void AbyssController::closeRoom()

@@ -110,11 +110,9 @@ std::string MultiCopyController::nameOf(int barrier) const
 void MultiCopyController::showRoom()
 {
 	MultiCopyMatchingUI::closeDlg(); // nobody looks for another team
-	MultiCopyUI *screen = MultiCopyUI::standing();
-	if(!screen)
-		return MultiCopyUI::showDlg();
-	screen->enterRoom();
-	screen->comeForward(); // he may have been chatting
+	if(MultiCopyUI *screen = MultiCopyUI::standing())
+		screen->enterRoom();
+	MultiCopyUI::showDlg(); // he may have been chatting over it
 }
 
 void MultiCopyController::closeRoom()

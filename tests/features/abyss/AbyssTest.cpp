@@ -12,6 +12,7 @@
 #include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/abyss/AbyssPauseUI.h"
 #include "features/abyss/AbyssResultUI.h"
+#include "features/chat/ChatUI.h"
 #include "features/login/LoginEvents.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Rooms.h"
@@ -26,6 +27,7 @@
 #include "ui/Functions.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr int TICKET = 91300001, COURT = 101, DEEPER = 102;
@@ -289,6 +291,13 @@ TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
 	EXPECT_TRUE(AbyssInviteTeammateUI::standing()->node("playerNode").visible());
 	the<Screens>().show("AbyssEntryUI"); // as a link does
 	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "it hides the raft";
+	ChatUI::showDlg();
+	tick(0.5);
+	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, COURT});
+	tick(0.1);
+	answerAlert("btnOk");
+	tick(0.1);
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), AbyssInviteTeammateUI::standing()->dialog());
 	player().push(SCMD24012{TeamSysType::team_abyss, 7});
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
