@@ -90,7 +90,7 @@ void PackController::start()
 	hearOfNames();
 	hearOfPreferentialGifts();
 	the<BusyScreens>().closing = the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) {
-		if(BusyScreens::has(layout))
+		if(BusyScreens::has(layout) && the<SceneEntry>().isEnterSceneCompleted()) // else he leaves for the fight
 			check_show_special();
 	});
 }

@@ -208,6 +208,23 @@ TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
+// They wait as long as he stands with his team.
+TEST_F(MultiCopyTest, TheNewsOfSpiritsDoesNotFollowHimIntoTheNextFight)
+{
+	constexpr int SPIRIT = 87010001;
+	startWithTwoMore();
+	putIntoBag(player(), SPIRIT, 99);
+	player().push(SCMD24105{});
+	tick(3);
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	tick(1);
+	enterBarrier(41000201);
+	EXPECT_FALSE(the<Screens>().current("GetSpecialShowUI"));
+	the<GameMgr>().returnToMainScene();
+	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }));
+}
+
 TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
 {
 	startWithTwoMore();
