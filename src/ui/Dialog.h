@@ -22,7 +22,7 @@ public:
 	std::shared_ptr<DialogUI> owner; // the screen, as long as the dialog lives
 	std::function<void()> autolayout; // after the open dialogs were placed side by side
 	bool isRemoveTexture = true; // whether its end may free pictures that nobody uses
-	bool coversTown; // the town's HUD stays away as long as it shows
+	bool coversTown; // the town's HUD slides away as it comes, and back as soon as one of these goes
 
 private:
 	friend class UIMgr;
