@@ -5,15 +5,8 @@
 #include "config/tables/MonsterCfg.h"
 #include "features/expedition/FighterCard.h"
 #include "hud/Huds.h"
-#include "scene/SceneEntry.h"
 #include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
-
-ExpeditionResultUI::ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals)
-	: won(won), generals(std::move(generals)),
-	  then(the<SceneEntry>().whileHere([] { the<GameMgr>().returnToMainScene(); }))
-{
-}
 
 void ExpeditionResultUI::initUI()
 {
@@ -46,5 +39,5 @@ void ExpeditionResultUI::initUI()
 // Also when another screen has taken its place: no other way leads from here.
 void ExpeditionResultUI::destroy(bool)
 {
-	then();
+	the<GameMgr>().returnToMainScene();
 }

@@ -6,7 +6,7 @@
 class ExpeditionResultUI : public Screen<ExpeditionResultUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionResultUI";
-	ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals);
+	ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals) : won(won), generals(std::move(generals)) {}
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
@@ -14,5 +14,4 @@ public:
 private:
 	const bool won;
 	const std::vector<ExpeditionSurvivor> generals;
-	const std::function<void()> then;
 };
