@@ -6,7 +6,7 @@
 // What every dialog is: one row a screen, by its class.
 struct DialogInfo {
 	enum class Show { usual, none, scale }; // how it comes and goes
-	enum class Again { // what showing it does while it is open or on its way
+	enum class Again { // what showing it does while it is open or on its way, besides that it comes forward
 		asks, // asks the server once more
 		locks, // shows the loading effect for a moment
 		ignored,
