@@ -73,11 +73,8 @@ void ChooseServerUI::renderGroupCell(ListItem &cell, const ServerGroup &group)
 void ChooseServerUI::clickGroupCell(Groups &list, const ServerGroup &group)
 {
 	for(ListView *other : std::initializer_list<ListView *>{all, recommended, mine, servers})
-		if(other != &list) {
-			const int before = other->get_selectedIndex();
+		if(other != &list)
 			other->set_selected_item(0);
-			other->refresh_item(before);
-		}
 	servers->set_data(group.zone_list);
 	if(!group.zone_list.empty())
 		servers->click_item(1);

@@ -72,7 +72,6 @@ void MailUI::fillList()
 	std::vector<ObjId> ids;
 	for(auto &mail : the<MailController>().getMailInfo())
 		ids.push_back(mail.id);
-	mails->set_selected_item(0);
 	mails->set_data(std::move(ids));
 	const int row = rowOf(selected);
 	mails->set_page(pageOf(row));

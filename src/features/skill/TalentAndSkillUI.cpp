@@ -137,7 +137,6 @@ void TalentAndSkillUI::fillList()
 	std::stable_partition(ids.begin(), ids.end(), canDo);
 	const int row = rowToSelect(ids);
 	const int id = row ? ids[row - 1] : 0;
-	skills->set_selected_item(0);
 	skills->set_data(std::move(ids));
 	skills->set_page((row + ROWS - 1) / ROWS);
 	skills->set_selected_item(row);
