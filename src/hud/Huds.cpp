@@ -223,7 +223,7 @@ void Huds::mainRoleChangeBody(std::optional<double> seconds, bool start, std::fu
 			steerBy(its);
 		else
 			ccwarn("UIMgr.mainRoleChangeBody: no js found");
-		hud->mainRoleChanged(sceneType != SceneType::stTeamDungeon && sceneType != SceneType::stAbyss);
+		hud->mainRoleChanged(!sceneKind(sceneType).ghosts);
 	}
 	auto &timers = the<HudTimers>();
 	timers.clearTimer(type);

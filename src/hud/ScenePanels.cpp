@@ -2,6 +2,7 @@
 #include "features/chat/LatestChat.h"
 #include "hud/Hud.h"
 #include "scene/SceneController.h"
+#include "scene/SceneKind.h"
 #include "scene/actors/DropItem.h"
 #include "ui/Icons.h"
 
@@ -17,12 +18,11 @@ constexpr struct {
 
 ScenePanels::ScenePanels(Hud &hud, int sceneType) : hud(hud)
 {
-	const bool crowd = sceneType == SceneType::stWorldBoss || sceneType == SceneType::stGuildBoss;
-	hud.node("btnHideOther").setVisible(crowd);
+	const SceneKind &kind = sceneKind(sceneType);
+	hud.node("btnHideOther").setVisible(kind.mayHideOthers);
 	hud.node("btnShowOther").setVisible(false);
-	const bool talks = crowd || sceneType == SceneType::stTeamDungeon;
-	hud.node("nodeChatBox").setVisible(talks);
-	if(talks)
+	hud.node("nodeChatBox").setVisible(kind.chat);
+	if(kind.chat)
 		hud.node("nodeChat").make<LatestChat>(hud.node("nodeChat").size());
 	hud.node("nodeBeatDrop").setVisible(sceneType == SceneType::stChild);
 	if(sceneType == SceneType::stBasin)

@@ -88,7 +88,7 @@ void Game::frame(double dt)
 {
 	constexpr double LONGEST = 1 / 120.0, ALMOST = 0.01;
 	auto &clock = the<GameClock>();
-	const int parts = sceneType == SceneType::stParkour ? std::max(1.0, std::ceil(dt / LONGEST - ALMOST)) : 1;
+	const int parts = sceneKind(sceneType).gallops ? std::max(1.0, std::ceil(dt / LONGEST - ALMOST)) : 1;
 	if(parts == 1)
 		return update(dt);
 	clock.tick(-dt);

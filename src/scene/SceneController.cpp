@@ -22,6 +22,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
+#include "scene/SceneKind.h"
 #include "scene/SceneOrders.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
@@ -341,10 +342,9 @@ std::optional<int64_t> SceneController::get_hp_info(ObjId id) const
 
 std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &player)
 {
-	const int type = the<Game>().getSceneType();
-	const bool inTeam = type == SceneType::stTeamDungeon || type == SceneType::stAbyss;
 	const MonsterRow *ghost = nullptr;
-	if(inTeam && player.battle_attr && get_hp_info(player.player_id).value_or(player.battle_attr->hp) <= 0)
+	if(sceneKind(the<Game>().getSceneType()).ghosts && player.battle_attr &&
+	   get_hp_info(player.player_id).value_or(player.battle_attr->hp) <= 0)
 		ghost = the<MonsterCfg>().get(GHOST_MON_ID);
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.career, player.gender);
 	const auto role =

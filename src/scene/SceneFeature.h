@@ -14,9 +14,9 @@ class MainRole;
 class ObjMgr;
 struct Victory;
 
-// How a mode of play joins: what it does in the scenes of its kinds beyond their rows in SceneKind.cpp, so that neither
-// the runner of the game nor a HUD knows any mode. It is the mode's controller, one for the whole run, or a Bout, a new
-// one for each fight:
+// How a mode of play joins: what it does in the scenes of its kinds beyond their rows in SceneKind.cpp, so that a new
+// one touches neither the runner of the game nor a HUD. It is the mode's controller, one for the whole run, or a Bout,
+// a new one for each fight:
 //
 //	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
 //	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted); // the server's answer to a challenge

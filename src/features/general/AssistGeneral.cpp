@@ -6,6 +6,7 @@
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/SceneKind.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
@@ -18,15 +19,8 @@ constexpr int BEHIND = 10, LIVES = 3;
 // In a barrier he comes into its first map, and from there to the next with the others who follow the hero.
 bool mayJoin(int sceneType)
 {
-	switch(sceneType) {
-	case SceneType::stCopy: return the<DungeonController>().getCurBarrierOrder() == 1;
-	case SceneType::stGuardDungeon:
-	case SceneType::stDemon:
-	case SceneType::stTower:
-	case SceneType::stTrialDungeon:
-	case SceneType::stSavageAssault: return true;
-	default: return false;
-	}
+	const bool laterMap = sceneType == SceneType::stCopy && the<DungeonController>().getCurBarrierOrder() != 1;
+	return sceneKind(sceneType).general && !laterMap;
 }
 }
 

@@ -85,7 +85,7 @@ void MapView::addProps()
 void MapView::follow(double dt)
 {
 	const Monitored here("MapView::follow");
-	const bool rests = mode == MapMode::eNormal && the<Game>().getSceneType() == SceneType::stExpedition;
+	const bool rests = mode == MapMode::eNormal && sceneKind(the<Game>().getSceneType()).watches;
 	if(the<MapLayer>().getTiledMap() && !rests) {
 		camera.put(the<Game>().getGameLayer()->position());
 		view->follow(dt);
