@@ -1,6 +1,5 @@
 #include "engine/Controls.h"
 #include "engine/ScrollView.h"
-#include "engine/Shapes.h"
 #include "engine/Signal.h"
 #include "engine/Touch.h"
 

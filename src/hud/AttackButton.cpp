@@ -1,7 +1,6 @@
 #include "hud/AttackButton.h"
 #include "app/GameMgr.h"
 #include "core/GameClock.h"
-#include "scene/Game.h"
 #include <utility>
 
 namespace {

@@ -1,7 +1,6 @@
 #include "scene/BattleReferee.h"
 #include "battle/BattleEvent.h"
 #include "features/login/LoginEvents.h"
-#include "hud/Huds.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"

@@ -1,5 +1,4 @@
 #include "scene/SceneOrders.h"
-#include "battle/BattleAuthority.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
 #include "battle/show/BattleShow.h"

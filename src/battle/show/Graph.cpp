@@ -7,7 +7,6 @@
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
-#include "engine/Label.h"
 #include "engine/Sprite.h"
 #include <utility>
 

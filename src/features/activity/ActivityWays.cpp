@@ -2,7 +2,6 @@
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "features/activity/ActivityController.h"
-#include "features/activity/ActivityPages.h"
 #include "features/mall/Offer.h"
 #include "features/rank/RankUI.h"
 #include "features/reward/RewardController.h"

@@ -6,7 +6,6 @@
 #include "features/role/RoleController.h"
 #include "features/wing/WingController.h"
 #include "scene/Dress.h"
-#include "ui/Icons.h"
 #include "ui/Screens.h"
 
 // What leads to the recharge screen by showing what it brings.

@@ -14,7 +14,6 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"

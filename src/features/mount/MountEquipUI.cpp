@@ -18,7 +18,6 @@
 #include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
 #include "ui/ActivityAboutUI.h"
-#include "ui/CombatPower.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"

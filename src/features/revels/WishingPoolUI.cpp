@@ -13,7 +13,6 @@
 #include "features/revels/WishLight.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
-#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"

@@ -14,7 +14,6 @@
 #include "features/role/RoleEvents.h"
 #include "scene/Dress.h"
 #include "ui/ArtNum.h"
-#include "ui/CombatPower.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"

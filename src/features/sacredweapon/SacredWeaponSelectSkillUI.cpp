@@ -1,7 +1,6 @@
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/MultiLang.h"
-#include "engine/Controls.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponRules.h"

@@ -2,7 +2,6 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
-#include "engine/Controls.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"

@@ -3,7 +3,6 @@
 #include "config/tables/AlertCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
-#include "engine/Controls.h"
 #include "engine/Label.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
 #include "net/messages/pt_15.h"

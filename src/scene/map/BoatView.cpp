@@ -1,5 +1,4 @@
 #include "scene/map/BoatView.h"
-#include "core/Log.h"
 #include "features/story/StoryMgr.h"
 #include "scene/BattleCourse.h"
 #include "scene/ObjMgr.h"

@@ -8,7 +8,6 @@
 #include "core/Random.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
-#include "engine/Sprite.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/role/RoleController.h"

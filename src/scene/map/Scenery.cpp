@@ -1,5 +1,4 @@
 #include "scene/map/Scenery.h"
-#include "core/Log.h"
 #include "engine/Particles.h"
 #include "engine/Sprite.h"
 #include "scene/Game.h"
