@@ -191,42 +191,47 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
 // Not while everybody acts. One of the others a frame is enough.
 void Game::changeBodies()
 {
-	auto &scene = the<Scene>();
-	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious()) {
-		const Vec2 at = mainRole->position();
-		const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
-		mainRole->unlistenJoystick();
-		next->subArea = mainRole->subArea; // no barrier lets him through, and none that has fallen holds him
-		next->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since he was last in this one
-		if(present)
-			scene.objLeaveScene(*mainRole);
-		mainRole = next;
-		mainRole->turnRight();
-		mainRole->setPosition(at);
-		mainRole->clearAtkInput();
-		mainRole->buffs.changed = true; // the HUD still shows the other's
-		if(present) {
-			scene.objJoinScene(mainRole);
-			if(!mainRole->isBodyChanged())
-				dress(*mainRole, wornByHero()); // who leaves the stage loses what hangs on his bones
-			mainRole->stand({}, true); // whatever his own body did when he left it
-			fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
-		}
-		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(), [] {
-			if(MainRole *hero = the<Game>().getMainRole(); hero->attr.hp > 0) // who has fallen stays down
-				hero->unchangeBody();
-		});
-	}
+	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious())
+		changeHerosBody(next);
 	if(otherBodies.empty())
 		return;
 	const auto [id, next] = std::move(otherBodies.front());
 	otherBodies.pop_front();
+	auto &scene = the<Scene>();
 	Obj *last = scene.findObj(id);
 	if(!last)
 		return;
 	next->setPosition(last->position());
 	scene.objLeaveScene(*last);
 	scene.objJoinScene(next);
+}
+
+void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
+{
+	auto &scene = the<Scene>();
+	const Vec2 at = mainRole->position();
+	const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
+	mainRole->unlistenJoystick();
+	next->subArea = mainRole->subArea; // no barrier lets him through, and none that has fallen holds him
+	next->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since he was last in this one
+	if(present)
+		scene.objLeaveScene(*mainRole);
+	mainRole = next;
+	mainRole->turnRight();
+	mainRole->setPosition(at);
+	mainRole->clearAtkInput();
+	mainRole->buffs.changed = true; // the HUD still shows the other's
+	if(present) {
+		scene.objJoinScene(mainRole);
+		if(!mainRole->isBodyChanged())
+			dress(*mainRole, wornByHero()); // who leaves the stage loses what hangs on his bones
+		mainRole->stand({}, true); // whatever his own body did when he left it
+		fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
+	}
+	the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(), [] {
+		if(MainRole *hero = the<Game>().getMainRole(); hero->attr.hp > 0) // who has fallen stays down
+			hero->unchangeBody();
+	});
 }
 
 Vec2 Game::onScreen(const Obj &obj) const

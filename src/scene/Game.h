@@ -54,6 +54,7 @@ public:
 private:
 	void frame(double dt);
 	void changeBodies();
+	void changeHerosBody(const std::shared_ptr<MainRole> &next);
 	void listenForTouches();
 
 	Node *gameLayer = nullptr;
