@@ -12,6 +12,7 @@
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
 #include "features/dungeon/ExpDungeonUI.h"
+#include "features/dungeon/SweepBoard.h"
 #include "features/login/LoginEvents.h"
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
@@ -33,12 +34,6 @@ const std::vector<int> &barriersOf(int serie)
 	static const std::vector<int> NONE;
 	const BarrierSeriesRow *row = the<BarrierSeriesCfg>().get(serie);
 	return row ? row->barrier_list : NONE;
-}
-
-void add(std::map<int, RewardItem> &sum, int key, const RewardItem &item)
-{
-	if(const auto [it, fresh] = sum.emplace(key, item); !fresh)
-		it->second.num += item.num;
 }
 }
 
@@ -173,15 +168,13 @@ void Campaign::onChapters(const SCMD12500 &told)
 
 const Campaign::Chapter *Campaign::getChapterInfo(int chapter) const
 {
-	const auto it = chapters.find(chapter);
-	return it == chapters.end() ? nullptr : &it->second;
+	return findRow(chapters, chapter);
 }
 
 const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int chapter, int barrier) const
 {
 	const Chapter *in = getChapterInfo(chapter);
-	const auto it = in ? in->barrier_infos.find(barrier) : decltype(in->barrier_infos.end()){};
-	return in && it != in->barrier_infos.end() ? &it->second : nullptr;
+	return in ? findRow(in->barrier_infos, barrier) : nullptr;
 }
 
 const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int barrier) const
@@ -247,18 +240,22 @@ int Campaign::get_chapter_star_num(int chapter) const
 	return stars;
 }
 
-bool Campaign::is_chapter_star_reward_token(int chapter, int star) const
+const Campaign::Chapter::Box *Campaign::box(int chapter, int star) const
 {
 	const Chapter *in = getChapterInfo(chapter);
-	const auto it = in ? in->boxes.find(star) : decltype(in->boxes.end()){};
-	return in && it != in->boxes.end() && it->second.taken;
+	return in ? findRow(in->boxes, star) : nullptr;
+}
+
+bool Campaign::is_chapter_star_reward_token(int chapter, int star) const
+{
+	const auto *its = box(chapter, star);
+	return its && its->taken;
 }
 
 RewardItems Campaign::inBox(int chapter, int star) const
 {
-	const Chapter *in = getChapterInfo(chapter);
-	const auto it = in ? in->boxes.find(star) : decltype(in->boxes.end()){};
-	return in && it != in->boxes.end() ? it->second.rewards : RewardItems();
+	const auto *its = box(chapter, star);
+	return its ? its->rewards : RewardItems();
 }
 
 // ---------------------------------------------------------------- requests
@@ -328,9 +325,9 @@ void Campaign::onSweep(const SCMD12505 &run)
 	std::map<int, RewardItem> goods;
 	const RewardItems items = run.reward_items;
 	for(auto &item : items) {
-		add(sweepRewards, item.goods_id ? item.goods_id : item.type, item);
+		SweepBoard::add(sweepRewards, item);
 		if(item.goods_id)
-			add(goods, item.goods_id, item);
+			SweepBoard::add(goods, item);
 	}
 	the<Event>().Trigger(ON_SWEEP_REWARD_UPDATE, goods, items);
 }

@@ -70,6 +70,7 @@ private:
 	void hearOfRewards();
 	void hearOfSweeps();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
+	const Chapter::Box *box(int chapter, int star) const; // null for none
 	void onChapters(const SCMD12500 &told);
 	void onSweep(const SCMD12505 &run);
 	void endSweep();

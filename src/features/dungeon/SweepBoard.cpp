@@ -27,6 +27,12 @@ SweepBoard::SweepBoard(Layout &form, int columns)
 	form.node("nodeTotalGet").setVisible(false);
 }
 
+void SweepBoard::add(Sums &all, const RewardItem &item)
+{
+	if(const auto [sum, isFirst] = all.emplace(item.goods_id ? item.goods_id : item.type, item); !isFirst)
+		sum->second.num += item.num;
+}
+
 void SweepBoard::fill(std::vector<RewardItem> all)
 {
 	goods.set_data(std::move(all));

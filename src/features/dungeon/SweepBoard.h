@@ -10,6 +10,7 @@
 class SweepBoard {
 public:
 	using Sums = std::map<int, RewardItem>; // by goods, or by the type of what is none
+	static void add(Sums &all, const RewardItem &item); // that a run has brought
 
 	SweepBoard(Layout &form, int columns);
 

@@ -3,6 +3,7 @@
 #include "config/tables/MultiCopyCfg.h"
 #include "core/MultiLang.h"
 #include "features/chat/ChatUI.h"
+#include "features/dungeon/SweepBoard.h"
 #include "features/friend/FriendController.h"
 #include "features/login/LoginEvents.h"
 #include "features/multicopy/MultiCopyMatchingUI.h"
@@ -258,9 +259,7 @@ void MultiCopyController::hearSweep()
 			its->remain_times = run.remain_times;
 		const RewardItems items = run.reward_items;
 		for(auto &item : items)
-			if(const auto [sum, isFirst] = sweepRewards.emplace(item.goods_id ? item.goods_id : item.type, item);
-			   !isFirst)
-				sum->second.num += item.num;
+			SweepBoard::add(sweepRewards, item);
 		swept(items);
 	});
 }
