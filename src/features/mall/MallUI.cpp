@@ -18,6 +18,16 @@ namespace {
 constexpr int REFRESH_TOKEN = 91130001; // goods
 constexpr int OF_TOKENS = 4; // the tag of their plus
 constexpr int PURSES = 2;
+
+// Whose signs hang there, from the top. Events sell for their points in MallUI2.
+constexpr int SELLERS[] = {MallType::TypeMall, MallType::TypeMysticMall, MallType::TypeUnionMall,
+						   MallType::TypeArenaMall, MallType::TypeRichMall};
+
+int signOf(int shop) // from 1; 0 for none
+{
+	const auto it = std::find(std::begin(SELLERS), std::end(SELLERS), shop);
+	return it == std::end(SELLERS) ? 0 : it - std::begin(SELLERS) + 1;
+}
 }
 
 MallUI::MallUI(const ScreenArg &arg) : mallType(arg.number.value_or(MallType::TypeMysticMall))
@@ -52,17 +62,16 @@ void MallUI::initUI()
 		 .views = nodes({"labelTitle1", "labelTitle2", "labelTitle3", "labelTitle4", "labelTitle5"}),
 		 .clickHandler =
 			 [this](int tab, int) {
-				 mallType = tab;
+				 mallType = SELLERS[tab - 1];
 				 refresh();
 				 goodList->set_page(1);
 			 },
-		 .defaultTab = mallType});
+		 .defaultTab = signOf(mallType)});
 }
 
-// Null for a number that no sign here has.
 const Shop *MallUI::seller() const
 {
-	return mallType <= MallType::TypeRichMall ? findShop(mallType) : nullptr;
+	return signOf(mallType) ? findShop(mallType) : nullptr;
 }
 
 void MallUI::refresh()

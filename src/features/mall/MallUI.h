@@ -16,7 +16,7 @@ public:
 	void refresh() override;
 
 private:
-	const Shop *seller() const;
+	const Shop *seller() const; // null for a shop without a sign here
 	void showMerchant();
 	void showMoney();
 	void showSource(int slot);
