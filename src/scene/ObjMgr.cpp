@@ -87,16 +87,14 @@ ObjId ObjMgr::requestPreload(ObjType::Value kind, int id)
 	return requestedPreloadObj.emplace_back(the<Scene>().reserveId(kind), kind, id).id;
 }
 
-void ObjMgr::requestTargetEffectsOfSkill(int skillId, int level, int light)
+void ObjMgr::requestTargetEffectsOfSkill(int skillId, int level)
 {
 	auto &table = the<SkillCfg>();
 	for(int step = 1; step <= MOVES_OF_A_SKILL; step++)
 		if(const auto *move = table.getSkillMoveLevel(skillId, level, step))
-			for(auto &effect : table.getEffects(*move)) {
-				const int named = effect.actType == SkillEffectType::aTargetEffect ? int(effect.actValue1.at(2)) : -1;
-				if(const int resId = named == 0 ? light : named; resId > 0)
-					requestMonTargetEffect(resId);
-			}
+			for(auto &effect : table.getEffects(*move))
+				if(effect.actType == SkillEffectType::aTargetEffect && effect.actValue1.at(2) >= 1)
+					requestMonTargetEffect(effect.actValue1.at(2));
 }
 
 void ObjMgr::requestArmCache(int resId, int copies)

@@ -21,10 +21,9 @@ public:
 
 	// The id that the object will have; none for players, and while a preload runs.
 	ObjId requestPreload(ObjType::Value kind, int id);
-	// What hits will show on every monster: a resource, and what a skill leaves there. Its user's light stands for what
-	// it doesn't name.
+	// What hits will show on every monster: a resource, and all that a skill leaves there.
 	void requestMonTargetEffect(int resId) { requestedMonTargetEffect.insert(resId); }
-	void requestTargetEffectsOfSkill(int skillId, int level, int light = 0);
+	void requestTargetEffectsOfSkill(int skillId, int level);
 	void requestArmCache(int resId, int copies = 1); // figures that will be there at once
 	void requestRoleAttackLightArmCache(int career, int gender, int copies = 5);
 

@@ -24,10 +24,10 @@ bool reportResult(int result, const ReplyRule &rule)
 bool reportCommandResult(int command, int result)
 {
 	static constexpr ReplyRule UNKNOWN{""};
-	if(result != 0)
+	if(result != 0) {
 		the<Screens>().refusePullCmd(command); // first: what is told may lock the screen itself
-	if(result != 0)
 		the<Event>().Trigger(ON_REFUSED, command);
+	}
 	const ReplyRule *rule = replyRule(command);
 	if(!rule)
 		ccwarn("no rule for the result of %d", command);

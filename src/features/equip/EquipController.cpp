@@ -121,14 +121,12 @@ void EquipController::hearOfWearing()
 		const std::string gained = text("equiptips.decompose_success", rewardText(reply.reward_items));
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{reply.command.number, [gained] { showMsg(gained); }});
 	});
-	socket.on<SCMD15013>([](const SCMD15013 &reply) {
+	const auto manyDecomposed = [](const auto &reply) {
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
 							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
-	});
-	socket.on<SCMD15023>([](const SCMD15023 &reply) {
-		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
-							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
-	});
+	};
+	socket.on<SCMD15013>(manyDecomposed);
+	socket.on<SCMD15023>(manyDecomposed);
 }
 
 void EquipController::hearOfGrowth()

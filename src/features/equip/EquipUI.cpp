@@ -117,7 +117,7 @@ void EquipUI::makeBag()
 			the<TipsManager>().showTips(TipsType::eStone, item, cell);
 	};
 	bag = &node("nodeBag").make<PackUI>(PackOptions{.columns = 5, .tapItem = tapItem});
-	bag->setPackBagVisible(false);
+	bag->hideTidying();
 }
 
 // Under the holes it shows stones alone; the shelf composes whatever the bag holds.

@@ -129,9 +129,9 @@ void PackUI::setFilterVisible(bool to)
 	form->node("filter").setVisible(to);
 }
 
-void PackUI::setPackBagVisible(bool to)
+void PackUI::hideTidying()
 {
-	form->node("btnPackBag").setVisible(to);
+	form->node("btnPackBag").setVisible(false);
 }
 
 void PackUI::setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list)

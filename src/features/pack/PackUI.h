@@ -42,7 +42,7 @@ public:
 	void onFilterClick(int filter); // as a tap, but without a sound
 	void setAlternativeFilter(int shown, int hidden); // in one place
 	void setFilterVisible(bool to);
-	void setPackBagVisible(bool to); // the button that tidies
+	void hideTidying(); // its button
 	void setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list);
 	void setViewSize(float height); // the top stays where it is
 	void alignTop();
