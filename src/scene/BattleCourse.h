@@ -28,10 +28,9 @@ public:
 	void lastHitOnMonster(Monster &monster); // it has no life left, but hasn't fallen yet
 	void mainRoleDeath();
 	void allMonstersCleared(bool moreWaves); // of the current wave
-	// When an area begins; 0 for none. In the first time it has to be cleared, each time the second is out a wave
-	// comes.
-	void startAreaPassTimer(double seconds);
-	void startMonWaveTimer(double seconds);
+	// When an area begins; 0 for none
+	void startAreaPassTimer(double seconds); // in which it has to be cleared
+	void startMonWaveTimer(double seconds); // until the next wave comes, and again after each
 	void NPCEscape(bool win, Obj *npc); // through a portal
 
 	// The hero may go on to the next area, or out of the map when it was the last.
@@ -40,10 +39,7 @@ public:
 	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; } // he has to pass it
 	void toldToGoOn(); // by a server, perhaps while the player is still on his way into the fight
 	void nextDungeon();
-	bool isPendingNextDungeon() const
-	{
-		return pendingNextDungeon;
-	} // on the way from one scene of a barrier to the next
+	bool isPendingNextDungeon() const { return pendingNextDungeon; } // on the way to the barrier's next scene
 
 	// Decided once a battle.
 	void alreadyPassed();
