@@ -1,7 +1,8 @@
 #!/usr/bin/python3
-"""Sets how strong the monsters of the story are in res/ini/monster.ini: what they deal and stand is measured by
-the hero who first meets them (res/ini/base_sanity_case.ini). Try the outcome with simulator_mode=sanity."""
-import pathlib, re
+"""Sets how strong the monsters of the story are in res/ini/monster.ini: those whose ids are given, or all. What they deal
+and stand is measured by the hero who first meets them (res/ini/base_sanity_case.ini), so all change when he has grown.
+Try the outcome with simulator_mode=sanity."""
+import pathlib, re, sys
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
 MONSTERS, HEROES = INI / 'monster.ini', INI / 'base_sanity_case.ini'
 
@@ -59,7 +60,8 @@ for part in re.split(r'^\[\d+\]$', HEROES.read_text(), flags=re.M)[1:]:
     heroes[hero['barrier_id']] = hero
 
 text = MONSTERS.read_text()
-for id, (barrier, blow, stands, period, chance) in STRENGTH.items():
+for id in map(int, sys.argv[1:] or STRENGTH):
+    barrier, blow, stands, period, chance = STRENGTH[id]
     start, end = section(text, id)
     row, hero = text[start:end], heroes[barrier]
     defence = int(re.search(r'^ext_defence=(\d+)', row, re.M)[1])
