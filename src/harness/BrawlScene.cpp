@@ -77,7 +77,7 @@ void refill()
 	const auto &scene = the<Scene>();
 	if(MainRole *hero = scene.hero(); hero && hero->attr.hp <= 0 && !hero->currentAct()) {
 		hero->hpRecover();
-		hero->stand({}, true);
+		hero->standNow();
 	}
 	for(Obj *obj : scene.findObjsByType(ObjType::eRole))
 		if(obj->attr.hp <= 0 && !obj->currentAct())

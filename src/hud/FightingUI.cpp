@@ -446,7 +446,7 @@ void FightingUI::onAutoBattle()
 		role->brain->start();
 	else {
 		role->brain->stop();
-		role->stand({}, true);
+		role->standNow();
 	}
 	markAutofight(on);
 }

@@ -45,7 +45,7 @@ void Bout::showSign(Call then)
 	const bool fightsAlone = hero && hero->isAIActive(); // since the round before
 	if(fightsAlone) {
 		hero->AIStop();
-		hero->stand({}, true);
+		hero->standNow();
 	}
 	const auto begin = whileAlive(*this, [this, fightsAlone, then = std::move(then)] {
 		if(MainRole *hero = the<Scene>().hero(); hero && fightsAlone && !settled)
@@ -66,7 +66,7 @@ MainRole *Bout::raiseHero(double hp)
 	hero->attr.hp = hp;
 	hero->attr.force = hero->attr.forceLim;
 	hero->resetState();
-	hero->stand({}, true);
+	hero->standNow();
 	if(!settled)
 		hero->followers->startAI();
 	hero->updateHpDisplay();

@@ -225,7 +225,7 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 		scene.objJoinScene(mainRole);
 		if(!mainRole->isBodyChanged())
 			dress(*mainRole, wornByHero()); // who leaves the stage loses what hangs on his bones
-		mainRole->stand({}, true); // whatever his own body did when he left it
+		mainRole->standNow(); // whatever his own body did when he left it
 		fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
 	}
 	the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(), [] {

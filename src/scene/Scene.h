@@ -27,7 +27,7 @@ public:
 	Signal<const BattleEvent &> events; // of all who stand in it
 	bool paused = false, playsStory = false; // nobody acts; nobody is hit
 	// What people do who stand there: in a barrier heroes keep their guard up; in a loop, which passes below them,
-	// everybody runs on. Whoever changes it lets them `stand({}, true)`.
+	// everybody runs on. Whoever changes it lets them `standNow()`.
 	bool onGuard = false, runsOn = false;
 	// Monsters of other areas sleep, unless the ground moves or a server wakes them.
 	bool awakeEverywhere = false;

@@ -238,7 +238,7 @@ void SceneController::fill()
 		const bool isBack = the<Scene>().findObj(record.instance_id); // it fell, and has come anew since
 		if(const auto monster = isBack ? nullptr : createMon(record)) {
 			the<Scene>().objJoinScene(monster);
-			monster->stand({}, true);
+			monster->standNow();
 			applyHpInfo(*monster);
 		}
 	}
@@ -284,7 +284,7 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 		takeAway(*before);
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
-	role->stand({}, true);
+	role->standNow();
 	applyHpInfo(*role);
 	role->updateHpDisplay(); // his bar may still stand as the map before has left it
 }

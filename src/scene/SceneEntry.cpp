@@ -286,7 +286,7 @@ void SceneEntry::join(MainRole &hero)
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(mount->shared_from_this()));
 	}
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
-	hero.stand({}, true);
+	hero.standNow();
 	if(the<Game>().isBattleControlledByRemote() && !hero.isBodyChanged())
 		the<SceneController>().applyHpInfo(hero); // the fight may have reached him before he saw it
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;

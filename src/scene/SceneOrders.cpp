@@ -94,7 +94,7 @@ void live(const SCMD12012 &life)
 	if(obj->attr.hp <= 0 && life.hp > 0) {
 		obj->attr.hp = life.hp;
 		obj->resetState();
-		obj->stand({}, true);
+		obj->standNow();
 		the<Event>().Trigger(ON_REVIVE, *obj);
 	}
 	if(life.hp_lim > 0)

@@ -33,7 +33,7 @@ Role &ShowStage::enter(int career, int gender, Vec2 home, bool looksLeft)
 	people.back().turn();
 	scene.objJoinScene(role);
 	role->loadAnimate();
-	role->stand({}, true);
+	role->standNow();
 	return *role;
 }
 

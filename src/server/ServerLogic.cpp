@@ -164,7 +164,7 @@ void ServerLogic::join(const CCMD12602 &who)
 		return; // he stays as he is
 	role->extra<Hosted>().line = who.line;
 	the<Scene>().objJoinScene(role);
-	role->stand({}, true);
+	role->standNow();
 }
 
 void ServerLogic::snapshot(const CCMD12600 &asked)

@@ -219,7 +219,7 @@ void Team3v3Logic::respawn(ObjId id)
 		return; // his own client sees to the rest
 	const bool red = role->side.camp == CampType::RED;
 	role->setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
-	role->stand({}, true); // the clients hear where
+	role->standNow(); // the clients hear where
 	role->AIStart();
 }
 

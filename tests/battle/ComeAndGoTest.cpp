@@ -21,7 +21,7 @@ TEST_F(ComeAndGoTest, AnybodyMayGoInAnyCallback)
 		run(0.1);
 		return obj;
 	};
-	jumper().stand({}, true); // as a server's message has it
+	jumper().standNow(); // as a server's message has it
 	jumper();
 	scene.clear();
 
@@ -76,7 +76,7 @@ TEST_F(ComeAndGoTest, TheOthersHearLastWhatHeDoesLast)
 	scene.authority = ear;
 	hero.jump(200, {}, [&](Ended) { hero.walkTo({900, 0}); });
 	run(0.1);
-	hero.stand({}, true);
+	hero.standNow();
 	EXPECT_EQ(hero.getState(), eWALK);
 	EXPECT_EQ(ear->heard, "stood walked ");
 }
@@ -92,7 +92,7 @@ TEST_F(ComeAndGoTest, TheDeadLieUntilTheyLiveAgainAndTheRemovedMayReturn)
 	run(5);
 	ASSERT_TRUE(player->scene());
 	player->setHp(100);
-	player->stand({}, true);
+	player->standNow();
 	run(0.1);
 	EXPECT_TRUE(player->walkTo({900, 0}));
 

@@ -149,7 +149,7 @@ TEST_F(FightTest, WhoeverWaitsForAnActHearsOfItsEndOnce)
 	run(0.1);
 	hero.jump(200, {}, hear); // not in the air
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused}));
-	hero.stand({}, true);
+	hero.standNow();
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused, Ended::broken}));
 	hero.jump(200, {}, hear);
 	hero.later(0.1, [&] { heard.push_back(Ended::done); });
@@ -217,7 +217,7 @@ class Host : public BattleAuthority {
 public:
 	explicit Host(Scene &client) : client(client) {}
 	void walked(const Obj &obj, Vec2 velocity) override { its(obj).startWalk({.velocity = velocity}); }
-	void stood(const Obj &obj) override { its(obj).stand({}, true); }
+	void stood(const Obj &obj) override { its(obj).standNow(); }
 	void launched(const Obj &obj, const SkillMoveLevelRow &row) override { its(obj).launchSkillMove(row); }
 	void thrownUp(const Obj &obj, const Throw &how) override { its(obj).floatFly(how); }
 	void lifeChanged(const Obj &obj) override
@@ -251,7 +251,7 @@ TEST_F(FightTest, AMirroredFightDecidesNothingAndFollowsItsHost)
 			const auto held = std::static_pointer_cast<Obj>(obj.shared_from_this());
 			scene.objLeaveScene(obj);
 			obj.setInstID(ObjId(i + 1));
-			obj.stand({}, true);
+			obj.standNow();
 			into.objJoinScene(held);
 		}
 	};

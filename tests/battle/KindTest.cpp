@@ -86,7 +86,7 @@ TEST_F(KindTest, StandsAndWalksAsItWasTold)
 	hero.stand();
 	EXPECT_EQ(hero.currentAnimation(), "stand");
 	scene.onGuard = true;
-	hero.stand({}, true);
+	hero.standNow();
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 }
 

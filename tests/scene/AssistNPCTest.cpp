@@ -103,7 +103,7 @@ TEST_F(AssistNPCTest, WaitsWhereTheFightHasGone)
 	run(3);
 	his.actArea = Rect{1000, 0, 1000, 100};
 	his.setPosition(1500, 50);
-	his.stand({}, true);
+	his.standNow();
 	run(5);
 	EXPECT_GT(his.position().x, 1000);
 }

@@ -232,7 +232,7 @@ TEST_F(HeroTest, PosesWhenHeHasWonWhateverElseHeShouldDo)
 	press(eAttack);
 	push({90, 0});
 	run(0.5);
-	role.stand({}, true); // begins it again
+	role.standNow(); // begins it again
 	run(0.8);
 	EXPECT_EQ(over, 0);
 	EXPECT_EQ(role.currentAnimation(), "victoryPose");

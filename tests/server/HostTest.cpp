@@ -263,7 +263,7 @@ protected:
 		host->within([&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(place); });
 		hero.setPosition(place - Vec2{70, 0});
 		hero.turnRight();
-		hero.stand({}, true);
+		hero.standNow();
 		go(0.5);
 		return target;
 	}
@@ -363,7 +363,7 @@ TEST_F(FollowTest, WhoStrikesOnDoesSoFromWhereHeStands)
 	MainRole &hero = *the<Game>().getMainRole();
 	for(const bool setsOut : {false, true}) {
 		hero.setX(hero.position().x - AWAY);
-		setsOut ? void(hero.startWalk({.velocity = {-1, 0}})) : void(hero.stand({}, true));
+		setsOut ? void(hero.startWalk({.velocity = {-1, 0}})) : void(hero.standNow());
 		hero.launchSkillMove(*hero.checkAttackSkill());
 		go(0.3);
 		float hosts = 0;

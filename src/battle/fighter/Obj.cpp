@@ -130,7 +130,7 @@ void Obj::initAfterResLoaded()
 	}
 	setCurrentFloatingHeight(height);
 	if(state == ObjState::eNone)
-		stand({}, true);
+		standNow();
 	riding.bodyLoaded();
 }
 
@@ -197,7 +197,7 @@ void Obj::resetState()
 	setVisible(true);
 	setAnimationVisible(true);
 	setWordsVisible(true);
-	stand({}, true);
+	standNow();
 }
 
 void Obj::clearState()

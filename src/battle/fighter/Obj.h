@@ -105,6 +105,7 @@ public:
 	virtual void rushOut(); // runs out of its area and is gone
 
 	bool stand(const std::string &movement = {}, bool force = false);
+	void standNow() { stand({}, true); } // whatever it does
 	std::string standLook; // in place of the scene's, if the body has it
 	void setFixOrient(std::optional<ObjOrientation::Value> facing); // whichever way it stands and walks
 	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }

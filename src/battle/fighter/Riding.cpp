@@ -72,7 +72,7 @@ void Riding::goOn()
 	else if(way.told)
 		rider.startWalk(way);
 	else
-		rider.stand({}, true);
+		rider.standNow();
 }
 
 std::shared_ptr<Mount> Riding::offMount()
@@ -95,7 +95,7 @@ std::shared_ptr<Mount> Riding::offMount()
 	last->leftBehind(rider);
 	rider.setCurrentFloatingHeight(0);
 	rider.nameNode().setY(rider.getResourceHeight());
-	rider.stand({}, true);
+	rider.standNow();
 	return last;
 }
 

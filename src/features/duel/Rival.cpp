@@ -20,6 +20,6 @@ std::shared_ptr<Role> joinCopy(const Rival &rival)
 	copy->ai().mAISelectRandomSkill = true;
 	scene.objJoinScene(copy);
 	copy->keepInArea(); // some of their places lie above the ground
-	copy->stand({}, true);
+	copy->standNow();
 	return copy;
 }

@@ -67,7 +67,7 @@ void GuildFinalFight::entered()
 	const bool fightsAlone = match.fightsAlone || hero->isAIActive();
 	if(fightsAlone) {
 		hero->AIStop();
-		hero->stand({}, true);
+		hero->standNow();
 	}
 	awaitOthers([this, fightsAlone] {
 		showSign([this, fightsAlone] {

@@ -74,7 +74,7 @@ void KnockoutMatch::place(const SCMD58011 &at) const
 {
 	if(MainRole *hero = the<Scene>().hero()) {
 		put(*hero, at.self_x, at.self_y, at.self_dir == 1);
-		hero->stand({}, true); // the server hears where
+		hero->standNow(); // the server hears where
 	}
 	if(Role *other = opponent())
 		put(*other, at.defender_x, at.defender_y, at.self_dir != 1);
@@ -119,7 +119,7 @@ void KnockoutMatch::end(const SCMD58013 &result)
 	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) { // else he strikes the air behind the result
 		fightsAlone = true;
 		hero->AIStop();
-		hero->stand({}, true);
+		hero->standNow();
 	}
 	if(result.match_result != 0)
 		return ChallengeResultUI::showDlg(

@@ -142,7 +142,7 @@ Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 		if(const std::string look = fields.text(2); !look.empty())
 			monster->standLook = monster->checkAnimation(look) ? look : "";
 		monster->setDepth(BEHIND);
-		monster->stand({}, true);
+		monster->standNow();
 	}
 	return 0;
 }

@@ -72,7 +72,7 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 	dress(*hero, wornByHero());
 	if(!hero->scene())
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero->shared_from_this()));
-	hero->stand({}, true);
+	hero->standNow();
 	return 1;
 }
 
@@ -161,7 +161,7 @@ Seconds specialOffMount(Story &story, const StoryStepRow &step)
 	obj->runAnimation("jumpUp");
 	const Vec2 to = goal(StoryFields(step.params)).value_or(obj->position());
 	obj->run(sequence(moveTo(1.8, to), call([] { roar(LANDING); }), wait(0.4), call([obj, done = story.whenDone()] {
-						  obj->stand({}, true);
+						  obj->standNow();
 						  done();
 					  })));
 	return WAITS;
@@ -183,7 +183,7 @@ Seconds jumpDown(Story &story, const StoryStepRow &step)
 	obj->run(sequence(together(ease(Ease::exponentialIn, moveTo(FALLS, to)), ease(Ease::exponentialIn, std::move(fall))),
 					  call([obj] {
 						  obj->nameNode().setVisible(true);
-						  obj->stand({}, true);
+						  obj->standNow();
 					  })));
 	story.timer().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
 	return FALLS + RESTS;

@@ -153,7 +153,7 @@ void FlagFight::heroBack(MainRole &hero)
 	const bool red = match.self_camp == CampType::RED;
 	fallen = false;
 	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
-	hero.stand({}, true); // the others hear where
+	hero.standNow(); // the others hear where
 	if(!foughtByHimself || isSettled())
 		return;
 	hero.AIStart();

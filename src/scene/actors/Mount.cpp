@@ -53,7 +53,7 @@ void Mount::leftBehind(const Obj &by)
 	taken = false;
 	setPosition(by.position());
 	followOrient(by);
-	stand({}, true);
+	standNow();
 }
 
 void Mount::initAfterResLoaded()

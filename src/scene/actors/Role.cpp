@@ -137,7 +137,7 @@ void Role::victory(std::function<void()> then)
 void Role::pose()
 {
 	if(getState() == ObjState::eWALK)
-		stand({}, true); // the others hear of this, and not of his pose
+		standNow(); // the others hear of this, and not of his pose
 	const auto next = std::make_shared<Once>(ObjState::eIDLE, "victoryPose");
 	next->ended = [this](Ended how) {
 		if(!victoryCB)
@@ -154,7 +154,7 @@ void Role::pose()
 void Role::clearVictoryCB()
 {
 	if(std::exchange(victoryCB, nullptr))
-		stand({}, true);
+		standNow();
 }
 
 // ---------------------------------------------------------------- other bodies, and what shows

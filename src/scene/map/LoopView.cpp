@@ -74,7 +74,7 @@ void LoopView::end()
 	const auto mount = hero->riding.offMount();
 	if(!mount) {
 		if(hero->attr.hp > 0) // a cart may have felled him on the last stretch
-			hero->stand({}, true);
+			hero->standNow();
 		return startArea();
 	}
 	hero->jump(LEAP, {}, [](Ended how) {

@@ -315,7 +315,7 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	if(follower.scene())
 		return;
 	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
-	follower.stand({}, true); // whatever he was about when the last map was left
+	follower.standNow(); // whatever he was about when the last map was left
 	if(follower.brain)
 		follower.brain->reset();
 }

@@ -133,7 +133,7 @@ TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
 
 	const auto at = [](const Obj &obj, Vec2 place) { return obj.position() == place; };
 	const auto reacts = [&] {
-		monster.stand({}, true);
+		monster.standNow();
 		the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
 		return monster.getState() == ObjState::eSKILL;
 	};
