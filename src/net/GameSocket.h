@@ -117,3 +117,13 @@ private:
 	std::string auxToken;
 	std::vector<std::string> auxQueue; // frames that wait for the auxiliary line
 };
+
+// Through the run's own, for who sends often.
+template <ClientMessage M> void send(const M &message = {})
+{
+	the<GameSocket>().send(message);
+}
+template <ClientMessage M> bool sendOnce(const M &message = {})
+{
+	return the<GameSocket>().sendOnce(message);
+}

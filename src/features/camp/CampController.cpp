@@ -25,16 +25,6 @@ template <class... Args> void tell(EventName<Args...> event, std::type_identity_
 	the<Event>().Trigger(event, args...);
 }
 
-template <ClientMessage M> void send(const M &message)
-{
-	the<GameSocket>().send(message);
-}
-
-template <ClientMessage M> void sendOnce(const M &message)
-{
-	the<GameSocket>().sendOnce(message);
-}
-
 void bookIncome(const RewardItems &rewards)
 {
 	for(const RewardItem &item : rewards)

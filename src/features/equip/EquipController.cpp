@@ -63,11 +63,6 @@ std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
 	return all;
 }
 
-template <class Request> void send(const Request &request)
-{
-	the<GameSocket>().send(request);
-}
-
 // Replies that only tell how it went.
 template <ServerMessage Reply> void tell(const char *success, std::function<void()> then = {})
 {

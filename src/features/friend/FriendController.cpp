@@ -15,11 +15,6 @@
 #include "ui/Replies.h"
 
 namespace {
-template <ClientMessage M> void send(const M &message)
-{
-	the<GameSocket>().send(message);
-}
-
 void tellList()
 {
 	the<Event>().Trigger(ON_FRIEND_LIST_UPDATE);

@@ -30,11 +30,6 @@ namespace {
 constexpr int MOST_APPLICATIONS = 10; // on one page of the list
 constexpr int RETIRED_CHIEF = 5; // his post once he has handed over
 
-template <ClientMessage M> void send(const M &message)
-{
-	the<GameSocket>().send(message);
-}
-
 template <class... Shown> void enterScreens()
 {
 	(the<Screens>().enter<Shown>(), ...);

@@ -22,11 +22,6 @@
 
 namespace {
 using enum GUILD_BATTLE_STATE::Value;
-
-template <ClientMessage M> void send(const M &message = {})
-{
-	the<GameSocket>().send(message);
-}
 }
 
 void GuildBattleController::start()

@@ -21,11 +21,6 @@
 
 namespace {
 constexpr double AFTER_THE_GAIN = 0.5;
-
-template <class Request> void send(const Request &request)
-{
-	the<GameSocket>().send(request);
-}
 }
 
 void MountController::start()

@@ -15,13 +15,6 @@
 #include "ui/Replies.h"
 #include <utility>
 
-namespace {
-template <ClientMessage M> void send(const M &message)
-{
-	the<GameSocket>().send(message);
-}
-}
-
 TeamRoom::TeamRoom(TeamSysType::Value type) : type(type), kind(teamKind(type)) {}
 
 bool standsWithTeam()

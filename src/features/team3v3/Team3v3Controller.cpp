@@ -20,11 +20,6 @@
 #include "ui/Replies.h"
 
 namespace {
-template <ClientMessage M> void send(const M &message)
-{
-	the<GameSocket>().send(message);
-}
-
 FlagFight *fight()
 {
 	return the<SceneFeatures>().current<FlagFight>();

@@ -43,11 +43,6 @@ void refreshWeapon()
 	if(auto *screen = WeaponUI::standing())
 		screen->refresh();
 }
-
-template <class Request> void send(const Request &request)
-{
-	the<GameSocket>().send(request);
-}
 }
 
 void WeaponController::start()
