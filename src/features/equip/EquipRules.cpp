@@ -6,6 +6,7 @@
 #include "core/Enums.h"
 #include "features/equip/EquipController.h"
 #include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "ui/CombatPower.h"
 
@@ -14,20 +15,9 @@ constexpr int OPEN_HOLES = 4; // whatever the quality
 constexpr int WASHING_PAYS = 5; // so many wash stones are worth a mark
 constexpr int INHERIT_SPAN = 20; // levels that a better quality outweighs
 
-const DATA_GOODS_BRIEF *wornIn(int cell)
-{
-	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
-	return item && item->equip_info ? item : nullptr;
-}
-
 const StrengthenCostRow *costRow(int step)
 {
 	return the<StrengthenCfg>().get_base_strengthen_cost(step);
-}
-
-int inBag(int goodsId)
-{
-	return the<PackController>().get_good_num_by_base_good_id(goodsId);
 }
 
 template <class Wanted> bool bagHasStone(Wanted wanted)
@@ -46,6 +36,12 @@ bool isOpen(int function)
 {
 	return the<RoleController>().is_function_open(function);
 }
+}
+
+const DATA_GOODS_BRIEF *wornIn(int cell)
+{
+	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
+	return item && item->equip_info ? item : nullptr;
 }
 
 int firstEquipCell(const std::function<bool(int)> &check)

@@ -8,6 +8,8 @@ struct GoodsRow;
 
 constexpr int WASH_STONE = 91170001;
 
+const DATA_GOODS_BRIEF *wornIn(int cell); // with what equipment has; null for none
+
 // Whether it can be strengthened three times in a row. If not: why, as the server's refusals count. With `short of
 // coins for more` and `too low a level for more` once is still possible.
 struct StrengthenCheck {

@@ -209,12 +209,6 @@ void EquipUI::showMoney()
 	panels->wash.showMoney();
 }
 
-const DATA_GOODS_BRIEF *EquipUI::worn(int cell) const
-{
-	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
-	return item && item->equip_info ? item : nullptr;
-}
-
 void EquipUI::reselect()
 {
 	const int group = shownBy(tab), now = selected[group];
@@ -260,7 +254,7 @@ Node *EquipUI::pointAt(const std::string &what)
 	using namespace EquipSubtype;
 	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.cellNode(of) : nullptr; };
 	if(what == "coat")
-		return cell(eCloth, worn(eCloth));
+		return cell(eCloth, wornIn(eCloth));
 	if(what == "coatForJade") { // or whatever else he wears
 		const int fits = checkEquipCanbeInlaid(eCloth) ? int(eCloth) : firstEquipCell(checkEquipCanbeInlaid);
 		return cell(fits, fits);

@@ -31,7 +31,6 @@ public:
 	using Screen::keep;
 	using Screen::on;
 	using Screen::onButton;
-	const DATA_GOODS_BRIEF *worn(int cell) const; // with what equipment has; null for none
 	void reselect(); // after what is worn changed: something that can still be done
 
 private:

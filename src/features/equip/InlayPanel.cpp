@@ -35,7 +35,7 @@ void InlayPanel::show(int to)
 		workshop.node(numbered("nodeHole", hole)).removeAll();
 		workshop.node<Label>(numbered("ttfHole", hole)).setText("");
 	}
-	const DATA_GOODS_BRIEF *item = workshop.worn(cell);
+	const DATA_GOODS_BRIEF *item = wornIn(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
 	if(!goods || !part)

@@ -66,7 +66,7 @@ void QualityPanel::show(int to)
 {
 	cell = to;
 	clear();
-	const DATA_GOODS_BRIEF *worn = workshop.worn(cell);
+	const DATA_GOODS_BRIEF *worn = wornIn(cell);
 	const GoodsRow *goods = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
 	const EquipUpgradeRow *rule = goods ? the<GoodsCfg>().get_equip_upgrade_quality_cfg(goods->id) : nullptr;
 	const GoodsRow *target = rule ? the<GoodsCfg>().get(rule->target_equip_id) : nullptr;

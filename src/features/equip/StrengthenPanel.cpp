@@ -35,7 +35,7 @@ StrengthenPanel::StrengthenPanel(EquipUI &workshop) : workshop(workshop)
 void StrengthenPanel::show(int to)
 {
 	cell = to;
-	const DATA_GOODS_BRIEF *item = workshop.worn(cell);
+	const DATA_GOODS_BRIEF *item = wornIn(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	for(const char *place : {"nodeStrengthenLevel", "nodeStrengthenAttrs", "nodeStrengthenPrice"})
 		workshop.node(place).removeAll();

@@ -47,7 +47,7 @@ WashPanel::WashPanel(EquipUI &workshop)
 
 const DATA_GOODS_BRIEF *WashPanel::item() const
 {
-	return workshop.worn(cell);
+	return wornIn(cell);
 }
 
 void WashPanel::show(int to)

@@ -9,6 +9,7 @@
 #include "features/mount/ZuoqiUI.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
+#include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"

@@ -12,7 +12,7 @@
 #include "features/mount/MountController.h"
 #include "features/mount/MountFigure.h"
 #include "features/mount/MountRules.h"
-#include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
 #include "features/pack/PackUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"

@@ -6,7 +6,6 @@
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/mount/MountController.h"
-#include "features/pack/PackController.h"
 #include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 
@@ -123,9 +122,4 @@ bool canActivate(const MountRow &mount)
 	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
 		   record().train_lv >= row->train_lv_limit &&
 		   inBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
-}
-
-int inBag(int goodsId)
-{
-	return the<PackController>().get_good_num_by_base_good_id(goodsId);
 }

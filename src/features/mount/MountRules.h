@@ -10,8 +10,6 @@ constexpr int MOUNT_FODDER = 88050001, MOUNT_PILL = 88061001; // what training t
 constexpr int MOUNT_SUCCESS = 38; // an effect
 constexpr int MOUNT_SUMMONS = 90073101; // lends a mount for some days
 
-int inBag(int goodsId); // how many
-
 bool checkCanTrain(); // the rank allows more training
 std::string trainedSoFar(int level, int exp); // "250/320"
 bool isMountCanUpgrade();

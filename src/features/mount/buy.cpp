@@ -5,7 +5,7 @@
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
 #include "features/mount/PurchaseCount.h"
-#include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Palette.h"
 

@@ -54,6 +54,11 @@ bool isMountEquipMorePowerful(const GoodsRow &goods)
 }
 }
 
+int inBag(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
+}
+
 bool isEquipMorePowerful(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);

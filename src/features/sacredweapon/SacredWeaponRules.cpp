@@ -2,20 +2,15 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Enums.h"
 #include "engine/Runtime.h"
-#include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 
 namespace {
-int held(int goodsId)
-{
-	return the<PackController>().get_good_num_by_base_good_id(goodsId);
-}
-
 // A recipe that leads back to itself makes nothing: `path` holds what is being made.
 MaterialState stateOf(int goodsId, int num, std::vector<int> &path)
 {
-	if(held(goodsId) >= num)
+	if(inBag(goodsId) >= num)
 		return MATERIAL_STATE_EQUIPABLE;
 	const SacredMaterialRow *recipe = the<SacredWeaponCfg>().get_base_compose(goodsId);
 	if(!recipe)
@@ -65,7 +60,7 @@ StarCheck check_weapon_can_upstar(int weapon, int star)
 	if(star > table.getMaxStar(weapon) || !row || row->required_goods.empty())
 		return {};
 	const auto &goods = row->required_goods[0];
-	const int have = held(goods.goods_id);
+	const int have = inBag(goods.goods_id);
 	return {have >= goods.num, have, goods.num};
 }
 

@@ -8,6 +8,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
 #include "features/mount/MountRules.h"
+#include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/TalentAndSkillUI.h"

@@ -5,6 +5,7 @@
 #include "features/mount/MountEquipUI.h"
 #include "features/mount/MountRules.h"
 #include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "gameserver/MountGear.h"
