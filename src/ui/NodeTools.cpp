@@ -1,8 +1,10 @@
 #include "ui/NodeTools.h"
 #include "app/GameMgr.h"
+#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
+#include "engine/Layout.h"
 #include "engine/Runtime.h"
 #include "engine/ScrollView.h"
 #include "engine/Shapes.h"
@@ -102,6 +104,19 @@ void writeFromTop(ScrollView &view, Label &label, const std::string &text)
 	view.setContentSize({view.viewSize().width, height});
 	label.setY(height);
 	view.setOffset(view.minOffset());
+}
+
+void onClick(Layout &form, const std::string &handler, std::function<void()> call)
+{
+	form.control(handler, clicking(std::move(call)));
+}
+
+std::function<void(int, Node &)> clicking(std::function<void()> call)
+{
+	return [call = std::move(call)](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		call();
+	};
 }
 
 void fitPlaque(Panel &plaque, const Label &title)

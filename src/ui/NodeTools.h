@@ -2,6 +2,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 
+class Layout;
 class ScrollView;
 
 // Whether a point of the parent's space lies on a node that can be seen. The node counts as centred on its place.
@@ -19,6 +20,13 @@ void scaleBlocks(Node &root); // those of a layout, tagged 1000, 2000 ..., to th
 
 // The view scrolls when the text, which lies on it, is longer than it shows.
 void writeFromTop(ScrollView &view, Label &label, const std::string &text);
+
+// What a button does in a layout that is none of the screen's own, such as a row or an alert: with the click sound.
+//
+//	onClick(form, "onRide", [id] { the<MountController>().change_mount(id); });
+//	cell.load("ui/friend/friendItem", {{"onPrivate", clicking([=] { talkTo(card); })}});
+void onClick(Layout &form, const std::string &handler, std::function<void()> call);
+std::function<void(int tag, Node &button)> clicking(std::function<void()> call);
 
 void fitPlaque(Panel &plaque, const Label &title); // widens it when the title is long
 

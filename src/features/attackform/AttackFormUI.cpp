@@ -296,15 +296,13 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 	dark.setScale(TIMES);
 	dark.setPosition(-screen.width * TIMES / 2, -screen.height * TIMES / 2);
 	swallowTouches(dark);
-	const auto form = Layout::load("ui/attackFormStepUpgrade",
-								   {{"onCloseClick",
-									 [this, held = std::weak_ptr(message)](int, Node &) {
-										 the<SoundManager>().playButtonClickEffect();
-										 if(const auto shown = held.lock())
-											 shown->remove();
-										 attemptEnds();
-									 }}},
-								   {1, 1});
+	const auto form =
+		Layout::load("ui/attackFormStepUpgrade", {{"onCloseClick", clicking([this, held = std::weak_ptr(message)] {
+													   if(const auto shown = held.lock())
+														   shown->remove();
+													   attemptEnds();
+												   })}},
+					 {1, 1});
 	const auto write = [&](const char *label, const std::string &words) { form->node<Label>(label).setText(words); };
 	write("labelFormName", row.name + text("attackform.form"));
 	write("labelFormLv", "Lv" + std::to_string(info.lv - 1));

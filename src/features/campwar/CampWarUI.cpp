@@ -5,7 +5,6 @@
 #include "config/tables/CampWarCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Armature.h"
 #include "engine/Controls.h"
@@ -20,6 +19,7 @@
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
+#include "ui/NodeTools.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/CountDown.h"
@@ -69,14 +69,6 @@ void showHelpers(Layout &form, const std::vector<DATA_CAMP_WAR_PLAYER_INFO> &hel
 		form.node<Label>("ttfAssistorName" + number).setText(prefix ? text(prefix, who.name) : who.name);
 		form.node<Label>("ttfAssistorPower" + number).setText(text("campwar.power", who.power));
 	}
-}
-
-void onPageButton(Layout &form, const char *handler, std::function<void()> call)
-{
-	form.control(handler, [call = std::move(call)](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
-		call();
-	});
 }
 
 void showResource(Layout &form, int resource)
@@ -267,14 +259,14 @@ void CampWarUI::renderMain(Layout &form)
 	addMiners(form);
 	addEffect(form, "nodeExploitEffect", HAMMER);
 	addEffect(form, "nodeSearchEffect", LENS);
-	onPageButton(form, "menuItemExploit", [] { CampWarResUI::showDlg(); });
+	onClick(form, "menuItemExploit", [] { CampWarResUI::showDlg(); });
 	bindSearch(form);
 }
 
 void CampWarUI::bindSearch(Layout &form)
 {
 	form.node<Label>("ttfSearchCost").setText(std::to_string(war().get_campwar_data().search_cost));
-	onPageButton(form, "menuItemSearchTarget", [this] { search(); });
+	onClick(form, "menuItemSearchTarget", [this] { search(); });
 }
 
 void CampWarUI::renderExploit(Layout &form, int resource)
@@ -285,7 +277,7 @@ void CampWarUI::renderExploit(Layout &form, int resource)
 	const auto &veins = war().get_campwar_data().veins;
 	const auto vein = veins.find(resource);
 	showHelpers(form, vein == veins.end() ? std::vector<DATA_CAMP_WAR_PLAYER_INFO>() : vein->second.told.assistors, {});
-	onPageButton(form, "menuItemInvite", [=] { CampWarInviteUI::showDlg(resource); });
+	onClick(form, "menuItemInvite", [=] { CampWarInviteUI::showDlg(resource); });
 	const CampWarResourceRow *row = the<CampWarCfg>().get(resource);
 	if(!row || vein == veins.end())
 		return;
@@ -313,7 +305,7 @@ void CampWarUI::renderTarget(Layout &form)
 	if(!target->stays())
 		countDown(form.node<Label>("ttfAttackLeftTime"), target->left, format_time);
 	bindSearch(form);
-	onPageButton(form, "menuItemRob", [this] { rob(); });
+	onClick(form, "menuItemRob", [this] { rob(); });
 }
 
 void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
@@ -329,9 +321,8 @@ void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
 	for(auto [place, effect] : {std::pair("nodeCoinEffect", COINS), {"nodeGoldEffect", GOLD}})
 		form.node(place).add(SceneEffect::create(effect, {.removes = false, .waits = true}));
 	form.node("nodeGoldEffect").setVisible(sumOf(waiting, RewardType::eGold) > 0);
-	onPageButton(form, "menuItemTakeRewards", [page, robbed] {
-		robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource);
-	});
+	onClick(form, "menuItemTakeRewards",
+			[page, robbed] { robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource); });
 }
 
 // The sums fly up with what they count; then the page is gone.

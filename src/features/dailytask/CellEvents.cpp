@@ -2,7 +2,6 @@
 #include "config/tables/DailyTaskCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -105,8 +104,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 		return;
 	const auto form = Layout::load("ui/alert/dailyTaskCityUI");
 	const auto answer = [&](const char *button, Call call) {
-		form->control(button, [call = std::move(call)](int, Node &) {
-			the<SoundManager>().playButtonClickEffect();
+		onClick(*form, button, [call = std::move(call)] {
 			hideAlert();
 			ignoreSecondTap(*the<Theatre>().stage()); // it was meant for the city, not for the board below
 			call();
@@ -159,8 +157,7 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	const auto form = Layout::load("ui/alert/divinationUI");
 	form->node<Label>("ttfContent").setText(row->event + (brings ? std::to_string(lot.value) : ""));
 	form->node<Label>("ttfLot").setText(downwards(row->event.substr(0, row->event.find("："))));
-	form->control("onBtnConfirm", [](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
+	onClick(*form, "onBtnConfirm", [] {
 		hideAlert();
 		ignoreSecondTap(*the<Theatre>().stage()); // it would throw a die
 	});

@@ -1,7 +1,6 @@
 #include "features/draw/DrawCard.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/pack/PackController.h"
@@ -55,17 +54,11 @@ const DrawCard::Names &DrawCard::namesOf(DrawKind pool)
 
 DrawCard::DrawCard(Node &place, DrawKind pool) : pool(pool), names(namesOf(pool))
 {
-	const auto does = [](auto call) {
-		return [call](int, Node &) {
-			the<SoundManager>().playButtonClickEffect();
-			call();
-		};
-	};
 	card = Layout::load(names.layout,
-						{{names.onShow, does([this] { slide(true); })},
-						 {names.onHide, does([this] { slide(false); })},
-						 {names.onOnce, does([this] { draw(this->pool); })},
-						 {names.onTen, does([this] { draw(tenOf(this->pool)); })}},
+						{{names.onShow, clicking([this] { slide(true); })},
+						 {names.onHide, clicking([this] { slide(false); })},
+						 {names.onOnce, clicking([this] { draw(this->pool); })},
+						 {names.onTen, clicking([this] { draw(tenOf(this->pool)); })}},
 						place.size());
 	place.add(card->root());
 }

@@ -300,8 +300,7 @@ void EatingGameUI::showReward(int extra)
 	form->node<Label>("ttfFixedPs").setText(std::to_string(STAMINA));
 	form->node<Label>("ttfAdditionPs").setText(std::to_string(extra));
 	form->node<Label>("ttfTotalRewardDesc").setText(text("eatingGame.totalRewardDesc", STAMINA + extra));
-	form->control("menuItemOKclick", [](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
+	onClick(*form, "menuItemOKclick", [] {
 		hideAlert();
 		closeDlg();
 	});

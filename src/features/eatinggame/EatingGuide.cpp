@@ -19,8 +19,7 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 		the<SoundManager>().playTabClickEffect();
 		show(step + 1);
 	});
-	form->control("menuItemSkipGuide", [this](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
+	onClick(*form, "menuItemSkipGuide", [this] {
 		remove();
 		ignoreSecondTap(*the<Theatre>().stage()); // below is the button that shows it
 	});

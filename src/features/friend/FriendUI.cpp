@@ -1,6 +1,5 @@
 #include "features/friend/FriendUI.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/friend/FriendAddUI.h"
@@ -23,14 +22,6 @@ constexpr double BLINK = 0.5; // seconds out, and as many in
 FriendController &controller()
 {
 	return the<FriendController>();
-}
-
-Layout::Handler click(std::function<void()> call)
-{
-	return [call = std::move(call)](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
-		call();
-	};
 }
 
 std::string presence(bool online, int days)
@@ -156,12 +147,12 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 {
 	const bool online = card.online_flag == 1, wrote = controller().hasWritten(card.player_id);
 	Layout &form =
-		cell.load("ui/friend/friendItem", {{"onPrivate", click([=, this, &cell] { talkTo(card, cell); })},
-										   {"onSendPStoOne", click([this, id = card.player_id] {
+		cell.load("ui/friend/friendItem", {{"onPrivate", clicking([=, this, &cell] { talkTo(card, cell); })},
+										   {"onSendPStoOne", clicking([this, id = card.player_id] {
 												if(!given[id].comes())
 													controller().sendPStoOne(id);
 											})},
-										   {"onCantSendTips", click([this, id = card.player_id, name = card.name] {
+										   {"onCantSendTips", clicking([this, id = card.player_id, name = card.name] {
 												if(!given[id].comes())
 													showFailMsg(text("friend.cantSendPSto", name));
 											})}});
@@ -217,7 +208,7 @@ void FriendUI::refreshAccep()
 void FriendUI::renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card)
 {
 	const auto answer = [this, id = card.player_id](bool accepts) {
-		return click([=, this] {
+		return clicking([=, this] {
 			if(!answers.comes())
 				controller().responseAddFriend(id, accepts);
 		});
@@ -241,7 +232,7 @@ void FriendUI::renderGetPS(ListItem &cell, const StaminaGift &gift)
 {
 	Layout &form = cell.load(
 		"ui/friend/psItem",
-		{{"onGetPS", click([id = gift.sender_id, time = gift.send_time] { controller().getPSOne(id, time); })}});
+		{{"onGetPS", clicking([id = gift.sender_id, time = gift.send_time] { controller().getPSOne(id, time); })}});
 	const bool online = gift.online_flag == 1;
 	form.node<Label>("ttfDays").setText(gift.days ? std::to_string(gift.days) + text("friend.ps_days_before")
 												  : text("friend.ps_today"));
@@ -264,7 +255,7 @@ void FriendUI::refreshNearBy()
 void FriendUI::renderNearBy(ListItem &cell, const DATA_NEARBY_PLAYER_INFO &card)
 {
 	Layout &form = cell.load("ui/friend/nearbyItem",
-							 {{"onAdd", click([name = card.name] { controller().requestAddFriend(name); })}});
+							 {{"onAdd", clicking([name = card.name] { controller().requestAddFriend(name); })}});
 	showPlayer(form, card);
 	if(const std::string half = getRoleHeadAndHalf(card.career, card.gender).half; !half.empty())
 		form.node<Sprite>("sprHalf").setFrame(half);

@@ -3,7 +3,6 @@
 #include "config/tables/GuildCfg.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/guild/GuildController.h"
 #include "net/GameSocket.h"
@@ -33,10 +32,8 @@ void renderWine(ListItem &cell, const GuildWorshipRow &row)
 {
 	const Wine &wine = WINES[row.id == 1 || row.id == 2 ? row.id - 1 : 2];
 	auto &controller = the<GuildController>();
-	Layout &form = cell.load("ui/union/unionGfItem", {{"onMoby", [id = row.id](int, Node &) {
-														   the<SoundManager>().playButtonClickEffect();
-														   the<GuildController>().union_gongfeng(id);
-													   }}});
+	Layout &form = cell.load("ui/union/unionGfItem",
+							 {{"onMoby", clicking([id = row.id] { the<GuildController>().union_gongfeng(id); })}});
 	const auto rewards = rewardsStrToRewardItems(row.player_rewards);
 	const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
 	write("ttfName", text(wine.name));

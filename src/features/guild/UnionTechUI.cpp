@@ -1,7 +1,6 @@
 #include "features/guild/UnionTechUI.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/friend/PlayerRow.h"
@@ -10,6 +9,7 @@
 #include "features/guild/UnionTechDialogs.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr int TOP_LEVEL = 5;
@@ -39,11 +39,10 @@ void renderTech(ListItem &cell, const GuildTech &tech)
 {
 	const bool open = tech.cur_level > 0;
 	const auto button = [&](auto call) { // dead until the technology is open
-		return [=](int, Node &) {
-			the<SoundManager>().playButtonClickEffect();
+		return clicking([=] {
 			if(tech.cur_level > 0)
 				call(tech);
-		};
+		});
 	};
 	Layout &form = cell.load("ui/union/unionTechItem",
 							 {{"onAdd", button([](const GuildTech &its) {

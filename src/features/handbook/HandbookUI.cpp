@@ -3,7 +3,6 @@
 #include "config/tables/HandbookCfg.h"
 #include "config/tables/OpenFunctionCfg.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "features/handbook/HandbookController.h"
@@ -12,6 +11,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/Navigation.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 #include <cmath>
@@ -43,14 +43,6 @@ void showFunctionIcon(Sprite &on, int function)
 ScreenArg argOf(const std::string &params)
 {
 	return params.empty() ? ScreenArg() : ScreenArg{.number = std::atoi(params.c_str())};
-}
-
-Layout::Handler clicking(std::function<void()> call)
-{
-	return [call = std::move(call)](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
-		call();
-	};
 }
 
 void tellWhyClosed(int function)
@@ -104,11 +96,11 @@ void HandbookUI::checkPowerDetail(const HandbookPowerRow &row)
 	showFunctionIcon(form->node<Sprite>("sprIcon"), row.function_id);
 	form->node<Label>("labelTitle").setText(row.function_name);
 	form->node<Label>("labelDesc").setText(row.desc);
-	form->control("onBtnReturn", clicking([] { hideAlert(); }));
-	form->control("onBtnGo", clicking([&row] {
-					  hideAlert();
-					  goToFunction(row.function_id, argOf(row.params));
-				  }));
+	onClick(*form, "onBtnReturn", [] { hideAlert(); });
+	onClick(*form, "onBtnGo", [&row] {
+		hideAlert();
+		goToFunction(row.function_id, argOf(row.params));
+	});
 	showAlert(std::make_shared<Alert>(form));
 }
 

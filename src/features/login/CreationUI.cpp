@@ -47,11 +47,7 @@ CreationUI::CreationUI()
 	layout = Layout::load("ui/chuangjue",
 						  {{"onBtnProfessionClicked", [this](int tag, Node &) { onBtnProfessionClicked(tag); }},
 						   {"onCreateRoleButtonClicked", [this](int, Node &) { onCreateRoleButtonClicked(); }},
-						   {"onTouchRandomNameClicked",
-							[this](int, Node &) {
-								the<SoundManager>().playButtonClickEffect();
-								onTouchRandomNameClicked();
-							}},
+						   {"onTouchRandomNameClicked", clicking([this] { onTouchRandomNameClicked(); })},
 						   {"onClickBacked", [this](int, Node &) { onClickBacked(); }}});
 	add(layout->root());
 	Node *namePlace = under(layout->root().get(), {1000, 1100});

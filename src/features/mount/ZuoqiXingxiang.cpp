@@ -2,11 +2,11 @@
 #include "battle/show/RoleGraph.h"
 #include "config/tables/MountCfg.h"
 #include "core/Format.h"
-#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountEvents.h"
 #include "features/mount/MountRules.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/PageList.h"
 
 void ZuoqiXingxiang::initUI()
@@ -31,10 +31,7 @@ void ZuoqiXingxiang::renderMount(ListItem &cell, const MountRow &mount)
 	auto &stable = the<MountController>();
 	const bool current = stable.getMountInfo().cur_mount == mount.id, owned = stable.owns(mount.id);
 	Layout &form = cell.load("ui/mount/xingxiangItem");
-	form.control("onRide", [id = mount.id](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
-		the<MountController>().change_mount(id);
-	});
+	onClick(form, "onRide", [id = mount.id] { the<MountController>().change_mount(id); });
 	form.node<Label>("ttfName").setText(mount.name);
 	form.node<Sprite>("sprLevel").setFrame(fill("zuoqi_%djie.png", {mount.level}));
 	form.node("imgLocked").setVisible(!owned && !current);

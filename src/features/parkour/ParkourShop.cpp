@@ -1,7 +1,7 @@
 #include "features/parkour/ParkourShop.h"
-#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
@@ -10,9 +10,7 @@ constexpr int TIERS[] = {25, 35, 45}; // levels
 
 void renderWare(ListItem &cell, const ParkourWare &ware)
 {
-	Layout &form = cell.load("ui/parkour/shop_item", {{"onBuy", [](int, Node &) {
-														   the<SoundManager>().playButtonClickEffect(); // nobody sells
-													   }}});
+	Layout &form = cell.load("ui/parkour/shop_item", {{"onBuy", clicking([] {})}}); // nobody sells
 	showGoodTips({RewardItem(RewardType::eGoods, 1, ware.goods_id)}, form.node("nodeIcon"));
 	form.node<Label>("ttfName").setText(ware.goods_name);
 	form.node<Label>("ttfPoints").setText(std::to_string(ware.points));

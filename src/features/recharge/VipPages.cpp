@@ -2,7 +2,6 @@
 #include "config/tables/RewardCfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "core/Texts.h"
 #include "engine/Controls.h"
 #include "engine/Files.h"
@@ -13,6 +12,7 @@
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/Screen.h"
 #include "ui/widgets/PageList.h"
 
@@ -38,10 +38,8 @@ void writeLines(Node &place, const std::string &text)
 void showLevel(ListItem &cell, const VipRow &row)
 {
 	const int level = row.level;
-	Layout &page = cell.load("ui/mail/rechargeDescItem", {{"onGet", [level](int, Node &) {
-															   the<SoundManager>().playButtonClickEffect();
-															   the<RewardController>().takeVip(level);
-														   }}});
+	Layout &page = cell.load("ui/mail/rechargeDescItem",
+							 {{"onGet", clicking([level] { the<RewardController>().takeVip(level); })}});
 	const std::string path = "vip/" + std::to_string(level);
 	writeLines(page.node("ttfDesc"), the<Files>().read(path + ".txt").value_or(""));
 	page.node("nodeVipLevel").add(getArtNum("common_zhandouli", level));

@@ -2,12 +2,12 @@
 #include "battle/show/RoleGraph.h"
 #include "config/tables/RewardCfg.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/reward/RewardController.h"
 #include "scene/Dress.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr double MOVE = 0.2; // seconds
@@ -75,10 +75,8 @@ void LoginRewardUI::initUI()
 void LoginRewardUI::makeCard(int card)
 {
 	Node &place = *node("nodeCatalog").child(card);
-	at(card) = {&place, Layout::load("ui/loginRewardCard", {{"menuItemCheckDetail", [this, card](int, Node &) {
-																 the<SoundManager>().playButtonClickEffect();
-																 touch(card);
-															 }}})};
+	at(card) = {&place,
+				Layout::load("ui/loginRewardCard", {{"menuItemCheckDetail", clicking([this, card] { touch(card); })}})};
 	Layout &form = *at(card).form;
 	place.add(form.root());
 	place.passOpacity(true);

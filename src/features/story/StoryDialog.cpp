@@ -1,6 +1,5 @@
 #include "features/story/StoryDialog.h"
 #include "config/GameCfg.h"
-#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -33,10 +32,7 @@ std::shared_ptr<Sprite> pictureOf(const StoryStepRow &what)
 
 StoryDialog::StoryDialog(const StoryStepRow &what, std::function<void()> over) : what(what), over(std::move(over))
 {
-	form = Layout::load("ui/StoryDialog", {{"onMenuItemDialogClicked", [this](int, Node &) {
-												the<SoundManager>().playButtonClickEffect();
-												next();
-											}}});
+	form = Layout::load("ui/StoryDialog", {{"onMenuItemDialogClicked", clicking([this] { next(); })}});
 	add(form->root());
 	scaleBlocks(*form->root());
 	for(int side : {LEFT, RIGHT})

@@ -4,13 +4,13 @@
 #include "config/tables/RoleTpltCfg.h"
 #include "core/GameClock.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "features/role/RoleController.h"
 #include "features/team3v3/Team3v3Controller.h"
 #include "features/team3v3/Team3v3InviteUI.h"
 #include "scene/Dress.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr double MATCHING_REST = 1, CALL_REST = 5; // seconds between two taps
@@ -62,10 +62,8 @@ void Team3v3TeamUI::initUI()
 	flags = &List<DATA_TEAM_MEMBER>::in(node("nodeListBg"),
 										{.repeat_x = PLACES, .enable_scroll = false, .enable_click = false});
 	flags->renderItemHandler = [](ListItem &cell, const DATA_TEAM_MEMBER &who) {
-		Layout &flag = cell.load("ui/team_3v3_member", {{"onInviteFriend", [](int, Node &) {
-															 the<SoundManager>().playButtonClickEffect();
-															 Team3v3InviteUI::showDlg();
-														 }}});
+		Layout &flag =
+			cell.load("ui/team_3v3_member", {{"onInviteFriend", clicking([] { Team3v3InviteUI::showDlg(); })}});
 		const bool there = bool(who.player_id);
 		flag.node("nodeMember").setVisible(there);
 		flag.node("nodeFree").setVisible(!there);

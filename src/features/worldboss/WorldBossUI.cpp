@@ -7,6 +7,7 @@
 #include "features/worldboss/WorldBossController.h"
 #include "features/worldboss/WorldBossRankUI.h"
 #include "ui/Formats.h"
+#include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/PageList.h"
@@ -51,10 +52,7 @@ void WorldBossUI::refresh()
 void WorldBossUI::showBoss(ListItem &cell, const WorldBoss &boss)
 {
 	Layout &form = cell.load("ui/worldboss/boss_item");
-	form.control("menuItemShowRank", [grade = boss.boss_lv](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
-		WorldBossRankUI::showDlg(grade);
-	});
+	onClick(form, "menuItemShowRank", [grade = boss.boss_lv] { WorldBossRankUI::showDlg(grade); });
 	form.control("menuItemEnter", [grade = boss.boss_lv](int, Node &) {
 		the<UpdateController>().check_sacred_weapon_skill_armature([grade] {
 			the<SoundManager>().playButtonClickEffect();
