@@ -109,8 +109,14 @@ const Feature mail([](GameServer &server) {
 	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
 		SCMD13302 list;
 		for(auto &it : player.its<MailBox>().mails)
-			list.email_list.push_back({it.id, it.sender_id, it.sender_name, it.timestamp, it.title, it.status,
-									   static_cast<int16_t>(it.attachment.size()), static_cast<int16_t>(untaken(it))});
+			list.email_list.push_back({.id = it.id,
+									   .sender_id = it.sender_id,
+									   .sender_name = it.sender_name,
+									   .timestamp = it.timestamp,
+									   .title = it.title,
+									   .status = it.status,
+									   .attachment_num = static_cast<int16_t>(it.attachment.size()),
+									   .unread_attachment_num = static_cast<int16_t>(untaken(it))});
 		return list;
 	});
 	server.answer<CCMD13303>([](Player &player, const CCMD13303 &asked) -> std::optional<SCMD13303> {
