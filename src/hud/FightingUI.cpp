@@ -216,8 +216,10 @@ void FightingUI::createButtons()
 			continue;
 		if(*skill->num > 0)
 			button(slot).node->add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW_TAG);
-		else
-			setIcon(button(slot), skill->id), button(slot).setButtonGray(true);
+		else {
+			setIcon(button(slot), skill->id);
+			button(slot).setButtonGray(true);
+		}
 	}
 	updateAssistSkillButton();
 }

@@ -29,7 +29,9 @@ std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param
 	npc->actArea = guard.actArea;
 	npc->escapeLine = numbers[4];
 	std::unique_ptr<Captive> made(new Captive(guard, npc));
-	made->whenStriking = numbers[1], made->answer = numbers[2], made->whenFreed = numbers[3];
+	made->whenStriking = numbers[1];
+	made->answer = numbers[2];
+	made->whenFreed = numbers[3];
 	return made;
 }
 
