@@ -111,6 +111,14 @@ void onClick(Layout &form, const std::string &handler, std::function<void()> cal
 	form.control(handler, clicking(std::move(call)));
 }
 
+void onClick(Layout &form, const std::string &handler, std::function<void(int)> call)
+{
+	form.control(handler, [call = std::move(call)](int tag, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		call(tag);
+	});
+}
+
 std::function<void(int, Node &)> clicking(std::function<void()> call)
 {
 	return [call = std::move(call)](int, Node &) {

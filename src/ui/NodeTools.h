@@ -26,6 +26,7 @@ void writeFromTop(ScrollView &view, Label &label, const std::string &text);
 //	onClick(form, "onRide", [id] { the<MountController>().change_mount(id); });
 //	cell.load("ui/friend/friendItem", {{"onPrivate", clicking([=] { talkTo(card); })}});
 void onClick(Layout &form, const std::string &handler, std::function<void()> call);
+void onClick(Layout &form, const std::string &handler, std::function<void(int tag)> call);
 std::function<void(int tag, Node &button)> clicking(std::function<void()> call);
 
 void fitPlaque(Panel &plaque, const Label &title); // widens it when the title is long

@@ -1,5 +1,4 @@
 #include "features/activity/ActivityPage.h"
-#include "core/SoundManager.h"
 #include "engine/Label.h"
 #include "features/activity/ActivityController.h"
 #include "net/GameSocket.h"
@@ -27,19 +26,6 @@ Layout &ActivityPoster::load(const std::string &path)
 	return *forms.back();
 }
 
-void onButton(Layout &form, const std::string &handler, std::function<void(int)> call)
-{
-	form.control(handler, [call = std::move(call)](int tag, Node &) {
-		the<SoundManager>().playButtonClickEffect();
-		call(tag);
-	});
-}
-
-void onButton(Layout &form, const std::string &handler, std::function<void()> call)
-{
-	onButton(form, handler, [call = std::move(call)](int) { call(); });
-}
-
 void askToEndRest(const Activity &of, const std::string &question)
 {
 	showAlert(AlertOKCancel{.content = question,
@@ -58,8 +44,8 @@ void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
 	const float height = place.size().height;
 	const int shown = std::max<int>(1, std::lround(height / how.height));
 	const float pitch = height / shown; // whole rows fill the place: else an empty one would follow the last
-	auto &rows = List<ActivityTier>::in(
-		place, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	auto &rows =
+		List<ActivityTier>::in(place, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rows.renderItemHandler = [this, &rows, how, fill = std::move(fill)](ListItem &cell, const ActivityTier &tier) {
 		Layout &row = cell.load(how.layout);
 		const TierState state = stateOf(tier);

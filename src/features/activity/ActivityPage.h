@@ -22,10 +22,6 @@ private:
 	Node *space;
 };
 
-// A button of a page's layout, with the click sound; also without the button's tag.
-void onButton(Layout &form, const std::string &handler, std::function<void(int tag)> call);
-void onButton(Layout &form, const std::string &handler, std::function<void()> call);
-
 // Gold lets him play again at once, if the player agrees.
 void askToEndRest(const Activity &of, const std::string &question);
 

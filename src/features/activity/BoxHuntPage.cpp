@@ -7,6 +7,7 @@
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
+#include "ui/NodeTools.h"
 #include "ui/Screens.h"
 #include "ui/widgets/CountDown.h"
 
@@ -33,11 +34,11 @@ void showBoxHunt(ActivityPage &page)
 	};
 	showRest(act.rest.seconds() > 0);
 	countDown(form.node<Label>("ttfCD"), act.rest, format_time, [showRest] { showRest(false); });
-	onButton(form, "onGoBeat", [&act] { hunt(act); });
-	onButton(form, "onCD", [&act] {
+	onClick(form, "onGoBeat", [&act] { hunt(act); });
+	onClick(form, "onCD", [&act] {
 		constexpr double MINUTE = 60;
 		askToEndRest(act, text("show_activity.confirm_clear_beat_cd", int(std::ceil(act.rest.seconds() / MINUTE))));
 	});
-	onButton(form, "onAbout", [&act] { the<Screens>().show("BeatBadBoyAboutUI", {.record = act}); });
-	onButton(form, "onRank", [&act] { the<Screens>().show("BeatBadBoyRankUI", {.record = act}); });
+	onClick(form, "onAbout", [&act] { the<Screens>().show("BeatBadBoyAboutUI", {.record = act}); });
+	onClick(form, "onRank", [&act] { the<Screens>().show("BeatBadBoyRankUI", {.record = act}); });
 }

@@ -13,6 +13,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/Slot.h"
 
@@ -26,7 +27,7 @@ protected:
 
 	template <class Draw> void drawWith()
 	{
-		onButton(form, "onMenuItem", [] { the<GameSocket>().sendOnce(Draw{}); });
+		onClick(form, "onMenuItem", [] { the<GameSocket>().sendOnce(Draw{}); });
 	}
 
 	void showState(uint8_t state)

@@ -42,7 +42,7 @@ void showFund(ActivityPage &page)
 	form.node("nodeCurVipLv").add(getArtNum("common_zhandouli", the<RoleController>().get_vip()));
 	form.node<Label>("ttfCurBuyNum").setText(text("show_activity.already_buy_nums", valueOf(page.act, 1)));
 	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
-	onButton(form, "onBuy", [&page] { buy(page.act); });
+	onClick(form, "onBuy", [&page] { buy(page.act); });
 	if(valueOf(page.act, 2) == 1) // perhaps since the first of two taps
 		ignoreLateTap(form.node("btnBuy"));
 	page.listTiers(

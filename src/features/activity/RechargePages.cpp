@@ -6,6 +6,7 @@
 #include "features/role/RoleController.h"
 #include "features/wing/WingController.h"
 #include "scene/Dress.h"
+#include "ui/NodeTools.h"
 #include "ui/Screens.h"
 
 // What leads to the recharge screen by showing what it brings.
@@ -24,7 +25,7 @@ void showWinged(Node &place)
 
 void leadToRecharge(Layout &form, const char *handler)
 {
-	onButton(form, handler, [] { the<Screens>().show("RechargeUI"); });
+	onClick(form, handler, [] { the<Screens>().show("RechargeUI"); });
 }
 
 int firstShines(const RewardItem &, int place)

@@ -12,6 +12,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/CountDown.h"
@@ -82,13 +83,13 @@ void celebrate(int lamp, int goods)
 
 void handle(Layout &form, const Activity &act)
 {
-	onButton(form, "onWorship", [](int lamp) { the<GameSocket>().sendAlone(FloatLamp{uint8_t(lamp)}); });
-	onButton(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(valueOf(act, 2))}); });
-	onButton(form, "onClearCD", [&act] {
+	onClick(form, "onWorship", [](int lamp) { the<GameSocket>().sendAlone(FloatLamp{uint8_t(lamp)}); });
+	onClick(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(valueOf(act, 2))}); });
+	onClick(form, "onClearCD", [&act] {
 		askToEndRest(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", priceOfRest(act)));
 	});
-	onButton(form, "onRank", [&act] { the<Screens>().show("ActivityRankUI", {.record = act}); });
-	onButton(form, "onAbout", [] { ActivityAboutUI::showDlg(); });
+	onClick(form, "onRank", [&act] { the<Screens>().show("ActivityRankUI", {.record = act}); });
+	onClick(form, "onAbout", [] { ActivityAboutUI::showDlg(); });
 }
 }
 
