@@ -61,6 +61,7 @@ public:
 	}
 
 private:
+	bool showsSign() const override { return false; }
 	void begun() override
 	{
 		battle->on<SCMD12012>([this](const SCMD12012 &life) { lives[life.instance_id] = life.hp; });

@@ -89,7 +89,7 @@ void TeamRun::goOn()
 {
 	const double now = the<WallClock>().now();
 	if(!begins && (battle->isComplete() || now >= entered + PATIENCE))
-		begins = now + (maps == 1 ? SIGN : 0);
+		begins = now + (showsSign() ? SIGN : 0);
 	if(!begins || awake || now < begins)
 		return;
 	awake = true;

@@ -13,7 +13,8 @@ public:
 	virtual void goOn();
 
 protected:
-	void enter(ObjId scene, Battle::Foes foes); // all of them; a sign shows in the first
+	void enter(ObjId scene, Battle::Foes foes); // all of them
+	virtual bool showsSign() const { return maps == 1; } // before the first blow
 	virtual void begun() {} // a map
 	virtual void passed() = 0; // it
 	virtual void lost() = 0; // nobody stands any more

@@ -28,7 +28,6 @@ public:
 	AbyssFight(const AbyssController &abyss, const TeamRoom::Team &team) : TeamFight(team, 1), abyss(abyss) {}
 
 	ObjId leader() override { return abyss.get_leader_id(); }
-	bool getsReady() override { return !abyss.isPaused(); } // who comes back is in the midst of it at once
 	// Who comes back after a lost line goes on as he was.
 	void strengthen(MainRole &hero) override
 	{

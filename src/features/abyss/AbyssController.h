@@ -23,7 +23,6 @@ public:
 	const RewardItems &get_pass_rewards() const { return rewards; }
 	bool is_skill_used(int skillId) const { return usedSkills.contains(skillId); }
 
-	bool isPaused() const { return paused; }
 	void showPause() const; // or that it goes on
 
 protected:

@@ -17,6 +17,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
+#include "ui/ScreenLock.h"
 #include "ui/widgets/HurtRank.h"
 #include <utility>
 
@@ -39,6 +40,16 @@ class DungeonFight : public TeamFight {
 public:
 	using TeamFight::TeamFight;
 
+	void entered() override // all begin together
+	{
+		TeamFight::entered();
+		awaitOthers([this] {
+			const bool waited = the<ScreenLock>().locked(); // else they fight already, without him who comes only now
+			the<ScreenLock>().unlockScreen();
+			if(waited && getsReady())
+				showSign([] {});
+		});
+	}
 	void addPanels(Hud &hud) override
 	{
 		TeamFight::addPanels(hud);

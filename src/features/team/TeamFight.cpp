@@ -5,7 +5,6 @@
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/actors/MainRole.h"
-#include "ui/ScreenLock.h"
 
 namespace {
 // A ghost only looks on.
@@ -40,15 +39,6 @@ void TeamFight::entered()
 	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { fell(who); }));
 	if(MainRole *hero = the<Game>().getMainRole(); hero && (hero->attr.hp <= 0 || hero->isBodyChanged()))
 		haunt(*hero); // he fell in a map before, or before he lost his line
-	awaitOthers([this] { begin(); });
-}
-
-void TeamFight::begin()
-{
-	const bool waited = the<ScreenLock>().locked(); // else they fight already, without him who comes only now
-	the<ScreenLock>().unlockScreen();
-	if(waited && getsReady())
-		showSign([] {});
 }
 
 void TeamFight::fell(Role &who)

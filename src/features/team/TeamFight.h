@@ -4,7 +4,7 @@
 
 class Role;
 
-// One map of a fight that the server runs for a team. All begin together, and who falls goes on as a ghost.
+// One map of a fight that the server runs for a team. Who falls goes on as a ghost.
 class TeamFight : public Bout {
 public:
 	TeamFight(DATA_TEAM_INFO_DETAIL team, int map) : team(std::move(team)), map(map) {}
@@ -19,6 +19,5 @@ public:
 	bool getsReady() override { return map == 1; }
 
 private:
-	void begin();
 	void fell(Role &who);
 };

@@ -70,6 +70,8 @@ protected:
 		ASSERT_TRUE(wait([] { return abyss().member(2) && abyss().member(2)->ready; }, 20));
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+		tick(0.1);
+		EXPECT_FALSE(the<ScreenLock>().locked()) << "it begins at once";
 		tick(6);
 	}
 	void loseLine() // and find it again: he is in town, and soon below
