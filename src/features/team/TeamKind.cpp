@@ -12,8 +12,11 @@ constexpr TeamKind DUNGEON{.places = 3,
 		  .asksAtOnce = false,
 		  .offer = TownOffer::Team3v3Invite,
 		  .offerChanged = ON_TEAM_3V3_INVITATION_STATUS},
-	ABYSS{
-		.places = 2, .invitedInTeam = true, .offer = TownOffer::AbyssInvite, .offerChanged = ON_ABYSS_INVITE_RECEIVED};
+	ABYSS{.places = 2,
+		  .invitedInTeam = true,
+		  .closesOnceOut = true,
+		  .offer = TownOffer::AbyssInvite,
+		  .offerChanged = ON_ABYSS_INVITE_RECEIVED};
 }
 
 const TeamKind &teamKind(TeamSysType::Value type)

@@ -10,6 +10,7 @@ struct TeamKind {
 	bool anyChangeIsLeaving = true; // one that it doesn't know means that somebody has left
 	bool asksAtOnce = true; // when a friend invites; else every invitation waits in town
 	bool invitedInTeam = false; // also who has a team is
+	bool closesOnceOut = false; // the room's screen, which has no other way out
 	int offer = 0; // TownOffer: the icon of an invitation that waits
 	EventName<> offerChanged{}; // tells the town
 };

@@ -2,10 +2,13 @@
 #include "app/update/UpdateController.h"
 #include "core/MultiLang.h"
 #include "features/abyss/AbyssController.h"
+#include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/multicopy/MultiCopyController.h"
+#include "features/multicopy/MultiCopyUI.h"
 #include "features/role/RoleController.h"
 #include "features/team/TeamKind.h"
 #include "features/team3v3/Team3v3Controller.h"
+#include "features/team3v3/Team3v3TeamUI.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
@@ -19,8 +22,9 @@ TeamRoom::TeamRoom(TeamSysType::Value type) : type(type), kind(teamKind(type)) {
 
 bool standsWithTeam()
 {
-	return the<MultiCopyController>().getIsInRoom() || the<AbyssController>().getIsInRoom() ||
-		   the<Team3v3Controller>().getIsInRoom();
+	return (MultiCopyUI::getInstance() && the<MultiCopyController>().getIsInRoom()) ||
+		   (AbyssInviteTeammateUI::getInstance() && the<AbyssController>().getIsInRoom()) ||
+		   (Team3v3TeamUI::getInstance() && the<Team3v3Controller>().getIsInRoom());
 }
 
 // ---------------------------------------------------------------- what the player asks for
@@ -243,8 +247,12 @@ void TeamRoom::hearWhoGoes()
 			succeeded(reply) ? out() : closeRoom();
 	});
 	hear<SCMD24009>([=, this](auto &reply) {
-		if(!wasOut(reply.ret) && succeeded(reply))
+		if(wasOut(reply.ret))
+			return;
+		if(succeeded(reply))
 			out();
+		else if(kind.closesOnceOut)
+			closeRoom();
 	});
 	hear<SCMD24011>([this](auto &reply) {
 		if(succeeded(reply))

@@ -97,4 +97,4 @@ private:
 	Invitations invitations;
 };
 
-bool standsWithTeam(); // in a room of any kind: what closes its screen parts them
+bool standsWithTeam(); // on the screen of a room of any kind: what closes it parts them

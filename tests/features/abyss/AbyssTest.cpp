@@ -272,6 +272,16 @@ TEST_F(AbyssTest, WhoLosesHisLineInARoomIsInNone)
 	EXPECT_EQ(server().count<CCMD24009>(), 0); // it would be refused
 }
 
+TEST_F(AbyssTest, WhoseTeamIsGoneGetsOffTheRaft)
+{
+	openRoom();
+	Room::of(player())->scatter();
+	abyss().leaveTeam(); // its only button
+	tick(1);
+	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
+	EXPECT_FALSE(standsWithTeam()) << "no task would lead him on";
+}
+
 TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
 {
 	const auto mate = server().makeRole("other", "燕小七", 2, 2);
