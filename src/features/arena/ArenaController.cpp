@@ -123,7 +123,7 @@ void ArenaController::refresh_defender_list()
 }
 void ArenaController::clean_cd()
 {
-	the<GameSocket>().send(CCMD23011{});
+	the<GameSocket>().sendOnce(CCMD23011{});
 }
 void ArenaController::didReadReport()
 {
@@ -186,6 +186,8 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 
 void ArenaController::offerFight()
 {
+	if(the<GameSocket>().awaits(SCMD23005::command)) // the next one may have another price
+		return;
 	showUseGoldAlert({.goldNum = info.buy_gold,
 					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
 								 text("arena.buy_times_tip", the<RoleController>().get_vip(), info.remain_buy_times),

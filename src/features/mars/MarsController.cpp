@@ -147,7 +147,7 @@ void MarsController::stop_matching()
 }
 void MarsController::buy_ticket()
 {
-	the<GameSocket>().send(CCMD58007{});
+	the<GameSocket>().sendOnce(CCMD58007{});
 }
 void MarsController::requestMarsHallOfFameInfo()
 {

@@ -136,5 +136,5 @@ void PvpController::stop_matching()
 }
 void PvpController::buy_fight_times()
 {
-	the<GameSocket>().send(CCMD23106{});
+	the<GameSocket>().sendOnce(CCMD23106{});
 }

@@ -198,6 +198,8 @@ void PvpEntry::showPositionReward()
 
 void PvpEntry::buyFightTimes()
 {
+	if(the<GameSocket>().awaits(SCMD23106::command)) // the next one may have another price
+		return;
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_buy_times", ladder().selfInfo().buy_gold),
 							.okCallback = [] { ladder().buy_fight_times(); }});
 }

@@ -122,11 +122,11 @@ void RingController::buyChallengeTimes()
 }
 void RingController::refreshDefenders()
 {
-	the<GameSocket>().send(CCMD23207{});
+	the<GameSocket>().sendOnce(CCMD23207{});
 }
 void RingController::clearCD()
 {
-	the<GameSocket>().send(CCMD23209{});
+	the<GameSocket>().sendOnce(CCMD23209{});
 }
 
 void RingController::queryRankReward()

@@ -155,6 +155,8 @@ void RingUI::select(int slot)
 
 void RingUI::buyTimes()
 {
+	if(the<GameSocket>().awaits(SCMD23205::command)) // the next one may have another price
+		return;
 	const SCMD23200 &info = ring().getRingInfo();
 	showUseGoldAlert(
 		{.goldNum = info.buy_gold,
@@ -177,6 +179,8 @@ void RingUI::clearCooldown()
 
 void RingUI::refreshDefenders()
 {
+	if(the<GameSocket>().awaits(SCMD23207::command)) // the next ones are dearer
+		return;
 	showAlert(AlertOKCancel{.content = text("ring.refresh_defenders", ring().getRefreshDefenderCost()),
 							.okCallback = [] { ring().refreshDefenders(); }});
 }

@@ -166,6 +166,20 @@ TEST_F(RingTest, WhoHasBoughtAllFightsIsNotSentToBuyGold)
 	EXPECT_FALSE(isAlertActive());
 }
 
+TEST_F(RingTest, OtherOpponentsCostWhatHeWasTold)
+{
+	open();
+	slowLine(0.4);
+	tap("btnRefresh");
+	answerAlert("btnOk");
+	tick(0.5);
+	tap("btnRefresh"); // before the answer
+	EXPECT_FALSE(isAlertActive()) << "the next ones are dearer";
+	tick(0.5);
+	tap("btnRefresh");
+	EXPECT_EQ(askedByAlert(), "花费1000铜钱更换一批对手，是否刷新？");
+}
+
 TEST_F(RingTest, ReportsSayWhatBecameOfTheRank)
 {
 	const std::pair<DATA_RING_REPORT, const char *> cases[] = {
