@@ -156,7 +156,7 @@ void ArenaController::request_arena_shop()
 }
 void ArenaController::buy_arena_mall_good(int shopId, int units)
 {
-	the<GameSocket>().send(CCMD13251{shopId, units});
+	the<GameSocket>().sendOnce(CCMD13251{shopId, units});
 }
 
 bool ArenaController::any_to_do() const

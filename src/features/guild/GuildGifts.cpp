@@ -189,7 +189,7 @@ void GuildController::request_union_shop()
 
 void GuildController::buy_union_mall_good(int shopId, int units)
 {
-	the<GameSocket>().send(CCMD13248{shopId, units});
+	the<GameSocket>().sendOnce(CCMD13248{shopId, units});
 }
 
 void GuildController::hearOfShop()

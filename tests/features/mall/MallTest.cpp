@@ -347,6 +347,18 @@ TEST_F(MallTest, WhoTapsOnWhileTheShopIsOnItsWayChoosesNothingThere)
 	EXPECT_TRUE(MallBuyUI::getInstance());
 }
 
+TEST_F(MallTest, WhoBuysAgainSinceNothingHappensPaysOnce)
+{
+	open(MallType::TypeMall);
+	slowLine(1);
+	for(int times = 0; times < 2; times++) {
+		choose(RENAMING);
+		press("btnConfirm");
+	}
+	tick(3);
+	EXPECT_EQ(inBag(RENAMING), 1);
+}
+
 // A purchase whose reply is lost was paid; the player sees it when he comes back, and nothing is sent again.
 TEST_F(MallTest, ALostReplyIsNotPaidAgain)
 {
