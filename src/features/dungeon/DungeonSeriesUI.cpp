@@ -186,10 +186,13 @@ void DungeonSeriesUI::sweep()
 	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
 }
 
-// The way into the barrier that he looks for, which may lie elsewhere.
-Node *DungeonSeriesUI::pointAt(const std::string &)
+// The barrier that he looks for, as long as another is chosen, or the way into it. It may lie elsewhere.
+Node *DungeonSeriesUI::pointAt(const std::string &what)
 {
 	const auto shown = barriers->get_data();
-	const bool here = !wish.barrier || std::ranges::count(shown, wish.barrier);
-	return here ? &node("btnEnter") : nullptr;
+	const auto it = std::ranges::find(shown, wish.barrier);
+	const bool here = it != shown.end();
+	if(what == "choice")
+		return here && selected != wish.barrier ? barriers->get_item(it - shown.begin() + 1) : nullptr;
+	return here || !wish.barrier ? &node("btnEnter") : nullptr;
 }

@@ -331,6 +331,7 @@ void addTaskGuides(std::vector<Guide> &all)
 						take,
 						word("guide.introduction_do_task43000101_1_3"),
 						{"DungeonEntryUI", it.place, says(it.key)},
+						{"DungeonSeriesUI", "@choice", {}, 1},
 						{"DungeonSeriesUI", "@wanted"}}});
 		all.push_back({it.guide + 1,
 					   first ? FORCED : int(Guide::free),

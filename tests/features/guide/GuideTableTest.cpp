@@ -38,7 +38,7 @@ constexpr int BELL = 30901, BELL_SPIRIT = 89020001, WICK = 89030101, BOOK = 8702
 
 // These come when the player has got further.
 constexpr const char *LATER[] = {"goldCard1",		  "serie2",		   "serie3",	  "slot3",
-								 "btnDrawBreezeOnce", "btnGoldenOnce", "openBarrier", "@wayBack"};
+								 "btnDrawBreezeOnce", "btnGoldenOnce", "openBarrier", "@wayBack", "@choice"};
 
 // Somebody who has something to do everywhere.
 class GuideTableTest : public Grown<GameTest> {

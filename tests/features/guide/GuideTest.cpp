@@ -322,7 +322,7 @@ TEST_F(GuideTest, TheServerHearsOfEachStepOnce)
 	guides().arriveInTown();
 	for(int acts = 0; acts < 20 && the<Game>().isTown(); acts++)
 		followFinger();
-	EXPECT_EQ(told, "12345");
+	EXPECT_EQ(told, "12346") << "the barrier is chosen already";
 }
 
 // As after a lesson, whose screen he still looks at.
