@@ -28,6 +28,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/NPC.h"
+#include "ui/AlertManager.h"
 #include "ui/NodeTools.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
@@ -479,6 +480,8 @@ void GuideManager::find(double dt)
 			}
 	if(step(1).screen.empty() && isInFront(TOWN)) // what it had opened was closed
 		return mayTryAgain() ? go(1) : void();
+	if(isAlertActive() || isOpen(missing.screen)) // he reads what lies over it
+		return;
 	if(isCurGuideForce() ? lost > ABANDONED : leadsAway()) { // what it spoke of is over
 		if(!vain && (guideOf(now.guide)->kind & Guide::urgent)) // or he was quicker than the finger
 			keep(now.guide);

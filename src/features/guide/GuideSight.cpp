@@ -85,6 +85,12 @@ bool isInFront(const std::string &screen)
 	return open.back()->isShow() && open.back() == dialogOf(screen);
 }
 
+bool isOpen(const std::string &screen)
+{
+	const Dialog *dialog = dialogOf(screen);
+	return dialog && dialog->isShow();
+}
+
 Node *controlOf(const GuideStep &step)
 {
 	const Node *root = step.screen.empty() ? nullptr : standing(step.screen);

@@ -1,10 +1,12 @@
 #include "config/GameCfg.h"
+#include "config/tables/SkillCfg.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
+#include "features/general/GeneralSkillInfoUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
 #include "features/mount/MountRules.h"
@@ -490,6 +492,24 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 	guides().showGuide(GUIDE_GUARD_BARRIER);
 	follow(GUIDE_GUARD_BARRIER, 1, 3);
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
+}
+
+TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
+{
+	obey({GUIDE_GENERAL}, 3);
+	const int there = step();
+	const std::function<void()> cases[] = {
+		[] { GeneralSkillInfoUI::showDlg(*the<SkillCfg>().getSkillLevel(31001, 2)); },
+		[] { showAlert(AlertOK{}); },
+	};
+	for(auto &reads : cases) {
+		reads();
+		tick(3);
+		EXPECT_FALSE(points());
+		GeneralSkillInfoUI::closeDlg();
+		hideAlert();
+		EXPECT_TRUE(wait([&] { return running() == GUIDE_GENERAL && step() == there && points(); }, 3));
+	}
 }
 
 TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
