@@ -12,6 +12,7 @@
 #include "features/sacredweapon/SacredWeaponSkillSettingUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
+#include "features/wing/WingController.h"
 #include "hud/NoticeEvents.h"
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"
@@ -210,5 +211,6 @@ void SacredWeaponUI::destroy(bool keepTextures)
 	if(keepTextures) // another screen comes
 		return;
 	the<DemonController>().check_pending_demon_effect();
+	the<WingController>().tellTrialEnd();
 	the<PackController>().check_show_special();
 }

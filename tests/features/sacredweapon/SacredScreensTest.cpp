@@ -18,10 +18,12 @@
 #include "features/sacredweapon/SacredWeaponUpgradeSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/task/TaskController.h"
+#include "features/wing/TriedWingUI.h"
 #include "gameserver/Demons.h"
 #include "gameserver/SacredWeapons.h"
 #include "hud/OpenFunction.h"
 #include "net/messages/pt_13.h"
+#include "net/messages/pt_28.h"
 #include "net/messages/pt_30.h"
 #include "scene/Game.h"
 #include "scene/TownArrival.h"
@@ -254,12 +256,13 @@ TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 	leaveASlotForItsMaterial();
 	findDemon(player(), 3);
 	get(PESTLE_SPIRIT, 1);
+	player().push(SCMD28006{}); // his wings were on trial
 	the<GameMgr>().returnToMainScene();
 	comes<SacredWeaponComposeUI>();
 	EXPECT_FALSE(DemonUI::getInstance());
 	EXPECT_FALSE(GetSpecialShowUI::getInstance());
 	SacredWeaponUI::closeDlg();
-	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing(); }));
+	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing() && TriedWingUI::standing(); }));
 }
 
 // Before he stands there: the screens that he comes back to would close the news.
