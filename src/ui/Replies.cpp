@@ -1,5 +1,6 @@
 #include "ui/Replies.h"
 #include "core/Log.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/ReplyEvents.h"
@@ -11,7 +12,8 @@ bool reportResult(int result, const ReplyRule &rule)
 		return true;
 	for(auto &special : rule.lacks)
 		if(special.code == result) {
-			showLackOfResAlert(special.lacks);
+			if(the<SceneEntry>().isEnterSceneCompleted()) // else he has been called into a fight
+				showLackOfResAlert(special.lacks);
 			return false;
 		}
 	if(!rule.texts)
