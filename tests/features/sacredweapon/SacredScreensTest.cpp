@@ -21,11 +21,14 @@
 #include "features/wing/TriedWingUI.h"
 #include "gameserver/Demons.h"
 #include "gameserver/SacredWeapons.h"
+#include "gameserver/Town.h"
 #include "hud/OpenFunction.h"
+#include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_28.h"
 #include "net/messages/pt_30.h"
 #include "scene/Game.h"
+#include "scene/SceneEntry.h"
 #include "scene/TownArrival.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Navigation.h"
@@ -287,6 +290,20 @@ TEST_F(SacredScreensTest, WhoTakesAdviceAfterADefeatIsNotLedBackLater)
 	tap(*seen("nodeFunctions")->children()[0]);
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<UIMgr>().getShowingDlgs().empty(); }));
 	EXPECT_FALSE(its().get_return_info());
+}
+
+TEST_F(SacredScreensTest, AdviceAfterADefeatDoesNotOpenOverTheNextFight)
+{
+	enterBarrier(41000201);
+	the<Game>().getMainRole()->forceDeath();
+	ASSERT_TRUE(wait([this] { return seen("nodeFunctions"); }));
+	tick(1);
+	server().ignore<CCMD12005>(); // he is called before he has reached town
+	tap(*seen("nodeFunctions")->children()[0]);
+	enterScene(player(), ObjId(41000202));
+	ASSERT_TRUE(wait([] { return the<Game>().getSceneID() == 41000202 && the<SceneEntry>().isEnterSceneCompleted(); }));
+	tick(1);
+	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
 TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
