@@ -135,6 +135,10 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)
 	run(8);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eInBattleNPC).empty());
 	EXPECT_LT(hero.attr.hp, 10000);
+
+	auto &struckAtOnce = join(bandit(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001"}});
+	struckAtOnce.beAtk({hero, HitType::eNormal, 10});
+	EXPECT_EQ(rescued, 2);
 }
 
 TEST_F(MonsterTest, CriesAndLeavesWhatItHadAlsoWhenItBurnsToDeath)

@@ -46,13 +46,18 @@ InBattleNPC *Captive::held() const
 	return dynamic_cast<InBattleNPC *>(guard.getTarget());
 }
 
+void Captive::arrive()
+{
+	if(!arrives || !guard.scene())
+		return;
+	guard.scene()->objJoinScene(arrives);
+	guard.setTarget(arrives.get());
+	arrives = nullptr;
+}
+
 void Captive::step()
 {
-	if(arrives) {
-		guard.scene()->objJoinScene(arrives);
-		guard.setTarget(arrives.get());
-		arrives = nullptr;
-	}
+	arrive();
 	if(talk == idle || Deadline::now() <= until)
 		return;
 	const bool answers = talk == guardSpoke;
@@ -76,6 +81,7 @@ void Captive::struck()
 
 void Captive::free()
 {
+	arrive(); // what flew ahead of the hero may strike his guard before both have moved
 	InBattleNPC *npc = held();
 	guard.setTarget(nullptr);
 	guard.fixTarget = false;

@@ -19,6 +19,7 @@ public:
 
 private:
 	Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc);
+	void arrive();
 	InBattleNPC *held() const;
 
 	Monster &guard;
