@@ -161,7 +161,7 @@ const GuardLevel *GuardBarrierEntry::selected() const
 int GuardBarrierEntry::getSelectedLevel() const
 {
 	const int index = levels ? levels->get_selectedIndex() : 0;
-	return index ? levels->get_data()[index - 1].level : 0;
+	return index && index <= std::ssize(levels->get_data()) ? levels->get_data()[index - 1].level : 0;
 }
 
 void GuardBarrierEntry::challenge()
