@@ -41,8 +41,12 @@ DATA_TIME_ITEM timeOf(const std::vector<int> &all, size_t day)
 {
 	if(all.size() < day + 6)
 		return {};
-	return {int16_t(all[day]),	   uint8_t(all[day + 1]), uint8_t(all[day + 2]),
-			uint8_t(all[day + 3]), uint8_t(all[day + 4]), uint8_t(all[day + 5])};
+	return {.year = int16_t(all[day]),
+			.month = uint8_t(all[day + 1]),
+			.day = uint8_t(all[day + 2]),
+			.hour = uint8_t(all[day + 3]),
+			.minute = uint8_t(all[day + 4]),
+			.sec = uint8_t(all[day + 5])};
 }
 
 int pageOf(const ActivityInstanceRow &row)
@@ -108,7 +112,11 @@ std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
 	std::vector<DATA_ACT_RANK> ranks;
 	for(auto &it : company(player.server)) {
 		const auto &role = it->role.ga;
-		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
+		ranks.push_back({.player_id = it->id,
+						 .player_name = role.name,
+						 .player_career = role.career,
+						 .player_lv = role.lv,
+						 .point = role.lv * 120});
 	}
 	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
 	for(size_t i = 0; few && i < ranks.size(); i++)
@@ -123,7 +131,11 @@ int joinRanks(Player &player, int score, std::vector<DATA_ACT_RANK> &ranks)
 	const int place = score > 0 ? at - ranks.begin() + 1 : 0;
 	if(place) {
 		const auto &role = player.role.ga;
-		ranks.insert(at, {0, player.id, role.name, role.career, role.lv, score});
+		ranks.insert(at, {.player_id = player.id,
+						  .player_name = role.name,
+						  .player_career = role.career,
+						  .player_lv = role.lv,
+						  .point = score});
 	}
 	for(size_t i = 0; i < ranks.size(); i++)
 		ranks[i].rank = i + 1;

@@ -54,12 +54,13 @@ SCMD23006 shrines(Player &player)
 	for(int rank = 1; rank <= ADMIRED; rank++) {
 		const auto who = playerOf(player.server, ladder.at(rank));
 		const auto &role = who->role.ga;
-		told.admire_infos.push_back({who->id,
-									 role.name,
-									 role.career,
-									 role.gender,
-									 admirersOf(*who, rank),
-									 {{RewardType::eCoin, INCENSE[rank - 1], 0}, {RewardType::eVitality, LESSON, 0}}});
+		told.admire_infos.push_back(
+			{.player_id = who->id,
+			 .name = role.name,
+			 .career = role.career,
+			 .gender = role.gender,
+			 .admire_times = admirersOf(*who, rank),
+			 .reward_items = {{RewardType::eCoin, INCENSE[rank - 1], 0}, {RewardType::eVitality, LESSON, 0}}});
 		if(const int times = admirersOf(*who, rank); times && who->id == player.id)
 			told.admired_rewards = {{RewardType::eCoin, THANKS * times, 0}};
 	}

@@ -137,8 +137,10 @@ SCMD15014 strengthenWeapon(Player &player)
 	const bool took = armory.happens(90 - armory.step + armory.luck);
 	armory.luck = took ? 0 : armory.luck + LUCK_FOR_FAILING;
 	armory.step += took;
-	return {0, EquipSubtype::eWeapon, int16_t(armory.step), uint8_t(armory.luck),
-			int16_t(tellArmoryStrength(player) - before)};
+	return {.part = EquipSubtype::eWeapon,
+			.new_step = int16_t(armory.step),
+			.lucky_value = uint8_t(armory.luck),
+			.add_power = int16_t(tellArmoryStrength(player) - before)};
 }
 
 int tellArmoryStrength(Player &player)

@@ -173,13 +173,22 @@ std::vector<DATA_MIRROR_RANK> ranking(Player &player)
 	for(auto &other : company(player.server)) {
 		const auto &role = other->role.ga;
 		const int place = all.size();
-		all.push_back({0, other->id, role.name, uint8_t(role.career), role.lv, std::max(70, BEST - STEP * place),
-					   SECONDS + 5 * place});
+		all.push_back({.player_id = other->id,
+					   .player_name = role.name,
+					   .player_career = uint8_t(role.career),
+					   .player_lv = role.lv,
+					   .percent = std::max(70, BEST - STEP * place),
+					   .duration = SECONDS + 5 * place});
 	}
 	const auto &game = player.its<BoardGame>();
 	const auto &role = player.role.ga;
 	if(game.bestPercent)
-		all.push_back({0, player.id, role.name, uint8_t(role.career), role.lv, game.bestPercent, game.bestTime});
+		all.push_back({.player_id = player.id,
+					   .player_name = role.name,
+					   .player_career = uint8_t(role.career),
+					   .player_lv = role.lv,
+					   .percent = game.bestPercent,
+					   .duration = game.bestTime});
 	std::ranges::stable_sort(all, [](auto &one, auto &other) {
 		return std::pair(-one.percent, one.duration) < std::pair(-other.percent, other.duration);
 	});
@@ -224,9 +233,15 @@ const Kept dice("dice", keepToday<BoardDay, &BoardDay::dice, &BoardDay::bought, 
 const Feature board([](GameServer &server) {
 	server.answer<CCMD30111>([](Player &player, const CCMD30111 &) {
 		const auto &game = player.its<BoardGame>();
-		player.push(SCMD30111{int16_t(game.round), uint8_t(game.pos), int16_t(player.today<BoardDay>().dice),
-							  game.doubles, int16_t(game.lucky), cells(player), BoardGame::PRICE,
-							  BoardGame::LUCKY_PRICE, *purse(player, RewardType::eRichPoint)});
+		player.push(SCMD30111{.round = int16_t(game.round),
+							  .pos = uint8_t(game.pos),
+							  .dice_num = int16_t(player.today<BoardDay>().dice),
+							  .double_dice = game.doubles,
+							  .lucky_dice_num = int16_t(game.lucky),
+							  .cell_info = cells(player),
+							  .buy_dice_cost = BoardGame::PRICE,
+							  .buy_lucky_dice_cost = BoardGame::LUCKY_PRICE,
+							  .rich_point = *purse(player, RewardType::eRichPoint)});
 		// Who had left before he came there
 		if(game.open == CellType::GAMBLE)
 			player.push(SCMD30134{});
@@ -358,8 +373,15 @@ const Feature cities([](GameServer &server) {
 		if(!who || !allows(player, CellType::CITY))
 			return {};
 		const auto &role = who->role.ga;
-		return SCMD30147{newKey(player),   who->id,		 role.name,		   uint8_t(role.career), uint8_t(role.gender),
-						 int16_t(role.lv), role.wing_id, strength(player), skillsOf(*who)};
+		return SCMD30147{.cipher_key = newKey(player),
+						 .defender_id = who->id,
+						 .defender_name = role.name,
+						 .defender_career = uint8_t(role.career),
+						 .defender_gender = uint8_t(role.gender),
+						 .defender_level = int16_t(role.lv),
+						 .defender_wing_id = role.wing_id,
+						 .defender_battle_attr = strength(player),
+						 .defender_skill_infos = skillsOf(*who)};
 	});
 	server.answer<CCMD30138>([toll](Player &player, const CCMD30138 &told) -> std::optional<SCMD30138> {
 		enum : uint8_t { WON = 1, PAYS, POOR };
@@ -399,15 +421,15 @@ const Feature fights([](GameServer &server) {
 		const auto all = company(player.server);
 		Player &who = *all[chance(player, all.size()) - 1];
 		const auto &role = who.role.ga;
-		return SCMD30146{newKey(player),
-						 who.id,
-						 role.name,
-						 uint8_t(role.career),
-						 uint8_t(role.gender),
-						 int16_t(role.lv),
-						 role.wing_id,
-						 strength(player, std::clamp<int>(asked.percent, 70, 200)),
-						 skillsOf(who)};
+		return SCMD30146{.cipher_key = newKey(player),
+						 .mirror_id = who.id,
+						 .mirror_name = role.name,
+						 .mirror_career = uint8_t(role.career),
+						 .mirror_gender = uint8_t(role.gender),
+						 .mirror_level = int16_t(role.lv),
+						 .mirror_wing_id = role.wing_id,
+						 .mirror_battle_attr = strength(player, std::clamp<int>(asked.percent, 70, 200)),
+						 .mirror_skill_infos = skillsOf(who)};
 	});
 	server.answer<CCMD30145>([](Player &player, const CCMD30145 &told) -> std::optional<SCMD30145> {
 		if(!settles(player, told.cipher_key))

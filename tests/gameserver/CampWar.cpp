@@ -68,7 +68,12 @@ DATA_CAMP_WAR_PLAYER_INFO cardOfHelper(Player &player, ObjId id)
 	if(!who)
 		return {.player_id = id};
 	const auto &role = who->role.ga;
-	return {id, role.name, role.career, role.gender, int16_t(role.lv), cardOf(*who).power};
+	return {.player_id = id,
+			.name = role.name,
+			.career = role.career,
+			.gender = role.gender,
+			.level = int16_t(role.lv),
+			.power = cardOf(*who).power};
 }
 
 std::vector<DATA_REWARD_ITEM> yieldOf(int resource, double seconds, double share)

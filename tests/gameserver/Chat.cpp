@@ -7,12 +7,6 @@ struct Voices {
 	std::vector<std::string> recordings; // a voice's id is its place here
 };
 
-template <class Line> Line spoken(const Player &by, const std::string &content)
-{
-	const auto card = cardOf(by);
-	return {card.player_id, card.vip, card.name, card.career, card.gender, card.lv, content};
-}
-
 bool inOneGuild(const Player &one, const Player &other)
 {
 	return one.role.ga.guild_id == other.role.ga.guild_id;
@@ -31,7 +25,10 @@ template <class Told> void hearVoice(GameServer &server, const Line &line, const
 		return;
 	auto &all = company(server).front()->its<Voices>().recordings;
 	all.push_back(recording);
-	const Told told{by->id, by->role.ga.name, static_cast<uint8_t>(length), static_cast<int>(all.size()), ""};
+	const Told told{.player_id = by->id,
+					.name = by->role.ga.name,
+					.length = static_cast<uint8_t>(length),
+					.voice_id = static_cast<int>(all.size())};
 	for(auto &other : server.players())
 		if(std::is_same_v<Told, SCMD11051> || inOneGuild(*by, *other))
 			other->push(told);

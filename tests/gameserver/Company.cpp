@@ -185,8 +185,14 @@ const Feature friendship([](GameServer &server) {
 			for(auto &other : roles)
 				if(other.get() != &player && (isTown(other->scene) || account == Passers::ACCOUNT)) {
 					const auto card = cardOf(*other);
-					near.player_list.push_back({card.player_id, card.name, card.career, card.gender, card.lv, card.vip,
-												card.power, of(player).friends.contains(card.player_id)});
+					near.player_list.push_back({.player_id = card.player_id,
+												.name = card.name,
+												.career = card.career,
+												.gender = card.gender,
+												.lv = card.lv,
+												.vip = card.vip,
+												.power = card.power,
+												.is_friend = of(player).friends.contains(card.player_id)});
 				}
 		return near;
 	});

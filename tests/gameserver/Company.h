@@ -9,6 +9,19 @@ const std::vector<std::shared_ptr<Player>> company(GameServer &server);
 DATA_FRIEND_INFO cardOf(const Player &player);
 std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
 
+// What the chat shows of it.
+template <class Line> Line spoken(const Player &by, const std::string &content)
+{
+	const auto card = cardOf(by);
+	return {.player_id = card.player_id,
+			.vip = card.vip,
+			.name = card.name,
+			.career = card.career,
+			.gender = card.gender,
+			.lv = card.lv,
+			.content = content};
+}
+
 // What a role has with others.
 struct Friendships {
 	std::set<ObjId> friends, asking;

@@ -33,7 +33,7 @@ DATA_MARS_PLAYER sideOf(GameServer &server, ObjId id)
 	if(!player)
 		return {};
 	const auto &role = player->role.ga;
-	return {id, role.name, role.career, role.gender, player->role.ba.power};
+	return {.id = id, .name = role.name, .career = role.career, .gender = role.gender, .power = player->role.ba.power};
 }
 
 bool isUnplayed(GameServer &server, ObjId id)

@@ -55,7 +55,8 @@ void enlist(const Player &player, int time)
 		return;
 	if(before != all.end())
 		all.erase(before);
-	all.push_back({0, role.name, uint8_t(role.career), uint8_t(role.gender), time});
+	all.push_back(
+		{.player_name = role.name, .career = uint8_t(role.career), .gender = uint8_t(role.gender), .used_time = time});
 	std::ranges::stable_sort(all, {}, &DATA_EATING_RANK_ITEM::used_time);
 	all.resize(3);
 	for(size_t i = 0; i < all.size(); i++)

@@ -110,8 +110,12 @@ void compareHands(GameServer &server, Match &match)
 	for(auto *side : {&one, &other})
 		if(const auto player = playerOf(server, side->player); player && side->plays) {
 			const auto &against = side == &one ? other : one;
-			player->push(SCMD13445{match.id, match.cakes, uint8_t(side->hand), uint8_t(against.hand),
-								   compare(side->hand, against.hand), skill});
+			player->push(SCMD13445{.game_id = match.id,
+								   .new_token = match.cakes,
+								   .my_finger = uint8_t(side->hand),
+								   .peer_finger = uint8_t(against.hand),
+								   .my_result = compare(side->hand, against.hand),
+								   .winner_skill = skill});
 			if(!match.cakes)
 				finish(*player, side->cakes > against.cakes);
 		}

@@ -339,8 +339,14 @@ SCMD24163 ranking(Player &player)
 	constexpr int FIGHTS = 3, POINTS = 90;
 	SCMD24163 told;
 	const auto add = [&](Player &who, const Standing &his) {
-		told.rank_items.push_back({who.id, who.role.ga.name, uint8_t(who.role.ga.career), uint8_t(who.role.ga.gender),
-								   uint8_t(his.position), his.exp, his.fights, his.won});
+		told.rank_items.push_back({.player_id = who.id,
+								   .name = who.role.ga.name,
+								   .career = uint8_t(who.role.ga.career),
+								   .gender = uint8_t(who.role.ga.gender),
+								   .position_lv = uint8_t(his.position),
+								   .exp = his.exp,
+								   .total_fight_times = his.fights,
+								   .total_win_times = his.won});
 	};
 	for(auto &it : company(player.server)) {
 		const int level = it->role.ga.lv;
@@ -376,8 +382,11 @@ const Feature flagBattle([](GameServer &server) {
 	server.answer<CCMD24150>([](Player &player, const CCMD24150 &) {
 		const Standing &his = player.its<Standing>();
 		callSoon(player, TeamSysType::team_3v3);
-		return SCMD24150{uint8_t(his.position), his.exp, positionOf(his).exp_limit,
-						 player.today<ModeTimes>().left[FunctionIDS::Team3v3], int(untilMonday())};
+		return SCMD24150{.position_lv = uint8_t(his.position),
+						 .exp = his.exp,
+						 .exp_limit = positionOf(his).exp_limit,
+						 .remain_fight_times = player.today<ModeTimes>().left[FunctionIDS::Team3v3],
+						 .next_reward_time = int(untilMonday())};
 	});
 	server.answer<CCMD24151>([](Player &player, const CCMD24151 &) { return searchAlone(player); });
 	server.answer<CCMD24152>([](Player &player, const CCMD24152 &) {

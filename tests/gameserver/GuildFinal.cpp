@@ -55,8 +55,12 @@ public:
 				(camp ? sides.attacker_player_id_list : sides.defender_player_id_list).push_back(who->id);
 				const auto &role = who->role.ga;
 				(camp ? told.attacker_player_list : told.defender_player_list)
-					.push_back({who->id, role.name, uint8_t(role.career), uint8_t(role.gender), int16_t(role.lv),
-								strengthIn(*who, leader(), lives(*who))});
+					.push_back({.player_id = who->id,
+								.name = role.name,
+								.career = uint8_t(role.career),
+								.gender = uint8_t(role.gender),
+								.lv = int16_t(role.lv),
+								.battle_attr = strengthIn(*who, leader(), lives(*who))});
 			}
 		battle->tell(sides);
 		if(camps[0].empty())
@@ -182,8 +186,12 @@ private:
 			}
 		for(Player *who : battle->everybody()) { // all hear the same sums
 			const auto &record = who->today<Record>();
-			who->push(SCMD40212{campOf(who->id) == winner, int16_t(scores[who->id]), int16_t(record.total),
-								int16_t(record.streak), int16_t(war->defenders), war->attackers});
+			who->push(SCMD40212{.result = campOf(who->id) == winner,
+								.score = int16_t(scores[who->id]),
+								.total_score = int16_t(record.total),
+								.win_streak = int16_t(record.streak),
+								.defender_total_score = int16_t(war->defenders),
+								.attacker_total_score = war->attackers});
 		}
 	}
 

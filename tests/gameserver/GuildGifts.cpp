@@ -189,8 +189,10 @@ const Feature gifts([](GameServer &server) {
 		if(ret)
 			return SCMD40018{ret, asked.skill_id};
 		const auto &its = player.its<Studies>().known[asked.skill_id];
-		return SCMD40018{0, asked.skill_id, uint8_t(its.level), secondsLeft(its),
-						 *purse(player, RewardType::eGuildDonate)};
+		return SCMD40018{.skill_id = asked.skill_id,
+						 .skill_lv = uint8_t(its.level),
+						 .skill_remain_time = secondsLeft(its),
+						 .donate = *purse(player, RewardType::eGuildDonate)};
 	});
 	server.answer<CCMD40033>([](Player &player, const CCMD40033 &) { return skillsOf(player); });
 	server.answer<CCMD40038>(

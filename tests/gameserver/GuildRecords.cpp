@@ -107,8 +107,13 @@ SCMD40034 applicationsTo(Player &officer)
 	if(mayDo(postOf(officer), GuildDeed::approve))
 		for(auto &[player, since] : Guild::of(officer)->applications) {
 			const auto &role = player->role.ga;
-			told.guild_apply_items.push_back(
-				{player->id, role.name, role.career, role.gender, role.lv, player->role.ba.power, int(since)});
+			told.guild_apply_items.push_back({.apply_id = player->id,
+											  .player_name = role.name,
+											  .career = role.career,
+											  .gender = role.gender,
+											  .lv = role.lv,
+											  .power = player->role.ba.power,
+											  .apply_time = int(since)});
 		}
 	return told;
 }

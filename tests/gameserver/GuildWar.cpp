@@ -205,7 +205,10 @@ SCMD40204 GuildWar::ranking() const
 	SCMD40204 told;
 	for(auto &guild : wants)
 		if(const auto its = tries.find(guild->id); its != tries.end())
-			told.rank_list.push_back({0, guild->id, guild->name, its->second.hurt, its->second.seconds});
+			told.rank_list.push_back({.guild_id = guild->id,
+									  .guild_name = guild->name,
+									  .total_hurt = its->second.hurt,
+									  .duration = its->second.seconds});
 	std::ranges::stable_sort(told.rank_list, std::greater(), &DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK::total_hurt);
 	for(size_t i = 0; i < told.rank_list.size(); i++)
 		told.rank_list[i].rank = i + 1;

@@ -90,6 +90,10 @@ void tellHalberd(Player &player)
 {
 	SCMD13429 told;
 	if(const auto *event = the<ActivityCalendar>().find(ActivityKind::halberd))
-		told = {1, event->suite->id, int16_t(event->row->id), ActivityKind::halberd, freeShots(player)};
+		told = {.active = 1,
+				.act_suite_id = event->suite->id,
+				.act_ins_id = int16_t(event->row->id),
+				.act_temp_id = ActivityKind::halberd,
+				.remain_free_times = freeShots(player)};
 	player.push(told);
 }

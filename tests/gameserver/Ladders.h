@@ -73,8 +73,13 @@ public:
 	{
 		std::vector<Report> all;
 		for(auto &it : his.reports)
-			all.push_back(
-				{it.time, it.defender_id, it.defender_name, it.fight_flag, it.fight_result, it.old_rank, it.new_rank});
+			all.push_back({.time = it.time,
+						   .defender_id = it.defender_id,
+						   .defender_name = it.defender_name,
+						   .fight_flag = it.fight_flag,
+						   .fight_result = it.fight_result,
+						   .old_rank = it.old_rank,
+						   .new_rank = it.new_rank});
 		return all;
 	}
 	int unread() const { return his.unread; }

@@ -31,7 +31,11 @@ const Feature login([](GameServer &server) {
 		SCMD10001 list;
 		for(const auto &player : server.rolesOf(line.account)) {
 			const auto &role = player->role.ga;
-			list.roles.push_back({player->id, static_cast<int16_t>(role.lv), role.career, role.gender, role.name});
+			list.roles.push_back({.player_id = player->id,
+								  .level = static_cast<int16_t>(role.lv),
+								  .career = role.career,
+								  .gender = role.gender,
+								  .name = role.name});
 		}
 		return list;
 	});

@@ -75,8 +75,13 @@ DATA_MARS_SELECTION_UI selectionOf(Player &player)
 		const auto it = playerOf(player.server, id);
 		const auto &role = it->role.ga;
 		const int rank = told.rank_players.size() + 1;
-		told.rank_players.push_back(
-			{rank, id, role.name, role.career, role.gender, it->role.ba.power, cup.pointsOf(id)});
+		told.rank_players.push_back({.rank = rank,
+									 .id = id,
+									 .name = role.name,
+									 .career = role.career,
+									 .gender = role.gender,
+									 .power = it->role.ba.power,
+									 .point = cup.pointsOf(id)});
 		if(id == player.id)
 			told.self_rank = rank;
 	}

@@ -49,9 +49,7 @@ void Passers::tick(double dt)
 		return;
 	speaksAt = time + SPEAKS_AFTER + upTo(SPEAKS_AFTER);
 	const auto &speaker = passers[upTo(passers.size()) - 1].player;
-	const auto card = cardOf(*speaker);
-	speaker->server.pushAll(SCMD11001{card.player_id, card.vip, card.name, card.career, card.gender, card.lv,
-									  LINES[upTo(std::size(LINES)) - 1]});
+	speaker->server.pushAll(spoken<SCMD11001>(*speaker, LINES[upTo(std::size(LINES)) - 1]));
 }
 
 int Passers::freeStop()

@@ -40,8 +40,13 @@ SCMD13001 buildOf(Player &player)
 	const auto &role = player.role.ga;
 	const auto &stable = player.its<Stable>();
 	SCMD13001 build{.player_id = player.id,
-					.gen_info = {role.name, role.lv, role.career, role.gender, role.guild_name, player.role.ba.power,
-								 Ladder(player, FunctionIDS::Arena).rank()},
+					.gen_info = {.name = role.name,
+								 .lv = role.lv,
+								 .career = role.career,
+								 .gender = role.gender,
+								 .guild_name = role.guild_name,
+								 .power = player.role.ba.power,
+								 .arena_rank = Ladder(player, FunctionIDS::Arena).rank()},
 					.battle_info = player.role.ba,
 					.skill_info = learntBy(player),
 					.mount_info = {stable.rank, stable.trainLevel, gainsFrom(player, "mount")},

@@ -148,7 +148,12 @@ void sellCard(Player &player, const RechargeRow &row)
 
 void sell(Player &player, const std::string &order, const RechargeRow &row, bool monthCard)
 {
-	player.push(SCMD13014{order, row.productId, int16_t(row.amount), "CNY", int16_t(row.amount * GOLD_FOR_ONE), "box"});
+	player.push(SCMD13014{.order_id = order,
+						  .iap_id = row.productId,
+						  .amount = int16_t(row.amount),
+						  .currency_type = "CNY",
+						  .virtual_currency_amount = int16_t(row.amount * GOLD_FOR_ONE),
+						  .payment_type = "box"});
 	monthCard ? sellCard(player, row) : sellGold(player, row);
 }
 

@@ -274,7 +274,13 @@ void live(const std::shared_ptr<Room> &room)
 SCMD24023 invitationTo(const Room &room, uint8_t how)
 {
 	const Player &leader = room.leader();
-	return {uint8_t(room.type), how, leader.id, leader.role.ga.name, room.id, room.barrier, int16_t(room.deposit)};
+	return {.sys_type = uint8_t(room.type),
+			.invite_type = how,
+			.inviter_id = leader.id,
+			.inviter_name = leader.role.ga.name,
+			.team_id = room.id,
+			.barrier_id = room.barrier,
+			.gold = int16_t(room.deposit)};
 }
 
 void call(Player &player)

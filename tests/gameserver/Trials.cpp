@@ -163,8 +163,11 @@ const Feature trials([](GameServer &server) {
 	server.answer<CCMD12570>([](Player &player, const CCMD12570 &) {
 		SCMD12570 told;
 		for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
-			told.trial_barriers.push_back(
-				{TrialType::Value(id), isOpen(id), secondsToRest(player, id), uint8_t(timesLeft(player, id)), TIMES});
+			told.trial_barriers.push_back({.type = TrialType::Value(id),
+										   .state = isOpen(id),
+										   .cd = secondsToRest(player, id),
+										   .enter_times = uint8_t(timesLeft(player, id)),
+										   .total_enter_times = TIMES});
 		return told;
 	});
 	server.answer<CCMD12571>([](Player &player, const CCMD12571 &asked) { enter(player, asked.id); });

@@ -267,8 +267,12 @@ const Feature worldBoss([](GameServer &server) {
 		SCMD52001 all;
 		for(auto &grade : GRADES) {
 			const double rest = player.its<Rest>().until[grade.level] - now();
-			all.ui_data.push_back({uint8_t(grade.level), grade.monster, grade.hour, grade.minute,
-								   mayCome(player, grade), int16_t(std::max(0.0, rest))});
+			all.ui_data.push_back({.boss_lv = uint8_t(grade.level),
+								   .boss_id = grade.monster,
+								   .hour = grade.hour,
+								   .minute = grade.minute,
+								   .is_open = mayCome(player, grade),
+								   .cd = int16_t(std::max(0.0, rest))});
 		}
 		return all;
 	});
