@@ -7,6 +7,7 @@
 #include "engine/Controls.h"
 #include "features/chat/LatestChat.h"
 #include "features/main/PlayingMethodController.h"
+#include "features/recharge/RechargeUI.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -94,7 +95,7 @@ void MainUI::takeHandlers()
 	};
 	opens("btnHead", "CharacterUI", ATTRIBUTES);
 	opens("btnPower", "TargetUI", STRATEGY);
-	opens("btnRecharge", "RechargeUI", true);
+	opens("btnRecharge", RechargeUI::NAME, RechargeUI::FROM_TOWN);
 	opens("btnMoneyExchange", "CampBankUI");
 	opens("btnAddStrength", "BuyPsUI");
 	opens("btnChat", "ChatUI");

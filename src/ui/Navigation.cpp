@@ -101,7 +101,7 @@ void openCampWar()
 	if(!the<CampWarController>().is_function_open())
 		return showFailMsg(text("common.function_not_open"));
 	the<Screens>().show("CampUI");
-	the<Screens>().showIfEntered("CampWarUI", {.number = true}); // turns to its page of robberies
+	the<Screens>().showIfEntered("CampWarUI", {.number = CampWarPage::rob});
 }
 
 // False for a function that has no screen.

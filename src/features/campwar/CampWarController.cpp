@@ -42,7 +42,7 @@ void CampWarController::start()
 	features.enter({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
 	features.onReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {
 		the<Screens>().show("CampUI");
-		CampWarUI::showDlg(ScreenArg{.number = true});
+		CampWarUI::showDlg(ScreenArg{.number = CampWarPage::rob});
 	});
 	hearVeins();
 	hearRobberies();

@@ -11,7 +11,7 @@ class CampWarUI : public Screen<CampWarUI> {
 public:
 	static constexpr const char *NAME = "CampWarUI";
 
-	explicit CampWarUI(const ScreenArg &arg = {}) : turnsToRob(arg.number.has_value()) {} // any number
+	explicit CampWarUI(const ScreenArg &arg = {}) : turnsToRob(arg.number == CampWarPage::rob) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

@@ -26,7 +26,7 @@ void renderOffer(ListItem &cell, const StoreOffer &offer)
 
 std::vector<int> RechargeUI::onPullData()
 {
-	if(animated)
+	if(fromTown)
 		comeWith(DialogInfo::Show::usual);
 	the<RechargeController>().requestRechargeInfo();
 	the<RewardController>().requestVip();

@@ -7,7 +7,8 @@
 class RechargeUI : public Screen<RechargeUI> {
 public:
 	static constexpr const char *NAME = "RechargeUI";
-	explicit RechargeUI(const ScreenArg &arg = {}) : animated(arg.number.has_value()) {} // as the town opens it
+	static constexpr int FROM_TOWN = 1; // may be told: then it comes with a movement
+	explicit RechargeUI(const ScreenArg &arg = {}) : fromTown(arg.number == FROM_TOWN) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -18,7 +19,7 @@ private:
 	void turnOver();
 	void showGift();
 
-	const bool animated;
+	const bool fromTown;
 	List<StoreOffer> *offers = nullptr;
 	std::unique_ptr<VipPages> levels;
 };
