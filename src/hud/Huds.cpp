@@ -106,16 +106,14 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 {
 	const SceneRow *scene = the<SceneCfg>().get(sceneId);
 	const bool overlaid = sceneKind(std::exchange(sceneType, scene ? scene->sceneType : 0)).hud.has_value();
-	const auto overlay = sceneKind(sceneType).hud;
+	const auto own = sceneKind(sceneType).hud;
 	townTouches.end();
 	drop(HudKind::town);
 	dropOverlays();
-	if(sceneType == SceneType::stParkour) {
+	if(own == HudKind::parkour || own == HudKind::expedition) {
 		drop(HudKind::fighting);
-		return keep(HudKind::parkour);
+		return keep(*own);
 	}
-	if(sceneType == SceneType::stExpedition)
-		return put(HudKind::expedition);
 	drop(HudKind::parkour);
 	// New on each floor of the tower, after an overlay for which parts of it were hidden, and for a fight with panels
 	// of its own: who is let in again after a cut line comes from another one.
@@ -126,8 +124,8 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 		limitTime(std::move(limit));
 	keep(HudKind::fighting);
 	arrangeFightingUI(sceneId);
-	if(overlay)
-		put(*overlay);
+	if(own)
+		put(*own);
 	adjustTimerRelatedPosition();
 }
 
@@ -147,31 +145,19 @@ void Huds::arrangeFightingUI(int64_t sceneId)
 		if(node)
 			node->setVisible(on);
 	};
-	const bool assault = sceneType == SceneType::stSavageAssault;
 	const double autoLevel = the<Registry>().get("auto_battle_open_lv", AUTO_BATTLE_LEVEL);
-	show(hud->find("btnExit"), !assault && !the<DungeonController>().isCreateRoleDungeon(sceneId));
-	show(hud->find("menuAutoBattle"), !assault && the<RoleController>().get_lv() >= autoLevel);
+	show(hud->find("btnExit"), !the<DungeonController>().isCreateRoleDungeon(sceneId));
+	show(hud->find("menuAutoBattle"), the<RoleController>().get_lv() >= autoLevel);
 	hud->setDisableButtons(false);
-	if(!sceneKind(sceneType).hud)
-		return;
-	if(sceneType == SceneType::stArena)
-		hud->setVisible(false);
-	else
+	if(sceneKind(sceneType).hud)
 		for(int corner : {HERO_BLOCK, ENEMY_BLOCK})
 			show(hud->findBlock(corner), false);
 }
 
 void Huds::lisUI(const BattleEvent &event)
 {
-	const auto overlay = sceneKind(sceneType).hud;
-	const auto tell = [&](HudKind kind) {
-		if(const auto hud = slots[int(kind)])
-			hud->battleEventListener(event);
-	};
-	if(overlay)
-		return tell(*overlay);
-	tell(HudKind::fighting);
-	tell(HudKind::parkour);
+	if(const auto hud = slots[int(sceneKind(sceneType).hud.value_or(HudKind::fighting))])
+		hud->battleEventListener(event);
 }
 
 void Huds::updateView(double dt)

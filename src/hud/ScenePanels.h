@@ -1,11 +1,9 @@
 #pragma once
-#include "core/Event.h"
 
 class Hud;
-class Label;
 
-// What the battle's HUD shows in scenes of certain kinds, whatever their modes add: whether the others are to be seen,
-// what was gathered.
+// What the battle's HUD shows in scenes of certain kinds, whatever their modes add: the chat's last line, and whether
+// the others are to be seen.
 class ScenePanels {
 public:
 	ScenePanels(Hud &hud, int sceneType);
@@ -13,8 +11,5 @@ public:
 	void hideOthers(bool hide); // for the player; they still fight
 
 private:
-	void countDrops();
-
 	Hud &hud;
-	Subscription drops;
 };

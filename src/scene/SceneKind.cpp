@@ -28,7 +28,7 @@ constexpr struct {
 	  .ownDefeat = true,
 	  .readySign = true}},
 	{stGuardDungeon, {.general = true, .ownDefeat = true, .countlessWaves = true}},
-	{stParkour, {.gallops = true, .sacredWeapons = Kind::none}},
+	{stParkour, {.gallops = true, .sacredWeapons = Kind::none, .hud = HudKind::parkour}},
 	{stDemon, {.general = true, .ownDefeat = true}},
 	{stTower, {.general = true}},
 	{stPVP, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::duel}},

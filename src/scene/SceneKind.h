@@ -25,7 +25,7 @@ struct SceneKind {
 	bool fresh = true;
 	double life = 1;
 	enum Weapons { none, filled, kept } sacredWeapons = filled;
-	std::optional<HudKind> hud; // its own, over the common one, which loses its corners; the expedition's stands alone
+	std::optional<HudKind> hud; // its own, over the common one, which loses its corners; or alone, see HudKind
 };
 
 const SceneKind &sceneKind(int type); // the simulator's for a number that is no kind

@@ -3,14 +3,12 @@
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
 #include "battle/show/HitsShow.h"
-#include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SceneCfg.h"
 #include "scene/BattleCourse.h"
 #include "scene/BrawlHeroTest.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/AssistNPC.h"
-#include "scene/actors/DropItem.h"
 #include "scene/actors/Monster.h"
 
 namespace {
@@ -221,23 +219,14 @@ TEST_F(FightingUITest, EachKindOfSceneHasItsPanels)
 {
 	const struct {
 		int scene;
-		bool chat, others, drops, enemies;
-	} cases[] = {
-		{SceneType::stCopy, false, false, false, true},		  {SceneType::stWorldBoss, true, true, false, true},
-		{SceneType::stTeamDungeon, true, false, false, true}, {SceneType::stGuildBoss, true, true, false, true},
-		{SceneType::stChild, false, false, true, true},		  {SceneType::stBasin, false, false, false, false}};
-	the<GoodsCfg>().load();
+		bool chat, others;
+	} cases[] = {{SceneType::stCopy, false, false},
+				 {SceneType::stWorldBoss, true, true},
+				 {SceneType::stTeamDungeon, true, false},
+				 {SceneType::stGuildBoss, true, true}};
 	for(auto &it : cases) {
-		SCOPED_TRACE(it.scene);
-		hud.block(2000).setVisible(true);
 		const ScenePanels panels(hud, it.scene);
-		EXPECT_EQ(hud.node("nodeChatBox").visible(), it.chat);
-		EXPECT_EQ(hud.node("btnHideOther").visible(), it.others);
-		EXPECT_EQ(hud.node("nodeBeatDrop").visible(), it.drops);
-		EXPECT_EQ(hud.block(2000).visible(), it.enemies);
-		if(it.drops)
-			for(int goods : {85201006, 85201006, 85201007, 85201001})
-				the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *DropItem::create({{RewardType::eGoods, 1, goods}}));
+		EXPECT_EQ(hud.node("nodeChatBox").visible(), it.chat) << it.scene;
+		EXPECT_EQ(hud.node("btnHideOther").visible(), it.others) << it.scene;
 	}
-	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text() + hud.node<Label>("ttfDrop2Num").text(), "12");
 }

@@ -101,9 +101,10 @@ TEST_F(HudTest, ABattleShowsWhatItsSceneAllows)
 	struct {
 		int sceneType, level;
 		const char *shown;
-	} cases[] = {{SceneType::stCopy, 4, "hud hero enemy exit"},		 {SceneType::stCopy, 5, "hud hero enemy exit auto"},
-				 {SceneType::stArena, 5, "hero enemy exit auto"},	 {SceneType::stRing, 5, "hud exit auto"},
-				 {SceneType::stCopy, 5, "hud hero enemy exit auto"}, {SceneType::stSavageAssault, 5, "hud hero enemy"}};
+	} cases[] = {{SceneType::stCopy, 4, "hud hero enemy exit"},
+				 {SceneType::stCopy, 5, "hud hero enemy exit auto"},
+				 {SceneType::stRing, 5, "hud exit auto"},
+				 {SceneType::stCopy, 5, "hud hero enemy exit auto"}};
 	for(auto &it : cases) {
 		the<RoleController>().getRoleInfo().lv = it.level;
 		the<Huds>().battleMode(it.sceneType);

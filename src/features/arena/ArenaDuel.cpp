@@ -73,6 +73,7 @@ void ArenaDuel::entered()
 	MainRole &hero = *the<Scene>().hero();
 	hero.setPosition({FROM_ENDS, Y});
 	hero.listenJoystick(the<IdleStick>());
+	the<Huds>().setFightingUIVisible(false);
 	CopyDuel::entered();
 }
 

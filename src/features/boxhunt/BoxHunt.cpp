@@ -7,6 +7,8 @@
 #include "net/messages/pt_13.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
+#include "scene/actors/DropItem.h"
+#include "ui/Icons.h"
 #include <utility>
 
 FoundBoxes countBoxes()
@@ -21,7 +23,19 @@ FoundBoxes countBoxes()
 
 void BoxHunt::addPanels(Hud &hud)
 {
+	constexpr Size BOX{30, 30};
 	hud.node("nodeTopCenter").make<PlateClock>();
+	hud.node("nodeBeatDrop").setVisible(true);
+	hud.node("nodeDrop1").add(createGoodIcon(FoundBoxes::BIG, {.size = BOX}));
+	hud.node("nodeDrop2").add(createGoodIcon(FoundBoxes::SMALL, {.size = BOX}));
+	auto &big = hud.node<Label>("ttfDrop1Num"), &small = hud.node<Label>("ttfDrop2Num");
+	const auto count = [&big, &small] {
+		const FoundBoxes found = countBoxes();
+		big.setText(std::to_string(found.big));
+		small.setText(std::to_string(found.small));
+	};
+	count();
+	keep(the<Event>().Register(ON_CHILDREN_DROP_ITEM, whileAlive(big, [count](DropItem &) { count(); })));
 }
 
 void BoxHunt::entered()

@@ -121,6 +121,8 @@ void BasinFight::entered()
 
 void BasinFight::addPanels(Hud &hud)
 {
+	constexpr int ENEMIES = 2000; // a block
+	hud.block(ENEMIES).setVisible(false);
 	hud.node("nodeTopCenter").make<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
 }
 

@@ -64,8 +64,11 @@ void SavageAssaultFight::entered()
 	keep(the<Event>().Register(ON_NEXT_MONSTER_WAVE, [this] { showWave(the<MapLayer>().get_cur_monster_wave()); }));
 	here = true;
 	const double prepares = run().prepares.seconds();
-	if(FightingUI *hud = the<Huds>().get<FightingUI>())
+	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
+		for(const char *button : {"btnExit", "menuAutoBattle"})
+			hud->node(button).setVisible(false);
 		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(prepares) - 1);
+	}
 	awaitNews(prepares);
 	if(prepares <= 0 && run().plays.seconds() > 0)
 		startGame();

@@ -74,6 +74,8 @@ TEST_F(BoxHuntTest, WhoBeatsAllThievesHasAllBoxes)
 	tick(0.5);
 	EXPECT_EQ(label("ttfSmallNums"), "6/6");
 	EXPECT_EQ(label("ttfBigNums"), "1/1");
+	const Hud &hud = *the<Huds>().at(HudKind::fighting);
+	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text() + hud.node<Label>("ttfDrop2Num").text(), "16");
 	EXPECT_EQ(label("ttfPoints"), "11");
 	tick(130); // nothing of it comes again
 	expectTold(1, 6);

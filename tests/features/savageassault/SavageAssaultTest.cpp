@@ -71,6 +71,7 @@ TEST_F(SavageAssaultTest, GoesOnWhereThePlayerWas)
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(), "距结束");
 	const auto wave = [this] { return dynamic_cast<Label *>(seen("labelWave"))->text(); };
 	EXPECT_EQ(wave(), "1/12");
+	EXPECT_FALSE(seen("btnExit") || seen("menuAutoBattle"));
 	for(int cleared = 1; cleared <= 5; cleared++) {
 		for(Monster *it : savages())
 			it->forceDeath();
