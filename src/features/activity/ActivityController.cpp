@@ -106,7 +106,9 @@ void ActivityController::start()
 	});
 	enterOffers();
 	hearClaims();
+	hearLamps();
 	hearSales();
+	hearDraws();
 	hearGames();
 }
 
@@ -234,6 +236,14 @@ void ActivityController::hearClaims()
 		changed();
 		tell("show_activity.confirm_clear_cd_success");
 	});
+	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
+		ignoreLateTap(*the<Theatre>().stage()); // nothing old is left
+		showMsg(markup("show_activity.13437_ok", listed(reply.del_rewards), listed(reply.add_rewards)));
+	});
+}
+
+void ActivityController::hearLamps()
+{
 	onSuccess<LampFloated>([this](const LampFloated &lamp) {
 		for(auto &it : activities)
 			if(sameEvent(it, lamp)) {
@@ -249,22 +259,6 @@ void ActivityController::hearClaims()
 			}
 		changed(); // not only once he has read it: another alert may take its place
 		showLampGift(gift);
-	});
-	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
-		ignoreLateTap(*the<Theatre>().stage()); // nothing old is left
-		showMsg(markup("show_activity.13437_ok", listed(reply.del_rewards), listed(reply.add_rewards)));
-	});
-	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {
-		held<SlotLottery>() = told;
-		held<SlotDrawn>() = {};
-		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
-	});
-	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // also a refused one tells how things stand
-		held<SlotDrawn>() = drawn;
-		held<SlotLottery>().total_gold = drawn.total_gold;
-		held<SlotLottery>().state = drawn.state;
-		reportResult(drawn);
-		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
 }
 
@@ -301,6 +295,41 @@ void ActivityController::hearSales()
 	onSuccess<QQNumberLeft>([](auto &) { tell("show_activity.commit_qq_number_ret_0"); });
 }
 
+void ActivityController::hearDraws()
+{
+	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {
+		held<SlotLottery>() = told;
+		held<SlotDrawn>() = {};
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
+	});
+	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // also a refused one tells how things stand
+		held<SlotDrawn>() = drawn;
+		held<SlotLottery>().total_gold = drawn.total_gold;
+		held<SlotLottery>().state = drawn.state;
+		reportResult(drawn);
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
+	});
+	onSuccess<HalberdShot>([this](const HalberdShot &shot) {
+		auto &halberd = held<Halberd>();
+		halberd.remain_free_times = shot.remain_free_times;
+		halberd.total_points = shot.total_points;
+		halberd.used_points = shot.used_points;
+		halberd.shoot_record = shot.shoot_record;
+	});
+	const auto turn = [](auto &wheel, auto &turned) {
+		wheel.recharge_draw_chance = turned.recharge_draw_chance;
+		wheel.vip_draw_chance = turned.vip_draw_chance;
+		auto &records = wheel.act_draw_record;
+		if(!turned.act_draw_record.empty())
+			records.insert(records.begin(), turned.act_draw_record.front());
+	};
+	onSuccess<RouletteTurned>([=, this](const RouletteTurned &turned) { turn(held<Roulette>(), turned); });
+	onSuccess<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
+		turn(held<Multiplier>(), turned);
+		held<Multiplier>().cur_multi = turned.draw_result.multi;
+	});
+}
+
 void ActivityController::hearGames()
 {
 	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // it comes after each wish
@@ -325,25 +354,6 @@ void ActivityController::hearGames()
 	onSuccess<WishingToolsBought>([this](const WishingToolsBought &bought) {
 		held<WishingPool>().tools_num = bought.tools_num;
 		tell("show_activity.wishing_poor_buy_tool_ret_0");
-	});
-	onSuccess<HalberdShot>([this](const HalberdShot &shot) {
-		auto &halberd = held<Halberd>();
-		halberd.remain_free_times = shot.remain_free_times;
-		halberd.total_points = shot.total_points;
-		halberd.used_points = shot.used_points;
-		halberd.shoot_record = shot.shoot_record;
-	});
-	const auto turn = [](auto &wheel, auto &turned) {
-		wheel.recharge_draw_chance = turned.recharge_draw_chance;
-		wheel.vip_draw_chance = turned.vip_draw_chance;
-		auto &records = wheel.act_draw_record;
-		if(!turned.act_draw_record.empty())
-			records.insert(records.begin(), turned.act_draw_record.front());
-	};
-	onSuccess<RouletteTurned>([=, this](const RouletteTurned &turned) { turn(held<Roulette>(), turned); });
-	onSuccess<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
-		turn(held<Multiplier>(), turned);
-		held<Multiplier>().cur_multi = turned.draw_result.multi;
 	});
 	onSuccess<LanternSubmitted>([this](const LanternSubmitted &now) {
 		held<DoubleSeven>().player_submit = now.player_submit;

@@ -36,7 +36,9 @@ private:
 	void enterScreens();
 	void enterOffers();
 	void hearClaims();
+	void hearLamps();
 	void hearSales();
+	void hearDraws();
 	void hearGames();
 	template <class Claimed, class IsClaimed> void claimed(const Claimed &reply, IsClaimed isClaimed);
 	void showLampGift(const LampGift &gift);

@@ -34,6 +34,11 @@ void GuardBarrierController::start()
 	the<SceneFeatures>().onReturn(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
 								  [] { GuardBarrierEntry::showDlg(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { fight.clear(); });
+	hear();
+}
+
+void GuardBarrierController::hear()
+{
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12521>([this](const SCMD12521 &reply) {
 		levels.clear();

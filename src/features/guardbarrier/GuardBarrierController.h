@@ -42,6 +42,7 @@ public:
 	void heroDied() override { endRun(); }
 
 private:
+	void hear();
 	GuardLevel *item(int level);
 	void pass_wave();
 	void struck(const Obj &target);

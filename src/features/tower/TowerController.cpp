@@ -40,6 +40,11 @@ void TowerController::start()
 	the<Screens>().enter<TowerSweepUI>();
 	the<SceneFeatures>().enter({SceneType::stTower}, *this);
 	the<SceneFeatures>().onReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
+	hear();
+}
+
+void TowerController::hear()
+{
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
 		info = reply;

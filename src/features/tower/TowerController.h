@@ -32,6 +32,7 @@ public:
 	void won() override;
 
 private:
+	void hear();
 	const TowerFloorRow *floor() const; // null above the top
 	void tellGains() const;
 	void nextBarrier();
