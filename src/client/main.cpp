@@ -18,6 +18,7 @@ constexpr double LONGEST_FRAME = 0.1; // after a standstill time goes on, it doe
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
 constexpr double FOR_ANSWERS = 0.001; // but a server needs a moment
 constexpr double TO_LET_HIM_IN = 0.01; // and a busy one more
+constexpr const char *TYPED = "-"; // in place of a script's name
 constexpr double FOR_TYPED = 60; // who types learns this soon that a line waits in vain, and may say it again
 
 double offscreenPause()
@@ -63,24 +64,35 @@ bool readOn(Script &script)
 	return true;
 }
 
+// What is played from the beginning on: nothing when it is typed meanwhile.
+std::string scriptOf(const Options &options)
+{
+	if(options.script.empty() || options.script == TYPED)
+		return "";
+	const auto text = readFile(options.script);
+	if(!text)
+		throw std::runtime_error("can't read " + options.script);
+	return *text;
+}
+
+void saveShot(Window &window, const std::string &folder, const std::string &name)
+{
+	if(folder.empty())
+		throw std::runtime_error("the script takes pictures: --shots says where to");
+	const std::string path = folder + "/" + name + ".png";
+	if(!window.saveScreenshot(path))
+		throw std::runtime_error("can't write " + path);
+}
+
 void play(const Options &options)
 {
 	const auto window = std::make_shared<Window>(WindowOptions{
 		.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
-	const auto save = [&](const std::string &name) {
-		if(options.shots.empty())
-			throw std::runtime_error("the script takes pictures: --shots says where to");
-		const std::string path = options.shots + "/" + name + ".png";
-		if(!window->saveScreenshot(path))
-			throw std::runtime_error("can't write " + path);
-	};
+	const auto save = [&](const std::string &name) { saveShot(*window, options.shots, name); };
 	if(!options.shots.empty())
 		makeDirectories(options.shots);
-	const bool typed = options.script == "-";
-	const auto input = options.script.empty() || typed ? "" : readFile(options.script);
-	if(!input)
-		throw std::runtime_error("can't read " + options.script);
-	Script script(*input, scriptWords());
+	const bool typed = options.script == TYPED;
+	Script script(scriptOf(options), scriptWords());
 	script.shot = save;
 	if(typed)
 		script.patience = FOR_TYPED;
