@@ -93,3 +93,13 @@ private:
 	double time;
 	Subscription newcomers; // of the host's
 };
+
+// Of a duel or a match, which each who fights there has: it goes on as long as he is in its battle. For GameServer::go.
+template <class Fight> void goOnWith(Player &player)
+{
+	auto &his = player.its<std::shared_ptr<Fight>>();
+	if(his && Battle::of(player))
+		std::shared_ptr<Fight>(his)->goOn(); // he may leave it meanwhile
+	else
+		his = nullptr;
+}

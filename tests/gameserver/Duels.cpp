@@ -153,15 +153,7 @@ const Feature queues([](GameServer &server) {
 	server.greet([](Player &player) { player.its<Search>() = {}; });
 });
 
-const Feature duels([](GameServer &server) {
-	server.go([](Player &player) {
-		auto &duel = player.its<std::shared_ptr<Duel>>();
-		if(duel && Battle::of(player))
-			std::shared_ptr<Duel>(duel)->goOn();
-		else
-			duel = nullptr;
-	});
-});
+const Feature duels([](GameServer &server) { server.go(goOnWith<Duel>); });
 }
 
 void startDuel(Player &one, Player &other, const DuelKind &kind)

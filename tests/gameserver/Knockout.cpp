@@ -139,15 +139,7 @@ private:
 	bool fights = false, over = false, robotCame = false;
 };
 
-const Feature knockout([](GameServer &server) {
-	server.go([](Player &player) {
-		auto &match = player.its<std::shared_ptr<Knockout>>();
-		if(match && Battle::of(player))
-			std::shared_ptr<Knockout>(match)->goOn();
-		else
-			match = nullptr;
-	});
-});
+const Feature knockout([](GameServer &server) { server.go(goOnWith<Knockout>); });
 }
 
 void enterKnockout(Player &player)
