@@ -22,6 +22,15 @@
 
 namespace {
 constexpr int FIRST_DIE = 56; // a tag; the second one's follows
+
+void offer(int price, bool &unasked, std::function<void()> buy)
+{
+	showUseGoldAlert({.goldNum = price,
+					  .content = text("daily_task.buy_dice_desc", price),
+					  .buy = std::move(buy),
+					  .cancel = [] { the<DailyTaskController>().isAutoShadeDiceAfterBuy = false; },
+					  .notPrompt = &unasked});
+}
 }
 
 DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> cameFrom) : cameFrom(cameFrom) {}
@@ -266,28 +275,17 @@ void DailyTaskUI::useLuckyDice(int face)
 	game().use_lucky_dice(face);
 }
 
+// Whose order is on its way: the next one has another price.
 void DailyTaskUI::offerDice()
 {
-	if(the<GameSocket>().awaits(SCMD30116::command)) // the next one has another price
-		return;
-	const int price = board().buy_dice_cost;
-	showUseGoldAlert({.goldNum = price,
-					  .content = text("daily_task.buy_dice_desc", price),
-					  .buy = [] { game().buy_dice(); },
-					  .cancel = [] { game().isAutoShadeDiceAfterBuy = false; },
-					  .notPrompt = &game().isBuyDiceNotPrompt});
+	if(!the<GameSocket>().awaits(SCMD30116::command))
+		offer(board().buy_dice_cost, game().isBuyDiceNotPrompt, [] { game().buy_dice(); });
 }
 
 void DailyTaskUI::offerLuckyDice()
 {
-	if(the<GameSocket>().awaits(SCMD30119::command)) // his die is on its way
-		return;
-	const int price = board().buy_lucky_dice_cost;
-	showUseGoldAlert({.goldNum = price,
-					  .content = text("daily_task.buy_dice_desc", price),
-					  .buy = [] { game().buy_lucky_dice(); },
-					  .cancel = [] { game().isAutoShadeDiceAfterBuy = false; },
-					  .notPrompt = &game().isBuyLuckDiceNotPrompt});
+	if(!the<GameSocket>().awaits(SCMD30119::command))
+		offer(board().buy_lucky_dice_cost, game().isBuyLuckDiceNotPrompt, [] { game().buy_lucky_dice(); });
 }
 
 // A throw that can't be played has been counted all the same: the board shows where it led.
