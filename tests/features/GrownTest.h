@@ -26,3 +26,19 @@ protected:
 private:
 	const int level;
 };
+
+// One who has just begun, and what the server tells him.
+class NewcomerTest : public GameTest {
+protected:
+	NewcomerTest()
+	{
+		enterGame();
+		player = server().players()[0];
+	}
+	template <ServerMessage M> void told(const M &message)
+	{
+		player->push(message);
+		tick(0.1);
+	}
+	std::shared_ptr<Player> player;
+};

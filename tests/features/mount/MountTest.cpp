@@ -1,5 +1,5 @@
-#include "GameTest.h"
 #include "config/tables/MountCfg.h"
+#include "features/GrownTest.h"
 #include "features/equip/EquipController.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountEquipUI.h"
@@ -15,19 +15,8 @@
 #include "hud/NoticeEvents.h"
 
 namespace {
-class MountTest : public GameTest {
+class MountTest : public NewcomerTest {
 protected:
-	MountTest()
-	{
-		enterGame();
-		player = server().player("灯影");
-	}
-	template <ServerMessage M> void told(const M &message)
-	{
-		player->push(message);
-		tick(0.1);
-	}
-	std::shared_ptr<Player> player;
 	MountController &stable = the<MountController>();
 };
 }

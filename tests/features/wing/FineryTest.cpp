@@ -1,8 +1,8 @@
 #include "gameserver/Finery.h"
-#include "GameTest.h"
 #include "app/GameMgr.h"
 #include "config/tables/MountCfg.h"
 #include "engine/Input.h"
+#include "features/GrownTest.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
 #include "features/role/RoleController.h"
@@ -24,20 +24,7 @@
 #include "ui/Navigation.h"
 
 namespace {
-class FineryTest : public GameTest {
-protected:
-	FineryTest()
-	{
-		enterGame();
-		player = server().player("灯影");
-	}
-	template <ServerMessage M> void told(const M &message)
-	{
-		player->push(message);
-		tick(0.1);
-	}
-	std::shared_ptr<Player> player;
-};
+using FineryTest = NewcomerTest;
 }
 
 TEST_F(FineryTest, RisingFailingAndCrossingALevelAreToldApart)
