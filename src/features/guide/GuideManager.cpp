@@ -345,15 +345,18 @@ void GuideManager::complete()
 	whenHeHasSeen(goOn, the<Theatre>().time());
 }
 
-// What comes next closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it himself.
+// What comes next closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it
+// himself, and is led on before he sets out on his own.
 void GuideManager::whenHeHasSeen(std::function<void()> goOn, double since)
 {
-	if(the<UIMgr>().getShowingDlgs().empty())
+	constexpr double SOON = 0.1;
+	const bool looks = !the<UIMgr>().getShowingDlgs().empty() || the<ScreenLock>().locked(); // or will soon
+	const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
+	if(!looks || rests)
 		return goOn();
-	the<Timers>().after(ADMIRES, [=, this] {
-		if(!the<Game>().isTown() || !the<SceneEntry>().isEnterSceneCompleted())
-			return;
-		the<Input>().lastTouch().time > since ? whenHeHasSeen(goOn, since) : goOn();
+	the<Timers>().after(SOON, [=, this] {
+		if(the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
+			whenHeHasSeen(goOn, since);
 	});
 }
 

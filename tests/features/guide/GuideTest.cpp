@@ -635,6 +635,8 @@ TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
 
 TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 {
+	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	tick();
 	beginToLearn();
 	const int learnt = server().count<CCMD21007>();
 	for(int taps = 0; taps < 3; taps++)
@@ -646,7 +648,8 @@ TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 	EXPECT_EQ(server().count<CCMD21007>(), learnt + 1);
 	ASSERT_TRUE(wait([] { return step() == 5 && points(); }));
 	tapHole();
-	EXPECT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && running() != GUIDE_SKILL; }));
+	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && running() != GUIDE_SKILL; }));
+	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5)) << "to his next task";
 }
 
 // Whatever comes between, the player can go on, and the guide with him or not at all.
