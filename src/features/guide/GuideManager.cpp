@@ -303,10 +303,10 @@ void GuideManager::finishStep(int guide, int number)
 	go(number + 1);
 }
 
-// The server keeps how far everybody was led.
+// The server keeps how far everybody was led. Of hints it knows nothing.
 void GuideManager::tellStep() const
 {
-	if(CHECK_POINT_ENABLED)
+	if(CHECK_POINT_ENABLED && !step(now.step).hint)
 		the<RoleController>().save_check_point(now.guide, fill("cp_guide_step_%d", {now.step}));
 }
 

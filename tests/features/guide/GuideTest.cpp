@@ -630,7 +630,7 @@ TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
 	the<UIMgr>().closeAllDlg(); // he needn't
 	ASSERT_TRUE(wait([] { return running() != GUIDE_UNION; }));
 	tick();
-	EXPECT_EQ(server().last<CCMD13350>()->check_point, "cp_guide_step_3");
+	EXPECT_EQ(server().last<CCMD13350>()->check_point, "cp_guide_step_2");
 }
 
 TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
