@@ -10,6 +10,7 @@
 #include "features/activity/ShowActivities.h"
 #include "features/reward/RewardController.h"
 #include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -189,6 +190,8 @@ private:
 	static void tell(int prize)
 	{
 		constexpr float SIZE = 90, USUAL = 80;
+		if(!the<SceneEntry>().isInTown()) // he has been called into a fight
+			return showRewardMsg(prizeOf(prize));
 		const auto won = std::make_shared<Node>();
 		won->make<Sprite>("commonnew_daojukuangzhuangshi.png");
 		auto &icon = won->make<Node>();

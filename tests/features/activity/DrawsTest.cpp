@@ -4,7 +4,10 @@
 #include "features/activity/ShowActivities.h"
 #include "features/reward/RewardController.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Town.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
 #include "ui/widgets/Slot.h"
 
 namespace {
@@ -58,6 +61,17 @@ TEST_F(DrawsTest, ALightHopsOverThePrizesAndStaysOnTheOneDrawn)
 	EXPECT_EQ(server().count<DrawPrize>(), 1);
 	tapRow("nodeTitle", 1);
 	EXPECT_EQ(chosen(), 1);
+}
+
+TEST_F(DrawsTest, ThePrizeIsNoQuestionInTheFightThatHeIsCalledInto)
+{
+	open(BOARD);
+	tap("btn");
+	tick(7.5); // the light has just stopped
+	enterScene(player(), ObjId(41000201));
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
+	tick(1);
+	EXPECT_FALSE(isAlertActive());
 }
 
 TEST_F(DrawsTest, ANewDayBringsAnotherDrawToWhoLooksThere)
