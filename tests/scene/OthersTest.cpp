@@ -160,6 +160,7 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	EXPECT_EQ(heard, "rh");
 
 	// A blow moves it, though its short time was cut to whole seconds; from afar it is first put where it was hit.
+	find(MONSTER)->superBodyOverride = false; // who isn't the boss of the world
 	find(MONSTER)->setPosition(700, 100);
 	tell(SCMD12018{.instance_id = MONSTER, .x = 750, .y = 100, .distX = 60});
 	tick(0.5);

@@ -20,7 +20,7 @@ WorldBossFight::WorldBossFight(int boss, int64_t bossHp, double opens, double cl
 	: boss(boss), bossHp(bossHp), opens(opens), closes(closes)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
-		if(auto *monster = dynamic_cast<Monster *>(&added); monster && added.getInstID().low() == this->boss)
+		if(auto *monster = dynamic_cast<Monster *>(&added)) // whatever his id: it may not have been known before
 			bossCame(*monster);
 	}));
 }

@@ -129,7 +129,7 @@ TEST_F(WorldBossTest, WhenHeComesEarlyTheFightHasBegun)
 {
 	enter(45);
 	EXPECT_EQ(clock(), "距开战");
-	constexpr ObjId BOSS{5200001};
+	constexpr ObjId BOSS{5200009}; // of which the server knew nothing when he came
 	const DATA_SCENE_MON early{.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}};
 	hear(SCMD12006{.scene_id = ObjId(the<Game>().getSceneID()), .mon = early});
 	EXPECT_EQ(clock(), "距结束");
