@@ -30,7 +30,7 @@ void askToEndRest(const Activity &of, const std::string &question)
 {
 	showAlert(AlertOKCancel{.content = question,
 							.okCallback = [ask = EndRest{of.act_suite_id, of.act_ins_id, of.act_temp_id}] {
-								the<GameSocket>().send(ask);
+								the<GameSocket>().sendOnce(ask);
 							}});
 }
 

@@ -169,7 +169,7 @@ void GuildBattleController::request_city_detail(int level)
 }
 void GuildBattleController::apply_guild_battle()
 {
-	send<CCMD40201>();
+	sendOnce<CCMD40201>();
 }
 void GuildBattleController::enter_game()
 {

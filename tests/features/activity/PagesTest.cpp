@@ -95,6 +95,13 @@ TEST_F(PagesTest, WhatItCostsToGoOnAtOnce)
 		answerAlert("btnCancel");
 		tick(0.2);
 	}
+	server().ignore<EndRest>(); // a slow line
+	for(int tap = 0; tap < 2; tap++) {
+		press("btnClearCD");
+		answerAlert("btnOk");
+		tick(0.2);
+	}
+	EXPECT_EQ(server().count<EndRest>(), 1);
 	close();
 	open(BOXES);
 	tell(BOXES, {0, 61, 0});
