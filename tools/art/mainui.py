@@ -126,7 +126,7 @@ MODULES = [     # word, name, drawing; the names that begin with 1_ lie in the s
         ('1_fujiatianxia', '富甲', lambda c: G.CURRENCIES['fujiadian'](c)),
         ('1_shenyuanzhaohuan', '深渊', paths(K.maw(), 'plum')), ('1_zhanshensai', '战神', G.crown),
     ('1_xuyuanchi', '许愿', well), ('1_yuanmensheji', '射戟', G.halberd), ('1_xingyunzhuanpan', '转盘', wheel),
-        ('1_changebenyue', '奔月', moon),
+        ('1_changebenyue', '鹊桥', moon),
 ]
 GATES = [('1_bixieguan', '辟邪关', face('jade', True)), ('1_wushenguan', '武神关', face('verm', True)),
     ('1_qilinguan', '麒麟关', face('gold', True))]
