@@ -17,6 +17,8 @@
 #include "gameserver/BoardGame.h"
 #include "gameserver/Days.h"
 #include "gameserver/Guilds.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "ui/TipsManager.h"
@@ -423,6 +425,7 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
 		const int before = server().count<CCMD30142>();
 		tick(1);
+		EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible()) << "no room for his enemies";
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
 		the<GameSocket>().send(CCMD30138{.cipher_key = board().key}); // nobody's city: it settles nothing
