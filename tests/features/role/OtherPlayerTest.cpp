@@ -27,6 +27,7 @@ SCMD13001 somebody()
 			.general_info = {{1, 8, 20, 4200}, {2, 1, 8, 1800}, {3, 2, 3, 900}}};
 }
 const Shown other([] { OtherPlayerUI::showDlg(somebody()); });
+const Shown comparison([] { StrengthCompareUI::showDlg(somebody().player_id); });
 
 class OtherPlayerPictureTest : public GamePictureTest {
 protected:
