@@ -211,8 +211,6 @@ void GuideManager::keep(int guide)
 
 void GuideManager::check_pending_guide()
 {
-	if(standsWithTeam()) // it would close the room
-		return;
 	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
 	if(!pending.empty())
 		showGuide(pending.back());
@@ -352,7 +350,7 @@ void GuideManager::whenHeHasSeen(std::function<void()> goOn, double since)
 	constexpr double SOON = 0.1;
 	const bool looks = !the<UIMgr>().getShowingDlgs().empty() || the<ScreenLock>().locked(); // or will soon
 	const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
-	if(!looks || rests)
+	if(!standsWithTeam() && (!looks || rests)) // it would part them
 		return goOn();
 	the<Timers>().after(SOON, [=, this] {
 		if(the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())

@@ -10,6 +10,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
 #include "features/mount/MountRules.h"
+#include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -438,6 +439,21 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eCloth)->goods_id, BETTER_COAT);
 	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eHat)->goods_id, HAT);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP);
+}
+
+// Before that it would part them.
+TEST_F(GrownGuideTest, WhoDressesAmongHisTeamIsLedOnWhenHeLeavesIt)
+{
+	the<MultiCopyController>().createRoom(41030101);
+	ASSERT_TRUE(wait(standsWithTeam));
+	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	putIntoBag(player(), BETTER_COAT, 1);
+	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
+	tap("newEquip");
+	tick(5);
+	EXPECT_TRUE(standsWithTeam());
+	the<UIMgr>().closeAllDlg();
+	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 1));
 }
 
 TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
