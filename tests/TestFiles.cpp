@@ -1,4 +1,7 @@
 #include "TestFiles.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
 #include <unistd.h>
 
 std::string screenPath(const std::string &name)

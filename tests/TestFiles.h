@@ -1,8 +1,6 @@
 #pragma once
-#include "engine/FileSystem.h"
-#include "engine/Files.h"
-#include "engine/Runtime.h"
 #include <filesystem>
+#include <string>
 
 // Where the tests leave a picture for people to look at.
 std::string screenPath(const std::string &name);

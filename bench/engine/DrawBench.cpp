@@ -1,6 +1,8 @@
 #include "DrawStage.h"
 #include "engine/Action.h"
 #include "engine/Files.h"
+#include "engine/Frames.h"
+#include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
 

@@ -1,4 +1,5 @@
 #include "app/AssetManifest.h"
+#include "config/Literal.h"
 #include "config/Notations.h"
 #include "core/Log.h"
 #include "engine/FileSystem.h"

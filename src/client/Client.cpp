@@ -1,4 +1,5 @@
 #include "client/Client.h"
+#include "app/Boot.h"
 #include "app/GameMgr.h"
 #include "client/StartList.h"
 #include "config/GameCfg.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr int HELPERS = 2;
 }
 
-Client::Client(Launch launch) : launch(std::move(launch))
+Client::Client(Launch launch) : launch(std::move(launch)), record(std::make_shared<BootRecord>())
 {
 	std::string reason;
 	if(!makeDirectories(this->launch.data, &reason))

@@ -1,9 +1,11 @@
 #pragma once
-#include "app/Boot.h"
 #include "engine/Geometry.h"
 #include "engine/Runtime.h"
+#include <map>
+#include <string>
 
 class Window;
+struct BootRecord;
 
 // What a client is started with; the same for each of its runs.
 struct Launch {
@@ -30,6 +32,6 @@ private:
 	void start();
 
 	const Launch launch;
-	const std::shared_ptr<BootRecord> record = std::make_shared<BootRecord>();
+	const std::shared_ptr<BootRecord> record;
 	std::unique_ptr<Runtime> run;
 };

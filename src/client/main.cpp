@@ -1,3 +1,4 @@
+#include "battle/BattleAuthority.h"
 #include "client/Client.h"
 #include "client/Options.h"
 #include "client/PrintTable.h"

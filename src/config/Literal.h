@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <stdexcept>
@@ -37,6 +38,13 @@ private:
 	std::vector<Literal> items;
 	std::map<std::string, Literal> named;
 };
+
+// What a list from outside says, held to what its field can take.
+template <class Whole> Whole held(const Literal &number, double most)
+{
+	const double value = number.num();
+	return value > 0 ? static_cast<Whole>(std::min(value, most)) : 0;
+}
 
 struct LiteralError : std::runtime_error {
 	using runtime_error::runtime_error;

@@ -1,4 +1,6 @@
 #include "config/Notations.h"
+#include "config/Literal.h"
+#include "core/Texts.h"
 #include <charconv>
 #include <limits>
 
@@ -24,6 +26,11 @@ std::vector<int> digitRuns(std::string_view text)
 		i = read.ptr - text.data();
 	}
 	return numbers;
+}
+
+std::vector<std::string> wordList(std::string_view text)
+{
+	return split(text, ", ");
 }
 
 std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n)

@@ -1,26 +1,16 @@
 #pragma once
-#include "config/Literal.h"
-#include "core/Texts.h"
 #include <string>
 #include <string_view>
 #include <vector>
+
+class Literal;
 
 // The notations of structured texts in tables, each decoded in one place. Lists of texts are cut with `split`.
 
 int whole(double number); // without its fraction; throws when it is too large
 
-// What a list from outside says, held to what its field can take.
-template <class Whole> Whole held(const Literal &number, double most)
-{
-	const double value = number.num();
-	return value > 0 ? static_cast<Whole>(std::min(value, most)) : 0;
-}
-
 std::vector<int> digitRuns(std::string_view text); // every run of digits, in order
-inline std::vector<std::string> wordList(std::string_view text)
-{
-	return split(text, ", ");
-}
+std::vector<std::string> wordList(std::string_view text);
 
 // Digit runs in groups of n; an incomplete last group is dropped.
 std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n);

@@ -1,4 +1,5 @@
 #pragma once
+#include "config/Literal.h"
 #include "config/Table.h"
 
 struct RegistryItem {

@@ -1,4 +1,5 @@
 #include "engine/Controls.h"
+#include "engine/Gauge.h"
 #include "engine/ScrollView.h"
 #include "engine/Signal.h"
 #include "engine/Touch.h"

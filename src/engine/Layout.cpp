@@ -6,7 +6,9 @@
 #include "engine/Errors.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"
+#include "engine/Gauge.h"
 #include "engine/ScrollView.h"
+#include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include <cstring>
 #include <pugixml.hpp>

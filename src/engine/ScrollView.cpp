@@ -1,5 +1,6 @@
 #include "engine/ScrollView.h"
 #include "engine/Action.h"
+#include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Shapes.h"
+#include "engine/Clip.h"
 
 // A window on a larger content that is dragged, glides and springs back. Offset 0 shows the content's lower left
 // corner; the most negative y shows its top. A small arrow stands on each edge

@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/Clip.h"
-#include "engine/Gauge.h"
+#include "engine/Node.h"
 
 // A rectangle of one colour, with the node's opacity.
 class Fill : public Node {

@@ -1,4 +1,5 @@
 #include "hud/ScenePanels.h"
+#include "engine/Runtime.h"
 #include "features/chat/LatestChat.h"
 #include "hud/Hud.h"
 #include "scene/SceneController.h"

@@ -1,5 +1,6 @@
 #include "scene/BattleCourse.h"
 #include "app/GameMgr.h"
+#include "battle/BattleAuthority.h"
 #include "config/GameCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"

@@ -1,4 +1,5 @@
 #include "scene/Scene.h"
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/BattleShow.h"
 #include "battle/skill/Targets.h"
@@ -27,7 +28,7 @@ bool movesDown(uint32_t frame)
 }
 }
 
-Scene::Scene() = default;
+Scene::Scene() : authority(std::make_shared<BattleAuthority>()) {}
 
 Scene::~Scene()
 {

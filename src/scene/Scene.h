@@ -1,12 +1,13 @@
 #pragma once
-#include "battle/BattleAuthority.h"
 #include "core/Enums.h"
+#include "engine/Geometry.h"
 #include "engine/Signal.h"
 #include "net/ObjId.h"
 #include "scene/map/Areas.h"
 #include <map>
 #include <set>
 
+class BattleAuthority;
 class BattleShow;
 class MainRole;
 class Monster;
@@ -22,7 +23,7 @@ public:
 	~Scene();
 
 	Areas areas;
-	std::shared_ptr<BattleAuthority> authority = std::make_shared<BattleAuthority>(); // never null
+	std::shared_ptr<BattleAuthority> authority; // never null
 	BattleShow *show = nullptr; // for whom it is drawn; a host has none
 	Signal<const BattleEvent &> events; // of all who stand in it
 	bool paused = false, playsStory = false; // nobody acts; nobody is hit

@@ -1,7 +1,10 @@
+#include "app/Boot.h"
 #include "app/GameMgr.h"
 #include "app/UpdateOffer.h"
 #include "client/Client.h"
 #include "core/Log.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include "engine/Timers.h"
 
 namespace {

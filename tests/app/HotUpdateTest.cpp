@@ -2,6 +2,8 @@
 #include "app/UpdateTest.h"
 #include "app/update/StateDownload.h"
 #include "core/Log.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include "ui/ScreenLock.h"
 #include <nettle/eddsa.h>
 #include <random>

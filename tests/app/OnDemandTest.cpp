@@ -2,6 +2,8 @@
 #include "app/UpdateTest.h"
 #include "app/update/UpdateIncFileLayer.h"
 #include "core/Enums.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include "features/role/RoleController.h"
 #include "scene/SceneEvents.h"
 #include "ui/ScreenLock.h"

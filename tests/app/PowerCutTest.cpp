@@ -2,6 +2,8 @@
 #include "app/update/ScratchFolder.h"
 #include "app/update/UpdateEntry.h"
 #include "core/Enums.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include <fstream>
 #include <sys/ptrace.h>
 #include <sys/syscall.h>

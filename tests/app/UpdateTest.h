@@ -9,6 +9,8 @@
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Errors.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include "engine/Stage.h"
 #include "engine/Theatre.h"
 

@@ -1,3 +1,4 @@
+#include "battle/BattleAuthority.h"
 #include "battle/BattleEvent.h"
 #include "battle/FightTest.h"
 #include "battle/fighter/Act.h"

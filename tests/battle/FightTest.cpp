@@ -1,4 +1,5 @@
 #include "battle/FightTest.h"
+#include "battle/BattleAuthority.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Acts.h"
 #include "battle/show/BattleShow.h"

@@ -5,6 +5,7 @@
 #include "battle/skill/SkillMove.h"
 #include "config/tables/StateMutexCfg.h"
 #include "core/Random.h"
+#include "engine/Files.h"
 #include "scene/Scene.h"
 
 // A fight without a window: its own scene, a seed, bodies whose movements take the time that the test says, and skills

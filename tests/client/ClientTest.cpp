@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "MemoryHttp.h"
 #include "PhoneRecorder.h"
+#include "app/Boot.h"
 #include "app/GameMgr.h"
 #include "core/GameClock.h"
 #include "engine/Audio.h"

@@ -1,8 +1,11 @@
 #include "AlertHand.h"
 #include "PhoneRecorder.h"
+#include "app/Boot.h"
 #include "app/UpdateOffer.h"
 #include "client/Client.h"
 #include "core/MultiLang.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include "gameserver/WebServer.h"
 #include <csignal>
 #include <sys/wait.h>

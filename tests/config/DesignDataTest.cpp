@@ -11,6 +11,7 @@
 #include "config/tables/StoryCfg.h"
 #include "config/tables/TalentCfg.h"
 #include "core/Enums.h"
+#include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include <filesystem>
 #include <fstream>

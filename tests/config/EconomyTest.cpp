@@ -24,6 +24,7 @@
 #include "config/tables/TrialBarrierCfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
+#include "core/Texts.h"
 #include <climits>
 #include <functional>
 #include <set>

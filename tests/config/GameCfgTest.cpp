@@ -1,5 +1,7 @@
 #include "config/GameCfg.h"
 #include "TestFiles.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
 
 namespace {
 struct GameCfgTest : testing::Test {

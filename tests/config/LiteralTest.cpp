@@ -1,6 +1,7 @@
 #include "config/Literal.h"
 #include "config/Notations.h"
 #include "core/Log.h"
+#include "core/Texts.h"
 
 TEST(Literal, ReadsTablesListsAndEscapes)
 {

@@ -6,6 +6,8 @@
 #include "core/SettingManager.h"
 #include "core/Texts.h"
 #include "engine/Errors.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include "engine/Theatre.h"
 
 namespace {

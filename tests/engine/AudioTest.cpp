@@ -1,6 +1,9 @@
 #include "engine/Audio.h"
 #include "TestFiles.h"
 #include "core/Format.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 

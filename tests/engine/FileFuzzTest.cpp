@@ -1,6 +1,8 @@
 #include "engine/Armature.h"
 #include "engine/EngineTest.h"
 #include "engine/Errors.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
 #include "engine/Layout.h"
 #include "engine/Painter.h"
 #include "engine/Particles.h"

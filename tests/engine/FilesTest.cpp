@@ -1,3 +1,4 @@
+#include "engine/Files.h"
 #include "TestFiles.h"
 #include "engine/FileSystem.h"
 #include "engine/KeyValueStore.h"

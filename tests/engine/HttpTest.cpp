@@ -1,5 +1,6 @@
 #include "engine/Http.h"
 #include "TestFiles.h"
+#include "engine/Files.h"
 #include "engine/Theatre.h"
 #include "gameserver/WebServer.h"
 #include <thread>

@@ -1,5 +1,6 @@
 #pragma once
 #include "TestFiles.h"
+#include "engine/Files.h"
 #include "engine/Frames.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"

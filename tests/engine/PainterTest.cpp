@@ -1,10 +1,12 @@
 #include "engine/Painter.h"
 #include "engine/Armature.h"
 #include "engine/EngineTest.h"
+#include "engine/FileSystem.h"
 #include "engine/Glyphs.h"
 #include "engine/Label.h"
 #include "engine/Pixels.h"
 #include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "engine/Textures.h"
 #include <SDL.h>
 #include <SDL_image.h>

@@ -1,5 +1,8 @@
 #include "TestFiles.h"
 #include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/Files.h"
+#include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "engine/OffscreenTest.h"
 #include "engine/Shapes.h"

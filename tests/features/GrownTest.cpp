@@ -1,4 +1,5 @@
 #include "features/GrownTest.h"
+#include "net/messages/pt_13.h"
 
 void enrich(Player &player, int level, int coins)
 {

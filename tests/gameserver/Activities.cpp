@@ -2,6 +2,7 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
 #include "core/Format.h"
+#include "core/Texts.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "gameserver/Bag.h"
+#include "net/messages/pt_15.h"
 #include <random>
 
 // A role's own weapon with its stones.

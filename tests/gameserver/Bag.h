@@ -1,6 +1,5 @@
 #pragma once
 #include "gameserver/GameServer.h"
-#include "net/messages/pt_15.h"
 #include <map>
 
 // A role's bag by cells, from 1.

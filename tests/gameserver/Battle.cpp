@@ -5,6 +5,7 @@
 #include "core/WallClock.h"
 #include "engine/Signal.h"
 #include "gameserver/Town.h"
+#include "net/messages/pt_13.h"
 #include "net/messages/pt_24.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"

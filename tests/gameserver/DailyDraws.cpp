@@ -6,6 +6,7 @@
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Welfare.h"
+#include "net/messages/pt_13.h"
 
 // A draw for gold and one on the prize board, each once a day for as long as somebody is new.
 namespace {

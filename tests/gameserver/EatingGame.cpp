@@ -2,6 +2,7 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
+#include "net/messages/pt_13.h"
 
 // The bun contest: each may eat at noon and once more in the evening.
 namespace {

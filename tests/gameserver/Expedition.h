@@ -1,4 +1,5 @@
 #pragma once
+#include "net/messages/Records.h"
 #include "net/messages/pt_12.h"
 #include <map>
 #include <set>

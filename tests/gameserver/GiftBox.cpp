@@ -2,6 +2,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Recharge.h"
+#include "net/messages/pt_15.h"
 
 // The red box, which opens for whoever has bought enough gold.
 namespace {

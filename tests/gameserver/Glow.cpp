@@ -9,6 +9,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
+#include "net/messages/pt_15.h"
 
 // The light that weapons are given, star by star.
 namespace {

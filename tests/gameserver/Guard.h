@@ -1,5 +1,5 @@
 #pragma once
-#include "net/messages/pt_12.h"
+#include "net/messages/Records.h"
 #include <map>
 
 // How far somebody has guarded the lamp: player.its<Vigils>().

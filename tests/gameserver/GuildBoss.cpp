@@ -5,6 +5,7 @@
 #include "gameserver/Raid.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Town.h"
+#include "net/messages/pt_40.h"
 
 // Once a day a guild may call the beast of its cave. Whoever is there fights it, and it grows with each hunt.
 namespace {

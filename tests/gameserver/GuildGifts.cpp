@@ -6,6 +6,7 @@
 #include "gameserver/Guilds.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
+#include "net/messages/pt_40.h"
 
 // What members give to their guild, and what it gives to them.
 namespace {

@@ -6,6 +6,7 @@
 #include "gameserver/Guilds.h"
 #include "gameserver/Mail.h"
 #include "net/messages/pt_15.h"
+#include "net/messages/pt_40.h"
 
 // Who comes into a guild, and what its members may do with each other.
 namespace {

@@ -2,6 +2,7 @@
 #include "features/guild/GuildPosts.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Progress.h"
+#include "net/messages/pt_40.h"
 
 // Guilds as the messages describe them.
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 #include "gameserver/Guilds.h"
+#include "net/messages/pt_40.h"
 
 struct GuildBattleCityRow;
 

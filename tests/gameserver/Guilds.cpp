@@ -7,6 +7,8 @@
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Passers.h"
 #include "gameserver/Progress.h"
+#include "net/messages/pt_13.h"
+#include "net/messages/pt_40.h"
 
 // The guilds of this world, and who is in which.
 namespace {

@@ -1,6 +1,5 @@
 #pragma once
 #include "gameserver/GameServer.h"
-#include "net/messages/pt_40.h"
 
 // A guild with all that belongs to it. Some stand there from the beginning, with members whom nobody plays: these let
 // others join, ask to join those that players found, and share in their red packets.

@@ -7,6 +7,7 @@
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
+#include "net/messages/pt_13.h"
 #include <cmath>
 
 // The hunt: who is let in, what he buys, and whether what he tells can be true.

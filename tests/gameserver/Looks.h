@@ -1,5 +1,6 @@
 #pragma once
 #include "gameserver/GameServer.h"
+#include "net/messages/pt_13.h"
 
 // What everybody sees on a player changed. He is told it as part of his role, and he and who stands around him as news
 // about a player: a message of his id and what it is now.

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/tables/DrawCfg.h"
 #include "gameserver/GameServer.h"
+#include "net/messages/pt_13.h"
 #include <random>
 
 // A role at the lottery. What is free comes back with time.

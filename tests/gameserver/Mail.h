@@ -1,5 +1,6 @@
 #pragma once
 #include "gameserver/GameServer.h"
+#include "net/messages/pt_13.h"
 
 struct MailBox {
 	MailBox();

@@ -1,7 +1,7 @@
 #pragma once
 #include "gameserver/Days.h"
 #include "gameserver/Line.h"
-#include "net/messages/pt_13.h"
+#include "net/messages/Records.h"
 #include <any>
 #include <typeindex>
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/Runtime.h"
 #include "gameserver/GameServer.h"
-#include "net/messages/pt_13.h"
 
 struct RewardEntry;
 

@@ -3,6 +3,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Progress.h"
+#include "net/messages/pt_13.h"
 #include <random>
 
 // Gold that members of a guild share out. Those whom nobody plays give some now and then, and take their shares.

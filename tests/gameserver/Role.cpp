@@ -5,6 +5,7 @@
 #include "gameserver/Kept.h"
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
+#include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
 
 namespace {

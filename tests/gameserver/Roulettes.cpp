@@ -1,5 +1,6 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Random.h"
+#include "core/Texts.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Company.h"
 #include "gameserver/Kept.h"

@@ -1,6 +1,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Guilds.h"
+#include "net/messages/pt_40.h"
 
 // Once a day savages come. Each member of a guild holds them off by himself, and where he was he goes on.
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/messages/pt_12.h"
+#include "net/messages/Records.h"
 
 // How far somebody has come in the tower: player.its<TowerClimb>().
 struct TowerClimb {

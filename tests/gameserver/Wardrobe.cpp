@@ -6,6 +6,7 @@
 #include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
+#include "net/messages/pt_13.h"
 
 namespace {
 constexpr int HOLES = 4;

@@ -1,5 +1,6 @@
 #pragma once
 #include "gameserver/Bag.h"
+#include "net/messages/pt_15.h"
 #include <random>
 
 // What a role wears, by part, and what his mount does.

@@ -2,6 +2,7 @@
 #include "GameTest.h"
 #include "app/GameMgr.h"
 #include "config/tables/SanityCfg.h"
+#include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "features/skill/SkillController.h"
 #include "scene/Game.h"

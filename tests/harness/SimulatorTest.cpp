@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "config/tables/SimulatorCfg.h"
 #include "core/Texts.h"
+#include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "ui/AlertManager.h"
 #include <filesystem>

@@ -7,6 +7,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "engine/Files.h"
 #include "engine/Label.h"
 #include "hud/HudTimers.h"
 #include "ui/WidgetTest.h"

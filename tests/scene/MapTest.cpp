@@ -6,6 +6,8 @@
 #include "config/tables/ResCfg.h"
 #include "config/tables/SceneCfg.h"
 #include "core/Format.h"
+#include "core/Texts.h"
+#include "engine/Files.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"

@@ -2,6 +2,7 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "config/tables/UserPromptsCfg.h"
+#include "engine/Files.h"
 #include "engine/Label.h"
 #include "features/role/RoleController.h"
 #include "ui/ScreenLock.h"

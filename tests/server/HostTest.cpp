@@ -1,3 +1,4 @@
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Acts.h"
 #include "config/tables/SkillCfg.h"
 #include "engine/FileSystem.h"

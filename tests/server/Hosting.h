@@ -1,6 +1,7 @@
 #pragma once
 #include "GameTest.h"
 #include "battle/fighter/Obj.h"
+#include "net/messages/pt_12.h"
 #include "scene/Scene.h"
 #include "scene/actors/Monster.h"
 #include "server/BattleHost.h"

@@ -10,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
+#include "net/messages/pt_13.h"
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/ScreenLock.h"

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "engine/Audio.h"
 #include "engine/EngineTest.h"
+#include "engine/FileSystem.h"
 #include "ui/Dialog.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"

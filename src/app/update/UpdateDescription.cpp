@@ -1,7 +1,8 @@
 #include "app/update/UpdateDescription.h"
 #include "app/PlatformSdk.h"
 #include "config/GameCfg.h"
-#include "config/Notations.h"
+#include "config/Literal.h"
+#include "core/Texts.h"
 #include "engine/Runtime.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // Obj: where it is, which way it faces, and how far it reaches.
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/ResCfg.h"

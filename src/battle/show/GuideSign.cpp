@@ -1,6 +1,7 @@
 #include "battle/show/GuideSign.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/AtkGuide.h"
+#include "config/Literal.h"
 #include "config/Registry.h"
 #include "config/tables/ResCfg.h"
 #include "core/Log.h"

@@ -1,4 +1,5 @@
 #include "battle/skill/SkillEffects.h"
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/Obj.h"
 #include "battle/fighter/RemoteWalk.h"

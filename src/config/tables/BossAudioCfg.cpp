@@ -1,4 +1,5 @@
 #include "config/tables/BossAudioCfg.h"
+#include "core/Texts.h"
 
 // "sound#line#percent"; what is missing at the end stays empty.
 static BossAudio readAudio(const std::string &text)

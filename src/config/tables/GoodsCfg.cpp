@@ -2,6 +2,7 @@
 #include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
+#include "core/Texts.h"
 
 // The attribute keys of a row; two differ from the attribute's name.
 static constexpr std::pair<const char *, int> ATTRIBUTE_KEYS[] = {

@@ -1,4 +1,5 @@
 #include "config/tables/MonsterCfg.h"
+#include "config/Literal.h"
 #include "core/Enums.h"
 #include "core/Log.h"
 #include <algorithm>

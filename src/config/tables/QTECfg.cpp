@@ -1,4 +1,5 @@
 #include "config/tables/QTECfg.h"
+#include "config/Literal.h"
 #include "core/Enums.h"
 
 // "[200,50]": coins, then experience for skills; either can be left out.

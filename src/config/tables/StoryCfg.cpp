@@ -1,5 +1,6 @@
 #include "config/tables/StoryCfg.h"
 #include "core/Log.h"
+#include "core/Texts.h"
 
 template <class Fields> void fields(Fields &key, StoryStepRow &row)
 {

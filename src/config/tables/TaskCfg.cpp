@@ -1,4 +1,5 @@
 #include "config/tables/TaskCfg.h"
+#include "core/Texts.h"
 #include <cmath>
 
 static TaskContent readContent(const std::string &text)

@@ -1,4 +1,5 @@
 #include "config/tables/TrialBarrierCfg.h"
+#include "config/Literal.h"
 #include "core/Log.h"
 
 template <class Fields> void fields(Fields &key, TrialBarrierRow &row)

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/tables/ActivityCfg.h"
 #include "engine/Layout.h"
+#include "engine/Shapes.h"
 #include "engine/Signal.h"
 #include "features/activity/ActivityRules.h"
 #include "ui/widgets/List.h"

@@ -1,5 +1,6 @@
 #include "features/campwar/CampWarDLogUI.h"
 #include "engine/Label.h"
+#include "engine/Sprite.h"
 #include "features/campwar/CampWarController.h"
 #include "ui/widgets/HtmlText.h"
 

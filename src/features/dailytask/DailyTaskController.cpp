@@ -5,6 +5,7 @@
 #include "features/dailytask/DailyTaskEvents.h"
 #include "features/dailytask/DailyTaskUI.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"

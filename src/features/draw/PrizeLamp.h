@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Node.h"
-#include "net/messages/pt_13.h"
+#include "net/messages/Records.h"
 
 int qualityOf(const DATA_REWARD_ITEM &prize); // GoodQuality; a sacred weapon counts as golden
 Rgb lightOf(int quality);

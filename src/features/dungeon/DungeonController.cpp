@@ -1,5 +1,7 @@
 #include "features/dungeon/DungeonController.h"
+#include "battle/BattleAuthority.h"
 #include "battle/show/HitsShow.h"
+#include "config/Literal.h"
 #include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/DungeonCfg.h"

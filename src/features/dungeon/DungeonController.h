@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/Signal.h"
 #include "features/dungeon/PickUp.h"
-#include "net/messages/pt_12.h"
 #include "scene/SceneFeature.h"
 
 struct DungeonScore {

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/messages/pt_15.h"
+#include "net/messages/Records.h"
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "config/Notations.h"
-#include "net/messages/pt_13.h"
+#include "net/messages/Records.h"
 
 struct GoodsRow;
 

@@ -3,6 +3,7 @@
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Label.h"
+#include "engine/Sprite.h"
 #include "features/general/GeneralListUI.h"
 #include "features/general/GeneralUpgradeUI.h"
 #include "features/role/RoleEvents.h"

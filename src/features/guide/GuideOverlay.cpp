@@ -9,6 +9,7 @@
 #include "engine/Files.h"
 #include "engine/Label.h"
 #include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "ui/FloatingMsg.h"

@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
+#include "engine/Sprite.h"
 #include "features/guildbattle/GuildBattleCityUI.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/guildbattle/GuildFinalFight.h"

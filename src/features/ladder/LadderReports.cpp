@@ -1,4 +1,5 @@
 #include "features/ladder/LadderReports.h"
+#include "engine/Sprite.h"
 #include "ui/widgets/List.h"
 
 void LadderReports::initUI()

@@ -7,6 +7,7 @@
 #include "engine/Controls.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/role/RoleController.h"
+#include "net/messages/pt_13.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/widgets/PageList.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "net/messages/pt_15.h"
+#include "net/messages/Records.h"
 #include "ui/Screen.h"
 
 // Takes a new name for the player or his guild when a rename card is used.

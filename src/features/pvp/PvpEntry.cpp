@@ -10,6 +10,7 @@
 #include "features/pvp/PvpController.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"

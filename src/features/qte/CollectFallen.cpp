@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "engine/Runtime.h"
 #include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "engine/Touch.h"
 #include <cmath>
 

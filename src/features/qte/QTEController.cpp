@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "engine/Action.h"
 #include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/qte/PowerSlash.h"

@@ -3,6 +3,7 @@
 #include "core/SoundManager.h"
 #include "engine/Runtime.h"
 #include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "engine/Touch.h"
 #include "ui/ArtNum.h"
 #include <cmath>

@@ -34,7 +34,7 @@ void RoleController::start()
 						   }});
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
 	the<GameSocket>().on<SCMD13001>([this](const SCMD13001 &build) {
-		other = build;
+		other = std::make_shared<SCMD13001>(build);
 		fire(showOther);
 	});
 	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
@@ -44,18 +44,22 @@ void RoleController::start()
 	});
 	the<GameSocket>().on<SCMD13019>([this](const SCMD13019 &told) { onFunctions(told); });
 	the<GameSocket>().on<SCMD13409>([this](const SCMD13409 &told) {
-		recharge = told;
+		recharged = told.has_pay == 1;
+		firstRechargeOffered = told.is_first_pay_activity == 1;
+		registeredLately = told.reg_three_days == 1;
 		the<Event>().Trigger(ON_UPDATE_FIRSTRECHARGE_STATE);
 	});
 	the<GameSocket>().on<SCMD13041>([this](const SCMD13041 &figures) {
-		stamina = figures;
+		buyPsTimes = figures.remain_times;
+		buyPsGold = figures.gold;
+		buyPsExtra = figures.vip_extra_add_ps;
 		the<Event>().Trigger(FINISH_PULL_PS_DATA, figures);
 	});
 	the<GameSocket>().on<SCMD13042>([this](const SCMD13042 &result) {
 		if(!reportResult(result))
 			return;
 		showMsg(text("buy_ps.scmd_13042_ret_0"));
-		stamina.remain_times = result.remain_times;
+		buyPsTimes = result.remain_times;
 		BuyPsUI::closeDlg();
 		the<Event>().Trigger(BUY_PS_SUCCESS);
 	});
@@ -114,7 +118,7 @@ void RoleController::log_event(int event, bool once)
 
 void RoleController::query_other_player_info(ObjId player)
 {
-	showOther = the<SceneEntry>().whileHere([this] { OtherPlayerUI::showDlg(other); });
+	showOther = the<SceneEntry>().whileHere([this] { OtherPlayerUI::showDlg(*other); });
 	the<GameSocket>().send(CCMD13001{player});
 }
 

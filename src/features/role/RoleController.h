@@ -1,7 +1,12 @@
 #pragma once
-#include "net/messages/pt_13.h"
+#include "net/messages/Records.h"
 #include <functional>
+#include <memory>
 #include <set>
+
+struct DATA_ATTR_ITEM;
+struct SCMD13001;
+struct SCMD13019;
 
 // The player's own role under the server's names for its fields. A number that never came is 0, a text "0".
 struct RoleInfo : DATA_GEN_ATTR, DATA_BATTLE_ATTR {
@@ -90,16 +95,16 @@ public:
 	void openNewFunction(int function);
 	void check_pending_open_function(); // in town: of one that opened elsewhere
 
-	bool hasRecharge() const { return recharge.has_pay == 1; }
-	bool isFirstRechargeActActived() const { return recharge.is_first_pay_activity == 1; }
-	bool isInRegThreeDays() const { return recharge.reg_three_days == 1; }
+	bool hasRecharge() const { return recharged; }
+	bool isFirstRechargeActActived() const { return firstRechargeOffered; }
+	bool isInRegThreeDays() const { return registeredLately; }
 
 	// Buying stamina. The figures come by FINISH_PULL_PS_DATA.
 	void request_buy_ps_remain_times();
 	void buy_ps(); // BUY_PS_SUCCESS follows, or the player is told why not
-	int get_buy_ps_remain_times() const { return stamina.remain_times; } // today
-	int get_buy_ps_gold() const { return stamina.gold; } // what one costs
-	int get_vip_extra_add_ps() const { return stamina.vip_extra_add_ps; }
+	int get_buy_ps_remain_times() const { return buyPsTimes; } // today
+	int get_buy_ps_gold() const { return buyPsGold; } // what one costs
+	int get_vip_extra_add_ps() const { return buyPsExtra; }
 
 private:
 	void enterGame(const SCMD13000 &record);
@@ -109,12 +114,12 @@ private:
 	void tellStore() const;
 
 	RoleInfo role;
-	SCMD13041 stamina;
+	int buyPsTimes = 0, buyPsGold = 0, buyPsExtra = 0;
 	ObjId id;
 	std::string account, server;
 	std::set<int> open, fresh;
 	std::vector<int> parkedFunctions; // that opened far from town
-	SCMD13409 recharge;
-	SCMD13001 other; // whom he looked at last
+	bool recharged = false, firstRechargeOffered = false, registeredLately = false;
+	std::shared_ptr<const SCMD13001> other; // whom he looked at last
 	std::function<void()> showOther; // not once he has been called away
 };

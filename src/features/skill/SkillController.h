@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Event.h"
-#include "net/messages/pt_12.h"
+#include "net/messages/Records.h"
 #include <optional>
 #include <set>
 

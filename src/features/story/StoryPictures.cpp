@@ -2,6 +2,7 @@
 #include "core/Texts.h"
 #include "engine/Action.h"
 #include "engine/Shapes.h"
+#include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/story/StoryActionKit.h"
 #include "features/story/StoryDialog.h"

@@ -9,6 +9,7 @@
 #include "engine/Http.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
 
 namespace {
 constexpr size_t KEPT = 30;

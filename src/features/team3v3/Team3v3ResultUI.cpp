@@ -2,6 +2,7 @@
 #include "battle/show/RoleGraph.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
+#include "engine/Sprite.h"
 #include "features/chat/ChatController.h"
 #include "features/role/RoleController.h"
 #include "features/team3v3/FlagFight.h"

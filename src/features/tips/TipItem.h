@@ -1,5 +1,5 @@
 #pragma once
-#include "net/messages/pt_13.h"
+#include "net/messages/Records.h"
 #include "ui/RewardText.h"
 
 // An item or a reward, as whoever shows it knows it. One that is somebody's own tells more of itself than its id does,

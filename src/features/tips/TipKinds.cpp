@@ -2,6 +2,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
+#include "core/Texts.h"
 #include "features/tips/Tip.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"

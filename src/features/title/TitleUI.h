@@ -1,5 +1,6 @@
 #pragma once
 #include "core/TimeLeft.h"
+#include "engine/Sprite.h"
 #include "net/messages/pt_28.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"

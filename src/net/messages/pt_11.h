@@ -1,5 +1,6 @@
 #pragma once
 #include "net/Message.h"
+#include "net/messages/Records.h"
 
 // Why a chat line was not sent.
 struct SCMD11000 {
@@ -61,18 +62,6 @@ struct SCMD11004 {
 	uint8_t gender = 0;
 	uint8_t lv = 0;
 	std::string content;
-};
-
-struct DATA_FRIEND_INFO {
-	ObjId player_id;
-	std::string name;
-	uint8_t career = 0;
-	uint8_t gender = 0;
-	uint8_t lv = 0;
-	uint8_t vip = 0;
-	int power = 0;
-	uint8_t online_flag = 0; // 1 online
-	int offline_days = 0;
 };
 
 // Friend list.

@@ -1,5 +1,6 @@
 #pragma once
 #include "net/Message.h"
+#include "net/messages/Records.h"
 
 // A walk begins.
 struct CCMD12001 {
@@ -22,28 +23,6 @@ struct SCMD12001 {
 struct DATA_SCENE_SELF {
 	int16_t x = 0;
 	int16_t y = 0;
-};
-
-struct DATA_BATTLE_ATTR {
-	int64_t hp = 0;
-	int64_t hpLim = 0;
-	int force = 0;
-	int forceLim = 0;
-	int ext_attack = 0;
-	int int_attack = 0;
-	int total_defence = 0;
-	int int_defence = 0;
-	int hit = 0;
-	int dodge = 0;
-	int crit = 0;
-	int tenacity = 0;
-	int ap = 0;
-	int block = 0;
-	int blessing = 0;
-	int total_attack = 0;
-	int accuracy = 0;
-	int cursing = 0;
-	int power = 0;
 };
 
 struct DATA_SCENE_USER {
@@ -314,12 +293,6 @@ struct SCMD12023 {
 	int ba_type = 0; // BattleAttribute
 	int value = 0;
 	int value_lim = 0;
-};
-
-struct DATA_REWARD_ITEM {
-	uint8_t type = 0; // RewardType
-	int num = 0; // 0 for a pick-up that restores everything
-	int goods_id = 0; // 0 for currencies; a pick-up's own id in a battle
 };
 
 // A drop item is placed in the scene.
@@ -1087,13 +1060,6 @@ struct SCMD12603 {
 // Battle host: the area is cleared.
 struct SCMD12604 {
 	static constexpr FromServer command{12604};
-};
-
-struct DATA_SKILL_INFO {
-	int id = 0;
-	uint8_t level = 0;
-	uint8_t activated = 0; // 1 learnt
-	uint8_t seq = 0; // the slot from 1 to 4, 0 for none
 };
 
 // Battle host: a player's skills.

@@ -1,46 +1,6 @@
 #pragma once
 #include "net/Message.h"
-#include "net/messages/pt_12.h"
-
-struct DATA_GEN_ATTR {
-	std::string name;
-	uint8_t career = 0; // Career
-	uint8_t gender = 0; // GenderType
-	int scene = 0;
-	int coin = 0;
-	int gold = 0;
-	int tael = 0;
-	int exp = 0;
-	int prestige = 0;
-	int experience = 0;
-	int fighting_spirit = 0;
-	int ps = 0; // stamina
-	int ps_lim = 0;
-	int vip = 0;
-	int lv = 0;
-	ObjId guild_id;
-	std::string guild_name;
-	uint8_t guild_pos = 0; // GUILD_POSITION
-	int strategy = 0; // points for attack formations
-	int mount_id = 0;
-	int wing_id = 0;
-	int title_id = 0;
-	int jade_stone_suite_id = 0;
-	int shining_weapon = 0;
-	int16_t server_num = 0;
-	int16_t player_sn = 0; // serial number on its server
-	int reg_time = 0;
-};
-
-// The player's own role, the answer to entering the game.
-struct CCMD13000 {
-	static constexpr FromClient command{13000};
-};
-struct SCMD13000 {
-	static constexpr FromServer command{13000};
-	DATA_GEN_ATTR ga;
-	DATA_BATTLE_ATTR ba;
-};
+#include "net/messages/Records.h"
 
 struct DATA_OTHER_GEN_ATTR {
 	std::string name;
@@ -69,34 +29,6 @@ struct DATA_OTHER_SACREDWEAPON_INFO {
 	int base_id = 0;
 	int star = 0;
 	int level = 0;
-};
-
-struct DATA_HOLE_INFO {
-	uint8_t hole = 0;
-	int base_goods_id = 0; // the jade stone, 0 for none
-};
-
-struct DATA_WASH_ATTR {
-	int attr_type = 0;
-	int value = 0;
-};
-
-struct DATA_EQUIP_INFO {
-	uint8_t strengthen_step = 0;
-	uint8_t strengthen_lucky_value = 0;
-	std::vector<DATA_HOLE_INFO> hole_infos;
-	int decompose_coin = 0;
-	DATA_BATTLE_ATTR battle_attr;
-	uint8_t can_wash = 0;
-	std::vector<DATA_WASH_ATTR> wash_attr_info; // one for each wash row of the equipment part, in their order
-};
-
-struct DATA_GOODS_BRIEF {
-	ObjId id;
-	int goods_id = 0;
-	int16_t cell = 0;
-	int16_t num = 0; // 0 empties the cell
-	std::optional<DATA_EQUIP_INFO> equip_info; // of equipment only
 };
 
 struct DATA_OTHER_GENERAL_INFO {

@@ -1,8 +1,7 @@
 #pragma once
 #include "net/Message.h"
 #include "net/ShortId.h"
-#include "net/messages/pt_12.h"
-#include "net/messages/pt_13.h"
+#include "net/messages/Records.h"
 
 // The whole bag.
 struct CCMD15000 {

@@ -1,6 +1,6 @@
 #pragma once
 #include "net/Message.h"
-#include "net/messages/pt_12.h"
+#include "net/messages/Records.h"
 
 struct DATA_TALENT_INFO {
 	int id = 0;

@@ -1,7 +1,6 @@
 #pragma once
 #include "net/Message.h"
-#include "net/messages/pt_11.h"
-#include "net/messages/pt_12.h"
+#include "net/messages/Records.h"
 
 // Team dungeon: no more changes of the room list.
 struct CCMD24000 {

@@ -1,6 +1,6 @@
 #pragma once
 #include "net/Message.h"
-#include "net/messages/pt_12.h"
+#include "net/messages/Records.h"
 
 struct DATA_ACQUIRED_WING_ITEM {
 	int id = 0;

@@ -1,7 +1,6 @@
 #pragma once
 #include "net/Message.h"
-#include "net/messages/pt_11.h"
-#include "net/messages/pt_12.h"
+#include "net/messages/Records.h"
 
 namespace FacilityType {
 enum Value : uint8_t { FACILITY_TYPE_FIELD = 1, FACILITY_TYPE_STABLE, FACILITY_TYPE_GRANARY };

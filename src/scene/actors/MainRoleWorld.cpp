@@ -1,4 +1,5 @@
 // MainRole: what he picks up, and the bodies that he takes on.
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Acts.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SkillCfg.h"

@@ -1,4 +1,5 @@
 #include "scene/map/Areas.h"
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "engine/TileMap.h"
 #include "scene/Scene.h"

@@ -1,4 +1,5 @@
 #include "scene/map/Waves.h"
+#include "battle/BattleAuthority.h"
 #include "battle/show/ArmCache.h"
 #include "config/tables/MonsterCfg.h"
 #include "core/Log.h"

@@ -10,6 +10,7 @@
 #include "features/duel/Duel.h"
 #include "gameserver/BoardGame.h"
 #include "gameserver/Guilds.h"
+#include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"

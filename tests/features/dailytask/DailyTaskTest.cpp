@@ -21,6 +21,7 @@
 #include "hud/Huds.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
 #include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
 

@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "config/tables/BarrierCfg.h"
 #include "core/Enums.h"
+#include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonDrawUI.h"

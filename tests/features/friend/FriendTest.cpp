@@ -14,6 +14,8 @@
 #include "gameserver/Company.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
 
 namespace {
 const Shown friends([] { FriendUI::showDlg(); });

@@ -3,6 +3,7 @@
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Sprite.h"
 #include "features/GrownTest.h"
 #include "features/expedition/ExpeditionUI.h"
 #include "features/general/GeneralDetailUI.h"

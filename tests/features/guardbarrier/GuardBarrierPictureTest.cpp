@@ -9,6 +9,7 @@
 #include "gameserver/Guard.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Strength.h"
+#include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"

@@ -2,6 +2,7 @@
 #include "config/GameCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Files.h"
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
 #include "features/dungeon/DungeonDrawUI.h"

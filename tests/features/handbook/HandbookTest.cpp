@@ -3,6 +3,7 @@
 #include "features/GrownTest.h"
 #include "features/handbook/HandbookUI.h"
 #include "features/role/RoleController.h"
+#include "net/messages/pt_13.h"
 #include "ui/AlertManager.h"
 #include "ui/Screens.h"
 #include "ui/widgets/ListItem.h"

@@ -16,6 +16,7 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Strength.h"
 #include "hud/OpenFunction.h"
+#include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"

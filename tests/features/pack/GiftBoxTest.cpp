@@ -6,6 +6,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Recharge.h"
+#include "net/messages/pt_15.h"
 
 namespace {
 constexpr int OTHER_BOX = 85050002;

@@ -10,6 +10,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
+#include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include <chrono>
 #include <iostream>

@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "TestFiles.h"
 #include "core/Enums.h"
+#include "engine/Files.h"
 #include "engine/Theatre.h"
 #include "features/dailytask/DailyTaskController.h"
 #include "features/demon/DemonController.h"

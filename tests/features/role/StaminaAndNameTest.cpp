@@ -8,6 +8,7 @@
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
+#include "net/messages/pt_15.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Dialog.h"

@@ -5,6 +5,7 @@
 #include "config/tables/StoryCfg.h"
 #include "core/Log.h"
 #include "engine/Armature.h"
+#include "engine/Files.h"
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryDialog.h"

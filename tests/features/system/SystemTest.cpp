@@ -2,12 +2,14 @@
 #include "GameTest.h"
 #include "MemoryHttp.h"
 #include "PhoneRecorder.h"
+#include "app/Boot.h"
 #include "app/GameMgr.h"
 #include "config/GameCfg.h"
 #include "config/tables/PushCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SettingManager.h"
+#include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
@@ -20,6 +22,7 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_10.h"
 #include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
 
 namespace {
 class SystemTest : public GameTest {

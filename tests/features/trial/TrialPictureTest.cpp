@@ -9,6 +9,7 @@
 #include "features/trial/TrialDungeonUI.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Trials.h"
+#include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"

@@ -4,6 +4,7 @@
 #include "config/GameCfg.h"
 #include "core/Log.h"
 #include "engine/Armature.h"
+#include "engine/Sprite.h"
 #include "engine/Tcp.h"
 #include "features/mount/MountController.h"
 #include "features/role/RoleController.h"
