@@ -47,13 +47,16 @@ SceneFeature &SceneFeatures::here()
 // Nothing of the last fight may reach the next, so it ends before that one is made.
 void SceneFeatures::letIn(int sceneType)
 {
-	bout = nullptr;
-	boutType = sceneType;
+	isBack = boutType == sceneType;
+	if(std::exchange(bout, nullptr))
+		boutType = 0;
 	visited.insert(sceneType);
 	if(const auto it = makers.find(sceneType); it != makers.end())
 		bout = it->second();
-	if(bout)
-		cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
+	if(!bout)
+		return;
+	boutType = sceneType;
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
 }
 
 void SceneFeatures::onReturn(int place, Kinds from, std::function<void()> reopen)

@@ -84,13 +84,14 @@ public:
 
 	void enter(Kinds kinds, SceneFeature &feature);
 	void enter(Kinds kinds, MakeBout make);
-	// A Fight of each challenge that the server has accepted, which uses it up.
+	// A Fight of each challenge that the server has accepted, which uses it up; the same anew for whom it lets back in.
 	template <class Fight, class Accepted, class... More>
 	void enter(Kinds kinds, std::optional<Accepted> &accepted, More &...more)
 	{
-		enter(kinds, [&]() -> std::shared_ptr<SceneFeature> {
-			const auto challenge = std::exchange(accepted, std::nullopt);
-			return challenge ? std::make_shared<Fight>(*challenge, more...) : nullptr;
+		enter(kinds, [&, last = std::optional<Accepted>()]() mutable -> std::shared_ptr<SceneFeature> {
+			if(accepted || !isBack)
+				last = std::exchange(accepted, std::nullopt);
+			return last ? std::make_shared<Fight>(*last, more...) : nullptr;
 		});
 	}
 	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
@@ -116,7 +117,8 @@ private:
 	std::map<int, Return> returns;
 	std::set<int> visited; // since the last town
 	std::shared_ptr<SceneFeature> bout;
-	int boutType = 0;
+	int boutType = 0; // of the last fight, until he has left it: whose line was cut may be let in again
+	bool isBack = false; // he is let into that one once more
 	Subscription cut;
 	SceneFeature common;
 };

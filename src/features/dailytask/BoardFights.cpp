@@ -189,7 +189,7 @@ void DailyTaskController::query_mirror_info()
 void DailyTaskController::go_vs_mirror(int strength)
 {
 	auto &socket = the<GameSocket>();
-	if(socket.awaits(SCMD12002::command)) // he is on his way; let in twice, he would meet nobody in the mirror
+	if(socket.awaits(SCMD12002::command)) // he is on his way; let in twice, he would begin anew
 		return;
 	if(socket.sendAlone(CCMD30146{int16_t(strength)}))
 		percent = strength;
@@ -255,8 +255,7 @@ void DailyTaskController::hearOfFights()
 	});
 	socket.on<SCMD30145>([](const SCMD30145 &told) {
 		if(auto *duel = the<SceneFeatures>().current<MirrorDuel>())
-			duel->finish(duel->isWon(),
-						 [won = duel->isWon(), told] { MirrorResultUI::showDlg(won, told.rewards); });
+			duel->finish(duel->isWon(), [won = duel->isWon(), told] { MirrorResultUI::showDlg(won, told.rewards); });
 	});
 	socket.on<SCMD30138>([this](const SCMD30138 &told) {
 		governor = told;
@@ -267,9 +266,8 @@ void DailyTaskController::hearOfFights()
 
 void DailyTaskController::check_return_to_rich()
 {
-	const auto from = std::exchange(returnToRichType, {});
-	if(!from)
+	if(!returnToRichType)
 		return;
-	mirrorFought |= from == CellType::MIRROR;
-	DailyTaskUI::showDlg(from);
+	mirrorFought |= returnToRichType == CellType::MIRROR;
+	DailyTaskUI::showDlg(returnToRichType);
 }

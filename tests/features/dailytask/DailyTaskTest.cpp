@@ -561,3 +561,38 @@ TEST_F(DailyTaskTest, ALostLineLeavesNothingBehind)
 	tick(0.5);
 	expectClean();
 }
+
+// By way of the town, as after every login.
+TEST_F(DailyTaskTest, WhoIsLetBackIntoHisFightEndsItAndIsOnTheBoardAgain)
+{
+	constexpr ObjId TOAD{10001};
+	const auto go = [this](ObjId scene) {
+		enterScene(player(), scene);
+		ASSERT_TRUE(wait(
+			[=] { return the<Game>().getSceneID() == scene.value() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	};
+	for(const auto &[cell, button] : {std::pair(18, "btnChallenge"), {5, "btnChallengeCity"}, {11, "none"}}) {
+		SCOPED_TRACE(cell);
+		toCell(cell);
+		const auto fightsOn = [this] { return fights() || (!the<Game>().isTown() && the<Scene>().findObj(TOAD)); };
+		ASSERT_TRUE(wait([&] { return seen(button) || fightsOn(); }, 30));
+		tick(0.5);
+		if(seen(button))
+			tap(button);
+		ASSERT_TRUE(wait(fightsOn, 30));
+		const ObjId scene = player().scene;
+		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+		go(TOWN);
+		go(scene);
+		ASSERT_TRUE(wait(fightsOn, 30));
+		tick(0.5);
+		duel() ? win() : hero().forceDeath();
+		ASSERT_TRUE(wait([] { return MirrorResultUI::standing() || ChallengeResultUI::standing(); }, 20));
+		tick(0.5);
+		tap(duel() ? "btnExit" : "btnClose");
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown() && DailyTaskUI::standing(); }, 20));
+		go(scene);
+		EXPECT_FALSE(the<SceneFeatures>().current<Bout>()) << "nobody has accepted another one";
+		go(TOWN);
+	}
+}
