@@ -408,17 +408,22 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 	const struct {
 		const char *how;
 		std::function<void(Obj &toad)> end;
+		double within; // seconds
 		bool all;
 	} cases[] = {
-		{"clock", [](Obj &) {}, false},
-		{"death", [](Obj &toad) { toad.forceDeath(); }, true},
-		{"his own death", [this](Obj &) { hero().forceDeath(); }, false},
+		{"clock", [](Obj &) {}, 40, false},
+		{"death",
+		 [this](Obj &toad) {
+			 toad.beAtk({hero(), HitType::eNormal, toad.attr.hp});
+		 },
+		 15, true},
+		{"his own death", [this](Obj &) { hero().forceDeath(); }, 15, false},
 		{"exit",
 		 [](Obj &) {
 			 the<SceneFeatures>().here().askToLeave();
 			 answerAlert("btnOk");
 		 },
-		 false},
+		 15, false},
 	};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.how);
@@ -432,7 +437,7 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 		the<GameSocket>().send(CCMD30138{.cipher_key = board().key}); // nobody's city: it settles nothing
 		toad.attr.hp -= 5000;
 		it.end(toad);
-		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 40));
+		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, it.within));
 		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
 		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
 		EXPECT_GT(server().last<CCMD30142>()->cipher_key, 0);
