@@ -20,7 +20,7 @@ WorldBossFight::WorldBossFight(int boss, int64_t bossHp, double opens, double cl
 	: boss(boss), bossHp(bossHp), opens(opens), closes(closes)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
-		if(auto *monster = dynamic_cast<Monster *>(&added)) // whatever his id: it may not have been known before
+		if(auto *monster = dynamic_cast<Monster *>(&added))
 			bossCame(*monster);
 	}));
 }
@@ -67,6 +67,7 @@ Obj *WorldBossFight::findBoss() const
 
 void WorldBossFight::bossCame(Monster &monster)
 {
+	boss = monster.getInstID().low();
 	if(bossHp > 0) // else nobody has hurt him yet
 		monster.attr.hp = bossHp;
 	monster.superBodyOverride = true;

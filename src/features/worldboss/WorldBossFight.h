@@ -27,7 +27,7 @@ private:
 	void countDown(bool begun);
 	void noteHow(const MainRole &hero);
 
-	const int boss; // his id in the scene
+	int boss; // his id in the scene; until he comes, as far as the server knew it
 	int64_t bossHp;
 	const double opens, closes;
 	std::weak_ptr<HurtRank> ranking;

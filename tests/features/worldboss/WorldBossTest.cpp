@@ -53,6 +53,13 @@ protected:
 		tick(0.2);
 		EXPECT_EQ(server().count<CCMD52002>(), asked + 1);
 	}
+	void comeEarly()
+	{
+		constexpr ObjId BOSS{5200009}; // of which the server knew nothing when it let the player in
+		hear(
+			SCMD12006{.scene_id = ObjId(the<Game>().getSceneID()),
+					  .mon = {.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}}});
+	}
 	Obj *boss()
 	{
 		const auto all = the<Scene>().findObjsByType(ObjType::eMonster);
@@ -129,11 +136,18 @@ TEST_F(WorldBossTest, WhenHeComesEarlyTheFightHasBegun)
 {
 	enter(45);
 	EXPECT_EQ(clock(), "距开战");
-	constexpr ObjId BOSS{5200009}; // of which the server knew nothing when he came
-	const DATA_SCENE_MON early{.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}};
-	hear(SCMD12006{.scene_id = ObjId(the<Game>().getSceneID()), .mon = early});
+	comeEarly();
 	EXPECT_EQ(clock(), "距结束");
 	EXPECT_EQ(boss()->attr.hp, 500);
+}
+
+TEST_F(WorldBossTest, WhoIsOnHisWayMeanwhileFindsTheFightBegun)
+{
+	bosses().enter(45);
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	comeEarly();
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	EXPECT_EQ(clock(), "距结束");
 }
 
 TEST_F(WorldBossTest, WhenHeComesTooLateItIsOver)
