@@ -275,7 +275,7 @@ void DailyTaskUI::useLuckyDice(int face)
 	game().use_lucky_dice(face);
 }
 
-// Whose order is on its way: the next one has another price.
+// Not while one is on its way: the next one has another price.
 void DailyTaskUI::offerDice()
 {
 	if(!the<GameSocket>().awaits(SCMD30116::command))
