@@ -159,6 +159,9 @@ TEST_F(GuardBarrierPictureTest, ALevelWaitsForThePlayersAndForTheOneBefore)
 	the<GuardBarrierController>().query_info();
 	tick(0.5);
 	EXPECT_EQ(lockOf(2), "守住上一关后开启");
+	player().push(SCMD12521{});
+	tick(0.5);
+	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 0) << "the server names none any more";
 }
 
 // Who has grown as far as a level asks for holds at least half of its night.
