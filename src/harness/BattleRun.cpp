@@ -95,5 +95,5 @@ void BattleRun::attachHPBar(Obj &fighter)
 
 void BattleRun::end()
 {
-	showAlert(AlertOK{.content = "测试结束", .okCallback = [] { the<GameMgr>().quit(); }});
+	showAlert(AlertOK{.content = "测试结束", .inFights = true, .okCallback = [] { the<GameMgr>().quit(); }});
 }

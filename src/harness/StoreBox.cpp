@@ -40,6 +40,7 @@ void StoreBox::offer(const Order &order)
 	showAlert(AlertOKCancel{.content = fill("测试商店：支付%d元？", {order.amount}),
 							.okContent = "支付",
 							.cancelContent = "拒绝",
+							.inFights = true,
 							.okCallback = [order] { pay(order, TRIALS); },
 							.cancelCallback = [] { platform_sdk_iosCallback("purchase_result", {REFUSED}); },
 							.btnCloseVisible = true});

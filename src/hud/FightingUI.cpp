@@ -456,8 +456,9 @@ void FightingUI::onAutoBattle()
 void FightingUI::onExit()
 {
 	if(!the<SceneFeatures>().here().askToLeave())
-		question = showAlert(
-			AlertOKCancel{.content = text("dungeon.exit_confirm"), .okCallback = [] { the<BattleCourse>().goHome(); }});
+		question = showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .inFights = true, .okCallback = [] {
+											   the<BattleCourse>().goHome();
+										   }});
 }
 
 // The battle is won: who still answered that he leaves would get nothing for it.

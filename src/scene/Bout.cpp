@@ -158,8 +158,8 @@ bool Bout::askToLeave()
 	if(settled)
 		leave();
 	else
-		question = showAlert(
-			AlertOKCancel{.content = text(exitQuestion), .okCallback = whileAlive(*this, [this] { giveUp(); })});
+		question = showAlert(AlertOKCancel{
+			.content = text(exitQuestion), .inFights = true, .okCallback = whileAlive(*this, [this] { giveUp(); })});
 	return true;
 }
 

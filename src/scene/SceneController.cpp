@@ -142,8 +142,10 @@ void SceneController::startCheckLeaveDungeonTimer()
 {
 	leaveTimer = the<Timers>().every(LEAVES_WITHIN, [this](double) {
 		stopCheckLeaveDungeonTimer();
-		leaveAlert = showAlert(
-			AlertOK{.content = text("dungeon.retry_leave_dungeon"), .okCallback = [this] { leaveDungeon(); }});
+		leaveAlert =
+			showAlert(AlertOK{.content = text("dungeon.retry_leave_dungeon"), .inFights = true, .okCallback = [this] {
+								  leaveDungeon();
+							  }});
 	});
 }
 

@@ -72,6 +72,12 @@ bool SceneEntry::isInTown() const
 	return completed && the<Game>().isTown();
 }
 
+bool SceneEntry::isInFight() const
+{
+	const SceneRow *to = the<SceneCfg>().get((next ? *next : now).scene);
+	return to && to->sceneType != SceneType::stTown;
+}
+
 SceneEntry::Call SceneEntry::whileHere(Call call) const
 {
 	return [this, call = std::move(call), mine = entries] {
@@ -95,6 +101,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	if(loading)
 		return wait({scene, at, std::move(loaded)});
 	entries++;
+	now = {scene, at, std::move(loaded)};
 	if(!the<SceneFeatures>().of(row->sceneType).laterMap()) {
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
@@ -112,7 +119,6 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	the<Game>().setSceneID(scene);
 	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // also for those who stand there before him
 	loading = true;
-	now = {scene, at, std::move(loaded)};
 	the<ScreenLock>().showPreloadUI([this] { prepare(); });
 }
 

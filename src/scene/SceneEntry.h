@@ -19,8 +19,9 @@ public:
 	// While a scene is made ready, another one waits; the newest wins.
 	void enterScene(int64_t scene, std::optional<Vec2> at, Call loaded);
 	bool isEnterSceneCompleted() const { return completed; }
-	// For screens that open with an answer: he may have been called into a fight since he asked.
 	bool isInTown() const;
+	// He fights, or is on his way into a fight; already while the old screens close, which may open others.
+	bool isInFight() const;
 	// For what takes its time: nothing once the player has left for another scene.
 	Call whileHere(Call call) const;
 

@@ -1,10 +1,12 @@
 #include "ui/AlertManager.h"
 #include "app/GameMgr.h"
+#include "core/Log.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
+#include "scene/SceneEntry.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
 
@@ -28,7 +30,7 @@ void breakAtComma(Label &content)
 }
 }
 
-Alert::Alert(AlertOK what)
+Alert::Alert(AlertOK what) : inFights(what.inFights)
 {
 	const bool list = what.nodeListContent != nullptr;
 	take(Layout::load(list ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok"));
@@ -45,7 +47,7 @@ Alert::Alert(AlertOK what)
 	}
 }
 
-Alert::Alert(AlertOKCancel what)
+Alert::Alert(AlertOKCancel what) : inFights(what.inFights)
 {
 	take(Layout::load("ui/alert/alert_okcancel"));
 	layout->handle("menuItemNotPrompt", {}); // hidden, unless there is something to be spared
@@ -154,6 +156,11 @@ void Alert::fillSlot(const std::string &name, std::shared_ptr<Node> node)
 
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 {
+	if(the<SceneEntry>().isInFight() && !alert->inFights) {
+		const Label *words = alert->find<Label>("ttfContent");
+		cclog("an alert is left out, since the player fights: %s", words ? words->text() : "");
+		return nullptr;
+	}
 	hideAlert();
 	the<StandingAlert>().alert = alert;
 	the<Theatre>().stage()->add(alert, depth);

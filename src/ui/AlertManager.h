@@ -10,9 +10,12 @@
 //
 // A text or callback that is left out leaves what the layout has, or nothing to do. Buttons close their alert first, so
 // a callback may show the next one.
+//
+// They belong to the town: where the player fights, or is on his way there, only those come up that say so.
 
 struct AlertOK {
 	std::string title, content, okContent;
+	bool inFights = false; // it may come up there, too
 	std::shared_ptr<Node> nodeContent; // stands round the middle
 	std::shared_ptr<Node> nodeListContent; // stands in a place of nodeListSize, without an OK button
 	std::function<void()> okCallback, closeCallback = okCallback;
@@ -21,6 +24,7 @@ struct AlertOK {
 
 struct AlertOKCancel {
 	std::string content, okContent, cancelContent;
+	bool inFights = false;
 	std::shared_ptr<Node> nodeContent;
 	std::function<void()> okCallback, cancelCallback;
 	bool *notPrompt = nullptr; // offers to be spared the question; a controller's flag
@@ -45,6 +49,8 @@ public:
 		return layout ? layout->find<T>(name) : nullptr;
 	}
 
+	const bool inFights = false;
+
 private:
 	static constexpr int CONTENT_TAG = 10000;
 
@@ -60,6 +66,7 @@ private:
 	float grown = 0;
 };
 
+// Null when it is left out.
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth = LayerOrder::eULAlert);
 std::shared_ptr<Alert> showAlert(AlertOK what, int depth = LayerOrder::eULAlert);
 std::shared_ptr<Alert> showAlert(AlertOKCancel what, int depth = LayerOrder::eULAlert);

@@ -317,6 +317,15 @@ constexpr const char *APART[] = {
 	"GetSpecialShowUI: SacredWeaponUI GeneralUI",
 	"GuildBattleMatchingUI: GuildBattleFinalSingleResultUI",
 };
+
+// These may come up in fights, too: how one ends, goes on or waits; who chats there; the store, and what it has sold.
+constexpr const char *IN_FIGHTS =
+	"DungeonResultUI DungeonDrawUI DungeonFailUI ExpeditionResultUI GuardBarrierResult ArenaResultUI RingResultUI "
+	"PvpResultUI QiecuoResultUI MirrorResultUI ChallengeResultUI DemonAccountUI BeatBadBoyResultUI GuildBossRankUI "
+	"WorldBossRankUI WorldBossBattleFailUI SavageAssaultResultUI ParkourRetry ParkourResult AbyssPauseUI AbyssResultUI "
+	"Team3v3ResultUI GuildBattleQualifyResultUI GuildBattleFinalSingleResultUI GuildBattleFinalResultUI "
+	"GuildBattleMatchingUI ChatUI FriendPrivateChat OtherPlayerUI StrengthCompareUI RechargeUI RechargeSuc MonthCardSuc "
+	"SystemUI";
 // clang-format on
 
 // Each pair of a line, in both orders, by layout.
@@ -336,14 +345,17 @@ template <size_t N> std::set<std::pair<std::string_view, std::string_view>> pair
 	return pairs;
 }
 
+std::set<std::string_view> layoutsOf(const char *names)
+{
+	std::set<std::string_view> layouts;
+	for(auto &name : split(names, " "))
+		layouts.insert(dialogInfo(name).layout);
+	return layouts;
+}
+
 struct Coexistence {
 	std::set<std::pair<std::string_view, std::string_view>> together = pairsOf(TOGETHER), apart = pairsOf(APART);
-	std::set<std::string_view> hideNothing;
-	Coexistence()
-	{
-		for(auto &name : split(HIDE_NOTHING, " "))
-			hideNothing.insert(dialogInfo(name).layout);
-	}
+	std::set<std::string_view> hideNothing = layoutsOf(HIDE_NOTHING), inFights = layoutsOf(IN_FIGHTS);
 };
 }
 
@@ -366,4 +378,9 @@ bool mayStay(std::string_view open, std::string_view newcomer)
 	if(table.apart.contains({open, newcomer}))
 		return false;
 	return table.hideNothing.contains(newcomer) || table.together.contains({open, newcomer});
+}
+
+bool isForFights(std::string_view layout)
+{
+	return the<Coexistence>().inFights.contains(layout);
 }

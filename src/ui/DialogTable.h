@@ -25,3 +25,6 @@ const DialogInfo &dialogInfo(std::string_view name); // throws when there is non
 
 // Whether an open dialog may stay when another one is shown, by their layouts.
 bool mayStay(std::string_view openLayout, std::string_view newcomerLayout);
+
+// Whether a screen may also come up in fights, and on the way there. All others belong to the town.
+bool isForFights(std::string_view layout);

@@ -105,11 +105,12 @@ template <class T, class Base = DialogUI> class Screen : public Base {
 public:
 	using Base::Base;
 
-	template <class... Args> static void showDlg(Args &&...args)
+	// False when it is left out, since the player fights: see isForFights.
+	template <class... Args> static bool showDlg(Args &&...args)
 	{
 		auto &screens = the<Screens>();
-		if(!screens.showsAgain(T::NAME, sizeof...(Args) > 0))
-			screens.open(T::NAME, std::make_shared<T>(std::forward<Args>(args)...));
+		return screens.showsAgain(T::NAME, sizeof...(Args) > 0) ||
+			   screens.open(T::NAME, std::make_shared<T>(std::forward<Args>(args)...));
 	}
 	static void closeDlg()
 	{

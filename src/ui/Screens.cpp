@@ -1,7 +1,9 @@
 #include "ui/Screens.h"
 #include "core/FunctionMonitor.h"
+#include "core/Log.h"
 #include "core/MultiLang.h"
 #include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Screen.h"
 #include "ui/ScreenLock.h"
@@ -37,14 +39,19 @@ bool Screens::showIfEntered(const std::string &name, const ScreenArg &arg)
 	return true;
 }
 
-void Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
+bool Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
 	screen->info = dialogInfo(name);
+	if(the<SceneEntry>().isInFight() && !isForFights(screen->info.layout)) {
+		cclog("%s is left out: the player fights", name);
+		return false;
+	}
 	auto &mine = running[name];
 	if(mine && mine->built()) // else this one comes in its place
 		others.push_back(std::move(mine));
 	mine = screen;
 	screen->show();
+	return true;
 }
 
 bool Screens::showsAgain(const std::string &name, bool tells)

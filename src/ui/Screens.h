@@ -49,7 +49,8 @@ public:
 	void show(const std::string &name, const ScreenArg &arg = {});
 	bool showIfEntered(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
 
-	void open(const std::string &name, std::shared_ptr<DialogUI> screen);
+	// Whether it comes up, or asks the server first: what belongs to the town stays away from fights, whoever opens it.
+	bool open(const std::string &name, std::shared_ptr<DialogUI> screen);
 	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened, also in
 	// the place of one that lies below others and is now told what to show.
 	bool showsAgain(const std::string &name, bool tells = false);

@@ -153,6 +153,6 @@ void SourceFinder::open(const LackOfResRow &source)
 	if(source.functionID == FunctionIDS::Activities && !the<ActivityController>().isActivityOpen(activity))
 		return showFailMsg(text("alert.activity_not_open"));
 	if(source.functionID != FunctionIDS::Activities && source.resType == GoodType::eEquipFragment)
-		return MaterialOutPutUI::showDlg(goodsId);
+		return void(MaterialOutPutUI::showDlg(goodsId));
 	goToFunction(source.functionID, {source.params}, true);
 }

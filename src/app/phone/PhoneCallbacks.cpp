@@ -85,7 +85,8 @@ template <StoreChecks::OrderServer server> void getOrderNumber(const Arguments &
 // clang-format off
 constexpr Entry IOS_KINDS[] = {
 	{"login", 4, storeLogin},
-	{"purchase_in_progress", 0, [](auto &) { showAlert(AlertOK{.content = text("recharge.in_progress")}); }},
+	{"purchase_in_progress", 0,
+	 [](auto &) { showAlert(AlertOK{.content = text("recharge.in_progress"), .inFights = true}); }},
 	{"purchase_result", 1, purchaseResult},
 	{"close_pay", 0, closePay},
 	{"login_sid", 1, verify<StoreChecks::readUc>},

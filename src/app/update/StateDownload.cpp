@@ -68,6 +68,7 @@ void StateDownload::askForMobileData()
 {
 	const std::string size = sizeText(downloadService.calcTotalSize());
 	showAlert(AlertOKCancel{.content = text(question(), size),
+							.inFights = true,
 							.okCallback = whileCurrent([this] { start(); }),
 							.cancelCallback = whileCurrent([this] { cancel(); })});
 }

@@ -88,6 +88,7 @@ void UpdateIncFileLayer::askToRetry()
 		start();
 	});
 	showAlert(AlertOKCancel{.content = text("update.download_fail"),
+							.inFights = true,
 							.okCallback = retry,
 							.cancelCallback = whileAlive(*this, [this] { close(); })},
 			  LayerOrder::eDownloadAlert);

@@ -235,8 +235,9 @@ void DungeonDrawUI::refused()
 	mayAskAgain();
 	if(lastFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
-	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"),
-							.okCallback = [] { the<Screens>().show("RechargeUI"); }});
+	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"), .inFights = true, .okCallback = [] {
+								the<Screens>().show("RechargeUI");
+							}});
 }
 
 void DungeonDrawUI::drawAll(bool free)

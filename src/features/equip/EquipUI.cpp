@@ -57,7 +57,7 @@ void EquipUI::showDlg(const ScreenArg &arg)
 {
 	EquipUI *workshop = arg.number ? standing() : nullptr;
 	if(!workshop)
-		return Screen::showDlg(arg);
+		return void(Screen::showDlg(arg));
 	workshop->tabs.set_cur_tab(*arg.number, true);
 	fire(arg.built);
 }

@@ -193,7 +193,7 @@ bool GeneralController::isAnyGeneralCanUpLv() const
 void GeneralController::use_general_goods(const GoodsRow &goods)
 {
 	if(goods.subtype == GeneralGoods::BOOK)
-		return GeneralUI::showDlg();
+		return void(GeneralUI::showDlg());
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(goods.id);
 	if(goods.subtype != GeneralGoods::SPIRIT || !general)
 		return;

@@ -111,8 +111,9 @@ void GuildBattleFinalSingleResultUI::leave()
 	});
 	if(told.win_streak <= 0)
 		return go();
-	showAlert(
-		AlertOKCancel{.content = text("guildbattle.final.confirm_leave_dungeon_reset_winstreak"), .okCallback = go});
+	showAlert(AlertOKCancel{.content = text("guildbattle.final.confirm_leave_dungeon_reset_winstreak"),
+							.inFights = true,
+							.okCallback = go});
 }
 
 void GuildBattleFinalSingleResultUI::hideCompletely()

@@ -350,6 +350,7 @@ void LoginController::insist(const std::string &title, const std::string &conten
 		the<ScreenLock>().unlockScreen(); // it would hold back the answer
 		showAlert(AlertOK{.title = title,
 						  .content = content,
+						  .inFights = true,
 						  .okCallback = then(answered),
 						  .closeCallback = then(closed ? closed : answered)});
 	};

@@ -122,10 +122,10 @@ void KnockoutMatch::end(const SCMD58013 &result)
 		hero->standNow();
 	}
 	if(result.match_result != 0)
-		return ChallengeResultUI::showDlg(
+		return void(ChallengeResultUI::showDlg(
 			ChallengeResult{.won = result.match_result == 1,
 							.desc = {.content = text("mars.match_result_" + std::to_string(result.match_result))},
-							.countDown = 2.0 * result.count_down});
+							.countDown = 2.0 * result.count_down}));
 	const bool closes = result.count_down > 0; // by itself; else the player does it
 	ChallengeResultUI::showDlg(
 		ChallengeResult{.won = result.fight_result == 1,

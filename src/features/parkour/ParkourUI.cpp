@@ -103,7 +103,7 @@ void ParkourUI::tellChest(int fromTop)
 {
 	the<SoundManager>().playButtonClickEffect();
 	const auto &all = run.getChests();
-	AlertOK told;
+	AlertOK told{.inFights = true};
 	if(fromTop >= 1 && fromTop <= std::ssize(all)) {
 		const auto &chest = all[all.size() - fromTop];
 		told.title = text("parkour.point_reward_title", chest.score);
@@ -209,6 +209,7 @@ void ParkourUI::onExit()
 	stop();
 	asks = true;
 	showAlert(AlertOKCancel{.content = text("parkour.exit_confirm"),
+							.inFights = true,
 							.okCallback = whileAlive(*this, [this] { showResult(); }),
 							.cancelCallback = whileAlive(*this, [this] {
 								the<Game>().resume();

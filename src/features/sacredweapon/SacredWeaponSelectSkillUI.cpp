@@ -81,7 +81,7 @@ void SacredWeaponSelectSkillUI::choose(int weapon)
 		return;
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
 	if(!own)
-		return SacredWeaponActivateUI::showDlg(weapon);
+		return void(SacredWeaponActivateUI::showDlg(weapon));
 	the<Event>().Trigger(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE, slot, *own);
 	hideDlg();
 }

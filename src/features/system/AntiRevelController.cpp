@@ -21,8 +21,9 @@ void AntiRevelController::start()
 	the<GameSocket>().on<SCMD13090>([](const SCMD13090 &played) {
 		for(auto &warning : WARNINGS)
 			if(played.type == warning.type)
-				showAlert(
-					AlertOK{.title = text("antirevel.title"), .content = text(warning.content, played.type / 4.0)});
+				showAlert(AlertOK{.title = text("antirevel.title"),
+								  .content = text(warning.content, played.type / 4.0),
+								  .inFights = true});
 	});
 }
 

@@ -68,7 +68,7 @@ void Team3v3Entry::showDlg()
 	if(std::ranges::any_of(joined, std::identity())) // he stays with his team, and goes on looking
 		return;
 	if(getInstance())
-		return Screen::showDlg();
+		return void(Screen::showDlg());
 	the<UpdateController>().check_res_by_scene(TEAM_3V3_SCENE_ID, [] { Screen::showDlg(); });
 }
 

@@ -122,7 +122,7 @@ void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 void TrialBarrierUI::tapped(const TrialBarrierRow &trial, const ListItem &cell)
 {
 	if(isOpen(trial.id))
-		return TrialDungeonUI::showDlg(trial);
+		return void(TrialDungeonUI::showDlg(trial));
 	the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{trial.name, trial.desc, trial.open_days_desc},
 								cell.layout().node("sprLock"));
 }

@@ -1,0 +1,79 @@
+#include "TextsIn.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityRecords.h"
+#include "features/arena/ArenaController.h"
+#include "features/arena/ArenaUI.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_11.h"
+#include "net/messages/pt_16.h"
+#include "net/messages/pt_40.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "ui/AlertManager.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr ObjId FIGHT{41000201};
+
+struct Answer {
+	const char *to;
+	std::function<void(Player &)> tell;
+	const char *inPassing = ""; // what he reads of it in a fight
+};
+
+template <ServerMessage M> std::function<void(Player &)> tells(const M &message)
+{
+	return [message](Player &player) { player.push(message); };
+}
+
+class LateAnswersTest : public Grown<GameTest> {
+protected:
+	bool isAnythingUp()
+	{
+		return isAlertActive() || the<ScreenLock>().locked() || !the<UIMgr>().getShowingDlgs().empty();
+	}
+};
+}
+
+TEST_F(LateAnswersTest, NothingOfTheTownStandsOverTheFightThatHeIsCalledInto)
+{
+	const Answer answers[] = {
+		{"founding a guild", tells(SCMD40001{.guild_id = ObjId(1)})},
+		{"setting out to hunt", tells(SCMD13212{.ground_id = 1})},
+		{"what the hunt has brought", tells(SCMD13214{.ret = 1})},
+		{"taking a red packet", tells(SCMD13513{.money = 731}), "731"},
+		{"waking a sacred weapon", tells(SCMD15007{.base_goods_id = 89010001}), "使用成功"},
+		{"composing all jade", tells(SCMD15076{.need_money = 5})},
+		{"taking what a lamp has brought", tells(LampGift{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
+		{"inviting somebody to spar", tells(SCMD11071{.invitee_name = "阿九"})},
+		{"being invited", tells(SCMD11072{"阿九", ObjId(9)})},
+		{"an invitation that is refused", tells(SCMD11074{.invitee_name = "阿九"})},
+		{"feeding a mount without fodder", tells(SCMD16002{.ret = 1})},
+	};
+	for(const Answer &answer : answers) {
+		answer.tell(player());
+		EXPECT_TRUE(wait([this] { return isAnythingUp(); }, 1)) << answer.to;
+		tick(1);
+		the<UIMgr>().closeAllDlg();
+		hideAlert();
+		tick(1);
+		ASSERT_FALSE(isAnythingUp()) << answer.to;
+	}
+	the<ArenaController>().setReturnUI("MailUI"); // as he closes the arena
+	ArenaUI::showDlg();
+	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+	enterScene(player(), FIGHT);
+	for(const Answer &answer : answers)
+		answer.tell(player());
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
+	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+	EXPECT_FALSE(isAlertActive());
+	ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // the sign that it begins
+	for(const Answer &answer : answers) {
+		answer.tell(player());
+		tick(0.2);
+		EXPECT_FALSE(isAnythingUp()) << answer.to;
+		EXPECT_NE(textsIn(*the<Theatre>().stage()).find(answer.inPassing), std::string::npos) << answer.to;
+	}
+}
