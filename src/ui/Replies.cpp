@@ -12,7 +12,7 @@ bool reportResult(int result, const ReplyRule &rule)
 		return true;
 	for(auto &special : rule.lacks)
 		if(special.code == result) {
-			if(the<SceneEntry>().isEnterSceneCompleted()) // else he has been called into a fight
+			if(!the<SceneEntry>().isInFight()) // where looking for the ways would lock his screen
 				showLackOfResAlert(special.lacks);
 			return false;
 		}

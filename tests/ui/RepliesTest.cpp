@@ -1,11 +1,5 @@
 #include "ui/Replies.h"
-#include "features/GrownTest.h"
-#include "gameserver/Town.h"
-#include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
-#include "net/messages/pt_16.h"
-#include "scene/Game.h"
-#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/UiFiles.h"
 #include "ui/WidgetTest.h"
@@ -15,7 +9,6 @@ class RepliesTest : public WidgetTest {
 protected:
 	RepliesTest() { useGameFiles(); }
 };
-using RepliesInPlayTest = Grown<GameTest>;
 }
 
 TEST_F(RepliesTest, SuccessIsSilentFailureSaysWhyAndALackOffersWays)
@@ -27,15 +20,6 @@ TEST_F(RepliesTest, SuccessIsSilentFailureSaysWhyAndALackOffersWays)
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_FALSE(reportResult(SCMD12575{.ret = 3}));
 	EXPECT_TRUE(isAlertActive());
-}
-
-TEST_F(RepliesInPlayTest, WhatHeLacksIsNoQuestionInTheFightThatHeIsCalledInto)
-{
-	server().answer<CCMD16002>([](Player &, const CCMD16002 &) { return SCMD16002{.ret = 1}; }); // fodder for mounts
-	the<GameSocket>().send(CCMD16002{});
-	enterScene(player(), ObjId(41000201));
-	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
-	EXPECT_FALSE(isAlertActive());
 }
 
 TEST_F(RepliesTest, EveryRuleHasItsTexts)

@@ -20,7 +20,6 @@
 #include "features/revels/WishingPoolUI.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
-#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
@@ -264,14 +263,13 @@ void ActivityController::hearLamps()
 
 void ActivityController::showLampGift(const LampGift &gift)
 {
-	if(!the<SceneEntry>().isInTown()) // he has been called into a fight
-		return showRewardMsg(gift.rewards);
 	const Markup points = colored(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
 	const auto words =
 		std::make_shared<HtmlText>(markup("reward.get_reward_success") + listed(gift.rewards) + plain(" ") + points,
 								   HtmlTextOptions{.line_size = {480, 24}, .paper = true});
 	words->setPosition(-words->size().width / 2, words->size().height / 2);
-	showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words});
+	if(!showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words}))
+		showRewardMsg(gift.rewards);
 }
 
 // ---------------------------------------------------------------- events with a screen of their own

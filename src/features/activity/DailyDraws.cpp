@@ -10,7 +10,6 @@
 #include "features/activity/ShowActivities.h"
 #include "features/reward/RewardController.h"
 #include "net/GameSocket.h"
-#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -190,14 +189,13 @@ private:
 	static void tell(int prize)
 	{
 		constexpr float SIZE = 90, USUAL = 80;
-		if(!the<SceneEntry>().isInTown()) // he has been called into a fight
-			return showRewardMsg(prizeOf(prize));
 		const auto won = std::make_shared<Node>();
 		won->make<Sprite>("commonnew_daojukuangzhuangshi.png");
 		auto &icon = won->make<Node>();
 		icon.setScale(SIZE / USUAL);
 		showGoodTips(prizeOf(prize), icon);
-		showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = won});
+		if(!showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = won}))
+			showRewardMsg(prizeOf(prize));
 		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 	}
 

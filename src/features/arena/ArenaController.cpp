@@ -10,7 +10,6 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/SceneController.h"
-#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
@@ -209,9 +208,7 @@ void ArenaController::screenClosed()
 {
 	if(cameFrom.empty() || the<SceneFeatures>().current<ArenaDuel>())
 		return;
-	const std::string screen = std::exchange(cameFrom, {});
-	if(the<SceneEntry>().isInTown())
-		the<Screens>().show(screen);
+	the<Screens>().show(std::exchange(cameFrom, {}));
 }
 
 // ---------------------------------------------------------------- who is admired

@@ -12,7 +12,6 @@
 #include "net/GameSocket.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
-#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneKind.h"
 #include "scene/actors/Monster.h"
@@ -183,7 +182,7 @@ void DailyTaskController::challengeBasin()
 }
 void DailyTaskController::query_mirror_info()
 {
-	the<AskedMirror>().show = the<SceneEntry>().whileHere([] { ChallengeMirrorUI::showDlg(); });
+	the<AskedMirror>().show = [] { ChallengeMirrorUI::showDlg(); };
 	the<GameSocket>().sendOnce(CCMD30144{});
 }
 void DailyTaskController::go_vs_mirror(int strength)

@@ -9,7 +9,6 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "hud/Huds.h"
 #include "scene/Dress.h"
-#include "scene/Game.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "ui/Functions.h"
@@ -101,8 +100,6 @@ void DungeonFailUI::follow(int function)
 	advice.function = function;
 	advice.arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Advice>().arrival = {};
-		if(!the<Game>().isTown()) // he has been called into the next fight
-			return;
 		// In place of the mode's own screen, which may still wait for its answer.
 		goToFunction(std::exchange(the<Advice>().function, 0), {}, true);
 	});

@@ -12,7 +12,6 @@
 #include "net/messages/pt_12.h"
 #include "scene/Game.h"
 #include "scene/LookChanges.h"
-#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -165,8 +164,6 @@ void EquipController::hearOfStones()
 	socket.on<SCMD15076>([this](const SCMD15076 &reply) {
 		if(reply.need_money <= 0)
 			return showFailMsg(text("equip.no_jade_can_be_compose"));
-		if(!the<SceneEntry>().isInTown()) // he has been called into a fight
-			return;
 		showAlert(AlertOKCancel{.content = text("equip.one_key_compose_all_jade_need_money", reply.need_money),
 								.okCallback = [this] { oneKeyComposeAllJade(); }});
 	});

@@ -20,7 +20,6 @@
 #include "features/savageassault/GuildSavageAssaultController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
-#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -105,8 +104,7 @@ void GuildController::hearOfGuilds()
 		guild_data.guild_id = reply.guild_id;
 		UnionCreateUI::closeDlg();
 		UnionListUI::closeDlg();
-		if(the<SceneEntry>().isInTown()) // else he has been called into a fight
-			UnionUI::showDlg();
+		UnionUI::showDlg();
 	});
 	socket.on<SCMD40002>([this](const SCMD40002 &reply) {
 		if(!reportResult(reply))

@@ -5,7 +5,6 @@
 #include "features/hunt/HuntResult.h"
 #include "features/hunt/HuntScene.h"
 #include "net/GameSocket.h"
-#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
 
@@ -25,11 +24,10 @@ void HuntController::start()
 		ground = reply.ground_id;
 		points = 0;
 		killed.clear();
-		if(the<SceneEntry>().isInTown()) // else he has been called into a fight
-			HuntScene::showDlg(ground, info.duration);
+		HuntScene::showDlg(ground, info.duration);
 	});
 	socket.on<SCMD13214>([](const SCMD13214 &reply) {
-		if(!reportResult(reply) && the<SceneEntry>().isInTown())
+		if(!reportResult(reply))
 			HuntEntrance::showDlg(); // there is no result to be seen
 	});
 	hearOfPurchases();

@@ -13,6 +13,7 @@
 #include "features/pack/PackRules.h"
 #include "features/pack/PreferentialGiftBagUI.h"
 #include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponShowUI.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -229,11 +230,9 @@ void PackController::onUsed(const SCMD15007 &reply)
 		return;
 	if(!reply.reward_items.empty())
 		return showRewardMsg(reply.reward_items);
-	const bool inTown = the<SceneEntry>().isInTown(); // else he has been called into a fight
-	if(inTown && weaponOfGoods(reply.base_goods_id)) { // the server may have told before that it is his
-		the<Screens>().show("SacredWeaponShowUI", {reply.base_goods_id});
+	const bool isWeapon = weaponOfGoods(reply.base_goods_id); // the server may have told before that it is his
+	if(isWeapon && SacredWeaponShowUI::showDlg(ScreenArg{reply.base_goods_id}))
 		return;
-	}
 	constexpr int TITLE_CARD = 45;
 	const GoodsRow *used = the<GoodsCfg>().get(reply.base_goods_id);
 	const bool named = used && used->type == GoodType::eCardGoods && used->subtype == TITLE_CARD;

@@ -5,7 +5,6 @@
 #include "features/qiecuo/QiecuoUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_11.h"
-#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/Replies.h"
 
@@ -55,9 +54,7 @@ void QiecuoController::hearInvitations()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD11071>([](const SCMD11071 &reply) {
-		if(!reportResult(reply) || QiecuoInviteeUI::getInstance())
-			return;
-		if(the<SceneEntry>().isInTown()) // else he has been called into a fight
+		if(reportResult(reply) && !QiecuoInviteeUI::getInstance())
 			QiecuoUI::showDlg(reply.invitee_name);
 	});
 	socket.on<SCMD11072>([](const SCMD11072 &asked) {

@@ -6,7 +6,6 @@
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
-#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -40,11 +39,7 @@ void RedPacketController::start()
 		showMsg(text("redpacket.send_success"));
 	});
 	socket.on<SCMD13513>([](const SCMD13513 &reply) {
-		if(!reportResult(reply))
-			return;
-		if(the<SceneEntry>().isInTown())
-			GuildRedPacketResultUI::showDlg(reply.money);
-		else // he has been called into a fight
+		if(reportResult(reply) && !GuildRedPacketResultUI::showDlg(reply.money))
 			showRewardMsg({{RewardType::eGold, reply.money}});
 	});
 	socket.on<SCMD13514>([this](const SCMD13514 &told) {

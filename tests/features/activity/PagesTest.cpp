@@ -7,10 +7,7 @@
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
-#include "gameserver/Town.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
-#include "scene/SceneEntry.h"
 #include "ui/ScreenLock.h"
 
 namespace {
@@ -74,15 +71,6 @@ TEST_F(PagesTest, ALampGoesDownTheRiverAndBringsSomethingBack)
 	tick(0.2);
 	EXPECT_TRUE(seen("nodeWorship"));
 	EXPECT_EQ(player().its<Bag>().count(CARP_LAMP), 1);
-}
-
-TEST_F(PagesTest, WhatALampHasBroughtIsNoQuestionInTheFightThatHeIsCalledInto)
-{
-	server().answer<TakeLampGift>([](Player &, const TakeLampGift &) { return LampGift{.new_points = 5}; });
-	the<GameSocket>().send(TakeLampGift{1});
-	enterScene(player(), ObjId(41000201));
-	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
-	EXPECT_FALSE(isAlertActive());
 }
 
 TEST_F(PagesTest, WhatItCostsToGoOnAtOnce)

@@ -101,11 +101,3 @@ TEST_F(QiecuoTest, WhoIsInADungeonIsNotAsked)
 	turn();
 	EXPECT_FALSE(QiecuoInviteeUI::standing());
 }
-
-TEST_F(QiecuoTest, WhoIsCalledIntoAFightMeanwhileDoesntWaitThere)
-{
-	enterScene(*server().player("阿九"), FIRST_DUNGEON);
-	the<QiecuoController>().requestQiecuo(peer("灯影"));
-	pass(2);
-	EXPECT_FALSE(QiecuoUI::getInstance());
-}

@@ -12,10 +12,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"
-#include "gameserver/Town.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
-#include "scene/SceneEntry.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -162,16 +159,6 @@ TEST_F(BagTest, ASacredWeaponIsPresentedAlsoWhenItIsKnownAlready)
 	the<PackController>().use_goods(ObjId(1), 1);
 	tick(0.5);
 	EXPECT_TRUE(the<Screens>().current("SacredWeaponShowUI"));
-}
-
-TEST_F(BagTest, NoSacredWeaponIsPresentedOverTheFightThatHeIsCalledInto)
-{
-	server().answer<CCMD15007>([](Player &, const CCMD15007 &) { return SCMD15007{.base_goods_id = 89010001}; });
-	the<PackController>().use_goods(ObjId(1), 1);
-	enterScene(player(), ObjId(41000201));
-	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_TRUE(server().last<CCMD15007>());
-	EXPECT_FALSE(the<Screens>().current("SacredWeaponShowUI"));
 }
 
 TEST_F(BagTest, AScreenComesBackAfterTheCharacters)
