@@ -5,6 +5,7 @@
 #include "core/MultiLang.h"
 #include "features/campwar/CampWarController.h"
 #include "features/role/RoleController.h"
+#include "scene/SceneEntry.h"
 #include "ui/FloatingMsg.h"
 #include "ui/UIMgr.h"
 
@@ -133,6 +134,8 @@ bool mayGo(int function)
 
 void goToFunction(std::optional<int> function, const ScreenArg &arg, bool closesDialogs)
 {
+	if(the<SceneEntry>().isInFight()) // all ways lead through the town
+		return showFailMsg(text("chat.have_been_in_dungeon"));
 	if(!function || !mayGo(*function))
 		return tellWhyNot(function);
 	if(closesDialogs)
