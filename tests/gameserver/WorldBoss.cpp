@@ -252,7 +252,7 @@ const Feature worldBoss([](GameServer &server) {
 		if(fight)
 			fight->goOn();
 		if(fight && fight->isEmptied())
-			enterScene(player, TOWN);
+			enterScene(player, FIRST_TOWN);
 	});
 	server.go([](Player &player) {
 		struct Told {
