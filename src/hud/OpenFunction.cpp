@@ -9,11 +9,10 @@
 #include "hud/MainUI.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
-#include "ui/News.h"
 #include "ui/NodeTools.h"
 #include "ui/Portraits.h"
-#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
+#include "ui/Turns.h"
 #include "ui/UIMgr.h"
 #include <utility>
 
@@ -23,10 +22,6 @@ constexpr const char *NAME_NODE = "wenzi";
 constexpr double STRIKES = 0.1, FLIGHT = 1; // seconds
 constexpr float SUDDENLY = 12, SIZE = 1.3f;
 constexpr double OVER_ALL = 100;
-// Screens that new functions wait for: a throw may have brought them, and his cell waits for the player; or he comes
-// back from a fight to his team, which would part, or to the sacred weapon for which he has found material.
-constexpr const char *STAY[] = {"DailyTaskUI", "MultiCopyUI", "AbyssInviteTeammateUI", "Team3v3TeamUI",
-								"SacredWeaponUI"};
 
 using enum IconGroup;
 constexpr struct {
@@ -122,13 +117,9 @@ void OpenFunction::showNext()
 	showing = town();
 	if(!showing)
 		return;
-	const auto stands = [](const char *screen) { return the<Screens>().current(screen); };
-	if(std::ranges::none_of(STAY, stands))
+	if(!the<Screens>().holdPlayer())
 		the<UIMgr>().closeAllDlg(); // what he opens from now on, they wait for
-	const auto seesTown = [] { // such a screen may still ask the server
-		return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked();
-	};
-	the<News>().tell(News::functions, {[this] { return begin(); }, seesTown});
+	the<Turns>().tell(Turns::functions, [this] { return begin(); });
 }
 
 std::shared_ptr<Node> OpenFunction::begin()

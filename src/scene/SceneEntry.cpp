@@ -135,6 +135,7 @@ void SceneEntry::leaveScene(int64_t to)
 	the<Game>().resume(); // whoever was asked something there can't answer any more
 	the<BattleCourse>().leave();
 	the<StoryMgr>().leaveScene();
+	the<GuideManager>().leaveScene();
 	the<Scene>().clear();
 	the<Scene>().areas.current.reset();
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
@@ -226,7 +227,6 @@ void SceneEntry::preloaded()
 void SceneEntry::realEnterScene(int64_t scene)
 {
 	cclog("real enterScene %d", scene);
-	the<GuideManager>().leaveScene();
 	const SceneRow &row = *the<SceneCfg>().get(scene);
 	const SceneKind &kind = sceneKind(row.sceneType);
 	const Vec2 born{float(row.bornX), float(row.bornY)};
@@ -242,12 +242,12 @@ void SceneEntry::realEnterScene(int64_t scene)
 		if(!kind.watches)
 			join(*hero);
 	}
-	if(the<Game>().isTown())
-		enterTown();
-	else
-		enterBattle(loop);
+	const bool town = the<Game>().isTown();
+	town ? enterTown() : enterBattle(loop);
 	the<Theatre>().soon([] { the<Frames>().dropUnusedFiles(); }); // those shown while it loaded
 	completed = true;
+	if(town)
+		arriveInTown(std::exchange(firstTown, false));
 }
 
 // From map to map of one barrier he stays as he is.
@@ -306,7 +306,6 @@ void SceneEntry::enterTown()
 {
 	the<Huds>().townMode();
 	the<MapLayer>().updateNonMonObjsSubAreas();
-	arriveInTown(std::exchange(firstTown, false));
 }
 
 void SceneEntry::enterBattle(int loop)

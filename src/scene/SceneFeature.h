@@ -57,7 +57,6 @@ enum Place : int {
 	eliteDungeon,
 	teamDungeon,
 	guardBarrier,
-	demonEffect,
 	demonResult,
 	pvp,
 	mars,

@@ -4,7 +4,7 @@
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "ui/ArtNum.h"
-#include "ui/News.h"
+#include "ui/Turns.h"
 
 namespace {
 constexpr int POWER_UP = 116;
@@ -27,14 +27,13 @@ void show_power_up_animation(int gain)
 {
 	if(gain <= 0 || !the<GameMgr>().getGameScene())
 		return;
-	the<News>().tell(News::power, {[gain] {
-						 const auto effect =
-							 SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
-													 carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
-												 }});
-						 const Size screen = the<Theatre>().visibleSize();
-						 effect->setPosition(screen.width / 2, screen.height / 2);
-						 the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
-						 return effect;
-					 }});
+	the<Turns>().tell(Turns::power, [gain] {
+		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
+													carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
+												}});
+		const Size screen = the<Theatre>().visibleSize();
+		effect->setPosition(screen.width / 2, screen.height / 2);
+		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
+		return effect;
+	});
 }

@@ -30,6 +30,7 @@ public:
 	virtual void finishAnimation() {} // it stands
 	virtual void destroy(bool /*keepTextures*/) {} // it starts to hide; its subscriptions have ended
 	virtual void hideCompletely() {} // it is gone
+	virtual bool holdsPlayer() const { return false; } // nothing that begins by itself may take him from here
 	// What the tutorial calls by a name with an @, since it has to be looked for; null while there is none. All else it
 	// finds by the names of nodes.
 	virtual Node *pointAt(const std::string & /*what*/) { return nullptr; }

@@ -85,6 +85,11 @@ DialogUI *Screens::current(const std::string &name) const
 	return it == running.end() ? nullptr : it->second.get();
 }
 
+bool Screens::holdPlayer() const
+{
+	return std::ranges::any_of(all(), [](auto &screen) { return screen->holdsPlayer(); });
+}
+
 void Screens::end(const DialogUI &screen)
 {
 	std::erase_if(running, [&](auto &entry) { return entry.second.get() == &screen; });

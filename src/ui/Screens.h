@@ -55,6 +55,7 @@ public:
 	// the place of one that lies below others and is now told what to show.
 	bool showsAgain(const std::string &name, bool tells = false);
 	DialogUI *current(const std::string &name) const;
+	bool holdPlayer() const; // one of those that stand or are on their way
 	void end(const DialogUI &screen);
 	void closePulling(); // those that still ask the server: they don't show any more
 

@@ -3,7 +3,7 @@
 #include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "engine/Theatre.h"
-#include "ui/News.h"
+#include "ui/Turns.h"
 
 void playSuccess(const char *movement, float raised)
 {
@@ -12,10 +12,10 @@ void playSuccess(const char *movement, float raised)
 		return;
 	const Size screen = the<Theatre>().visibleSize();
 	const Vec2 at{screen.width / 2, screen.height / 2 + raised};
-	the<News>().tell(News::success, {[=] {
-						 const auto effect = SceneEffect::create(WORDS, {.movement = movement});
-						 effect->setPosition(at);
-						 the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
-						 return effect;
-					 }});
+	the<Turns>().tell(Turns::success, [=] {
+		const auto effect = SceneEffect::create(WORDS, {.movement = movement});
+		effect->setPosition(at);
+		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
+		return effect;
+	});
 }

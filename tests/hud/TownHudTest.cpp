@@ -33,8 +33,8 @@
 #include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/Functions.h"
-#include "ui/News.h"
 #include "ui/TipsManager.h"
+#include "ui/Turns.h"
 #include "ui/UIMgr.h"
 #include <numeric>
 #include <random>
@@ -223,21 +223,21 @@ TEST_F(GameTest, NewsAreToldOneAfterTheOther)
 	enterGame();
 	std::string told;
 	const auto piece = [&](char what) {
-		return News::Piece{[&told, what] {
+		return [&told, what] {
 			auto &node = the<Theatre>().stage()->make<Node>();
 			told += what;
 			node.run(sequence(::wait(1), removeSelf()));
 			return node.shared_from_this();
-		}};
+		};
 	};
-	auto &news = the<News>();
+	auto &turns = the<Turns>();
 	auto &opened = the<OpenFunction>();
 	opened.showOpenFunctionEffect(FunctionIDS::Arena);
 	for(char gain : {'1', '2', '3'})
-		news.tell(News::power, piece(gain));
-	news.tell(News::level, piece('l'));
+		turns.tell(Turns::power, piece(gain));
+	turns.tell(Turns::level, piece('l'));
 	tick(0.5);
-	news.tell(News::success, piece('s')); // an answer doesn't wait
+	turns.tell(Turns::success, piece('s')); // an answer doesn't wait
 	tick(0.1);
 	EXPECT_EQ(told, "ls");
 	tap(Vec2{500, 300});
@@ -256,11 +256,11 @@ TEST_F(GameTest, NewFunctionsCloseWhatIsOpenAndWaitForWhatIsOpenedLater)
 	auto &opened = the<OpenFunction>();
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
-	the<News>().tell(News::level, {[] { // which takes its time
-						 auto &node = the<Theatre>().stage()->make<Node>();
-						 node.run(sequence(::wait(1), removeSelf()));
-						 return node.shared_from_this();
-					 }});
+	the<Turns>().tell(Turns::level, [] { // which takes its time
+		auto &node = the<Theatre>().stage()->make<Node>();
+		node.run(sequence(::wait(1), removeSelf()));
+		return node.shared_from_this();
+	});
 	opened.showOpenFunctionEffect(FunctionIDS::Arena);
 	tick(0.1);
 	EXPECT_FALSE(MailUI::standing());

@@ -19,6 +19,7 @@ public:
 	void refresh() override;
 	void resizeStage() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override { return true; } // his cell waits for him
 
 	// These do nothing while it isn't open.
 	static Node *getDailyTaskRole();

@@ -7,18 +7,17 @@
 #include "features/demon/DemonFight.h"
 #include "features/demon/DemonUI.h"
 #include "features/dungeon/DungeonEntryUI.h"
+#include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/role/RoleController.h"
-#include "features/sacredweapon/SacredWeaponController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
-#include "scene/SceneEntry.h"
-#include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
+#include "ui/Turns.h"
 #include <utility>
 
 namespace {
@@ -44,10 +43,6 @@ void DemonController::start()
 		const Demon *demon = find(fought);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
-	features.onReturn(ReturnTo::demonEffect, [this] {
-		if(!the<SacredWeaponController>().get_return_info()) // whose screen closes this one, and leads here later
-			check_pending_demon_effect();
-	});
 	features.onReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
 	hearDemons();
 	hearMerit();
@@ -57,7 +52,7 @@ void DemonController::start()
 void DemonController::hearDemons()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD13320>([this](const SCMD13320 &) { found(); });
+	socket.on<SCMD13320>([](const SCMD13320 &) { found(); });
 	socket.on<SCMD13321>([this](const SCMD13321 &told) {
 		if(!reportResult(told))
 			return;
@@ -256,32 +251,23 @@ bool DemonController::is_function_open() const
 
 void DemonController::found()
 {
-	foundOne = true;
-	if(the<Game>().isTown() && !the<Screens>().current(DungeonEntryUI::NAME) &&
-	   !the<Screens>().current(DungeonSweepUI::NAME))
-		check_pending_demon_effect();
+	const auto isOnTheRoad = [] {
+		return std::ranges::any_of(std::array{DungeonEntryUI::NAME, DungeonSeriesUI::NAME, DungeonSweepUI::NAME},
+								   [](auto *screen) { return the<Screens>().current(screen); });
+	};
+	the<Turns>().wait(
+		Turns::demon,
+		[] {
+			showFind();
+			DemonUI::showDlg();
+		},
+		std::not_fn(isOnTheRoad));
 }
 
 void DemonController::check_pending_demon_result()
 {
 	if(result)
 		DemonUI::showDlg({.record = *std::exchange(result, {})});
-}
-
-// Behind the curtain, while the town is made ready, nobody would see how it appears.
-void DemonController::check_pending_demon_effect()
-{
-	if(!the<Game>().isTown() || !std::exchange(foundOne, false))
-		return;
-	if(the<SceneEntry>().isInTown())
-		showFind();
-	else
-		arrival = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
-			if(the<Game>().isTown())
-				showFind();
-			arrival = {};
-		});
-	DemonUI::showDlg(result ? ScreenArg{.record = *std::exchange(result, {})} : ScreenArg());
 }
 
 void DemonController::showFind()

@@ -55,8 +55,7 @@ public:
 	bool isClosed() const { return closedTime != 0; }
 	bool is_function_open() const;
 	void open_function() { closedTime = 0; } // the player has it now
-	void check_pending_demon_effect(); // one was found where it couldn't be shown
-	void check_pending_demon_result(); // a fight was
+	void check_pending_demon_result(); // of a fight
 
 	bool buysUnasked = false; // cards
 
@@ -65,7 +64,7 @@ private:
 	void hearMerit();
 	void hearFight();
 	void store(const DATA_DEMON_INFO &told);
-	void found();
+	static void found();
 	static void showFind();
 	void onResult(const SCMD13324 &result);
 
@@ -79,8 +78,6 @@ private:
 	SCMD13323 admission; // to the last fight; its key until the first report
 	ObjId fought; // with whom
 	std::optional<DemonFightResult> result; // to be shown in town
-	bool foundOne = false; // and it hasn't been shown yet
-	Subscription arrival; // in town, where it is shown
 };
 
 inline constexpr EventName<> ON_DEMON_INFO_UPDATE{"ON_DEMON_INFO_UPDATE"}; // some came, went or were wounded

@@ -8,11 +8,9 @@
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
-#include "features/demon/DemonController.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonWidgets.h"
-#include "features/guide/GuideManager.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
 #include "ui/Dialog.h"
@@ -60,8 +58,7 @@ void DungeonEntryUI::initUI()
 	on("onCloseDialog", [this] {
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();
-		if(!the<GuideManager>().getCurGuideInfo().guide && the<TaskController>().isCompleteNewTask())
-			the<TaskController>().goDeliverTask(); // a sweep has done it
+		the<TaskController>().goDeliverTask(); // a sweep may have done it
 	});
 	on("menuItemPrevChapter", [this] { turnTo(curPage - 1); });
 	on("menuItemNextChapter", [this] { turnTo(curPage + 1); });
@@ -95,10 +92,8 @@ void DungeonEntryUI::initUI()
 	}));
 }
 
-void DungeonEntryUI::destroy(bool keepTextures)
+void DungeonEntryUI::destroy(bool)
 {
-	if(!keepTextures)
-		the<DemonController>().check_pending_demon_effect();
 	the<Wanted>() = {};
 	the<TaskController>().set_finding_sweep_task_state(false);
 }
@@ -246,9 +241,9 @@ bool DungeonEntryUI::isCurrentNew() const
 {
 	const BarrierSeriesRow *serie = entries.contains(current) ? the<BarrierSeriesCfg>().get(current) : nullptr;
 	return serie && std::none_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
-		const auto *info = the<Campaign>().getBarrierInfo(barrier);
-		return info && info->evaluation > 0;
-	});
+			   const auto *info = the<Campaign>().getBarrierInfo(barrier);
+			   return info && info->evaluation > 0;
+		   });
 }
 
 // Until the map stands.

@@ -5,9 +5,7 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "features/demon/DemonController.h"
 #include "features/dungeon/Campaign.h"
-#include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/role/BuyPsUI.h"
@@ -94,12 +92,6 @@ void DungeonSeriesUI::showRole()
 	const auto &role = the<RoleController>();
 	node<Label>("ttfGold").setText(std::to_string(role.get_gold()));
 	node<Label>("ttfMyPower").setText(std::to_string(role.get_power()));
-}
-
-void DungeonSeriesUI::destroy(bool keepTextures)
-{
-	if(!keepTextures && !DungeonEntryUI::getInstance())
-		the<DemonController>().check_pending_demon_effect();
 }
 
 void DungeonSeriesUI::showSerie()

@@ -20,7 +20,6 @@ public:
 
 	void initUI() override;
 	void finishAnimation() override;
-	void destroy(bool keepTextures) override;
 	Node *pointAt(const std::string &what) override;
 
 private:

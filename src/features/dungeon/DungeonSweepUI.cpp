@@ -6,7 +6,6 @@
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
 #include "features/activity/ActivityController.h"
-#include "features/demon/DemonController.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
@@ -182,5 +181,4 @@ void DungeonSweepUI::back()
 	if(the<SacredWeaponController>().get_return_info())
 		return the<SacredWeaponController>().check_return_to_ui();
 	the<UIMgr>().closeAllDlg();
-	the<DemonController>().check_pending_demon_effect();
 }

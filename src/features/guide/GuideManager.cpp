@@ -17,7 +17,6 @@
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
 #include "features/task/TaskController.h"
-#include "features/team/TeamRoom.h"
 #include "features/wing/WingController.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
@@ -33,6 +32,7 @@
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
 #include "ui/TipsManager.h"
+#include "ui/Turns.h"
 #include "ui/UIMgr.h"
 
 namespace {
@@ -95,12 +95,17 @@ bool isOccupied()
 		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
 }
 
+// First he is taught to look into his bag.
+bool learnsToDress()
+{
+	constexpr int KNOWS = 5; // a level
+	return !isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < KNOWS;
+}
+
 // He closed the game during that lesson: nothing else would tell him what he could wear.
 bool missedHisBag()
 {
-	const auto &opened = the<OpenFunction>(); // the lesson may be about to begin
-	return the<Game>().isTown() && the<RoleController>().is_function_open(FunctionIDS::Pack) &&
-		   !opened.isShowingOpenFunction() && opened.getNewlyOpenFunctionsNum() == 0 &&
+	return the<RoleController>().is_function_open(FunctionIDS::Pack) &&
 		   std::ranges::any_of(the<PackController>().getGoodsList(),
 							   [](auto &it) { return isEquipMorePowerful(it.second.goods_id); });
 }
@@ -134,13 +139,10 @@ void GuideManager::start()
 			showGuide(GUIDE_GET_EQUIP);
 	});
 	hear(DIALOG_HIDE, [this](Dialog &, const std::string &) {
-		if(!now.guide && the<SceneEntry>().isEnterSceneCompleted()) // else he leaves for the fight
+		if(!now.guide)
 			check_guide_task();
 	});
-	hear(ON_TASK_STATUS_CHANGE, [this] {
-		if(the<SceneEntry>().isEnterSceneCompleted())
-			check_guide_task();
-	});
+	hear(ON_TASK_STATUS_CHANGE, [this] { check_guide_task(); });
 }
 
 // ---------------------------------------------------------------- what begins a guide
@@ -187,7 +189,7 @@ void GuideManager::showGuide(int guide)
 
 void GuideManager::check_guide_task()
 {
-	if(!the<Game>().isTown() || the<GameSocket>().awaits(SCMD30002::command)) // he has just handed one in
+	if(!the<SceneEntry>().isInTown() || the<GameSocket>().awaits(SCMD30002::command)) // he has just handed one in
 		return;
 	for(auto &it : allTaskGuides()) {
 		const Info due = dueFor(it);
@@ -229,28 +231,26 @@ void GuideManager::leaveScene()
 
 void GuideManager::arriveInTown()
 {
-	constexpr int FEEDS_THE_BELL = 43000112, DRESSES = 5; // a task; a level
-	constexpr double A_MOMENT = 0.3; // then the town tells what has opened elsewhere
-	speaksFrom = the<Theatre>().time() + A_MOMENT;
+	constexpr int FEEDS_THE_BELL = 43000112; // a task
 	check_guide_task();
-	if(!isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < DRESSES) {
-		newEquip.clear(); // he is taught to look into his bag
-		the<Timers>().after(A_MOMENT, [this] {
-			if(missedHisBag())
-				showGuide(GUIDE_LOAD_EQUIP);
-		});
-	}
+	if(learnsToDress())
+		newEquip.clear();
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
-	if(standsWithTeam()) // any other lesson would close the room
-		return;
-	const auto &tasks = the<TaskController>().getCurrentTasks();
-	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
-		showGuide(GUIDE_SACRED_WEAPON_6);
 	const bool lacks = queued == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER); // he has lost: next time
 	const int next = lacks ? 0 : std::exchange(queued, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
-		showGuide(next);
+		keep(next);
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
+		keep(GUIDE_SACRED_WEAPON_6);
+	the<Turns>().wait(Turns::lesson, [this] { teachWhatIsDue(); });
+}
+
+void GuideManager::teachWhatIsDue()
+{
+	if(learnsToDress() && missedHisBag())
+		showGuide(GUIDE_LOAD_EQUIP);
 	if(!leadsAway())
 		check_pending_guide();
 	if(!leadsAway() && the<RoleController>().is_function_open(FunctionIDS::Reward) && mayShow(GUIDE_TAKE_LEVEL_REWARD))
@@ -334,28 +334,18 @@ void GuideManager::complete()
 	if(!rechecks) // it may have led into a fight: what waits comes in the next town
 		return;
 	check_guide_task();
-	const auto goOn = [this, dressed] {
-		check_pending_guide();
-		// Else the talk would close the mails or the draw that brought it.
-		if(!dressed || the<UIMgr>().getShowingDlgs().empty())
-			the<TaskController>().check_find_path_for_acceptable_task();
+	// What comes next closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it
+	// himself, and is led on before he sets out on his own. The mails or the draw that brought what he wears now stay.
+	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
+		const bool looks = !the<UIMgr>().getShowingDlgs().empty() || the<ScreenLock>().locked(); // or will soon
+		const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
+		return !looks || (rests && !dressed);
 	};
-	whenHeHasSeen(goOn, the<Theatre>().time());
-}
-
-// What comes next closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it
-// himself, and is led on before he sets out on his own.
-void GuideManager::whenHeHasSeen(std::function<void()> goOn, double since)
-{
-	constexpr double SOON = 0.1;
-	const bool looks = !the<UIMgr>().getShowingDlgs().empty() || the<ScreenLock>().locked(); // or will soon
-	const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
-	if(!standsWithTeam() && (!looks || rests)) // it would part them
-		return goOn();
-	the<Timers>().after(SOON, [=, this] {
-		if(the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
-			whenHeHasSeen(goOn, since);
-	});
+	const auto goOn = [this] {
+		check_pending_guide();
+		the<TaskController>().check_find_path_for_acceptable_task();
+	};
+	the<Turns>().wait(Turns::followUp, goOn, hasSeen);
 }
 
 void GuideManager::close_cur_guide()
@@ -387,7 +377,7 @@ void GuideManager::watch(double dt)
 		return leaveScene();
 	if(progress.used && now.step == length()) // whatever comes of it
 		return finishStep(now.guide, now.step);
-	if(isOccupied() || progress.watches || the<Theatre>().time() < speaksFrom)
+	if(isOccupied() || progress.watches || the<Turns>().isArriving())
 		return overlay.hide();
 	if(step(now.step).screen.empty() && !std::exchange(progress.used, true))
 		openScreenOf(now.guide);

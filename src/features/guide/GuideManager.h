@@ -47,13 +47,13 @@ private:
 	const GuideStep &step(int number) const { return guideOf(now.guide)->steps[number - 1]; }
 	int length() const { return guideOf(now.guide)->steps.size(); }
 	void check_guide_task();
+	void teachWhatIsDue();
 	void keep(int guide);
 	void check_pending_guide();
 	void go(int step);
 	void tellStep() const;
 	void noteDone();
 	void complete();
-	void whenHeHasSeen(std::function<void()> goOn, double since);
 	void watch(double dt);
 	int following() const;
 	bool comesNext(int number, double dt);
@@ -73,7 +73,7 @@ private:
 	GuideProgress progress;
 	double waits = 0, lost = 0; // seconds since then, and without anything to point at
 	int vain = 0; // what the player did for nothing in this guide
-	double tappedAt = 0, speaksFrom = 0;
+	double tappedAt = 0;
 	std::shared_ptr<void> lesson; // what is different as long as the step lasts
 	std::set<int> input; // what he pressed in the fight since it began
 	Subscription buttons;

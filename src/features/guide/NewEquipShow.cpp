@@ -10,8 +10,8 @@
 #include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "ui/Icons.h"
-#include "ui/News.h"
 #include "ui/NodeTools.h"
+#include "ui/Turns.h"
 
 namespace {
 constexpr int BANNER = 202, GO_ON = 204; // effects
@@ -121,9 +121,9 @@ std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> 
 		return nullptr;
 	}
 	const auto show = std::make_shared<Show>(std::move(gained), std::move(over));
-	the<News>().tell(News::functions, {[later = std::weak_ptr(show)] {
-						 const auto it = later.lock();
-						 return it ? it->begin() : nullptr;
-					 }});
+	the<Turns>().tell(Turns::equipment, [later = std::weak_ptr(show)] {
+		const auto it = later.lock();
+		return it ? it->begin() : nullptr;
+	});
 	return show;
 }

@@ -8,6 +8,7 @@ public:
 	static constexpr const char *NAME = "GuildBattleMatchingUI";
 	void initUI() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override { return true; } // else he would no longer be looked for
 
 private:
 	void count();

@@ -152,9 +152,14 @@ void MarsUI::refresh()
 		showRounds();
 }
 
+bool MarsUI::holdsPlayer() const
+{
+	return tournament().matching_state() == MatchingStateType::waiting;
+}
+
 void MarsUI::destroy(bool)
 {
-	if(tournament().matching_state() == MatchingStateType::waiting)
+	if(holdsPlayer())
 		tournament().stop_matching();
 }
 

@@ -15,6 +15,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override; // else he would no longer be looked for
 	void showTickets();
 
 private:

@@ -36,6 +36,11 @@ void MultiCopyMatchingUI::initUI()
 }
 
 // Whatever was under way, nobody looks for him any more.
+bool MultiCopyMatchingUI::holdsPlayer() const
+{
+	return teamDungeons().matchingState == MatchingStateType::waiting;
+}
+
 void MultiCopyMatchingUI::destroy(bool)
 {
 	teamDungeons().stopMatching();

@@ -9,7 +9,6 @@
 #include "features/multicopy/MultiCopyInviteUI.h"
 #include "features/multicopy/MultiCopyMatchingUI.h"
 #include "features/multicopy/MultiCopySweepUI.h"
-#include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -152,10 +151,7 @@ void MultiCopyUI::makeControls()
 			hideDlg();
 	});
 	onButton("onMenuItemChatClicked", [] { ChatUI::showDlg(); });
-	onButton("onClose", [this] {
-		hideDlg();
-		the<PackController>().check_show_special();
-	});
+	onButton("onClose", [this] { hideDlg(); });
 }
 
 void MultiCopyUI::show(View view)

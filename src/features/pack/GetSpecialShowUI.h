@@ -12,6 +12,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
+	bool holdsPlayer() const override { return true; } // until he has read it
 
 private:
 	void onGoAct();

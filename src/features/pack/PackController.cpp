@@ -62,17 +62,6 @@ void renameInScene(const SCMD15038 &told)
 	if(Obj *player = the<Scene>().findObj(told.player_id))
 		player->setName(told.name, own ? Color::GOLDEN : Color::WHITE);
 }
-
-// Spirits that come while one of these stands are told when it closes.
-struct BusyScreens {
-	static bool has(const std::string &layout)
-	{
-		constexpr const char *SCREENS[] = {"DrawUI", "MallUI", "MultiCopyUI"};
-		return std::any_of(std::begin(SCREENS), std::end(SCREENS),
-						   [&](auto *screen) { return dialogInfo(screen).layout == layout; });
-	}
-	Subscription closing;
-};
 }
 
 PackController::PackController() = default;
@@ -90,10 +79,6 @@ void PackController::start()
 	hearOfGoods();
 	hearOfNames();
 	hearOfPreferentialGifts();
-	the<BusyScreens>().closing = the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) {
-		if(BusyScreens::has(layout) && the<SceneEntry>().isEnterSceneCompleted()) // else he leaves for the fight
-			check_show_special();
-	});
 }
 
 void PackController::hearOfBag()

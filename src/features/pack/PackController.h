@@ -50,7 +50,6 @@ public:
 
 	// Shows this once the character's screen closes: for screens that send the player there.
 	void setReturnUI(std::function<void()> show) { returnUI.after("CharacterUI", std::move(show)); }
-	void check_show_special() { spirits.check_show_special(); } // of spirits that came while he was busy
 
 private:
 	void hearOfBag();

@@ -6,9 +6,8 @@
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
-#include "scene/Game.h"
-#include "scene/SceneEntry.h"
 #include "ui/Screens.h"
+#include "ui/Turns.h"
 
 namespace {
 constexpr int OF_WEAPONS = 8902, OF_GENERALS = 8701; // how the ids of spirits begin
@@ -57,26 +56,23 @@ void SpiritArrivals::note(int goodsId, int gained)
 {
 	if(gained == 0) // it only moved
 		return;
-	pending = true;
+	if(std::exchange(told, false))
+		arrivals.clear();
 	const auto type = goodsId / 10000 == OF_WEAPONS ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
 	arrivals[goodsId] = {goodsId, gained, type};
-	if(gained > 0 && the<SceneEntry>().isEnterSceneCompleted()) // else when he stands there
-		check_show_special();
+	const auto isReady = [] {
+		return the<RoleController>().get_lv() >= FROM_LEVEL && !the<Screens>().current("DrawUI");
+	};
+	the<Turns>().wait(
+		Turns::spirits, [this] { tell(); }, isReady);
 }
 
-// Several at once tell nothing.
-void SpiritArrivals::check_show_special()
+// Several at once tell nothing. On the generals' march they are left for the next time.
+void SpiritArrivals::tell()
 {
-	if(the<RoleController>().get_lv() < FROM_LEVEL || the<Screens>().current("DrawUI"))
+	if(the<Screens>().current("ExpeditionUI"))
 		return;
-	if(the<Screens>().current("ExpeditionUI")) {
-		pending = false;
-		return;
-	}
-	if(!pending || !the<Game>().isTown())
-		return;
-	pending = false;
-	const auto told = std::exchange(arrivals, {});
-	if(told.size() == 1 && isWorthTelling(told.begin()->second))
-		the<Screens>().show("GetSpecialShowUI", {.record = told.begin()->second});
+	told = true;
+	if(arrivals.size() == 1 && isWorthTelling(arrivals.begin()->second))
+		the<Screens>().show("GetSpecialShowUI", {.record = arrivals.begin()->second});
 }

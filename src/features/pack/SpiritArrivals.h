@@ -15,15 +15,16 @@ bool isSpirit(int goodsId);
 const SacredWeaponRow *weaponOfSpirit(int goodsId); // null for none
 const SacredWeaponRow *weaponOfGoods(int goodsId); // the weapon that lies in the bag as these goods
 
-// Remembers what came until the player is in town, and tells him there when he can do something with it.
+// Remembers what came until the player can be told, and tells him when he can do something with it.
 class SpiritArrivals {
 public:
 	void note(int goodsId, int gained);
-	void check_show_special();
 
 	const std::map<int, SpiritArrival> &all() const { return arrivals; } // by goods id
 
 private:
+	void tell();
+
 	std::map<int, SpiritArrival> arrivals;
-	bool pending = false;
+	bool told = false; // all of them
 };

@@ -118,6 +118,11 @@ void PvpEntry::refresh()
 	write("ttfFactorTen", text("pvp.factor_cost_msg", info.factor_ten_gold));
 }
 
+bool PvpEntry::holdsPlayer() const
+{
+	return ladder().matching_state() == MatchingStateType::waiting;
+}
+
 void PvpEntry::destroy(bool)
 {
 	ladder().stop_matching();

@@ -14,6 +14,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override; // else he would no longer be looked for
 
 private:
 	static void showPower(Node &place, int64_t power);

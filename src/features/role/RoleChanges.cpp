@@ -14,8 +14,8 @@
 #include "hud/NoticeEvents.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
-#include "ui/News.h"
 #include "ui/PowerUpEffect.h"
+#include "ui/Turns.h"
 #include "ui/UIMgr.h"
 #include <utility>
 
@@ -106,8 +106,8 @@ std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
 void celebrate(Node *piece)
 {
 	const auto stands = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
-	the<News>().tell(News::level,
-					 {[on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return levelUp(on); }, stands});
+	the<Turns>().tell(
+		Turns::level, [on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return levelUp(on); }, stands);
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }
 

@@ -4,15 +4,12 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "engine/ScrollView.h"
-#include "features/demon/DemonController.h"
-#include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponBagUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponSkillSettingUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
-#include "features/wing/WingController.h"
 #include "hud/NoticeEvents.h"
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"
@@ -77,8 +74,7 @@ void SacredWeaponUI::fillWeapons()
 {
 	const auto [owned, missing] = inOrder();
 	const auto high = [](auto &list, float row) { return (list.size() + COLUMNS - 1) / COLUMNS * row; };
-	const float height =
-		high(owned, OWNED_HEIGHT) + (missing.empty() ? 0 : SEPARATOR + high(missing, MISSING_HEIGHT));
+	const float height = high(owned, OWNED_HEIGHT) + (missing.empty() ? 0 : SEPARATOR + high(missing, MISSING_HEIGHT));
 	const Size view = weapons->viewSize();
 	Node &content = weapons->container();
 	content.removeAll();
@@ -205,12 +201,7 @@ void SacredWeaponUI::finishAnimation()
 	fire(arg.built);
 }
 
-void SacredWeaponUI::destroy(bool keepTextures)
+void SacredWeaponUI::destroy(bool)
 {
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	if(keepTextures) // another screen comes
-		return;
-	the<DemonController>().check_pending_demon_effect();
-	the<WingController>().tellTrialEnd();
-	the<PackController>().check_show_special();
 }

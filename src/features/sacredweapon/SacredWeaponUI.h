@@ -16,6 +16,7 @@ public:
 	void refresh() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override { return arg.built != nullptr; } // who is back to put something into a slot
 
 private:
 	void fillWeapons();

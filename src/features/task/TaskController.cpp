@@ -21,12 +21,13 @@
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
-#include "ui/News.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
+#include "ui/Turns.h"
 
 namespace {
 using enum TaskStatus::Value;
@@ -34,13 +35,13 @@ constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
 
 void announce(int effectId)
 {
-	the<News>().tell(News::task, {[=] {
-						 const auto effect = SceneEffect::create(effectId);
-						 const Size window = the<Theatre>().visibleSize();
-						 effect->setPosition(window.width / 2, window.height / 2);
-						 the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
-						 return effect;
-					 }});
+	the<Turns>().tell(Turns::task, [=] {
+		const auto effect = SceneEffect::create(effectId);
+		const Size window = the<Theatre>().visibleSize();
+		effect->setPosition(window.width / 2, window.height / 2);
+		the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
+		return effect;
+	});
 }
 
 // What the tracker points at first.
@@ -302,19 +303,23 @@ void TaskController::resumePath()
 
 void TaskController::check_find_path_for_acceptable_task()
 {
-	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
+	// After the login and a fight he chooses for himself; something new comes first, and its lesson leads on.
+	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
 		return;
-	if(standsWithTeam()) // the talk would close the room
-		return;
-	for(auto &[id, task] : Tasks(tasks))
-		if(const TaskRow *row = the<TaskCfg>().get(id);
-		   row && row->type == TaskType::eMainTask && task.status == eAcceptable)
-			findPathByTask(id);
+	the<Turns>().wait(Turns::errand, [this] {
+		for(auto &[id, task] : Tasks(tasks))
+			if(const TaskRow *row = the<TaskCfg>().get(id);
+			   row && row->type == TaskType::eMainTask && task.status == eAcceptable)
+				findPathByTask(id);
+	});
 }
 
 void TaskController::goDeliverTask()
 {
-	EliteDungeonUI::closeDlg(); // it came back from the fight before the server spoke of the task
-	const int task = std::exchange(toDeliver, 0);
-	the<Scheduler>().delayCall([task] { the<TaskController>().findPathByTask(task); }, A_MOMENT);
+	the<Turns>().wait(Turns::delivery, [this] {
+		if(!toDeliver || the<GuideManager>().getCurGuideInfo().guide)
+			return;
+		EliteDungeonUI::closeDlg(); // it came back from the fight before the server spoke of the task
+		findPathByTask(std::exchange(toDeliver, 0));
+	});
 }

@@ -31,9 +31,10 @@ public:
 	void continuePath(); // of the task that he follows, or of the one that is active
 	void resumePathLater() { resumes = true; } // a demon has come between
 	void resumePath(); // if one has
+	// He sets out when it is their turn.
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return toDeliver != 0; } // since he was last told
-	void goDeliverTask(); // he walks to whom he has to tell
+	void goDeliverTask(); // to whom he has to tell, unless a guide leads him
 	// He is on the way to a barrier that a task wants more than once: its list hints at sweeping.
 	void set_finding_sweep_task_state(bool to) { findsSweep = to; }
 	bool is_finding_sweep_task() const { return findsSweep; }

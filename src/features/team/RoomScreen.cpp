@@ -22,6 +22,11 @@ void RoomScreen::destroy(bool)
 	stage = nullptr;
 }
 
+bool RoomScreen::holdsPlayer() const
+{
+	return room.getIsInRoom();
+}
+
 void RoomScreen::showTeam(std::initializer_list<int> bosses)
 {
 	node("leaderNode").setVisible(room.isLeader());

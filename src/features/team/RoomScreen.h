@@ -15,6 +15,7 @@ class RoomScreen : public DialogUI {
 public:
 	explicit RoomScreen(TeamRoom &room) : room(room) {}
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override; // else the team would part
 
 protected:
 	void makeRoom(std::initializer_list<const char *> members); // the handlers that choose slots 2, 3 ...

@@ -1,14 +1,9 @@
 #include "features/team/TeamRoom.h"
 #include "app/update/UpdateController.h"
 #include "core/MultiLang.h"
-#include "features/abyss/AbyssController.h"
-#include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/multicopy/MultiCopyController.h"
-#include "features/multicopy/MultiCopyUI.h"
 #include "features/role/RoleController.h"
 #include "features/team/TeamKind.h"
-#include "features/team3v3/Team3v3Controller.h"
-#include "features/team3v3/Team3v3TeamUI.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
@@ -19,13 +14,6 @@
 #include <utility>
 
 TeamRoom::TeamRoom(TeamSysType::Value type) : type(type), kind(teamKind(type)) {}
-
-bool standsWithTeam()
-{
-	return (MultiCopyUI::getInstance() && the<MultiCopyController>().getIsInRoom()) ||
-		   (AbyssInviteTeammateUI::getInstance() && the<AbyssController>().getIsInRoom()) ||
-		   (Team3v3TeamUI::getInstance() && the<Team3v3Controller>().getIsInRoom());
-}
 
 // ---------------------------------------------------------------- what the player asks for
 

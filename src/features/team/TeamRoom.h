@@ -96,5 +96,3 @@ private:
 	int calls = 0;
 	Invitations invitations;
 };
-
-bool standsWithTeam(); // on the screen of a room of any kind: what closes it parts them

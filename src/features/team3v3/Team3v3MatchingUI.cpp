@@ -26,8 +26,13 @@ void Team3v3MatchingUI::count()
 	digits.update_display(seconds);
 }
 
+bool Team3v3MatchingUI::holdsPlayer() const
+{
+	return flagTeams().matching_state() == MatchingStateType::waiting;
+}
+
 void Team3v3MatchingUI::destroy(bool)
 {
-	if(flagTeams().matching_state() == MatchingStateType::waiting)
+	if(holdsPlayer())
 		flagTeams().stopMatching();
 }

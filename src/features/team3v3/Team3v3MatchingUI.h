@@ -9,6 +9,7 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override; // else he would no longer be looked for
 
 private:
 	void count();

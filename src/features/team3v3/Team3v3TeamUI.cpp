@@ -101,6 +101,11 @@ void Team3v3TeamUI::changeReadyStatus()
 }
 
 // Who closes it leaves, and a leader takes all with him; but not into the fight.
+bool Team3v3TeamUI::holdsPlayer() const
+{
+	return flagTeams().getIsInRoom();
+}
+
 void Team3v3TeamUI::destroy(bool)
 {
 	if(flagTeams().getTeamInfo() && !flagTeams().isPlaying())

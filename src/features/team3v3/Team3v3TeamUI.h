@@ -11,6 +11,7 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override; // else the team would part
 
 private:
 	void showTeam();

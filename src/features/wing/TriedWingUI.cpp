@@ -28,8 +28,6 @@ void TriedWingUI::refresh()
 	const int status = the<WingController>().getTriedStatus();
 	node<Label>("ttfAction").setText(text("wing.tried_status_" + std::to_string(status)));
 	node("nodeEnded").setVisible(status == TriedStatus::ended);
-	if(status == TriedStatus::ended)
-		the<WingController>().trialEndRead();
 }
 
 void TriedWingUI::onAddDelTriedWing()

@@ -10,6 +10,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+	bool holdsPlayer() const override { return true; } // until he has read it
 
 private:
 	void onAddDelTriedWing();

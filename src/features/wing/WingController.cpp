@@ -10,12 +10,12 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/Dress.h"
-#include "scene/Game.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
+#include "ui/Turns.h"
 
 void WingController::start()
 {
@@ -62,8 +62,10 @@ void WingController::hearOfTrial()
 			return;
 		triedStatus = TriedStatus::ended;
 		showMsg(text("wing.del_tried_wing_success"));
-		endIsNews = true;
-		tellTrialEnd();
+		if(TriedWingUI::getInstance())
+			TriedWingUI::showDlg(); // it asks anew
+		else
+			the<Turns>().wait(Turns::wings, [] { TriedWingUI::showDlg(); });
 	});
 	socket.on<SCMD28007>([this](const SCMD28007 &reply) { triedStatus = reply.tried_status; });
 	socket.on<SCMD28008>([this](const SCMD28008 &) {
@@ -71,12 +73,6 @@ void WingController::hearOfTrial()
 			opensTrial = true;
 		the<Event>().Trigger(ON_TRIED_WING_ICON);
 	});
-}
-
-void WingController::tellTrialEnd()
-{
-	if(endIsNews && the<Game>().isTown())
-		TriedWingUI::showDlg();
 }
 
 void WingController::query_wing_info()

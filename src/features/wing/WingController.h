@@ -35,9 +35,6 @@ public:
 	bool getOpenWingUIFlag() const { return opensTrial; } // the way to the wings leads to the trial
 	void setOpenWingUIFlag(bool to) { opensTrial = to; }
 
-	void tellTrialEnd(); // in town, until he has read of it
-	void trialEndRead() { endIsNews = false; }
-
 	// Remaining times run only meanwhile.
 	void start_count_down();
 	void stop_count_down() { countDown.stop(); }
@@ -50,7 +47,7 @@ private:
 
 	std::map<int, DATA_ACQUIRED_WING_ITEM> wings;
 	int curWing = 0, triedStatus = TriedStatus::unknown;
-	bool opensTrial = false, endIsNews = false;
+	bool opensTrial = false;
 	Timer countDown;
 	LookChanges looks;
 };

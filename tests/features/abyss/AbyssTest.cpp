@@ -279,7 +279,7 @@ TEST_F(AbyssTest, WhoseTeamIsGoneGetsOffTheRaft)
 	abyss().leaveTeam(); // its only button
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
-	EXPECT_FALSE(standsWithTeam()) << "no task would lead him on";
+	EXPECT_FALSE(the<Screens>().holdPlayer()) << "no task would lead him on";
 }
 
 TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)

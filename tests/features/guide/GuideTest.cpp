@@ -48,6 +48,11 @@ protected:
 	static GuideManager &guides() { return the<GuideManager>(); }
 	static int running() { return guides().getCurGuideInfo().guide; }
 	static int step() { return guides().getCurGuideInfo().step; }
+	void arrive()
+	{
+		guides().arriveInTown();
+		tick(0.1);
+	}
 	static bool points() { return guides().hole().width > 0; }
 	void tapHole()
 	{
@@ -185,7 +190,7 @@ TEST_F(GuideTest, ACutLineAtAnyStepLeavesNobodyBehindAMask)
 	strengthen(player(), "test",
 			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
-	guides().arriveInTown();
+	arrive();
 	std::set<std::pair<int, int>> cut;
 	for(int acts = 0; acts < 160 && !led.contains(GUIDE_DRAW); acts++) {
 		wait(points, 3);
@@ -214,7 +219,7 @@ TEST_F(GuideTest, WhoClosedTheGameDuringTheFirstLessonIsTaughtWhatToWearTheNextT
 	putIntoBag(player(), TROUSERS, 1);
 	tick(1);
 	guides().close_cur_guide();
-	guides().arriveInTown();
+	arrive();
 	EXPECT_TRUE(wait([] { return running() == GUIDE_LOAD_EQUIP; }, 5));
 }
 
@@ -225,7 +230,7 @@ TEST_F(GuideTest, ATaskThatIsBeingHandedInIsNotPointedAtAgain)
 	player().push(SCMD30000{.accepted_tasks = {{FIRST, TaskStatus::eDeliverable}}});
 	tick(0.1);
 	the<GameCfg>().tutorial = true;
-	guides().arriveInTown();
+	arrive();
 	slowLine(0.4);
 	for(int number : {1, 2}) {
 		ASSERT_TRUE(wait([&] { return running() == HANDS_IN && step() == number && points(); }, 20)) << number;
@@ -322,7 +327,7 @@ TEST_F(GuideTest, TheServerHearsOfEachStepOnce)
 			told += it.check_point.back();
 	});
 	slowLine(0.1);
-	guides().arriveInTown();
+	arrive();
 	for(int acts = 0; acts < 20 && the<Game>().isTown(); acts++)
 		followFinger();
 	EXPECT_EQ(told, "12346") << "the barrier is chosen already";
@@ -361,9 +366,10 @@ TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
 	guides().finishStep(GUIDE_SKILL, 4);
 	EXPECT_EQ(step(), 5);
 	guides().finishStep(GUIDE_SKILL, 5);
+	tick(0.1);
 	EXPECT_EQ(running(), GUIDE_PVP) << "the last that was refused";
 	guides().close_cur_guide();
-	guides().arriveInTown();
+	arrive();
 	EXPECT_EQ(running(), GUIDE_DRAW) << "the one before, too";
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_SKILL);
@@ -386,7 +392,7 @@ TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return running() != GUIDE_GENERAL; }));
 	the<UIMgr>().closeAllDlg();
-	guides().arriveInTown();
+	arrive();
 	EXPECT_EQ(running(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
@@ -398,7 +404,7 @@ TEST_F(GrownGuideTest, WhoIsBusyElsewhereIsTaughtTheNextTime)
 		tap("xinfeng");
 		ASSERT_TRUE(wait([&] { return running() != lesson; }, 15)) << lesson;
 		the<UIMgr>().closeAllDlg();
-		guides().arriveInTown();
+		arrive();
 		EXPECT_EQ(running(), lesson);
 		guides().close_cur_guide();
 		tick(1);
@@ -445,13 +451,13 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 TEST_F(GrownGuideTest, WhoDressesAmongHisTeamIsLedOnWhenHeLeavesIt)
 {
 	the<MultiCopyController>().createRoom(41030101);
-	ASSERT_TRUE(wait(standsWithTeam));
+	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	putIntoBag(player(), BETTER_COAT, 1);
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
 	tap("newEquip");
 	tick(5);
-	EXPECT_TRUE(standsWithTeam());
+	EXPECT_TRUE(the<Screens>().holdPlayer());
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 1));
 }
@@ -623,12 +629,12 @@ TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
 		guides().finishStep(GUIDE_ON_MOUNT, number);
 	guides().close_cur_guide();
 	ASSERT_EQ(inBag(MOUNT_FODDER), 0);
-	guides().arriveInTown();
+	arrive();
 	EXPECT_NE(running(), GUIDE_ON_MOUNT_SUBGUIDE);
 	guides().close_cur_guide();
 	putIntoBag(player(), MOUNT_FODDER, 1);
 	tick();
-	guides().arriveInTown();
+	arrive();
 	EXPECT_EQ(running(), GUIDE_ON_MOUNT_SUBGUIDE);
 }
 

@@ -183,16 +183,17 @@ TEST_F(BagTest, SellingIsAskedBefore)
 	EXPECT_EQ(sold, 1);
 }
 
-TEST_F(BagTest, SpiritsAreToldWhenTheScreenThatHidThemCloses)
+TEST_F(BagTest, SpiritsAreToldWhenTheLotteryThatBroughtThemCloses)
 {
 	the<RoleController>().openFunctions({FunctionIDS::SacredWeapon});
-	is(19);
-	has(WEAPON_SPIRIT, 10);
 	is(20);
-	for(auto [screen, told] : {std::pair("MailUI", false), {"DrawUI", true}}) {
-		closes(screen);
-		EXPECT_EQ(the<Screens>().current("GetSpecialShowUI") != nullptr, told) << screen;
-	}
+	the<Screens>().show("DrawUI");
+	ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }));
+	has(WEAPON_SPIRIT, 10);
+	tick(1);
+	EXPECT_FALSE(the<Screens>().current("GetSpecialShowUI"));
+	the<UIMgr>().closeAllDlg();
+	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }));
 }
 
 // Spirits are told when they are more than before, wherever they lie.

@@ -45,6 +45,7 @@ protected:
 			get(spirit, 99);
 		for(int weapon : {BELL, PESTLE})
 			its().up_star(weapon), tick(0.3);
+		settle(); // he has read of them
 	}
 	void tapIcon(const char *name)
 	{
@@ -122,7 +123,6 @@ TEST_F(SacredScreensTest, TheNewsOfSpiritsLeadsToTheirWeaponAlsoFromAnother)
 	comes<SacredWeaponUI>();
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
-	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
 	const auto goAndTap = [this](int weapon) {
 		get(PESTLE_SPIRIT, 1);
 		comes<GetSpecialShowUI>();
@@ -160,6 +160,7 @@ TEST_F(SacredScreensTest, WhoIsLedToTheListFromTheShopOverOneMayOpenAnother)
 TEST_F(SacredScreensTest, ALateTapDoesNotShutWhatHasJustAwoken)
 {
 	get(MIRROR_SPIRIT, 99);
+	comes<GetSpecialShowUI>();
 	SacredWeaponActivateUI::showDlg(MIRROR);
 	comes<SacredWeaponActivateUI>();
 	const Vec2 place = seen("btnActivate")->toWorld().apply(seen("btnActivate")->bounds()).middle();
@@ -255,7 +256,6 @@ TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
 
 TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 {
-	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
 	leaveASlotForItsMaterial();
 	findDemon(player(), 3);
 	get(PESTLE_SPIRIT, 1);
@@ -265,13 +265,15 @@ TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 	EXPECT_FALSE(DemonUI::getInstance());
 	EXPECT_FALSE(GetSpecialShowUI::getInstance());
 	SacredWeaponUI::closeDlg();
-	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing() && TriedWingUI::standing(); }));
+	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing(); }));
+	EXPECT_FALSE(TriedWingUI::getInstance()) << "one after the other";
+	GetSpecialShowUI::closeDlg();
+	EXPECT_TRUE(wait([] { return TriedWingUI::standing(); }));
 }
 
 // Before he stands there: the screens that he comes back to would close the news.
 TEST_F(SacredScreensTest, WhatComesWhileTheTownIsMadeReadyWaitsForHimToo)
 {
-	get(PESTLE_SPIRIT, 1); // told together with what the stars have taken, which nobody reads
 	leaveASlotForItsMaterial();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
@@ -311,6 +313,7 @@ TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
 	EXPECT_FALSE(seen("ttfReady"));
+	putIntoBag(player(), PESTLE_SPIRIT, 1); // several at once are no news
 	get(MIRROR_SPIRIT, 99);
 	EXPECT_TRUE(seen("ttfReady")) << "another can be woken";
 	SacredWeaponUpgradeUI::showDlg(BELL);

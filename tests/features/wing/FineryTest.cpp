@@ -83,8 +83,7 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	EXPECT_EQ(icons, 2);
 	TriedWingUI::closeDlg();
-	wings.tellTrialEnd();
-	tick(1);
+	tick(2);
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "he has read of it";
 }
 

@@ -1,0 +1,158 @@
+#include "ui/Turns.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
+#include "features/story/StoryMgr.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr double BETWEEN_GAINS = 0.3; // seconds
+
+enum Where { anywhere, inTown };
+enum Beside { allScreens, noneThatHolds, noScreen }; // see `DialogUI::holdsPlayer`
+enum Also { UNLED = 1, OPENS = 2 }; // no lesson leads him; it opens a screen, which may first ask the server
+
+// clang-format off
+constexpr struct Needs {
+	Turns::Kind kind;
+	Where where;
+	Beside beside;
+	int also = 0;
+} NEEDS[] = {
+	{Turns::task, anywhere, allScreens},
+	{Turns::success, anywhere, allScreens},
+	{Turns::level, anywhere, allScreens},
+	{Turns::power, anywhere, allScreens},
+	{Turns::equipment, inTown, allScreens},
+	{Turns::functions, inTown, noScreen},
+	{Turns::lesson, inTown, noneThatHolds, UNLED},
+	{Turns::followUp, inTown, noneThatHolds, UNLED},
+	{Turns::demon, inTown, noneThatHolds, UNLED | OPENS},
+	{Turns::spirits, inTown, noneThatHolds, UNLED | OPENS},
+	{Turns::wings, inTown, noneThatHolds, UNLED | OPENS},
+	{Turns::greeting, inTown, noScreen, OPENS},
+	{Turns::delivery, inTown, noneThatHolds},
+	{Turns::errand, inTown, noneThatHolds, UNLED},
+};
+// clang-format on
+static_assert(std::size(NEEDS) == Turns::errand + 1 && std::ranges::is_sorted(NEEDS, {}, &Needs::kind));
+
+bool somethingElseMatters()
+{
+	const auto &fight = the<BattleCourse>();
+	const bool decided = !the<Game>().isTown() && (fight.isPassed() || fight.isFailed());
+	return decided || !the<SceneEntry>().isEnterSceneCompleted() || the<StoryMgr>().isPlayingStory();
+}
+
+bool mayCome(const Needs &needs)
+{
+	if(needs.where == inTown && (!the<Game>().isTown() || the<Turns>().isArriving()))
+		return false;
+	if(needs.also & UNLED && the<GuideManager>().leadsAway())
+		return false;
+	if(needs.beside == noScreen)
+		return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked();
+	return needs.beside == allScreens || !the<Screens>().holdPlayer();
+}
+}
+
+void Turns::wait(Kind kind, std::function<void()> begin, Check mayBegin)
+{
+	const auto nothingShows = [begin = std::move(begin)] {
+		begin();
+		return nullptr;
+	};
+	tell(kind, nothingShows, std::move(mayBegin));
+}
+
+void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin)
+{
+	if(NEEDS[kind].where == inTown)
+		waiting.erase(kind);
+	waiting.emplace(kind, Turn{std::move(begin), std::move(mayBegin)});
+	if(watch)
+		return;
+	watch = std::make_shared<bool>();
+	the<Theatre>().poll(watch, [this] { goOn(); });
+}
+
+void Turns::arriveInTown()
+{
+	arrived = the<Theatre>().time();
+}
+
+bool Turns::isArriving() const
+{
+	constexpr double A_MOMENT = 0.3;
+	return the<Theatre>().time() <= arrived + A_MOMENT;
+}
+
+// Gains of power cover each other. What the player has just done is answered at once, and words hold up nothing else.
+bool Turns::mayJoin(Kind next) const
+{
+	const auto earlier = shown.lock();
+	if(!earlier || !earlier->parent())
+		return true;
+	if(next == power)
+		return kind == power && the<Theatre>().time() - since > BETWEEN_GAINS;
+	return (next == success || next > functions) && kind < equipment;
+}
+
+// New functions close what is open and lead to their lessons: nothing passes them.
+Turns::Waiting::iterator Turns::next()
+{
+	const bool opening = isOpening();
+	for(auto it = waiting.begin(); it != waiting.end(); ++it) {
+		const Needs &needs = NEEDS[it->first];
+		const bool free = mayJoin(it->first) && (!opening || needs.where == anywhere);
+		if(free && mayCome(needs) && (!it->second.mayBegin || it->second.mayBegin()))
+			return it;
+		if(it->first == functions)
+			break;
+	}
+	return waiting.end();
+}
+
+// Who is called away before it stands, or as it comes, sees it in the next town.
+bool Turns::isOpening()
+{
+	constexpr double A_LOOK = 1;
+	if(opened.empty())
+		return false;
+	const double now = the<Theatre>().time();
+	const bool isClosed = the<UIMgr>().getShowingDlgs().empty();
+	if(!the<SceneEntry>().isInTown())
+		waiting.insert(std::move(opened));
+	else if(the<ScreenLock>().locked())
+		openedAt = now;
+	else if(isClosed || now - openedAt > A_LOOK || the<Input>().lastTouch().time > openedAt)
+		opened = {};
+	return !opened.empty();
+}
+
+void Turns::goOn()
+{
+	if(waiting.empty() && opened.empty())
+		return watch.reset();
+	const auto turn = somethingElseMatters() ? waiting.end() : next();
+	if(turn == waiting.end())
+		return;
+	if(const auto earlier = shown.lock(); earlier && kind == success && turn->first == success)
+		earlier->remove(); // else its words stand behind these
+	auto begun = waiting.extract(turn);
+	const double now = the<Theatre>().time();
+	if(const auto piece = begun.mapped().begin()) {
+		shown = piece;
+		kind = begun.key();
+		since = now;
+	}
+	if(NEEDS[begun.key()].also & OPENS) {
+		opened = std::move(begun);
+		openedAt = now;
+	}
+}

@@ -1,0 +1,267 @@
+#include "app/GameMgr.h"
+#include "config/GameCfg.h"
+#include "features/GrownTest.h"
+#include "features/guide/GuideManager.h"
+#include "features/mail/MailUI.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "features/multicopy/MultiCopyUI.h"
+#include "features/pvp/PvpController.h"
+#include "features/pvp/PvpEntry.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/sacredweapon/SacredWeaponUI.h"
+#include "features/sacredweapon/SacredWeaponUpgradeUI.h"
+#include "features/task/TaskController.h"
+#include "gameserver/Demons.h"
+#include "gameserver/Town.h"
+#include "gameserver/Wardrobe.h"
+#include "hud/OpenFunction.h"
+#include "net/messages/pt_13.h"
+#include "net/messages/pt_28.h"
+#include "net/messages/pt_30.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/TownArrival.h"
+#include "scene/actors/MainRole.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
+
+namespace {
+using Seen = std::map<std::string, int>; // how often each of them came
+
+// All that begins by itself. It has come when a screen of that name stands, this guide points, or the hero sets out.
+constexpr struct News {
+	const char *what;
+	void (*happens)(Player &);
+	int guide = 0;
+} ALL[] = {
+	{"newEquip",
+	 [](Player &player) {
+		 constexpr int COAT = 81310404, HAT = 81200202; // each better than what he wears
+		 putIntoBag(player, player.its<Wardrobe>().at(EquipSubtype::eCloth) ? HAT : COAT, 1);
+	 },
+	 GuideId::GUIDE_GET_EQUIP},
+	{"lesson", // behind its new icon
+	 [](Player &player) {
+		 player.push(SCMD13019{2, {FunctionIDS::Union}});
+	 },
+	 GuideId::GUIDE_UNION},
+	{"DemonUI", [](Player &player) { findDemon(player, 3); }},
+	{"GetSpecialShowUI", [](Player &player) { putIntoBag(player, 87010001, 99); }}, // spirits of a general
+	{"TriedWingUI", [](Player &player) { player.push(SCMD28006{}); }},
+	{"walk",
+	 [](Player &player) {
+		 player.push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
+	 }},
+};
+
+using Happens = std::function<void()>;
+
+class TurnsTest : public Grown<GameTest> {
+public:
+	// Where it happens. Afterwards he is free in town.
+	void inTown(const Happens &it) { it(); }
+	void whileHeReads(const Happens &it)
+	{
+		MailUI::showDlg();
+		ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+		it();
+		live(1);
+	}
+	void inFight(const Happens &it)
+	{
+		callIntoFight();
+		it();
+		comeBack();
+	}
+	void asHeIsCalledIntoFight(const Happens &it)
+	{
+		it();
+		tick(0.1);
+		callIntoFight();
+		comeBack();
+	}
+	void asHeComesBack(const Happens &it)
+	{
+		callIntoFight();
+		the<GameMgr>().returnToMainScene();
+		ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+		ASSERT_FALSE(the<SceneEntry>().isInTown());
+		it();
+	}
+	void amongHisTeam(const Happens &it)
+	{
+		the<MultiCopyController>().createRoom(41030101);
+		ASSERT_TRUE(wait([] { return MultiCopyUI::standing() && the<MultiCopyController>().getIsInRoom(); }));
+		it();
+		staysThere(MultiCopyUI::NAME);
+	}
+	void atASlot(const Happens &it) // for which he has looked for something
+	{
+		constexpr int BELL = 30901, ITS_SOUL = 89020001;
+		auto &weapons = the<SacredWeaponController>();
+		if(!weapons.get_sacred_weapon_info(BELL)) {
+			putIntoBag(player(), ITS_SOUL, 10);
+			tick(0.5);
+			weapons.up_star(BELL);
+			tick(0.5);
+			the<UIMgr>().closeAllDlg();
+			came.clear();
+		}
+		SacredWeaponUpgradeUI::showDlg(BELL);
+		ASSERT_TRUE(wait([this] { return SacredWeaponUpgradeUI::standing() && seen("missing"); }));
+		tick(0.5);
+		tap(seen("missing")->worldOf({0, 0}));
+		weapons.save_return_info();
+		callIntoFight();
+		it();
+		comeBack();
+		staysThere(SacredWeaponUI::NAME);
+	}
+
+protected:
+	static constexpr int BARRIER = 41000201;
+
+	TurnsTest() { the<GameCfg>().tutorial = true; }
+
+	// A player who looks at what comes, then goes on.
+	void live(double seconds)
+	{
+		constexpr double READS = 1.5, STEP = 0.1;
+		for(double passed = 0; passed < seconds; passed += STEP) {
+			tick(STEP);
+			const int led = the<GuideManager>().leadsAway() ? guide() : 0;
+			if(led && std::ranges::count(ALL, led, &News::guide) == 0)
+				the<GuideManager>().close_cur_guide(); // what a new player is taught besides
+			for(auto &it : ALL) {
+				const bool comes = shows(it);
+				EXPECT_TRUE(!comes || the<SceneEntry>().isInTown()) << it.what << " stands over a fight";
+				double &since = standing[it.what];
+				if(comes && since == 0)
+					came[it.what]++;
+				since = comes ? since + STEP : 0;
+				if(since > READS)
+					goOn(it);
+			}
+		}
+	}
+	void callIntoFight()
+	{
+		enterScene(player(), ObjId(BARRIER));
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	}
+	void comeBack()
+	{
+		live(1);
+		the<GameMgr>().returnToMainScene();
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	}
+	void staysThere(const char *screen) // what he does there would be lost
+	{
+		live(4);
+		EXPECT_TRUE(the<Screens>().current(screen));
+		for(auto &[what, times] : came)
+			EXPECT_EQ(what, "newEquip"); // which lies over all
+		the<UIMgr>().closeAllDlg();
+	}
+	void expectEachOnce(const Seen &wanted)
+	{
+		live(12 + 5 * wanted.size());
+		EXPECT_EQ(came, wanted);
+		the<UIMgr>().closeAllDlg();
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }));
+		came.clear();
+	}
+
+	Seen came;
+
+private:
+	static int guide() { return the<GuideManager>().getCurGuideInfo().guide; }
+	static bool walks() { return the<Game>().isTown() && the<Game>().getMainRole()->path.isFindingPath(); }
+	bool shows(const News &it)
+	{
+		if(it.guide)
+			return guide() == it.guide && (it.guide != GuideId::GUIDE_GET_EQUIP || seen(it.what));
+		if(it.what == std::string("walk"))
+			return walks();
+		const DialogUI *screen = the<Screens>().current(it.what);
+		return screen && screen->built();
+	}
+	void goOn(const News &it)
+	{
+		if(it.guide == GuideId::GUIDE_GET_EQUIP)
+			tap(it.what);
+		else if(it.guide)
+			the<GuideManager>().close_cur_guide();
+		else if(it.what == std::string("walk"))
+			the<Game>().getMainRole()->stand();
+		else if(DialogUI *screen = the<Screens>().current(it.what))
+			screen->hideDlg();
+	}
+	std::map<std::string, double> standing;
+};
+
+TEST_F(TurnsTest, WhoIsCalledAwayAsHeIsGreetedIsGreetedInTheNextTown)
+{
+	the<GameCfg>().tutorial = false;
+	arriveInTown(true);
+	tick(0.4);
+	callIntoFight();
+	comeBack();
+	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
+}
+
+// Who closes that screen is looked for no longer.
+TEST_F(TurnsTest, NothingTakesHimFromAQueue)
+{
+	PvpEntry::showDlg();
+	ASSERT_TRUE(wait([] { return PvpEntry::standing(); }));
+	the<PvpController>().start_matching(1);
+	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
+	for(auto &it : ALL)
+		it.happens(player());
+	tick(2);
+	EXPECT_TRUE(PvpEntry::standing());
+}
+
+struct Situation {
+	const char *name;
+	void (TurnsTest::*happens)(const Happens &);
+};
+
+class TurnsEverywhereTest : public TurnsTest, public testing::WithParamInterface<Situation> {};
+
+TEST_P(TurnsEverywhereTest, WhatBeginsByItselfComesOnceAndInItsTurn)
+{
+	Seen wanted;
+	const auto happens = [&](auto &it) {
+		if(it.what != std::string("walk") || the<SceneEntry>().isInTown()) // only there he is sent to a new task
+			wanted[it.what] = 1;
+		it.happens(player());
+	};
+	for(auto &it : ALL) {
+		SCOPED_TRACE(it.what);
+		player().push(SCMD30000{}); // nobody has anything for him
+		tick(0.2);
+		wanted.clear();
+		(this->*GetParam().happens)([&] { happens(it); });
+		expectEachOnce(wanted);
+	}
+	SCOPED_TRACE("all at once");
+	wanted["walk"] = 1; // he who has dressed is led on
+	(this->*GetParam().happens)([&] { std::ranges::for_each(ALL, happens); });
+	expectEachOnce(wanted);
+	tap("xinfeng");
+	EXPECT_TRUE(wait([] { return MailUI::standing(); })) << "he may go on";
+}
+
+INSTANTIATE_TEST_SUITE_P(Situations, TurnsEverywhereTest,
+						 testing::Values(Situation{"InTown", &TurnsTest::inTown},
+										 Situation{"WhileHeReads", &TurnsTest::whileHeReads},
+										 Situation{"InFight", &TurnsTest::inFight},
+										 Situation{"AsHeIsCalledIntoFight", &TurnsTest::asHeIsCalledIntoFight},
+										 Situation{"AsHeComesBack", &TurnsTest::asHeComesBack},
+										 Situation{"AmongHisTeam", &TurnsTest::amongHisTeam},
+										 Situation{"AtASlot", &TurnsTest::atASlot}),
+						 [](auto &it) { return it.param.name; });
+}
