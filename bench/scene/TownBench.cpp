@@ -14,7 +14,7 @@ void townFrame(benchmark::State &state)
 	for(int i = 0; i < others; i++) {
 		const auto passer = game.server->makeRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
 		const int16_t x = 200 + i * 25, y = 90 + i % 8 * 10;
-		enterScene(*passer, FIRST_TOWN, x, y);
+		enterScene(*passer, TOWN, x, y);
 		walk(*passer, x, y, i % 2 ? 60 : -60, 0);
 	}
 	game.run(3);

@@ -57,7 +57,7 @@ public:
 			wait();
 		if(leavesAt && the<WallClock>().now() >= leavesAt)
 			for(Player *player : std::vector(battle->everybody()))
-				enterScene(*player, FIRST_TOWN);
+				enterScene(*player, TOWN);
 	}
 
 private:
@@ -109,7 +109,7 @@ private:
 		} else if(isBack && battle->isComplete()) {
 			missing = nullptr;
 			turn(false);
-		} else if(!who.line || who.scene != FIRST_TOWN)
+		} else if(!who.line || who.scene != TOWN)
 			backSince = 0;
 		else if(!backSince)
 			backSince = the<WallClock>().now();

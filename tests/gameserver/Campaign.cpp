@@ -297,7 +297,7 @@ SCMD12516 slashed(Player &player, const CCMD12516 &told)
 {
 	enum : uint8_t { NOT_THERE = 2, WRONG_BOSS, WRONG_NUMBER };
 	constexpr int DROPS = 135;
-	if(player.scene == FIRST_TOWN)
+	if(player.scene == TOWN)
 		return {NOT_THERE};
 	if(!table<QTECfg>().getQTEByMonId(told.mon_id))
 		return {WRONG_BOSS};

@@ -146,7 +146,7 @@ void enter(Player &player, int level)
 SCMD12523 beaten(Player &player, int wave)
 {
 	auto &his = player.its<Vigils>();
-	if(!his.now || player.scene == FIRST_TOWN)
+	if(!his.now || player.scene == TOWN)
 		return {Wave::NOT_THERE, uint8_t(wave)};
 	if(wave != his.wave + 1 || wave > wavesOf(his.now))
 		return {uint8_t(wave <= his.wave ? Wave::PAID : Wave::WRONG), uint8_t(wave)};

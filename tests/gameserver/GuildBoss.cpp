@@ -178,7 +178,7 @@ void callAtNoon(Guild &guild)
 const Feature guildBoss([](GameServer &server) {
 	server.go([](Player &player) {
 		if(const auto his = player.its<std::shared_ptr<BeastHunt>>(); his && his->isEmptied())
-			enterScene(player, FIRST_TOWN);
+			enterScene(player, TOWN);
 		const auto guild = Guild::of(player);
 		if(!guild)
 			return;

@@ -243,7 +243,7 @@ const Feature guildFinal([](GameServer &server) {
 	});
 	server.answer<CCMD40213>([](Player &player, const CCMD40213 &) {
 		player.today<Record>().streak = 0;
-		enterScene(player, FIRST_TOWN);
+		enterScene(player, TOWN);
 	});
 });
 }

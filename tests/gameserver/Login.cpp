@@ -77,5 +77,5 @@ void GameServer::enter(Line &line, const std::shared_ptr<Player> &player, bool h
 		greeting(*player);
 	if(player->newcomer)
 		return enterScene(*player, FIRST_DUNGEON);
-	enterScene(*player, FIRST_TOWN, player->townX, player->townY);
+	enterScene(*player, TOWN, player->townX, player->townY);
 }

@@ -32,7 +32,7 @@ Passers::Passers(GameServer &server)
 		role.title_id = person.title;
 		role.shining_weapon = person.light;
 		growStrong(*player);
-		player->scene = FIRST_TOWN;
+		player->scene = TOWN;
 		player->x = freeStop();
 		player->y = LANE;
 		passers.push_back({player, double(upTo(5))});

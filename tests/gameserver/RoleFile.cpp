@@ -31,10 +31,10 @@ std::string lineOf(const std::string &account, Player &player)
 {
 	std::string record;
 	encode(player.role, record);
-	const bool inTown = player.scene == FIRST_TOWN;
-	std::string line =
-		fill("%s %s %d %d %s", {toHex(account), std::to_string(player.id.value()), inTown ? player.x : player.townX,
-								inTown ? player.y : player.townY, toHex(std::string_view(record).substr(HEADER))});
+	const bool inTown = player.scene == TOWN;
+	std::string line = fill("%s %s %d %d %s", {toHex(account), std::to_string(player.id.value()),
+											   inTown ? player.x : player.townX, inTown ? player.y : player.townY,
+											   toHex(std::string_view(record).substr(HEADER))});
 	Kept::each([&](const std::string &name, Kept::Keep keep) {
 		Chest chest;
 		keep(player, chest);

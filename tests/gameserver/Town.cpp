@@ -41,7 +41,7 @@ const Feature town([](GameServer &server) {
 		else
 			enterScene(player, asked.scene_id);
 	});
-	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, FIRST_TOWN); });
+	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
 	server.answer<CCMD12001>([](Player &player, const CCMD12001 &to) {
 		if(Battle *battle = Battle::of(player))
 			return battle->passOn(player, to, SCMD12001{player.id, to.x, to.y, to.speed_x, to.speed_y});
@@ -82,7 +82,7 @@ DATA_SCENE_USER looksOf(const Player &player)
 bool isTown(ObjId scene)
 {
 	const SceneRow *row = table<SceneCfg>().get(scene.value());
-	return scene == FIRST_TOWN || (row && row->sceneType == SceneType::stTown);
+	return scene == TOWN || (row && row->sceneType == SceneType::stTown);
 }
 
 void enterScene(Player &player, ObjId scene)
@@ -118,7 +118,7 @@ void leaveScene(Player &player)
 {
 	if(Battle *battle = Battle::of(player))
 		battle->leave(player);
-	if(player.scene == FIRST_TOWN) {
+	if(player.scene == TOWN) {
 		player.townX = player.x;
 		player.townY = player.y;
 	}

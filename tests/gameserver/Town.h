@@ -2,7 +2,7 @@
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_12.h"
 
-inline constexpr ObjId FIRST_TOWN{40010001}, FIRST_DUNGEON{41000200};
+inline constexpr ObjId TOWN{40010001}, FIRST_DUNGEON{41000200};
 bool isTown(ObjId scene); // also the temple beside it
 
 // Puts a player into a scene and tells everybody whom it concerns.

@@ -252,7 +252,7 @@ const Feature worldBoss([](GameServer &server) {
 		if(fight)
 			fight->goOn();
 		if(fight && fight->isEmptied())
-			enterScene(player, FIRST_TOWN);
+			enterScene(player, TOWN);
 	});
 	server.go([](Player &player) {
 		struct Told {

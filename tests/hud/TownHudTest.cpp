@@ -470,7 +470,7 @@ TEST_F(GamePictureTest, TheTownTakesFewDrawCalls)
 	EXPECT_LT(drawCalls(), 40u);
 	for(int i = 0; i < 50; i++) {
 		const auto passer = server().makeRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
-		enterScene(*passer, FIRST_TOWN, 200 + i * 25, 90 + i % 8 * 10);
+		enterScene(*passer, TOWN, 200 + i * 25, 90 + i % 8 * 10);
 	}
 	tick(3);
 	picture("town_crowd");

@@ -186,9 +186,9 @@ TEST_F(GameTest, InTownHeIsHimselfAndRides)
 		tick(0.1);
 		if(lostHisLine) { // and is told at once that he is back, and where
 			the<GameMgr>().createGame();
-			the<GameSocket>().dispatchMessage(SCMD12002{.scene = FIRST_TOWN});
+			the<GameSocket>().dispatchMessage(SCMD12002{.scene = TOWN});
 		} else
-			the<SceneController>().enterScene(FIRST_TOWN.value());
+			the<SceneController>().enterScene(TOWN.value());
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_FALSE(the<Game>().getMainRole()->isBodyChanged());
 		EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->riding.mount(); }, 3)) << lostHisLine;

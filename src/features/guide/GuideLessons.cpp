@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
+#include "features/guide/GuideTable.h"
 #include "features/guide/NewEquipShow.h"
 #include "features/guide/SkillFlight.h"
 #include "hud/BattleCues.h"

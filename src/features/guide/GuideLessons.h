@@ -1,7 +1,8 @@
 #pragma once
-#include "features/guide/GuideTable.h"
 #include <memory>
 #include <set>
+
+struct GuideStep;
 
 // How far the player is with a step.
 struct GuideProgress {

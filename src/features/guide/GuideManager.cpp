@@ -268,6 +268,21 @@ void GuideManager::beginFight()
 
 // ---------------------------------------------------------------- from step to step
 
+const GuideStep &GuideManager::step(int number) const
+{
+	return guideOf(now.guide)->steps[number - 1];
+}
+
+int GuideManager::length() const
+{
+	return guideOf(now.guide)->steps.size();
+}
+
+bool GuideManager::leadsAway() const
+{
+	return now.guide && !isTaskGuide(now.guide);
+}
+
 bool GuideManager::isCurGuideForce() const
 {
 	const bool hints = now.step > 0 && step(now.step).hint; // it may not have begun yet

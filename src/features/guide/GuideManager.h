@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Event.h"
 #include "engine/Timers.h"
+#include "features/guide/GuideId.h"
 #include "features/guide/GuideLessons.h"
 #include "features/guide/GuideOverlay.h"
 #include "features/guide/NewEquipShow.h"
@@ -21,7 +22,7 @@ public:
 	bool isCurGuideForce() const; // the one that runs allows nothing else
 	bool withIntroductionNode() const { return overlay.speaks(); }
 	// Through something that isn't a task: nobody else may take the player aside.
-	bool leadsAway() const { return now.guide && !isTaskGuide(now.guide); }
+	bool leadsAway() const;
 	int get_guide_skill_id() const { return guideSkill; } // the one that the player has just learnt; 0 for none
 	// What he has gained and not seen yet.
 	NewEquip takeNewEquip() { return offered = std::exchange(newEquip, {}); }
@@ -44,8 +45,8 @@ private:
 	};
 
 	void tapped();
-	const GuideStep &step(int number) const { return guideOf(now.guide)->steps[number - 1]; }
-	int length() const { return guideOf(now.guide)->steps.size(); }
+	const GuideStep &step(int number) const;
+	int length() const;
 	void check_guide_task();
 	void teachWhatIsDue();
 	void keep(int guide);

@@ -12,6 +12,7 @@
 #include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "features/guide/GuideTable.h"
 #include "ui/FloatingMsg.h"
 
 namespace {

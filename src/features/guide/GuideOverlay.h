@@ -1,10 +1,12 @@
 #pragma once
 #include "engine/Geometry.h"
-#include "features/guide/GuideTable.h"
 #include <functional>
 #include <memory>
+#include <string>
 
 class Node;
+struct GuideStep;
+struct GuideWords;
 
 constexpr int GUIDE_FINGER = 200; // a figure
 

@@ -10,6 +10,7 @@
 #include "features/multicopy/MultiCopyMatchingUI.h"
 #include "features/multicopy/MultiCopySweepUI.h"
 #include "features/role/RoleController.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"

@@ -81,7 +81,7 @@ protected:
 		leaveScene(away);
 		tick(3);
 		away.line = line;
-		enterScene(away, FIRST_TOWN);
+		enterScene(away, TOWN);
 		ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
@@ -265,7 +265,7 @@ TEST_F(AbyssTest, WhoLosesHisLineInARoomIsInNone)
 	openRoom();
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 	leaveRoom(player()); // as after every new login
-	enterScene(player(), FIRST_TOWN);
+	enterScene(player(), TOWN);
 	ASSERT_TRUE(wait([] { return !AbyssInviteTeammateUI::getInstance(); }));
 	tick(1);
 	EXPECT_FALSE(abyss().getTeamInfo());

@@ -559,7 +559,7 @@ TEST_F(DailyTaskTest, ALostLineLeavesNothingBehind)
 	press("btnChallenge");
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-	enterScene(player(), FIRST_TOWN);
+	enterScene(player(), TOWN);
 	tick(0.1);
 	backInTown();
 	ChallengeMirrorUI::closeDlg();
@@ -587,7 +587,7 @@ TEST_F(DailyTaskTest, WhoIsLetBackIntoHisFightEndsItAndIsOnTheBoardAgain)
 		ASSERT_TRUE(wait(fightsOn, 30));
 		const ObjId scene = player().scene;
 		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-		go(FIRST_TOWN);
+		go(TOWN);
 		go(scene);
 		ASSERT_TRUE(wait(fightsOn, 30));
 		tick(0.5);
@@ -598,6 +598,6 @@ TEST_F(DailyTaskTest, WhoIsLetBackIntoHisFightEndsItAndIsOnTheBoardAgain)
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown() && DailyTaskUI::standing(); }, 20));
 		go(scene);
 		EXPECT_FALSE(the<SceneFeatures>().current<Bout>()) << "nobody has accepted another one";
-		go(FIRST_TOWN);
+		go(TOWN);
 	}
 }

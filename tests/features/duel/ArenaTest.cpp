@@ -322,7 +322,7 @@ TEST_F(ArenaTest, TheScreenHeCameFromOpensAgainAfterTheFight)
 	open();
 	enterScene(player(), ObjId(5000005)); // he goes elsewhere
 	tick(3);
-	enterScene(player(), FIRST_TOWN);
+	enterScene(player(), TOWN);
 	tick(3);
 	the<UIMgr>().closeAllDlg();
 	open();

@@ -55,7 +55,7 @@ protected:
 				challenge();
 			ASSERT_TRUE(wait(moment.reached, 30));
 			the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-			enterScene(player(), FIRST_TOWN); // as after every new login
+			enterScene(player(), TOWN); // as after every new login
 			tick(0.1);
 			backInTown();
 			expectClean();

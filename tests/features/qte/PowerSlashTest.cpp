@@ -131,7 +131,7 @@ TEST_F(PowerSlashTest, WhoIsCalledAwayLeavesNothingBehind)
 {
 	ASSERT_TRUE(slash(bring()));
 	tick(1);
-	enterScene(player(), FIRST_TOWN);
+	enterScene(player(), TOWN);
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 30));
 	EXPECT_FALSE(game());
 	EXPECT_FALSE(the<Game>().getPauseState());

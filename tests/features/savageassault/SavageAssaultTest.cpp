@@ -41,7 +41,7 @@ protected:
 			if(guild->name == "松风寨")
 				joinGuild(guild, this->player(), 6);
 		the<ActivityCalendar>().all = true;
-		enterScene(this->player(), FIRST_TOWN); // the hero takes his values there
+		enterScene(this->player(), TOWN); // the hero takes his values there
 		this->tick(2);
 	}
 	void enter()

@@ -183,7 +183,7 @@ TEST_F(TogetherTest, WhoGoesWhileItLoadsHoldsNobodyUp)
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	tick(1);
 	EXPECT_FALSE(begins);
-	enterScene(*playerOf(server(), slow.id), FIRST_TOWN);
+	enterScene(*playerOf(server(), slow.id), TOWN);
 	EXPECT_TRUE(wait([&] { return begins; }, 2));
 }
 

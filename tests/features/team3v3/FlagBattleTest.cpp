@@ -341,7 +341,7 @@ TEST_F(FlagsTest, AfterALostLineNothingIsLeftOfIt)
 		EXPECT_FALSE(fight());
 		EXPECT_FALSE(flags().getTeamInfo());
 		leaveRoom(player()); // as after every new login
-		enterScene(player(), FIRST_TOWN);
+		enterScene(player(), TOWN);
 		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());

@@ -18,7 +18,7 @@ protected:
 	FineryPictureTest()
 	{
 		other = server().makeRole("friend", "友人", Career::eFefan, GenderType::Male);
-		other->scene = FIRST_TOWN;
+		other->scene = TOWN;
 		other->x = BORN_X + 130;
 		enterGame();
 		player = server().player("灯影").get();

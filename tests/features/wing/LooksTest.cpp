@@ -51,7 +51,7 @@ protected:
 	LooksTest()
 	{
 		other = server().makeRole("friend", "友人", Career::eFefan, GenderType::Male);
-		other->scene = FIRST_TOWN;
+		other->scene = TOWN;
 		enterGame();
 		hero = server().player("灯影");
 	}
@@ -97,11 +97,11 @@ TEST_F(LooksTest, WhatIsPutOnShowsOnEverybodyTheLastOneOnly)
 
 TEST_F(LooksTest, WhatChangesWhileASceneIsMadeReadyShowsInIt)
 {
-	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, FIRST_TOWN.value());
+	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, TOWN.value());
 	wears(other, 2);
 	tick(2);
 	EXPECT_EQ(on(*friendsFigure(), BACK), "");
-	the<Event>().Trigger(ON_ENTER_SCENE, FIRST_TOWN.value());
+	the<Event>().Trigger(ON_ENTER_SCENE, TOWN.value());
 	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7102"; }));
 }
 
