@@ -35,12 +35,12 @@ void MultiCopyMatchingUI::initUI()
 	turn();
 }
 
-// Whatever was under way, nobody looks for him any more.
 bool MultiCopyMatchingUI::holdsPlayer() const
 {
 	return teamDungeons().matchingState == MatchingStateType::waiting;
 }
 
+// Whatever was under way, nobody looks for him any more.
 void MultiCopyMatchingUI::destroy(bool)
 {
 	teamDungeons().stopMatching();

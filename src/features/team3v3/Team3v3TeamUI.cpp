@@ -100,12 +100,12 @@ void Team3v3TeamUI::changeReadyStatus()
 				return flagTeams().setReady(who.ready != 1);
 }
 
-// Who closes it leaves, and a leader takes all with him; but not into the fight.
 bool Team3v3TeamUI::holdsPlayer() const
 {
 	return flagTeams().getIsInRoom();
 }
 
+// Who closes it leaves, and a leader takes all with him; but not into the fight.
 void Team3v3TeamUI::destroy(bool)
 {
 	if(flagTeams().getTeamInfo() && !flagTeams().isPlaying())
