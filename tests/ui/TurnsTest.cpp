@@ -211,6 +211,17 @@ TEST_F(TurnsTest, WhoIsCalledAwayAsHeIsGreetedIsGreetedInTheNextTown)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
 }
 
+TEST_F(TurnsTest, WhoFightsBeforeHeIsGreetedIsLeftInPeace)
+{
+	the<GameCfg>().tutorial = false;
+	arriveInTown(true);
+	MailUI::showDlg();
+	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	callIntoFight();
+	comeBack();
+	EXPECT_FALSE(wait([] { return the<Screens>().current("WelfareUI"); }, 2));
+}
+
 // Who closes that screen is looked for no longer.
 TEST_F(TurnsTest, NothingTakesHimFromAQueue)
 {
