@@ -145,9 +145,9 @@ protected:
 			}
 		}
 	}
-	void callIntoFight()
+	void callIntoFight(int scene = BARRIER)
 	{
-		enterScene(player(), ObjId(BARRIER));
+		enterScene(player(), ObjId(scene));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	}
 	void comeBack()
@@ -220,6 +220,19 @@ TEST_F(TurnsTest, WhoFightsBeforeHeIsGreetedIsLeftInPeace)
 	callIntoFight();
 	comeBack();
 	EXPECT_FALSE(wait([] { return the<Screens>().current("WelfareUI"); }, 2));
+}
+
+// The lesson that waits for him would close it before he has seen what it is.
+TEST_F(TurnsTest, WhoComesBackToALessonSeesNoScreenThatGoesAtOnce)
+{
+	constexpr int TRIAL = 5004002;
+	player().push(SCMD30000{}); // nobody has a task for him
+	tick(0.2);
+	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
+	callIntoFight(TRIAL);
+	the<GameMgr>().returnToMainScene();
+	EXPECT_FALSE(wait([] { return the<SceneEntry>().isInTown() && the<Screens>().current("TrialBarrierUI"); }, 5));
+	EXPECT_EQ(the<GuideManager>().getCurGuideInfo().guide, GuideId::GUIDE_UNION);
 }
 
 // Who closes that screen is looked for no longer.

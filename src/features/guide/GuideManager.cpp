@@ -31,6 +31,7 @@
 #include "ui/NodeTools.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
+#include "ui/Screens.h"
 #include "ui/TipsManager.h"
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
@@ -244,17 +245,24 @@ void GuideManager::arriveInTown()
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		keep(GUIDE_SACRED_WEAPON_6);
-	the<Turns>().wait(Turns::lesson, [this] { teachWhatIsDue(); });
+	const int lesson = lessonDue();
+	if(lesson && guideOf(lesson)->steps[0].screen == TOWN && !the<Screens>().holdPlayer())
+		the<UIMgr>().closeAllDlg(); // the screen to which he comes back: he would only see it go
+	the<Turns>().wait(Turns::lesson, [this] {
+		if(const int due = lessonDue())
+			showGuide(due);
+	});
 }
 
-void GuideManager::teachWhatIsDue()
+int GuideManager::lessonDue()
 {
+	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
 	if(learnsToDress() && missedHisBag())
-		showGuide(GUIDE_LOAD_EQUIP);
-	if(!leadsAway())
-		check_pending_guide();
-	if(!leadsAway() && the<RoleController>().is_function_open(FunctionIDS::Reward) && mayShow(GUIDE_TAKE_LEVEL_REWARD))
-		showGuide(GUIDE_TAKE_LEVEL_REWARD);
+		return GUIDE_LOAD_EQUIP;
+	if(!pending.empty())
+		return pending.back();
+	const bool gift = the<RoleController>().is_function_open(FunctionIDS::Reward) && mayShow(GUIDE_TAKE_LEVEL_REWARD);
+	return gift ? GUIDE_TAKE_LEVEL_REWARD : 0;
 }
 
 void GuideManager::beginFight()

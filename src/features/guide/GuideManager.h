@@ -48,7 +48,7 @@ private:
 	const GuideStep &step(int number) const;
 	int length() const;
 	void check_guide_task();
-	void teachWhatIsDue();
+	int lessonDue(); // in this town; 0 for none
 	void keep(int guide);
 	void check_pending_guide();
 	void go(int step);
