@@ -20,6 +20,7 @@
 #include "net/messages/pt_30.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
 #include "scene/TownArrival.h"
 #include "scene/actors/MainRole.h"
 #include "ui/ScreenLock.h"
@@ -233,6 +234,21 @@ TEST_F(TurnsTest, WhoComesBackToALessonSeesNoScreenThatGoesAtOnce)
 	the<GameMgr>().returnToMainScene();
 	EXPECT_FALSE(wait([] { return the<SceneEntry>().isInTown() && the<Screens>().current("TrialBarrierUI"); }, 5));
 	EXPECT_EQ(the<GuideManager>().getCurGuideInfo().guide, GuideId::GUIDE_UNION);
+}
+
+// As from the advice after a defeat.
+TEST_F(TurnsTest, ALessonWaitsUntilHeHasSeenWhatHeComesBackFor)
+{
+	player().push(SCMD30000{}); // nobody has a task for him
+	tick(0.2);
+	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
+	callIntoFight();
+	const auto arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) { MailUI::showDlg(); });
+	comeBack();
+	tick(2);
+	EXPECT_TRUE(MailUI::standing());
+	MailUI::closeDlg();
+	EXPECT_TRUE(wait([] { return the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_UNION; }));
 }
 
 // Who closes that screen is looked for no longer.

@@ -245,13 +245,20 @@ void GuideManager::arriveInTown()
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		keep(GUIDE_SACRED_WEAPON_6);
-	const int lesson = lessonDue();
-	if(lesson && guideOf(lesson)->steps[0].screen == TOWN && !the<Screens>().holdPlayer())
-		the<UIMgr>().closeAllDlg(); // the screen to which he comes back: he would only see it go
-	the<Turns>().wait(Turns::lesson, [this] {
+	// A lesson that begins in town closes what stands before it: the screen to which he comes back already now, so that he
+	// doesn't see it go. What he opens himself, he may read first.
+	const auto needsTown = [this] {
+		const int due = lessonDue();
+		return due && guideOf(due)->steps[0].screen == TOWN;
+	};
+	if(needsTown() && !the<Screens>().holdPlayer())
+		the<UIMgr>().closeAllDlg();
+	const auto teach = [this] {
 		if(const int due = lessonDue())
 			showGuide(due);
-	});
+	};
+	const auto seesTown = [] { return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked(); };
+	the<Turns>().wait(Turns::lesson, teach, [=] { return seesTown() || !needsTown(); });
 }
 
 int GuideManager::lessonDue()
