@@ -260,8 +260,9 @@ TEST_F(TurnsTest, NothingTakesHimFromAQueue)
 	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
 	for(auto &it : ALL)
 		it.happens(player());
-	tick(2);
-	EXPECT_TRUE(PvpEntry::standing());
+	const auto isTaken = [] { return !the<Screens>().holdPlayer() || the<Screens>().current("TriedWingUI"); };
+	ASSERT_TRUE(wait(isTaken, 60));
+	EXPECT_FALSE(the<Game>().isTown()) << "until his fight begins";
 }
 
 struct Situation {

@@ -154,12 +154,12 @@ void MarsUI::refresh()
 
 bool MarsUI::holdsPlayer() const
 {
-	return tournament().matching_state() == MatchingStateType::waiting;
+	return tournament().matching_state() != MatchingStateType::init;
 }
 
 void MarsUI::destroy(bool)
 {
-	if(holdsPlayer())
+	if(tournament().matching_state() == MatchingStateType::waiting)
 		tournament().stop_matching();
 }
 

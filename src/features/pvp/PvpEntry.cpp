@@ -120,7 +120,7 @@ void PvpEntry::refresh()
 
 bool PvpEntry::holdsPlayer() const
 {
-	return ladder().matching_state() == MatchingStateType::waiting;
+	return ladder().matching_state() != MatchingStateType::init;
 }
 
 void PvpEntry::destroy(bool)

@@ -28,11 +28,11 @@ void Team3v3MatchingUI::count()
 
 bool Team3v3MatchingUI::holdsPlayer() const
 {
-	return flagTeams().matching_state() == MatchingStateType::waiting;
+	return flagTeams().matching_state() != MatchingStateType::init;
 }
 
 void Team3v3MatchingUI::destroy(bool)
 {
-	if(holdsPlayer())
+	if(flagTeams().matching_state() == MatchingStateType::waiting)
 		flagTeams().stopMatching();
 }
