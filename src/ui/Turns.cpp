@@ -3,6 +3,7 @@
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
 #include "features/story/StoryMgr.h"
+#include "net/GameSocket.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
@@ -51,8 +52,6 @@ bool somethingElseMatters()
 
 bool mayCome(const Needs &needs)
 {
-	if(needs.where == inTown && (!the<Game>().isTown() || the<Turns>().isArriving()))
-		return false;
 	if(needs.also & UNLED && the<GuideManager>().leadsAway())
 		return false;
 	if(needs.beside == noScreen)
@@ -81,15 +80,28 @@ void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check 
 	the<Theatre>().poll(watch, [this] { goOn(); });
 }
 
+// Who was called away before it stood, or as it came, sees it here.
 void Turns::arriveInTown()
 {
 	arrived = the<Theatre>().time();
+	line = the<GameSocket>().lineNumber();
+	if(!opened.empty() && !waiting.contains(opened.key()))
+		waiting.insert(std::move(opened));
+	opened = {};
 }
 
 bool Turns::isArriving() const
 {
 	constexpr double A_MOMENT = 0.3;
 	return the<Theatre>().time() <= arrived + A_MOMENT;
+}
+
+// Once his line is cut no screen is answered until he is let in anew.
+bool Turns::isInTown() const
+{
+	const auto &socket = the<GameSocket>();
+	return the<Game>().isTown() && !isArriving() && socket.get_socket_state() == Connection::connected &&
+		   socket.lineNumber() == line;
 }
 
 // Gains of power cover each other. What the player has just done is answered at once, and words hold up nothing else.
@@ -106,11 +118,11 @@ bool Turns::mayJoin(Kind next) const
 // New functions close what is open and lead to their lessons: nothing passes them.
 Turns::Waiting::iterator Turns::next()
 {
-	const bool opening = isOpening();
+	const bool free = isInTown() && !isOpening();
 	for(auto it = waiting.begin(); it != waiting.end(); ++it) {
 		const Needs &needs = NEEDS[it->first];
-		const bool free = mayJoin(it->first) && (!opening || needs.where == anywhere);
-		if(free && mayCome(needs) && (!it->second.mayBegin || it->second.mayBegin()))
+		if((free || needs.where == anywhere) && mayJoin(it->first) && mayCome(needs) &&
+		   (!it->second.mayBegin || it->second.mayBegin()))
 			return it;
 		if(it->first == functions)
 			break;
@@ -118,7 +130,6 @@ Turns::Waiting::iterator Turns::next()
 	return waiting.end();
 }
 
-// Who is called away before it stands, or as it comes, sees it in the next town.
 bool Turns::isOpening()
 {
 	constexpr double A_LOOK = 1;
@@ -126,9 +137,7 @@ bool Turns::isOpening()
 		return false;
 	const double now = the<Theatre>().time();
 	const bool isClosed = the<UIMgr>().getShowingDlgs().empty();
-	if(!the<SceneEntry>().isInTown())
-		waiting.insert(std::move(opened));
-	else if(the<ScreenLock>().locked())
+	if(the<ScreenLock>().locked())
 		openedAt = now;
 	else if(isClosed || now - openedAt > A_LOOK || the<Input>().lastTouch().time > openedAt)
 		opened = {};

@@ -47,12 +47,14 @@ private:
 	void goOn();
 	Waiting::iterator next();
 	bool mayJoin(Kind next) const;
+	bool isInTown() const;
 	bool isOpening();
 
 	Waiting waiting;
 	std::weak_ptr<Node> shown; // in the middle
 	Kind kind = task; // of that
 	double since = 0, arrived = 0;
+	int line = 0; // by which he was let into this town
 	Waiting::node_type opened; // it has opened a screen, and he hasn't seen that yet
 	double openedAt = 0;
 	std::shared_ptr<bool> watch; // while anything waits

@@ -2,6 +2,7 @@
 #include "config/GameCfg.h"
 #include "features/GrownTest.h"
 #include "features/guide/GuideManager.h"
+#include "features/login/LoginEvents.h"
 #include "features/mail/MailUI.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyUI.h"
@@ -15,6 +16,7 @@
 #include "gameserver/Town.h"
 #include "gameserver/Wardrobe.h"
 #include "hud/OpenFunction.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_28.h"
 #include "net/messages/pt_30.h"
@@ -174,9 +176,7 @@ protected:
 		came.clear();
 	}
 
-	Seen came;
-
-private:
+	static const News &news(std::string_view what) { return *std::ranges::find(ALL, what, &News::what); }
 	static int guide() { return the<GuideManager>().getCurGuideInfo().guide; }
 	static bool walks() { return the<Game>().isTown() && the<Game>().getMainRole()->path.isFindingPath(); }
 	bool shows(const News &it)
@@ -188,6 +188,10 @@ private:
 		const DialogUI *screen = the<Screens>().current(it.what);
 		return screen && screen->built();
 	}
+
+	Seen came;
+
+private:
 	void goOn(const News &it)
 	{
 		if(it.guide == GuideId::GUIDE_GET_EQUIP)
@@ -263,6 +267,39 @@ TEST_F(TurnsTest, NothingTakesHimFromAQueue)
 	const auto isTaken = [] { return !the<Screens>().holdPlayer() || the<Screens>().current("TriedWingUI"); };
 	ASSERT_TRUE(wait(isTaken, 60));
 	EXPECT_FALSE(the<Game>().isTown()) << "until his fight begins";
+}
+
+TEST_F(TurnsTest, WhatIsDueAsHisLineIsCutComesWhenHeIsBack)
+{
+	the<MultiCopyController>().createRoom(41030101); // which holds him so long
+	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
+	for(auto *what : {"DemonUI", "TriedWingUI"})
+		news(what).happens(player());
+	tick(1);
+	player().line->cut();
+	tick();
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+	tick(8);
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isInTown(); }));
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	expectEachOnce({{"DemonUI", 1}, {"TriedWingUI", 1}});
+}
+
+TEST_F(TurnsTest, WhatHappensAgainAsHeIsCalledAwayFromItComesOnce)
+{
+	const News &spirits = news("GetSpecialShowUI");
+	spirits.happens(player());
+	ASSERT_TRUE(wait([&] { return shows(spirits); }));
+	enterScene(player(), ObjId(BARRIER));
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	spirits.happens(player());
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([&] { return shows(spirits); }));
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	EXPECT_FALSE(shows(spirits));
 }
 
 struct Situation {
