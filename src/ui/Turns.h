@@ -34,6 +34,8 @@ public:
 	// What shows in the middle of the screen: the others wait until it goes. Null when it is outdated.
 	void tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin = {});
 
+	void drop(Kind kind) { waiting.erase(kind); } // something else has made it needless
+
 	void arriveInTown();
 	bool isArriving() const; // it is still to be told what has opened elsewhere
 

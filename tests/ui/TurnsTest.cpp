@@ -302,6 +302,19 @@ TEST_F(TurnsTest, WhatHappensAgainAsHeIsCalledAwayFromItComesOnce)
 	EXPECT_FALSE(shows(spirits));
 }
 
+// The talk to which it sends him would close the screen where he has just been taught something.
+TEST_F(TurnsTest, ATaskThatCameWithANewFunctionDoesNotTakeHimFromItsLesson)
+{
+	for(auto *what : {"walk", "lesson"})
+		news(what).happens(player());
+	ASSERT_TRUE(wait([this] { return shows(news("lesson")); }, 20));
+	MailUI::showDlg();
+	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	the<GuideManager>().close_cur_guide();
+	tick(1);
+	EXPECT_FALSE(walks());
+}
+
 struct Situation {
 	const char *name;
 	void (TurnsTest::*happens)(const Happens &);

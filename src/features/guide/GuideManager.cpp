@@ -179,6 +179,7 @@ void GuideManager::showGuide(int guide)
 		the<UIMgr>().closeAllDlg();
 	if(MainRole *hero = the<Game>().getMainRole(); hero && !isTaskGuide(guide)) {
 		hero->path.cancelAutoFindPath();
+		the<Turns>().drop(Turns::errand);
 		hero->stand();
 		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eNPC))
 			if(auto *npc = dynamic_cast<NPC *>(obj)) // whom he was to talk to
