@@ -315,6 +315,19 @@ TEST_F(TurnsTest, ATaskThatCameWithANewFunctionDoesNotTakeHimFromItsLesson)
 	EXPECT_FALSE(walks());
 }
 
+// The server's word may come late.
+TEST_F(TurnsTest, WhatAHandedInTaskTeachesWaitsForTheNextTown)
+{
+	constexpr int TEACHES = 43010102;
+	enterScene(player(), ObjId(BARRIER));
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	player().push(SCMD30002{.id = TEACHES});
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
+	EXPECT_EQ(guide(), 0) << "he couldn't use his keys";
+	the<GameMgr>().returnToMainScene();
+	EXPECT_TRUE(wait([] { return guide() == GuideId::GUIDE_SKILL_2; }));
+}
+
 struct Situation {
 	const char *name;
 	void (TurnsTest::*happens)(const Happens &);

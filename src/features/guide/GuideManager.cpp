@@ -157,6 +157,8 @@ void GuideManager::showGuide(int guide)
 	if(!wanted)
 		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
 	const bool urgent = wanted->kind & Guide::urgent;
+	if(urgent && wanted->steps[0].screen == TOWN && !the<SceneEntry>().isInTown())
+		return keep(guide);
 	if(now.guide != guide && leadsAway() && guideOf(now.guide)->kind == Guide::free &&
 	   !isInFront(step(now.step).screen))
 		close_cur_guide(); // he has gone on by himself
