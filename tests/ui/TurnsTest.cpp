@@ -2,6 +2,7 @@
 #include "config/GameCfg.h"
 #include "features/GrownTest.h"
 #include "features/guide/GuideManager.h"
+#include "features/hunt/HuntScene.h"
 #include "features/login/LoginEvents.h"
 #include "features/mail/MailUI.h"
 #include "features/multicopy/MultiCopyController.h"
@@ -326,6 +327,17 @@ TEST_F(TurnsTest, WhatAHandedInTaskTeachesWaitsForTheNextTown)
 	EXPECT_EQ(guide(), 0) << "he couldn't use his keys";
 	the<GameMgr>().returnToMainScene();
 	EXPECT_TRUE(wait([] { return guide() == GuideId::GUIDE_SKILL_2; }));
+}
+
+TEST_F(TurnsTest, NothingStandsOverAGameAgainstTheClock)
+{
+	HuntScene::showDlg(1, 60);
+	ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
+	news("TriedWingUI").happens(player());
+	tick(2);
+	EXPECT_FALSE(shows(news("TriedWingUI")));
+	HuntScene::closeDlg();
+	EXPECT_TRUE(wait([this] { return shows(news("TriedWingUI")); }));
 }
 
 struct Situation {

@@ -16,6 +16,7 @@ public:
 	void finishAnimation() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override { return running; } // his time runs
 
 	void start_game();
 	bool isRunning() const { return running; }

@@ -15,6 +15,7 @@ public:
 	void initUI() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override { return true; } // his time runs
 
 	void restartScene(double seconds); // it goes on
 	void showResult();
