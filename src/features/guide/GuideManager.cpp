@@ -96,6 +96,16 @@ bool isOccupied()
 		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
 }
 
+bool beginsInTown(const Guide *guide)
+{
+	return guide && guide->steps[0].screen == TOWN;
+}
+
+bool seesTown()
+{
+	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked(); // else something else comes soon
+}
+
 // First he is taught to look into his bag.
 bool learnsToDress()
 {
@@ -157,7 +167,7 @@ void GuideManager::showGuide(int guide)
 	if(!wanted)
 		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
 	const bool urgent = wanted->kind & Guide::urgent;
-	if(urgent && wanted->steps[0].screen == TOWN && !the<SceneEntry>().isInTown())
+	if(urgent && beginsInTown(wanted) && !the<SceneEntry>().isInTown())
 		return keep(guide);
 	if(now.guide != guide && leadsAway() && guideOf(now.guide)->kind == Guide::free &&
 	   !isInFront(step(now.step).screen))
@@ -177,7 +187,7 @@ void GuideManager::showGuide(int guide)
 	std::erase(pending, guide);
 	vain = 0;
 	tappedAt = -ANSWERED;
-	if(wanted->steps[0].screen == TOWN && (!isTaskGuide(guide) || isCurGuideForce()))
+	if(beginsInTown(wanted) && (!isTaskGuide(guide) || isCurGuideForce()))
 		the<UIMgr>().closeAllDlg();
 	if(MainRole *hero = the<Game>().getMainRole(); hero && !isTaskGuide(guide)) {
 		hero->path.cancelAutoFindPath();
@@ -215,13 +225,6 @@ void GuideManager::keep(int guide)
 	pending.push_back(guide);
 }
 
-void GuideManager::check_pending_guide()
-{
-	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
-	if(!pending.empty())
-		showGuide(pending.back());
-}
-
 void GuideManager::leaveScene()
 {
 	if(now.guide && (step(now.step).hint || (progress.used && now.step == length())))
@@ -248,20 +251,19 @@ void GuideManager::arriveInTown()
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		keep(GUIDE_SACRED_WEAPON_6);
-	// A lesson that begins in town closes what stands before it: the screen to which he comes back already now, so that he
-	// doesn't see it go. What he opens himself, he may read first.
-	const auto needsTown = [this] {
-		const int due = lessonDue();
-		return due && guideOf(due)->steps[0].screen == TOWN;
-	};
+	// A lesson that begins in town closes what stands before it: the screen to which he comes back already now, so that
+	// he doesn't see it go. What he opens himself, he may read first.
+	const auto needsTown = [this] { return beginsInTown(guideOf(lessonDue())); };
 	if(needsTown() && !the<Screens>().holdPlayer())
 		the<UIMgr>().closeAllDlg();
-	const auto teach = [this] {
-		if(const int due = lessonDue())
-			showGuide(due);
-	};
-	const auto seesTown = [] { return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked(); };
-	the<Turns>().wait(Turns::lesson, teach, [=] { return seesTown() || !needsTown(); });
+	the<Turns>().wait(
+		Turns::lesson, [this] { teachWhatIsDue(); }, [=] { return seesTown() || !needsTown(); });
+}
+
+void GuideManager::teachWhatIsDue()
+{
+	if(const int due = lessonDue())
+		showGuide(due);
 }
 
 int GuideManager::lessonDue()
@@ -370,12 +372,11 @@ void GuideManager::complete()
 	// What comes next closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it
 	// himself, and is led on before he sets out on his own. The mails or the draw that brought what he wears now stay.
 	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
-		const bool looks = !the<UIMgr>().getShowingDlgs().empty() || the<ScreenLock>().locked(); // or will soon
 		const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
-		return !looks || (rests && !dressed);
+		return seesTown() || (rests && !dressed);
 	};
 	const auto goOn = [this] {
-		check_pending_guide();
+		teachWhatIsDue();
 		the<TaskController>().check_find_path_for_acceptable_task();
 	};
 	the<Turns>().wait(Turns::followUp, goOn, hasSeen);

@@ -50,7 +50,7 @@ private:
 	void check_guide_task();
 	int lessonDue(); // in this town; 0 for none
 	void keep(int guide);
-	void check_pending_guide();
+	void teachWhatIsDue();
 	void go(int step);
 	void tellStep() const;
 	void noteDone();
