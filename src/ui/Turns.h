@@ -38,6 +38,7 @@ public:
 
 	void arriveInTown();
 	bool isArriving() const; // it is still to be told what has opened elsewhere
+	bool isInTown() const; // and may be told anything
 
 private:
 	struct Turn {
@@ -49,7 +50,6 @@ private:
 	void goOn();
 	Waiting::iterator next();
 	bool mayJoin(Kind next) const;
-	bool isInTown() const;
 	bool isOpening();
 
 	Waiting waiting;

@@ -63,16 +63,20 @@ void SpiritArrivals::note(int goodsId, int gained)
 	const auto isReady = [] {
 		return the<RoleController>().get_lv() >= FROM_LEVEL && !the<Screens>().current("DrawUI");
 	};
+	if(arrivals.size() == 1)
+		first = isReady() && the<Turns>().isInTown() ? goodsId : 0;
 	the<Turns>().wait(
 		Turns::spirits, [this] { tell(); }, isReady);
 }
 
-// Several at once tell nothing. On the generals' march they are left for the next time.
+// Of several that come together in town the first is told; of those that had to wait, none. On the generals' march they
+// are left for the next time.
 void SpiritArrivals::tell()
 {
 	if(the<Screens>().current("ExpeditionUI"))
 		return;
 	told = true;
-	if(arrivals.size() == 1 && isWorthTelling(arrivals.begin()->second))
-		the<Screens>().show("GetSpecialShowUI", {.record = arrivals.begin()->second});
+	const auto it = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(first);
+	if(it != arrivals.end() && isWorthTelling(it->second))
+		the<Screens>().show("GetSpecialShowUI", {.record = it->second});
 }

@@ -26,5 +26,6 @@ private:
 	void tell();
 
 	std::map<int, SpiritArrival> arrivals;
+	int first = 0; // the one that came to town while no other waited
 	bool told = false; // all of them
 };

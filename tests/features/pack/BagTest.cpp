@@ -194,6 +194,11 @@ TEST_F(BagTest, SpiritsAreToldWhenTheLotteryThatBroughtThemCloses)
 	EXPECT_FALSE(the<Screens>().current("GetSpecialShowUI"));
 	the<UIMgr>().closeAllDlg();
 	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }));
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as out of one box
+		putIntoBag(player(), spirit, 10);
+	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); })) << "of the first";
 }
 
 // Spirits are told when they are more than before, wherever they lie.

@@ -5,6 +5,7 @@
 #include "features/demon/DemonUI.h"
 #include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredGoods.h"
 #include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
@@ -313,7 +314,7 @@ TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
 	EXPECT_FALSE(seen("ttfReady"));
-	putIntoBag(player(), PESTLE_SPIRIT, 1); // several at once are no news
+	the<RoleController>().getRoleInfo().lv = 19; // spirits are no news yet
 	get(MIRROR_SPIRIT, 99);
 	EXPECT_TRUE(seen("ttfReady")) << "another can be woken";
 	SacredWeaponUpgradeUI::showDlg(BELL);
