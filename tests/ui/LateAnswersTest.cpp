@@ -5,6 +5,7 @@
 #include "features/arena/ArenaUI.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_11.h"
+#include "net/messages/pt_15.h"
 #include "net/messages/pt_16.h"
 #include "net/messages/pt_40.h"
 #include "scene/Game.h"
