@@ -241,9 +241,9 @@ bool DungeonEntryUI::isCurrentNew() const
 {
 	const BarrierSeriesRow *serie = entries.contains(current) ? the<BarrierSeriesCfg>().get(current) : nullptr;
 	return serie && std::none_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
-			   const auto *info = the<Campaign>().getBarrierInfo(barrier);
-			   return info && info->evaluation > 0;
-		   });
+		const auto *info = the<Campaign>().getBarrierInfo(barrier);
+		return info && info->evaluation > 0;
+	});
 }
 
 // Until the map stands.

@@ -4,7 +4,6 @@
 #include "engine/Controls.h"
 #include "features/chat/ChatUI.h"
 #include "features/chat/LatestChat.h"
-#include "features/guide/GuideManager.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
 #include "features/multicopy/MultiCopyMatchingUI.h"

@@ -16,7 +16,6 @@
 #include "features/role/RoleController.h"
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskUI.h"
-#include "features/team/TeamRoom.h"
 #include "hud/NoticeEvents.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
