@@ -5,11 +5,9 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
 #include "scene/Game.h"
-#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
 #include "ui/Turns.h"
-#include <utility>
 
 namespace {
 void greet()
@@ -25,14 +23,14 @@ void greet()
 
 void arriveInTown(bool firstTime)
 {
+	if(!firstTime)
+		the<Turns>().drop(Turns::greeting); // he has gone on by himself; who was called away as he read it, sees it again
 	the<Turns>().arriveInTown();
 	the<GuideManager>().arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
-	if(firstTime) // who has gone on by himself before needs none; who is called away as he reads it, sees it again
-		the<Turns>().wait(Turns::greeting, [greetHere = the<SceneEntry>().whileHere(greet), begun = false]() mutable {
-			std::exchange(begun, true) ? greet() : greetHere();
-		});
+	if(firstTime)
+		the<Turns>().wait(Turns::greeting, greet);
 	auto &tasks = the<TaskController>();
 	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
 		tasks.continuePath();

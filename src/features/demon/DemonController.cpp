@@ -249,6 +249,7 @@ bool DemonController::is_function_open() const
 
 // ---------------------------------------------------------------- one is found
 
+// Who looks at the map or sweeps there sees it when he has closed that.
 void DemonController::found()
 {
 	const auto isOnTheRoad = [] {

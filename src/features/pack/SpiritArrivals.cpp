@@ -73,8 +73,10 @@ void SpiritArrivals::note(int goodsId, int gained)
 // are left for the next time.
 void SpiritArrivals::tell()
 {
-	if(the<Screens>().current("ExpeditionUI"))
+	if(the<Screens>().current("ExpeditionUI")) {
+		first = 0;
 		return;
+	}
 	told = true;
 	const auto it = arrivals.size() == 1 ? arrivals.begin() : arrivals.find(first);
 	if(it != arrivals.end() && isWorthTelling(it->second))
