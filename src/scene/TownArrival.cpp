@@ -24,7 +24,7 @@ void greet()
 void arriveInTown(bool firstTime)
 {
 	if(!firstTime)
-		the<Turns>().drop(Turns::greeting); // he has gone on by himself; who was called away as he read it, sees it again
+		the<Turns>().drop(Turns::greeting); // he has gone on by himself; what he was called away from comes again
 	the<Turns>().arriveInTown();
 	the<GuideManager>().arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();
