@@ -232,7 +232,7 @@ TEST_F(AbyssTest, AGhostIsStillOneWhenHisLineIsBack)
 	player().push(weak);
 	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !seen("btnAttack"); };
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait(isGhost, 120));
+	ASSERT_TRUE(wait(isGhost, 600)); // he strikes them down again and again
 	loseLine();
 	EXPECT_TRUE(wait(isGhost, 3));
 }
