@@ -142,7 +142,7 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 	}
 	if(guide == GUIDE_GET_EQUIP) {
 		progress.watches = true;
-		return showNewEquip(the<GuideManager>().takeNewEquip(), [&progress] { progress = {.used = true}; });
+		return showNewEquip(the<GuideManager>().getNewEquip(), [&progress] { progress = {.used = true}; });
 	}
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {

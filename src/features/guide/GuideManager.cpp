@@ -35,6 +35,7 @@
 #include "ui/TipsManager.h"
 #include "ui/Turns.h"
 #include "ui/UIMgr.h"
+#include <utility>
 
 namespace {
 using enum GuideId::Value;
@@ -143,8 +144,6 @@ void GuideManager::start()
 				return showGuide(guide.id);
 	});
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
-		if(now.guide == GUIDE_GET_EQUIP) // he has not put on yet what came before
-			newEquip = offered;
 		newEquip.push_back(gained); // a barrier and its cards bring some each
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
@@ -231,8 +230,6 @@ void GuideManager::leaveScene()
 		noteDone();
 	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent))
 		pending.insert(pending.begin(), now.guide);
-	if(now.guide == GUIDE_GET_EQUIP) // he hasn't put it on yet
-		newEquip = offered;
 	close_cur_guide();
 }
 
@@ -360,6 +357,8 @@ void GuideManager::complete()
 	const int next = now.step < length() ? guideOf(now.guide)->then : 0;
 	noteDone();
 	close_cur_guide();
+	if(dressed)
+		newEquip.clear();
 	if(next) { // another lesson has just led him to the same fight, which rests now: he goes on with what he won there
 		queued = 0;
 		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())

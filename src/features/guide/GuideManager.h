@@ -5,7 +5,6 @@
 #include "features/guide/GuideLessons.h"
 #include "features/guide/GuideOverlay.h"
 #include "features/guide/NewEquipShow.h"
-#include <utility>
 
 // Leads the player through what is new, a guide at a time. It looks each frame at what stands before him: a step is
 // over when he has tapped its control and the next one shows. So whatever happens meanwhile, a lost answer, a screen
@@ -24,8 +23,7 @@ public:
 	// Through something that isn't a task: nobody else may take the player aside.
 	bool leadsAway() const;
 	int get_guide_skill_id() const { return guideSkill; } // the one that the player has just learnt; 0 for none
-	// What he has gained and not seen yet.
-	NewEquip takeNewEquip() { return offered = std::exchange(newEquip, {}); }
+	const NewEquip &getNewEquip() const { return newEquip; } // that he hasn't put on yet
 
 	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
 	void finishStep(int guide, int step);
@@ -67,7 +65,7 @@ private:
 	std::vector<int> pending; // urgent ones that have to wait
 	int queued = 0; // for the next town
 	int guideSkill = 0;
-	NewEquip newEquip, offered;
+	NewEquip newEquip;
 	GuideOverlay overlay;
 	Timer ticks;
 	Sight here, ahead;
