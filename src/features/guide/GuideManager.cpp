@@ -168,11 +168,9 @@ void GuideManager::showGuide(int guide)
 	const bool urgent = wanted->kind & Guide::urgent;
 	if(urgent && beginsInTown(wanted) && !the<SceneEntry>().isInTown())
 		return keep(guide);
-	if(now.guide != guide && leadsAway() && guideOf(now.guide)->kind == Guide::free &&
-	   !isInFront(step(now.step).screen))
-		close_cur_guide(); // he has gone on by himself
 	if(now.guide && now.guide != guide) {
-		if(!urgent || (guideOf(now.guide)->kind & Guide::urgent)) {
+		const bool hasGoneOn = leadsAway() && guideOf(now.guide)->kind == Guide::free && !isInFront(step().screen);
+		if(!hasGoneOn && (!urgent || (guideOf(now.guide)->kind & Guide::urgent))) {
 			cclog("GuideManager: current guide is %d, reject new guide %d", now.guide, guide);
 			if(urgent)
 				keep(guide);
@@ -180,15 +178,19 @@ void GuideManager::showGuide(int guide)
 		}
 		close_cur_guide();
 	}
-	if(!mayShow(guide))
-		return;
-	now.guide = guide;
-	std::erase(pending, guide);
+	if(mayShow(guide))
+		begin(*wanted);
+}
+
+void GuideManager::begin(const Guide &guide)
+{
+	now = {guide.id, 1};
+	std::erase(pending, guide.id);
 	vain = 0;
 	tappedAt = -ANSWERED;
-	if(beginsInTown(wanted) && (!isTaskGuide(guide) || isCurGuideForce()))
+	if(beginsInTown(&guide) && (leadsAway() || isCurGuideForce()))
 		the<UIMgr>().closeAllDlg();
-	if(MainRole *hero = the<Game>().getMainRole(); hero && !isTaskGuide(guide)) {
+	if(MainRole *hero = the<Game>().getMainRole(); hero && leadsAway()) {
 		hero->path.cancelAutoFindPath();
 		the<Turns>().drop(Turns::errand);
 		hero->stand();
@@ -213,7 +215,7 @@ void GuideManager::check_guide_task()
 		if(now.guide != due.guide)
 			showGuide(due.guide);
 		if(now.guide == due.guide && now.step < due.step)
-			finishStep(due.guide, due.step - 1);
+			advance(due.step);
 	}
 }
 
@@ -226,7 +228,7 @@ void GuideManager::keep(int guide)
 
 void GuideManager::leaveScene()
 {
-	if(now.guide && (step(now.step).hint || (progress.used && now.step == length())))
+	if(now.guide && (step().hint || (progress.used && now.step == length())))
 		noteDone();
 	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent))
 		pending.insert(pending.begin(), now.guide);
@@ -302,8 +304,7 @@ bool GuideManager::leadsAway() const
 
 bool GuideManager::isCurGuideForce() const
 {
-	const bool hints = now.step > 0 && step(now.step).hint; // it may not have begun yet
-	return now.guide && (guideOf(now.guide)->kind & Guide::forced) && !hints;
+	return now.guide && (guideOf(now.guide)->kind & Guide::forced) && !step().hint;
 }
 
 void GuideManager::go(int number)
@@ -325,18 +326,22 @@ void GuideManager::go(int number)
 
 void GuideManager::finishStep(int guide, int number)
 {
-	if(!now.guide || guide != now.guide)
-		return;
-	if(number >= length())
+	if(now.guide && guide == now.guide)
+		advance(number + 1);
+}
+
+void GuideManager::advance(int to)
+{
+	if(to > length())
 		return complete();
 	tellStep();
-	go(number + 1);
+	go(to);
 }
 
 // The server keeps how far everybody was led. Of hints it knows nothing.
 void GuideManager::tellStep() const
 {
-	if(CHECK_POINT_ENABLED && !step(now.step).hint)
+	if(CHECK_POINT_ENABLED && !step().hint)
 		the<RoleController>().save_check_point(now.guide, fill("cp_guide_step_%d", {now.step}));
 }
 
@@ -409,23 +414,23 @@ void GuideManager::watch(double dt)
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return leaveScene();
 	if(progress.used && now.step == length()) // whatever comes of it
-		return finishStep(now.guide, now.step);
+		return complete();
 	if(isOccupied() || progress.watches || the<Turns>().isArriving())
 		return overlay.hide();
-	if(step(now.step).screen.empty() && !std::exchange(progress.used, true))
+	if(step().screen.empty() && !std::exchange(progress.used, true))
 		openScreenOf(now.guide);
 	progress.used = progress.used || didIt(now.guide, now.step, input);
 	if(const int next = following(); comesNext(next, dt))
-		return finishStep(now.guide, next - 1);
+		return advance(next);
 	if(progress.used && (!progress.byItself || isInFront(TOWN))) // else he was quicker than the finger
 		return wait(dt);
 	// On his way there already he needs no finger, only what is said to him.
-	if(step(now.step).screen == TOWN && step(now.step).words.how == GuideWords::nothing && heroWalks())
+	if(step().screen == TOWN && step().words.how == GuideWords::nothing && heroWalks())
 		return overlay.hide();
-	if(here.look(step(now.step), dt)) {
+	if(here.look(step(), dt)) {
 		lost = 0;
 		if(const Rect hole = overlay.hole(); std::abs(hole.x - here.at.x) + std::abs(hole.y - here.at.y) > 2)
-			overlay.show(here.at, step(now.step), isCurGuideForce(), [this] { tapped(); });
+			overlay.show(here.at, step(), isCurGuideForce(), [this] { tapped(); });
 		return;
 	}
 	if(!here.there)
@@ -436,7 +441,7 @@ void GuideManager::tapped()
 {
 	progress.used = true;
 	tappedAt = the<Theatre>().time();
-	if(step(now.step).screen != BATTLE) // where he strikes again and again
+	if(step().screen != BATTLE) // where he strikes again and again
 		ignoreSecondTap(*the<Theatre>().stage()); // it would take back what he was told to do
 }
 
@@ -457,7 +462,7 @@ bool GuideManager::comesNext(int number, double dt)
 	const GuideStep &next = step(number);
 	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
 		return false; // he has only closed the talk: whether he has taken the task, its state tells
-	return (progress.used || next.screen != step(now.step).screen) && ahead.look(next, dt);
+	return (progress.used || next.screen != step().screen) && ahead.look(next, dt);
 }
 
 void GuideManager::wait(double dt)
@@ -466,8 +471,8 @@ void GuideManager::wait(double dt)
 	waits += heroWalks() || the<Campaign>().isSweeping() ? 0 : dt;
 	if(waits < PATIENCE)
 		return;
-	if(const int next = now.step + 1; next <= length() && step(next).screen != step(now.step).screen &&
-									  isInFront(step(next).screen) && !controlOf(step(next)))
+	const int next = now.step + 1;
+	if(next <= length() && step(next).screen != step().screen && isInFront(step(next).screen) && !controlOf(step(next)))
 		return giveUp(); // he came where he was led, and there is nothing to do; once more might cost him
 	progress.used = false;
 	waits = 0;
@@ -483,27 +488,20 @@ void GuideManager::find(double dt)
 	lost += dt;
 	if(lost < LOST || heroWalks())
 		return;
-	const GuideStep &missing = step(now.step);
+	const GuideStep &missing = step();
 	if(missing.hint)
 		return complete();
 	if(isInFront(missing.screen)) {
 		const Node *control = controlOf(missing);
 		if(control && control->opacity() < 255 && lost < PATIENCE) // it still appears
 			return;
-		return missing.skips ? finishStep(now.guide, now.step + missing.skips - 1) : giveUp();
+		return missing.skips ? advance(now.step + missing.skips) : giveUp();
 	}
-	const auto stands = [this](int number) {
-		return number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number));
-	};
-	for(int away = 1; away < length(); away++)
-		for(int number : {now.step - away, now.step + away})
-			if(stands(number)) {
-				if(mayTryAgain())
-					number > now.step ? finishStep(now.guide, number - 1) : go(number);
-				return;
-			}
-	if(step(1).screen.empty() && isInFront(TOWN)) // what it had opened was closed
-		return mayTryAgain() ? go(1) : void();
+	if(const int number = whereHeIs()) {
+		if(mayTryAgain())
+			number > now.step ? advance(number) : go(number);
+		return;
+	}
 	if(isAlertActive() || isOpen(missing.screen)) // he reads what lies over it
 		return;
 	if(isCurGuideForce() ? lost > ABANDONED : leadsAway()) { // what it spoke of is over
@@ -511,6 +509,16 @@ void GuideManager::find(double dt)
 			keep(now.guide);
 		giveUp();
 	}
+}
+
+// At the nearest step whose control stands before him; 0 for none.
+int GuideManager::whereHeIs() const
+{
+	for(int away = 1; away < length(); away++)
+		for(int number : {now.step - away, now.step + away})
+			if(number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number)))
+				return number;
+	return step(1).screen.empty() && isInFront(TOWN) ? 1 : 0; // that only opens a screen, which was closed
 }
 
 // False when it was in vain too often: then another one may run.

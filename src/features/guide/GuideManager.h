@@ -6,6 +6,8 @@
 #include "features/guide/GuideOverlay.h"
 #include "features/guide/NewEquipShow.h"
 
+struct Guide;
+
 // Leads the player through what is new, a guide at a time. It looks each frame at what stands before him: a step is
 // over when he has tapped its control and the next one shows. So whatever happens meanwhile, a lost answer, a screen
 // that is closed or opened, the guide goes on from where he is, or lets go of him.
@@ -43,13 +45,16 @@ private:
 	};
 
 	void tapped();
+	void begin(const Guide &guide);
 	const GuideStep &step(int number) const;
+	const GuideStep &step() const { return step(now.step); }
 	int length() const;
 	void check_guide_task();
 	int lessonDue(); // in this town; 0 for none
 	void keep(int guide);
 	void teachWhatIsDue();
 	void go(int step);
+	void advance(int to); // what came before is done
 	void tellStep() const;
 	void noteDone();
 	void complete();
@@ -58,6 +63,7 @@ private:
 	bool comesNext(int number, double dt);
 	void wait(double dt);
 	void find(double dt);
+	int whereHeIs() const;
 	bool mayTryAgain();
 	void giveUp();
 
@@ -70,7 +76,7 @@ private:
 	Timer ticks;
 	Sight here, ahead;
 	GuideProgress progress;
-	double waits = 0, lost = 0; // seconds since then, and without anything to point at
+	double waits = 0, lost = 0; // seconds since he did what the step asks, and without anything to point at
 	int vain = 0; // what the player did for nothing in this guide
 	double tappedAt = 0;
 	std::shared_ptr<void> lesson; // what is different as long as the step lasts
