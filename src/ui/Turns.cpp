@@ -74,10 +74,8 @@ void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check 
 	if(NEEDS[kind].where == inTown)
 		waiting.erase(kind);
 	waiting.emplace(kind, Turn{std::move(begin), std::move(mayBegin)});
-	if(watch)
-		return;
-	watch = std::make_shared<bool>();
-	the<Theatre>().poll(watch, [this] { goOn(); });
+	if(!watch.running())
+		watch = the<Timers>().every(0, [this](double) { goOn(); });
 }
 
 // Who was called away before it stood, or as it came, sees it here.
@@ -147,7 +145,7 @@ bool Turns::isOpening()
 void Turns::goOn()
 {
 	if(waiting.empty() && opened.empty())
-		return watch.reset();
+		return watch.stop();
 	const auto turn = somethingElseMatters() ? waiting.end() : next();
 	if(turn == waiting.end())
 		return;

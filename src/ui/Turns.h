@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+#include "engine/Timers.h"
 #include <map>
 
 // Whatever begins by itself waits here for its turn: words in the middle of the screen, new functions, lessons, screens
@@ -59,5 +60,5 @@ private:
 	int line = 0; // by which he was let into this town
 	Waiting::node_type opened; // it has opened a screen, and he hasn't seen that yet
 	double openedAt = 0;
-	std::shared_ptr<bool> watch; // while anything waits
+	Timer watch; // while anything waits
 };
