@@ -75,6 +75,7 @@ void Http::perform(HttpRequest request)
 	set(CURLOPT_LOW_SPEED_LIMIT, 1L);
 	set(CURLOPT_LOW_SPEED_TIME, SILENCE);
 	set(CURLOPT_NOSIGNAL, 1L);
+	set(CURLOPT_QUICK_EXIT, 1L); // who gives up, or ends the run, doesn't wait for a dead name server
 	if(!wanted.post.empty()) {
 		set(CURLOPT_POSTFIELDSIZE, long(wanted.post.size()));
 		set(CURLOPT_POSTFIELDS, wanted.post.c_str());

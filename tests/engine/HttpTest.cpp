@@ -1,4 +1,5 @@
 #include "engine/Http.h"
+#include "NameServer.h"
 #include "TestFiles.h"
 #include "engine/Files.h"
 #include "engine/Theatre.h"
@@ -81,4 +82,16 @@ TEST_F(HttpTest, GivesUpAServerThatNeverAnswers)
 {
 	const auto mute = the<Tcp>().listen(0);
 	EXPECT_EQ(ask({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeout = 1}).status, 0);
+}
+
+TEST_F(HttpTest, DoesNotStandStillForADeadNameServer)
+{
+	nameServer.silent = true;
+	const auto begin = std::chrono::steady_clock::now();
+	EXPECT_EQ(ask({.url = "http://far.example", .timeout = 1}).status, 0);
+	the<Http>().perform({.url = "http://far.example"});
+	the<Theatre>().tick(0.1);
+	run.keep<Http>(std::make_shared<Http>()); // as when the game ends meanwhile
+	EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(8));
+	nameServer.silent = false;
 }
