@@ -1,4 +1,5 @@
 #include "engine/Tcp.h"
+#include "engine/Runtime.h"
 #include <atomic>
 #include <cstring>
 #include <netdb.h>
@@ -33,14 +34,18 @@ private:
 };
 
 // The addresses of a host. A name may take the resolver seconds, so it looks them up beside the main loop, which only
-// asks whether it is done.
+// asks whether it is done. What it learns too late for one attempt to connect serves the next.
 class Addresses {
 public:
-	Addresses(const std::string &host, int port) : found(std::make_shared<Found>())
+	Addresses(const std::string &host, int port)
 	{
-		const std::string service = std::to_string(port);
-		if(look(*found, host, service, AI_NUMERICHOST) == EAI_NONAME)
-			std::thread([=, found = found] { look(*found, host, service, 0); }).detach();
+		auto &latest = the<Latest>().found;
+		if(!latest || latest->used || latest->host != host || latest->port != port) {
+			latest = std::make_shared<Found>(host, port);
+			if(latest->look(AI_NUMERICHOST) == EAI_NONAME)
+				std::thread([found = latest] { found->look(0); }).detach();
+		}
+		found = latest;
 	}
 
 	bool ready() const { return found->ready; }
@@ -48,32 +53,41 @@ public:
 	// One after another, round and round; null when there is none.
 	const addrinfo *next()
 	{
+		found->used = true;
 		at = at && at->ai_next ? at->ai_next : found->first;
 		return at;
 	}
 
 private:
 	struct Found {
+		Found(std::string host, int port) : host(std::move(host)), port(port) {}
 		~Found()
 		{
 			if(first)
 				freeaddrinfo(first);
 		}
+		int look(int flags)
+		{
+			const addrinfo wanted{
+				.ai_flags = flags | AI_NUMERICSERV, .ai_family = AF_UNSPEC, .ai_socktype = SOCK_STREAM};
+			const int code = getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &first);
+			if(code == EAI_NONAME && flags)
+				return code;
+			error = code;
+			ready = true;
+			return code;
+		}
+
+		const std::string host;
+		const int port;
 		std::atomic<bool> ready = false;
+		bool used = false;
 		addrinfo *first = nullptr;
 		int error = 0;
 	};
-
-	static int look(Found &found, const std::string &host, const std::string &service, int flags)
-	{
-		const addrinfo wanted{.ai_flags = flags | AI_NUMERICSERV, .ai_family = AF_UNSPEC, .ai_socktype = SOCK_STREAM};
-		const int error = getaddrinfo(host.c_str(), service.c_str(), &wanted, &found.first);
-		if(error == EAI_NONAME && flags)
-			return error;
-		found.error = error;
-		found.ready = true;
-		return error;
-	}
+	struct Latest {
+		std::shared_ptr<Found> found;
+	};
 
 	std::shared_ptr<Found> found;
 	const addrinfo *at = nullptr;

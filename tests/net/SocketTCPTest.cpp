@@ -1,6 +1,8 @@
 #include "net/SocketTCP.h"
+#include "NameServer.h"
 #include "engine/Theatre.h"
 #include "gameserver/MemoryTcp.h"
+#include <thread>
 
 namespace {
 struct SocketTCPTest : testing::Test {
@@ -115,6 +117,25 @@ TEST_F(SocketTCPTest, ARefusalIsReportedAndTheAttemptGoesOn)
 	const auto listener = network->listen(port);
 	tick(2);
 	EXPECT_EQ(events, "CONNECTED ");
+}
+
+TEST_F(SocketTCPTest, WhatASlowNameServerSaysAfterAnAttemptServesTheNext)
+{
+	const auto network = std::make_shared<Tcp>();
+	run.keep<Tcp>(network);
+	const auto listener = network->listen(0);
+	const auto attempt = [&](int ticks) {
+		events.clear();
+		nameServer.silent = true;
+		SocketTCP client = socket("far.example", listener->port());
+		client.connect();
+		tick(ticks);
+		nameServer.silent = false;
+		return events;
+	};
+	EXPECT_EQ(attempt(30), "CLOSE CONNECT_FAILURE ");
+	std::this_thread::sleep_for(std::chrono::milliseconds(500)); // while the player reads that it failed
+	EXPECT_EQ(attempt(2), "CONNECTED ");
 }
 
 TEST_F(SocketTCPTest, APeerThatDropsTheRestOfAWriteEndsTheConnection)
