@@ -13,5 +13,9 @@ extern "C" int getaddrinfo(const char *name, const char *service, const addrinfo
 		return system(name, service, wanted, found);
 	for(int i = 0; i < 1000 && nameServer.silent; i++)
 		std::this_thread::sleep_for(std::chrono::milliseconds(10));
-	return system("127.0.0.1", service, wanted, found);
+	const int before = nameServer.portBefore;
+	if(!before)
+		return system("127.0.0.1", service, wanted, found);
+	const int error = system("127.0.0.1", std::to_string(before).c_str(), wanted, found);
+	return error ? error : system("127.0.0.1", service, wanted, &(*found)->ai_next);
 }

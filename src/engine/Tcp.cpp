@@ -1,6 +1,7 @@
 #include "engine/Tcp.h"
 #include "engine/Runtime.h"
 #include <atomic>
+#include <chrono>
 #include <cstring>
 #include <netdb.h>
 #include <netinet/tcp.h>
@@ -50,6 +51,7 @@ public:
 
 	bool ready() const { return found->ready; }
 	std::string error() const { return found->error ? gai_strerror(found->error) : ""; }
+	bool another() const { return at && at->ai_next; } // in this round
 	// One after another, round and round; null when there is none.
 	const addrinfo *next()
 	{
@@ -103,8 +105,11 @@ public:
 		if(file < 0 && !begin())
 			return reason.empty() ? Connect::underWay : Connect::failed;
 		pollfd asked{file, POLLOUT, 0};
-		if(poll(&asked, 1, 0) <= 0)
+		if(poll(&asked, 1, 0) <= 0) {
+			if(Clock::now() - begun > PATIENCE && addresses->another())
+				file = {}; // the next call tries that one
 			return Connect::underWay;
+		}
 		int code = 0;
 		socklen_t size = sizeof code;
 		getsockopt(file, SOL_SOCKET, SO_ERROR, &code, &size);
@@ -130,6 +135,9 @@ public:
 	void shutDown() override { ::shutdown(file, SHUT_RDWR); }
 
 private:
+	using Clock = std::chrono::steady_clock;
+	static constexpr std::chrono::seconds PATIENCE{1}; // where IPv6 leads nowhere, nobody refuses
+
 	bool begin()
 	{
 		reason.clear();
@@ -149,6 +157,7 @@ private:
 			return false;
 		}
 		prepare();
+		begun = Clock::now();
 		return true;
 	}
 
@@ -169,6 +178,7 @@ private:
 	int port = 0;
 	std::optional<Addresses> addresses;
 	Descriptor file;
+	Clock::time_point begun; // with the present address
 };
 
 class Listener : public TcpListener {

@@ -138,6 +138,26 @@ TEST_F(SocketTCPTest, WhatASlowNameServerSaysAfterAnAttemptServesTheNext)
 	EXPECT_EQ(attempt(2), "CONNECTED ");
 }
 
+TEST_F(SocketTCPTest, AnAddressThatKeepsSilentGivesWayToTheNext)
+{
+	const auto network = std::make_shared<Tcp>();
+	run.keep<Tcp>(network);
+	const auto listener = network->listen(0), busy = network->listen(0);
+	std::vector<std::unique_ptr<TcpStream>> crowd; // so many wait at its door that the next knock isn't heard
+	do
+		crowd.push_back(network->open("127.0.0.1", busy->port()));
+	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
+	nameServer.portBefore = busy->port();
+	SocketTCP client = socket("far.example", listener->port());
+	client.connect();
+	for(int i = 0; i < 29 && events.empty(); i++) {
+		std::this_thread::sleep_for(std::chrono::milliseconds(100));
+		tick();
+	}
+	EXPECT_EQ(events, "CONNECTED ");
+	nameServer.portBefore = 0;
+}
+
 TEST_F(SocketTCPTest, APeerThatDropsTheRestOfAWriteEndsTheConnection)
 {
 	const auto network = std::make_shared<Tcp>();
