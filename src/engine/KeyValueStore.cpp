@@ -13,6 +13,11 @@ void KeyValueStore::load()
 	if(!path.empty())
 		return;
 	path = the<Files>().writablePath() + "settings.json";
+	read();
+}
+
+void KeyValueStore::read()
+{
 	const json all = json::parse(readFile(path).value_or("{}"), nullptr, false);
 	if(!all.is_object())
 		return;
@@ -31,8 +36,7 @@ void KeyValueStore::load()
 void KeyValueStore::set(const std::string &key, Value value)
 {
 	load();
-	values[key] = std::move(value);
-	changed = true;
+	values[key] = changed[key] = std::move(value);
 	if(!std::exchange(willSave, true)) // a slider that is dragged writes once
 		the<Timers>().after(0.5, [] { the<KeyValueStore>().save(); });
 }
@@ -40,10 +44,14 @@ void KeyValueStore::set(const std::string &key, Value value)
 void KeyValueStore::save()
 {
 	willSave = false;
-	if(!changed || path.size() < sizeof "/settings.json")
+	if(changed.empty() || path.size() < sizeof "/settings.json")
 		return;
+	read();
+	for(auto &[key, value] : changed)
+		values[key] = value;
 	json all = json::object();
 	for(auto &[key, value] : values)
 		std::visit([&](auto &it) { all[key] = it; }, value);
-	changed = !writeFile(path, all.dump(1, '\t', false, json::error_handler_t::replace));
+	if(writeFile(path, all.dump(1, '\t', false, json::error_handler_t::replace)))
+		changed.clear();
 }

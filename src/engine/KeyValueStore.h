@@ -3,7 +3,8 @@
 #include <string>
 #include <variant>
 
-// Small values that survive restarts, in a file of the writable folder.
+// Small values that survive restarts, in a file of the writable folder. Whoever plays in two windows shares it: each
+// saves only what it has changed.
 class KeyValueStore {
 public:
 	~KeyValueStore() { save(); }
@@ -30,8 +31,9 @@ private:
 	}
 	void set(const std::string &key, Value value);
 	void load();
+	void read();
 
-	std::map<std::string, Value> values;
+	std::map<std::string, Value> values, changed; // all; those to be saved
 	std::string path; // known once loaded
-	bool changed = false, willSave = false;
+	bool willSave = false;
 };

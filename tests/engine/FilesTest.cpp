@@ -61,3 +61,22 @@ TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
 	EXPECT_NE(text->find("\"level\": 7"), text->npos) << *text;
 	EXPECT_EQ(store.getInt("name", 3), 3); // of another kind
 }
+
+TEST(KeyValueStore, TwoWindowsKeepEachOthersValues)
+{
+	const TestFiles files;
+	Runtime first;
+	the<Files>().setWritable(files.path("."));
+	the<KeyValueStore>().setInt("both", 1);
+	{
+		Runtime second;
+		the<Files>().setWritable(files.path("."));
+		the<KeyValueStore>().setInt("lesson of the second", 2);
+		the<KeyValueStore>().setInt("both", 2);
+	}
+	the<KeyValueStore>().setInt("lesson of the first", 1);
+	the<KeyValueStore>().save();
+	const auto text = readFile(files.path("settings.json")).value_or("");
+	for(const char *kept : {"\"lesson of the first\": 1", "\"lesson of the second\": 2", "\"both\": 1"})
+		EXPECT_NE(text.find(kept), text.npos) << text;
+}
