@@ -141,6 +141,7 @@ void LoginController::onLogin(const SCMD10000 &answer)
 {
 	if(session().phase != LoginPhase::LoggingIn)
 		return;
+	answered();
 	session().refused = answer.ret != 0;
 	if(session().refused)
 		refuse(answer);
@@ -174,7 +175,7 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 {
 	if(session().phase != LoginPhase::ListingRoles)
 		return;
-	mLoginTimeoutEntry.stop();
+	answered();
 	if(std::exchange(session().unheard, false))
 		return comeBack(answer.roles);
 	the<ScreenLock>().unlockScreen(); // the login screen's
@@ -215,7 +216,7 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 {
 	if(session().phase != LoginPhase::Creating)
 		return;
-	mLoginTimeoutEntry.stop();
+	answered();
 	ChooseServerUI::closeDlg();
 	if(answer.ret != 0) {
 		the<ScreenLock>().unlockScreen();
@@ -253,6 +254,16 @@ void LoginController::awaitAnswer()
 	});
 }
 
+void LoginController::answered()
+{
+	mLoginTimeoutEntry.stop();
+	if(!insisting.running())
+		return;
+	insisting.stop();
+	hideAlert();
+}
+
+// Where many want in an answer may take minutes. So the line stays, until he wants another one.
 void LoginController::noAnswer()
 {
 	if(session().phase == LoginPhase::Entering)
@@ -260,7 +271,7 @@ void LoginController::noAnswer()
 	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(triedAgain, true))
 		return; // the player tries again himself; the second time it is the line, which may have died while he chose
 	session().unheard = session().phase == LoginPhase::Entering;
-	the<GameSocket>().forceDisconnect();
+	offerToReconnect("", text("login.no_answer"));
 }
 
 void LoginController::leaveServer()
@@ -278,6 +289,7 @@ void LoginController::leaveServer()
 // is left of a fight that nobody decides any more.
 void LoginController::startPlaying()
 {
+	answered();
 	go(LoginPhase::Playing);
 	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
 		mLoginTimeoutEntry.stop();
@@ -367,9 +379,11 @@ void LoginController::offerToReconnect(const std::string &title, const std::stri
 		the<ScreenLock>().showLoadingEffect();
 		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
 	};
-	insist(title, content, comesBack, [comesBack] {
-		if(session().gameEntered) // else he stays on the login screen, where he can choose another server
+	insist(title, content, comesBack, [this, comesBack] {
+		if(session().gameEntered)
 			comesBack();
+		else // he stays on the login screen, where he can choose another server
+			leaveServer();
 	});
 }
 

@@ -47,6 +47,7 @@ private:
 
 	void go(LoginPhase to);
 	void awaitAnswer();
+	void answered(); // and what he was asked meanwhile is settled
 	void noAnswer();
 	void refuse(const SCMD10000 &answer);
 	void offerToReconnect(const std::string &title, const std::string &content);

@@ -117,6 +117,10 @@ protected:
 		return this->wait([phase] { return the<Session>().phase == phase; }, seconds);
 	}
 	bool told(const std::string &key) { return reads(*the<Theatre>().stage(), text(key)); }
+	bool waitsInVain()
+	{
+		return this->wait([] { return askedByAlert() == text("login.no_answer"); }, 16);
+	}
 
 	std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
 	OperatorSite site{8080};
@@ -220,7 +224,7 @@ TEST_F(LoginTest, WhoseRoleIsDeletedMeanwhileBeginsAnew)
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	answerAlert("btnOk");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
-	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
+	ASSERT_TRUE(waitsInVain());
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return askedByAlert() == text("login.role_deleted"); }));
 	const Runtime *before = Runtime::current();
@@ -386,8 +390,7 @@ TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
 	server().ignore<CCMD10000>();
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::LoggingIn));
-	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
-	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
+	ASSERT_TRUE(waitsInVain());
 	server().answer<CCMD10000>([this](Line &line, const CCMD10000 &asked) {
 		line.account = asked.account;
 		line.encipher(asked.account + server().keySuffix());
@@ -399,7 +402,7 @@ TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
 	tick(0.5);
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
-	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
+	ASSERT_TRUE(waitsInVain());
 	const auto me = server().rolesOf("me")[0];
 	const auto isNotToldWhereHeIs = [&] {
 		server().answer<CCMD10003>([=](Line &, const CCMD10003 &) { return me->role; });
@@ -418,6 +421,34 @@ TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
 	EXPECT_TRUE(isNotToldWhereHeIs()) << "what he still sees is over for the server";
 }
 
+TEST_F(LoginTest, WhoWaitsForABusyServerIsLetIn)
+{
+	const auto me = server().makeRole("me", "影", Career::eSword, GenderType::Female);
+	Line *mine = nullptr;
+	server().answer<CCMD10000>([&](Line &line, const CCMD10000 &asked) {
+		mine = &line;
+		line.account = asked.account;
+		line.encipher(asked.account + server().keySuffix());
+	});
+	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
+	toLogin();
+	type("me");
+	press("return");
+	ASSERT_TRUE(waitsInVain());
+	tick(60);
+	mine->send(SCMD10000{});
+	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	tick(1);
+	EXPECT_FALSE(isAlertActive());
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	tick(40);
+	server().enter(*mine, me, false);
+	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	tick(1);
+	EXPECT_FALSE(isAlertActive());
+}
+
 TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 {
 	server().makeRole("me", "影", Career::eSword, GenderType::Female);
@@ -433,8 +464,7 @@ TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 	EXPECT_FALSE(isAlertActive());
 	press("return");
 	ASSERT_TRUE(wait([this] { return server().count<CCMD10003>() == 2; }));
-	ASSERT_TRUE(reaches(LoginPhase::Lost, 16)) << "it is no use on this line";
-	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
+	ASSERT_TRUE(waitsInVain()) << "it is no use on this line";
 }
 
 TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
@@ -470,7 +500,7 @@ TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
 	press("return");
 	tick(11); // the lock has run out
 	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Lost, 5));
+	ASSERT_TRUE(waitsInVain());
 	const auto late = std::make_shared<Late>();
 	Runtime::current()->keep<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
