@@ -15,6 +15,7 @@ public:
 	void createRole();
 
 private:
+	void settled() override;
 	void onBtnProfessionClicked(int button);
 	void onCreateRoleButtonClicked();
 	void onTouchRandomNameClicked();

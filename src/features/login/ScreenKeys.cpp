@@ -2,6 +2,7 @@
 #include "engine/Input.h"
 #include "engine/Node.h"
 #include "engine/Runtime.h"
+#include "engine/Touch.h"
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
@@ -10,7 +11,8 @@ Subscription hearKeys(Node &screen, std::map<std::string, std::function<void()>>
 {
 	return the<Input>().onKeyPressed.connect([&screen, keys = std::move(keys)](const std::string &pressed) {
 		const auto key = keys.find(pressed == "keypad enter" ? "return" : pressed);
-		const bool covered = isAlertActive() || the<ScreenLock>().locked() || !the<UIMgr>().getShowingDlgs().empty();
+		const bool covered = isAlertActive() || the<ScreenLock>().locked() || !the<UIMgr>().getShowingDlgs().empty() ||
+							 the<TouchDispatcher>().resting; // he doesn't see the screen yet
 		if(key != keys.end() && screen.running() && !covered && !the<Input>().typing())
 			key->second();
 	});

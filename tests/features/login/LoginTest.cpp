@@ -652,6 +652,22 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 	EXPECT_EQ(server().count<CCMD10000>(), 1);
 }
 
+TEST_F(LoginTest, AnImpatientTapMakesNoRole)
+{
+	const Vec2 button{838, 52}; // where that which makes a role stands next
+	toLogin();
+	type("me");
+	tap(button);
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	press("return"); // the screen fades in
+	tick(GameMgr::FADE);
+	tap(button);
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD10002>(), 0);
+	tap(button);
+	EXPECT_TRUE(reaches(LoginPhase::Playing));
+}
+
 TEST_F(LoginTest, WithoutAListOfServersThePlayerAsksAgain)
 {
 	toLogin();
