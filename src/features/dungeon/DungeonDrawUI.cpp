@@ -89,6 +89,7 @@ void DungeonDrawUI::layCards(Row &row)
 void DungeonDrawUI::freeReady()
 {
 	node("btnExit").setVisible(true);
+	ignoreLateTap(node("btnExit")); // it was meant for the result, and would buy a card
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
 	layCards(row(true));
 	countDown();

@@ -241,6 +241,22 @@ TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
 	EXPECT_TRUE(wait([this] { return !seen("goldCard1"); }, 3));
 }
 
+TEST_F(GameTest, WhoTapsOnThroughTheResultBuysNoCard)
+{
+	enterGame();
+	enterBarrier(41000201);
+	the<DungeonController>().passBarrier();
+	const Vec2 button{960, 80}; // of the result, and then of the cards
+	tap(button);
+	DungeonDrawUI::showDlg();
+	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
+	tap(button);
+	tick(1);
+	EXPECT_TRUE(seen("freeCard1"));
+	tap(button);
+	EXPECT_TRUE(wait([this] { return !seen("freeCard1"); }, 3));
+}
+
 TEST_F(GameTest, ASecondTapOnACardOnlyTurnsIt)
 {
 	enterGame();
