@@ -20,7 +20,8 @@ WorldBossFight::WorldBossFight(int boss, int64_t bossHp, double opens, double cl
 	: boss(boss), bossHp(bossHp), opens(opens), closes(closes)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
-		if(auto *monster = dynamic_cast<Monster *>(&added))
+		auto *monster = dynamic_cast<Monster *>(&added);
+		if(monster && monster->getMonsterType() == MonsterType::eBoss) // he may call others to his help
 			bossCame(*monster);
 	}));
 }

@@ -141,6 +141,23 @@ TEST_F(WorldBossTest, WhenHeComesEarlyTheFightHasBegun)
 	EXPECT_EQ(boss()->attr.hp, 500);
 }
 
+TEST_F(WorldBossTest, WhomHeCallsToHisHelpIsNotTakenForHim)
+{
+	constexpr int BARS = 2000, OF_BOSS = 2, LIFE = 30, ROBBER = 42000001;
+	constexpr ObjId HELPER{5200010};
+	enter(45);
+	comeEarly();
+	hear(SCMD52005{.boss_hp = 400});
+	hear(SCMD12015{
+		.scene_id = ObjId(the<Game>().getSceneID()),
+		.mon_info = {.instance_id = HELPER, .mid = ROBBER, .x = 800, .y = 100, .battle_attr = {{.hp = LIFE}}}});
+	ASSERT_TRUE(the<Scene>().findObj(HELPER));
+	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
+	tick(1);
+	hear(SCMD52005{.boss_hp = 300});
+	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).part(OF_BOSS).visible()) << "his life, which all look at";
+}
+
 TEST_F(WorldBossTest, WhoIsOnHisWayMeanwhileFindsTheFightBegun)
 {
 	bosses().enter(45);
