@@ -18,6 +18,7 @@ public:
 	void refresh() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
+	bool holdsPlayer() const override { return true; } // else he leaves his game
 
 private:
 	enum Side { me, foe, SIDES };

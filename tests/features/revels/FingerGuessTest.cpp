@@ -7,6 +7,7 @@
 #include "features/revels/FingerGuessUI.h"
 #include "gameserver/Activities.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_28.h"
 #include "ui/ScreenLock.h"
 
 namespace {
@@ -79,6 +80,14 @@ TEST_F(FingerGuessTest, AGameIsPlayedToItsLastCake)
 	EXPECT_EQ(cakes(), 9);
 	EXPECT_TRUE(seen("nodeMatching"));
 	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 3, 5));
+}
+
+TEST_F(FingerGuessTest, NothingStandsOverHisGame)
+{
+	meet();
+	player().push(SCMD28006{}); // the wings that he has tried are gone
+	tick(2);
+	EXPECT_FALSE(the<Screens>().current("TriedWingUI"));
 }
 
 TEST_F(FingerGuessTest, OnlyADecidedThrowTakesACake)
