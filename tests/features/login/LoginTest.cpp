@@ -342,7 +342,7 @@ TEST_F(LoginTest, AnAlertInPlaceOfTheOfferToReconnectIsNoDeadEnd)
 	the<GameCfg>().versionServer = "http://operator"; // it has no such page
 	answerAlert("btnOk");
 	tick(1);
-	showAlert(AlertOK{});
+	showAlert(AlertOK{.inFights = true});
 	answerAlert("btnOk");
 	tick(1);
 	EXPECT_EQ(askedByAlert(), text("login.check_resource_fail"));
