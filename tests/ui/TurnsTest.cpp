@@ -340,6 +340,18 @@ TEST_F(TurnsTest, NothingStandsOverAGameAgainstTheClock)
 	EXPECT_TRUE(wait([this] { return shows(news("TriedWingUI")); }));
 }
 
+TEST_F(TurnsTest, WhoHasDressedIsLedToWhoeverWaitsForHisTask)
+{
+	constexpr int TASK = 43000120;
+	player().push(SCMD30000{.accepted_tasks = {{TASK, TaskStatus::eAccepted}}});
+	tick(0.2);
+	callIntoFight();
+	news("newEquip").happens(player());
+	player().push(SCMD30000{.accepted_tasks = {{TASK, TaskStatus::eDeliverable}}});
+	comeBack();
+	expectEachOnce({{"newEquip", 1}, {"walk", 1}});
+}
+
 struct Situation {
 	const char *name;
 	void (TurnsTest::*happens)(const Happens &);

@@ -381,7 +381,9 @@ void GuideManager::complete()
 	};
 	const auto goOn = [this] {
 		teachWhatIsDue();
-		the<TaskController>().check_find_path_for_acceptable_task();
+		auto &tasks = the<TaskController>();
+		tasks.check_find_path_for_acceptable_task();
+		tasks.goDeliverTask(); // which it has held up
 	};
 	the<Turns>().wait(Turns::followUp, goOn, hasSeen);
 }
