@@ -160,6 +160,16 @@ protected:
 		the<GameMgr>().returnToMainScene();
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	}
+	void comeByAnotherLine()
+	{
+		player().line->cut();
+		tick();
+		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+		tick(8);
+		the<GameSocket>().connect();
+		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isInTown(); }));
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	}
 	void staysThere(const char *screen) // what he does there would be lost
 	{
 		live(4);
@@ -277,14 +287,18 @@ TEST_F(TurnsTest, WhatIsDueAsHisLineIsCutComesWhenHeIsBack)
 	for(auto *what : {"DemonUI", "TriedWingUI"})
 		news(what).happens(player());
 	tick(1);
-	player().line->cut();
-	tick();
-	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-	tick(8);
-	the<GameSocket>().connect();
-	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isInTown(); }));
-	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	comeByAnotherLine();
 	expectEachOnce({{"DemonUI", 1}, {"TriedWingUI", 1}});
+}
+
+// It is told to its end meanwhile.
+TEST_F(TurnsTest, WhatANewFunctionTeachesIsNotLostWithTheLine)
+{
+	const News &lesson = news("lesson");
+	lesson.happens(player());
+	ASSERT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() > 0; }));
+	comeByAnotherLine();
+	EXPECT_TRUE(wait([&] { return shows(lesson); }, 20));
 }
 
 TEST_F(TurnsTest, WhatHappensAgainAsHeIsCalledAwayFromItComesOnce)

@@ -160,14 +160,17 @@ void GuideManager::start()
 void GuideManager::showGuide(int guide)
 {
 	const auto &cfg = the<GameCfg>();
-	if(!cfg.tutorial || cfg.runsTests() || the<GameSocket>().get_socket_state() != Connection::connected)
+	if(!cfg.tutorial || cfg.runsTests())
 		return;
 	const Guide *wanted = guideOf(guide);
 	if(!wanted)
 		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
-	const bool urgent = wanted->kind & Guide::urgent;
-	if(urgent && beginsInTown(wanted) && !the<SceneEntry>().isInTown())
+	const bool urgent = wanted->kind & Guide::urgent,
+			   isCut = the<GameSocket>().get_socket_state() != Connection::connected;
+	if(urgent && beginsInTown(wanted) && (isCut || !the<SceneEntry>().isInTown()))
 		return keep(guide);
+	if(isCut)
+		return;
 	if(now.guide && now.guide != guide) {
 		const bool hasGoneOn = leadsAway() && guideOf(now.guide)->kind == Guide::free && !isInFront(step().screen);
 		if(!hasGoneOn && (!urgent || (guideOf(now.guide)->kind & Guide::urgent))) {
