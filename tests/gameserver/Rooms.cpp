@@ -501,6 +501,7 @@ void Room::goOnWithout(Player &who)
 	who.push(SCMD24008{uint8_t(type)});
 	std::erase_if(seats, [&](auto &seat) { return seat.player == &who; });
 	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; }); // a player leads
+	id = leader().id.low(); // who led may open another one
 	for(auto &seat : seats)
 		tellTeam(*seat.player);
 }

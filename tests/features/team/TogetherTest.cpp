@@ -89,6 +89,8 @@ protected:
 		ASSERT_TRUE(until([] { return dungeons().member(2) && dungeons().member(2)->ready; }));
 	}
 
+	static bool fights() { return !the<Game>().isTown() && the<Scene>().hero(); }
+
 	std::vector<std::unique_ptr<Guest>> guests;
 };
 }
@@ -252,6 +254,20 @@ TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
 	dungeons().leaveTeam();
 	ASSERT_TRUE(until(
 		[&] { return second.as([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }); }));
+}
+
+TEST_F(TogetherTest, ALeaderWhoLeavesTheFightMayOpenAnotherRoom)
+{
+	Guest &mate = invite("阿二");
+	gather(mate, HERO_ROOM);
+	dungeons().startFight();
+	ASSERT_TRUE(until([&] { return all(fights); }));
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(until([] { return MultiCopyUI::standing(); }));
+	dungeons().createRoom(HERO_ROOM);
+	ASSERT_TRUE(until([] { return dungeons().isLeader(); }));
+	EXPECT_TRUE(mate.as([] { return dungeons().isLeader(); }));
+	EXPECT_NE(mate.as([] { return dungeons().getTeamInfo()->id; }), dungeons().getTeamInfo()->id);
 }
 
 TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
