@@ -19,6 +19,7 @@ constexpr uint8_t NO_DEPOSIT = 104;
 constexpr int DEPOSIT = 10; // of a golden match
 enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
 enum ReadyRefusal : uint8_t { NOT_IN_TEAM = 1, TIMES_USED = 3 };
+enum LeaveRefusal : uint8_t { NOT_THERE = 1, HAS_BEGUN };
 enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBODY_FIGHTS = 5 };
 
 struct Lookout { // for a team
@@ -373,7 +374,9 @@ const Feature teamRooms([](GameServer &server) {
 	server.answer<CCMD24024>([](Player &player, const CCMD24024 &asked) { return join<SCMD24024>(player, asked); });
 	const auto goes = [](Player &player) -> uint8_t {
 		if(!Room::of(player))
-			return 1;
+			return NOT_THERE;
+		if(TeamRun::of(player)) // he tapped as its leader did
+			return HAS_BEGUN;
 		leave(player);
 		return 0;
 	};
@@ -382,7 +385,8 @@ const Feature teamRooms([](GameServer &server) {
 	});
 	server.answer<CCMD24009>([=](Player &player, const CCMD24009 &asked) {
 		constexpr uint8_t IS_GONE = 4;
-		return SCMD24009{asked.sys_type, goes(player) ? IS_GONE : uint8_t(0)};
+		const uint8_t no = goes(player);
+		return SCMD24009{asked.sys_type, no == NOT_THERE ? IS_GONE : no};
 	});
 	server.answer<CCMD24010>([](Player &player, const CCMD24010 &asked) {
 		const auto room = Room::of(player);

@@ -256,6 +256,16 @@ TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
 		[&] { return second.as([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }); }));
 }
 
+TEST_F(TogetherTest, WhoTapsToLeaveAsTheLeaderStartsGoesWithThem)
+{
+	Guest &mate = invite("阿二");
+	gather(mate, HERO_ROOM);
+	dungeons().startFight();
+	mate.as([] { dungeons().leaveTeam(); });
+	ASSERT_TRUE(until([&] { return all(fights); }));
+	EXPECT_TRUE(all([] { return dungeons().member(2) != nullptr; })) << "the next map would leave him behind";
+}
+
 TEST_F(TogetherTest, ALeaderWhoLeavesTheFightMayOpenAnotherRoom)
 {
 	Guest &mate = invite("阿二");
