@@ -101,8 +101,8 @@ private:
 		Player &who = *missing;
 		const bool isBack = who.line && Battle::of(who) == battle.get();
 		if(Room::of(who) != room || !waitsFor()) {
-			if(Room::of(who) == room)
-				leaveRoom(who);
+			if(Room::of(who) == room) // who fights on leads now
+				battle->everybody().empty() ? leaveRoom(who) : room->goOnWithout(who);
 			missing = nullptr;
 			turn(false);
 			TeamRun::left(who);

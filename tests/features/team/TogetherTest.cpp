@@ -89,6 +89,24 @@ protected:
 		ASSERT_TRUE(until([] { return dungeons().member(2) && dungeons().member(2)->ready; }));
 	}
 
+	// Into the abyss, for five rewards.
+	void goDown(Guest &mate)
+	{
+		putIntoBag(player(), TICKET, 9);
+		abyss().createRoom(COURT, false, 5);
+		ASSERT_TRUE(until([] { return abyss().isLeader(); }));
+		abyss().inviteAll(COURT);
+		ASSERT_TRUE(until([&] { return mate.as([] { return abyss().lastInvitation().has_value(); }); }));
+		mate.as([] {
+			abyss().onClickMainUiInvitation();
+			answerAlert("btnOk");
+		});
+		ASSERT_TRUE(until([&] { return mate.as([] { return AbyssInviteTeammateUI::standing() != nullptr; }); }));
+		mate.as([] { abyss().setReady(true); });
+		ASSERT_TRUE(until([] { return abyss().member(2) && abyss().member(2)->ready; }));
+		abyss().startFight();
+		ASSERT_TRUE(until([&] { return all(fights); }));
+	}
 	static bool fights() { return !the<Game>().isTown() && the<Scene>().hero(); }
 
 	std::vector<std::unique_ptr<Guest>> guests;
@@ -283,20 +301,7 @@ TEST_F(TogetherTest, ALeaderWhoLeavesTheFightMayOpenAnotherRoom)
 TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
 {
 	Guest &mate = invite("阿二");
-	putIntoBag(player(), TICKET, 9);
-	abyss().createRoom(COURT, false, 5);
-	ASSERT_TRUE(until([] { return abyss().isLeader(); }));
-	abyss().inviteAll(COURT);
-	ASSERT_TRUE(until([&] { return mate.as([] { return abyss().lastInvitation().has_value(); }); }));
-	mate.as([] {
-		abyss().onClickMainUiInvitation();
-		answerAlert("btnOk");
-	});
-	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssInviteTeammateUI::standing() != nullptr; }); }));
-	mate.as([] { abyss().setReady(true); });
-	ASSERT_TRUE(until([] { return abyss().member(2) && abyss().member(2)->ready; }));
-	abyss().startFight();
-	ASSERT_TRUE(until([&] { return all([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
+	goDown(mate);
 	EXPECT_EQ(player().its<Bag>().count(TICKET), 4);
 	pass(6);
 
@@ -315,4 +320,16 @@ TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
 	ASSERT_TRUE(until([] { return !AbyssPauseUI::getInstance() && !abyss().get_teammate(); }));
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(until([] { return AbyssResultUI::standing(); }, 400));
+}
+
+TEST_F(TogetherTest, WhoseLeaderDoesNotComeBackToTheAbyssLeads)
+{
+	constexpr double PATIENCE = 120;
+	Guest &mate = invite("阿二");
+	goDown(mate);
+	the<GameSocket>().forceDisconnect();
+	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::standing() != nullptr; }); }));
+	the<WallClock>().advance(PATIENCE);
+	ASSERT_TRUE(until([&] { return mate.as([] { return !AbyssPauseUI::getInstance(); }); }));
+	EXPECT_TRUE(mate.as([] { return abyss().isLeader() && !abyss().get_teammate(); }));
 }
