@@ -81,7 +81,8 @@ private:
 		decide();
 		tellHurt();
 		for(Player *player : battle->everybody()) {
-			player->today<ModeTimes>().left[FunctionIDS::TeamDungeon]--;
+			auto &times = player->today<ModeTimes>().left[FunctionIDS::TeamDungeon];
+			times -= times > 0; // a sweep may have gone on meanwhile
 			give(*player, prizeOf(*player, barrier()));
 			if(++player->its<PassedTeamDungeons>().times % 10 == 0)
 				giveTitle(*player, TEN_CLEARS_TOGETHER);

@@ -14,6 +14,7 @@
 #include "features/multicopy/MultiCopySweepUI.h"
 #include "features/multicopy/MultiCopyUI.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Modes.h"
 #include "gameserver/Strength.h"
 #include "hud/OpenFunction.h"
 #include "net/messages/pt_13.h"
@@ -85,6 +86,7 @@ TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 	const auto before = player().role.ga.coin;
 	const int power = dungeons().member(3)->power;
+	player().today<ModeTimes>().left[FunctionIDS::TeamDungeon] = 0; // he has swept meanwhile
 	tick(6);
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
@@ -97,6 +99,7 @@ TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 	EXPECT_EQ(dungeons().member(3)->power, power); // the hero's was lent to him for the fight
+	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
 	MultiCopyUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24009>(), 1);
