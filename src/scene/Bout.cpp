@@ -118,7 +118,9 @@ void Bout::finishAfter(Role *winner, Call showResult)
 		if(!leaving)
 			show();
 	});
-	if(!winner || winner->attr.hp <= 0)
+	if(!the<SceneEntry>().isEnterSceneCompleted()) // he comes when all is over: what shows on his way would go with it
+		keep(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
+	else if(!winner || winner->attr.hp <= 0)
 		then();
 	else if(winner == the<Scene>().hero())
 		the<BattleCourse>().victory(then);

@@ -198,6 +198,22 @@ TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
 }
 
+// As on a phone whose player has looked at something else for a while.
+TEST_F(MultiCopyTest, WhoComesWhenAllIsOverSeesWhatHeHasWon)
+{
+	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
+	startWithTwoMore();
+	for(const int64_t map : {MARKET, WRECK})
+		player().push(SCMD12002{.scene = ObjId(map)});
+	player().push(SCMD24100{});
+	ASSERT_TRUE(
+		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
+	tick(1);
+	EXPECT_TRUE(the<Screens>().current("DungeonResultUI"));
+	EXPECT_FALSE(seen("btnAttack")) << "he leaves from there";
+	errors.clear(); // of the map that he has missed
+}
+
 TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
 {
 	startWithTwoMore();
