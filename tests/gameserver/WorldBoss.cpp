@@ -87,6 +87,7 @@ public:
 		raid.enter(player);
 		player.its<std::shared_ptr<BossFight>>() = shared_from_this();
 	}
+	bool isIn(Player &player) const { return Battle::of(player) == raid.battle.get(); }
 	bool isOver() const { return raid.isOver(); }
 	bool isEmptied() const { return raid.isOver() && now() >= overAt + EMPTIES_AFTER; }
 	bool hasFallen(const Player &player) const { return raid.fallen.contains(player.id); }
@@ -181,10 +182,9 @@ private:
 		}
 	}
 
+	// It is still his: he may come back, also when nobody else is there.
 	void left(Player &who)
 	{
-		const auto alive = shared_from_this();
-		who.its<std::shared_ptr<BossFight>>() = nullptr;
 		who.its<Rest>().until[grade.level] = now() + RESTS;
 		raid.fallen.erase(who.id);
 	}
@@ -248,11 +248,14 @@ void enter(Player &player, int level)
 
 const Feature worldBoss([](GameServer &server) {
 	server.go([](Player &player) {
-		const auto fight = player.its<std::shared_ptr<BossFight>>();
-		if(fight)
-			fight->goOn();
-		if(fight && fight->isEmptied())
+		auto &his = player.its<std::shared_ptr<BossFight>>();
+		if(his)
+			his->goOn();
+		if(!his || !his->isEmptied())
+			return;
+		if(his->isIn(player))
 			enterScene(player, TOWN);
+		his = nullptr;
 	});
 	server.go([](Player &player) {
 		struct Told {
@@ -262,7 +265,11 @@ const Feature worldBoss([](GameServer &server) {
 		if(std::exchange(player.its<Told>().state, state) != state)
 			player.push(SCMD52008{state});
 	});
-	server.greet([](Player &player) { player.push(SCMD52008{stateFor(player)}); });
+	server.greet([](Player &player) {
+		if(auto &his = player.its<std::shared_ptr<BossFight>>(); his && now() >= his->closes)
+			his = nullptr; // it ended without him
+		player.push(SCMD52008{stateFor(player)});
+	});
 	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {
 		SCMD52001 all;
 		for(auto &grade : GRADES) {

@@ -201,6 +201,21 @@ TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
 	EXPECT_FALSE(WorldBossRankUI::getInstance());
 }
 
+TEST_F(WorldBossTest, WhoHasRestedInTownFindsHimStillThere)
+{
+	the<ActivityCalendar>().all = false;
+	the<WallClock>().advance(the<Days>().until(19, 59));
+	tick(0.2);
+	enter(45);
+	ASSERT_TRUE(wait([this] { return boss(); }, 70));
+	the<GameMgr>().returnToMainScene(); // nobody else plays
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	tick(61);
+	EXPECT_TRUE(bosses().isUp());
+	enter(45);
+	EXPECT_TRUE(boss());
+}
+
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
 {
 	enter(45);
