@@ -452,7 +452,9 @@ SCMD24022 invite(Player &player, const CCMD24022 &asked)
 		return {asked.sys_type, IS_FULL, asked.invite_type};
 	const SCMD24023 card = invitationTo(*room, asked.invite_type);
 	if(asked.invite_type == InviteType::all)
-		player.server.pushAll(card);
+		for(auto &other : player.server.players())
+			if(other.get() != &player)
+				other->push(card);
 	for(const ObjId id : asked.player_id_list) {
 		const auto other = playerOf(player.server, id);
 		if(other && other->line)

@@ -97,6 +97,7 @@ protected:
 		ASSERT_TRUE(until([] { return abyss().isLeader(); }));
 		abyss().inviteAll(COURT);
 		ASSERT_TRUE(until([&] { return mate.as([] { return abyss().lastInvitation().has_value(); }); }));
+		EXPECT_FALSE(abyss().lastInvitation()) << "he has called himself";
 		mate.as([] {
 			abyss().onClickMainUiInvitation();
 			answerAlert("btnOk");
