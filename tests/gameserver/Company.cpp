@@ -4,6 +4,7 @@
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Ladders.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Passers.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -200,7 +201,7 @@ const Feature friendship([](GameServer &server) {
 
 const Feature gifts([](GameServer &server) {
 	server.greet([](Player &player) { player.push(SCMD11066{receivable(player)}); });
-	server.answer<CCMD11060>([](Player &player, const CCMD11060 &) {
+	answerByDay<CCMD11060>(server, [](Player &player) {
 		SCMD11060 reply;
 		for(const ObjId id : of(player).friends)
 			if(!player.today<GiftsToday>().given.contains(id))
@@ -216,7 +217,7 @@ const Feature gifts([](GameServer &server) {
 			giveStamina(player, id);
 		return SCMD11062{};
 	});
-	server.answer<CCMD11063>([](Player &player, const CCMD11063 &) {
+	answerByDay<CCMD11063>(server, [](Player &player) {
 		return SCMD11063{of(player).gifts, player.today<GiftsToday>().takes, receivable(player)};
 	});
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {

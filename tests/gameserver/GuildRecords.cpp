@@ -1,6 +1,7 @@
 #include "core/Enums.h"
 #include "features/guild/GuildPosts.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_40.h"
 
@@ -123,7 +124,7 @@ const Feature records([](GameServer &server) {
 	server.answer<CCMD40019>([](Player &player, const CCMD40019 &) { tellWhatWaits(player); });
 	server.answer<CCMD40029>([](Player &player, const CCMD40029 &asked) { return search(player, asked.mapping_str); });
 	server.answer<CCMD40030>([](Player &player, const CCMD40030 &asked) { return pageOf(player, asked.page); });
-	server.answer<CCMD40031>([](Player &player, const CCMD40031 &) { return recordOf(player); });
+	answerByDay<CCMD40031>(server, recordOf);
 	server.answer<CCMD40032>([](Player &player, const CCMD40032 &) { return membersOf(player); });
 	server.answer<CCMD40034>([](Player &player, const CCMD40034 &) { return applicationsTo(player); });
 	server.answer<CCMD40040>([](Player &player, const CCMD40040 &asked) {

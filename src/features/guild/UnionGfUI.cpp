@@ -59,7 +59,7 @@ void UnionGfUI::initUI()
 		&List<GuildWorshipRow>::in(node("nodeList"), {.repeat_x = 3, .enable_scroll = false, .enable_click = false});
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
-	refreshOn<SCMD40038>();
+	refreshOn<SCMD40031, SCMD40038>();
 	keep(the<GameSocket>().hear<SCMD40038>([this](auto &) { ignoreLateTap(*dialog()); })); // it would pay once more
 }
 

@@ -20,7 +20,7 @@ void UnionWelfareUI::initUI()
 	onButton("onGetWelfare", [] { the<GuildController>().take_welfare(); });
 	onButton("onBtnAddDonate", [] { the<Screens>().show("UnionDonateUI"); });
 	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
-	refreshOn<SCMD40012, SCMD40013, SCMD40016>();
+	refreshOn<SCMD40012, SCMD40013, SCMD40016, SCMD40031>();
 }
 
 void UnionWelfareUI::refresh()

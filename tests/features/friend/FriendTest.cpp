@@ -152,6 +152,18 @@ TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
 	EXPECT_FALSE(seen("sprNotePS"));
 }
 
+TEST_F(FriendTest, AtMidnightHeMayGiveStaminaAgain)
+{
+	the<Days>().last(10);
+	open(FriendUI::TAB_FRIEND_LIST);
+	tap("btnSendPStoOne");
+	tick(0.3);
+	EXPECT_TRUE(seen("btnCantSendTips"));
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_FALSE(seen("btnCantSendTips"));
+}
+
 TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
 {
 	const auto away = server().makeRole("another", "阿九", 1, 1);

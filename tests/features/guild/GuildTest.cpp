@@ -545,6 +545,34 @@ TEST_F(GuildTest, WelfareIsTakenOnceADay)
 	EXPECT_FALSE(the<Functions>().isMarked(FunctionIDS::Union));
 }
 
+TEST_F(GuildTest, AtMidnightHeMayGiveAndTakeAgain)
+{
+	the<Days>().last(10);
+	const auto midnight = [this] {
+		the<WallClock>().advance(the<Days>().until(0) + 0.1);
+		tick(0.5);
+	};
+	const auto open = [this](const char *screen) {
+		player().today<GuildDay>() = {.coins = 100000, .worships = 3, .welfare = true};
+		guild().query_basic_info();
+		tick(0.1);
+		show(screen);
+	};
+	open("UnionWelfareUI");
+	EXPECT_FALSE(enabled("btnGet"));
+	midnight();
+	EXPECT_TRUE(enabled("btnGet"));
+	open("UnionDonateUI");
+	EXPECT_EQ(label("ttfRemainCoin"), text("union.remain_coin", 0));
+	midnight();
+	EXPECT_EQ(label("ttfRemainCoin"), text("union.remain_coin", 100000));
+	open("UnionGfUI");
+	const auto mayWorship = [this] { return dynamic_cast<MenuItem &>(*seen("btnMoby")).enabled(); };
+	EXPECT_FALSE(mayWorship());
+	midnight();
+	EXPECT_TRUE(mayWorship());
+}
+
 TEST_F(GuildTest, PacketsLieUnderTheirTabs)
 {
 	using namespace RedPacketState;
