@@ -23,3 +23,16 @@ TEST_F(GameTest, TheServersDaysMayPassInMinutes)
 	EXPECT_EQ(days.date().tm_wday, (before + 1) % 7);
 	EXPECT_EQ(days.date().tm_hour, 0);
 }
+
+TEST_F(GameTest, AYearMayEndWithinAWeek)
+{
+	constexpr int MONDAY = 1798459200, DAY = 86400; // the last one of 2026, and seconds
+	const auto &days = the<Days>();
+	the<WallClock>().set(MONDAY);
+	const int monday = days.today();
+	EXPECT_EQ(monday % 7, 0);
+	for(int day = 0; day < 7; day++) {
+		the<WallClock>().set(MONDAY + day * DAY);
+		EXPECT_EQ(days.today(), monday + day);
+	}
+}

@@ -23,7 +23,7 @@ int phaseByTheHour()
 	for(auto &it : SCHEDULE)
 		if(std::pair(date.tm_hour, date.tm_min) >= std::pair(it.hour, it.minute))
 			phase = it.phase;
-	const bool withAll = the<Days>().today() % 2 == 1;
+	const bool withAll = the<Days>().today() % 2 == 0;
 	return phase && withAll ? phase + CS : phase;
 }
 

@@ -13,8 +13,9 @@ void Days::last(double minutes)
 
 int Days::today() const
 {
-	const std::tm date = this->date();
-	return date.tm_year * 366 + date.tm_yday;
+	constexpr int UNTIL_1970 = 25567;
+	std::tm date = this->date();
+	return UNTIL_1970 + timegm(&date) / DAY;
 }
 
 double Days::hour() const

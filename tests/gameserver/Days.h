@@ -10,7 +10,7 @@ public:
 	void last(double minutes); // each, from now on
 
 	std::tm date() const { return WallClock::local(now()); } // and the hour
-	int today() const; // another number each day
+	int today() const; // days since 1900, which began on a Monday
 	double hour() const; // how long it lasts: real seconds, as the next one
 	double until(int hour, int minute = 0) const; // it is so late again, as a client counts it down
 
