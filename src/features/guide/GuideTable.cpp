@@ -81,8 +81,8 @@ std::vector<Guide> features()
 		{"EquipUI", "btnStrengthen"}}), Strengthen},
 	{GUIDE_TAKE_LEVEL_REWARD, URGENT, {
 		{TOWN, "jiangli"},
-		{"WelfareUI", "btnLevel"},
-		{"WelfareUI", "@level10", box("guide.tips.get_level_rewards")}}, Reward},
+		{"WelfareUI", "btnLevel", {}, 2}, // he may have taken it by himself
+		{"WelfareUI", "@level10", box("guide.tips.get_level_rewards"), 1}}, Reward},
 
 	// ---- level 5
 	{GUIDE_DRAW, RECHECK, grid("choujiang", says("guide.introduction_draw_1_1"), {}, {

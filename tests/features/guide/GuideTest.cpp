@@ -12,6 +12,7 @@
 #include "features/mount/MountRules.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackRules.h"
+#include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/TalentAndSkillUI.h"
@@ -394,6 +395,27 @@ TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
 	the<UIMgr>().closeAllDlg();
 	arrive();
 	EXPECT_EQ(running(), GUIDE_TAKE_LEVEL_REWARD);
+}
+
+TEST_F(GrownGuideTest, WhoHasTakenHisLevelsRewardIsShownItsPlaceOnlyOnce)
+{
+	constexpr int LAST_STEP = 12, LEVEL = 10;
+	for(int lesson : {GUIDE_EXP_DUNGEON, GUIDE_GENERAL}) { // which come first
+		guides().showGuide(lesson);
+		guides().finishStep(lesson, LAST_STEP);
+	}
+	the<RewardController>().takeLevel(LEVEL);
+	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
+	tap("newEquip");
+	ASSERT_TRUE(wait([] { return running() == GUIDE_TAKE_LEVEL_REWARD; }));
+	tapHole();
+	ASSERT_TRUE(wait([] { return step() == 2 && points(); }));
+	tapHole();
+	EXPECT_TRUE(wait([] { return running() != GUIDE_TAKE_LEVEL_REWARD; }, 1));
+	the<UIMgr>().closeAllDlg();
+	arrive();
+	tick(1);
+	EXPECT_NE(running(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
 // He has tapped an icon before the finger came.
