@@ -7,6 +7,7 @@
 #include "features/guide/GuideTable.h"
 #include "features/guide/NewEquipShow.h"
 #include "features/guide/SkillFlight.h"
+#include "features/wing/WingController.h"
 #include "hud/BattleCues.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
@@ -144,6 +145,9 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 		progress.watches = true;
 		return showNewEquip(the<GuideManager>().getNewEquip(), [&progress] { progress = {.used = true}; });
 	}
+	auto &wings = the<WingController>();
+	if(guide == GUIDE_TRIAL_WING && step.screen == TOWN && wings.getTriedStatus() == TriedStatus::offered)
+		wings.setOpenWingUIFlag(true); // he may have been called away from there
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
 		town->set_icon_visible_for_guide(false); // nothing else yet

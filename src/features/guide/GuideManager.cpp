@@ -79,6 +79,8 @@ bool mayShow(int guide)
 		return true;
 	if(guide == GUIDE_GET_EQUIP)
 		return level <= DRESSES_HIMSELF;
+	if(guide == GUIDE_TRIAL_WING && the<WingController>().getTriedStatus() != TriedStatus::offered)
+		return false; // he has had them
 	if(guide == GUIDE_TAKE_LEVEL_REWARD && (level < GIFT || !isDone(GUIDE_EXP_DUNGEON) || !isDone(GUIDE_GENERAL)))
 		return false; // one thing after the other
 	for(auto &it : allTaskGuides())
@@ -139,8 +141,7 @@ void GuideManager::start()
 	});
 	hear(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
 		for(auto &guide : allGuides())
-			if(guide.function == function &&
-			   (function != FunctionIDS::Wing || the<WingController>().getTriedStatus() == TriedStatus::offered))
+			if(guide.function == function)
 				return showGuide(guide.id);
 	});
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {

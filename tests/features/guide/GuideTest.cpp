@@ -660,6 +660,26 @@ TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
 	EXPECT_EQ(running(), GUIDE_ON_MOUNT_SUBGUIDE);
 }
 
+TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisTrialWingsIsLedBackUntilHeHasThem)
+{
+	const auto tapStep = [this](int number) {
+		ASSERT_TRUE(wait([&] { return running() == GUIDE_TRIAL_WING && step() == number && points(); })) << number;
+		tapHole();
+	};
+	guides().showGuide(GUIDE_TRIAL_WING);
+	tapStep(2);
+	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
+	the<UIMgr>().closeAllDlg();
+	tapStep(2);
+	tapStep(3);
+	ASSERT_TRUE(wait([] { return step() == 4 && points(); }));
+	guides().leaveScene();
+	the<UIMgr>().closeAllDlg();
+	arrive();
+	tick(1);
+	EXPECT_NE(running(), GUIDE_TRIAL_WING);
+}
+
 // They lie over the button by which he founds one himself.
 TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
 {
