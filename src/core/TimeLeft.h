@@ -6,9 +6,9 @@
 class TimeLeft {
 public:
 	TimeLeft() = default;
-	explicit TimeLeft(double seconds) : end(the<WallClock>().now() + seconds) {}
+	explicit TimeLeft(double seconds) : end(the<WallClock>().passed() + seconds) {}
 
-	double seconds() const { return std::max(0.0, end - the<WallClock>().now()); }
+	double seconds() const { return std::max(0.0, end - the<WallClock>().passed()); }
 
 private:
 	double end = 0;

@@ -8,6 +8,15 @@ double WallClock::now() const
 	return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
+double WallClock::passed() const
+{
+	if(given)
+		return given;
+	timespec since{};
+	clock_gettime(CLOCK_BOOTTIME, &since);
+	return since.tv_sec + since.tv_nsec * 1e-9;
+}
+
 std::tm WallClock::local(double seconds)
 {
 	const std::time_t whole = seconds;

@@ -5,6 +5,7 @@
 class WallClock {
 public:
 	double now() const; // seconds since 1970
+	double passed() const; // since some moment: also while the device sleeps, and whatever its clock is set to
 	std::tm local() const { return local(now()); }
 	static std::tm local(double seconds);
 
