@@ -2,9 +2,11 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
+#include <span>
 
 namespace {
 constexpr int DAY = 86400;
+constexpr size_t MOST = 200; // mails that are told: a message holds some hundred
 enum Refusal : uint8_t { BAG_FULL = 1, NOTHING_LEFT, NO_MAIL = 4 };
 
 // What a new player finds: several pages of mails, one longer than its page, one with something of each kind.
@@ -108,7 +110,8 @@ const Feature mail([](GameServer &server) {
 	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) { return unreadOf(player); });
 	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
 		SCMD13302 list;
-		for(auto &it : player.its<MailBox>().mails)
+		const auto &mails = player.its<MailBox>().mails;
+		for(auto &it : std::span(mails).last(std::min(mails.size(), MOST))) // the older ones when these are gone
 			list.email_list.push_back({.id = it.id,
 									   .sender_id = it.sender_id,
 									   .sender_name = it.sender_name,

@@ -70,6 +70,13 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	EXPECT_FALSE(enabled("btnDelAll"));
 }
 
+TEST_F(MailTest, ABoxOfThousandsOpens)
+{
+	box().mails.resize(5000, box().mails.back());
+	open();
+	EXPECT_EQ(label("ttfCount"), "200/200");
+}
+
 TEST_F(MailTest, WhatIsOverGoesUnlessSomethingWaitsInIt)
 {
 	const size_t all = box().mails.size();
