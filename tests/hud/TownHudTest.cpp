@@ -463,6 +463,35 @@ size_t drawCalls()
 }
 }
 
+// What the stick takes reaches as far again as its ring, and farther in a large window.
+class LargeWindowTest : public GameTest {
+protected:
+	LargeWindowTest() : GameTest(nullptr, {}, {1920, 1080}) { enterGame(); }
+	void holdEach(const Node &in)
+	{
+		for(Node *child : in.children()) {
+			const auto *button = dynamic_cast<MenuItem *>(child);
+			if(button && button->enabled() && button->visibleInTree()) {
+				the<Input>().touchBegan(1, button->worldOf({button->size().width / 2, button->size().height / 2}));
+				tick();
+				EXPECT_TRUE(button->isHeld()) << button->name;
+				the<Input>().touchMoved(1, {-100, -100}); // nothing is tapped
+				the<Input>().touchEnded(1, {-100, -100});
+				tick(0.3); // what it showed meanwhile goes
+			}
+			holdEach(*child);
+		}
+	}
+};
+
+TEST_F(LargeWindowTest, NoButtonLiesUnderTheStick)
+{
+	settle();
+	holdEach(*the<Theatre>().stage());
+	enterBarrier(41000201);
+	holdEach(*the<Theatre>().stage());
+}
+
 TEST_F(GamePictureTest, TheTownTakesFewDrawCalls)
 {
 	enterGame();
