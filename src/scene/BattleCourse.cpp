@@ -14,6 +14,7 @@
 #include "hud/FightingUI.h"
 #include "hud/HudTimers.h"
 #include "hud/Huds.h"
+#include "scene/Bout.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -84,6 +85,8 @@ void BattleCourse::begin()
 	fromTheStart(); // not later: its first area may be over as soon as it begins
 	pendingNextDungeon = passed = failed = betweenWaves = false;
 	emptyUntil.reset();
+	if(const Bout *fight = the<SceneFeatures>().current<Bout>(); fight && fight->isSettled()) // while he was on his way
+		alreadyPassed();
 }
 
 void BattleCourse::startFight(int loop)

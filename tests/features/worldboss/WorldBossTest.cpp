@@ -185,6 +185,17 @@ TEST_F(WorldBossTest, WhoIsFelledOnHisWayThereFallsAsSoonAsHeHasCome)
 	EXPECT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 8));
 }
 
+TEST_F(WorldBossTest, WhoIsFelledOnHisWayThereIsNotAskedToRiseWhenAllIsOver)
+{
+	bosses().enter(45);
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	hear(SCMD12012{ObjType::eRole, player().id, 0, 0});
+	hear(SCMD52008{2});
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	tick(4);
+	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
+}
+
 TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
 {
 	enter(45);
