@@ -356,14 +356,19 @@ TEST_F(TurnsTest, NothingStandsOverAGameAgainstTheClock)
 
 TEST_F(TurnsTest, WhoHasDressedIsLedToWhoeverWaitsForHisTask)
 {
-	constexpr int TASK = 43000120;
-	player().push(SCMD30000{.accepted_tasks = {{TASK, TaskStatus::eAccepted}}});
+	constexpr int TASK = 43010102, NEXT = 43000120;
+	const auto tell = [this](uint8_t status) {
+		player().push(
+			SCMD30000{.accepted_tasks = {{TASK, status}}, .acceptable_tasks = {{NEXT, TaskStatus::eAcceptable}}});
+	};
+	tell(TaskStatus::eAccepted);
 	tick(0.2);
 	callIntoFight();
 	news("newEquip").happens(player());
-	player().push(SCMD30000{.accepted_tasks = {{TASK, TaskStatus::eDeliverable}}});
+	tell(TaskStatus::eDeliverable);
 	comeBack();
 	expectEachOnce({{"newEquip", 1}, {"walk", 1}});
+	EXPECT_EQ(the<TaskController>().getCurFindingPathTask(), TASK);
 }
 
 struct Situation {

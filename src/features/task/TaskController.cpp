@@ -319,6 +319,7 @@ void TaskController::goDeliverTask()
 		if(!toDeliver || the<GuideManager>().getCurGuideInfo().guide)
 			return;
 		EliteDungeonUI::closeDlg(); // it came back from the fight before the server spoke of the task
+		the<Turns>().drop(Turns::errand); // he is led to the next once he has handed this in
 		findPathByTask(std::exchange(toDeliver, 0));
 	});
 }
