@@ -214,9 +214,9 @@ std::vector<Guide> features()
 
 	// ---- level 13
 	{GUIDE_CAMP, URGENT, ring("bingying", {}, {
-		{"CampUI", "@visitor1", bubble("camp.guide_desc_1")},
-		{"CampUI", "@visitor2", bubble("camp.guide_desc_2")},
-		{"CampUI", "@visitor3", bubble("camp.guide_desc_3")},
+		{"CampUI", "@visitor1", bubble("camp.guide_desc_1"), 1}, // he may have sent some off before
+		{"CampUI", "@visitor2", bubble("camp.guide_desc_2"), 1},
+		{"CampUI", "@visitor3", bubble("camp.guide_desc_3"), 1},
 		{"CampUI", "btnExit"}}), Camp},
 	{GUIDE_TRIAL_WING, RECHECK, ring("chibang", {}, {
 		{"TriedWingUI", "btnAction"},

@@ -644,6 +644,19 @@ TEST_F(GrownGuideTest, TheFingerSendsTheFirstGuestsOfTheBarracksOff)
 	EXPECT_FALSE(the<Screens>().current("CampUI")) << "and out again";
 }
 
+TEST_F(GrownGuideTest, WhoIsCalledAwayFromTheFirstGuestsIsShownTheOthersLater)
+{
+	slowLine(0.3); // nobody is passed over because he hasn't come yet
+	obey({GUIDE_CAMP}, 2);
+	ASSERT_EQ(barracksOf(player()).guests.size(), 2u);
+	ASSERT_EQ(running(), GUIDE_CAMP);
+	guides().leaveScene();
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	obey({GUIDE_CAMP}, 5);
+	EXPECT_TRUE(barracksOf(player()).guests.empty());
+}
+
 TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
 {
 	guides().showGuide(GUIDE_ON_MOUNT);
