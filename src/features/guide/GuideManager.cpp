@@ -232,7 +232,7 @@ void GuideManager::keep(int guide)
 
 void GuideManager::leaveScene()
 {
-	if(now.guide && (step().hint || (progress.used && now.step == length())))
+	if(now.guide && (step().hint || (now.step == length() && (progress.used || step().onlyCloses()))))
 		noteDone();
 	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent))
 		pending.insert(pending.begin(), now.guide);
@@ -419,7 +419,8 @@ void GuideManager::watch(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return leaveScene();
-	if(progress.used && now.step == length()) // whatever comes of it
+	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // however he has closed it
+	if(now.step == length() && (progress.used || isGone)) // whatever comes of it
 		return complete();
 	if(isOccupied() || progress.watches || the<Turns>().isArriving())
 		return overlay.hide();

@@ -29,6 +29,7 @@ struct GuideStep {
 	GuideWords words = {};
 	int skips = 0; // so many steps, this one included, are left out when there is no such control
 	bool hint = false; // he may do something else instead, and is left alone then
+	bool onlyCloses() const { return control == "btnExit" || control == "btnClose"; }
 };
 
 struct Guide {

@@ -8,6 +8,8 @@
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/general/GeneralSkillInfoUI.h"
 #include "features/guide/GuideManager.h"
+#include "features/guide/GuideSight.h"
+#include "features/guide/GuideTable.h"
 #include "features/mail/MailUI.h"
 #include "features/mount/MountRules.h"
 #include "features/multicopy/MultiCopyController.h"
@@ -655,6 +657,40 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromTheFirstGuestsIsShownTheOthersLater)
 	tick(1);
 	obey({GUIDE_CAMP}, 5);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
+}
+
+// However he gets out, nothing is left for him to do there.
+TEST_F(GrownGuideTest, ALessonIsOverOnceItsLastScreenIsGone)
+{
+	const std::function<void()> waysOut[] = {
+		[] { the<UIMgr>().closeAllDlg(); },
+		[] { // called into a fight
+			guides().leaveScene();
+			the<UIMgr>().closeAllDlg();
+		},
+	};
+	int role = 70; // for each way another one, who knows nothing
+	for(auto &getOut : waysOut) {
+		the<RoleController>().setRoleID(ObjId(++role));
+		for(auto &guide : allGuides()) {
+			const int last = guide.steps.size();
+			const std::string &screen = guide.steps.back().screen;
+			if(!guide.function || !guide.steps.back().onlyCloses())
+				continue;
+			SCOPED_TRACE(screen);
+			guides().showGuide(guide.id);
+			the<Screens>().show(screen);
+			ASSERT_TRUE(wait([&] { return isOpen(screen); }));
+			guides().finishStep(guide.id, last - 1);
+			ASSERT_TRUE(wait([&] { return running() == guide.id && step() == last && points(); }));
+			getOut();
+			tick(1);
+			arrive();
+			tick(1);
+			EXPECT_NE(running(), guide.id);
+			guides().close_cur_guide();
+		}
+	}
 }
 
 TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
