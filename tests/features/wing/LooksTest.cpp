@@ -179,9 +179,9 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountLightAndTitle)
 	};
 	ASSERT_TRUE(both([&] { return the<SceneEntry>().isEnterSceneCompleted() && the<Scene>().findObj(hero->id); }));
 
+	mine.makeCurrent(); // the server goes by its clock
 	giveWing(*hero, 2);
 	giveWing(*other, 9);
-	mine.makeCurrent();
 	the<WingController>().changeState(2);
 	theirs.makeCurrent();
 	the<WingController>().changeState(9);
