@@ -333,7 +333,7 @@ private:
 	{
 		if(the<Game>().isTown())
 			return seen("newEquip");
-		for(const char *name : {"btnContinue", "btnExit", "freeCard1", "btnClose"})
+		for(const char *name : {"btnContinue", "btnExit", "btnBack", "freeCard1", "btnClose"})
 			if(const Node *button = the<UIMgr>().getShowingDlgs().empty() ? nullptr : seen(name))
 				return button;
 		return nullptr;
