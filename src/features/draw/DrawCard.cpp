@@ -100,6 +100,13 @@ void DrawCard::draw(DrawKind kind)
 	the<DrawController>().draw(kind);
 }
 
+bool DrawCard::isFree() const
+{
+	const auto &draws = the<DrawController>();
+	const bool left = pool != DrawKind::breeze || draws.getDrawInfo().remain_free_draw_breeze_limit > 0;
+	return left && draws.nextFree(pool).seconds() == 0;
+}
+
 void DrawCard::refresh()
 {
 	if(pool == DrawKind::breeze)
@@ -112,7 +119,7 @@ void DrawCard::refreshBreeze()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
 	const int left = info.remain_free_draw_breeze_limit;
-	const bool free = left > 0 && info.remain_free_draw_breeze_time == 0;
+	const bool free = isFree();
 	const int tickets = ticketsForTen();
 	card->node("nodeBreezeFree").setVisible(left > 0);
 	card->node("nodeBreezeNotFree").setVisible(left <= 0);
@@ -131,7 +138,7 @@ void DrawCard::refreshBreeze()
 void DrawCard::refreshGolden()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
-	const bool free = the<DrawController>().nextFree(pool).seconds() == 0;
+	const bool free = isFree();
 	showTime("ttfCD1", free, [] { the<DrawController>().requestDrawInfo(); });
 	showTime("ttfCD2", free);
 	card->node("sprNotice").setVisible(free);

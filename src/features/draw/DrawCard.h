@@ -15,6 +15,8 @@ class DrawCard {
 public:
 	DrawCard(Node &place, DrawKind pool); // the kind of its single draw
 
+	bool isFree() const; // the next single draw
+	Node *find(const std::string &name) const { return card->find(name); }
 	void refresh(); // whether it is free, and what it costs
 	void enable(); // both draws again
 	void enable(DrawKind kind, bool on);

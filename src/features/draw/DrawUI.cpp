@@ -99,6 +99,15 @@ void DrawUI::destroy(bool)
 	music.stop();
 }
 
+// Nobody is led to a draw that costs him something.
+Node *DrawUI::pointAt(const std::string &button)
+{
+	for(auto &card : cards)
+		if(Node *there = card->isFree() ? card->find(button) : nullptr)
+			return there;
+	return nullptr;
+}
+
 // ---------------------------------------------------------------- the secret
 
 void DrawUI::showSecret()

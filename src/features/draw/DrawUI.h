@@ -16,6 +16,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
+	Node *pointAt(const std::string &button) override;
 
 	void onRecvDraw(const DrawResult &result);
 	void onRefused(bool lacksMoney); // who has too little may try again

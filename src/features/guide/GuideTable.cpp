@@ -86,7 +86,7 @@ std::vector<Guide> features()
 
 	// ---- level 5
 	{GUIDE_DRAW, RECHECK, grid("choujiang", says("guide.introduction_draw_1_1"), {}, {
-		{"DrawUI", "btnBreezeShow"},
+		{"DrawUI", "@btnBreezeShow", {}, 4}, // he may have had what is free
 		{"DrawUI", "btnDrawBreezeOnce", box("guide.tips.draw_free")},
 		{"DrawUI", "btnConfirm"},
 		{"DrawUI", "btnClose"}}), Draw},
@@ -126,7 +126,7 @@ std::vector<Guide> features()
 		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // he may not have come so far yet
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
 	{GUIDE_DRAW_GOLDEN, RECHECK, grid("choujiang", {}, {}, {
-		{"DrawUI", "btnGoldenShow"},
+		{"DrawUI", "@btnGoldenShow", {}, 7},
 		{"DrawUI", "btnGoldenOnce", box("guide.tips.draw_free")},
 		{"DrawUI", "btnGoInlay"},
 		{"EquipUI", "@coatForJade"},

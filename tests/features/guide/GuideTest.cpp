@@ -502,6 +502,28 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 	EXPECT_TRUE(the<Screens>().current("EquipUI")) << "there the jade is set";
 }
 
+// He was called away before the lesson was over.
+TEST_F(GrownGuideTest, TheFingerLeadsToNoDrawThatCostsSomething)
+{
+	const std::pair<int, int (RoleController::*)() const> cases[] = {
+		{GUIDE_DRAW, &RoleController::get_coin},
+		{GUIDE_DRAW_GOLDEN, &RoleController::get_gold},
+	};
+	for(auto &[guide, purse] : cases) {
+		obey({guide}, 4);
+		guides().leaveScene();
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+		const int before = (the<RoleController>().*purse)();
+		obey({guide}, 9);
+		EXPECT_EQ((the<RoleController>().*purse)(), before) << guide;
+		EXPECT_NE(running(), guide);
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+	}
+	EXPECT_GE(server().count<CCMD13222>(), 2);
+}
+
 TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 {
 	::win(player(), 1, 1, 1);
