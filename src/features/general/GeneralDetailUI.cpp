@@ -43,6 +43,11 @@ void GeneralDetailUI::refresh()
 		node<Label>("ttfGetReady").setText(text(readyWord(*his)));
 }
 
+Node *GeneralDetailUI::pointAt(const std::string &)
+{
+	return info() ? nullptr : &node("btnUpStar");
+}
+
 // Who isn't won yet comes without a question.
 void GeneralDetailUI::upStar()
 {

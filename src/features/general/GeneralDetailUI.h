@@ -11,6 +11,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
+	Node *pointAt(const std::string &) override; // what wins him, until he is won
 
 private:
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }

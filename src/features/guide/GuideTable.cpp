@@ -152,7 +152,7 @@ std::vector<Guide> features()
 	{GUIDE_GENERAL, Guide::urgent, ring("mingjiang", {}, {
 		{"GeneralUI", "btnOpenGeneralList"},
 		{"GeneralListUI", "general1"},
-		{"GeneralDetailUI", "btnUpStar", box("guide.tips.activate_general")},
+		{"GeneralDetailUI", "@winHim", box("guide.tips.activate_general"), 1},
 		{"GeneralDetailUI", "btnUpgrade"},
 		{"GeneralUpgradeUI", "nodeMaterialList 1", box("guide.tips.general_book"), 3}, // he may have no books left
 		{"GeneralMaterialNumUI", "btnConfirm"},

@@ -562,6 +562,21 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
 }
 
+TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewGeneralIsLedToSendHimOutLater)
+{
+	constexpr int HIS_SPIRIT = 87010001;
+	putIntoBag(player(), HIS_SPIRIT, 10);
+	tick(1);
+	obey({GUIDE_GENERAL}, 4);
+	const auto &won = player().its<Generals>().won;
+	ASSERT_EQ(won.size(), 1u);
+	guides().leaveScene();
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	obey({GUIDE_GENERAL}, 9);
+	EXPECT_EQ(won.begin()->second.fight, 1);
+}
+
 TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
 {
 	obey({GUIDE_GENERAL}, 3);
