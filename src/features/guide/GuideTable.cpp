@@ -113,10 +113,10 @@ std::vector<Guide> features()
 	{GUIDE_ELITE_DUNGEON, URGENT, grid("guoguanzhanjiang", {}, box("guide.tips.elite_dungeon_output"), {
 		{"EliteDungeonUI", "btnEnter"}}), EliteDungeon},
 	{GUIDE_SACRED_WEAPON_1, Guide::urgent | Guide::recheck, ring("shenbing", says("guide.introduction_sacred_weapon_1_1"), {
-		{"SacredWeaponUI", BELL},
+		{"SacredWeaponUI", "@30901", {}, 3}, // he may have woken it before
 		{"SacredWeaponActivateUI", "btnActivate", box("guide.tips.activate_sacred_weapon")},
 		{"SacredWeaponActivateSuccessUI", "btnOk"},
-		{"SacredWeaponUI", "btnSkillOrder"},
+		{"SacredWeaponUI", "@btnSkillOrder", {}, 4},
 		{"SacredWeaponSkillSettingUI", "nodeSlot1", box("guide.tips.set_sacred_weapon")},
 		{"SacredWeaponSelectSkillUI", "nodeList 1"},
 		{"SacredWeaponSkillSettingUI", "btnSave"},

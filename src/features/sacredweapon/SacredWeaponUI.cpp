@@ -70,6 +70,17 @@ void SacredWeaponUI::refresh()
 	node("sprNoteSkill").setVisible(check_weapon_can_setting());
 }
 
+// A weapon that still sleeps, by its id, and the way to give a skill its place, while one has none.
+Node *SacredWeaponUI::pointAt(const std::string &what)
+{
+	if(what == "btnSkillOrder")
+		return check_weapon_can_setting() ? &node(what) : nullptr;
+	const int id = std::stoi(what);
+	const auto cards = weapons->container().children();
+	const auto card = std::ranges::find(cards, id, &Node::tag);
+	return card == cards.end() || the<SacredWeaponController>().get_sacred_weapon_info(id) ? nullptr : *card;
+}
+
 void SacredWeaponUI::fillWeapons()
 {
 	const auto [owned, missing] = inOrder();

@@ -14,6 +14,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+	Node *pointAt(const std::string &what) override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
 	bool holdsPlayer() const override { return arg.built != nullptr; } // who is back to put something into a slot

@@ -37,9 +37,9 @@ constexpr int64_t TOWN_SCENE = 40010001;
 constexpr int BELL = 30901, BELL_SPIRIT = 89020001, WICK = 89030101, BOOK = 87020002, SPIRIT = 87010001,
 			  JADE = 82140101, STONE = 86010101, COAT = 81310404, SHOES = 81500101;
 
-// These come when the player has got further.
-constexpr const char *LATER[] = {"goldCard1",		  "serie2",		   "serie3",	  "slot3",
-								 "btnDrawBreezeOnce", "btnGoldenOnce", "openBarrier", "@wayBack", "@choice"};
+// These come when the player has got further, or were there before.
+constexpr const char *LATER[] = {"goldCard1",	  "serie2",		 "serie3",	 "slot3",	"btnDrawBreezeOnce",
+								 "btnGoldenOnce", "openBarrier", "@wayBack", "@choice", "@30901"};
 
 // Somebody who has something to do everywhere.
 class GuideTableTest : public Grown<GameTest> {

@@ -577,6 +577,26 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewGeneralIsLedToSendHimOutLater)
 	EXPECT_EQ(won.begin()->second.fight, 1);
 }
 
+TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewBellIsShownHowToUseItLater)
+{
+	constexpr int ITS_SOUL = 89020001;
+	putIntoBag(player(), ITS_SOUL, 10);
+	tick(1);
+	obey({GUIDE_SACRED_WEAPON_1}, 3);
+	const auto &weapons = the<SacredWeaponController>();
+	ASSERT_TRUE(weapons.get_sacred_weapon_info(BELL));
+	guides().leaveScene();
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	obey({GUIDE_SACRED_WEAPON_1}, 6);
+	EXPECT_EQ(weapons.get_sacred_weapon_info(BELL)->slot, 1);
+	guides().leaveScene();
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	obey({GUIDE_SACRED_WEAPON_1}, 2);
+	EXPECT_EQ(step(), 11) << "what it lacks";
+}
+
 TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
 {
 	obey({GUIDE_GENERAL}, 3);
