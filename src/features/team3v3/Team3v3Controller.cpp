@@ -36,7 +36,11 @@ void Team3v3Controller::start()
 		return match ? std::make_shared<FlagFight>(*match) : nullptr;
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::team3v3, {SceneType::stTeam3V3}, [] { Team3v3Entry::showDlg(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { playing = fight() != nullptr; });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		playing = fight() != nullptr;
+		if(!playing && !inRoom)
+			forget(); // the team of a fight parts with it
+	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		forget();
 		playing = false;

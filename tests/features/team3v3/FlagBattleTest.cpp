@@ -295,6 +295,20 @@ TEST_F(FlagsTest, AnInvitationWaitsInTown)
 	EXPECT_TRUE(wait([] { return fight(); }, 30)); // its leader starts as soon as all are ready
 }
 
+TEST_F(FlagsTest, WhoIsBackFromAFightIsInvitedAgain)
+{
+	enter();
+	player().push(SCMD24161{.result = 1});
+	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }));
+	tick(1);
+	tap("btnExit");
+	backInTown();
+	const auto mate = server().makeRole("other", "燕小七", 2, 2);
+	player().push(SCMD24023{TeamSysType::team_3v3, InviteType::all, mate->id, "燕小七", 7});
+	tick(0.1);
+	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
+}
+
 TEST_F(FlagsTest, GoldIsAskedForBeforeItIsLeft)
 {
 	player().role.ga.gold = 5;
