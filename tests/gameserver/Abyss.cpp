@@ -48,13 +48,19 @@ public:
 		enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty));
 		room->tell(SCMD24200{}); // somebody may have left the run before while it stood still
 	}
-	int waitsFor() const { return std::ceil(std::max(0.0, until - the<WallClock>().now())); } // seconds
+	int waitsFor() const // seconds
+	{
+		double until = 0;
+		for(auto &[who, its] : missing)
+			until = std::max(until, its.until);
+		return std::ceil(std::max(0.0, until - the<WallClock>().now()));
+	}
 
 	void goOn() override
 	{
 		TeamRun::goOn();
-		if(missing)
-			wait();
+		for(auto &[who, its] : std::map(missing))
+			wait(*who);
 		if(leavesAt && the<WallClock>().now() >= leavesAt)
 			for(Player *player : std::vector(battle->everybody()))
 				enterScene(*player, TOWN);
@@ -89,32 +95,38 @@ private:
 
 	void left(Player &who) override
 	{
-		if(who.line || isDecided() || missing)
+		if(who.line || isDecided())
 			return TeamRun::left(who);
-		missing = &who;
-		until = the<WallClock>().now() + PATIENCE;
+		missing.try_emplace(&who, the<WallClock>().now() + PATIENCE);
 		turn(true);
 	}
 
-	void wait()
+	void wait(Player &who)
 	{
-		Player &who = *missing;
+		auto &[until, backSince] = missing.at(&who);
+		const double now = the<WallClock>().now();
 		const bool isBack = who.line && Battle::of(who) == battle.get();
-		if(Room::of(who) != room || !waitsFor()) {
+		if(Room::of(who) != room || now >= until) {
+			const bool last = battle->everybody().empty() && missing.size() == 1;
 			if(Room::of(who) == room) // who fights on leads now
-				battle->everybody().empty() ? leaveRoom(who) : room->goOnWithout(who);
-			missing = nullptr;
-			turn(false);
+				last ? leaveRoom(who) : room->goOnWithout(who);
+			found(who);
 			TeamRun::left(who);
-		} else if(isBack && battle->isComplete()) {
-			missing = nullptr;
-			turn(false);
-		} else if(!who.line || who.scene != TOWN)
+		} else if(isBack && battle->isComplete())
+			found(who);
+		else if(!who.line || who.scene != TOWN)
 			backSince = 0;
 		else if(!backSince)
-			backSince = the<WallClock>().now();
-		else if(the<WallClock>().now() >= backSince + LOOKS_ROUND)
+			backSince = now;
+		else if(now >= backSince + LOOKS_ROUND)
 			comeBack(who);
+	}
+
+	void found(Player &who) // or given up
+	{
+		missing.erase(&who);
+		if(missing.empty())
+			turn(false);
 	}
 
 	void comeBack(Player &who)
@@ -139,8 +151,11 @@ private:
 
 	const AbyssBarrierRow &barrier;
 	const int times;
-	Player *missing = nullptr;
-	double until = 0, backSince = 0, leavesAt = 0; // on the wall clock
+	struct Away {
+		double until, backSince = 0; // on the wall clock
+	};
+	std::map<Player *, Away> missing; // have lost their lines
+	double leavesAt = 0;
 	std::map<ObjId, int64_t> lives;
 	std::map<ObjId, std::set<int>> used; // skills of sacred weapons
 };

@@ -323,6 +323,20 @@ TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
 	ASSERT_TRUE(until([] { return AbyssResultUI::standing(); }, 400));
 }
 
+TEST_F(TogetherTest, BothAreTakenDownAgainWhenBothLoseTheirLines)
+{
+	Guest &mate = invite("阿二");
+	goDown(mate);
+	pass(6);
+	all([] { return the<GameSocket>().forceDisconnect(), true; });
+	pass(1);
+	all([] { return the<GameSocket>().connect(), true; });
+	ASSERT_TRUE(until([&] { return mate.isIn(true); }));
+	ASSERT_TRUE(until([&] { return all(fights); }));
+	EXPECT_TRUE(until([&] { return all([] { return !AbyssPauseUI::getInstance(); }); }));
+	EXPECT_TRUE(all([] { return abyss().get_teammate() != nullptr; }));
+}
+
 TEST_F(TogetherTest, WhoseLeaderDoesNotComeBackToTheAbyssLeads)
 {
 	constexpr double PATIENCE = 120;
