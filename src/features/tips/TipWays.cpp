@@ -10,7 +10,9 @@
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareUI.h"
 #include "features/tips/TipData.h"
+#include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
 
 void sellFromTip(const TipItem &item)
@@ -68,5 +70,7 @@ void comparePower(const PlayerCard &player)
 }
 void sparWith(const PlayerCard &player)
 {
+	if(the<SceneEntry>().isInFight()) // the other would accept in vain
+		return showFailMsg(text("chat.have_been_in_dungeon"));
 	the<QiecuoController>().requestQiecuo(player.player_id);
 }

@@ -2,8 +2,10 @@
 #include "core/MultiLang.h"
 #include "features/chat/TwoClients.h"
 #include "features/duel/Duel.h"
+#include "features/friend/PlayerCard.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/qiecuo/QiecuoUI.h"
+#include "features/tips/TipWays.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Town.h"
 #include "scene/Game.h"
@@ -89,6 +91,18 @@ TEST_F(QiecuoTest, NobodyIsStruckWhoStillLoads)
 	const int64_t life = battle.lifeOf(peer("阿九"));
 	tick(8);
 	EXPECT_EQ(battle.lifeOf(peer("阿九")), life);
+}
+
+TEST_F(QiecuoTest, WhoIsInADungeonAsksNobody)
+{
+	enterScene(*server().player("阿九"), FIRST_DUNGEON);
+	pass(1);
+	PlayerCard friendly;
+	friendly.player_id = peer("灯影");
+	sparWith(friendly);
+	pass(0.5);
+	turn();
+	EXPECT_FALSE(QiecuoInviteeUI::standing());
 }
 
 TEST_F(QiecuoTest, WhoIsInADungeonIsNotAsked)
