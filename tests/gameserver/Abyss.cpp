@@ -70,6 +70,7 @@ private:
 	bool showsSign() const override { return false; }
 	void begun() override
 	{
+		battle->heir = room->leader().id;
 		battle->on<SCMD12012>([this](const SCMD12012 &life) { lives[life.instance_id] = life.hp; });
 		battle->struck = [this](Player &who, int skill) {
 			if(table<SacredWeaponCfg>().is_sacred_skill(skill) && used[who.id].insert(skill).second)

@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "core/WallClock.h"
 #include "engine/Signal.h"
+#include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_24.h"
@@ -81,6 +82,13 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 						   .send = [this](const std::string &frame) { said.push_back(frame); },
 						   .log = [](const std::string &) {}});
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
+	on<SCMD12024>([this](const SCMD12024 &drop) { drops[drop.instance_id] = drop.reward_item; });
+	on<SCMD12025>([this](const SCMD12025 &taken) {
+		const auto drop = drops.extract(taken.instance_id);
+		const auto by = std::ranges::find(players, taken.player_id ? taken.player_id : heir, &Player::id);
+		if(drop && by != players.end())
+			give(**by, {drop.mapped()});
+	});
 	on<SCMD13023>([&server](const SCMD13023 &error) {
 		if(server.log)
 			server.log("a battle: " + error.exception);
@@ -161,6 +169,13 @@ void Battle::leave(Player &player)
 	fire(left, player); // it may be over for the others
 	tellWhenComplete(); // else nobody waits for him any more
 	const auto last = std::move(player.its<std::shared_ptr<Battle>>()); // it may end here
+}
+
+void Battle::shareOut()
+{
+	for(auto &[id, reward] : std::exchange(drops, {}))
+		for(Player *player : players)
+			give(*player, {reward});
 }
 
 int64_t Battle::lifeOf(ObjId who)

@@ -72,6 +72,8 @@ public:
 	void goOn(); // to the present moment
 
 	const ObjId scene;
+	ObjId heir; // to what nobody picks up; 0 for none
+	void shareOut(); // what still lies there: each client takes all of it for its player
 
 private:
 	void strengthen(Foes foes);
@@ -87,6 +89,7 @@ private:
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;
+	std::map<ObjId, DATA_REWARD_ITEM> drops; // that lie there
 	std::set<ObjId> seeNobody; // players who don't want to
 	std::set<Player *> loading, waiting; // for the scene; for those who have it not before them yet
 	bool areaCleared = false;

@@ -80,6 +80,7 @@ private:
 			return;
 		decide();
 		tellHurt();
+		battle->shareOut();
 		for(Player *player : battle->everybody()) {
 			auto &times = player->today<ModeTimes>().left[FunctionIDS::TeamDungeon];
 			times -= times > 0; // a sweep may have gone on meanwhile
