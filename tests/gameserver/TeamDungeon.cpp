@@ -1,7 +1,6 @@
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/MultiCopyCfg.h"
 #include "core/Enums.h"
-#include "core/Random.h"
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Finery.h"
@@ -26,11 +25,7 @@ struct PassedTeamDungeons {
 
 std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TeamBarrierRow &row)
 {
-	std::vector<DATA_REWARD_ITEM> prize, goods;
-	for(auto &item : rewardsOf(row.reward, player.role.ga.career))
-		(item.goods_id ? goods : prize).push_back(item);
-	if(!goods.empty())
-		prize.push_back(goods[the<GameRandom>().upTo(goods.size()) - 1]);
+	auto prize = rewardsOf(row.reward, player.role.ga.career);
 	if(player.its<PassedTeamDungeons>().barriers.insert(row.id).second)
 		for(auto &item : rewardsOf(row.first_reward, player.role.ga.career))
 			prize.push_back(item);

@@ -1,13 +1,16 @@
 #include "features/multicopy/MultiCopyController.h"
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/MultiCopyCfg.h"
+#include "core/Format.h"
 #include "core/MultiLang.h"
+#include "engine/KeyValueStore.h"
 #include "features/chat/ChatUI.h"
 #include "features/dungeon/SweepBoard.h"
 #include "features/friend/FriendController.h"
 #include "features/login/LoginEvents.h"
 #include "features/multicopy/MultiCopyMatchingUI.h"
 #include "features/multicopy/MultiCopyUI.h"
+#include "features/role/RoleController.h"
 #include "features/team/TeamFight.h"
 #include "hud/Hud.h"
 #include "net/GameSocket.h"
@@ -62,9 +65,11 @@ public:
 		Victory won{.left = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
 					.right = std::to_string(hurt.rank),
 					.ofTeam = true};
-		if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.barrier_id))
-			won.rewards =
-				merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->first_reward)});
+		const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.barrier_id);
+		if(row)
+			won.rewards = rewardsStrToRewardItems(row->reward);
+		if(row && the<MultiCopyController>().isFirstPass())
+			won.rewards = merge_rewards({won.rewards, rewardsStrToRewardItems(row->first_reward)});
 		return won;
 	}
 };
@@ -72,6 +77,16 @@ public:
 DungeonFight *fight()
 {
 	return the<SceneFeatures>().current<DungeonFight>();
+}
+
+// The server doesn't say whether a pass was the first one: true when this device knows of none before.
+bool notePass(int barrier)
+{
+	const std::string player = std::to_string(the<RoleController>().getRoleID().value());
+	const std::string key = fill("TeamDungeonPassed_%s_%d", {player, barrier});
+	const bool first = !the<KeyValueStore>().getBool(key);
+	the<KeyValueStore>().setBool(key, true);
+	return first;
 }
 }
 
@@ -263,6 +278,7 @@ void MultiCopyController::hearSweep()
 			turn(false);
 	});
 	socket.on<SCMD24102>([this](const SCMD24102 &run) {
+		notePass(run.barrier_id);
 		sweepsLeft = run.sweep_remain_num;
 		sweeping = sweepsLeft > 0;
 		const auto its = std::ranges::find(remains, run.barrier_id, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
@@ -294,6 +310,7 @@ void MultiCopyController::hearFight()
 	});
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;
+		firstPass = notePass(fighters.barrier_id);
 		if(fight())
 			fight()->finishAsBarrier(true);
 	});

@@ -36,6 +36,7 @@ public:
 	Signal<const RewardItems &> swept; // a run
 
 	bool isPlaying() const { return playing; } // from the leader's start until the player is elsewhere
+	bool isFirstPass() const { return firstPass; } // of the barrier that he has just won
 	const SCMD24020 &getHurtInfo() const { return hurt; }
 	Signal<const SCMD24020 &> hurtTold;
 
@@ -64,7 +65,7 @@ private:
 	std::optional<SCMD24104> strangers; // who fought beside him
 	int maps = 0; // of the run
 	Team fighters; // in it: the team may part meanwhile
-	bool playing = false, hasWon = false;
+	bool playing = false, hasWon = false, firstPass = false;
 	bool comesBack = false; // to the rooms, when the fight is over
 	Subscription entry, cut, seated;
 };

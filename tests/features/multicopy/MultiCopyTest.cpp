@@ -7,12 +7,14 @@
 #include "engine/KeyValueStore.h"
 #include "features/GrownTest.h"
 #include "features/chat/ChatUI.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/guide/GuideManager.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
 #include "features/multicopy/MultiCopyMatchingUI.h"
 #include "features/multicopy/MultiCopySweepUI.h"
 #include "features/multicopy/MultiCopyUI.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Strength.h"
@@ -23,6 +25,7 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
+#include "scene/Victory.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
@@ -103,6 +106,40 @@ TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
 	MultiCopyUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24009>(), 1);
+}
+
+TEST_F(MultiCopyTest, WhatARunShowsIsWhatItBrings)
+{
+	const auto owned = [this] {
+		std::map<int, int> all{{RewardType::eCoin, player().role.ga.coin}, {RewardType::eGold, player().role.ga.gold}};
+		for(auto &[id, goods] : player().its<Bag>().goods)
+			all[RewardType::eGoods] += goods.num;
+		return all;
+	};
+	startWithTwoMore();
+	for(const bool first : {true, false}) {
+		auto expected = owned();
+		tick(6);
+		the<Scene>().hero()->AIStart();
+		ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
+		ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+		for(auto &item : merge_rewards(
+				{the<SceneFeatures>().here().victory().rewards, the<DungeonController>().getDungeonCollections()}))
+			if(item.type <= RewardType::eGoods)
+				expected[item.type] += item.num;
+		auto now = owned();
+		EXPECT_GE(now[RewardType::eCoin], expected[RewardType::eCoin]); // somebody may have taken a last one from him
+		now[RewardType::eCoin] = expected[RewardType::eCoin];
+		EXPECT_EQ(now, expected) << "first: " << first;
+		if(!first)
+			break;
+		tap("btnContinue");
+		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		tick(5);
+		answerAlert("btnCancel"); // to make friends with them
+		tap(on("btnStart"));
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	}
 }
 
 TEST_F(MultiCopyTest, WhoJoinsARoomIsTakenAlongOnceAllAreReady)
