@@ -122,7 +122,7 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	tick(0.5);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
-	EXPECT_EQ(player().role.ga.coin, coins + 5000);
+	EXPECT_GE(player().role.ga.coin, coins + 5000); // and what he picked up meanwhile
 	EXPECT_EQ(*purse(player(), RewardType::eGuildDonate), merit + 50);
 	EXPECT_GT(its().beast.exp, 400);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
