@@ -20,6 +20,7 @@ struct SceneKind {
 	bool gallops = false; // so a long frame is taken in parts
 	bool ownWaves = false; // the mode starts them
 	bool countlessWaves = false; // so their monsters are made as they come
+	bool findsNothing = false; // to keep: no message would tell the server of it
 	// Except in later maps of a barrier the hero's values are taken afresh from his record. His life is so many times
 	// as much, and his sacred weapons are filled up, taken away or left as they are.
 	bool fresh = true;

@@ -11,8 +11,10 @@
 #include "engine/Action.h"
 #include "engine/Sprite.h"
 #include "features/dungeon/DungeonController.h"
+#include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
+#include "scene/SceneKind.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/PickUpSign.h"
 #include "ui/Formats.h"
@@ -63,7 +65,8 @@ std::shared_ptr<DropItem> DropItem::create(const PickUp &reward)
 
 void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, int guideId)
 {
-	if(drop.type <= 0)
+	const bool isKept = drop.type < RewardType::eChangeWeapon;
+	if(drop.type <= 0 || (isKept && sceneKind(the<Game>().getSceneType()).findsNothing))
 		return;
 	const auto item = create({{drop.type, drop.num, drop.id}});
 	item->setPosition(loser.position() + aside);

@@ -3,6 +3,7 @@
 #include "WindowPictureTest.h"
 #include "config/tables/GuardBarrierCfg.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/guardbarrier/GuardBarrierController.h"
 #include "features/guardbarrier/GuardBarrierEntry.h"
 #include "features/guardbarrier/GuardBarrierResult.h"
@@ -71,6 +72,7 @@ TEST_F(GuardBarrierPictureTest, ALampThatIsGuardedAllNightBringsEachWaveItsPay)
 	tick(1);
 	picture("guard_fight");
 	EXPECT_GT(player().role.ga.coin, coins) << "at once";
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 600));
 	tick(2);
 	picture("guard_result");

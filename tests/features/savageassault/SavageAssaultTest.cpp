@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "config/tables/MonsterCfg.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/login/LoginEvents.h"
 #include "features/savageassault/GuildSavageAssaultController.h"
 #include "features/savageassault/SavageAssaultFight.h"
@@ -79,6 +80,7 @@ TEST_F(SavageAssaultTest, GoesOnWhereThePlayerWas)
 	}
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD40306>()->wave, 5);
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
 
 	// He goes home, and what the client knew is gone.
 	the<GameMgr>().returnToMainScene();

@@ -2,6 +2,7 @@
 #include "Shown.h"
 #include "config/tables/TowerCfg.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/tower/TowerController.h"
 #include "features/tower/TowerRankRewardUI.h"
 #include "features/tower/TowerRewardUI.h"
@@ -61,6 +62,7 @@ TEST_F(TowerPictureTest, AFloorLeadsToTheNextUntilHeLeaves)
 	challenge();
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return floor() == 2; }, 120));
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
 	picture("tower_taken");
 	ASSERT_TRUE(wait([] { return !fights(); }) && wait([] { return fights(); }));
 	tick(0.5);

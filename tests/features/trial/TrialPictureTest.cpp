@@ -2,6 +2,7 @@
 #include "Shown.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/trial/TrialBarrierController.h"
 #include "features/trial/TrialBarrierInfoUI.h"
 #include "features/trial/TrialBarrierOneKeyUI.h"
@@ -188,6 +189,7 @@ TEST_F(GrownTrialPictureTest, AHeroOfItsLevelWinsTheHardest)
 		hero().brain->start();
 		EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }, 119)) << trial;
 		tick(5);
+		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
 		TrialBarrierUI::closeDlg();
