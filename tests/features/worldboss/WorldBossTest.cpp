@@ -11,6 +11,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Raid.h"
 #include "gameserver/Strength.h"
 #include "hud/FightingUI.h"
@@ -225,6 +226,26 @@ TEST_F(WorldBossTest, WhoHasRestedInTownFindsHimStillThere)
 	EXPECT_TRUE(bosses().isUp());
 	enter(45);
 	EXPECT_TRUE(boss());
+}
+
+TEST_F(WorldBossTest, WhoRestsInTownAsItEndsGetsByMailWhatTheRankingShows)
+{
+	enter(45);
+	ASSERT_TRUE(wait([this] { return boss(); }, 20));
+	hero().AIStart();
+	tick(8);
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	the<WallClock>().advance(480);
+	tick(0.5);
+	bosses().queryRankInfo(45);
+	tick(0.2);
+	const auto &shown = bosses().getBossRankInfo().player_info;
+	const auto &share = player().its<MailBox>().mails.back().attachment;
+	ASSERT_EQ(share.size(), 2u);
+	EXPECT_GT(shown.coin, 0);
+	EXPECT_EQ(share[0].num, shown.coin);
+	EXPECT_EQ(share[1].goods_id, shown.goods_id);
 }
 
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
