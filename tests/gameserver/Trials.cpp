@@ -69,7 +69,7 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TrialDungeonRow &dun
 		int bundles = std::max(1, level / 2);
 		if(more)
 			for(auto &extra : vip->params.rewards)
-				bundles += extra.num;
+				bundles += extra.num * dungeon.difficulty;
 		return {{RewardType::eGoods, bundles, FODDER}};
 	}
 	default:

@@ -183,7 +183,8 @@ TEST_F(GrownTrialPictureTest, AHeroOfItsLevelWinsTheHardest)
 	constexpr int SUNDAY = 3; // days after Thursday: all gates are open
 	the<WallClock>().advance(SUNDAY * 24 * 3600);
 	player().its<TrialRecord>().passed = {102, 202, 402};
-	strengthen(player(), "worn", {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}}); // found on the way
+	strengthen(player(), "worn",
+			   {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}}); // found on the way
 	for(int trial : {1, 2, 4}) {
 		challenge(trial, 3);
 		hero().brain->start();
@@ -195,6 +196,19 @@ TEST_F(GrownTrialPictureTest, AHeroOfItsLevelWinsTheHardest)
 		TrialBarrierUI::closeDlg();
 		tick(1);
 	}
+}
+
+TEST_F(GrownTrialPictureTest, AHarderRideBringsVipsAsMuchMoreAsItsResultShows)
+{
+	constexpr int HARDER = 302, FODDER = 88050001, EXTRA = 5;
+	const auto bundles = [this](int vip) {
+		player().role.ga.vip = vip;
+		player().its<TrialRecord>().fights = the<TrialBarrierCfg>().get_dungeon_by_id(HARDER);
+		const int before = player().its<Bag>().count(FODDER);
+		runWasTrial(player(), true);
+		return player().its<Bag>().count(FODDER) - before;
+	};
+	EXPECT_EQ(bundles(4) - bundles(0), 2 * EXTRA);
 }
 
 TEST_F(OldTrialPictureTest, OneKeyForTheRestOfTheDay)
