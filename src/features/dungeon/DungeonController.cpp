@@ -66,7 +66,8 @@ void DungeonController::start()
 	});
 	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
 		rewards = reply.reward_items;
-		collections.clear();
+		const auto told = collections.begin() + std::min(std::exchange(reported, 0), collections.size());
+		collections.erase(collections.begin(), told); // what has come to him since stays
 		for(auto &item : reply.extra_reward_items)
 			collections.push_back({item});
 	});
@@ -181,6 +182,7 @@ DungeonScore DungeonController::getDungeonScore()
 void DungeonController::prefinishInfo()
 {
 	rewards.reset();
+	reported = collections.size();
 	the<GameSocket>().send(CCMD12518{barrier, wireOf(collections)});
 }
 

@@ -70,5 +70,6 @@ private:
 	DungeonScore score;
 	std::optional<RewardItems> rewards; // what the server grants, once it has answered
 	std::vector<PickUp> collections;
+	size_t reported = 0; // of them, until the server has answered
 	Subscription cut, entry;
 };

@@ -101,6 +101,21 @@ TEST_F(BarrierTest, EachWayToWinOneCanBeWon)
 	}
 }
 
+TEST_F(BarrierTest, WhatComesToHimBeforeTheServerHasAnsweredIsHisToo)
+{
+	enterBarrier(41000202);
+	slowLine(0.2);
+	auto &run = the<DungeonController>();
+	run.collectItem({{RewardType::eCoin, 48}});
+	run.prefinishInfo();
+	run.collectItem({{RewardType::eCoin, 12}});
+	tick(1);
+	int coins = 0;
+	for(auto &item : run.getDungeonCollections())
+		coins += item.type == RewardType::eCoin ? item.num : 0;
+	EXPECT_EQ(coins, 60);
+}
+
 TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
 {
 	enterBarrier(41000205);
