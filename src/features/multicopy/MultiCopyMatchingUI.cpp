@@ -6,7 +6,9 @@
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/multicopy/MultiCopyController.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include <cmath>
 
 namespace {
@@ -65,6 +67,7 @@ void MultiCopyMatchingUI::stateChanged()
 	auto &label = node<Label>("ttfSeconds");
 	node<Label>("ttfMatchingStatus").setText(text(waits ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
 	node("nodeShadows").setVisible(waits);
+	ignoreLateTap(*dialog()); // it would take back what the first has done
 	label.stopActions();
 	seconds = LONGEST;
 	if(waits)

@@ -4,6 +4,7 @@
 #include "features/multicopy/MultiCopyController.h"
 #include "features/role/RoleController.h"
 #include "ui/Dialog.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr int COLUMNS = 4, MANY = 3;
@@ -31,7 +32,10 @@ void MultiCopySweepUI::initUI()
 	board->showSweeping(teamDungeons().getIsSweeping());
 	teamDungeons().clearSweepReward();
 	choose(1);
-	keep(teamDungeons().sweepChanged.connect([this] { board->showSweeping(teamDungeons().getIsSweeping()); }));
+	keep(teamDungeons().sweepChanged.connect([this] {
+		board->showSweeping(teamDungeons().getIsSweeping());
+		ignoreLateTap(*dialog()); // it would take back what the first has done
+	}));
 	keep(teamDungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
 }
 

@@ -415,11 +415,13 @@ TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 	tap("btnMatch");
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD24017>()->barrier_id_list, std::vector<int>{41030102});
+	tap("btnMatch"); // a second tap takes nothing back
+	tick(0.1);
 	EXPECT_EQ(label("ttfMatchingStatus"), "取消匹配");
-	tick(2.1);
+	tick(2);
 	EXPECT_EQ(label("ttfSeconds"), "29秒");
 	tap("btnMatch");
-	tick(0.2);
+	tick(0.5);
 	EXPECT_EQ(label("ttfSeconds"), "30秒");
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }, 10));
@@ -439,6 +441,8 @@ TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
 	ASSERT_GT(times, 1);
 	tap("btn3Times");
 	tap("btnStart");
+	tick(0.2);
+	tap("btnStart"); // a second tap takes nothing back
 	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == times - 1; }, 5));
 	EXPECT_EQ(label("ttfState"), "停止扫荡");
 	EXPECT_TRUE(dungeons().getIsSweeping()); // a tap would stop it, not buy another
