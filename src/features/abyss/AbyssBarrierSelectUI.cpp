@@ -8,8 +8,10 @@
 #include "features/abyss/AbyssGoods.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Palette.h"
 
@@ -36,6 +38,11 @@ void renderLanding(ListItem &cell, const AbyssBarrierRow *barrier)
 std::string abyssMark(const AbyssBarrierRow &barrier)
 {
 	return barrier.difficulty == 1 ? "syzh_putong.png" : barrier.difficulty == 2 ? "syzh_kunnan.png" : "syzh_emeng.png";
+}
+
+void AbyssBarrierSelectUI::finishAnimation()
+{
+	ignoreLateTap(*dialog()); // it was meant for the gate, and would open a room
 }
 
 void AbyssBarrierSelectUI::initUI()

@@ -12,6 +12,7 @@ public:
 	explicit AbyssBarrierSelectUI(const AbyssSeriesRow &series) : series(series) {}
 
 	void initUI() override;
+	void finishAnimation() override;
 	const AbyssBarrierRow *chosen() const { return barrier; }
 
 private:

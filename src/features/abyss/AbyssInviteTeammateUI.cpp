@@ -5,6 +5,8 @@
 #include "features/abyss/AbyssController.h"
 #include "features/abyss/AbyssGoods.h"
 #include "features/abyss/AbyssInviteListUI.h"
+#include "ui/Dialog.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr int TIGER = 42030245, BULL = 42010103; // figures
@@ -17,6 +19,11 @@ void AbyssInviteTeammateUI::initUI()
 	makeRoom({"onTeammate"});
 	on("onClose", [this] { room.leaveTeam(); }); // it closes once he is out
 	enterRoom();
+}
+
+void AbyssInviteTeammateUI::finishAnimation()
+{
+	ignoreLateTap(*dialog()); // it was meant for the stairs, and would take him down alone
 }
 
 // Whatever else closes it, he isn't left in a room that nobody shows.

@@ -8,6 +8,7 @@ public:
 	AbyssInviteTeammateUI();
 
 	void initUI() override;
+	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
 	void enterRoom();
 

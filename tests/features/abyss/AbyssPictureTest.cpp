@@ -1,4 +1,7 @@
 #include "WindowPictureTest.h"
+#include "engine/Errands.h"
+#include "engine/Input.h"
+#include "engine/Textures.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssBarrierSelectUI.h"
 #include "features/abyss/AbyssController.h"
@@ -6,9 +9,13 @@
 #include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/abyss/AbyssPauseUI.h"
 #include "gameserver/Strength.h"
+#include "net/messages/pt_24.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
+#include <chrono>
+#include <future>
+#include <thread>
 
 namespace {
 constexpr int ENTRY_TICKET = 91300001;
@@ -49,6 +56,35 @@ TEST_P(AbyssPictureTest, FromTheGateToTheSpoils)
 	ASSERT_TRUE(wait([] { return the<Screens>().current("AbyssResultUI"); }, 400));
 	tick(3);
 	picture("abyss_result");
+}
+
+TEST_P(AbyssPictureTest, WhoTapsAgainBeforeHeHasSeenTheStairsOpensNoRoom)
+{
+	AbyssEntryUI::showDlg();
+	tick(2);
+	std::promise<void> reading, read; // a slow disk
+	the<Errands>().employ(1);
+	the<Errands>().send([&] {
+		reading.set_value();
+		read.get_future().wait();
+	});
+	reading.get_future().wait();
+	tap(AbyssEntryUI::standing()->node("btnOpen"));
+	tick(1);
+	EXPECT_FALSE(the<Textures>().complete());
+	read.set_value();
+	EXPECT_TRUE(wait([] {
+		std::this_thread::sleep_for(std::chrono::milliseconds(5));
+		return the<Textures>().complete();
+	}));
+	tick(0.4);
+	const Vec2 button = the<Input>().lastTouch().at; // there lies what opens a room now
+	tap(button);
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD24004>(), 0);
+	tap(button);
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD24004>(), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, AbyssPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

@@ -3,6 +3,7 @@
 #include "TextsIn.h"
 #include "app/GameMgr.h"
 #include "config/tables/AbyssCfg.h"
+#include "engine/Input.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssAboutUI.h"
 #include "features/abyss/AbyssBarrierSelectUI.h"
@@ -54,7 +55,7 @@ protected:
 		tick(0.5);
 		tap("btnOpen");
 		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::standing(); }));
-		tick(0.5);
+		tick(1);
 	}
 	void openRoom(int has = 12)
 	{
@@ -109,6 +110,20 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	ASSERT_TRUE(wait([] { return abyss().member(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
+}
+
+TEST_F(AbyssTest, ASecondTapForARoomDoesntTakeHimDownAlone)
+{
+	slowLine(0.25);
+	openRoom();
+	tick(0.5);
+	const Vec2 button = the<Input>().lastTouch().at; // there lies what begins the fight now
+	tap(button);
+	tick(1);
+	EXPECT_EQ(server().count<CCMD24015>(), 0);
+	tap(button);
+	tick(1);
+	EXPECT_EQ(server().count<CCMD24015>(), 1);
 }
 
 TEST_F(AbyssTest, NoTaskPartsTheTwo)
