@@ -58,7 +58,8 @@ GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame
 			reach(gameServer);
 		else
 			gameServer = startGameServer();
-		the<WallClock>().set(1700000000);
+		slowLine(weather().line / 2);
+		the<WallClock>().set(weather().begins);
 		the<Log>().capture = [](const std::string &) {};
 		the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
 		the<LayoutStyles>().report = [this](const std::string &path, const std::string &what) {
@@ -122,6 +123,7 @@ std::shared_ptr<GameServer> GameTest::reopen(GameServer &closed)
 	removeFile(roles); // of an earlier evening
 	RoleFile(closed, roles).save();
 	const auto next = startGameServer();
+	slowLine(weather().line / 2);
 	const RoleFile kept(*next, roles);
 	return next;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "TestFiles.h"
+#include "Weather.h"
 #include "client/Client.h"
 #include "core/WallClock.h"
 #include "engine/Node.h"
@@ -10,7 +11,8 @@
 class GameTest : public testing::Test {
 protected:
 	using Settings = std::map<std::string, std::string>; // in place of those in game.ini and platform.ini
-	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {}, Size frame = {1136, 640});
+	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {},
+					  Size frame = weather().window);
 	~GameTest() override;
 
 	// Makes time pass, in frames and on the wall clock.
@@ -38,7 +40,7 @@ protected:
 	std::vector<int> markedRows(const std::string &place);
 
 	GameServer &server() { return *gameServer; }
-	void slowLine(double seconds); // each way, from now on: without it every answer is there a frame later
+	void slowLine(double seconds); // each way, from now on: by itself every answer is there a frame later
 	// Another one that has the roles of this one from a file, as the next evening. Whose line was cut can connect there.
 	std::shared_ptr<GameServer> reopen(GameServer &closed);
 
@@ -57,7 +59,7 @@ private:
 // The same, drawn: `picture` saves what a player would see into the build folder.
 class GamePictureTest : public GameTest {
 protected:
-	explicit GamePictureTest(Settings settings = {}, Size window = {1136, 640}); // in pixels
+	explicit GamePictureTest(Settings settings = {}, Size window = weather().window); // in pixels
 	void picture(const std::string &name);
 };
 

@@ -35,7 +35,7 @@ protected:
 			.package = SOURCE_ROOT, .data = files.path("other"), .settings = {{"traffic_key_suffix", "123456789012"}}};
 		launch.prepare = [&, this] {
 			Runtime::current()->keep<Tcp>(std::shared_ptr<Tcp>(std::shared_ptr<Tcp>(), &network));
-			the<WallClock>().set(1700000000);
+			the<WallClock>().set(weather().begins);
 			the<Log>().capture = [](const std::string &) {};
 			the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
 			the<Theatre>().poll(served, [this] { server().tick(); });
