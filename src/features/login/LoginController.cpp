@@ -153,7 +153,6 @@ void LoginController::onLogin(const SCMD10000 &answer)
 
 void LoginController::refuse(const SCMD10000 &answer)
 {
-	mLoginTimeoutEntry.stop();
 	go(LoginPhase::Refused);
 	if(const LoginUI *screen = LoginUI::current(); screen && screen->running()) {
 		reportResult(answer); // the player presses the button again
@@ -376,6 +375,7 @@ void LoginController::insist(const std::string &title, const std::string &conten
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
 {
 	const auto comesBack = [this] {
+		the<GameSocket>().hangUp(); // nothing more goes this way while the resources are checked
 		the<ScreenLock>().showLoadingEffect();
 		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
 	};

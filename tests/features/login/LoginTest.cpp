@@ -507,6 +507,7 @@ TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
 	answerAlert("btnOk");
 	tick(11);
 	press("return"); // while the resources are still being checked
+	EXPECT_EQ(server().count<CCMD10002>(), 2) << "the line that he has given up takes nothing any more";
 	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	EXPECT_TRUE(wait([this] { return server().count<CCMD10001>() == 2; }));
 }
