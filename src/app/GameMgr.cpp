@@ -21,6 +21,15 @@
 #include "features/system/WebNoticeUI.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
+#include "ui/NodeTools.h"
+
+namespace {
+// Where the login's button was lies the one that makes a role, or departs with one: a second tap there would choose it
+// for him.
+struct RolesStage : Stage {
+	void settled() override { ignoreLateTap(*this); }
+};
+}
 
 GameMgr::GameMgr() = default;
 GameMgr::~GameMgr() = default;
@@ -137,14 +146,14 @@ void GameMgr::gotoLoginScene()
 
 void GameMgr::gotoCreationScene()
 {
-	auto scene = std::make_shared<Stage>();
+	auto scene = std::make_shared<RolesStage>();
 	scene->make<CreationUI>();
 	fadeTo(scene);
 }
 
 void GameMgr::gotoCharacterSelectScene()
 {
-	auto scene = std::make_shared<Stage>();
+	auto scene = std::make_shared<RolesStage>();
 	scene->make<ChooseRoleUI>();
 	fadeTo(scene);
 }

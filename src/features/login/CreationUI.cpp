@@ -68,11 +68,6 @@ CreationUI::CreationUI()
 	onBtnProfessionClicked(the<ShowRandom>().upTo(CAREERS));
 }
 
-void CreationUI::settled()
-{
-	ignoreLateTap(*this); // it was meant for the login, and would make a role that he hasn't chosen
-}
-
 void CreationUI::resizeStage()
 {
 	scaleBlocks(*layout->root());

@@ -15,7 +15,6 @@ public:
 	void createRole();
 
 private:
-	void settled() override;
 	void onBtnProfessionClicked(int button);
 	void onCreateRoleButtonClicked();
 	void onTouchRandomNameClicked();

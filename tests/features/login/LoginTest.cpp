@@ -653,18 +653,23 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 	EXPECT_EQ(server().count<CCMD10000>(), 1);
 }
 
-TEST_F(LoginTest, AnImpatientTapMakesNoRole)
+TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 {
-	const Vec2 button{838, 52}; // where that which makes a role stands next
+	const Vec2 button{900, 60}; // where that which makes a role, or departs with one, stands next
+	server().makeRole("you", "影", Career::eSword, GenderType::Female);
 	toLogin();
-	type("me");
-	tap(button);
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	press("return"); // the screen fades in
-	tick(GameMgr::FADE);
-	tap(button);
-	tick(0.5);
-	EXPECT_EQ(server().count<CCMD10002>(), 0);
+	for(auto [account, next] : {std::pair("me", LoginPhase::Creating), {"you", LoginPhase::Choosing}}) {
+		type(account);
+		tap(button);
+		ASSERT_TRUE(reaches(next));
+		press("return"); // the screen fades in
+		tick(GameMgr::FADE);
+		tap(button);
+		EXPECT_FALSE(wait([next] { return the<Session>().phase != next; }, 4)) << account;
+		EXPECT_EQ(server().count<CCMD10002>(), 0);
+		press("escape");
+		tick(1);
+	}
 	tap(button);
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
 }
