@@ -196,6 +196,9 @@ Node *LevelPage::buttonOf(int level) const
 	const auto it = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
 	if(it == rows.end() || GiftState(it->state) != GiftState::claimable)
 		return nullptr;
-	const ListItem *cell = gifts.get_item(it - rows.begin() + 1);
+	const int row = it - rows.begin();
+	if(const int page = row / ROWS + 1; page != gifts.get_cur_page()) // a later gift waits, too
+		gifts.set_page(page);
+	const ListItem *cell = gifts.get_item(row + 1);
 	return cell ? cell->layout().find("btnGet") : nullptr;
 }

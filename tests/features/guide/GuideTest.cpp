@@ -29,6 +29,7 @@
 #include "hud/Joystick.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
 #include "net/messages/pt_21.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
@@ -149,6 +150,14 @@ protected:
 		for(; taps > 0 && std::ranges::count(wanted, running()); taps--) {
 			tapHole();
 			tick(1);
+		}
+	}
+	void learnWhatComesBeforeRewards()
+	{
+		constexpr int LAST_STEP = 12;
+		for(int lesson : {GUIDE_EXP_DUNGEON, GUIDE_GENERAL}) {
+			guides().showGuide(lesson);
+			guides().finishStep(lesson, LAST_STEP);
 		}
 	}
 	void wakeTheBell()
@@ -399,13 +408,19 @@ TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
 	EXPECT_EQ(running(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
+// Those of higher levels wait on another page.
+TEST_F(GrownGuideTest, TheFingerShowsTheFirstOfManyLevelsRewards)
+{
+	learnWhatComesBeforeRewards();
+	tick(1);
+	obey({GUIDE_TAKE_LEVEL_REWARD}, 3);
+	EXPECT_EQ(server().count<CCMD13032>(), 1);
+}
+
 TEST_F(GrownGuideTest, WhoHasTakenHisLevelsRewardIsShownItsPlaceOnlyOnce)
 {
-	constexpr int LAST_STEP = 12, LEVEL = 10;
-	for(int lesson : {GUIDE_EXP_DUNGEON, GUIDE_GENERAL}) { // which come first
-		guides().showGuide(lesson);
-		guides().finishStep(lesson, LAST_STEP);
-	}
+	constexpr int LEVEL = 10;
+	learnWhatComesBeforeRewards();
 	the<RewardController>().takeLevel(LEVEL);
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
 	tap("newEquip");
