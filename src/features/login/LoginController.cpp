@@ -269,7 +269,7 @@ void LoginController::noAnswer()
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
 	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(triedAgain, true))
 		return; // the player tries again himself; the second time it is the line, which may have died while he chose
-	session().unheard = session().phase == LoginPhase::Entering;
+	session().unheard |= session().phase == LoginPhase::Entering;
 	offerToReconnect("", text("login.no_answer"));
 }
 
@@ -279,6 +279,7 @@ void LoginController::leaveServer()
 	insisting.stop();
 	the<GameSocket>().hangUp();
 	the<RoleController>().setRoleID({});
+	session().unheard = false;
 	go(LoginPhase::Idle);
 }
 

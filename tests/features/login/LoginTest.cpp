@@ -128,6 +128,11 @@ protected:
 };
 using LoginTest = OnTheWay<GameTest>;
 
+struct Late : Http { // nothing answers by itself
+	HttpRequest asked;
+	void perform(HttpRequest request) override { asked = std::move(request); }
+};
+
 // The server refuses every login from now on, as it does with an answer in cipher.
 void refuseLogins(GameServer &server, uint8_t why)
 {
@@ -231,6 +236,25 @@ TEST_F(LoginTest, WhoseRoleIsDeletedMeanwhileBeginsAnew)
 	answerAlert("btnOk");
 	tick();
 	EXPECT_NE(Runtime::current(), before);
+}
+
+TEST_F(LoginTest, WhoComesBackToABusyServerIsLedToWhereHeWas)
+{
+	toTown();
+	const ObjId role = server().players()[0]->id;
+	Line *mine = nullptr;
+	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
+	server().answer<CCMD10001>([&](Line &line, const CCMD10001 &) { mine = &line; });
+	server().players()[0]->line->cut();
+	ASSERT_TRUE(reaches(LoginPhase::Lost));
+	for(LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
+		answerAlert("btnOk");
+		ASSERT_TRUE(reaches(silent));
+		ASSERT_TRUE(waitsInVain());
+	}
+	mine->send(SCMD10001{{{.player_id = role}}});
+	EXPECT_TRUE(wait([] { return the<Session>().phase != LoginPhase::ListingRoles; }));
+	EXPECT_EQ(the<Session>().phase, LoginPhase::Entering);
 }
 
 TEST_F(LoginTest, TheServerDiesAndComesBackAndThePlayerStandsWhereHeStood)
@@ -487,10 +511,6 @@ TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
 
 TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
 {
-	struct Late : Http {
-		HttpRequest asked;
-		void perform(HttpRequest request) override { asked = std::move(request); }
-	};
 	toLogin();
 	type("me");
 	press("return");
@@ -510,6 +530,29 @@ TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
 	EXPECT_EQ(server().count<CCMD10002>(), 2) << "the line that he has given up takes nothing any more";
 	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	EXPECT_TRUE(wait([this] { return server().count<CCMD10001>() == 2; }));
+}
+
+TEST_F(LoginTest, WhoGoesBackFromASilentServerFindsHisNewRoleThere)
+{
+	toLogin();
+	type("me");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	tick(0.5);
+	server().ignore<CCMD10003>();
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	ASSERT_TRUE(waitsInVain());
+	Runtime::current()->keep<Http>(std::make_shared<Late>());
+	the<GameCfg>().versionServer = "http://operator";
+	answerAlert("btnOk");
+	tick(11);
+	press("escape"); // while the resources are still being checked
+	tick(1);
+	Runtime::current()->keep<Http>(http);
+	type("me");
+	press("return");
+	EXPECT_TRUE(reaches(LoginPhase::Choosing)) << askedByAlert();
 }
 
 TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
