@@ -98,6 +98,11 @@ bool GameTest::wait(const std::function<bool()> &what, double seconds)
 	return what();
 }
 
+void GameTest::usualWindow()
+{
+	the<Theatre>().setFrameSize(Weather::USUAL_WINDOW);
+}
+
 void GameTest::slowLine(double seconds)
 {
 	dynamic_cast<MemoryTcp &>(the<Tcp>()).delay = seconds;

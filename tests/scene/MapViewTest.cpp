@@ -133,20 +133,22 @@ TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 	lookAt(area().right());
 	Node &camera = *the<Game>().getGameLayer();
 	const auto order = camera.children();
-	const auto places = [&] {
-		std::vector<Vec2> all;
-		for(Node *layer : order)
-			all.push_back(layer->worldOf({}));
-		return all;
+	std::vector<Vec2> before;
+	for(Node *layer : order)
+		before.push_back(layer->worldOf({}));
+	const auto moved = [&] {
+		float most = 0;
+		for(size_t i = 0; i < order.size(); i++)
+			most = std::max(most, order[i]->worldOf({}).distance(before[i]));
+		return most;
 	};
-	const auto before = places();
 	the<Game>().pause();
 	the<Game>().pause();
-	EXPECT_EQ(places(), before);
+	EXPECT_LT(moved(), 0.01f);
 	EXPECT_NE(hero().parent()->parent(), &camera);
 	the<Game>().getPauseLayer()->setScale(2); // whoever zooms it leaves the camera alone
 	the<Game>().resume();
-	EXPECT_EQ(places(), before);
+	EXPECT_LT(moved(), 0.01f);
 	EXPECT_EQ(camera.children(), order);
 }
 

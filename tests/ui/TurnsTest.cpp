@@ -115,7 +115,7 @@ public:
 		SacredWeaponUpgradeUI::showDlg(BELL);
 		ASSERT_TRUE(wait([this] { return SacredWeaponUpgradeUI::standing() && seen("missing"); }));
 		tick(0.5);
-		tap(seen("missing")->worldOf({0, 0}));
+		tap("missing");
 		weapons.save_return_info();
 		callIntoFight();
 		it();

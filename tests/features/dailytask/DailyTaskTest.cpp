@@ -500,6 +500,7 @@ TEST_F(DailyTaskTest, WhoLeavesOnTheWayFindsTheTableAndTheLotsWhenHeIsBack)
 
 TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 {
+	usualWindow(); // a tablet shows all of it
 	open();
 	Node &map = *seen("nodeMap")->children()[0];
 	auto &input = the<Input>();

@@ -258,6 +258,7 @@ TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
 
 TEST_F(GameTest, WhoTapsOnThroughTheResultBuysNoCard)
 {
+	usualWindow();
 	enterGame();
 	enterBarrier(41000201);
 	the<DungeonController>().passBarrier();

@@ -808,7 +808,7 @@ TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
 	ASSERT_TRUE(wait([] { return step() == 2 && points(); }));
 	tapHole();
 	ASSERT_TRUE(wait([&] { return step() == 3 && seen("guideWords"); }));
-	tap(Vec2{450, 433}); // the second guild
+	tapRow("nodeList", 2);
 	tick(1);
 	EXPECT_FALSE(seen("guideWords"));
 	EXPECT_TRUE(points()) << "where he may join it";

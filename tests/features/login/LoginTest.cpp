@@ -698,6 +698,7 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 
 TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 {
+	usualWindow();
 	const Vec2 button{900, 60}; // where that which makes a role, or departs with one, stands next
 	server().makeRole("you", "影", Career::eSword, GenderType::Female);
 	toLogin();

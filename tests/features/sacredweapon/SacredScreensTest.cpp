@@ -52,7 +52,7 @@ protected:
 	{
 		const Node *icon = seen(name);
 		ASSERT_TRUE(icon) << name;
-		tap(icon->worldOf({0, 0}));
+		tap(*icon);
 		tick(0.5);
 	}
 	void get(int goods, int num) { putIntoBag(player(), goods, num), tick(0.2); }

@@ -207,7 +207,7 @@ TEST_F(TipsTest, ANodeOfTheCallersIsPlacedByAllThatStandsOnIt)
 	the<TipsManager>().showTips(TipsType::eCustom, hint, *icon);
 	const Vec2 corner = seen("hint")->worldOf({-200, -50});
 	EXPECT_NEAR(corner.x, 140, 1);
-	EXPECT_NEAR(corner.y, 240, 1);
+	EXPECT_NEAR(corner.y, 340 - 100 * the<GameMgr>().getScaleFactor(), 1);
 	the<TipsManager>().hideTips();
 	EXPECT_FALSE(seen("hint"));
 }
