@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
 #include "config/tables/TrialBarrierCfg.h"
@@ -12,10 +13,12 @@
 #include "features/parkour/ParkourRetry.h"
 #include "features/parkour/ParkourShop.h"
 #include "features/parkour/ParkourUI.h"
+#include "features/role/RoleController.h"
 #include "features/trial/TrialBarrierController.h"
 #include "features/trial/TrialBarrierUI.h"
 #include "gameserver/Runner.h"
 #include "gameserver/Town.h"
+#include "gameserver/Trials.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "scene/Game.h"
@@ -217,6 +220,22 @@ TEST_F(ParkourPictureTest, OneOfTheTrialsIsARun)
 	picture("runner_trial");
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+}
+
+TEST_F(ParkourPictureTest, ATrialWithoutAChestBringsWhatVipsAreShown)
+{
+	constexpr int HARDER = 302, FODDER = 88050001;
+	the<RoleController>().getRoleInfo().vip = player().role.ga.vip = 4;
+	player().its<TrialRecord>().passed = {301};
+	const int before = player().its<Bag>().count(FODDER);
+	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(HARDER));
+	ASSERT_TRUE(wait([] { return hud() && run().getDistance() > 0; }));
+	tap("btnExit");
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return ParkourResult::standing(); }));
+	tick(1);
+	EXPECT_EQ(textsIn(list("nodeRewards")), "10");
+	EXPECT_EQ(player().its<Bag>().count(FODDER), before + 10);
 }
 
 TEST_F(ParkourPictureTest, RanksAndShop)
