@@ -5,6 +5,7 @@
 #include "battle/BattleEvent.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "core/Random.h"
+#include "features/Books.h"
 #include "features/GrownTest.h"
 #include "features/parkour/ParkourController.h"
 #include "features/parkour/ParkourEntrance.h"
@@ -90,6 +91,7 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	tap("btnStartGame");
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return run().getScore() >= 100; }, 20)) << "coins lie on his way";
+	const Owned before = ownedBy(player());
 	picture("runner");
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 3000});
 	lose(500);
@@ -97,10 +99,8 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	tick(0.5);
 	picture("runner_fallen");
 	EXPECT_EQ(label("ttfRebornCost"), "20");
-	const int gold = player().role.ga.gold;
 	tap("ButtonRevive");
 	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
-	EXPECT_EQ(player().role.ga.gold, gold - 20);
 	tick(1);
 	lose(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
@@ -109,6 +109,10 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	tick(2);
 	picture("runner_result");
 	EXPECT_EQ(server().last<CCMD12533>()->score, run().getScore());
+	Owned shown = owned(run().gains());
+	EXPECT_GE(shown.size(), 2u);
+	shown[{RewardType::eGold, 0}] = -20;
+	EXPECT_EQ(ownedBy(player()) - before, shown);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::standing(); }));
 	TrialBarrierUI::closeDlg();
