@@ -5,10 +5,12 @@
 #include "core/MultiLang.h"
 #include "features/Books.h"
 #include "features/GrownTest.h"
+#include "features/equip/EquipController.h"
 #include "features/pack/BagGoods.h"
 #include "features/pack/ComposeUI.h"
 #include "features/tips/TipData.h"
 #include "features/tips/TipWays.h"
+#include "gameserver/Wardrobe.h"
 
 namespace {
 class BagBooksTest : public Grown<GameTest> {
@@ -36,6 +38,29 @@ TEST_F(BagBooksTest, WhatIsSoldBringsWhatItsQuestionNames)
 		tick(0.3);
 		EXPECT_EQ(ownedBy(player()) - before,
 				  owned(RewardItems{{RewardType::eGoods, -num, goods}, {RewardType::eCoin, coins}}));
+	}
+}
+
+TEST_F(BagBooksTest, StrengtheningGoesOverOrComesBackInCoins)
+{
+	constexpr int STEPS = 8;
+	for(const bool inherits : {true, false}) {
+		wear(player(), HAT, STEPS);
+		has(GOOD_HAT, 1);
+		const Owned before = ownedBy(player());
+		const ObjId fresh = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT)->id;
+		if(inherits)
+			the<EquipController>().inhert_equip(player().its<Wardrobe>().at(EquipSubtype::eHat)->id, fresh);
+		else
+			the<EquipController>().load_equip(fresh);
+		tick(0.3);
+		const DATA_GOODS_BRIEF &worn = *player().its<Wardrobe>().at(EquipSubtype::eHat);
+		EXPECT_EQ(worn.id, fresh);
+		EXPECT_EQ(worn.equip_info->strengthen_step, inherits ? STEPS : 0);
+		Owned change = owned(RewardItems{{RewardType::eGoods, -1, GOOD_HAT}, {RewardType::eGoods, 1, HAT}});
+		if(!inherits)
+			change[{RewardType::eCoin, 0}] = strengthenedFor(STEPS);
+		EXPECT_EQ(ownedBy(player()) - before, change);
 	}
 }
 
