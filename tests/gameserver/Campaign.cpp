@@ -129,10 +129,7 @@ int starsIn(const Progress &progress, const std::vector<int> &barriers)
 // What every run brings.
 std::vector<DATA_REWARD_ITEM> usualPrize(Player &player, const BarrierRow &row)
 {
-	auto prize = rewardsOf(row.reward, player.role.ga.career);
-	for(auto &item : prize)
-		item.num += item.num * studied(player, item.type) / 100;
-	return prize;
+	return withStudies(player, rewardsOf(row.reward, player.role.ga.career));
 }
 
 // What a victory brings; the first one more.

@@ -13,7 +13,7 @@ struct Wings {
 	int onTrial = 0; // the one that is tried out
 	uint8_t tried = 1;
 };
-void giveWing(Player &player, int wing); // for as long as its row says
+bool giveWing(Player &player, int wing, int times = 1); // longer each time; false when it is his for ever
 void endWingTrial(Player &player);
 
 struct Titles {

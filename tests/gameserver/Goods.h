@@ -3,12 +3,13 @@
 
 class Player;
 
-// What using goods of the bag does beyond spending them, for features that have such goods:
+// What using goods of the bag does beyond spending them, for features that have such goods. They stay there when it
+// says that they bring nothing more:
 //
-//	const GoodsUse card(90450001, [](Player &player, int num) { ... });
+//	const GoodsUse card(90450001, [](Player &player, int num) { return ...; });
 class GoodsUse {
 public:
-	using Do = void (*)(Player &player, int num);
+	using Do = bool (*)(Player &player, int num);
 	GoodsUse(int goodsId, Do act) : goodsId(goodsId), act(act), next(std::exchange(first, this)) {}
 
 	static Do of(int goodsId) // null for none

@@ -247,3 +247,10 @@ int studied(Player &player, int rewardType)
 		return 0;
 	return table<GuildCfg>().getSkill(skill, it->second.level)->buff_param;
 }
+
+std::vector<DATA_REWARD_ITEM> withStudies(Player &player, std::vector<DATA_REWARD_ITEM> gains)
+{
+	for(auto &item : gains)
+		item.num += item.num * studied(player, item.type) / 100;
+	return gains;
+}

@@ -68,6 +68,7 @@ struct GuildDay {
 };
 void earnContribution(Player &player, int points);
 int studied(Player &player, int rewardType); // per cent that his studies add to what he gains of it
+std::vector<DATA_REWARD_ITEM> withStudies(Player &player, std::vector<DATA_REWARD_ITEM> gains);
 int coinsToDonate(Player &player);
 int goldToDonate(Player &player);
 int worshipsLeft(Player &player);

@@ -103,6 +103,7 @@ const GoodsUse guestCard(91120001, [](Player &player, int num) {
 		riseFrom(player, player.role.ga.vip + card.levels);
 	}
 	card.until = std::max(card.until, the<WallClock>().now()) + num * DAY;
+	return true;
 });
 
 void endGuestCard(Player &player)

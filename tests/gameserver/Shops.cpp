@@ -90,7 +90,7 @@ uint8_t buy(Player &player, int shop, int id, int units)
 // ---------------------------------------------------------------- the merchant
 
 enum MerchantRefusal : uint8_t { TOO_POOR = 1, SOLD, MOVED_ON };
-constexpr int CELLS = 6, TOKEN = 91130001, REFRESH = 10, HOURS = 2 * 3600, CHEAPER = 75;
+constexpr int CELLS = 6, TOKEN = 91130001, REFRESH = 10, HOURS = 2 * 3600;
 
 struct Rug {
 	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
@@ -108,7 +108,7 @@ void spread(Player &player, Rug &rug)
 	std::shuffle(ids.begin(), ids.end(), rug.chance);
 	rug.cells.clear();
 	for(int cell = 1; cell <= std::min<int>(CELLS, ids.size()); cell++)
-		rug.cells.push_back({cell, ids[cell - 1], int16_t(cell == 2 ? CHEAPER : FULL_PRICE)});
+		rug.cells.push_back({cell, ids[cell - 1], FULL_PRICE}); // one of his two screens knows of no other
 	rug.until = the<WallClock>().now() + HOURS;
 	rug.seen = false;
 }

@@ -125,19 +125,20 @@ void tellMark(Player &player)
 		player.push(SCMD13234{*(told = any)});
 }
 
-SCMD13235 rewardEveryday(Player &player, const CCMD13235 &asked)
+// The reply comes before the reward: by his level at that time the player is shown what it brings.
+void rewardEveryday(Player &player, const CCMD13235 &asked)
 {
 	auto &tasks = player.today<EverydayTasks>();
 	const EverydayTaskRow *row = table<TaskCfg>().getEverydayTaskById(asked.id);
 	if(!row || tasks.done[asked.id] < row->condition)
-		return {asked.id, NOT_DONE};
+		return player.push(SCMD13235{asked.id, NOT_DONE});
 	if(!tasks.rewarded.insert(asked.id).second)
-		return {asked.id, TAKEN};
+		return player.push(SCMD13235{asked.id, TAKEN});
+	player.push(SCMD13235{asked.id});
 	countForActivities(player, ActivityKind::dailyTasks);
 	auto rewards = rewardsOf(row->rewards, player.role.ga.career);
 	rewards.push_back({RewardType::eExp, calcExp(row->base_exp.value_or(0), player.role.ga.lv), 0});
 	give(player, rewards);
-	return {asked.id};
 }
 
 const Kept his("tasks", [](Player &player, Chest &chest) {

@@ -4,6 +4,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Finery.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/NewDay.h"
@@ -167,7 +168,7 @@ void sweep(Player &player)
 	his.next += SWEEP_PACE;
 	auto &times = player.today<ModeTimes>().left[FunctionIDS::TeamDungeon];
 	times -= times > 0;
-	const auto prize = prizeOf(player, *table<MultiCopyCfg>().get(his.barrier));
+	const auto prize = withStudies(player, prizeOf(player, *table<MultiCopyCfg>().get(his.barrier)));
 	give(player, prize);
 	everydayTaskDone(player, FunctionIDS::TeamDungeon);
 	player.push(timesLeft(player));

@@ -88,7 +88,12 @@ void takeOffWhatIsOver(Player &player)
 	strengthen(player, "title", {});
 }
 
-const GoodsUse card(90450001, [](Player &player, int) { giveTitle(player, BY_CARD); });
+const GoodsUse card(90450001, [](Player &player, int) {
+	const bool isNew = !titlesOf(player).own.contains(BY_CARD);
+	if(isNew)
+		giveTitle(player, BY_CARD);
+	return isNew;
+});
 
 const Kept gained("titles",
 				  [](Player &player, Chest &chest) { chest(player.its<Titles>().own, player.its<Titles>().seen); });

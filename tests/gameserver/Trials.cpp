@@ -52,6 +52,22 @@ int secondsToRest(Player &player, int trial)
 	return std::ceil(std::max(0.0, player.its<TrialRecord>().rested[trial] - the<WallClock>().now()));
 }
 
+const TrialVipWelfareRow *privilegeOf(const Player &player, int trial) // null for none
+{
+	const TrialVipWelfareRow *row = table<TrialBarrierCfg>().getBarrierVipWelfare(trial);
+	return row && player.role.ga.vip >= row->vip_req ? row : nullptr;
+}
+
+// Bundles that a privilege adds to a ride, the more the harder it is.
+int extraFodder(const Player &player, const TrialDungeonRow &dungeon)
+{
+	int bundles = 0;
+	if(const auto *vip = privilegeOf(player, dungeon.type))
+		for(auto &extra : vip->params.rewards)
+			bundles += extra.num * dungeon.difficulty;
+	return bundles;
+}
+
 // By the hero's level, as far as the difficulty reaches: the next one has to be worth its trouble.
 std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TrialDungeonRow &dungeon)
 {
@@ -59,19 +75,12 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TrialDungeonRow &dun
 	for(auto &[difficulty, row] : table<TrialBarrierCfg>().get_barrier(dungeon.type)->dungeons)
 		if(difficulty == dungeon.difficulty + 1)
 			level = std::min(level, row->open_lv - 1);
-	const TrialVipWelfareRow *vip = table<TrialBarrierCfg>().getBarrierVipWelfare(dungeon.type);
-	const bool more = vip && player.role.ga.vip >= vip->vip_req;
-	const auto share = [&](int amount) { return int(amount * (more ? 1 + vip->params.percentage : 1)); };
+	const TrialVipWelfareRow *vip = privilegeOf(player, dungeon.type);
+	const auto share = [&](int amount) { return int(amount * (vip ? 1 + vip->params.percentage : 1)); };
 	switch(dungeon.type) {
 	case TIAN_LU: return {{RewardType::eCoin, share(450 * level), 0}};
 	case QI_LING: return {{RewardType::eExperience, share(2 * level), 0}};
-	case PI_XIE: {
-		int bundles = std::max(1, level / 2);
-		if(more)
-			for(auto &extra : vip->params.rewards)
-				bundles += extra.num * dungeon.difficulty;
-		return {{RewardType::eGoods, bundles, FODDER}};
-	}
+	case PI_XIE: return {{RewardType::eGoods, std::max(1, level / 2) + extraFodder(player, dungeon), FODDER}};
 	default:
 		return {{RewardType::eVitality, share(15 * level * (100 + studied(player, RewardType::eVitality)) / 100), 0}};
 	}
@@ -102,15 +111,20 @@ void enter(Player &player, int id)
 		enterScene(player, ObjId(dungeon->scene_id));
 }
 
+// What a privilege adds to a ride comes also when no chest was reached, as its result shows; then the ride counts, too.
 void settle(Player &player, bool won)
 {
 	auto &his = player.its<TrialRecord>();
 	const TrialDungeonRow *dungeon = std::exchange(his.fights, nullptr);
 	his.key = 0;
-	if(!won || !dungeon)
+	const int extra = dungeon ? extraFodder(player, *dungeon) : 0;
+	if(!dungeon || (!won && !extra))
 		return;
-	give(player, prizeOf(player, *dungeon));
-	his.passed.insert(dungeon->id);
+	if(won) {
+		give(player, prizeOf(player, *dungeon));
+		his.passed.insert(dungeon->id);
+	} else
+		give(player, {{RewardType::eGoods, extra, FODDER}});
 	his.rested[dungeon->type] = the<WallClock>().now() + REST;
 	player.today<TrialsToday>().used[dungeon->type]++;
 	everydayTaskDone(player, FunctionIDS::TrialBarrier);

@@ -12,8 +12,7 @@ namespace {
 constexpr int HOLES = 4;
 enum Refusal { LEVEL = 1, CAREER = 2, NOT_IN_BAG = 3, PART_CLOSED = 4 };
 enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };
-enum Inherit { NO_COINS = 1, NO_STEPS = 2, OTHER_PART = 3, HIGHER_ALREADY = 4, FAILED = 5 };
-constexpr int INHERIT_PRICE = 100; // coins for a step
+enum Inherit { NO_STEPS = 2, OTHER_PART = 3, HIGHER_ALREADY = 4, FAILED = 5 };
 
 int partOf(const GoodsRow &goods)
 {
@@ -140,7 +139,7 @@ SCMD15011 takeOff(Player &player, ObjId id)
 	return {0};
 }
 
-// Steps go over, and stones into holes that are free there; the others come back.
+// Steps go over, and stones into holes that are free there; the others come back. Nobody has named a price to him.
 SCMD15018 inherit(Player &player, const CCMD15018 &asked)
 {
 	DATA_GOODS_BRIEF *giver = player.its<Wardrobe>().find(asked.equip_id1);
@@ -155,8 +154,6 @@ SCMD15018 inherit(Player &player, const CCMD15018 &asked)
 		return {.ret = NO_STEPS};
 	if(taker->equip_info->strengthen_step >= steps)
 		return {.ret = HIGHER_ALREADY};
-	if(!pay(player, RewardType::eCoin, steps * INHERIT_PRICE))
-		return {.ret = NO_COINS};
 	SCMD15018 reply{.goods_info1 = *giver, .goods_info2 = *taker};
 	auto &from = *giver->equip_info, &to = *taker->equip_info;
 	to.strengthen_step = std::exchange(from.strengthen_step, 0);
@@ -170,7 +167,6 @@ SCMD15018 inherit(Player &player, const CCMD15018 &asked)
 	setValues(*giver);
 	setValues(*taker);
 	reply.goods_info3 = *taker;
-	reply.minus_items.push_back({RewardType::eCoin, steps * INHERIT_PRICE});
 	change(player, *taker);
 	give(player, reply.add_items);
 	return reply;

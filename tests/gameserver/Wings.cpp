@@ -112,12 +112,17 @@ void takeOffWhatIsOver(Player &player)
 		wear(player, 0);
 }
 
-const GoodsUse crowCard(90073201, [](Player &player, int) { giveWing(player, wardrobe(player)[0]->id); });
-const GoodsUse phoenixCard(90073202, [](Player &player, int) { giveWing(player, wardrobe(player)[1]->id); });
-const GoodsUse bluebirdCard(90073203, [](Player &player, int) { giveWing(player, wardrobe(player)[2]->id); });
-const GoodsUse frostCard(90073204, [](Player &player, int) { giveWing(player, wardrobe(player)[3]->id); });
-const GoodsUse skyCard(90073205, [](Player &player, int) { giveWing(player, wardrobe(player)[4]->id); });
-const GoodsUse craneCard(90073206, [](Player &player, int) { giveWing(player, wardrobe(player)[5]->id); });
+template <int PLACE> bool useCard(Player &player, int num)
+{
+	return giveWing(player, wardrobe(player)[PLACE]->id, num);
+}
+
+const GoodsUse crowCard(90073201, useCard<0>);
+const GoodsUse phoenixCard(90073202, useCard<1>);
+const GoodsUse bluebirdCard(90073203, useCard<2>);
+const GoodsUse frostCard(90073204, useCard<3>);
+const GoodsUse skyCard(90073205, useCard<4>);
+const GoodsUse craneCard(90073206, useCard<5>);
 
 const Kept wardrobes("wings", [](Player &player, Chest &chest) {
 	auto &its = player.its<Wings>();
@@ -150,13 +155,17 @@ const Feature wings([](GameServer &server) {
 });
 }
 
-void giveWing(Player &player, int wing)
+bool giveWing(Player &player, int wing, int times)
 {
 	const WingRow *row = table<WingCfg>().get(wing);
-	if(!row)
-		return;
-	player.its<Wings>().own[wing] = row->duration < 0 ? Lent() : TimeLeft(row->duration);
+	auto &own = player.its<Wings>().own;
+	const auto before = own.find(wing);
+	if(!row || (before != own.end() && !before->second))
+		return false;
+	const double rest = before == own.end() ? 0 : before->second->seconds();
+	own[wing] = row->duration < 0 ? Lent() : TimeLeft(rest + double(times) * row->duration);
 	player.push(recordOf(player));
+	return true;
 }
 
 void endWingTrial(Player &player)

@@ -5,6 +5,7 @@
 #include "core/Format.h"
 #include "engine/Gauge.h"
 #include "engine/KeyValueStore.h"
+#include "features/Books.h"
 #include "features/GrownTest.h"
 #include "features/chat/ChatUI.h"
 #include "features/dungeon/DungeonController.h"
@@ -16,11 +17,13 @@
 #include "features/multicopy/MultiCopyUI.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Strength.h"
 #include "hud/OpenFunction.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
+#include "net/messages/pt_40.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -455,6 +458,39 @@ TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
 	tap("btnStart");
 	tick(0.5);
 	EXPECT_FALSE(dungeons().getIsSweeping()); // no runs are left today
+}
+
+// The first one also what the barrier's first pass does.
+TEST_F(MultiCopyTest, ASweepBringsWhatItsChestShowsAndTheGuildsShare)
+{
+	const auto &guild = guilds(server())[4];
+	joinGuild(guild, player(), 0);
+	give(player(), {{RewardType::eGuildDonate, 10000}});
+	the<GameSocket>().send(CCMD40018{UnionTechAddType::eCoin});
+	tick(0.5);
+	const int share = studied(player(), RewardType::eCoin);
+	ASSERT_GT(share, 0);
+	open();
+	tap(on("btnSweep"));
+	ASSERT_TRUE(wait([] { return MultiCopySweepUI::standing(); }));
+	tick(0.5);
+	const TeamBarrierRow &row = *the<MultiCopyCfg>().get_barrier(41030101);
+	for(const size_t goods : {4, 3}) {
+		const Owned before = ownedBy(player());
+		tap("btnStart");
+		ASSERT_TRUE(wait([] { return dungeons().getIsSweeping(); }));
+		ASSERT_TRUE(wait([] { return !dungeons().getIsSweeping(); }));
+		tick(0.5);
+		Owned shown;
+		for(const RewardItem &item : static_cast<List<RewardItem> &>(list("nodeRewardShow")).get_data())
+			if(item.num)
+				shown[{item.type, item.goods_id}] += item.num;
+		EXPECT_EQ(shown.size(), goods);
+		Owned change = ownedBy(player()) - before;
+		EXPECT_EQ((change[{RewardType::eCoin, 0}]), row.reward[0].num * (100 + share) / 100);
+		std::erase_if(change, [](auto &entry) { return entry.first.first != RewardType::eGoods; });
+		EXPECT_EQ(change, shown);
+	}
 }
 
 TEST_F(MultiCopyTest, NobodySitsInARoomThatHeDoesNotSee)

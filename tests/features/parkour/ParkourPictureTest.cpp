@@ -1,9 +1,11 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "core/Random.h"
+#include "features/Books.h"
 #include "features/GrownTest.h"
 #include "features/parkour/ParkourController.h"
 #include "features/parkour/ParkourEntrance.h"
@@ -12,10 +14,12 @@
 #include "features/parkour/ParkourRetry.h"
 #include "features/parkour/ParkourShop.h"
 #include "features/parkour/ParkourUI.h"
+#include "features/role/RoleController.h"
 #include "features/trial/TrialBarrierController.h"
 #include "features/trial/TrialBarrierUI.h"
 #include "gameserver/Runner.h"
 #include "gameserver/Town.h"
+#include "gameserver/Trials.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "scene/Game.h"
@@ -87,6 +91,7 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	tap("btnStartGame");
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	ASSERT_TRUE(wait([] { return run().getScore() >= 100; }, 20)) << "coins lie on his way";
+	const Owned before = ownedBy(player());
 	picture("runner");
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 3000});
 	lose(500);
@@ -94,10 +99,8 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	tick(0.5);
 	picture("runner_fallen");
 	EXPECT_EQ(label("ttfRebornCost"), "20");
-	const int gold = player().role.ga.gold;
 	tap("ButtonRevive");
 	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
-	EXPECT_EQ(player().role.ga.gold, gold - 20);
 	tick(1);
 	lose(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
@@ -106,6 +109,10 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	tick(2);
 	picture("runner_result");
 	EXPECT_EQ(server().last<CCMD12533>()->score, run().getScore());
+	Owned shown = owned(run().gains());
+	EXPECT_GE(shown.size(), 2u);
+	shown[{RewardType::eGold, 0}] = -20;
+	EXPECT_EQ(ownedBy(player()) - before, shown);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::standing(); }));
 	TrialBarrierUI::closeDlg();
@@ -217,6 +224,22 @@ TEST_F(ParkourPictureTest, OneOfTheTrialsIsARun)
 	picture("runner_trial");
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+}
+
+TEST_F(ParkourPictureTest, ATrialWithoutAChestBringsWhatVipsAreShown)
+{
+	constexpr int HARDER = 302, FODDER = 88050001;
+	the<RoleController>().getRoleInfo().vip = player().role.ga.vip = 4;
+	player().its<TrialRecord>().passed = {301};
+	const int before = player().its<Bag>().count(FODDER);
+	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(HARDER));
+	ASSERT_TRUE(wait([] { return hud() && run().getDistance() > 0; }));
+	tap("btnExit");
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return ParkourResult::standing(); }));
+	tick(1);
+	EXPECT_EQ(textsIn(list("nodeRewards")), "10");
+	EXPECT_EQ(player().its<Bag>().count(FODDER), before + 10);
 }
 
 TEST_F(ParkourPictureTest, RanksAndShop)

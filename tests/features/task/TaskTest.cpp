@@ -1,6 +1,10 @@
 #include "GameTest.h"
+#include "TextsIn.h"
+#include "config/tables/ExpCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/TaskCfg.h"
+#include "engine/Theatre.h"
+#include "features/GrownTest.h"
 #include "features/equip/Furnished.h"
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
@@ -105,6 +109,22 @@ TEST_F(TaskTest, WhatEachDayAsksForCanBeDone)
 			begun.insert(the<TaskCfg>().getEverydayTaskById(it.id)->function_id.value());
 	EXPECT_EQ(begun,
 			  (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
+}
+
+TEST_F(TaskTest, ARewardThatRaisesHisLevelIsToldAsItCame)
+{
+	constexpr int BARRIERS = 1, LEVEL = 17, SHORT = 10;
+	enterGame();
+	Player &player = *server().players()[0];
+	enrich(player, LEVEL, 0);
+	player.role.ga.exp = the<ExpCfg>().get(LEVEL)->exp - SHORT;
+	everydayTaskDone(player, 0, 3);
+	tick(2);
+	the<TaskController>().getEverydayTaskReward(BARRIERS);
+	tick(0.5);
+	ASSERT_EQ(the<RoleController>().get_lv(), LEVEL + 1);
+	EXPECT_NE(textsIn(*the<Theatre>().stage()).find("经验X" + std::to_string(SHORT + the<RoleController>().get_exp())),
+			  std::string::npos);
 }
 
 TEST_F(TaskTest, AtMidnightTheDaysTasksBeginAnew)

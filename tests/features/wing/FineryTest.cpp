@@ -5,6 +5,7 @@
 #include "features/GrownTest.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
+#include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
@@ -58,6 +59,24 @@ TEST_F(FineryTest, RemainingTimesRunWhileTheirScreenIsOpen)
 	const int closed = wings.getWingRemainTime(1);
 	tick(3);
 	EXPECT_EQ(wings.getWingRemainTime(1), closed);
+}
+
+TEST_F(FineryTest, EachCardBringsItsDaysAndNoneIsSpentForNothing)
+{
+	constexpr int CROW = 90073201, PHOENIX = 90073202, DAY = 24 * 3600;
+	constexpr struct {
+		int card, num, left, days; // of its wings, then; 0 for ever
+	} CASES[] = {{CROW, 2, 1, 6}, {CROW, 1, 0, 9}, {PHOENIX, 1, 2, 0}, {PHOENIX, 1, 2, 0}};
+	putIntoBag(*player, CROW, 3);
+	putIntoBag(*player, PHOENIX, 3);
+	for(auto &[card, num, left, days] : CASES) {
+		tick(0.2);
+		the<PackController>().use_goods(the<PackController>().get_good_info_by_base_good_id(card)->id, num);
+		tick(0.2);
+		EXPECT_EQ(player->its<Bag>().count(card), left);
+		const Lent &its = player->its<Wings>().own.at(card == CROW ? 1 : 2);
+		EXPECT_NEAR(its ? its->seconds() : 0, days * DAY, 60);
+	}
 }
 
 TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)

@@ -1,0 +1,121 @@
+#include "engine/Controls.h"
+#include "features/Books.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/mall/MallBuyUI.h"
+#include "features/mall/MallUI.h"
+#include "features/mall/MallUI2.h"
+#include "features/mall/MysticMallUI.h"
+#include "features/offers/LimitedTimePurchaseUI.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Guilds.h"
+#include "ui/RewardText.h"
+
+namespace {
+class ShopBooksTest : public Grown<GameTest> {
+protected:
+	ShopBooksTest()
+	{
+		the<ActivityCalendar>().all = true;
+		joinGuild(guilds(server())[4], player(), 0);
+		for(int purse : {RewardType::eFightingSpirit, RewardType::eGuildDonate, RewardType::eArenaPoint,
+						 RewardType::eRichPoint, RewardType::eShootHalberdPoint, RewardType::eRechargePoint})
+			give(player(), {{uint8_t(purse), 20000}});
+		tick(0.5);
+	}
+	template <class UI> void open(const ScreenArg &arg = {})
+	{
+		the<Screens>().show(UI::NAME, arg);
+		ASSERT_TRUE(wait([] { return UI::standing(); }));
+		tick(0.5);
+	}
+	List<Offer> &shelves() { return static_cast<List<Offer> &>(list("nodeList")); }
+	void closePraise() // of something rare
+	{
+		for(const char *name : {"GetSpecialShowUI", "GetMultiSpecialShowUI"})
+			if(DialogUI *praise = the<Screens>().current(name)) {
+				praise->hideDlg();
+				tick(0.5);
+			}
+	}
+	// Two of each, as far as they go.
+	void buyAll()
+	{
+		const int count = shelves().get_total_cell();
+		EXPECT_GT(count, 0);
+		for(int index = 1; index <= count; index++) {
+			const Offer offer = shelves().get_data()[index - 1];
+			SCOPED_TRACE(offer.row->id);
+			const Owned before = ownedBy(player());
+			shelves().set_page((index + 5) / 6);
+			shelves().click_item(index, false);
+			tick(0.5);
+			ASSERT_TRUE(MallBuyUI::standing());
+			if(seen("btnAdd") && offer.left != 1)
+				tap("btnAdd");
+			const Owned shown =
+				owned(RewardItems{{RewardType::eGoods, std::stoi(label("ttfNumber")), offer.row->goods_id},
+								  {offer.row->currency_type, -std::stoi(label("ttfPrice"))}});
+			tap("btnConfirm");
+			tick(0.5);
+			EXPECT_EQ(ownedBy(player()) - before, shown);
+			EXPECT_EQ(moneyFor(offer.row->currency_type), *purse(player(), offer.row->currency_type));
+			closePraise();
+		}
+	}
+};
+}
+
+TEST_F(ShopBooksTest, WhatIsBoughtComesAndCostsWhatEachShopShows)
+{
+	for(int shop = MallType::TypeMall; shop <= MallType::TypeRichMall; shop++) {
+		SCOPED_TRACE(shop);
+		open<MallUI>({.number = shop});
+		buyAll();
+		MallUI::closeDlg();
+		tick(0.5);
+	}
+	for(int shop : {MallType::TypeShootHalberdMall, MallType::TypeRechargePointMall}) {
+		SCOPED_TRACE(shop);
+		open<MallUI2>({.number = shop, .record = Activity()});
+		buyAll();
+		MallUI2::closeDlg();
+		tick(0.5);
+	}
+}
+
+TEST_F(ShopBooksTest, TheMerchantAsksTheSameOnHisOwnScreen)
+{
+	open<MysticMallUI>();
+	for(int cell = 1; cell <= shelves().get_total_cell(); cell++) {
+		const ShopRow &row = *shelves().get_data()[cell - 1].row;
+		SCOPED_TRACE(row.id);
+		const Owned before = ownedBy(player());
+		Layout &form = shelves().get_item(cell)->layout();
+		const int price = std::stoi(form.node<Label>("ttfPrice").text());
+		tap(form.node("btnBuy"));
+		tick(0.5);
+		tap("btnOk");
+		tick(0.5);
+		EXPECT_EQ(ownedBy(player()) - before, owned(RewardItems{{RewardType::eGoods, row.sell_param.pack, row.goods_id},
+																{row.currency_type, -price}}));
+		closePraise();
+	}
+}
+
+TEST_F(ShopBooksTest, TheStallSellsWhatItShows)
+{
+	open<LimitedTimePurchaseUI>();
+	tap("btnNext");
+	tick(0.5);
+	const auto &sale = the<ActivityController>().last<LimitedSale>();
+	for(int left = sale.remain_consume; left > 0; left--) {
+		const Owned before = ownedBy(player());
+		Owned shown = owned(sale.cur_consume_rewards);
+		shown[{RewardType::eGold, 0}] -= sale.cur_consume_gold;
+		tap("btnBuy");
+		tick(0.5);
+		EXPECT_EQ(ownedBy(player()) - before, shown);
+		closePraise();
+	}
+}

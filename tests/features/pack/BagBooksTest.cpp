@@ -1,0 +1,87 @@
+#include "AlertHand.h"
+#include "TextsIn.h"
+#include "config/tables/ComposeCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "features/Books.h"
+#include "features/GrownTest.h"
+#include "features/equip/EquipController.h"
+#include "features/pack/BagGoods.h"
+#include "features/pack/ComposeUI.h"
+#include "features/tips/TipData.h"
+#include "features/tips/TipWays.h"
+#include "gameserver/Wardrobe.h"
+
+namespace {
+class BagBooksTest : public Grown<GameTest> {
+protected:
+	void has(int goodsId, int num)
+	{
+		putIntoBag(player(), goodsId, num);
+		tick(0.2);
+	}
+};
+}
+
+TEST_F(BagBooksTest, WhatIsSoldBringsWhatItsQuestionNames)
+{
+	constexpr int WASHING = 91170001;
+	for(auto [goods, num] : {std::pair(HAT, 1), {JADE, 7}, {WASHING, 30}}) {
+		SCOPED_TRACE(goods);
+		has(goods, num);
+		const Owned before = ownedBy(player());
+		sellFromTip(*the<PackController>().get_good_info_by_base_good_id(goods));
+		const int coins = num * the<GoodsCfg>().get(goods)->sell_price;
+		const std::string asked = textsIn(*the<Theatre>().stage());
+		EXPECT_NE(asked.find(text("pack.sell_context2") + std::to_string(coins)), std::string::npos);
+		answerAlert("btnOk");
+		tick(0.3);
+		EXPECT_EQ(ownedBy(player()) - before,
+				  owned(RewardItems{{RewardType::eGoods, -num, goods}, {RewardType::eCoin, coins}}));
+	}
+}
+
+TEST_F(BagBooksTest, StrengtheningGoesOverOrComesBackInCoins)
+{
+	constexpr int STEPS = 8;
+	for(const bool inherits : {true, false}) {
+		wear(player(), HAT, STEPS);
+		has(GOOD_HAT, 1);
+		const Owned before = ownedBy(player());
+		const ObjId fresh = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT)->id;
+		if(inherits)
+			the<EquipController>().inhert_equip(player().its<Wardrobe>().at(EquipSubtype::eHat)->id, fresh);
+		else
+			the<EquipController>().load_equip(fresh);
+		tick(0.3);
+		const DATA_GOODS_BRIEF &worn = *player().its<Wardrobe>().at(EquipSubtype::eHat);
+		EXPECT_EQ(worn.id, fresh);
+		EXPECT_EQ(worn.equip_info->strengthen_step, inherits ? STEPS : 0);
+		Owned change = owned(RewardItems{{RewardType::eGoods, -1, GOOD_HAT}, {RewardType::eGoods, 1, HAT}});
+		if(!inherits)
+			change[{RewardType::eCoin, 0}] = strengthenedFor(STEPS);
+		EXPECT_EQ(ownedBy(player()) - before, change);
+	}
+}
+
+TEST_F(BagBooksTest, WhateverIsComposedCostsWhatIsShown)
+{
+	for(auto &[material, rule] : the<ComposeCfg>().all()) {
+		SCOPED_TRACE(material);
+		has(material, 3 * rule.required_num + 1);
+		ComposeUI::showFor(material);
+		tick(0.5);
+		for(const bool all : {false, true}) {
+			const Owned before = ownedBy(player());
+			const int price = std::stoi(label(all ? "ttfOneKeyCost" : "ttfComposeCost"));
+			const int made = all ? std::stoi(label("ttfTargetNum")) : 1;
+			tap(all ? "btnOneKeyCompose" : "btnCompose");
+			tick(0.5);
+			EXPECT_EQ(ownedBy(player()) - before,
+					  owned(RewardItems{{rule.currency_type, -price},
+										{RewardType::eGoods, made, rule.target_id},
+										{RewardType::eGoods, -made * rule.required_num, material}}));
+		}
+		tick(0.5);
+	}
+}
