@@ -75,16 +75,27 @@ GameTest::~GameTest()
 {
 	for(auto &line : errors)
 		ADD_FAILURE() << line;
+	slowLine(0); // what is said at the end has no clock any more
 	gameServer.reset();
 	client.reset();
 }
 
 void GameTest::tick(double seconds)
 {
-	for(double passed = 0; passed < seconds - FRAME / 2; passed += FRAME) {
-		the<WallClock>().advance(FRAME);
-		client->tick(FRAME);
-	}
+	for(double passed = 0; passed < seconds - FRAME / 2; passed += FRAME)
+		frame();
+	// Who gives the server time to answer gives it as much more as the line takes.
+	const double slow = weather().line;
+	const auto &line = dynamic_cast<MemoryTcp &>(the<Tcp>());
+	for(double passed = 0; slow > 0 && line.delay == slow / 2 && line.quiet > the<Theatre>().time() && passed < 3 * slow;
+		passed += FRAME)
+		frame();
+}
+
+void GameTest::frame()
+{
+	the<WallClock>().advance(FRAME);
+	client->tick(FRAME);
 }
 
 bool GameTest::wait(const std::function<bool()> &what, double seconds)
@@ -93,7 +104,7 @@ bool GameTest::wait(const std::function<bool()> &what, double seconds)
 		const Size screen = the<Theatre>().visibleSize();
 		for(int taps = 0; taps < 500 && the<StoryMgr>().isPlayingStory(); taps++)
 			tap(Vec2{screen.width / 2, screen.height / 2});
-		tick();
+		frame();
 	}
 	return what();
 }
@@ -164,9 +175,9 @@ void GameTest::enterBarrier(int barrier)
 void GameTest::tap(Vec2 at)
 {
 	the<Input>().touchBegan(1, at);
-	tick();
+	frame();
 	the<Input>().touchEnded(1, at);
-	tick();
+	frame();
 }
 
 void GameTest::tap(const Node &node)

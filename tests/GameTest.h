@@ -53,6 +53,7 @@ protected:
 
 private:
 	static Layout &dialog();
+	void frame();
 
 	std::shared_ptr<GameServer> gameServer;
 };

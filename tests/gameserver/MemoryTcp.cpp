@@ -4,12 +4,17 @@
 
 // One direction of a stream.
 struct MemoryTcp::Pipe {
-	const double &delay;
+	MemoryTcp &network;
 	const Theatre &clock; // the server's: each client has another
 	std::deque<std::pair<double, std::string>> underWay = {}; // by when they arrive
 	bool closed = false;
 
-	void put(std::string_view bytes) { underWay.emplace_back(delay > 0 ? clock.time() + delay : 0, bytes); }
+	void put(std::string_view bytes)
+	{
+		if(network.delay > 0)
+			network.quiet = clock.time() + network.delay;
+		underWay.emplace_back(network.delay > 0 ? network.quiet : 0, bytes);
+	}
 	void take(std::string &bytes)
 	{
 		for(; !underWay.empty() && (underWay[0].first == 0 || underWay[0].first <= clock.time()); underWay.pop_front())
@@ -19,7 +24,7 @@ struct MemoryTcp::Pipe {
 
 struct MemoryTcp::Port {
 	int number;
-	const double &delay;
+	MemoryTcp &network;
 	const Theatre &clock;
 	std::deque<std::unique_ptr<TcpStream>> waiting;
 };
@@ -35,8 +40,8 @@ public:
 		const auto listening = port.lock();
 		if(in || !listening)
 			return in ? Connect::made : Connect::underWay;
-		in = std::make_shared<Pipe>(listening->delay, listening->clock);
-		out = std::make_shared<Pipe>(listening->delay, listening->clock);
+		in = std::make_shared<Pipe>(listening->network, listening->clock);
+		out = std::make_shared<Pipe>(listening->network, listening->clock);
 		listening->waiting.push_back(std::make_unique<Stream>(out, in));
 		return Connect::made;
 	}
@@ -91,7 +96,7 @@ std::unique_ptr<TcpStream> MemoryTcp::open(const std::string &, int port)
 
 std::unique_ptr<TcpListener> MemoryTcp::listen(int port)
 {
-	const auto made = std::make_shared<Port>(Port{port, delay, the<Theatre>(), {}});
+	const auto made = std::make_shared<Port>(Port{port, *this, the<Theatre>(), {}});
 	ports[port] = made;
 	return std::make_unique<Listener>(made);
 }

@@ -8,6 +8,7 @@ public:
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;
 	double delay = 0; // seconds that bytes are on their way
+	double quiet = 0; // by when all have arrived
 
 private:
 	struct Pipe;

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "GameTest.h"
+#include "app/GameMgr.h"
 #include "config/tables/GoodsCfg.h"
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
