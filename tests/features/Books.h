@@ -1,0 +1,71 @@
+#pragma once
+#include "config/tables/ExpCfg.h"
+#include "core/Enums.h"
+#include "features/mount/MountController.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
+#include "gameserver/MountGear.h"
+#include "gameserver/Progress.h"
+
+// What a player owns, by the kind of reward and the goods, and what changed between two looks at it:
+//
+//	const Owned before = ownedBy(player);
+//	...
+//	EXPECT_EQ(ownedBy(player) - before, owned(whatWasShown));
+struct Owned : std::map<std::pair<int, int>, int64_t> {
+	Owned operator-(const Owned &before) const
+	{
+		Owned change = *this;
+		for(auto &[what, num] : before)
+			change[what] -= num;
+		std::erase_if(change, [](auto &entry) { return entry.second == 0; });
+		return change;
+	}
+};
+
+template <class Rewards> Owned owned(const Rewards &rewards)
+{
+	Owned all;
+	for(auto &item : rewards)
+		all[{item.type, item.goods_id}] += item.num;
+	return all;
+}
+
+// By the server; the client must know the same.
+inline Owned ownedBy(Player &player)
+{
+	const auto &role = the<RoleController>();
+	const std::tuple<int, int> known[] = {{RewardType::eGold, role.get_gold()},
+										  {RewardType::eCoin, role.get_coin()},
+										  {RewardType::ePrestige, role.get_prestige()},
+										  {RewardType::eExperience, role.get_experience()},
+										  {RewardType::ePs, role.get_ps()},
+										  {RewardType::eVitality, role.get_strategy()},
+										  {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
+	Owned its, shown;
+	for(auto &[type, amount] : known) {
+		its[{type, 0}] = *purse(player, type);
+		shown[{type, 0}] = amount;
+	}
+	const auto experience = [](int level, int64_t rest) { // since the first level
+		while(--level > 0)
+			rest += the<ExpCfg>().get(level)->exp;
+		return rest;
+	};
+	its[{RewardType::eExp, 0}] = experience(player.role.ga.lv, player.role.ga.exp);
+	shown[{RewardType::eExp, 0}] = experience(role.get_lv(), role.get_exp());
+	const auto count = [](Owned &all, auto &bag) {
+		for(auto &[cell, item] : bag)
+			all[{RewardType::eGoods, item.goods_id}] += item.num;
+	};
+	count(its, player.its<Bag>().goods);
+	count(its, player.its<MountGear>().goods);
+	count(shown, the<PackController>().getGoodsList());
+	count(shown, the<MountController>().getMountEquipGoodsInfo().goods);
+	EXPECT_EQ(shown, its) << "the client knows something else";
+	for(int points : {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
+					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint}) // only their shops tell
+		its[{points, 0}] = *purse(player, points);
+	return its;
+}
