@@ -111,6 +111,8 @@ private:
 			const bool last = battle->everybody().empty() && missing.size() == 1;
 			if(Room::of(who) == room) // who fights on leads now
 				last ? leaveRoom(who) : room->goOnWithout(who);
+			if(!room->seats.empty())
+				battle->heir = room->leader().id;
 			found(who);
 			TeamRun::left(who);
 		} else if(isBack && battle->isComplete())
