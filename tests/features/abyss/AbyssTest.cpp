@@ -120,6 +120,20 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
 }
 
+TEST_F(AbyssTest, WhatHisMateEatsIsNotForHim)
+{
+	constexpr ObjId BUN{77};
+	goDown();
+	const DATA_REWARD_ITEM force{RewardType::eInBattleForceUp, 60, 0};
+	player().push(SCMD12024{.scene_id = player().scene, .instance_id = BUN, .reward_item = force, .x = 900, .y = 100});
+	tick(0.5);
+	ASSERT_TRUE(the<Scene>().findObj(BUN));
+	the<Scene>().hero()->attr.force = 1;
+	player().push(SCMD12025{BUN, abyss().get_teammate()->player_id});
+	tick(2);
+	EXPECT_LT(the<Scene>().hero()->attr.force, 60); // some comes by itself
+}
+
 TEST_F(AbyssTest, ASecondTapForARoomDoesntTakeHimDownAlone)
 {
 	slowLine(0.25);
