@@ -120,6 +120,22 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
 }
 
+TEST_F(AbyssTest, ABunHealsWhoEatsIt)
+{
+	goDown();
+	MainRole &hero = *the<Scene>().hero();
+	Battle &battle = *Battle::of(player());
+	battle.pause(true);
+	battle.tell(CCMD12012{.instance_id = player().id, .hp = 9});
+	player().push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = player().id, .hp = 9});
+	tick(0.5);
+	battle.pause(false);
+	battle.letFall({RewardType::eInBattleHpUp, 50, 0}, hero.position());
+	ASSERT_TRUE(wait([&] { return hero.attr.hp != 9; }, 3)) << "he reads that it does";
+	EXPECT_EQ(hero.attr.hp, 59);
+	EXPECT_EQ(battle.lifeOf(player().id), 59);
+}
+
 TEST_F(AbyssTest, WhatHisMateEatsIsNotForHim)
 {
 	constexpr ObjId BUN{77};
