@@ -112,6 +112,18 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 	EXPECT_FALSE(hero().superBodyOverride || hero().side.camp);
 }
 
+TEST_F(FlagsTest, WhatHeFindsTellsHowMuchItHeals)
+{
+	enter();
+	const Vec2 from = hero().position();
+	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0}); // as the others there
+	setLife(9000);
+	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
+	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3));
+	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
+	EXPECT_TRUE(wait([&] { return textsIn(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
+}
+
 TEST_F(FlagsTest, EachWeekHisRankIsPaidAlsoTheLowest)
 {
 	open();
