@@ -169,7 +169,8 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		return;
 	const auto arrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
-		the<DungeonController>().collectItem(reward);
+		if(reward.type < RewardType::eChangeWeapon || role == the<Scene>().hero()) // else it works on who took it
+			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->show())
 		show->flyTo(*item, *role, leader ? whileAlive(*role, arrived) : std::function<void()>());

@@ -21,25 +21,25 @@ const AbyssBarrierRow *barrierOf(int id)
 	return the<AbyssCfg>().getBarrierByID(id);
 }
 
-int timesOf(const CCMD24004 &asked) // as many rewards, and tickets
+int ticketsFor(const AbyssBarrierRow &row, const CCMD24004 &asked)
 {
-	return asked.reward_multi == 5 ? 5 : 1;
+	return row.ticket.requiredNum * (asked.reward_multi == 5 ? 5 : 1);
 }
 
-// Copper by the level that it asks for, and some of what the gate promises.
-std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const AbyssBarrierRow &row, int times)
+// For each ticket copper by the level that it asks for, and what the gate promises.
+std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const AbyssBarrierRow &row, int tickets)
 {
 	constexpr int COPPER = 320;
-	std::vector<DATA_REWARD_ITEM> prize{{RewardType::eCoin, COPPER * row.open_lv * times, 0}};
+	std::vector<DATA_REWARD_ITEM> prize{{RewardType::eCoin, COPPER * row.open_lv * tickets, 0}};
 	for(auto &item : rewardsOf(row.dis_rewards, player.role.ga.career))
-		prize.push_back({item.type, item.num * times, item.goods_id});
+		prize.push_back({item.type, item.num * tickets, item.goods_id});
 	return prize;
 }
 
 class Descent : public TeamRun {
 public:
-	Descent(std::shared_ptr<Room> room, const AbyssBarrierRow &barrier, int times)
-		: TeamRun(std::move(room)), barrier(barrier), times(times)
+	Descent(std::shared_ptr<Room> room, const AbyssBarrierRow &barrier, int tickets)
+		: TeamRun(std::move(room)), barrier(barrier), tickets(tickets)
 	{
 	}
 
@@ -87,7 +87,7 @@ private:
 			return;
 		decide();
 		for(Player *player : battle->everybody()) {
-			const auto prize = prizeOf(*player, barrier, times);
+			const auto prize = prizeOf(*player, barrier, tickets);
 			give(*player, prize);
 			everydayTaskDone(*player, FunctionIDS::Abyss);
 			player->push(SCMD24201{0, prize});
@@ -111,6 +111,8 @@ private:
 			const bool last = battle->everybody().empty() && missing.size() == 1;
 			if(Room::of(who) == room) // who fights on leads now
 				last ? leaveRoom(who) : room->goOnWithout(who);
+			if(!room->seats.empty())
+				battle->heir = room->leader().id;
 			found(who);
 			TeamRun::left(who);
 		} else if(isBack && battle->isComplete())
@@ -151,7 +153,7 @@ private:
 	}
 
 	const AbyssBarrierRow &barrier;
-	const int times;
+	const int tickets; // that it took
 	struct Away {
 		double until, backSince = 0; // on the wall clock
 	};
@@ -165,10 +167,10 @@ void start(const std::shared_ptr<Room> &room)
 {
 	Player &leader = room->leader();
 	const AbyssBarrierRow &row = *barrierOf(room->barrier);
-	const int times = timesOf(room->asked);
+	const int tickets = ticketsFor(row, room->asked);
 	if(leader.line)
-		takeFromBag(leader, row.ticket.ticketId, row.ticket.requiredNum * times);
-	std::make_shared<Descent>(room, row, times)->start();
+		takeFromBag(leader, row.ticket.ticketId, tickets);
+	std::make_shared<Descent>(room, row, tickets)->start();
 }
 
 const RoomKind abyss(TeamSysType::team_abyss,
@@ -176,7 +178,7 @@ const RoomKind abyss(TeamSysType::team_abyss,
 					  .start = start,
 					  .brings = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
 						  const auto *row = barrierOf(asked.barrier_id);
-						  const int needed = row ? row->ticket.requiredNum * timesOf(asked) : 0;
+						  const int needed = row ? ticketsFor(*row, asked) : 0;
 						  return row && leader.its<Bag>().count(row->ticket.ticketId) >= needed ? 0 : NO_TICKETS;
 					  },
 					  .levelFor =

@@ -11,6 +11,7 @@
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneKind.h"
+#include "scene/actors/DropItem.h"
 #include "server/ServerLogic.h"
 #include <filesystem>
 
@@ -86,8 +87,10 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 	on<SCMD12025>([this](const SCMD12025 &taken) {
 		const auto drop = drops.extract(taken.instance_id);
 		const auto by = std::ranges::find(players, taken.player_id ? taken.player_id : heir, &Player::id);
-		if(drop && by != players.end())
-			give(**by, {drop.mapped()});
+		if(!drop || by == players.end())
+			return;
+		give(**by, {drop.mapped()});
+		refresh((*by)->id, drop.mapped());
 	});
 	on<SCMD13023>([&server](const SCMD13023 &error) {
 		if(server.log)
@@ -176,6 +179,28 @@ void Battle::shareOut()
 	for(auto &[id, reward] : std::exchange(drops, {}))
 		for(Player *player : players)
 			give(*player, {reward});
+}
+
+void Battle::letFall(const DATA_REWARD_ITEM &what, Vec2 at)
+{
+	host->within([&] {
+		const auto item = DropItem::create({what});
+		item->setInstID(the<Scene>().reserveId(ObjType::eDropItem));
+		item->setPosition(at);
+		the<Scene>().objJoinScene(item);
+		the<Scene>().authority->dropped(*item);
+	});
+}
+
+void Battle::refresh(ObjId who, const DATA_REWARD_ITEM &by)
+{
+	host->within([&] {
+		Obj *role = the<Scene>().findObj(who);
+		if(role && by.type == RewardType::eInBattleHpUp)
+			role->hpRecover(by.num);
+		if(role && by.type == RewardType::eInBattleForceUp)
+			role->forceRecover(by.num);
+	});
 }
 
 int64_t Battle::lifeOf(ObjId who)

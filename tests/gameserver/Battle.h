@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Geometry.h"
 #include "engine/Signal.h"
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_12.h"
@@ -74,6 +75,7 @@ public:
 	const ObjId scene;
 	ObjId heir; // to what nobody picks up; 0 for none
 	void shareOut(); // what still lies there: each client takes all of it for its player
+	void letFall(const DATA_REWARD_ITEM &what, Vec2 at);
 
 private:
 	void strengthen(Foes foes);
@@ -82,6 +84,7 @@ private:
 	void tellOfSlowDeaths();
 	void pushNewcomer(const DATA_SCENE_USER &who);
 	SCMD12600 snapshot();
+	void refresh(ObjId who, const DATA_REWARD_ITEM &by); // with what he has picked up
 	void tellWhenComplete();
 
 	std::vector<std::string> said; // by the host, not yet delivered

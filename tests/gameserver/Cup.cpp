@@ -4,7 +4,9 @@
 #include "features/mars/MarsPhase.h"
 #include "gameserver/Company.h"
 #include "gameserver/Finery.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 
 namespace {
@@ -44,9 +46,13 @@ bool isUnplayed(GameServer &server, ObjId id)
 // So that they outlast the server.
 struct Remembered {
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
+	int day = 0; // of the last
 };
 
-const Kept champions("champions", [](Player &player, Chest &chest) { chest(player.its<Remembered>().champions); });
+const Kept champions("champions", [](Player &player, Chest &chest) {
+	auto &its = player.its<Remembered>();
+	chest(its.champions, its.day);
+});
 
 const Kept points("cupPoints", keepToday<CupPoints, &CupPoints::won>);
 
@@ -71,8 +77,10 @@ Cup &Cup::of(GameServer &server)
 	Cup &cup = all.front()->its<Cup>();
 	if(cup.champions.empty())
 		eachRole(server, [&](Player &player) {
-			if(const auto &his = player.its<Remembered>().champions; his.size() > cup.champions.size())
-				cup.champions = his;
+			if(const auto &his = player.its<Remembered>(); his.champions.size() > cup.champions.size()) {
+				cup.champions = his.champions;
+				cup.day = his.day;
+			}
 		});
 	while(cup.champions.size() < BEFORE) {
 		const size_t i = cup.champions.size();
@@ -95,7 +103,8 @@ bool Cup::selects() const
 void Cup::goOn(GameServer &server)
 {
 	const int hour = phaseByTheHour();
-	if(now == hour || fights > 0 || awaits(server))
+	const bool wasBefore = !now && day == the<Days>().today(); // the server has been closed since
+	if(now == hour || fights > 0 || wasBefore || awaits(server))
 		return;
 	enter(server, isOn() ? now + 1 : !hour ? 0 : isCrossServer(hour) ? CS_SELECTION : SELECTION);
 }
@@ -131,6 +140,7 @@ void Cup::enter(GameServer &server, int phase)
 
 void Cup::begin(GameServer &server)
 {
+	day = the<Days>().today();
 	points.clear();
 	seeds.clear();
 	all.clear();
@@ -220,19 +230,24 @@ void Cup::award(GameServer &server)
 		}
 	const auto name = [&](ObjId id) { return sideOf(server, id).name; };
 	champions.push_back({name(podium[0]), name(podium[1]), name(podium[2])});
-	eachRole(server, [this](Player &player) { player.its<Remembered>() = {champions}; });
+	eachRole(server, [this](Player &player) { player.its<Remembered>() = {champions, day}; });
 	const std::string prefix = isCrossServer(now) ? "cs_mars." : "mars.";
-	for(auto &player : server.players()) {
-		const size_t place = std::ranges::find(podium, player->id) - podium;
+	eachRole(server, [&](Player &player) {
+		if(!pointsOf(player.id) || !isPlayed(player))
+			return;
+		const size_t place = std::ranges::find(podium, player.id) - podium;
 		if(place == 0)
-			giveTitle(*player, BEST_OF_CUP);
+			giveTitle(player, BEST_OF_CUP);
 		constexpr const char *PLACED[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
 		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"}; // in which he lost
-		const char *earned = place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundOf(player->id) - SELECTION];
-		const RegistryItem *reward = table<Registry>().getItem(prefix + earned + "_reward");
-		if(pointsOf(player->id) && reward)
-			give(*player, rewardsOf(commonRewards(reward->value.text()), player->role.ga.career));
-	}
+		const char *earned = place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundOf(player.id) - SELECTION];
+		if(const RegistryItem *reward = table<Registry>().getItem(prefix + earned + "_reward"))
+			putIntoMailBox(player,
+						   {.sender_name = "战神赛",
+							.title = "名次奖励",
+							.content = "本届名次：" + reward->desc,
+							.attachment = rewardsOf(commonRewards(reward->value.text()), player.role.ga.career)});
+	});
 }
 
 int Cup::lastRoundOf(ObjId who) const

@@ -34,11 +34,11 @@ private:
 	void begin(GameServer &server);
 	void pair(GameServer &server, int phase);
 	std::vector<ObjId> field(int phase) const; // who meets there, the best first; 0 for an empty place
-	void award(GameServer &server);
+	void award(GameServer &server); // by mail, also who has gone meanwhile
 	int lastRoundOf(ObjId who) const; // as its tab; that of the selection for who went no farther
 	bool awaits(GameServer &server); // somebody who plays, and may still come to his match
 
-	int now = 0;
+	int now = 0, day = 0; // on which it began
 	double since = 0; // on the wall clock
 	std::map<ObjId, int> points;
 	std::vector<ObjId> seeds; // as the selection ended

@@ -1,3 +1,4 @@
+#include "config/tables/OpenFunctionCfg.h"
 #include "config/tables/Team3v3Cfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
@@ -319,14 +320,15 @@ double untilMonday()
 	return the<Days>().until(0) + days * HOURS * the<Days>().hour();
 }
 
-// On Monday comes what his rank is worth, if he has fought at all.
+// On Monday comes what his rank is worth; who has never fought has the lowest.
 void payWeek(Player &player)
 {
 	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // when that count began
 	auto &his = player.its<Standing>();
 	std::tm date = the<Days>().date();
 	const long week = (timegm(&date) / DAY + THURSDAY) / WEEK, before = std::exchange(his.week, week);
-	if(before && before != week && his.fights > 0)
+	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(FunctionIDS::Team3v3);
+	if(before && before != week && opens && player.role.ga.lv >= opens->open_lv)
 		putIntoMailBox(player, {.sender_name = "双旗原",
 								.title = "军阶俸禄",
 								.content = "上周军阶：" + positionOf(his).name,

@@ -102,6 +102,7 @@ private:
 			for(auto &reward : row.rewards)
 				(reward.type == RewardType::eCoin ? shown.coin : shown.guild_donate) = reward.num;
 			told.rank_list.push_back(shown);
+			reward(shown);
 		}
 		for(Player *player : raid.battle->everybody()) {
 			told.player_info = {.player_id = player->id,
@@ -110,7 +111,7 @@ private:
 								.career = uint8_t(player->role.ga.career)};
 			for(auto &it : told.rank_list)
 				if(it.player_id == player->id)
-					reward(*player, told.player_info = it);
+					told.player_info = it;
 			SCMD40105 page = told;
 			constexpr size_t ROWS = 10;
 			page.rank_list.resize(std::min(page.rank_list.size(), ROWS));
@@ -125,13 +126,15 @@ private:
 		its->tell(stateOf(*its));
 	}
 
-	static void reward(Player &player, const DATA_GUILDBOSS_RANK_DETAIL &its)
+	void reward(const DATA_GUILDBOSS_RANK_DETAIL &who) const
 	{
-		give(player, {{RewardType::eCoin, its.coin}});
-		if(its.goods_id)
-			give(player, {{RewardType::eGoods, 1, its.goods_id}});
-		earnContribution(player, its.guild_donate);
-		tellPurse(player, RewardType::eGuildDonate);
+		std::vector<DATA_REWARD_ITEM> share{{RewardType::eCoin, who.coin}};
+		if(who.goods_id)
+			share.push_back({RewardType::eGoods, 1, who.goods_id});
+		raid.hand(who.player_id, who.rank, share);
+		const auto its = guild.lock();
+		if(const auto *member = its ? its->find(who.player_id) : nullptr; member && isPlayed(*member->player))
+			earnContribution(*member->player, who.guild_donate);
 	}
 
 	const std::weak_ptr<Guild> guild;

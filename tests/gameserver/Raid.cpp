@@ -1,14 +1,18 @@
 #include "gameserver/Raid.h"
 #include "core/Enums.h"
 #include "engine/Signal.h"
+#include "gameserver/Company.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
+#include "gameserver/Mail.h"
+#include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 
 namespace {
 constexpr int16_t BOSS_X = 1150, BOSS_Y = 105, FIRST_X = 260, Y = 80;
 }
 
-Raid::Raid(GameServer &server, ObjId scene) : battle(std::make_shared<Battle>(server, scene))
+Raid::Raid(GameServer &server, ObjId scene) : battle(std::make_shared<Battle>(server, scene)), server(server)
 {
 	battle->on<SCMD12010>([this](const SCMD12010 &hit) { hits(hit); });
 	battle->on<SCMD12011>([this](const SCMD12011 &death) {
@@ -85,6 +89,17 @@ Player *Raid::played(ObjId id) const
 {
 	const auto it = std::ranges::find(battle->everybody(), id, [](Player *player) { return player->id; });
 	return it == battle->everybody().end() ? nullptr : *it;
+}
+
+void Raid::hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const
+{
+	if(Player *there = played(who))
+		give(*there, share);
+	else if(const auto gone = playerOf(server, who); gone && ::isPlayed(*gone))
+		putIntoMailBox(*gone, {.sender_name = "system",
+							   .title = "首领之战",
+							   .content = "这一战侠士出过力，名列第" + std::to_string(rank) + "。你的那一份在此。",
+							   .attachment = share});
 }
 
 void Raid::hits(const SCMD12010 &hit)

@@ -31,6 +31,7 @@ public:
 	std::function<void()> bossFell;
 	bool isPlayed(ObjId who) const { return played(who); }
 	Player *played(ObjId who) const; // null when nobody does
+	void hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const; // by mail when he has gone
 
 	std::vector<Harm> harm() const; // the most first
 	ObjId lastHit;
@@ -70,6 +71,7 @@ private:
 	};
 	void hits(const SCMD12010 &hit);
 
+	GameServer &server;
 	std::map<ObjId, Fighter> people;
 	double toldAt = 0;
 	bool begun = false, over = false;

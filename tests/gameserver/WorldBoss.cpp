@@ -3,8 +3,6 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Company.h"
-#include "gameserver/Guilds.h"
-#include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Raid.h"
 #include "gameserver/Skills.h"
@@ -174,7 +172,7 @@ private:
 			if(player->its<std::shared_ptr<BossFight>>().get() == this || !isUp(server))
 				player->push(SCMD52008{OVER});
 		for(auto &it : ranks)
-			hand(it);
+			raid.hand(it.player_id, it.rank, {{RewardType::eCoin, it.coin}, {RewardType::eGoods, 1, it.goods_id}});
 		for(Player *player : raid.battle->everybody()) {
 			SCMD52006 told{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
 			for(auto &it : ranks)
@@ -182,20 +180,6 @@ private:
 					told.player_info = it;
 			player->push(told);
 		}
-	}
-
-	// Whoever has gone meanwhile gets it by mail.
-	void hand(const DATA_WORLDBOSS_RANK_DETAIL &who)
-	{
-		const std::vector<DATA_REWARD_ITEM> all{{RewardType::eCoin, who.coin}, {RewardType::eGoods, 1, who.goods_id}};
-		if(Player *there = raid.played(who.player_id))
-			give(*there, all);
-		else if(const auto gone = playerOf(server, who.player_id); gone && ::isPlayed(*gone))
-			putIntoMailBox(*gone,
-						   {.sender_name = "system",
-							.title = "首领已倒",
-							.content = "这一战侠士出过力，名列第" + std::to_string(who.rank) + "。你的那一份在此。",
-							.attachment = all});
 	}
 
 	// It is still his: he may come back, also when nobody else is there.

@@ -84,6 +84,7 @@ void ArenaController::hearOfRewards()
 			return;
 		rankReward.reward_state = LadderRewards::TAKEN;
 		showRewardMsg(reply.reward_items);
+		query_info(); // only there his points are told
 	});
 	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
 	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });

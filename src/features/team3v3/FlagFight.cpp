@@ -8,9 +8,11 @@
 #include "features/team3v3/Team3v3FightingUI.h"
 #include "hud/FightingUI.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
+#include "scene/actors/DropItem.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "ui/ScreenLock.h"
@@ -58,6 +60,10 @@ FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::mov
 	keep(bus.Register(ON_SCENE_MON_ADDED, standUp));
 	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { lifeChanged(who); }));
 	keep(bus.Register(ON_REVIVE, [this](Obj &who) { revived(who); }));
+	keep(the<GameSocket>().hear<SCMD12024>([](const SCMD12024 &drop) { // told as 1, it brings all that he lacks
+		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
+			item->setNum(0);
+	}));
 }
 
 void FlagFight::preload(ObjMgr &preloads)

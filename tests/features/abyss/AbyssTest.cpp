@@ -4,6 +4,7 @@
 #include "app/GameMgr.h"
 #include "config/tables/AbyssCfg.h"
 #include "engine/Input.h"
+#include "features/Books.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssAboutUI.h"
 #include "features/abyss/AbyssBarrierSelectUI.h"
@@ -57,17 +58,18 @@ protected:
 		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::standing(); }));
 		tick(1);
 	}
-	void openRoom(int has = 12)
+	void openRoom(int landing = 1)
 	{
-		putIntoBag(player(), TICKET, has);
+		putIntoBag(player(), TICKET, 12);
 		goDownStairs();
+		tapRow("nodeBarrier", landing);
 		tap("btnFiveTimesSelect");
 		tap("btnChallenge");
 		ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
 	}
-	void goDown()
+	void goDown(int landing = 1)
 	{
-		openRoom();
+		openRoom(landing);
 		ASSERT_TRUE(wait([] { return abyss().member(2) && abyss().member(2)->ready; }, 20));
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
@@ -91,25 +93,61 @@ protected:
 
 TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 {
-	goDown();
+	player().role.ba.total_attack *= 3;
+	goDown(2);
 	EXPECT_EQ(server().last<CCMD24004>()->reward_multi, 5);
-	EXPECT_EQ(tickets(), 7);
+	EXPECT_EQ(tickets(), 2);
 	EXPECT_EQ(server().count<CCMD24009>(), 0); // the raft has gone, not the team
+	const Owned before = ownedBy(player());
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return AbyssResultUI::standing(); }, 400));
 	const RewardItems &won = abyss().get_pass_rewards();
 	ASSERT_GT(won.size(), 1u);
-	EXPECT_EQ(won.back().num, 5);
+	EXPECT_EQ(won.back().num, 10) << "one for each ticket";
+	Owned more = ownedBy(player()) - before, shown = owned(won);
+	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
+	EXPECT_GE(more[COINS], shown[COINS]); // he found some, too
+	more[COINS] = shown[COINS];
+	EXPECT_EQ(more, shown);
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
 	EXPECT_TRUE(the<Game>().isTown());
 	EXPECT_TRUE(abyss().getIsInRoom());
 	tick(1);
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
-	takeFromBag(player(), TICKET, 3);
 	ASSERT_TRUE(wait([] { return abyss().member(2)->ready; }));
 	tap("btnStart");
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
+}
+
+TEST_F(AbyssTest, ABunHealsWhoEatsIt)
+{
+	goDown();
+	MainRole &hero = *the<Scene>().hero();
+	Battle &battle = *Battle::of(player());
+	battle.pause(true);
+	battle.tell(CCMD12012{.instance_id = player().id, .hp = 9});
+	player().push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = player().id, .hp = 9});
+	tick(0.5);
+	battle.pause(false);
+	battle.letFall({RewardType::eInBattleHpUp, 50, 0}, hero.position());
+	ASSERT_TRUE(wait([&] { return hero.attr.hp != 9; }, 3)) << "he reads that it does";
+	EXPECT_EQ(hero.attr.hp, 59);
+	EXPECT_EQ(battle.lifeOf(player().id), 59);
+}
+
+TEST_F(AbyssTest, WhatHisMateEatsIsNotForHim)
+{
+	constexpr ObjId BUN{77};
+	goDown();
+	const DATA_REWARD_ITEM force{RewardType::eInBattleForceUp, 60, 0};
+	player().push(SCMD12024{.scene_id = player().scene, .instance_id = BUN, .reward_item = force, .x = 900, .y = 100});
+	tick(0.5);
+	ASSERT_TRUE(the<Scene>().findObj(BUN));
+	the<Scene>().hero()->attr.force = 1;
+	player().push(SCMD12025{BUN, abyss().get_teammate()->player_id});
+	tick(2);
+	EXPECT_LT(the<Scene>().hero()->attr.force, 60); // some comes by itself
 }
 
 TEST_F(AbyssTest, ASecondTapForARoomDoesntTakeHimDownAlone)

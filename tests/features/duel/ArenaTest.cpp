@@ -1,7 +1,9 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "config/tables/ArenaCfg.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
+#include "features/Books.h"
 #include "features/arena/ArenaController.h"
 #include "features/arena/ArenaResultUI.h"
 #include "features/arena/ArenaReward.h"
@@ -219,19 +221,20 @@ TEST_F(ArenaTest, EachDayAPlaceEarnsItsRewardOnce)
 	the<WallClock>().advance(24 * 3600);
 	tick(0.3);
 	EXPECT_EQ(label("ttfRemainTime"), "可领取");
-	const int gold = player().role.ga.gold;
+	const Owned before = ownedBy(player());
 	ArenaReward::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaReward::standing(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfMyRank"), "13");
 	tap("btnGet");
 	tick(0.3);
-	EXPECT_EQ(player().role.ga.gold, gold + 25);
+	EXPECT_EQ(ownedBy(player()) - before, owned(rewardsStrToRewardItems(*the<ArenaCfg>().getRewardByRank(13))));
 	EXPECT_FALSE(enabled("btnGet"));
 	EXPECT_EQ(label("ttfState"), "已领取");
 	ArenaReward::closeDlg();
 	tick(0.5);
 	EXPECT_NE(label("ttfRemainTime"), "可领取");
+	EXPECT_EQ(label("ttfArenaPoint"), "180");
 }
 
 TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)

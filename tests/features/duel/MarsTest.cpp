@@ -1,6 +1,8 @@
 #include "Shown.h"
+#include "config/Registry.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "features/Books.h"
 #include "features/chat/TwoClients.h"
 #include "features/duel/ChallengeResultUI.h"
 #include "features/duel/DuelUI.h"
@@ -11,6 +13,7 @@
 #include "features/rank/RankRewardUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Cup.h"
+#include "gameserver/Mail.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
 #include "ui/UIMgr.h"
@@ -131,8 +134,11 @@ TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
 		the<WallClock>().advance(41); // whoever has a match may still come
 	}
 	ASSERT_EQ(cup.history().size(), before + 1);
+	EXPECT_EQ(next->player("灯影")->its<MailBox>().mails.back().content, "本届名次：八强") << "he is away all this time";
 	const auto last = reopen(*next);
 	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
+	Cup::of(*last).goOn(*last);
+	EXPECT_EQ(Cup::of(*last).phase(), 0) << "it isn't held a second time, nor paid";
 }
 
 TEST_F(MarsTest, WhoBurnsToDeathHasLost)
@@ -296,9 +302,11 @@ TEST_F(MarsTest, AMatchThatLastsPastMidnightLeavesAChampion)
 TEST_F(MarsTest, WhoIsOutAmongEightEarnsTheirReward)
 {
 	goToTheRounds();
-	const int gold = player().role.ga.gold;
 	goTo(20); // he didn't come to his match
-	EXPECT_EQ(player().role.ga.gold, gold + (MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? 400 : 200));
+	const std::string kind = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
+	const RegistryItem *shown = the<Registry>().getItem(kind + "rank_top8_reward");
+	const auto &prize = player().its<MailBox>().mails.back().attachment;
+	EXPECT_EQ(owned(prize), owned(rewardsStrToRewardItems(shown->value.text())));
 }
 
 TEST_F(MarsTest, EachPhaseHasItsView)

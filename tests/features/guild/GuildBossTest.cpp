@@ -1,4 +1,5 @@
 #include "Shown.h"
+#include "app/GameMgr.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "features/GrownTest.h"
@@ -11,6 +12,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Raid.h"
 #include "gameserver/Strength.h"
 #include "hud/FightingUI.h"
@@ -130,6 +132,27 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD40102>(), 1) << "once a day";
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "the cave is emptied";
+}
+
+TEST_F(GuildBossTest, WhoHasGoneHomeMeanwhileIsPaidToo)
+{
+	its().bossOption = 2;
+	the<GuildController>().call_guildboss();
+	arrive();
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	const int merit = *purse(player(), RewardType::eGuildDonate);
+	the<WallClock>().advance(300);
+	tick(0.5);
+	EXPECT_EQ(*purse(player(), RewardType::eGuildDonate), merit + 50);
+	const auto &mails = player().its<MailBox>().mails;
+	const auto mail = std::ranges::find(mails, "首领之战", &SCMD13303::title);
+	ASSERT_NE(mail, mails.end());
+	const auto &share = mail->attachment;
+	ASSERT_FALSE(share.empty());
+	EXPECT_EQ(share[0].num, 5000);
 }
 
 TEST_F(GuildBossTest, WhoHasFallenIsStillAmongTheOthersWhenTheyWin)

@@ -347,4 +347,6 @@ TEST_F(TogetherTest, WhoseLeaderDoesNotComeBackToTheAbyssLeads)
 	the<WallClock>().advance(PATIENCE);
 	ASSERT_TRUE(until([&] { return mate.as([] { return !AbyssPauseUI::getInstance(); }); }));
 	EXPECT_TRUE(mate.as([] { return abyss().isLeader() && !abyss().get_teammate(); }));
+	const ObjId leads = mate.as([] { return abyss().get_leader_id(); });
+	EXPECT_EQ(Battle::of(*playerOf(server(), leads))->heir, leads) << "his client shows that he gets what lies there";
 }

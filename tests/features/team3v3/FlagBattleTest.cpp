@@ -3,7 +3,9 @@
 #include "TextsIn.h"
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
+#include "config/tables/Team3v3Cfg.h"
 #include "core/MultiLang.h"
+#include "features/Books.h"
 #include "features/GrownTest.h"
 #include "features/chat/TwoClients.h"
 #include "features/login/LoginEvents.h"
@@ -28,6 +30,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "ui/Functions.h"
+#include "ui/RewardText.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
@@ -107,12 +110,31 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 	backInTown();
 	EXPECT_EQ(label("ttfRemainTimes"), "4");
 	EXPECT_FALSE(hero().superBodyOverride || hero().side.camp);
-	the<Days>().last(0.1); // and a week later comes what his rank is worth
-	EXPECT_TRUE(wait(
-		[&] {
-			return std::ranges::any_of(player().its<MailBox>().mails, [](auto &it) { return it.title == "军阶俸禄"; });
-		},
-		50));
+}
+
+TEST_F(FlagsTest, WhatHeFindsTellsHowMuchItHeals)
+{
+	enter();
+	const Vec2 from = hero().position();
+	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0}); // as the others there
+	setLife(9000);
+	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
+	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3));
+	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
+	EXPECT_TRUE(wait([&] { return textsIn(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
+}
+
+TEST_F(FlagsTest, EachWeekHisRankIsPaidAlsoTheLowest)
+{
+	open();
+	Team3v3PositionRewardUI::showDlg(flags().entry_ui_info().position_lv);
+	EXPECT_EQ(the<Team3v3Cfg>().get_position(1)->name, label("labelName"));
+	const auto mail = [this] { return player().its<MailBox>().mails.back(); };
+	the<WallClock>().advance(7 * 24 * 3600);
+	tick(0.5);
+	ASSERT_EQ(mail().title, "军阶俸禄");
+	EXPECT_EQ(owned(mail().attachment),
+			  owned(rewardsStrToRewardItems(the<Team3v3Cfg>().get_position(1)->weekly_rewards)));
 }
 
 TEST_F(FlagsTest, WhenItsTimeIsUpItEnds)

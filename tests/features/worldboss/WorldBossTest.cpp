@@ -241,7 +241,10 @@ TEST_F(WorldBossTest, WhoRestsInTownAsItEndsGetsByMailWhatTheRankingShows)
 	bosses().queryRankInfo(45);
 	tick(0.2);
 	const auto &shown = bosses().getBossRankInfo().player_info;
-	const auto &share = player().its<MailBox>().mails.back().attachment;
+	const auto &mails = player().its<MailBox>().mails;
+	const auto mail = std::ranges::find(mails, "首领之战", &SCMD13303::title);
+	ASSERT_NE(mail, mails.end());
+	const auto &share = mail->attachment;
 	ASSERT_EQ(share.size(), 2u);
 	EXPECT_GT(shown.coin, 0);
 	EXPECT_EQ(share[0].num, shown.coin);

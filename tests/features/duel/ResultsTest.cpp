@@ -1,0 +1,94 @@
+#include "features/Books.h"
+#include "features/GrownTest.h"
+#include "features/arena/ArenaUI.h"
+#include "features/duel/Duel.h"
+#include "features/team3v3/Team3v3Controller.h"
+#include "features/team3v3/Team3v3TeamUI.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Strength.h"
+#include "net/messages/pt_24.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+
+namespace {
+class ResultsTest : public Grown<GameTest> {
+protected:
+	ResultsTest() : Grown(42) { tellStrength(player()); }
+	static bool stands(const char *screen)
+	{
+		const DialogUI *its = the<Screens>().current(screen);
+		return its && its->built();
+	}
+	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+	static bool fights()
+	{
+		if(the<Game>().isTown() || !the<Scene>().hero() || the<ScreenLock>().locked())
+			return false;
+		return !duel() || (duel()->opponent() && duel()->opponent()->isAIActive());
+	}
+	void win()
+	{
+		if(duel())
+			duel()->opponent()->forceDeath();
+		else
+			Battle::of(player())->tell(CCMD24162{}); // its time is up, and nobody leads: the red camp's
+	}
+	void gatherForGold()
+	{
+		the<Team3v3Controller>().createTeam(true);
+		ASSERT_TRUE(wait([] { return Team3v3TeamUI::standing(); }));
+		const auto &team = the<Team3v3Controller>();
+		ASSERT_TRUE(wait([&] { return team.member(3) && team.member(3)->ready; }, 20));
+		tick(1);
+		tap("btnMatch");
+	}
+};
+}
+
+TEST_F(ResultsTest, WhatTheyShowIsHis)
+{
+	const struct {
+		const char *entry, *result;
+		std::function<void()> start;
+		std::map<const char *, RewardType::Value> gains; // by their labels
+	} modes[] = {
+		{"ArenaUI",
+		 "ArenaResultUI",
+		 [this] { tap(*ArenaUI::standing()->pointAt("")); },
+		 {{"ttfCoin", RewardType::eCoin}, {"ttfVitality", RewardType::eArenaPoint}}},
+		{"RingUI", "RingResultUI", [this] { tap("btnChallenge"); }, {{"ttfFightSpirit", RewardType::eArenaPoint}}},
+		{"PvpEntry",
+		 "PvpResultUI",
+		 [this] {
+			 tap("btnFactorFive");
+			 tap("btnMatch");
+		 },
+		 {{"ttfTotalSpirit", RewardType::eFightingSpirit}}},
+		{"Team3v3Entry", "Team3v3ResultUI", [this] { tap("btnMatch"); }, {{"ttfExperience", RewardType::eExperience}}},
+		{"Team3v3Entry", "Team3v3ResultUI", [this] { gatherForGold(); }, {{"ttfGold", RewardType::eGold}}},
+	};
+	for(auto &mode : modes) {
+		SCOPED_TRACE(mode.gains.begin()->first);
+		the<Screens>().show(mode.entry);
+		ASSERT_TRUE(wait([&] { return stands(mode.entry); }));
+		tick(0.5);
+		mode.start();
+		ASSERT_TRUE(wait(fights, 40));
+		tick(0.5);
+		const Owned before = ownedBy(player());
+		win();
+		ASSERT_TRUE(wait([&] { return stands(mode.result); }, 30));
+		tick(0.5);
+		Owned shown;
+		for(auto &[name, type] : mode.gains)
+			shown[{type, 0}] = std::stoi(label(name));
+		EXPECT_EQ(ownedBy(player()) - before, shown);
+		tap("btnExit");
+		ASSERT_TRUE(wait([&] { return the<Game>().isTown() && stands(mode.entry); }, 20));
+		the<Screens>().current(mode.entry)->hideDlg();
+		tick(0.5);
+	}
+}
