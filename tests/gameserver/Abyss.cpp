@@ -96,8 +96,10 @@ private:
 
 	void left(Player &who) override
 	{
-		if(who.line || isDecided())
+		if(who.line || isDecided()) {
+			found(who); // he was back, but the other wasn't yet
 			return TeamRun::left(who);
+		}
 		missing.try_emplace(&who, the<WallClock>().now() + PATIENCE);
 		turn(true);
 	}
@@ -108,13 +110,11 @@ private:
 		const double now = the<WallClock>().now();
 		const bool isBack = who.line && Battle::of(who) == battle.get();
 		if(Room::of(who) != room || now >= until) {
-			const bool last = battle->everybody().empty() && missing.size() == 1;
-			if(Room::of(who) == room) // who fights on leads now
-				last ? leaveRoom(who) : room->goOnWithout(who);
-			if(!room->seats.empty())
-				battle->heir = room->leader().id;
-			found(who);
 			TeamRun::left(who);
+			if(Room::of(who) == room)
+				goesOn() ? room->goOnWithout(who) : leaveRoom(who);
+			battle->heir = room->leader().id; // who fights on
+			found(who);
 		} else if(isBack && battle->isComplete())
 			found(who);
 		else if(!who.line || who.scene != TOWN)
@@ -127,8 +127,7 @@ private:
 
 	void found(Player &who) // or given up
 	{
-		missing.erase(&who);
-		if(missing.empty())
+		if(missing.erase(&who) && missing.empty())
 			turn(false);
 	}
 

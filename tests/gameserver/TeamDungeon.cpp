@@ -104,7 +104,7 @@ private:
 		if(!isDecided())
 			battle->pushAll(SCMD24016{who.role.ga.name});
 		TeamRun::left(who);
-		if(!isDecided() && !battle->everybody().empty() && Room::of(who) == room)
+		if(!isDecided() && goesOn() && Room::of(who) == room)
 			room->goOnWithout(who);
 	}
 

@@ -108,12 +108,17 @@ void TeamRun::isOut(ObjId who)
 	lost();
 }
 
+bool TeamRun::goesOn() const
+{
+	return std::ranges::any_of(room->seats, [this](auto &seat) { return of(*seat.player).get() == this; });
+}
+
 void TeamRun::left(Player &who)
 {
 	who.its<std::shared_ptr<TeamRun>>() = nullptr;
 	if(Room::of(who) == room)
 		room->tellTeam(who);
 	isOut(who.id);
-	if(battle->everybody().empty())
+	if(!goesOn())
 		room->fightIsOver();
 }

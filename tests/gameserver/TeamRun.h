@@ -22,6 +22,7 @@ protected:
 	Battle::Entry place(const Player &who) const;
 	bool isDecided() const { return over; }
 	void decide() { over = true; }
+	bool goesOn() const; // one of the team still fights, or is waited for
 
 	const std::shared_ptr<Room> room;
 	std::shared_ptr<Battle> battle;

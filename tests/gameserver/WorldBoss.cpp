@@ -97,12 +97,12 @@ public:
 	{
 		if(raid.isOver())
 			return;
+		if(now() >= closes)
+			return end(false);
 		if(!raid.isOn() && now() >= opens) {
 			raid.begin({grade.monster, grade.level, PLACES, STANDS});
 			server.pushAll(SCMD52008{UP});
 		}
-		if(now() >= closes)
-			return end(false);
 		for(auto &[who, since] : std::map(raid.fallen)) {
 			if(now() < since + RISES_AFTER)
 				continue;
@@ -266,8 +266,8 @@ const Feature worldBoss([](GameServer &server) {
 			player.push(SCMD52008{state});
 	});
 	server.greet([](Player &player) {
-		if(auto &his = player.its<std::shared_ptr<BossFight>>(); his && now() >= his->closes)
-			his = nullptr; // it ended without him
+		if(const auto fight = player.its<std::shared_ptr<BossFight>>())
+			fight->goOn(); // nobody else may have been there to see it end
 		player.push(SCMD52008{stateFor(player)});
 	});
 	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {

@@ -12,6 +12,7 @@
 #include "features/multicopy/MultiCopyUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
+#include "gameserver/Rooms.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
 #include "net/GameSocket.h"
@@ -347,6 +348,22 @@ TEST_F(TogetherTest, WhoseLeaderDoesNotComeBackToTheAbyssLeads)
 	the<WallClock>().advance(PATIENCE);
 	ASSERT_TRUE(until([&] { return mate.as([] { return !AbyssPauseUI::getInstance(); }); }));
 	EXPECT_TRUE(mate.as([] { return abyss().isLeader() && !abyss().get_teammate(); }));
-	const ObjId leads = mate.as([] { return abyss().get_leader_id(); });
-	EXPECT_EQ(Battle::of(*playerOf(server(), leads))->heir, leads) << "his client shows that he gets what lies there";
+	EXPECT_EQ(Battle::of(*playerOf(server(), mate.id))->heir, mate.id) << "he reads of what nobody picks up";
+}
+
+TEST_F(TogetherTest, NobodyJoinsWhoComesBackToTheAbyssWithoutHisLeader)
+{
+	constexpr double NEARLY = 110, THE_REST = 15;
+	Guest &mate = invite("阿二");
+	goDown(mate);
+	the<GameSocket>().forceDisconnect();
+	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::standing() != nullptr; }); }));
+	the<WallClock>().advance(NEARLY);
+	mate.as([] { the<GameSocket>().forceDisconnect(); });
+	pass(1);
+	the<WallClock>().advance(THE_REST);
+	mate.as([] { the<GameSocket>().connect(); });
+	ASSERT_TRUE(until([&] { return mate.isIn(true); }));
+	ASSERT_TRUE(until([&] { return mate.isIn(false); }));
+	EXPECT_TRUE(Room::of(*playerOf(server(), mate.id))->fights);
 }

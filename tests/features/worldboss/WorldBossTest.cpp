@@ -54,6 +54,14 @@ protected:
 		tick(0.2);
 		EXPECT_EQ(server().count<CCMD52002>(), asked + 1);
 	}
+	void hurtHim()
+	{
+		strengthen(player(), "worn", {{BattleAttribute::hp, 100000}}); // else he may fall before his first blow
+		enter(45);
+		ASSERT_TRUE(wait([this] { return boss(); }, 20));
+		hero().AIStart();
+		tick(8);
+	}
 	void comeEarly()
 	{
 		constexpr ObjId BOSS{5200009}; // of which the server knew nothing when it let the player in
@@ -230,10 +238,7 @@ TEST_F(WorldBossTest, WhoHasRestedInTownFindsHimStillThere)
 
 TEST_F(WorldBossTest, WhoRestsInTownAsItEndsGetsByMailWhatTheRankingShows)
 {
-	enter(45);
-	ASSERT_TRUE(wait([this] { return boss(); }, 20));
-	hero().AIStart();
-	tick(8);
+	hurtHim();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	the<WallClock>().advance(480);
@@ -249,6 +254,19 @@ TEST_F(WorldBossTest, WhoRestsInTownAsItEndsGetsByMailWhatTheRankingShows)
 	EXPECT_GT(shown.coin, 0);
 	EXPECT_EQ(share[0].num, shown.coin);
 	EXPECT_EQ(share[1].goods_id, shown.goods_id);
+}
+
+TEST_F(WorldBossTest, WhoLosesHisLineBeforeItEndsFindsHisShareWhenHeIsBack)
+{
+	hurtHim();
+	const auto &mails = player().its<MailBox>().mails;
+	const size_t before = mails.size();
+	the<GameSocket>().forceDisconnect();
+	tick(0.5);
+	the<WallClock>().advance(480); // nobody else plays
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+	EXPECT_EQ(mails.size(), before + 1);
 }
 
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
