@@ -208,9 +208,13 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 		box = tap.weak_from_this();
 }
 
+// Who has won no general yet isn't led to a choice of none.
 Node *ExpeditionUI::pointAt(const std::string &what)
 {
-	return (what == "barrier" ? entry : box).lock().get();
+	const bool nobody = the<GeneralController>().get_activated_general_num() == 0;
+	if(what == "nobody")
+		return nobody ? &node("btnGenerals") : nullptr;
+	return what == "box" ? box.lock().get() : nobody ? nullptr : entry.lock().get();
 }
 
 // ---------------------------------------------------------------- a box

@@ -1,3 +1,4 @@
+#include "app/GameMgr.h"
 #include "config/GameCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "engine/Input.h"
@@ -117,6 +118,20 @@ protected:
 		told.chapter_infos.push_back(chapter);
 		player().push(told);
 		player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
+	}
+	void comeAnotherEvening() // he has closed the game meanwhile
+	{
+		const ObjId role = the<RoleController>().getRoleID();
+		the<GameMgr>().reset();
+		tick(1);
+		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameCfg>().tutorial = true;
+		the<GameMgr>().gotoLoginScene();
+		the<RoleController>().setRoleID(role);
+		logInWhenConnected("tester", {});
+		the<GameSocket>().connect();
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+		tick(GameMgr::FADE);
 	}
 	const char *answer() // what ends a fight's results
 	{
@@ -595,6 +610,39 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewBellIsShownHowToUseItLater)
 	tick(1);
 	obey({GUIDE_SACRED_WEAPON_1}, 2);
 	EXPECT_EQ(step(), 11) << "what it lacks";
+}
+
+// The later lesson led to a list of none, or to a bell that slept.
+TEST_F(GrownGuideTest, WhoClosedTheGameInALessonIsTaughtItWhenALaterOneBuildsOnIt)
+{
+	constexpr int HIS_SPIRIT = 87010001, ITS_SOUL = 89020001;
+	const struct {
+		int missed, later;
+	} cases[] = {
+		{GUIDE_GENERAL, GUIDE_EXPEDITION},
+		{GUIDE_SACRED_WEAPON_1, GUIDE_SACRED_WEAPON_6},
+	};
+	for(int goods : {HIS_SPIRIT, ITS_SOUL})
+		putIntoBag(player(), goods, 10);
+	tick(1);
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.later);
+		obey({it.missed}, 2);
+		ASSERT_EQ(running(), it.missed);
+		comeAnotherEvening();
+		EXPECT_NE(running(), it.missed);
+		obey({it.later}, 3);
+		ASSERT_EQ(running(), it.missed);
+		obey({it.missed}, 12);
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+		if(running() != it.later)
+			arrive();
+		EXPECT_EQ(running(), it.later) << "at once, or in the next town";
+		guides().close_cur_guide();
+	}
+	EXPECT_EQ(player().its<Generals>().won.size(), 1u);
+	EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
 }
 
 TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
