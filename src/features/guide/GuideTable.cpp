@@ -78,7 +78,7 @@ std::vector<Guide> features()
 	// ---- level 3
 	{GUIDE_SKILL, RECHECK, ring("jineng", says("guide.introduction_skill_1_1"), {
 		{"TalentAndSkillUI", "skill3"},
-		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill")},
+		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill"), 1}, // he may have learnt it by himself
 		{"TalentAndSkillUI", "btnExit", box("guide.tips.go_out_and_try")}}), Skill},
 
 	// ---- level 4
@@ -99,7 +99,7 @@ std::vector<Guide> features()
 		{"DrawUI", "btnClose"}}), Draw},
 	{GUIDE_SKILL_2, URGENT, ring("jineng", {}, {
 		{"TalentAndSkillUI", "skill4"},
-		{"TalentAndSkillUI", "btnSkillActivate"},
+		{"TalentAndSkillUI", "btnSkillActivate", {}, 1},
 		{"TalentAndSkillUI", "btnSkillUpgrade", box("guide.tips.upgrade_skill")}})},
 
 	// ---- level 7
@@ -165,7 +165,7 @@ std::vector<Guide> features()
 		{"GeneralMaterialNumUI", "btnConfirm"},
 		{"GeneralUpgradeUI", "btnUpgrade"},
 		{"GeneralUpgradeUI", "btnExit"},
-		{"GeneralUI", "btnGetReady", box("guide.tips.general_get_ready")},
+		{"GeneralUI", "@btnGetReady", box("guide.tips.general_get_ready"), 1}, // he may have sent him out already
 		{"GeneralUI", "btnExit"}}), General},
 	{GUIDE_SACRED_WEAPON_6, RECHECK, {{},
 		unless(SLEEPING_BELL, GUIDE_SACRED_WEAPON_1, {"SacredWeaponUI", BELL}),

@@ -645,6 +645,22 @@ TEST_F(GrownGuideTest, WhoClosedTheGameInALessonIsTaughtItWhenALaterOneBuildsOnI
 	EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
 }
 
+TEST_F(GrownGuideTest, WhatHeHasDoneByHimselfIsNeitherTakenBackNorAskedForAgain)
+{
+	constexpr int HIS_SPIRIT = 87010001;
+	putIntoBag(player(), HIS_SPIRIT, 10);
+	tick(1);
+	for(int role : {70, 71}) { // who knows nothing of what the one before has learnt
+		the<RoleController>().setRoleID(ObjId(role));
+		obey({GUIDE_GENERAL}, 12);
+		EXPECT_EQ(player().its<Generals>().won.begin()->second.fight, 1);
+		guides().close_cur_guide();
+		obey({GUIDE_SKILL}, 4);
+		EXPECT_NE(running(), GUIDE_SKILL);
+		guides().close_cur_guide();
+	}
+}
+
 TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
 {
 	obey({GUIDE_GENERAL}, 3);
@@ -885,7 +901,13 @@ TEST_F(GrownGuideTest, NobodyIsLockedIn)
 		 },
 		 0},
 		{"its screen closes", [] { TalentAndSkillUI::closeDlg(); }, 2},
-		{"its control goes", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 0},
+		{"its control goes", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 5},
+		{"the way out goes, too",
+		 [] {
+			 for(auto *control : {"btnSkillActivate", "btnExit"})
+				 TalentAndSkillUI::standing()->node(control).setVisible(false);
+		 },
+		 0},
 		{"another screen opens over it",
 		 [&] {
 			 MailUI::showDlg();
