@@ -211,10 +211,10 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 // Who has won no general yet isn't led to a choice of none.
 Node *ExpeditionUI::pointAt(const std::string &what)
 {
-	const bool nobody = the<GeneralController>().get_activated_general_num() == 0;
-	if(what == "nobody")
-		return nobody ? &node("btnGenerals") : nullptr;
-	return what == "box" ? box.lock().get() : nobody ? nullptr : entry.lock().get();
+	const auto &won = the<GeneralController>().get_general_data().general_infos;
+	if(what == "nobodyFights") // beside him
+		return std::ranges::any_of(won, [](auto &it) { return it.second.fight == 1; }) ? nullptr : &node("btnGenerals");
+	return what == "box" ? box.lock().get() : won.empty() ? nullptr : entry.lock().get();
 }
 
 // ---------------------------------------------------------------- a box

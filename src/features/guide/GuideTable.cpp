@@ -244,7 +244,7 @@ std::vector<Guide> features()
 	{GUIDE_WORLD_BOSS, URGENT, grid("shijieboss", {}, {}, {
 		hint("WorldBossUI", "nodeBossList 1", box("worldboss.guide_tips"))}), WorldBoss},
 	{GUIDE_EXPEDITION, URGENT, grid("1_qunxiongzhulu", {}, {}, {
-		unless("@nobody", GUIDE_GENERAL, {"ExpeditionUI", "@barrier"}),
+		unless("@nobodyFights", GUIDE_GENERAL, {"ExpeditionUI", "@barrier"}),
 		{"ExpeditionBarrierUI", "btnEnter"},
 		{"ExpeditionTeamUI", "nodeList 1", box("guide.tips.general_on_camp")},
 		{"ExpeditionTeamUI", "btnEnter"},

@@ -23,6 +23,7 @@
 #include "features/task/TaskController.h"
 #include "gameserver/Barracks.h"
 #include "gameserver/Generals.h"
+#include "gameserver/SacredWeapons.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Trials.h"
 #include "gameserver/Wardrobe.h"
@@ -541,7 +542,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsToNoDrawThatCostsSomething)
 
 TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 {
-	::win(player(), 1, 1, 1);
+	::win(player(), 1, 1, 1).fight = 1;
 	const auto follow = [this](int guide, int first, int last) {
 		for(int number = first; number <= last; number++) {
 			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
@@ -617,32 +618,39 @@ TEST_F(GrownGuideTest, WhoClosedTheGameInALessonIsTaughtItWhenALaterOneBuildsOnI
 {
 	constexpr int HIS_SPIRIT = 87010001, ITS_SOUL = 89020001;
 	const struct {
-		int missed, later;
+		int missed, taps, later; // he closed it after so many taps at most
 	} cases[] = {
-		{GUIDE_GENERAL, GUIDE_EXPEDITION},
-		{GUIDE_SACRED_WEAPON_1, GUIDE_SACRED_WEAPON_6},
+		{GUIDE_GENERAL, 5, GUIDE_EXPEDITION},
+		{GUIDE_SACRED_WEAPON_1, 2, GUIDE_SACRED_WEAPON_6},
 	};
-	for(int goods : {HIS_SPIRIT, ITS_SOUL})
-		putIntoBag(player(), goods, 10);
-	tick(1);
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.later);
-		obey({it.missed}, 2);
-		ASSERT_EQ(running(), it.missed);
-		comeAnotherEvening();
-		EXPECT_NE(running(), it.missed);
-		obey({it.later}, 3);
-		ASSERT_EQ(running(), it.missed);
-		obey({it.missed}, 12);
-		the<UIMgr>().closeAllDlg();
-		tick(1);
-		if(running() != it.later)
-			arrive();
-		EXPECT_EQ(running(), it.later) << "at once, or in the next town";
-		guides().close_cur_guide();
-	}
-	EXPECT_EQ(player().its<Generals>().won.size(), 1u);
-	EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
+	int role = 70; // each time another one, who has nothing
+	for(auto &it : cases)
+		for(int taps = 1; taps <= it.taps; taps++) {
+			SCOPED_TRACE(std::to_string(it.missed) + ", after " + std::to_string(taps));
+			player().its<Generals>() = {};
+			player().its<SacredWeapons>() = {};
+			for(int goods : {HIS_SPIRIT, ITS_SOUL})
+				putIntoBag(player(), goods, 10);
+			tick(1);
+			the<RoleController>().setRoleID(ObjId(++role));
+			obey({it.missed}, taps);
+			ASSERT_EQ(running(), it.missed);
+			comeAnotherEvening();
+			EXPECT_NE(running(), it.missed);
+			obey({it.later}, 3);
+			ASSERT_EQ(running(), it.missed);
+			obey({it.missed}, 12);
+			the<UIMgr>().closeAllDlg();
+			tick(1);
+			if(running() != it.later)
+				arrive();
+			EXPECT_EQ(running(), it.later) << "at once, or in the next town";
+			guides().close_cur_guide();
+			if(it.missed == GUIDE_GENERAL)
+				EXPECT_EQ(player().its<Generals>().won[1].fight, 1);
+			else
+				EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
+		}
 }
 
 TEST_F(GrownGuideTest, WhatHeHasDoneByHimselfIsNeitherTakenBackNorAskedForAgain)
