@@ -128,7 +128,7 @@ std::vector<Guide> features()
 		{"SacredWeaponSelectSkillUI", "nodeList 1"},
 		{"SacredWeaponSkillSettingUI", "btnSave"},
 		{"SacredWeaponUI", BELL},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry")},
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4}, // he may have found it
 		{"SacredWeaponComposeUI", "ingredient1", {}, 1},
 		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // he may not have come so far yet
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
