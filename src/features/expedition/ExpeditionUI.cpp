@@ -208,9 +208,13 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 		box = tap.weak_from_this();
 }
 
+// Who has won no general yet isn't led to a choice of none.
 Node *ExpeditionUI::pointAt(const std::string &what)
 {
-	return (what == "barrier" ? entry : box).lock().get();
+	const auto &won = the<GeneralController>().get_general_data().general_infos;
+	if(what == "nobodyFights") // beside him
+		return std::ranges::any_of(won, [](auto &it) { return it.second.fight == 1; }) ? nullptr : &node("btnGenerals");
+	return what == "box" ? box.lock().get() : won.empty() ? nullptr : entry.lock().get();
 }
 
 // ---------------------------------------------------------------- a box

@@ -72,6 +72,11 @@ void GeneralUI::resizeStage()
 		call();
 }
 
+Node *GeneralUI::pointAt(const std::string &button)
+{
+	return info() && info()->fight != 1 ? &node(button) : nullptr;
+}
+
 const GeneralInfo *GeneralUI::info() const
 {
 	return selected ? the<GeneralController>().get_general_info(selected) : nullptr;

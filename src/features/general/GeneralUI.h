@@ -13,6 +13,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void resizeStage() override;
+	Node *pointAt(const std::string &button) override; // what sends him out, until he is
 
 private:
 	void initControls();

@@ -427,7 +427,10 @@ void GuideManager::watch(double dt)
 	if(step().screen.empty() && !std::exchange(progress.used, true))
 		openScreenOf(now.guide);
 	progress.used = progress.used || didIt(now.guide, now.step, input);
-	if(const int next = following(); comesNext(next, dt))
+	const int next = following();
+	if(learnsFirst(next))
+		return;
+	if(comesNext(next, dt))
 		return advance(next);
 	if(progress.used && (!progress.byItself || isInFront(TOWN))) // else he was quicker than the finger
 		return wait(dt);
@@ -470,6 +473,20 @@ bool GuideManager::comesNext(int number, double dt)
 	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
 		return false; // he has only closed the talk: whether he has taken the task, its state tells
 	return (progress.used || next.screen != step().screen) && ahead.look(next, dt);
+}
+
+// He has closed the game in the middle of an earlier lesson, and lacks what it would have brought.
+bool GuideManager::learnsFirst(int number)
+{
+	const GuideStep *next = number > length() ? nullptr : &step(number);
+	if(!next || !next->lack || !isInFront(next->screen) || !controlOf({next->screen, next->lack}) ||
+	   !mayShow(next->earlier))
+		return false;
+	const int later = now.guide;
+	close_cur_guide();
+	keep(later);
+	showGuide(next->earlier);
+	return true;
 }
 
 void GuideManager::wait(double dt)

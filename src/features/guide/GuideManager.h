@@ -61,6 +61,7 @@ private:
 	void watch(double dt);
 	int following() const;
 	bool comesNext(int number, double dt);
+	bool learnsFirst(int number);
 	void wait(double dt);
 	void find(double dt);
 	int whereHeIs() const;

@@ -24,6 +24,13 @@ GuideStep hint(const char *screen, const char *control, GuideWords words = {})
 	return {screen, control, words, 0, true};
 }
 
+GuideStep unless(const char *lack, int earlier, GuideStep step)
+{
+	step.lack = lack;
+	step.earlier = earlier;
+	return step;
+}
+
 Steps after(Steps first, const Steps &then)
 {
 	first.insert(first.end(), then.begin(), then.end());
@@ -46,7 +53,7 @@ constexpr int FORCED = Guide::forced, URGENT = FORCED | Guide::urgent, RECHECK =
 std::vector<Guide> features()
 {
 	using enum FunctionIDS::Value;
-	const char *BELL = "nodeWeapons 30901";
+	const char *BELL = "nodeWeapons 30901", *SLEEPING_BELL = "@30901";
 	return {
 	// ---- the first fights
 	{GUIDE_MOVE_AND_ATTACK, Guide::free, {
@@ -71,7 +78,7 @@ std::vector<Guide> features()
 	// ---- level 3
 	{GUIDE_SKILL, RECHECK, ring("jineng", says("guide.introduction_skill_1_1"), {
 		{"TalentAndSkillUI", "skill3"},
-		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill")},
+		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill"), 1}, // he may have learnt it by himself
 		{"TalentAndSkillUI", "btnExit", box("guide.tips.go_out_and_try")}}), Skill},
 
 	// ---- level 4
@@ -92,7 +99,7 @@ std::vector<Guide> features()
 		{"DrawUI", "btnClose"}}), Draw},
 	{GUIDE_SKILL_2, URGENT, ring("jineng", {}, {
 		{"TalentAndSkillUI", "skill4"},
-		{"TalentAndSkillUI", "btnSkillActivate"},
+		{"TalentAndSkillUI", "btnSkillActivate", {}, 1},
 		{"TalentAndSkillUI", "btnSkillUpgrade", box("guide.tips.upgrade_skill")}})},
 
 	// ---- level 7
@@ -113,7 +120,7 @@ std::vector<Guide> features()
 	{GUIDE_ELITE_DUNGEON, URGENT, grid("guoguanzhanjiang", {}, box("guide.tips.elite_dungeon_output"), {
 		{"EliteDungeonUI", "btnEnter"}}), EliteDungeon},
 	{GUIDE_SACRED_WEAPON_1, Guide::urgent | Guide::recheck, ring("shenbing", says("guide.introduction_sacred_weapon_1_1"), {
-		{"SacredWeaponUI", "@30901", {}, 3}, // he may have woken it before
+		{"SacredWeaponUI", SLEEPING_BELL, {}, 3}, // he may have woken it before
 		{"SacredWeaponActivateUI", "btnActivate", box("guide.tips.activate_sacred_weapon")},
 		{"SacredWeaponActivateSuccessUI", "btnOk"},
 		{"SacredWeaponUI", "@btnSkillOrder", {}, 4},
@@ -121,7 +128,7 @@ std::vector<Guide> features()
 		{"SacredWeaponSelectSkillUI", "nodeList 1"},
 		{"SacredWeaponSkillSettingUI", "btnSave"},
 		{"SacredWeaponUI", BELL},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry")},
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4}, // he may have found it
 		{"SacredWeaponComposeUI", "ingredient1", {}, 1},
 		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // he may not have come so far yet
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
@@ -158,10 +165,10 @@ std::vector<Guide> features()
 		{"GeneralMaterialNumUI", "btnConfirm"},
 		{"GeneralUpgradeUI", "btnUpgrade"},
 		{"GeneralUpgradeUI", "btnExit"},
-		{"GeneralUI", "btnGetReady", box("guide.tips.general_get_ready")},
+		{"GeneralUI", "@btnGetReady", box("guide.tips.general_get_ready"), 1}, // he may have sent him out already
 		{"GeneralUI", "btnExit"}}), General},
 	{GUIDE_SACRED_WEAPON_6, RECHECK, {{},
-		{"SacredWeaponUI", BELL},
+		unless(SLEEPING_BELL, GUIDE_SACRED_WEAPON_1, {"SacredWeaponUI", BELL}),
 		{"SacredWeaponUpgradeUI", "slot1", {}, 2},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
 		{"SacredWeaponUpgradeUI", "slot2", {}, 2},
@@ -178,7 +185,7 @@ std::vector<Guide> features()
 		{"SacredWeaponUpgradeUI", "slot3", box("guide.tips.equip_sacred_weapon_material_2"), 2},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"}}},
 	{GUIDE_SACRED_WEAPON_7, URGENT, ring("shenbing", {}, {
-		{"SacredWeaponUI", BELL, box("guide.tips.sacred_weapon_upstar")},
+		unless(SLEEPING_BELL, GUIDE_SACRED_WEAPON_1, {"SacredWeaponUI", BELL, box("guide.tips.sacred_weapon_upstar")}),
 		{"SacredWeaponUpgradeUI", "btnUpStar", box("guide.tips.go_upstar_sacred_weapon"), 1},
 		{"SacredWeaponUpgradeUI", "btnAdvice", box("guide.tips.check_where_to_get_upstar_goods")},
 		{ALERT, "source2", box("guide.tips.get_sacred_weapon_upstar_goods")}})},
@@ -237,7 +244,7 @@ std::vector<Guide> features()
 	{GUIDE_WORLD_BOSS, URGENT, grid("shijieboss", {}, {}, {
 		hint("WorldBossUI", "nodeBossList 1", box("worldboss.guide_tips"))}), WorldBoss},
 	{GUIDE_EXPEDITION, URGENT, grid("1_qunxiongzhulu", {}, {}, {
-		{"ExpeditionUI", "@barrier"},
+		unless("@nobodyFights", GUIDE_GENERAL, {"ExpeditionUI", "@barrier"}),
 		{"ExpeditionBarrierUI", "btnEnter"},
 		{"ExpeditionTeamUI", "nodeList 1", box("guide.tips.general_on_camp")},
 		{"ExpeditionTeamUI", "btnEnter"},

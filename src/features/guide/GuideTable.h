@@ -29,6 +29,9 @@ struct GuideStep {
 	GuideWords words = {};
 	int skips = 0; // so many steps, this one included, are left out when there is no such control
 	bool hint = false; // he may do something else instead, and is left alone then
+	// While this control stands there, too, he lacks what an earlier lesson brings: he is taught that one first.
+	const char *lack = nullptr;
+	int earlier = 0;
 	bool onlyCloses() const { return control == "btnExit" || control == "btnClose"; }
 };
 

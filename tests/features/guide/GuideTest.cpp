@@ -1,3 +1,4 @@
+#include "app/GameMgr.h"
 #include "config/GameCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "engine/Input.h"
@@ -22,6 +23,7 @@
 #include "features/task/TaskController.h"
 #include "gameserver/Barracks.h"
 #include "gameserver/Generals.h"
+#include "gameserver/SacredWeapons.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Trials.h"
 #include "gameserver/Wardrobe.h"
@@ -118,6 +120,20 @@ protected:
 		told.chapter_infos.push_back(chapter);
 		player().push(told);
 		player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
+	}
+	void comeAnotherEvening() // he has closed the game meanwhile
+	{
+		const ObjId role = the<RoleController>().getRoleID();
+		the<GameMgr>().reset();
+		tick(1);
+		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameCfg>().tutorial = true;
+		the<GameMgr>().gotoLoginScene();
+		the<RoleController>().setRoleID(role);
+		logInWhenConnected("tester", {});
+		the<GameSocket>().connect();
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
+		tick(GameMgr::FADE);
 	}
 	const char *answer() // what ends a fight's results
 	{
@@ -541,7 +557,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsToNoDrawThatCostsSomething)
 
 TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 {
-	::win(player(), 1, 1, 1);
+	::win(player(), 1, 1, 1).fight = 1;
 	const auto follow = [this](int guide, int first, int last) {
 		for(int number = first; number <= last; number++) {
 			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
@@ -610,6 +626,62 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewBellIsShownHowToUseItLater)
 	tick(1);
 	obey({GUIDE_SACRED_WEAPON_1}, 2);
 	EXPECT_EQ(step(), 11) << "what it lacks";
+}
+
+// The later lesson led to a list of none, or to a bell that slept.
+TEST_F(GrownGuideTest, WhoClosedTheGameInALessonIsTaughtItWhenALaterOneBuildsOnIt)
+{
+	constexpr int HIS_SPIRIT = 87010001, ITS_SOUL = 89020001;
+	const struct {
+		int missed, taps, later; // he closed it after so many taps at most
+	} cases[] = {
+		{GUIDE_GENERAL, 5, GUIDE_EXPEDITION},
+		{GUIDE_SACRED_WEAPON_1, 2, GUIDE_SACRED_WEAPON_6},
+	};
+	int role = 70; // each time another one, who has nothing
+	for(auto &it : cases)
+		for(int taps = 1; taps <= it.taps; taps++) {
+			SCOPED_TRACE(std::to_string(it.missed) + ", after " + std::to_string(taps));
+			player().its<Generals>() = {};
+			player().its<SacredWeapons>() = {};
+			for(int goods : {HIS_SPIRIT, ITS_SOUL})
+				putIntoBag(player(), goods, 10);
+			tick(1);
+			the<RoleController>().setRoleID(ObjId(++role));
+			obey({it.missed}, taps);
+			ASSERT_EQ(running(), it.missed);
+			comeAnotherEvening();
+			EXPECT_NE(running(), it.missed);
+			obey({it.later}, 3);
+			ASSERT_EQ(running(), it.missed);
+			obey({it.missed}, 12);
+			the<UIMgr>().closeAllDlg();
+			tick(1);
+			if(running() != it.later)
+				arrive();
+			EXPECT_EQ(running(), it.later) << "at once, or in the next town";
+			guides().close_cur_guide();
+			if(it.missed == GUIDE_GENERAL)
+				EXPECT_EQ(player().its<Generals>().won[1].fight, 1);
+			else
+				EXPECT_TRUE(the<SacredWeaponController>().get_sacred_weapon_info(BELL));
+		}
+}
+
+TEST_F(GrownGuideTest, WhatHeHasDoneByHimselfIsNeitherTakenBackNorAskedForAgain)
+{
+	constexpr int HIS_SPIRIT = 87010001;
+	putIntoBag(player(), HIS_SPIRIT, 10);
+	tick(1);
+	for(int role : {70, 71}) { // who knows nothing of what the one before has learnt
+		the<RoleController>().setRoleID(ObjId(role));
+		obey({GUIDE_GENERAL}, 12);
+		EXPECT_EQ(player().its<Generals>().won.begin()->second.fight, 1);
+		guides().close_cur_guide();
+		obey({GUIDE_SKILL}, 4);
+		EXPECT_NE(running(), GUIDE_SKILL);
+		guides().close_cur_guide();
+	}
 }
 
 TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
@@ -852,7 +924,13 @@ TEST_F(GrownGuideTest, NobodyIsLockedIn)
 		 },
 		 0},
 		{"its screen closes", [] { TalentAndSkillUI::closeDlg(); }, 2},
-		{"its control goes", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 0},
+		{"its control goes", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 5},
+		{"the way out goes, too",
+		 [] {
+			 for(auto *control : {"btnSkillActivate", "btnExit"})
+				 TalentAndSkillUI::standing()->node(control).setVisible(false);
+		 },
+		 0},
 		{"another screen opens over it",
 		 [&] {
 			 MailUI::showDlg();
