@@ -75,7 +75,6 @@ GameTest::~GameTest()
 {
 	for(auto &line : errors)
 		ADD_FAILURE() << line;
-	slowLine(0); // what is said at the end has no clock any more
 	gameServer.reset();
 	client.reset();
 }
@@ -86,14 +85,14 @@ void GameTest::tick(double seconds)
 		frame();
 	// Who gives the server time to answer gives it as much more as the line takes.
 	const double slow = weather().line;
-	const auto &line = dynamic_cast<MemoryTcp &>(the<Tcp>());
-	for(double passed = 0; slow > 0 && line.delay == slow / 2 && line.quiet > the<Theatre>().time() && passed < 3 * slow;
-		passed += FRAME)
+	const auto answers = [&] { return line().delay == slow / 2 && line().time < line().quiet + 2 * FRAME; };
+	for(double passed = 0; slow > 0 && answers() && passed < 3 * slow; passed += FRAME)
 		frame();
 }
 
 void GameTest::frame()
 {
+	line().time += FRAME;
 	the<WallClock>().advance(FRAME);
 	client->tick(FRAME);
 }
@@ -116,7 +115,12 @@ void GameTest::usualWindow()
 
 void GameTest::slowLine(double seconds)
 {
-	dynamic_cast<MemoryTcp &>(the<Tcp>()).delay = seconds;
+	line().delay = seconds;
+}
+
+MemoryTcp &GameTest::line()
+{
+	return dynamic_cast<MemoryTcp &>(the<Tcp>());
 }
 
 void GameTest::enterGame(const std::string &name, const std::string &account)

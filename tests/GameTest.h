@@ -7,6 +7,8 @@
 #include "gameserver/InMemory.h"
 #include "ui/widgets/ListView.h"
 
+class MemoryTcp;
+
 // The whole client without a window, its game server in memory, and hands to play with.
 class GameTest : public testing::Test {
 protected:
@@ -53,6 +55,7 @@ protected:
 
 private:
 	static Layout &dialog();
+	static MemoryTcp &line();
 	void frame();
 
 	std::shared_ptr<GameServer> gameServer;

@@ -1,23 +1,20 @@
 #include "gameserver/MemoryTcp.h"
-#include "engine/Theatre.h"
 #include <deque>
 
 // One direction of a stream.
 struct MemoryTcp::Pipe {
 	MemoryTcp &network;
-	const Theatre &clock; // the server's: each client has another
 	std::deque<std::pair<double, std::string>> underWay = {}; // by when they arrive
 	bool closed = false;
 
 	void put(std::string_view bytes)
 	{
-		if(network.delay > 0)
-			network.quiet = clock.time() + network.delay;
-		underWay.emplace_back(network.delay > 0 ? network.quiet : 0, bytes);
+		network.quiet = network.time + network.delay;
+		underWay.emplace_back(network.quiet, bytes);
 	}
 	void take(std::string &bytes)
 	{
-		for(; !underWay.empty() && (underWay[0].first == 0 || underWay[0].first <= clock.time()); underWay.pop_front())
+		for(; !underWay.empty() && underWay[0].first <= network.time; underWay.pop_front())
 			bytes += underWay[0].second;
 	}
 };
@@ -25,7 +22,6 @@ struct MemoryTcp::Pipe {
 struct MemoryTcp::Port {
 	int number;
 	MemoryTcp &network;
-	const Theatre &clock;
 	std::deque<std::unique_ptr<TcpStream>> waiting;
 };
 
@@ -40,8 +36,8 @@ public:
 		const auto listening = port.lock();
 		if(in || !listening)
 			return in ? Connect::made : Connect::underWay;
-		in = std::make_shared<Pipe>(listening->network, listening->clock);
-		out = std::make_shared<Pipe>(listening->network, listening->clock);
+		in = std::make_shared<Pipe>(listening->network);
+		out = std::make_shared<Pipe>(listening->network);
 		listening->waiting.push_back(std::make_unique<Stream>(out, in));
 		return Connect::made;
 	}
@@ -96,7 +92,7 @@ std::unique_ptr<TcpStream> MemoryTcp::open(const std::string &, int port)
 
 std::unique_ptr<TcpListener> MemoryTcp::listen(int port)
 {
-	const auto made = std::make_shared<Port>(Port{port, *this, the<Theatre>(), {}});
+	const auto made = std::make_shared<Port>(Port{port, *this, {}});
 	ports[port] = made;
 	return std::make_unique<Listener>(made);
 }

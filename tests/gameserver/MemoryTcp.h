@@ -8,6 +8,7 @@ public:
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;
 	double delay = 0; // seconds that bytes are on their way
+	double time = 0; // which whoever wants that lets pass
 	double quiet = 0; // by when all have arrived
 
 private:

@@ -94,10 +94,10 @@ TEST_F(MapViewTest, AModeWithoutWhatItNeedsChangesNothing)
 TEST_F(MapViewTest, TwoWhoAreFarApartHaveHalfTheScreenEach)
 {
 	const auto foe = the<ObjMgr>().create(ObjType::eRole, 3);
-	foe->setPosition(area().x + 300, area().y + 50);
+	const float screen = the<Theatre>().visibleSize().width;
+	foe->setPosition(area().x + screen / 4, area().y + 50);
 	the<Scene>().objJoinScene(foe);
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
-	const float screen = the<Theatre>().visibleSize().width;
 	const auto seen = [](const Node &who) { return who.parent()->worldOf(who.position()).x; };
 	the<Scene>().areas.current->width = 4 * screen;
 	hero().setPosition(area().x + 2 * screen, area().y + 50);

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "app/GameMgr.h"
 #include "config/tables/ArenaCfg.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
@@ -45,7 +46,8 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	the<Input>().padUp("buttonStart");
 	tick(0.1);
 	EXPECT_TRUE(hero().isAIActive());
-	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, 568, 60);
+	const float sight = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
+	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, sight / 2, 60);
 	EXPECT_TRUE(duel()->askToLeave()) << "there is no way out";
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
