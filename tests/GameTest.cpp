@@ -108,11 +108,6 @@ bool GameTest::wait(const std::function<bool()> &what, double seconds)
 	return what();
 }
 
-void GameTest::usualWindow()
-{
-	the<Theatre>().setFrameSize(Weather::USUAL_WINDOW);
-}
-
 void GameTest::slowLine(double seconds)
 {
 	line().delay = seconds;

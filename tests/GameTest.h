@@ -42,7 +42,6 @@ protected:
 	std::vector<int> markedRows(const std::string &place);
 
 	GameServer &server() { return *gameServer; }
-	void usualWindow(); // before what comes now: the test knows where it stands there
 	void slowLine(double seconds); // each way, from now on: by itself every answer is there a frame later
 	// Another one that has the roles of this one from a file, as the next evening. Whose line was cut can connect there.
 	std::shared_ptr<GameServer> reopen(GameServer &closed);

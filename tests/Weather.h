@@ -4,10 +4,8 @@
 // What surrounds the tests' players: `WEATHER=hd ./check` lets all of them play in another one. A test that needs
 // something else says so itself, by its window, `slowLine` or the WallClock.
 struct Weather {
-	static constexpr Size USUAL_WINDOW{1136, 640}; // in pixels
-
 	const char *name = "usual";
-	Size window = USUAL_WINDOW;
+	Size window{1136, 640}; // in pixels
 	double line = 0; // seconds until an answer is there, beyond the next frame
 	double begins = 1700000000; // a Tuesday evening, 22:13 in Greenwich
 	const char *zone = "UTC";

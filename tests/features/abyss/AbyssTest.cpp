@@ -155,11 +155,10 @@ TEST_F(AbyssTest, ASecondTapForARoomDoesntTakeHimDownAlone)
 	slowLine(0.25);
 	openRoom();
 	tick(0.5);
-	const Vec2 button = the<Input>().lastTouch().at; // there lies what begins the fight now
-	tap(button);
+	tap("btnStart"); // it lies where the other was
 	tick(1);
 	EXPECT_EQ(server().count<CCMD24015>(), 0);
-	tap(button);
+	tap("btnStart");
 	tick(1);
 	EXPECT_EQ(server().count<CCMD24015>(), 1);
 }

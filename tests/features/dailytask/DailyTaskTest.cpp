@@ -500,7 +500,6 @@ TEST_F(DailyTaskTest, WhoLeavesOnTheWayFindsTheTableAndTheLotsWhenHeIsBack)
 
 TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 {
-	usualWindow(); // a tablet shows all of it
 	open();
 	Node &map = *seen("nodeMap")->children()[0];
 	auto &input = the<Input>();
@@ -511,8 +510,6 @@ TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 		input.touchEnded(1, to);
 		tick(0.1);
 	};
-	pull({500, 330}, {500, 290});
-	EXPECT_LT(map.position().y, -20) << "there is more than a screen shows";
 	const float before = map.scaleX();
 	input.touchBegan(1, {500, 330});
 	input.touchBegan(2, {600, 330});
@@ -520,7 +517,9 @@ TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 	input.touchEnded(2, {920, 330});
 	input.touchEnded(1, {500, 330});
 	tick(0.1);
-	EXPECT_NEAR(map.scaleX(), before + 0.5f, 0.01f);
+	EXPECT_NEAR(map.scaleX(), before + 320 / the<Theatre>().visibleSize().height, 0.01f);
+	pull({500, 330}, {500, 290});
+	EXPECT_LT(map.position().y, -20) << "there is more than a screen shows";
 	const Vec2 at = map.position();
 	pull({500, 330}, {510, 320});
 	EXPECT_EQ(map.position(), at) << "a tap";

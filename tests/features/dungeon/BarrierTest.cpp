@@ -258,18 +258,16 @@ TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
 
 TEST_F(GameTest, WhoTapsOnThroughTheResultBuysNoCard)
 {
-	usualWindow();
 	enterGame();
 	enterBarrier(41000201);
 	the<DungeonController>().passBarrier();
-	const Vec2 button{960, 80}; // of the result, and then of the cards
-	tap(button);
+	tap(Vec2{5, 5}); // the result, say, whose button is where that of the cards comes
 	DungeonDrawUI::showDlg();
 	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
-	tap(button);
+	tap("btnExit");
 	tick(1);
 	EXPECT_TRUE(seen("freeCard1"));
-	tap(button);
+	tap("btnExit");
 	EXPECT_TRUE(wait([this] { return !seen("freeCard1"); }, 3));
 }
 

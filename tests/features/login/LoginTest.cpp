@@ -698,8 +698,8 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 
 TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 {
-	usualWindow();
-	const Vec2 button{900, 60}; // where that which makes a role, or departs with one, stands next
+	const float scale = the<GameMgr>().getScaleFactor();
+	const Vec2 button{the<Theatre>().visibleSize().width - 236 * scale, 60 * scale}; // where that which makes a role, or departs with one, stands next
 	server().makeRole("you", "影", Career::eSword, GenderType::Female);
 	toLogin();
 	for(auto [account, next] : {std::pair("me", LoginPhase::Creating), {"you", LoginPhase::Choosing}}) {

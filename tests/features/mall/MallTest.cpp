@@ -331,8 +331,7 @@ TEST_F(MallTest, WhatTheMerchantHasTakenAwayIsNotPaid)
 TEST_F(MallTest, WhoTapsOnWhileTheShopIsOnItsWayChoosesNothingThere)
 {
 	open(MallType::TypeMall);
-	const ListItem &offer = *list("nodeList").get_item(1);
-	const Vec2 icon = offer.worldOf({offer.size().width / 2, offer.size().height / 2}); // of the town, say
+	const Vec2 icon = list("nodeList").get_item(1)->worldOf({0, 0}); // of the town, say
 	MallUI::closeDlg();
 	tick(0.5);
 	slowLine(0.3);
