@@ -155,7 +155,7 @@ TEST_F(AbyssTest, ASecondTapForARoomDoesntTakeHimDownAlone)
 	slowLine(0.25);
 	openRoom();
 	tick(0.5);
-	tap("btnStart"); // it lies where the other was
+	tap(the<Input>().lastTouch().at); // there lies what begins the fight now
 	tick(1);
 	EXPECT_EQ(server().count<CCMD24015>(), 0);
 	tap("btnStart");

@@ -261,10 +261,11 @@ TEST_F(GameTest, WhoTapsOnThroughTheResultBuysNoCard)
 	enterGame();
 	enterBarrier(41000201);
 	the<DungeonController>().passBarrier();
-	tap(Vec2{5, 5}); // the result, say, whose button is where that of the cards comes
+	const Vec2 button{960, 80}; // of the result; in most windows that of the cards, too
+	tap(button);
 	DungeonDrawUI::showDlg();
 	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
-	tap("btnExit");
+	tap(button);
 	tick(1);
 	EXPECT_TRUE(seen("freeCard1"));
 	tap("btnExit");

@@ -699,7 +699,8 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 {
 	const float scale = the<GameMgr>().getScaleFactor();
-	const Vec2 button{the<Theatre>().visibleSize().width - 236 * scale, 60 * scale}; // where that which makes a role, or departs with one, stands next
+	// Its right end, where that which makes a role, or departs with one, stands next.
+	const Vec2 button{the<Theatre>().visibleSize().width / 2 + 382 * scale, 60 * scale};
 	server().makeRole("you", "影", Career::eSword, GenderType::Female);
 	toLogin();
 	for(auto [account, next] : {std::pair("me", LoginPhase::Creating), {"you", LoginPhase::Choosing}}) {
@@ -714,7 +715,7 @@ TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 		press("escape");
 		tick(1);
 	}
-	tap(button);
+	tap("btnEnter");
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
 }
 
