@@ -173,6 +173,9 @@ TEST_F(ExpeditionPictureTest, WhoWasHurtStaysHurt)
 	EXPECT_EQ(fight().general(1)->attr.hpLim, 3 * player().its<Generals>().won[1].ba.hpLim);
 	tick(4);
 	picture("expedition_fight");
+	const Node &frame = *seen("sprSkillBg1");
+	const Vec2 middle = frame.worldOf({frame.size().width / 2, frame.size().height / 2});
+	EXPECT_LT(middle.distance(seen("btnSkill1")->worldOf({})), 1) << "also where all that is steered with is larger";
 	const auto used = [] { return fight().general(1)->specialSkillCDLeft() > 0; };
 	for(int tries = 0; !used() && tries < 10; tries++) { // not while a blow throws him back
 		tap("btnSkill1");
