@@ -272,6 +272,7 @@ TEST_P(MailPictureTest, TheMailbox)
 {
 	enterGame();
 	MailUI::showDlg();
+	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
 	tick(1);
 	picture("mailbox");
 	tapRow("nodeList", 2);
