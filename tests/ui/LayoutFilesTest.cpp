@@ -59,6 +59,7 @@ INSTANTIATE_TEST_SUITE_P(Windows, LayoutScreensTest, testing::Values(Size{1136, 
 TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 {
 	enterGame();
+	slowLine(0); // each screen has its moment
 	auto unused = layoutFiles();
 	const auto see = [&](const std::function<void()> &show) {
 		const auto before = the<Theatre>().stage()->children();

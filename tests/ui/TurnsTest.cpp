@@ -345,6 +345,8 @@ TEST_F(TurnsTest, WhatAHandedInTaskTeachesWaitsForTheNextTown)
 
 TEST_F(TurnsTest, NothingStandsOverAGameAgainstTheClock)
 {
+	player().push(SCMD30000{}); // nobody has a task for him
+	tick(0.2);
 	HuntScene::showDlg(1, 60);
 	ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
 	news("TriedWingUI").happens(player());

@@ -113,6 +113,7 @@ TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
 
 TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
 {
+	slowLine(0); // the second tap is a quick one
 	for(auto &mail : box().mails)
 		std::fill(mail.attachment_status.begin(), mail.attachment_status.end(), 1);
 	open();
@@ -164,11 +165,13 @@ TEST_F(MailTest, ASecondTapAsksForNothingTwice)
 	tap("btnGetCur");
 	tapRow("nodeList", 2);
 	tap("btnGetCur"); // another mail's may follow at once
+	tick(0.1);
 	EXPECT_EQ(server().count<CCMD13306>(), 2);
 	server().players()[0]->push(SCMD13306{1});
 	tick(0.1);
 	tapRow("nodeList", 1);
 	tap("btnGetCur"); // there is room now
+	tick(0.1);
 	EXPECT_EQ(server().count<CCMD13306>(), 3);
 }
 
@@ -269,6 +272,7 @@ TEST_P(MailPictureTest, TheMailbox)
 {
 	enterGame();
 	MailUI::showDlg();
+	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
 	tick(1);
 	picture("mailbox");
 	tapRow("nodeList", 2);

@@ -228,6 +228,7 @@ TEST_F(MallTest, PointsOfAnEventAreSpentInItsShop)
 		 [&] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = halberd}); }},
 		{RewardType::eRechargePoint, [&] {
 			 the<Screens>().show("ShowActivities", {EXCHANGE});
+			 EXPECT_TRUE(wait([this] { return seen("btnGo"); }));
 			 tick(1);
 			 tap("btnGo");
 		 }}};

@@ -114,7 +114,8 @@ TEST_F(ShopBooksTest, TheStallSellsWhatItShows)
 		Owned shown = owned(sale.cur_consume_rewards);
 		shown[{RewardType::eGold, 0}] -= sale.cur_consume_gold;
 		tap("btnBuy");
-		tick(0.5);
+		tick(0.1);
+		tick(0.5); // after the answer: else the next would be a second tap
 		EXPECT_EQ(ownedBy(player()) - before, shown);
 		closePraise();
 	}

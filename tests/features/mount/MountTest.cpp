@@ -29,6 +29,7 @@ TEST_F(MountTest, TheRecordFollowsWhatIsRiddenAndGained)
 	told(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
 	EXPECT_EQ(stable.unlocked_mounts(), (std::vector{42000803, 42000804})) << "none twice";
 	EXPECT_TRUE(stable.rides(42000804)) << "he stays in the saddle";
+	slowLine(0); // the server, which knows of none, is asked about them once he is off
 	stable.unload_mount();
 	EXPECT_EQ(stable.getMountInfo().mount_state, 0) << "at once";
 	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);

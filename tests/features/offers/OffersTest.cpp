@@ -39,6 +39,7 @@ protected:
 
 TEST_F(OffersTest, TwoLaddersGoOnStepByStepUntilNothingIsLeft)
 {
+	slowLine(0); // the second taps are quick ones
 	open<LimitedTimePurchaseUI>();
 	EXPECT_TRUE(seen("btnNext"));
 	EXPECT_FALSE(seen("btnPre"));

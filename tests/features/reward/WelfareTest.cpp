@@ -162,7 +162,8 @@ TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
 		for(int times = 1; times <= 2; times++) {
 			ASSERT_TRUE(button());
 			tap(*button());
-			tick(0.5); // else it would be a second tap
+			tick(0.1);
+			tick(0.5); // after the answer: else the next would be a second tap
 			EXPECT_EQ(server().count<Ask>(), before + times);
 			EXPECT_FALSE(the<ScreenLock>().locked());
 			server().ignore<Ask>();

@@ -108,7 +108,8 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 	for(const auto &[button, below] :
 		{std::pair("btnCheckInfo", OtherPlayerUI::NAME), {"btnCompare", StrengthCompareUI::NAME}}) {
 		tap(button);
-		tick(0.5);
+		tick(0.1);
+		tick(0.5); // after the answer: else the next would be a second tap
 		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().current(below)->dialog()) << button;
 	}
 	OtherPlayerUI::showDlg(somebody()); // another one

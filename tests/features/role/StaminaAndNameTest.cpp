@@ -39,13 +39,14 @@ TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDayIsSpent)
 	server().players()[0]->role.ga.gold = 1000;
 	for(int left : {3, 2, 1}) {
 		BuyPsUI::showDlg();
+		ASSERT_TRUE(wait([] { return BuyPsUI::standing(); }));
 		tick(0.5);
 		EXPECT_EQ(label("ttfRemainTimes"), std::to_string(left));
 		if(left == 3)
 			picture("buy_stamina");
 		tap("btnBuy");
-		tick(0.7);
-		EXPECT_FALSE(BuyPsUI::getInstance()) << "it closes by itself";
+		EXPECT_TRUE(wait([] { return !BuyPsUI::getInstance(); })) << "it closes by itself";
+		tick(0.5);
 	}
 	BuyPsUI::showDlg();
 	tick(0.5);

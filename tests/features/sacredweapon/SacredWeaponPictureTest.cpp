@@ -75,8 +75,8 @@ TEST_F(SacredWeaponPictureTest, FromTheListToTheAltarAndTheFurnace)
 	SacredWeaponEquipMaterialUI::showDlg(SacredSlot{BELL, 1, WICK});
 	see("sacred_material");
 	tap("btnEquip");
+	EXPECT_TRUE(wait([] { return !SacredWeaponEquipMaterialUI::getInstance(); }));
 	tick(1);
-	EXPECT_FALSE(SacredWeaponEquipMaterialUI::getInstance());
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 1u);
 	tap("btnUpStar");
 	tick(0.5);

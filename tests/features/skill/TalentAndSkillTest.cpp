@@ -26,6 +26,7 @@ using SkillPictureTest = SkillScreen<GamePictureTest>;
 
 TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 {
+	slowLine(0); // the second taps are quick ones
 	const ListView &skills = list("nodeSkillPanel");
 	EXPECT_EQ(skills.get_total_cell(), 5);
 	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "what can be learnt is chosen";
@@ -65,6 +66,7 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 
 TEST_F(TalentAndSkillTest, WhoTapsOnWhileASkillFliesToItsPlaceDoesNotRaiseIt)
 {
+	slowLine(0); // the second tap is a quick one
 	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = 20;
 	tapRow("nodeSkillPanel", 2);
 	tap("btnSkillActivate");

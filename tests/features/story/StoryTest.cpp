@@ -116,6 +116,7 @@ TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutAComplaint)
 // What the shipped stories don't use.
 TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
 {
+	slowLine(0); // else it waits for answers within that time
 	auto &scene = the<Scene>();
 	scene.areas.current = Rect{0, 60, 1600, 160};
 	MainRole &hero = *the<Game>().getMainRole();

@@ -72,6 +72,7 @@ TEST_F(TargetTest, TheFirstRewardIsTurnedTo)
 {
 	reach(10);
 	TargetUI::showDlg();
+	ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
 	tick(1);
 	EXPECT_EQ(list("nodeTitles").get_cur_page(), 2);
 	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10);
@@ -143,6 +144,7 @@ TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
 {
 	const auto open = [this](const char *category, std::initializer_list<int> boards) {
 		the<Screens>().show("TargetUI", {.number = TargetUI::Strategy});
+		ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
 		tick(1);
 		tap(category);
 		for(const int board : boards)
@@ -167,6 +169,7 @@ TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
 TEST_F(TargetTest, TheWallAndTheChapterMapLeadToEachOther)
 {
 	constexpr int EXPERIENCE = 2, BARRIERS = 1;
+	slowLine(0); // each screen has its moment
 	const auto inFront = [] { return the<UIMgr>().getShowingDlgs().back(); };
 	const auto toMap = [&] {
 		tap("btnRes");
@@ -197,6 +200,7 @@ TEST_F(TargetTest, TheWallAndTheChapterMapLeadToEachOther)
 TEST_F(TargetTest, ASecondTapOnADaysRewardLeadsNowhere)
 {
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // as a task of each day wants it
+	slowLine(0); // the second tap is a quick one
 	settle();
 	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
 	TaskUI::showDlg(ScreenArg{.number = 2});

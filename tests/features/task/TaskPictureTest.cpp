@@ -50,6 +50,7 @@ TEST_F(GamePictureTest, EverydayTasksPay)
 	enterGame();
 	everydayTaskDone(*server().player("灯影"), 0, 3);
 	TaskUI::showDlg(ScreenArg{.number = 2});
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
 	tick(1);
 	picture("tasks_everyday");
 	EXPECT_EQ(label("ttfEverydayTaskCount"), "3/3");

@@ -18,6 +18,7 @@ using TrainingPictureTest = Training<GamePictureTest>;
 
 TEST_F(TrainingTest, CountsUpToTheCapAndFromNothingAgain)
 {
+	slowLine(0); // it is read to the second
 	const auto &training = the<TrainingController>();
 	const int cap = training.getMaxSec(0), rate = training.getExpPerSec(30);
 	ASSERT_GT(rate, 0);

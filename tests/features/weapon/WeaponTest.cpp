@@ -111,6 +111,7 @@ TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
 // Draws follow each other by themselves; the player's own taps between them begin no second row.
 TEST_F(WeaponTest, StonesAreLookedForOneAfterTheOther)
 {
+	slowLine(0); // each waits for the one before
 	open<WeaponUI>();
 	tap("btnTabDraw");
 	EXPECT_FALSE(seen("btnGoldDraw")) << "for VIP 3";

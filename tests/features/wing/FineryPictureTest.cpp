@@ -57,6 +57,7 @@ TEST_F(FineryPictureTest, ATitleHangsOverWhoBearsIt)
 	giveTitle(*player, 2);
 	giveTitle(*player, 8);
 	TitleUI::showDlg();
+	ASSERT_TRUE(wait([] { return TitleUI::standing(); }));
 	tick(1);
 	tapRow("nodeList", 2);
 	tap("btnWear");

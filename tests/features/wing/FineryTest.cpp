@@ -90,6 +90,7 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	EXPECT_TRUE(wings.getOpenWingUIFlag());
 	TriedWingUI::showDlg();
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
+	ASSERT_TRUE(wait([] { return TriedWingUI::standing(); }));
 	tick(1);
 	tap("btnAction");
 	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
