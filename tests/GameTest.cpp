@@ -84,8 +84,9 @@ void GameTest::tick(double seconds)
 	for(double passed = 0; passed < seconds - FRAME / 2; passed += FRAME)
 		frame();
 	// Who gives the server time to answer gives it as much more as the line takes.
+	constexpr double SHOWS = 0.2; // seconds later all that it brings can be seen
 	const double slow = weather().line;
-	const auto answers = [&] { return line().delay == slow / 2 && line().time < line().quiet + 2 * FRAME; };
+	const auto answers = [&] { return line().delay == slow / 2 && line().time < line().quiet + SHOWS; };
 	for(double passed = 0; slow > 0 && answers() && passed < 3 * slow; passed += FRAME)
 		frame();
 }
