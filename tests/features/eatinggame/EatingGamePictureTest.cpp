@@ -39,6 +39,7 @@ protected:
 	// Presses the key that shakes so often, in so many frames a second, until all is eaten.
 	CCMD13202 eat(int frames, int shakes)
 	{
+		slowLine(0); // it doesn't know these frames
 		the<GameRandom>().seed(5);
 		start();
 		for(int tenth = 0; table().isRunning() && tenth < 700; tenth++) {
