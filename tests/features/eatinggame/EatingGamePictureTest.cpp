@@ -22,6 +22,7 @@ protected:
 	}
 	void start()
 	{
+		slowLine(0); // he eats by the clock
 		open();
 		if(seen("btnSkip"))
 			tap("btnSkip");
@@ -39,7 +40,6 @@ protected:
 	// Presses the key that shakes so often, in so many frames a second, until all is eaten.
 	CCMD13202 eat(int frames, int shakes)
 	{
-		slowLine(0); // it doesn't know these frames
 		the<GameRandom>().seed(5);
 		start();
 		for(int tenth = 0; table().isRunning() && tenth < 700; tenth++) {
