@@ -84,8 +84,9 @@ void GameTest::tick(double seconds)
 	for(double passed = 0; passed < seconds - FRAME / 2; passed += FRAME)
 		frame();
 	// Who gives the server time to answer gives it as much more as the line takes.
+	constexpr double SHOWS = 0.2; // seconds later all that it brings can be seen
 	const double slow = weather().line;
-	const auto answers = [&] { return line().delay == slow / 2 && line().time < line().quiet + 2 * FRAME; };
+	const auto answers = [&] { return line().delay == slow / 2 && line().time < line().quiet + SHOWS; };
 	for(double passed = 0; slow > 0 && answers() && passed < 3 * slow; passed += FRAME)
 		frame();
 }
@@ -120,6 +121,8 @@ MemoryTcp &GameTest::line()
 
 void GameTest::enterGame(const std::string &name, const std::string &account)
 {
+	// On a slow line he would hear of his first task only in town, and walk there by himself.
+	const double delay = std::exchange(line().delay, 0);
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
 	the<RoleController>().setRoleID(server().makeRole(account, name, Career::eSpear, GenderType::Female)->id);
@@ -130,6 +133,7 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);
 	settle();
+	slowLine(delay);
 }
 
 std::shared_ptr<GameServer> GameTest::reopen(GameServer &closed)

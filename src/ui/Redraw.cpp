@@ -61,10 +61,11 @@ void redraw(Node &place, const std::function<void()> &draw)
 	if(!before || !before->isHeld() || tapsAgain())
 		return draw();
 	const std::string looks = looksRound(*before);
+	const auto old = before->shared_from_this();
 	draw();
 	const MenuItem *now = buttonAt(place, touch->start);
 	if(!now || now->isHeld() || looksRound(*now) != looks)
 		return;
-	touches.end(touch->finger, touch->at); // the old one is gone, and hears nothing of it
+	touches.endOn(*old); // it is gone; a lesson that waits for this tap doesn't take it for done
 	touches.begin(touch->finger, touch->start);
 }

@@ -253,7 +253,7 @@ TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 		const int traded = server().count<TradeOldGoods>();
 		fire(way.go);
 		if(std::ranges::none_of(allDialogs(), shows) &&
-		   !wait([&] { return server().count<TradeOldGoods>() > traded; }, 0.2))
+		   !wait([&] { return server().count<TradeOldGoods>() > traded; }))
 			nowhere += of + " ";
 		tick(0.5);
 		the<UIMgr>().closeAllDlg();

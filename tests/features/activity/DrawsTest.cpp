@@ -52,8 +52,7 @@ TEST_F(DrawsTest, ALightHopsOverThePrizesAndStaysOnTheOneDrawn)
 	tap("btn");
 	tick(3);
 	EXPECT_FALSE(isAlertActive());
-	tick(6);
-	ASSERT_TRUE(isAlertActive());
+	ASSERT_TRUE(wait(isAlertActive));
 	answerAlert("btnOk");
 	const auto &board = the<RewardController>().getPrizeBoard();
 	ASSERT_EQ(board.total_draw.size(), 1u);

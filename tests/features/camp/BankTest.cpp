@@ -24,7 +24,8 @@ protected:
 	void trade()
 	{
 		tap("btnExchange");
-		tick(0.6);
+		tick(0.1);
+		tick(0.5); // he sees what the next one costs
 	}
 };
 }
@@ -107,6 +108,7 @@ TEST_F(BankTest, TheServerRefuses)
 
 TEST_F(BankTest, AReplyThatIsLostHoldsNobodyUp)
 {
+	slowLine(0); // else he walks to his first task when he comes again
 	open();
 	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->cut(); }); // it was paid
 	trade();

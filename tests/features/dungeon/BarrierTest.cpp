@@ -283,10 +283,11 @@ TEST_F(GameTest, ASecondTapOnACardOnlyTurnsIt)
 	const Vec2 at = card->worldOf({card->size().width / 2, card->size().height / 2});
 	for(int taps = 0; taps < 2; taps++) {
 		tap(at);
-		tick(0.27);
+		wait([] { return false; }, 0.27); // no answer may be there yet
 	}
 	EXPECT_FALSE(the<TipsManager>().standing());
-	tick(1);
+	tick();
+	tick(1); // it has turned
 	tap(at);
 	EXPECT_TRUE(the<TipsManager>().standing());
 }

@@ -67,6 +67,7 @@ TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
 	EXPECT_EQ(player().role.ga.ps, stamina - 3 * 5);
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
+	slowLine(0); // the second tap follows soon
 	tap("btn3Times");
 	tap("btnStartSweep");
 	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));

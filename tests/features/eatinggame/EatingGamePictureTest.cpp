@@ -22,6 +22,7 @@ protected:
 	}
 	void start()
 	{
+		slowLine(0); // he eats by the clock
 		open();
 		if(seen("btnSkip"))
 			tap("btnSkip");

@@ -126,6 +126,7 @@ TEST_F(WorkshopTest, WhatIsLackingIsToldBeforeAnythingIsPaid)
 
 TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 {
+	slowLine(0); // on a slow one a second tap is told from the next wash by when the answer came, see below
 	putIntoBag(player(), WASH_STONE, 6);
 	open(EquipTab::TabXilian);
 	const std::string idle = label("ttfXilian3");
@@ -188,6 +189,7 @@ TEST_F(WorkshopTest, AWashWithoutAReplyHoldsNobodyUpForLong)
 	server().ignore<CCMD15025>();
 	tap("btnXilian1");
 	tap("btnXilian1");
+	tick();
 	EXPECT_EQ(server().count<CCMD15025>(), 1);
 	tick(6);
 	tap("btnXilian1");

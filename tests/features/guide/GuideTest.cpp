@@ -62,7 +62,7 @@ protected:
 	static bool points() { return guides().hole().width > 0; }
 	void tapHole()
 	{
-		ASSERT_TRUE(wait(points)) << running() << " " << step();
+		ASSERT_TRUE(wait(points, 15)) << running() << " " << step();
 		tap(guides().hole().middle());
 	}
 	Player &player() { return *server().players()[0]; }
@@ -565,7 +565,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 			const Vec2 at = guides().hole().middle();
 			for(int taps = 0; taps < 2; taps++) { // the second must not take back what the first has done
 				tap(at);
-				tick(0.1);
+				wait([] { return false; }, 0.1); // no answer is there yet on a slow line
 			}
 		}
 	};
@@ -902,6 +902,7 @@ TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 	EXPECT_TRUE(TalentAndSkillUI::standing());
 	EXPECT_TRUE(seen("btnSkillActivate"));
 	tapHole();
+	tick();
 	EXPECT_EQ(server().count<CCMD21007>(), learnt + 1);
 	ASSERT_TRUE(wait([] { return step() == 5 && points(); }));
 	tapHole();

@@ -77,6 +77,7 @@ protected:
 	void show(const char *screen)
 	{
 		the<Screens>().show(screen);
+		ASSERT_TRUE(wait([=] { return the<Screens>().current(screen); }));
 		tick(0.5);
 	}
 	// Whatever the server would have told.
@@ -403,6 +404,7 @@ TEST_F(GuildTest, OnlyWhatHeHasAndMayIsGiven)
 		EXPECT_EQ(label("ttfAmountCoin"), std::to_string(it.given));
 		EXPECT_EQ(label("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
 		tap("btnDonate");
+		tick();
 		EXPECT_EQ(server().last<CCMD40012>()->coin, it.given);
 		UnionDonateUI::closeDlg();
 		tick(0.5);
@@ -498,6 +500,7 @@ TEST_F(GuildTest, AManualThatIsOpenedWhileItIsRaisedShowsItsNewLevel)
 
 TEST_F(GuildTest, ManualsCountDownAndAreStudiedAgain)
 {
+	slowLine(0); // seconds count
 	its().skills[UnionTechAddType::eExp] = 0;
 	its().skills[UnionTechAddType::eVitality] = 5;
 	guild().query_guild_skill();
