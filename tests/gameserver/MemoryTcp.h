@@ -7,9 +7,13 @@ class MemoryTcp : public Tcp {
 public:
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;
-	double delay = 0; // seconds that bytes are on their way
-	double time = 0; // which whoever wants that lets pass
-	double quiet = 0; // by when all have arrived
+
+	struct Clock {
+		double delay = 0; // seconds that bytes are on their way
+		double time = 0; // which whoever wants that lets pass
+		double quiet = 0; // by when all have arrived
+	};
+	const std::shared_ptr<Clock> clock = std::make_shared<Clock>(); // a server's lines outlive a client's network
 
 private:
 	struct Pipe;
