@@ -48,7 +48,7 @@ public:
 		bytes.clear();
 		if(in)
 			in->take(bytes);
-		return !bytes.empty() || (in && !in->closed);
+		return !bytes.empty() || (in && (!in->closed || !in->underWay.empty())); // the end comes last
 	}
 	size_t write(std::string_view bytes) override
 	{

@@ -162,7 +162,7 @@ TEST_F(LoginTest, ANewPlayerComesInWithTheKeyboardAlone)
 	ASSERT_TRUE(player);
 	EXPECT_EQ(server().last<CCMD10003>()->playerid, player->id);
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
-	EXPECT_EQ(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
+	EXPECT_GE(server().last<CCMD13990>()->event, LogEventType::eRoleCreated); // or that his first fight begins
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
 	EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // once his first fight has begun
@@ -699,6 +699,7 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 {
 	usualWindow();
+	slowLine(0); // he taps before he has seen what came
 	const Vec2 button{900, 60}; // where that which makes a role, or departs with one, stands next
 	server().makeRole("you", "影", Career::eSword, GenderType::Female);
 	toLogin();

@@ -54,6 +54,7 @@ protected:
 		});
 		open();
 		findOpponent();
+		tick(); // it begins to count
 	}
 	static constexpr ObjId GAME{77};
 };

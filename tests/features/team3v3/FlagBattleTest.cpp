@@ -115,9 +115,9 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 TEST_F(FlagsTest, WhatHeFindsTellsHowMuchItHeals)
 {
 	enter();
+	setLife(9000);
 	const Vec2 from = hero().position();
 	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0}); // as the others there
-	setLife(9000);
 	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
 	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3));
 	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
