@@ -80,6 +80,7 @@ bool TaskController::isAnyTaskNotFinish() const
 
 void TaskController::queryTaskInfo()
 {
+	arrives = true;
 	the<GameSocket>().send(CCMD30000{});
 	the<GameSocket>().send(CCMD13233{});
 	the<GameSocket>().send(CCMD13234{});
@@ -124,7 +125,8 @@ void TaskController::onTasks(const SCMD30000 &told)
 	else if(const int taken = changed(eAcceptable, eAccepted))
 		lastAccepted = lastChanged = taken;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
-	check_find_path_for_acceptable_task();
+	if(!std::exchange(arrives, false)) // the answer may come when he is greeted already
+		check_find_path_for_acceptable_task();
 }
 
 void TaskController::onAccepted(const SCMD30001 &reply)

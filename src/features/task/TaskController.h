@@ -56,6 +56,7 @@ private:
 	Tasks tasks;
 	int pathTask = 0, toDeliver = 0, lastAccepted = 0, lastChanged = 0;
 	bool findsSweep = false, resumes = false, anyUnfinished = false;
+	bool arrives = false; // and hasn't heard yet what there is to do
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday;
 };
 

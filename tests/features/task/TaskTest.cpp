@@ -16,6 +16,8 @@
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
 #include "net/messages/pt_45.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 #include "ui/widgets/List.h"
 
 using enum TaskStatus::Value;
@@ -142,6 +144,16 @@ TEST_F(TaskTest, AtMidnightTheDaysTasksBeginAnew)
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);
 	tick(0.5);
 	EXPECT_EQ(first(), EverydayTaskState::UNFINISHED);
+}
+
+TEST_F(TaskTest, WhoHearsOfHisTasksOnlyInTownStaysWithWhatGreetsHim)
+{
+	enterGame();
+	const auto walks = [] { return the<Game>().getMainRole()->path.isFindingPath(); };
+	the<TaskController>().queryTaskInfo();
+	EXPECT_FALSE(wait(walks, 1));
+	server().players()[0]->push(SCMD30000{.acceptable_tasks = {{MAIN, eAcceptable}}});
+	EXPECT_TRUE(wait(walks, 1)) << "a new one leads him on";
 }
 
 // Who goes back to him at once may arrive before the server has answered.
