@@ -119,7 +119,7 @@ TEST_F(FlagsTest, WhatHeFindsTellsHowMuchItHeals)
 	const Vec2 from = hero().position();
 	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0}); // as the others there
 	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
-	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3));
+	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3)) << hero().attr.hp;
 	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
 	EXPECT_TRUE(wait([&] { return textsIn(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
 }
