@@ -81,19 +81,21 @@ GameTest::~GameTest()
 
 void GameTest::tick(double seconds)
 {
-	for(double passed = 0; passed < seconds - FRAME / 2; passed += FRAME)
+	for(double passed = 0; passed < seconds - FRAME / 2 || isLate(passed - seconds); passed += FRAME)
 		frame();
-	// Who gives the server time to answer gives it as much more as the line takes.
-	constexpr double SHOWS = 0.2; // seconds later all that it brings can be seen
-	const double slow = weather().line;
-	const auto answers = [&] { return line().delay == slow / 2 && line().time < line().quiet + SHOWS; };
-	for(double passed = 0; slow > 0 && answers() && passed < 3 * slow; passed += FRAME)
-		frame();
+}
+
+bool GameTest::isLate(double waited)
+{
+	constexpr double SHOWS = 0.2; // seconds later all that an answer brings can be seen
+	const double slow = weather().line, quiet = line().clock->quiet; // 0 before anything is said
+	return slow > 0 && quiet > 0 && waited < 3 * slow && line().clock->delay == slow / 2 &&
+		   line().clock->time < quiet + SHOWS;
 }
 
 void GameTest::frame()
 {
-	line().time += FRAME;
+	line().clock->time += FRAME;
 	the<WallClock>().advance(FRAME);
 	client->tick(FRAME);
 }
@@ -111,7 +113,7 @@ bool GameTest::wait(const std::function<bool()> &what, double seconds)
 
 void GameTest::slowLine(double seconds)
 {
-	line().delay = seconds;
+	line().clock->delay = seconds;
 }
 
 MemoryTcp &GameTest::line()
@@ -122,7 +124,7 @@ MemoryTcp &GameTest::line()
 void GameTest::enterGame(const std::string &name, const std::string &account)
 {
 	// On a slow line he would hear of his first task only in town, and walk there by himself.
-	const double delay = std::exchange(line().delay, 0);
+	const double delay = std::exchange(line().clock->delay, 0);
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
 	the<RoleController>().setRoleID(server().makeRole(account, name, Career::eSpear, GenderType::Female)->id);

@@ -43,6 +43,8 @@ protected:
 
 	GameServer &server() { return *gameServer; }
 	void slowLine(double seconds); // each way, from now on: by itself every answer is there a frame later
+	// Who gives the server time to answer gives it as much more as the line of this weather takes.
+	static bool isLate(double waited);
 	// Another one that has the roles of this one from a file, as the next evening. Whose line was cut can connect there.
 	std::shared_ptr<GameServer> reopen(GameServer &closed);
 

@@ -3,25 +3,25 @@
 
 // One direction of a stream.
 struct MemoryTcp::Pipe {
-	MemoryTcp &network;
+	std::shared_ptr<Clock> clock;
 	std::deque<std::pair<double, std::string>> underWay = {}; // by when they arrive
 	bool closed = false;
 
 	void put(std::string_view bytes)
 	{
-		network.quiet = network.time + network.delay;
-		underWay.emplace_back(network.quiet, bytes);
+		clock->quiet = clock->time + clock->delay;
+		underWay.emplace_back(clock->quiet, bytes);
 	}
 	void take(std::string &bytes)
 	{
-		for(; !underWay.empty() && underWay[0].first <= network.time; underWay.pop_front())
+		for(; !underWay.empty() && underWay[0].first <= clock->time; underWay.pop_front())
 			bytes += underWay[0].second;
 	}
 };
 
 struct MemoryTcp::Port {
 	int number;
-	MemoryTcp &network;
+	std::shared_ptr<Clock> clock;
 	std::deque<std::unique_ptr<TcpStream>> waiting;
 };
 
@@ -36,8 +36,8 @@ public:
 		const auto listening = port.lock();
 		if(in || !listening)
 			return in ? Connect::made : Connect::underWay;
-		in = std::make_shared<Pipe>(listening->network);
-		out = std::make_shared<Pipe>(listening->network);
+		in = std::make_shared<Pipe>(listening->clock);
+		out = std::make_shared<Pipe>(listening->clock);
 		listening->waiting.push_back(std::make_unique<Stream>(out, in));
 		return Connect::made;
 	}
@@ -48,7 +48,7 @@ public:
 		bytes.clear();
 		if(in)
 			in->take(bytes);
-		return !bytes.empty() || (in && !in->closed);
+		return !bytes.empty() || (in && (!in->closed || !in->underWay.empty())); // the end comes last
 	}
 	size_t write(std::string_view bytes) override
 	{
@@ -92,7 +92,7 @@ std::unique_ptr<TcpStream> MemoryTcp::open(const std::string &, int port)
 
 std::unique_ptr<TcpListener> MemoryTcp::listen(int port)
 {
-	const auto made = std::make_shared<Port>(Port{port, *this, {}});
+	const auto made = std::make_shared<Port>(Port{port, clock, {}});
 	ports[port] = made;
 	return std::make_unique<Listener>(made);
 }

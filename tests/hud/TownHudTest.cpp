@@ -289,6 +289,7 @@ TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)
 namespace {
 class PadTest : public GameTest {
 protected:
+	PadTest() { slowLine(0); } // it steers through what stands there already
 	void press(const char *button)
 	{
 		the<Input>().padDown(button);

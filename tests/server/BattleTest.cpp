@@ -11,13 +11,10 @@
 // Two players' clients, and the battle that a server runs for them.
 class BattleTest : public TwoClientsTest {
 protected:
-	void pass(double seconds)
-	{
-		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
-			both(1 / 30.0);
-	}
+	void pass(double seconds) { TwoClientsTest::pass(seconds, 1 / 30.0); }
 	void duel()
 	{
+		slowLine(0); // what one does here the other sees a moment later
 		const auto battle = std::make_shared<Battle>(server(), ObjId(5000013));
 		for(auto &player : server().players())
 			battle->join(*player, {.x = 300, .y = 60, .life = 1000});
@@ -44,6 +41,11 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 		turn();
 	}
 	pass(20);
+	for(int i = 0; i < 2; i++) {
+		the<Game>().getMainRole()->AIStop();
+		turn();
+	}
+	pass(1); // the last blows
 	const auto seen = lives();
 	turn();
 	EXPECT_EQ(lives(), seen);

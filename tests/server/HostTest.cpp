@@ -213,7 +213,11 @@ TEST_F(FlagBattleTest, TheFallenComeBackLaterEachTime)
 // The game server passes on what host and client say, each a while later.
 class FollowTest : protected Hosting, public GameTest {
 protected:
-	FollowTest() { enterGame(); }
+	FollowTest()
+	{
+		enterGame();
+		slowLine(0); // `delay` is its own
+	}
 	~FollowTest() override { host = nullptr; } // before the client's run
 
 	void later(std::function<void()> call) { onTheWay.emplace_back(now + delay, std::move(call)); }

@@ -117,7 +117,7 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
 	ASSERT_TRUE(wait([] { return abyss().member(2)->ready; }));
 	tap("btnStart");
-	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
+	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
 }
 
 TEST_F(AbyssTest, ABunHealsWhoEatsIt)

@@ -65,10 +65,13 @@ protected:
 			turn();
 		}
 	}
-	void pass(double seconds) // for both, side by side
+	void pass(double seconds, double each = 1 / 15.0) // for both, side by side
 	{
-		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
-			both(1 / 15.0);
+		for(double passed = 0; passed < seconds || isLate(passed - seconds); passed += each)
+			for(int i = 0; i < 2; i++) {
+				wait([] { return false; }, each);
+				turn();
+			}
 	}
 
 private:

@@ -85,6 +85,7 @@ TEST_F(DuelTest, ThePlayerMayMeetHimself)
 
 TEST_F(DuelTest, TheLampTellsMinutesAndSeconds)
 {
+	slowLine(0); // it counts seconds
 	using enum TestDuel::Count;
 	meet(rivalOf(DATA_MARS_DEFENDER{.id = ObjId(77), .career = 2, .gender = 2, .battle_attr = {.hp = 1000000}}));
 	struct {

@@ -24,6 +24,7 @@ protected:
 			UI::showDlg();
 		ASSERT_TRUE(wait([] { return UI::standing(); }));
 		tick(0.5);
+		tick(weather().line); // a tap right after an answer doesn't count
 	}
 	virtual void challenge() = 0; // whoever it is
 	virtual bool fights() { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }

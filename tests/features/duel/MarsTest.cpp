@@ -208,6 +208,7 @@ TEST_F(MarsRoundsTest, WhoComesLateFightsInTheRoundThatHasBegun)
 
 TEST_F(MarsRoundsTest, WhoFightsByHimselfWaitsForTheSign)
 {
+	slowLine(0); // it counts the seconds until then
 	open();
 	fight();
 	hero().AIStart();

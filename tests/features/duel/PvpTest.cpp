@@ -41,8 +41,7 @@ TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
 	open();
 	const double life = hero().attr.hpLim;
 	challenge();
-	tick(2.05);
-	EXPECT_EQ(label("ttfMatch"), "取消匹配(29)");
+	ASSERT_TRUE(wait([this] { return label("ttfMatch") == "取消匹配(29)"; }, 5));
 	EXPECT_EQ(label("ttfOpponentName"), "?");
 	ASSERT_TRUE(wait(isMatched));
 	EXPECT_EQ(label("ttfOpponentName"), ladder().defenderInfo().name);

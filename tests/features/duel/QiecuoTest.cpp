@@ -37,7 +37,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 	invite();
 	ASSERT_TRUE(QiecuoInviteeUI::standing());
 	tap(QiecuoInviteeUI::standing()->node("btnAccept"));
-	pass(6);
+	pass(9);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
 		MainRole &hero = *the<Game>().getMainRole();

@@ -162,7 +162,7 @@ TEST_F(LoginTest, ANewPlayerComesInWithTheKeyboardAlone)
 	ASSERT_TRUE(player);
 	EXPECT_EQ(server().last<CCMD10003>()->playerid, player->id);
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
-	EXPECT_EQ(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
+	EXPECT_GE(server().last<CCMD13990>()->event, LogEventType::eRoleCreated); // or that his first fight begins
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
 	EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // once his first fight has begun
@@ -698,6 +698,7 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 
 TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 {
+	slowLine(0); // he taps before he has seen what came
 	const float scale = the<GameMgr>().getScaleFactor();
 	// Its right end, where that which makes a role, or departs with one, stands next.
 	const Vec2 button{the<Theatre>().visibleSize().width / 2 + 382 * scale, 60 * scale};

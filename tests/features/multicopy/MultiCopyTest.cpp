@@ -424,8 +424,8 @@ TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 	tick(2);
 	EXPECT_EQ(label("ttfSeconds"), "29秒");
 	tap("btnMatch");
-	tick(0.5);
-	EXPECT_EQ(label("ttfSeconds"), "30秒");
+	ASSERT_TRUE(wait([this] { return label("ttfSeconds") == "30秒"; }));
+	tick(0.5); // he has seen it
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }, 10));
 	tick(1);

@@ -54,6 +54,7 @@ protected:
 		});
 		open();
 		findOpponent();
+		tick(); // it begins to count
 	}
 	static constexpr ObjId GAME{77};
 };
@@ -160,7 +161,7 @@ TEST_F(TwoGuessFingersTest, EachSeesTheOtherAtTheRight)
 	both(1);
 	std::string names, numbers;
 	for(const char *hand : {"btnRock", "btnPaper"}) {
-		ASSERT_TRUE(seen(hand));
+		ASSERT_TRUE(wait([&] { return seen(hand); }));
 		names += label("labelName2") + " ";
 		tap(hand);
 		tick(0.2);

@@ -51,18 +51,20 @@ protected:
 	}
 	void pass(double seconds)
 	{
-		constexpr double FRAME = 1 / 30.0;
-		for(double passed = 0; passed < seconds; passed += FRAME) {
-			tick();
-			for(auto &guest : guests)
-				guest->tick(FRAME);
-		}
+		for(double passed = 0; passed < seconds || isLate(passed - seconds); passed += FRAME)
+			frameForAll();
 	}
 	bool until(const std::function<bool()> &what, double seconds = 20)
 	{
-		for(double passed = 0; passed < seconds && !what(); passed += 0.1)
-			pass(0.1);
+		for(double passed = 0; passed < seconds && !what(); passed += FRAME)
+			frameForAll();
 		return what();
+	}
+	void frameForAll()
+	{
+		wait([] { return false; }, FRAME);
+		for(auto &guest : guests)
+			guest->tick(FRAME);
 	}
 	// What each of them does, the test's own player first.
 	template <class Call> bool all(Call call)
@@ -111,6 +113,7 @@ protected:
 	}
 	static bool fights() { return !the<Game>().isTown() && the<Scene>().hero(); }
 
+	static constexpr double FRAME = 1 / 30.0;
 	std::vector<std::unique_ptr<Guest>> guests;
 };
 }

@@ -115,11 +115,11 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 TEST_F(FlagsTest, WhatHeFindsTellsHowMuchItHeals)
 {
 	enter();
+	setLife(9000);
 	const Vec2 from = hero().position();
 	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0}); // as the others there
-	setLife(9000);
 	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
-	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3));
+	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3)) << hero().attr.hp;
 	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
 	EXPECT_TRUE(wait([&] { return textsIn(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
 }
@@ -152,6 +152,7 @@ TEST_F(FlagsTest, WhenItsTimeIsUpItEnds)
 
 TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
 {
+	slowLine(0); // it counts the seconds that he lies
 	enter();
 	hero().AIStart();
 	const auto &hud = *the<Huds>().get<Team3v3FightingUI>();
@@ -286,7 +287,7 @@ TEST_F(FlagsTest, TheGuildComesWhenItIsCalled)
 	joinGuild(guild, player(), guild->members.back().position);
 	gather();
 	tap("btnGuild");
-	ASSERT_TRUE(wait([] { return flags().member(3); }, 1));
+	ASSERT_TRUE(wait([] { return flags().member(3); }, 3));
 	EXPECT_TRUE(guild->find(flags().member(2)->player_id));
 	tap("btnGuild"); // once is enough
 	EXPECT_EQ(server().count<CCMD24164>(), 1);
@@ -296,7 +297,7 @@ TEST_F(FlagsTest, WhoHasNoGuildCallsNobody)
 {
 	gather();
 	tap("btnGuild");
-	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("尚未加入联盟") != std::string::npos; }, 1));
+	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("尚未加入联盟") != std::string::npos; }, 3));
 }
 
 TEST_F(FlagsTest, AnInvitationWaitsInTown)

@@ -380,7 +380,7 @@ TEST_F(TwoAgainstHimTest, WhoComesLaterSeesHowItStands)
 	tick(0.2);
 	EXPECT_TRUE(the<WorldBossController>().isUp());
 	enter();
-	both(0.5);
+	pass(0.5);
 	const double life = lifeOf(Raid::BOSS);
 	turn();
 	EXPECT_NEAR(life, lifeOf(Raid::BOSS), life / 100);
