@@ -113,6 +113,14 @@ void GameTest::usualWindow()
 	the<Theatre>().setFrameSize(Weather::USUAL_WINDOW);
 }
 
+void GameTest::usualDay()
+{
+	constexpr int TUESDAY = 2, EVENING = 22;
+	const auto &days = the<Days>();
+	while(days.date().tm_wday != TUESDAY || days.date().tm_hour != EVENING)
+		the<WallClock>().advance(days.until(EVENING));
+}
+
 void GameTest::slowLine(double seconds)
 {
 	line().delay = seconds;

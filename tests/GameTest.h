@@ -43,6 +43,7 @@ protected:
 
 	GameServer &server() { return *gameServer; }
 	void usualWindow(); // before what comes now: the test knows where it stands there
+	void usualDay(); // from now on: a Tuesday evening, for what only some days offer or midnight changes
 	void slowLine(double seconds); // each way, from now on: by itself every answer is there a frame later
 	// Another one that has the roles of this one from a file, as the next evening. Whose line was cut can connect there.
 	std::shared_ptr<GameServer> reopen(GameServer &closed);
