@@ -211,6 +211,7 @@ TEST_F(WelfareTest, WhatWasPaidCountsAtOnce)
 
 TEST_F(WelfareTest, AGiftForTimeCanBeTakenWhenItIsDue)
 {
+	usualDay();
 	tick(0.7); // the server counts from another moment
 	open();
 	tap("btnOnline"); // others wait elsewhere
@@ -280,6 +281,7 @@ TEST_F(WelfareTest, EachDayOfTheWeekIsSignedOrMadeUp)
 
 TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
 {
+	usualDay();
 	the<Days>().last(10);
 	open();
 	tap("btnSignIn");
@@ -346,7 +348,6 @@ TEST_F(WelfareTest, AnAnswerDoesntCutATapOnAnotherGiftShort)
 
 TEST_F(WelfareTest, AtMidnightAnotherLeafLightsUp)
 {
-	the<Days>().last(10);
 	LoginRewardUI::showDlg();
 	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
 	tick(0.5);
