@@ -111,6 +111,14 @@ bool GameTest::wait(const std::function<bool()> &what, double seconds)
 	return what();
 }
 
+void GameTest::usualDay()
+{
+	constexpr int TUESDAY = 2, EVENING = 22;
+	const auto &days = the<Days>();
+	while(days.date().tm_wday != TUESDAY || days.date().tm_hour != EVENING)
+		the<WallClock>().advance(days.until(EVENING));
+}
+
 void GameTest::slowLine(double seconds)
 {
 	line().clock->delay = seconds;

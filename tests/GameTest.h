@@ -42,6 +42,7 @@ protected:
 	std::vector<int> markedRows(const std::string &place);
 
 	GameServer &server() { return *gameServer; }
+	void usualDay(); // from now on: a Tuesday evening, for what only some days offer or midnight changes
 	void slowLine(double seconds); // each way, from now on: by itself every answer is there a frame later
 	// Who gives the server time to answer gives it as much more as the line of this weather takes.
 	static bool isLate(double waited);

@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "features/camp/CampRules.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 
@@ -498,7 +499,7 @@ const Feature barracks([](GameServer &server) {
 	server.answer<CCMD45014>(investment);
 	server.answer<CCMD45015>([](Player &player, const CCMD45015 &) { return managerRecord(player); });
 	server.answer<CCMD45016>([](Player &player, const CCMD45016 &) { return takeManaged(player); });
-	server.answer<CCMD45017>([](Player &player, const CCMD45017 &) {
+	answerByDay<CCMD45017>(server, [](Player &player) {
 		return SCMD45017{goodsToday(), player.today<Bought>().goods};
 	});
 	server.answer<CCMD45018>(buy);

@@ -11,11 +11,11 @@ enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
 
 struct Meals {
 	std::map<int, bool> eaten; // 0 at noon, 1 in the evening
-	int key = 0; // of the one that is on
 };
 
 struct Told {
 	std::optional<ContestStatus::Value> status;
+	int key = 0; // of the meal that is on
 };
 
 struct Champions {
@@ -66,12 +66,12 @@ void enlist(const Player &player, int time)
 
 SCMD13202 finish(Player &player, const CCMD13202 &told)
 {
-	auto &today = player.today<Meals>();
+	int &key = player.its<Told>().key;
 	const bool possible =
 		told.used_time >= 0 && told.used_time <= LONGEST && told.addition_ps >= 0 && told.addition_ps <= MOST_EXTRA;
-	if(!today.key || told.cipher_key != today.key || !possible)
+	if(!key || told.cipher_key != key || !possible)
 		return {WRONG};
-	today.key = 0;
+	key = 0;
 	give(player, {{.type = RewardType::ePs, .num = STAMINA + told.addition_ps}});
 	if(hasEatenUp(told))
 		enlist(player, told.used_time);
@@ -94,7 +94,7 @@ const Feature eatingGame([](GameServer &server) {
 		if(eaten(player))
 			return SCMD13201{HAD_JOINED};
 		eaten(player) = true;
-		return SCMD13201{0, player.today<Meals>().key = 1300 + int(player.id.value() % 100)};
+		return SCMD13201{0, player.its<Told>().key = 1300 + int(player.id.value() % 100)};
 	});
 	server.answer<CCMD13202>(finish);
 	server.answer<CCMD13203>([](Player &, const CCMD13203 &) { return SCMD13203{}; });

@@ -5,6 +5,7 @@
 #include "gameserver/Generals.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -214,7 +215,7 @@ const Kept march("expedition", [](Player &player, Chest &chest) {
 const Kept resets("expeditionResets", keepToday<ResetsToday, &ResetsToday::left>);
 
 const Feature expedition([](GameServer &server) {
-	server.answer<CCMD12580>([](Player &player, const CCMD12580 &) { return record(player); });
+	answerByDay<CCMD12580>(server, record);
 	server.answer<CCMD12581>([](Player &player, const CCMD12581 &) {
 		auto &his = player.its<March>();
 		int &left = player.today<ResetsToday>().left;

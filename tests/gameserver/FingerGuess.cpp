@@ -4,6 +4,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
@@ -139,8 +140,8 @@ void play(Player &player)
 void leave(Player &player)
 {
 	auto &his = player.its<Guesser>();
-	if(std::exchange(his.seeks, 0))
-		player.today<GamesToday>().played--; // it hasn't begun
+	if(int &played = player.today<GamesToday>().played; std::exchange(his.seeks, 0))
+		played -= played > 0; // it hasn't begun; it may have been yesterday's
 	if(const auto match = std::exchange(his.match, nullptr))
 		for(auto &side : match->sides)
 			side.plays &= side.player != player.id;
@@ -169,7 +170,7 @@ const Feature fingerGuess([](GameServer &server) {
 		seek(player);
 		play(player);
 	});
-	server.answer<CCMD13440>([](Player &player, const CCMD13440 &) {
+	answerByDay<CCMD13440>(server, [](Player &player) {
 		const bool open = the<ActivityCalendar>().find(ActivityKind::fingerGuess);
 		return SCMD13440{open ? NONE : OVER, uint8_t(gamesLeft(player))};
 	});

@@ -6,6 +6,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -193,7 +194,7 @@ const Kept vigils("vigils", [](Player &player, Chest &chest) {
 const Kept bought("vigilsBought", keepToday<Bought, &Bought::times>);
 
 const Feature guard([](GameServer &server) {
-	server.answer<CCMD12521>([](Player &player, const CCMD12521 &) { return levels(player); });
+	answerByDay<CCMD12521>(server, levels);
 	server.answer<CCMD12522>([](Player &player, const CCMD12522 &asked) { enter(player, asked.level); });
 	server.answer<CCMD12523>([](Player &player, const CCMD12523 &told) { return beaten(player, told.wave); });
 	server.answer<CCMD12524>([](Player &player, const CCMD12524 &asked) { sweep(player, asked.level); });

@@ -2,6 +2,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_13.h"
 #include <random>
@@ -185,7 +186,7 @@ void goOn(Player &player)
 
 const Feature redPackets([](GameServer &server) {
 	server.go(goOn);
-	server.answer<CCMD13510>([](Player &player, const CCMD13510 &) {
+	answerByDay<CCMD13510>(server, [](Player &player) {
 		const int sent = player.today<SentToday>().times;
 		SCMD13510 told{.remain_times = uint8_t(SENDS_A_DAY - sent), .max_times = SENDS_A_DAY};
 		if(const Purse *its = purseOf(player)) {

@@ -5,6 +5,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -163,7 +164,7 @@ const Feature tower([](GameServer &server) {
 		his.sweptAt = 0;
 		return SCMD12549{0, int16_t(his.floor)};
 	});
-	server.answer<CCMD12541>([](Player &player, const CCMD12541 &) { return record(player); });
+	answerByDay<CCMD12541>(server, record);
 	server.answer<CCMD12542>([](Player &player, const CCMD12542 &) {
 		auto &his = player.its<TowerClimb>();
 		auto &left = player.today<ModeTimes>().left[FunctionIDS::Tower];

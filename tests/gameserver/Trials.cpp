@@ -5,6 +5,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
+#include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -174,7 +175,7 @@ const Kept passed("trials", [](Player &player, Chest &chest) {
 const Kept used("trialsToday", keepToday<TrialsToday, &TrialsToday::used>);
 
 const Feature trials([](GameServer &server) {
-	server.answer<CCMD12570>([](Player &player, const CCMD12570 &) {
+	answerByDay<CCMD12570>(server, [](Player &player) {
 		SCMD12570 told;
 		for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
 			told.trial_barriers.push_back({.type = TrialType::Value(id),

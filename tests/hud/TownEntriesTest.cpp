@@ -19,6 +19,7 @@ class TownEntriesTest : public GameTest {
 protected:
 	TownEntriesTest()
 	{
+		usualDay();
 		enterGame();
 		server().answer<CCMD13424>([](Player &, const CCMD13424 &) { return SCMD13424{}; });
 		server().answer<CCMD13425>([](Player &, const CCMD13425 &) { return SCMD13425{}; });

@@ -58,6 +58,7 @@ INSTANTIATE_TEST_SUITE_P(Windows, LayoutScreensTest, testing::Values(Size{1136, 
 // Each with the screen that uses it: whatever one of them names and the other lacks fails the test.
 TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 {
+	usualDay();
 	enterGame();
 	slowLine(0); // each screen has its moment
 	auto unused = layoutFiles();

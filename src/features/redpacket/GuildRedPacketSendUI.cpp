@@ -6,6 +6,7 @@
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "net/messages/pt_13.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include <charconv>
@@ -32,6 +33,7 @@ void GuildRedPacketSendUI::initUI()
 	node<EditBox>("editBoxMoney").setText("100");
 	onButton("menuItemSendRedPacket", [this] { send(); });
 	onButton("menuItemShowInfo", [] { GuildRedPacketAboutUI::showDlg(); });
+	refreshOn<SCMD13510>(); // a new day
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 }
 

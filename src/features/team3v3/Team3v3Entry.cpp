@@ -8,6 +8,7 @@
 #include "features/team3v3/Team3v3Controller.h"
 #include "features/team3v3/Team3v3MatchingUI.h"
 #include "features/team3v3/Team3v3TeamUI.h"
+#include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -81,6 +82,7 @@ std::vector<int> Team3v3Entry::onPullData()
 void Team3v3Entry::initUI()
 {
 	flags().resetMatching();
+	keep(the<GameSocket>().hear<SCMD13300>([](auto &) { flags().query_entry_ui(); })); // a new day has begun
 	onButton("onGoldenMatch", [this] { startGoldenMatch(); });
 	onButton("onIniteFriend", [] { flags().createTeam(false); });
 	onButton("onShowRankUI", [] { Team3v3RankUI::showDlg(); });

@@ -56,7 +56,7 @@ void enter(const TrialDungeonRow &dungeon)
 
 void TrialDungeonUI::initUI()
 {
-	refreshOn<SCMD12573>();
+	refreshOn<SCMD12570, SCMD12573>();
 	onButton("menuItemClearCD", [this] { the<TrialBarrierController>().clear_cd(trial.id); });
 	node<Label>("ttfBarrierName").setText(trial.name);
 	std::vector<const TrialDungeonRow *> all;

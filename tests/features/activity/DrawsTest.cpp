@@ -75,6 +75,7 @@ TEST_F(DrawsTest, ThePrizeIsNoQuestionInTheFightThatHeIsCalledInto)
 
 TEST_F(DrawsTest, ANewDayBringsAnotherDrawToWhoLooksThere)
 {
+	usualDay();
 	the<Days>().last(10);
 	open(SLOT);
 	tap("btn");

@@ -173,6 +173,7 @@ TEST_F(ArenaTest, OneRungIsMarked)
 
 TEST_F(ArenaTest, HowLongHeHasToRest)
 {
+	usualDay();
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));

@@ -312,6 +312,7 @@ TEST_F(MarsTest, WhoIsOutAmongEightEarnsTheirReward)
 
 TEST_F(MarsTest, EachPhaseHasItsView)
 {
+	goTo(1); // the next phase comes at nine
 	struct {
 		int phase;
 		const char *view;

@@ -184,6 +184,36 @@ TEST_F(ModeEntryTest, TheTownHearsHowOftenTheBoardAndTheElitesCanStillBePlayed)
 	EXPECT_EQ(left(FunctionIDS::DailyTask), player().today<BoardDay>().dice);
 }
 
+// Today none was left.
+TEST_F(ModeEntryTest, AtMidnightEachScreenShowsTheNewDaysTimes)
+{
+	constexpr struct {
+		const char *screen, *times;
+	} modes[] = {{"TowerUI", "ttfLeftReset"},
+				 {"ExpeditionUI", "ttfResetTimes"},
+				 {"TrialBarrierUI", "ttfEnterTimes"},
+				 {"GuardBarrierEntry", "ttfTimes"},
+				 {"Team3v3Entry", "ttfRemainTimes"}};
+	for(auto &mode : modes) {
+		SCOPED_TRACE(mode.screen);
+		const auto anyLeft = [&] { return dynamic_cast<Label &>(*seen(mode.times)).text().front() != '0'; };
+		usualDay();
+		for(auto &[function, left] : player().today<ModeTimes>().left)
+			left = 0;
+		the<Screens>().show(mode.screen);
+		tick(1);
+		player().push(SCMD12570{});
+		player().push(SCMD12580{});
+		tick(0.2);
+		EXPECT_FALSE(anyLeft());
+		the<WallClock>().advance(the<Days>().until(0) + 0.1);
+		tick(0.5);
+		EXPECT_TRUE(anyLeft());
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+	}
+}
+
 TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
 {
 	constexpr int GUAN = 1;

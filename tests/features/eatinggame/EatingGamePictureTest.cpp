@@ -82,6 +82,17 @@ TEST_F(EatingGamePictureTest, ANewcomerIsToldHowAndEatsInAMinute)
 	EXPECT_FALSE(table().isRunning()) << "once a meal";
 }
 
+TEST_F(EatingGamePictureTest, WhoEatsPastMidnightIsFed)
+{
+	usualDay();
+	start();
+	const int stamina = player().role.ga.ps;
+	the<WallClock>().advance(the<Days>().until(0));
+	ASSERT_TRUE(wait([] { return !table().isRunning(); }, 70));
+	tick(1);
+	EXPECT_GE(player().role.ga.ps, stamina + 50);
+}
+
 TEST_F(EatingGamePictureTest, WhoShakesIsDoneSoonerAtAnyRateOfFrames)
 {
 	const CCMD13202 slow = eat(30, 60);

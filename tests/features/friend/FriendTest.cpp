@@ -154,6 +154,7 @@ TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
 
 TEST_F(FriendTest, AtMidnightHeMayGiveStaminaAgain)
 {
+	usualDay();
 	the<Days>().last(10);
 	open(FriendUI::TAB_FRIEND_LIST);
 	tap("btnSendPStoOne");

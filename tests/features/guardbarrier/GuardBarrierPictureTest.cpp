@@ -59,6 +59,7 @@ protected:
 
 TEST_F(GuardBarrierPictureTest, ALampThatIsGuardedAllNightBringsEachWaveItsPay)
 {
+	usualDay();
 	makeStrong();
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);

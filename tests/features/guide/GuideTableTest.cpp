@@ -102,6 +102,7 @@ protected:
 
 TEST_F(GuideTableTest, EveryStepFindsItsControl)
 {
+	usualDay();
 	the<Huds>().get<MainUI>()->onMenuItemExpanseClickHandler();
 	tick(1);
 	look();
@@ -148,6 +149,7 @@ TEST_F(GuideTableTest, EveryStepFindsItsControl)
 // Each guide that something begins, from its first tap to the last: what a step asks for brings up the next one.
 TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 {
+	usualDay();
 	using namespace GuideId;
 	auto &guides = the<GuideManager>();
 	the<GameCfg>().tutorial = true;

@@ -144,6 +144,7 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 
 TEST_F(GuildBattleTest, ADayPassesByTheClockWhenNobodyFights)
 {
+	usualDay();
 	constexpr double MINUTES = 4, LONGEST = 400; // seconds for a phase
 	the<Days>().last(MINUTES);
 	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, LONGEST));

@@ -559,7 +559,7 @@ TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
 {
 	toTown();
 	server().ignore<CCMD10006>();
-	EXPECT_TRUE(reaches(LoginPhase::Lost, 201)); // the silence is looked for each 100 s
+	EXPECT_TRUE(reaches(LoginPhase::Lost, 301)); // the silence is looked for each 100 s; midnight may bring news
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_NE(errors[0].find("silent"), std::string::npos);
 	errors.clear();
@@ -632,6 +632,7 @@ TEST_F(LoginTest, AStoresAccountHasItsServersAndSeesThePageOfTheDayOnce)
 	WebNoticeUI::closeDlg();
 	tick(0.5);
 
+	the<WallClock>().set(Weather().begins); // in November
 	const int now = the<WallClock>().now(), day = 24 * 3600;
 	for(auto [last, due] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
 		the<Session>().noticeShown = false;

@@ -81,6 +81,7 @@ TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
 
 TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
 {
+	usualDay();
 	the<ActivityCalendar>().all = true;
 	tick(61);
 	rewards().takeOnline(1);

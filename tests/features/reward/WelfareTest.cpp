@@ -212,6 +212,7 @@ TEST_F(WelfareTest, WhatWasPaidCountsAtOnce)
 
 TEST_F(WelfareTest, AGiftForTimeCanBeTakenWhenItIsDue)
 {
+	usualDay();
 	tick(0.7); // the server counts from another moment
 	open();
 	tap("btnOnline"); // others wait elsewhere
@@ -281,6 +282,7 @@ TEST_F(WelfareTest, EachDayOfTheWeekIsSignedOrMadeUp)
 
 TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
 {
+	usualDay();
 	the<Days>().last(10);
 	open();
 	tap("btnSignIn");
@@ -347,7 +349,6 @@ TEST_F(WelfareTest, AnAnswerDoesntCutATapOnAnotherGiftShort)
 
 TEST_F(WelfareTest, AtMidnightAnotherLeafLightsUp)
 {
-	the<Days>().last(10);
 	LoginRewardUI::showDlg();
 	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
 	tick(0.5);

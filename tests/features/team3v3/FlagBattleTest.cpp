@@ -88,6 +88,7 @@ protected:
 // From the hall through a battle that six fight by themselves, until a flag has fallen, and back.
 TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 {
+	usualDay();
 	enter();
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
 	std::vector<int64_t> fallen; // by their kinds
