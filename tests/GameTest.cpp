@@ -131,8 +131,6 @@ MemoryTcp &GameTest::line()
 
 void GameTest::enterGame(const std::string &name, const std::string &account)
 {
-	// On a slow line he would hear of his first task only in town, and walk there by himself.
-	const double delay = std::exchange(line().clock->delay, 0);
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
 	the<RoleController>().setRoleID(server().makeRole(account, name, Career::eSpear, GenderType::Female)->id);
@@ -143,7 +141,6 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);
 	settle();
-	slowLine(delay);
 }
 
 std::shared_ptr<GameServer> GameTest::reopen(GameServer &closed)
