@@ -81,7 +81,7 @@ public:
 	void asHeIsCalledIntoFight(const Happens &it)
 	{
 		it();
-		tick(0.1);
+		pass(0.1);
 		callIntoFight();
 		comeBack();
 	}
@@ -128,12 +128,17 @@ protected:
 
 	TurnsTest() { the<GameCfg>().tutorial = true; }
 
+	// No longer than that on a slow line, too: he would miss what comes and is over.
+	void pass(double seconds)
+	{
+		wait([] { return false; }, seconds);
+	}
 	// A player who looks at what comes, then goes on.
 	void live(double seconds)
 	{
 		constexpr double READS = 1.5, STEP = 0.1;
 		for(double passed = 0; passed < seconds; passed += STEP) {
-			tick(STEP);
+			pass(STEP);
 			const int led = the<GuideManager>().leadsAway() ? guide() : 0;
 			if(led && std::ranges::count(ALL, led, &News::guide) == 0)
 				the<GuideManager>().close_cur_guide(); // what a new player is taught besides
@@ -180,10 +185,11 @@ protected:
 	}
 	void expectEachOnce(const Seen &wanted)
 	{
-		live(12 + 5 * wanted.size());
+		live((12 + 5 * wanted.size()) * (1 + weather().line));
 		EXPECT_EQ(came, wanted);
 		the<UIMgr>().closeAllDlg();
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }));
+		tick(0.5);
 		came.clear();
 	}
 
