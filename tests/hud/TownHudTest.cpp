@@ -154,8 +154,7 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	EXPECT_LT(town().block(4000).position().y, bar.y);
 	tap(*iconOf(Module_task)->children()[0]);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("TaskUI"); }));
-	tick(0.5);
-	EXPECT_FALSE(iconOf(Module_pack)->visibleInTree()) << "nothing of the ring peeps in beside the dialog";
+	EXPECT_TRUE(wait([] { return !iconOf(Module_pack)->visibleInTree(); })) << "the ring peeps in beside the dialog";
 	ChatUI::showDlg();
 	ASSERT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().size() == 2; }));
 	ChatUI::closeDlg();

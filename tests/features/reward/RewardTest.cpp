@@ -81,7 +81,7 @@ TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
 
 TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
 {
-	usualDay();
+	the<WallClock>().advance(the<Days>().until(0) + 1); // it has just begun
 	the<ActivityCalendar>().all = true;
 	tick(61);
 	rewards().takeOnline(1);

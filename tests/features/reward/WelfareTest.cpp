@@ -212,7 +212,7 @@ TEST_F(WelfareTest, WhatWasPaidCountsAtOnce)
 
 TEST_F(WelfareTest, AGiftForTimeCanBeTakenWhenItIsDue)
 {
-	usualDay();
+	the<WallClock>().advance(the<Days>().until(0) + 1); // the day has just begun
 	tick(0.7); // the server counts from another moment
 	open();
 	tap("btnOnline"); // others wait elsewhere
