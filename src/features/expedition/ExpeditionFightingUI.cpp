@@ -44,14 +44,14 @@ void ExpeditionFightingUI::addButton(int slot)
 	node("nodeSkill" + number).setVisible(fighter);
 	if(!fighter)
 		return;
-	Slot &its = slots[slot - 1];
 	node<Label>("ttfName" + number).setText(fighter->name);
-	for(const char *its : {"sprSkillBg", "ttfName"}) { // they grow with the button, and go with it
+	for(const char *name : {"sprSkillBg", "ttfName"}) { // they grow with the button, and go with it
 		const float scale = the<GameMgr>().getTouchScale();
-		Node &beside = node(its + number);
+		Node &beside = node(name + number);
 		beside.setPosition(beside.position() * scale);
 		beside.setScale(scale);
 	}
+	Slot &its = slots[slot - 1];
 	its.button = std::make_unique<CDButton>(node("btnSkill" + number), its.poster, EventType::eAssistSpecialSkill);
 	its.button->setCustomSprite(the<Frames>().findOrLoad(getHeadAndHalf(ObjType::eMonster, fighter->monster_id).head));
 	its.presses = its.poster.addListener([this, slot](const JsEvent &told) {
