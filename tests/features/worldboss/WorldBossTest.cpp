@@ -259,14 +259,12 @@ TEST_F(WorldBossTest, WhoRestsInTownAsItEndsGetsByMailWhatTheRankingShows)
 TEST_F(WorldBossTest, WhoLosesHisLineBeforeItEndsFindsHisShareWhenHeIsBack)
 {
 	hurtHim();
-	const auto &mails = player().its<MailBox>().mails;
-	const size_t before = mails.size();
 	the<GameSocket>().forceDisconnect();
 	tick(0.5);
 	the<WallClock>().advance(480); // nobody else plays
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
-	EXPECT_EQ(mails.size(), before + 1);
+	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
 }
 
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
