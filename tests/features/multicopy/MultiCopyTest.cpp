@@ -384,6 +384,7 @@ TEST_F(MultiCopyTest, RoomsOfTheChosenLevelHangOnTheRack)
 
 TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
 {
+	slowLine(0); // else strangers join before he calls his friends
 	create();
 	tick(1);
 	tap(on("btnInvite"));
@@ -405,6 +406,7 @@ TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
 
 TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 {
+	slowLine(0); // the second tap is a quick one
 	open();
 	tap(on("menuItemHardLv"));
 	tap(on("btnQuick"));
@@ -436,6 +438,7 @@ TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 
 TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
 {
+	slowLine(0); // the second tap is a quick one
 	open();
 	tap(on("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::standing(); }));
