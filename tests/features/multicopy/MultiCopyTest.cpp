@@ -271,6 +271,7 @@ TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
 // They wait as long as he stands with his team.
 TEST_F(MultiCopyTest, TheNewsOfSpiritsDoesNotFollowHimIntoTheNextFight)
 {
+	slowLine(0); // else he is told in town, while his team's screen is on its way
 	constexpr int SPIRIT = 87010001;
 	startWithTwoMore();
 	putIntoBag(player(), SPIRIT, 99);
