@@ -96,6 +96,7 @@ TEST_F(SceneEntryTest, TheNewestRequestWins)
 // The server may call him away in the middle of it.
 TEST_F(SceneEntryTest, AStoryStaysBehind)
 {
+	slowLine(0); // else he has read it to its end before he is called
 	enterBarrier(TWO_MAPS);
 	the<StoryMgr>().playStory(41000202, {StoryMoment::areaCleared, 1}, [] { FAIL() << "it went on"; });
 	ASSERT_TRUE(the<StoryMgr>().isPlayingStory());

@@ -143,6 +143,7 @@ TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
 
 TEST_F(MarsTest, WhoBurnsToDeathHasLost)
 {
+	slowLine(0); // he burns for seconds only
 	constexpr int BURNS = 30305; // a fan's skill
 	goTo(9);
 	open();

@@ -137,6 +137,7 @@ TEST_F(PvpTest, NothingIsBoughtUnasked)
 
 TEST_F(PvpTest, ASecondTapDoesNotStopTheSearch)
 {
+	slowLine(0); // the second tap is a quick one
 	open();
 	tap("btnMatch");
 	tick(0.15);

@@ -36,6 +36,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 {
 	invite();
 	ASSERT_TRUE(QiecuoInviteeUI::standing());
+	tick(0.5); // it has opened
 	tap(QiecuoInviteeUI::standing()->node("btnAccept"));
 	pass(9);
 	for(int i = 0; i < 2; i++) {

@@ -50,6 +50,7 @@ protected:
 
 TEST_F(ResultsTest, WhatTheyShowIsHis)
 {
+	slowLine(0); // nobody leads yet when the time is up
 	const struct {
 		const char *entry, *result;
 		std::function<void()> start;

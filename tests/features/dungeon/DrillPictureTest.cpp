@@ -1,4 +1,5 @@
 #include "features/GrownTest.h"
+#include "features/demon/DemonUI.h"
 #include "features/dungeon/ExpDungeonUI.h"
 #include "gameserver/Strength.h"
 #include "scene/Game.h"
@@ -32,7 +33,9 @@ TEST_F(DrillPictureTest, ADrillBringsExperienceAndLeadsBackToThePosts)
 	tick(5);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return ExpDungeonUI::standing(); }, 15));
-	tick(3);
+	tick(2);
+	DemonUI::closeDlg(); // he may have found one
+	tick(1);
 	EXPECT_EQ(label("ttfRemainTimes"), "1");
 	tapRow("listViewBG", 2);
 	EXPECT_EQ(list("listViewBG").get_selectedIndex(), 2);

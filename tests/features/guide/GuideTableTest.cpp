@@ -102,6 +102,7 @@ protected:
 
 TEST_F(GuideTableTest, EveryStepFindsItsControl)
 {
+	slowLine(0); // each screen has its moment
 	usualDay();
 	the<Huds>().get<MainUI>()->onMenuItemExpanseClickHandler();
 	tick(1);

@@ -305,6 +305,7 @@ void TwoInAGuildTest::end()
 // Each step is taken by the one whose turn it is.
 TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 {
+	slowLine(0); // the second taps are quick ones
 	for(const auto step :
 		{&TwoInAGuildTest::found, &TwoInAGuildTest::askToJoin, &TwoInAGuildTest::letIn, &TwoInAGuildTest::give,
 		 &TwoInAGuildTest::write, &TwoInAGuildTest::share, &TwoInAGuildTest::end}) {

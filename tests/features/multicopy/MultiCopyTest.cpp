@@ -271,6 +271,7 @@ TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
 // They wait as long as he stands with his team.
 TEST_F(MultiCopyTest, TheNewsOfSpiritsDoesNotFollowHimIntoTheNextFight)
 {
+	slowLine(0); // else he is told in town, while his team's screen is on its way
 	constexpr int SPIRIT = 87010001;
 	startWithTwoMore();
 	putIntoBag(player(), SPIRIT, 99);
@@ -384,6 +385,7 @@ TEST_F(MultiCopyTest, RoomsOfTheChosenLevelHangOnTheRack)
 
 TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
 {
+	slowLine(0); // else strangers join before he calls his friends
 	create();
 	tick(1);
 	tap(on("btnInvite"));
@@ -405,6 +407,7 @@ TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
 
 TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 {
+	slowLine(0); // the second tap is a quick one
 	open();
 	tap(on("menuItemHardLv"));
 	tap(on("btnQuick"));
@@ -436,6 +439,7 @@ TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 
 TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
 {
+	slowLine(0); // the second tap is a quick one
 	open();
 	tap(on("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::standing(); }));

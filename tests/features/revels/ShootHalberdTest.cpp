@@ -71,6 +71,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 
 TEST_F(ShootHalberdTest, WhoHopedForTheTipDoesNotSeeWhatWasHit)
 {
+	slowLine(0); // each shot lasts its time
 	open();
 	const struct {
 		int chosen, hit;

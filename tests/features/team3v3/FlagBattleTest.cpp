@@ -115,6 +115,7 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 
 TEST_F(FlagsTest, WhatHeFindsTellsHowMuchItHeals)
 {
+	slowLine(0); // else somebody wounds him meanwhile
 	enter();
 	setLife(9000);
 	const Vec2 from = hero().position();

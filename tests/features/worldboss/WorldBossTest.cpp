@@ -269,6 +269,7 @@ TEST_F(WorldBossTest, WhoLosesHisLineBeforeItEndsFindsHisShareWhenHeIsBack)
 
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
 {
+	slowLine(0); // it counts seconds
 	enter(45);
 	WorldBossBattleFailUI::showDlg();
 	tick(0.5);
