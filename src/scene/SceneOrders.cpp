@@ -21,6 +21,7 @@
 #include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
 #include "scene/actors/DropItem.h"
+#include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
 
