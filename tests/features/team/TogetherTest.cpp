@@ -227,6 +227,7 @@ TEST_F(TogetherTest, NobodyIsStruckBeforeAllAreThere)
 
 TEST_F(TogetherTest, WhoFellIsAGhostForAllInTheNextMap)
 {
+	slowLine(0); // else the first map may take minutes
 	constexpr int TWO_MAPS = 41030106, WRECK = 5005002;
 	Guest &mate = invite("阿二");
 	gather(mate, TWO_MAPS);
