@@ -9,6 +9,7 @@
 #include "features/team3v3/Team3v3MatchingUI.h"
 #include "features/team3v3/Team3v3TeamUI.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
