@@ -170,7 +170,7 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		return;
 	const auto arrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
-		if(reward.type < RewardType::eChangeWeapon || role == the<Scene>().hero()) // else it works on who took it
+		if(isKept(reward.type) || role == the<Scene>().hero()) // else it works on who took it
 			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->show())

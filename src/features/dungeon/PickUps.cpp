@@ -21,7 +21,7 @@ void fireSacredWeapon(MainRole &hero, int weapon)
 void DungeonController::collectItem(const PickUp &item)
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(item.type < RewardType::eChangeWeapon)
+	if(isKept(item.type))
 		return collections.push_back(item);
 	if(!hero || hero->attr.hp <= 0) // who has fallen doesn't get up by it
 		return;

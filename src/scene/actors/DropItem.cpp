@@ -65,8 +65,7 @@ std::shared_ptr<DropItem> DropItem::create(const PickUp &reward)
 
 void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, int guideId)
 {
-	const bool isKept = drop.type < RewardType::eChangeWeapon;
-	if(drop.type <= 0 || (isKept && sceneKind(the<Game>().getSceneType()).findsNothing))
+	if(drop.type <= 0 || (isKept(drop.type) && sceneKind(the<Game>().getSceneType()).findsNothing))
 		return;
 	const auto item = create({{drop.type, drop.num, drop.id}});
 	item->setPosition(loser.position() + aside);
