@@ -27,6 +27,7 @@
 #include "hud/NoticeEvents.h"
 #include "hud/ObjTouch.h"
 #include "net/messages/pt_13.h"
+#include "net/messages/pt_30.h"
 #include "net/messages/pt_45.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -199,6 +200,21 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it waits in the grid, whose button doesn't glow for it
 	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
 	EXPECT_FALSE(carries(seen("btnFunctions"), GLOW));
+}
+
+TEST_F(GameTest, TheMarkOverSomebodysHeadCanBeTapped)
+{
+	enterGame();
+	const Obj *npc = the<Scene>().findObj(ObjId(44000003));
+	ASSERT_TRUE(npc);
+	const Vec2 mark = npc->position() + Vec2{0, 210};
+	const auto player = server().player("灯影");
+	player->push(SCMD30000{});
+	tick(0.2);
+	EXPECT_FALSE(npc->IsContainPoint(mark)) << "there is none";
+	player->push(SCMD30000{.acceptable_tasks = {{43000101, TaskStatus::eAcceptable}}});
+	tick(0.2);
+	EXPECT_TRUE(npc->IsContainPoint(mark));
 }
 
 // Only whom a task has sent is spoken to at once.
