@@ -422,6 +422,8 @@ void GuideManager::watch(double dt)
 	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // however he has closed it
 	if(now.step == length() && (progress.used || isGone)) // whatever comes of it
 		return complete();
+	if(step().hint && the<Screens>().holdPlayer())
+		return complete(); // he has begun by himself what it speaks of, and would be told to take it back
 	if(isOccupied() || progress.watches || the<Turns>().isArriving())
 		return overlay.hide();
 	if(step().screen.empty() && !std::exchange(progress.used, true))

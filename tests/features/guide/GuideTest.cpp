@@ -15,6 +15,8 @@
 #include "features/mount/MountRules.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackRules.h"
+#include "features/pvp/PvpController.h"
+#include "features/pvp/PvpEntry.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -871,6 +873,20 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisTrialWingsIsLedBackUntilHeHasThem)
 	arrive();
 	tick(1);
 	EXPECT_NE(running(), GUIDE_TRIAL_WING);
+}
+
+TEST_F(GrownGuideTest, WhoLetsTheServerLookForAnOpponentIsNotToldToTakeItBack)
+{
+	guides().showGuide(GUIDE_PVP);
+	while(running() == GUIDE_PVP && !PvpEntry::standing()) {
+		ASSERT_TRUE(wait([] { return points(); }));
+		tapHole();
+		tick(1);
+	}
+	EXPECT_EQ(running(), GUIDE_PVP) << "it shows where the rules are";
+	tap("btnMatch");
+	EXPECT_TRUE(wait([] { return running() != GUIDE_PVP; }, 2));
+	EXPECT_EQ(the<PvpController>().matching_state(), MatchingStateType::waiting);
 }
 
 // They lie over the button by which he founds one himself.
