@@ -5,6 +5,7 @@
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
 #include "features/login/LoginController.h"
+#include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
 
 namespace {
@@ -36,8 +37,11 @@ void checkBeforeConnect(std::function<void()> connect)
 {
 	if(the<GameCfg>().versionServer.empty())
 		return connect();
-	// When the line is lost meanwhile, the player is asked about that, and the way back checks anew.
-	const auto overtaken = [phase = the<Session>().phase] { return the<Session>().phase != phase; };
+	// When the line is lost meanwhile, the player is asked about that, and the way back checks anew. Or he has begun
+	// another login himself.
+	const auto overtaken = [phase = the<Session>().phase, line = the<GameSocket>().lineNumber()] {
+		return the<Session>().phase != phase || the<GameSocket>().lineNumber() != line;
+	};
 	the<VersionServer>().check_update_config([connect, overtaken](const UpdateDescription *config) {
 		if(overtaken())
 			return;

@@ -10,6 +10,7 @@
 #include "features/login/LoginEvents.h"
 #include "features/login/LoginUI.h"
 #include "ui/AlertManager.h"
+#include "ui/ScreenLock.h"
 
 namespace {
 constexpr const char *STATE_ICONS[] = {"common_kongxian.png", "common_fanmang.png", "common_yongji.png",
@@ -34,7 +35,7 @@ void ChooseServerUI::initUI()
 		refresh();
 	}));
 	keep(the<Input>().onKeyPressed.connect([this](const std::string &key) {
-		if(key == "return" && !isAlertActive())
+		if(key == "return" && !isAlertActive() && !the<ScreenLock>().locked())
 			login();
 	}));
 }

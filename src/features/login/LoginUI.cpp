@@ -153,11 +153,15 @@ void LoginUI::check_login_info(std::function<void()> callback)
 	if(server.empty())
 		return;
 	the<ScreenLock>().lockScreen();
-	the<Http>().perform({.url = server + "/login_info.php?account_id=" + urlValue(account_id),
-						 .timeout = TIMEOUT,
-						 .limit = LIST_LIMIT,
-						 .complete = whileAlive(*this, [this, callback = std::move(callback)](
-														   const HttpAnswer &answer) { takeList(answer, callback); })});
+	const int mine = ++fetches; // he may have another account before it is there
+	the<Http>().perform(
+		{.url = server + "/login_info.php?account_id=" + urlValue(account_id),
+		 .timeout = TIMEOUT,
+		 .limit = LIST_LIMIT,
+		 .complete = whileAlive(*this, [=, this, callback = std::move(callback)](const HttpAnswer &answer) {
+			 if(mine == fetches)
+				 takeList(answer, callback);
+		 })});
 }
 
 void LoginUI::takeList(const HttpAnswer &answer, const std::function<void()> &callback)

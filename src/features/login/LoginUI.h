@@ -38,6 +38,7 @@ private:
 	std::string account_id, token;
 	std::optional<std::string> prev_account_id; // for whom the servers were shown last
 	std::shared_ptr<ServerList> login_info;
+	int fetches = 0; // of it
 	std::optional<ServerRecord> serverData; // the chosen one
 	std::vector<Subscription> subscriptions;
 };

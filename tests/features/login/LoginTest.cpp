@@ -532,6 +532,25 @@ TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
 	EXPECT_TRUE(wait([this] { return server().count<CCMD10001>() == 2; }));
 }
 
+TEST_F(LoginTest, AnOldCheckDoesntCutALoginThatHeHasBegunHimself)
+{
+	toLogin();
+	type("me");
+	server().ignore<CCMD10000>();
+	press("return");
+	ASSERT_TRUE(waitsInVain());
+	const auto late = std::make_shared<Late>();
+	Runtime::current()->keep<Http>(late);
+	the<GameCfg>().versionServer = "http://operator";
+	answerAlert("btnOk");
+	tick(11); // the lock has run out
+	press("return");
+	ASSERT_TRUE(wait([this] { return server().count<CCMD10000>() == 2; }));
+	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
+	tick(2);
+	EXPECT_EQ(server().count<CCMD10000>(), 2);
+}
+
 TEST_F(LoginTest, WhoGoesBackFromASilentServerFindsHisNewRoleThere)
 {
 	toLogin();
