@@ -128,7 +128,17 @@ bool waitFor(const std::string &what)
 // that was on its way before; after the second all was answered that had been asked.
 class Answers {
 public:
-	void await()
+	void await() { tapped = true; } // the game hears of a tap once the script has had its turn
+	bool due()
+	{
+		if(std::exchange(tapped, false))
+			ask();
+		const auto &socket = the<GameSocket>();
+		return owed > 0 && line == socket.lineNumber() && socket.get_socket_state() == Connection::connected;
+	}
+
+private:
+	void ask()
 	{
 		auto &socket = the<GameSocket>();
 		if(socket.get_socket_state() != Connection::connected || !the<Game>().getMainRole())
@@ -139,14 +149,8 @@ public:
 		for(owed = 0; owed < 2; owed++)
 			socket.send(CCMD10006{});
 	}
-	bool due() const
-	{
-		const auto &socket = the<GameSocket>();
-		return owed > 0 && line == socket.lineNumber() && socket.get_socket_state() == Connection::connected;
-	}
 
-private:
-	bool listens = false;
+	bool tapped = false, listens = false;
 	int owed = 0, line = 0;
 };
 
@@ -183,8 +187,8 @@ private:
 	{
 		the<Input>().touchEnded(FINGER, at);
 		the<Answers>().await();
-		pressed = the<Answers>().due();
-		return !pressed;
+		pressed = true;
+		return false;
 	}
 
 	Vec2 at; // where it was in the last frame
