@@ -98,7 +98,12 @@ private:
 	{
 		if(who.line || isDecided()) {
 			found(who); // he was back, but the other wasn't yet
-			return TeamRun::left(who);
+			TeamRun::left(who);
+			if(battle->everybody().empty() && goesOn() && Room::of(who) == room) { // the other may come back, and leads
+				room->goOnWithout(who);
+				battle->heir = room->leader().id;
+			}
+			return;
 		}
 		missing.try_emplace(&who, the<WallClock>().now() + PATIENCE);
 		turn(true);

@@ -371,3 +371,18 @@ TEST_F(TogetherTest, NobodyJoinsWhoComesBackToTheAbyssWithoutHisLeader)
 	ASSERT_TRUE(until([&] { return mate.isIn(false); }));
 	EXPECT_TRUE(Room::of(*playerOf(server(), mate.id))->fights);
 }
+
+TEST_F(TogetherTest, WhoNoLongerWaitsForHisLeaderInTheAbyssIsHisOwnMaster)
+{
+	Guest &mate = invite("阿二");
+	goDown(mate);
+	pass(6);
+	the<GameSocket>().forceDisconnect();
+	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssPauseUI::standing() != nullptr; }); }));
+	mate.as([] { the<GameMgr>().returnToMainScene(); });
+	ASSERT_TRUE(until([&] { return mate.isIn(true); }));
+	pass(1);
+	EXPECT_FALSE(mate.as([] { return abyss().getTeamInfo() || AbyssInviteTeammateUI::getInstance(); }));
+	the<GameSocket>().connect();
+	EXPECT_TRUE(until([] { return fights() && !abyss().get_teammate() && !AbyssPauseUI::getInstance(); }));
+}
