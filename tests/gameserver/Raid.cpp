@@ -96,10 +96,15 @@ void Raid::hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share)
 	if(Player *there = played(who))
 		give(*there, share);
 	else if(const auto gone = playerOf(server, who); gone && ::isPlayed(*gone))
-		putIntoMailBox(*gone, {.sender_name = "system",
-							   .title = "首领之战",
-							   .content = "这一战侠士出过力，名列第" + std::to_string(rank) + "。你的那一份在此。",
-							   .attachment = share});
+		post(*gone, rank, share);
+}
+
+void Raid::post(Player &to, int rank, const std::vector<DATA_REWARD_ITEM> &share)
+{
+	putIntoMailBox(to, {.sender_name = "system",
+						.title = "首领之战",
+						.content = "这一战侠士出过力，名列第" + std::to_string(rank) + "。你的那一份在此。",
+						.attachment = share});
 }
 
 void Raid::hits(const SCMD12010 &hit)

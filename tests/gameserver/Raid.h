@@ -32,6 +32,7 @@ public:
 	bool isPlayed(ObjId who) const { return played(who); }
 	Player *played(ObjId who) const; // null when nobody does
 	void hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const; // by mail when he has gone
+	static void post(Player &to, int rank, const std::vector<DATA_REWARD_ITEM> &share);
 
 	std::vector<Harm> harm() const; // the most first
 	ObjId lastHit;

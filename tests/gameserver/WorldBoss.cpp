@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Company.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Raid.h"
 #include "gameserver/Skills.h"
@@ -35,6 +36,10 @@ struct Chronicle { // what remains of the fights, by grade
 };
 struct Rest {
 	std::map<int, double> until; // by grade, on the wall clock
+};
+struct Earned { // in a fight that goes on: his share, if the server is closed before it ends
+	int rank = 0;
+	std::vector<DATA_REWARD_ITEM> share;
 };
 
 double now()
@@ -92,6 +97,14 @@ public:
 	bool isEmptied() const { return raid.isOver() && now() >= overAt + EMPTIES_AFTER; }
 	bool hasFallen(const Player &player) const { return raid.fallen.contains(player.id); }
 	int64_t raise(const Player &player) { return raid.raise(player.id); }
+	Earned earnedBy(const Player &player) const
+	{
+		if(!raid.isOver())
+			for(auto &it : ranking())
+				if(it.player_id == player.id)
+					return {it.rank, shareOf(it)};
+		return {};
+	}
 
 	void goOn()
 	{
@@ -154,6 +167,11 @@ private:
 		who.goods_id = rank <= BEST ? LIGHT : WASH_STONE;
 	}
 
+	static std::vector<DATA_REWARD_ITEM> shareOf(const DATA_WORLDBOSS_RANK_DETAIL &who)
+	{
+		return {{RewardType::eCoin, who.coin}, {RewardType::eGoods, 1, who.goods_id}};
+	}
+
 	void end(bool beaten)
 	{
 		if(raid.isOver())
@@ -172,7 +190,7 @@ private:
 			if(player->its<std::shared_ptr<BossFight>>().get() == this || !isUp(server))
 				player->push(SCMD52008{OVER});
 		for(auto &it : ranks)
-			raid.hand(it.player_id, it.rank, {{RewardType::eCoin, it.coin}, {RewardType::eGoods, 1, it.goods_id}});
+			raid.hand(it.player_id, it.rank, shareOf(it));
 		for(Player *player : raid.battle->everybody()) {
 			SCMD52006 told{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
 			for(auto &it : ranks)
@@ -246,6 +264,13 @@ void enter(Player &player, int level)
 	fight->enter(player);
 }
 
+const Kept earned("bossShare", [](Player &player, Chest &chest) {
+	auto &his = player.its<Earned>();
+	if(const auto fight = player.its<std::shared_ptr<BossFight>>())
+		his = fight->earnedBy(player);
+	chest(his.rank, his.share);
+});
+
 const Feature worldBoss([](GameServer &server) {
 	server.go([](Player &player) {
 		auto &his = player.its<std::shared_ptr<BossFight>>();
@@ -256,6 +281,7 @@ const Feature worldBoss([](GameServer &server) {
 		if(his->isIn(player))
 			enterScene(player, TOWN);
 		his = nullptr;
+		player.its<Earned>() = {}; // he has it
 	});
 	server.go([](Player &player) {
 		struct Told {
@@ -268,6 +294,8 @@ const Feature worldBoss([](GameServer &server) {
 	server.greet([](Player &player) {
 		if(const auto fight = player.its<std::shared_ptr<BossFight>>())
 			fight->goOn(); // nobody else may have been there to see it end
+		else if(const Earned his = std::exchange(player.its<Earned>(), {}); his.rank)
+			Raid::post(player, his.rank, his.share);
 		player.push(SCMD52008{stateFor(player)});
 	});
 	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {

@@ -267,6 +267,19 @@ TEST_F(WorldBossTest, WhoLosesHisLineBeforeItEndsFindsHisShareWhenHeIsBack)
 	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
 }
 
+TEST_F(WorldBossTest, WhoClosesTheGameWithTheServerFindsHisShareWhenHeIsBack)
+{
+	hurtHim();
+	player().line->cut();
+	const auto next = reopen(server()), last = reopen(*next); // he hasn't been there between
+	for(int evening = 0; evening < 2; evening++) {
+		the<GameSocket>().connect();
+		ASSERT_TRUE(wait([&] { return !last->players().empty(); }));
+		tick(1);
+		EXPECT_EQ(std::ranges::count(last->players()[0]->its<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
+	}
+}
+
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
 {
 	slowLine(0); // it counts seconds
