@@ -1,7 +1,9 @@
 #include "config/Registry.h"
 #include "config/ShippedTables.h"
 #include "config/tables/ActivityCfg.h"
+#include "config/tables/DungeonFailCfg.h"
 #include "config/tables/EquipPartCfg.h"
+#include "config/tables/ExpCfg.h"
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MallCfg.h"
@@ -9,6 +11,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/ShiningWeaponCfg.h"
 #include "config/tables/StrengthenCfg.h"
+#include "config/tables/UserPromptsCfg.h"
 #include "config/tables/WeaponCfg.h"
 #include "core/Enums.h"
 #include <set>
@@ -111,4 +114,12 @@ TEST_F(GrowthData, TradeAndTuning)
 		EXPECT_GT(registry.get(key, 0), 0) << key;
 	for(const char *key : {"sign_in.day1", "sign_in.day7", "sign_in.days_3", "sign_in.days_5", "sign_in.days_7"})
 		EXPECT_FALSE(rewardList(registry.get(key, "")).empty()) << key;
+}
+
+TEST_F(GrowthData, EachLevelHasAdviceAndHints)
+{
+	const auto &advice = loaded<DungeonFailCfg>();
+	const auto &hints = loaded<UserPromptsCfg>();
+	for(auto &[level, row] : loaded<ExpCfg>().all())
+		EXPECT_TRUE(advice.getDungeonFailRecommend(level) && hints.get(level) && hints.getImageName(level)) << level;
 }
