@@ -54,7 +54,8 @@ void gainExperience(Player &player, int amount)
 	auto &role = player.role.ga;
 	const int before = role.lv;
 	role.exp += amount;
-	for(const ExpRow *row; (row = table<ExpCfg>().get(role.lv)) && role.exp >= row->exp && row->exp > 0; role.lv++)
+	const auto &levels = table<ExpCfg>();
+	for(const ExpRow *row; (row = levels.get(role.lv)) && role.exp >= row->exp && levels.get(role.lv + 1); role.lv++)
 		role.exp -= row->exp;
 	SCMD13018 told{{{EXP, role.exp}}};
 	if(role.lv > before)
