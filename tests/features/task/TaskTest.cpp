@@ -191,6 +191,20 @@ TEST_F(TaskTest, TheListBeginsWithTheMostUrgent)
 	EXPECT_EQ(label("ttfFindPath"), "交付任务");
 }
 
+TEST_F(TaskTest, WhoHasDoneEverythingIsOfferedNothing)
+{
+	enterGame();
+	told({});
+	server().answer<CCMD13233>([](Player &, const CCMD13233 &) { return SCMD13233{}; });
+	TaskUI::showDlg();
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	tick(0.5);
+	for(auto [tab, button] : {std::pair{"btnTask", "ttfFindPath"}, {"btnEverydayTask", "ttfEverydayTaskFindPath"}}) {
+		tap(tab);
+		EXPECT_FALSE(seen(button));
+	}
+}
+
 TEST_F(TaskTest, TheOneThatTheTrackerTellsOfIsInSight)
 {
 	enterGame();
