@@ -202,6 +202,8 @@ TEST_F(GuildBossTest, TheScreenFollowsItsState)
 	open();
 	auto &call = GuildBossUI::standing()->node<MenuItem>("btnCall");
 	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::standing()->node("nodeExpBar").children().front());
+	const Node &words = GuildBossUI::standing()->node("ttfBossExp"); // in its middle
+	EXPECT_NEAR(bar.worldOf({bar.size().width / 2, 0}).x, words.worldOf({words.size().width / 2, 0}).x, 1);
 	struct {
 		SCMD40100 told;
 		bool callable, calls;
