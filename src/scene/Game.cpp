@@ -9,6 +9,7 @@
 #include "config/tables/SceneCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
+#include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
@@ -27,6 +28,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/MapView.h"
+#include "ui/DialogPad.h"
 #include "ui/UIMgr.h"
 #include <cmath>
 #include <utility>
@@ -103,8 +105,8 @@ void Game::update(double dt)
 	const Monitored here("Game::update");
 	auto &scene = the<Scene>();
 	scene.sweep();
-	if(scene.paused)
-		return;
+	if(scene.paused) // for a question, which the pad answers, too
+		return the<DialogPad>().update(dt, the<Input>().pressed());
 	the<BattleCourse>().advance();
 	if(!scene.areas.current)
 		return;

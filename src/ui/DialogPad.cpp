@@ -1,5 +1,7 @@
 #include "ui/DialogPad.h"
 #include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
+#include "features/story/StoryMgr.h"
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
 #include "ui/TipsManager.h"
@@ -7,6 +9,19 @@
 
 namespace {
 constexpr double CALM = 0.3; // whoever still fights doesn't answer by accident
+
+// Where alone a touch goes on: what a lesson leaves free, or anywhere while a story is told.
+std::optional<Vec2> onlyPlace(const Node *front)
+{
+	const auto &guides = the<GuideManager>();
+	const bool listens = guides.isCurGuideForce() || (!front && guides.withIntroductionNode());
+	if(const Rect hole = guides.hole(); listens && hole.width > 0)
+		return hole.middle();
+	if(front || !the<StoryMgr>().isPlayingStory())
+		return {};
+	const Size screen = the<Theatre>().visibleSize();
+	return Vec2{screen.width / 2, screen.height / 2};
+}
 }
 
 void DialogPad::standsOver(Node &it)
@@ -28,6 +43,9 @@ Node *DialogPad::inFront() const
 void DialogPad::update(double dt, const std::set<std::string> &pressed)
 {
 	Node *now = inFront();
+	if(const auto place = onlyPlace(now))
+		return goOn(*place, dt, pressed);
+	calm = 0;
 	if(now != front.lock().get()) {
 		focus.leave();
 		front = now ? now->weak_from_this() : std::weak_ptr<Node>();
@@ -42,4 +60,16 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 	if(now == the<TipsManager>().standing() && pressed.contains("buttonB"))
 		return the<TipsManager>().hideTips(); // as a touch beside it would
 	focus.update(*now, pressed);
+}
+
+void DialogPad::goOn(Vec2 place, double dt, const std::set<std::string> &pressed)
+{
+	focus.leave();
+	front.reset();
+	const bool taps = pressed.contains("buttonA");
+	if(calm < CALM)
+		calm = pressed.empty() ? calm + dt : 0;
+	else if(taps && !held)
+		PadFocus::tap(place);
+	held = taps;
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/PadFocus.h"
 
-// Gamepad and keyboard in the alert, panel or dialog that stands in front.
+// Gamepad and keyboard in the alert, panel or dialog that stands in front. Where a story or a lesson waits for a touch,
+// buttonA gives it.
 class DialogPad {
 public:
 	void update(double dt, const std::set<std::string> &pressed); // once a frame, while the HUDs don't hear the pad
@@ -10,8 +11,11 @@ public:
 
 private:
 	Node *inFront() const;
+	void goOn(Vec2 place, double dt, const std::set<std::string> &pressed);
 
 	PadFocus focus;
 	std::weak_ptr<Node> front, panel;
 	double rested = 0; // seconds since it came
+	double calm = 0; // since only one place answers
+	bool held = false; // buttonA, meanwhile
 };

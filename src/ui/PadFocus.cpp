@@ -144,7 +144,7 @@ void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 	if(moves)
 		move(root, way->second);
 	else if(fresh("buttonA"))
-		tap();
+		tap(middleOf(*now));
 }
 
 void PadFocus::enter(const Node &root)
@@ -193,10 +193,8 @@ void PadFocus::choose(Node *item)
 	light = frame;
 }
 
-// As a finger would, so what covers the button keeps it.
-void PadFocus::tap()
+void PadFocus::tap(Vec2 where)
 {
-	const Vec2 where = middleOf(*chosen.lock());
 	the<Input>().touchBegan(FINGER, where);
 	the<Input>().touchEnded(FINGER, where);
 }

@@ -18,12 +18,12 @@ public:
 	void leave();
 
 	static bool findsAnything(const Node &root);
+	static void tap(Vec2 where); // as a finger would, so what covers a button keeps it
 
 private:
 	Node *nextFrom(const Node &root, Vec2 way) const;
 	void move(const Node &root, Vec2 way);
 	void choose(Node *item);
-	void tap();
 
 	std::weak_ptr<Node> chosen, light;
 	Vec2 at; // where the last one stood, in the world: it may have been drawn anew

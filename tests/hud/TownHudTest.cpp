@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "Shown.h"
+#include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
@@ -8,12 +9,15 @@
 #include "engine/ScrollView.h"
 #include "engine/Theatre.h"
 #include "features/chat/ChatUI.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
 #include "features/main/CombatEntry.h"
 #include "features/main/MainUIEntry.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Company.h"
 #include "gameserver/Modes.h"
@@ -448,6 +452,35 @@ TEST_F(PadTest, AnAlertIsNotAnsweredByWhoStillFights)
 	tick(0.5);
 	mash();
 	EXPECT_EQ(answers, 1);
+	the<Game>().pause(); // as the runner does when he asks something
+	showAlert(AlertOK{.content = "?", .okCallback = [&] { answers++; }});
+	tick(0.5);
+	mash();
+	EXPECT_EQ(answers, 2);
+}
+
+TEST_F(PadTest, GoesOnWhereALessonOrAStoryWaitsForATouch)
+{
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	const auto &guides = the<GuideManager>();
+	the<GuideManager>().showGuide(GuideId::GUIDE_GUARD_BARRIER);
+	ASSERT_TRUE(wait([&] { return guides.isCurGuideForce() && guides.hole().width > 0; }));
+	tick(0.5);
+	press("buttonA");
+	EXPECT_TRUE(wait([] { return MainUIEntry::standing(); }));
+	the<GuideManager>().close_cur_guide();
+	the<GameCfg>().tutorial = false;
+	the<DungeonController>().enterDungeon(41000201, 1);
+	const auto &stories = the<StoryMgr>();
+	for(int i = 0; i < 600 && !stories.isPlayingStory(); i++)
+		tick();
+	ASSERT_TRUE(stories.isPlayingStory());
+	for(int lines = 0; lines < 60 && stories.isPlayingStory(); lines++) {
+		tick(0.5);
+		press("buttonA");
+	}
+	EXPECT_FALSE(stories.isPlayingStory());
 }
 
 TEST_F(GameTest, TheGridFollowsTheSeasons)
