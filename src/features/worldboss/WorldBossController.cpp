@@ -73,6 +73,8 @@ void WorldBossController::hearFight()
 		enum : uint8_t { UP = 1, OVER };
 		up = told.state == UP;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+		if(up && WorldBossUI::standing())
+			queryWorldBossInfo(); // who has waited there can go
 		if(told.state == OVER && fight())
 			fight()->isOver();
 	});

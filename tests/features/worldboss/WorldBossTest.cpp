@@ -367,6 +367,18 @@ TEST_F(WorldBossTest, TheTownShowsWhenHeCanBeMet)
 	}
 }
 
+TEST_F(WorldBossTest, WhoWaitsAtTheListCanGoWhenTheHourComes)
+{
+	the<ActivityCalendar>().all = false;
+	the<WallClock>().advance(the<Days>().until(11, 50));
+	open();
+	const auto enter = [this]() -> MenuItem & { return *list("nodeBossList").get_item(1)->find<MenuItem>("btnEnter"); };
+	EXPECT_FALSE(enter().enabled());
+	the<WallClock>().advance(the<Days>().until(11, 57));
+	tick(0.5);
+	EXPECT_TRUE(enter().enabled());
+}
+
 TEST_F(WorldBossTest, WhoIsHiddenShowsNoSkillsButTheBossDoes)
 {
 	enter(45);
