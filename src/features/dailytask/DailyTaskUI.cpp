@@ -9,6 +9,7 @@
 #include "features/dailytask/DailyTaskController.h"
 #include "features/dailytask/DailyTaskEvents.h"
 #include "features/dailytask/DailyTaskMap.h"
+#include "features/main/PlayingMethodController.h"
 #include "features/mall/Offer.h"
 #include "net/GameSocket.h"
 #include "ui/ActivityAboutUI.h"
@@ -150,6 +151,7 @@ void DailyTaskUI::destroy(bool)
 {
 	game().completeRolling(role.get());
 	removeDice();
+	the<PlayingMethodController>().requestTimes(); // the town counts his dice
 }
 
 void DailyTaskUI::tellHowItEnded()

@@ -4,6 +4,7 @@
 #include "features/hunt/HuntEntrance.h"
 #include "features/hunt/HuntResult.h"
 #include "features/hunt/HuntScene.h"
+#include "features/main/PlayingMethodController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
@@ -25,6 +26,7 @@ void HuntController::start()
 		points = 0;
 		killed.clear();
 		HuntScene::showDlg(ground, info.duration);
+		the<PlayingMethodController>().requestTimes(); // the town counts the hunts
 	});
 	socket.on<SCMD13214>([](const SCMD13214 &reply) {
 		if(!reportResult(reply))

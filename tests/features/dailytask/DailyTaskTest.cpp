@@ -22,6 +22,7 @@
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
+#include "ui/Functions.h"
 #include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
 
@@ -110,8 +111,12 @@ TEST_F(DailyTaskTest, DiceRollAndHisPieceWalksIntoTheNextRound)
 	const Vec2 first = seen("nodeMap")->children()[0]->child(101)->position() - Vec2{0, 15};
 	EXPECT_EQ(DailyTaskUI::getDailyTaskRole()->position(), first);
 	EXPECT_EQ(label("labelRichPoint"), "10");
-	EXPECT_GE(std::stoi(label("ttfDiceNum")), 9);
+	const int left = std::stoi(label("ttfDiceNum"));
+	EXPECT_GE(left, 9);
 	EXPECT_TRUE(seen("btnThrow"));
+	DailyTaskUI::closeDlg();
+	tick(0.5);
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "as its icon in town says";
 }
 
 // He taps twice on what leads there, since the answer takes its time.

@@ -8,6 +8,7 @@
 #include "features/hunt/HuntResult.h"
 #include "features/hunt/HuntScene.h"
 #include "gameserver/Hunt.h"
+#include "ui/Functions.h"
 #include "ui/Navigation.h"
 
 namespace {
@@ -221,4 +222,5 @@ TEST_F(HuntPictureTest, WhoShootsNothingTellsNothing)
 	answerAlert("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
 	EXPECT_FALSE(server().last<CCMD13214>());
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1) << "the town knows of this one";
 }
