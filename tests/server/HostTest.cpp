@@ -260,7 +260,7 @@ protected:
 	{
 		enterTeamDungeon();
 		go(3);
-		host->within([] { the<Scene>().stopMonAI(); });
+		tell(CCMD12607{0});
 		go(1);
 		MainRole &hero = *the<Game>().getMainRole();
 		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
