@@ -13,9 +13,7 @@
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
-#include <chrono>
 #include <future>
-#include <thread>
 
 namespace {
 constexpr int ENTRY_TICKET = 91300001;
@@ -70,13 +68,13 @@ TEST_P(AbyssPictureTest, WhoTapsAgainBeforeHeHasSeenTheStairsOpensNoRoom)
 	});
 	reading.get_future().wait();
 	tap(AbyssEntryUI::standing()->node("btnOpen"));
-	tick(1);
+	tick(0.5);
 	EXPECT_FALSE(the<Textures>().complete());
+	std::promise<void> all; // were read: however long that takes, no time passes for him
+	the<Errands>().send([&] { all.set_value(); });
 	read.set_value();
-	EXPECT_TRUE(wait([] {
-		std::this_thread::sleep_for(std::chrono::milliseconds(5));
-		return the<Textures>().complete();
-	}));
+	all.get_future().wait();
+	EXPECT_TRUE(wait([] { return the<Textures>().complete(); }));
 	tick(0.4);
 	const Vec2 button = the<Input>().lastTouch().at; // there lies what opens a room now
 	tap(button);
