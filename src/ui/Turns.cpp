@@ -4,6 +4,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/story/StoryMgr.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
@@ -94,12 +95,12 @@ bool Turns::isArriving() const
 	return the<Theatre>().time() <= arrived + A_MOMENT;
 }
 
-// Once his line is cut no screen is answered until he is let in anew.
+// Once his line is cut no screen is answered until he is let in anew; and a fight into which he is let takes him away.
 bool Turns::isInTown() const
 {
 	const auto &socket = the<GameSocket>();
 	return the<Game>().isTown() && !isArriving() && socket.get_socket_state() == Connection::connected &&
-		   socket.lineNumber() == line;
+		   socket.lineNumber() == line && !socket.awaits(SCMD12002::command);
 }
 
 // Gains of power cover each other. What the player has just done is answered at once, and words hold up nothing else.

@@ -839,6 +839,23 @@ TEST_F(GrownGuideTest, ALessonIsOverOnceItsLastScreenIsGone)
 	}
 }
 
+// It would show its screen for a moment, until the fight takes it away.
+TEST_F(GrownGuideTest, ALessonThatHasWaitedDoesNotBeginWhileHeIsLetIntoAFight)
+{
+	guides().showGuide(GUIDE_ELITE_DUNGEON);
+	guides().showGuide(GUIDE_EQUIP_UPGRADE_SUBGUIDE); // has to wait
+	arrive();
+	for(int number : {1, 2}) {
+		ASSERT_TRUE(wait([&] { return step() == number && points(); })) << number;
+		tapHole();
+	}
+	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
+	slowLine(1);
+	tapHole();
+	ASSERT_TRUE(wait([] { return the<Screens>().current("EquipUI") || !the<Game>().isTown(); }, 10));
+	EXPECT_FALSE(the<Game>().isTown());
+}
+
 TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
 {
 	guides().showGuide(GUIDE_ON_MOUNT);
