@@ -92,9 +92,10 @@ int compose(Player &player, int target, int times)
 	if(!rule)
 		return NEVER;
 	auto &bag = player.its<Bag>();
-	if(times < 1 || bag.count(rule->material_id) < times * rule->required_num)
+	const int rest = bag.count(rule->material_id) - times * rule->required_num;
+	if(times < 1 || rest < 0)
 		return NO_MATERIAL;
-	if(!bag.count(target) && std::ssize(bag.goods) >= bag.cells)
+	if(rest > 0 && !bag.count(target) && std::ssize(bag.goods) >= bag.cells) // what is used up leaves its place
 		return NO_ROOM;
 	const bool gold = rule->currency_type == CurrencyType::eGold;
 	if(!pay(player, gold ? RewardType::eGold : RewardType::eCoin, times * rule->currency_num))

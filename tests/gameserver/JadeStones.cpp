@@ -66,7 +66,7 @@ SCMD15016 detach(Player &player, const CCMD15016 &asked)
 	const int id = hole->base_goods_id;
 	if(!id)
 		return answer(EMPTY);
-	if(std::ssize(player.its<Bag>().goods) >= player.its<Bag>().cells)
+	if(!hasRoom(player, {{RewardType::eGoods, 1, id}}))
 		return answer(BAG_FULL);
 	if(!pay(player, costOf(id).detach_cost_type, costOf(id).detach_cost))
 		return answer(TOO_DEAR);

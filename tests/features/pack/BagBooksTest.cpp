@@ -64,6 +64,22 @@ TEST_F(BagBooksTest, StrengtheningGoesOverOrComesBackInCoins)
 	}
 }
 
+TEST_F(BagBooksTest, AFullBagTakesWhatStillHasAPlace)
+{
+	const Bag &bag = player().its<Bag>();
+	has(JADE, 3);
+	wear(player(), HAT, 0);
+	player().its<Wardrobe>().at(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = BETTER_JADE;
+	while(std::ssize(bag.goods) < bag.cells)
+		putIntoBag(player(), HAT, 1);
+	the<PackController>().onekeyCompose(BETTER_JADE);
+	tick(0.2);
+	EXPECT_EQ(bag.count(BETTER_JADE), 1) << "in place of the three";
+	the<EquipController>().detach_jade_stone(EquipSubtype::eHat, 1);
+	tick(0.2);
+	EXPECT_EQ(bag.count(BETTER_JADE), 2) << "beside the first";
+}
+
 TEST_F(BagBooksTest, WhateverIsComposedCostsWhatIsShown)
 {
 	for(auto &[material, rule] : the<ComposeCfg>().all()) {
