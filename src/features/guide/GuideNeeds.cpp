@@ -1,0 +1,57 @@
+#include "features/guide/GuideNeeds.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/KeyValueStore.h"
+#include "features/guide/GuideTable.h"
+#include "features/role/RoleController.h"
+#include "features/task/TaskController.h"
+#include "features/wing/WingController.h"
+
+static std::string doneKey(int guide)
+{
+	return fill("PlayerGuide_%s_%d", {std::to_string(the<RoleController>().getRoleID().value()), guide});
+}
+
+bool isDone(int guide)
+{
+	return !the<KeyValueStore>().getBool(doneKey(guide), true);
+}
+
+void setDone(int guide)
+{
+	the<KeyValueStore>().setBool(doneKey(guide), false);
+}
+
+bool mayShow(int guide)
+{
+	using enum GuideId::Value;
+	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5, GIFT = 10; // levels
+	const int level = the<RoleController>().get_lv();
+	if(guide == GUIDE_MOVE_AND_ATTACK || guide == GUIDE_SKILL_ATTACK)
+		return true;
+	if(guide == GUIDE_GET_EQUIP)
+		return level <= DRESSES_HIMSELF;
+	if(guide == GUIDE_TRIAL_WING && the<WingController>().getTriedStatus() != TriedStatus::offered)
+		return false; // he has had them
+	if(guide == GUIDE_TAKE_LEVEL_REWARD && (level < GIFT || !isDone(GUIDE_EXP_DUNGEON) || !isDone(GUIDE_GENERAL)))
+		return false; // one thing after the other
+	for(auto &it : allTaskGuides())
+		if(it.start != it.finish && dueFor(it).guide == guide)
+			return true;
+	if((guide == GUIDE_DUNGEON_RESULT || guide == GUIDE_DUNGEON_DRAW) && level > KNOWS_RESULTS)
+		return false;
+	return !isDone(guide);
+}
+
+DueGuide dueFor(const TaskGuides &it)
+{
+	using namespace TaskStatus;
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	const auto task = tasks.find(it.task);
+	const int status = task == tasks.end() ? int(eDelivered) : task->second.status;
+	if(status == eAcceptable)
+		return {it.start, 1};
+	if(status == eAccepted)
+		return {it.start, 3};
+	return status == eDeliverable ? DueGuide{it.finish, it.start == it.finish ? 3 : 1} : DueGuide();
+}

@@ -1,0 +1,290 @@
+#include "features/guide/GuideRun.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "features/dungeon/Campaign.h"
+#include "features/guide/GuideNeeds.h"
+#include "features/guide/GuideSight.h"
+#include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
+#include "hud/OpenFunction.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/NPC.h"
+#include "ui/AlertManager.h"
+#include "ui/NodeTools.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include "ui/TipsManager.h"
+#include "ui/Turns.h"
+#include "ui/UIMgr.h"
+#include <utility>
+
+namespace {
+constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
+constexpr double PATIENCE = 8; // that an answer may take
+constexpr double LOST = 1; // without a control to point at
+constexpr double ABANDONED = 10; // a guide that allows nothing else and has nothing to show
+constexpr double ANSWERED = 2; // after a tap
+constexpr int VAIN = 3;
+
+bool isOccupied()
+{
+	const auto &opened = the<OpenFunction>(); // which waits until no dialog is open
+	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().locked() ||
+		   the<StoryMgr>().isPlayingStory() || opened.getNewlyOpenFunctionsNum() > 0 ||
+		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
+}
+
+bool heroWalks()
+{
+	const MainRole *hero = the<Game>().getMainRole();
+	return hero && hero->path.isFindingPath() && hero->currentAct(); // he may have been stopped
+}
+}
+
+// ---------------------------------------------------------------- from step to step
+
+void GuideRun::begin(const Guide &guide)
+{
+	now = {guide.id, 1};
+	vain = 0;
+	tappedAt = -ANSWERED;
+	if(step().screen == TOWN && (leadsAway() || isForced()))
+		the<UIMgr>().closeAllDlg();
+	if(MainRole *hero = the<Game>().getMainRole(); hero && leadsAway()) {
+		hero->path.cancelAutoFindPath();
+		the<Turns>().drop(Turns::errand);
+		hero->stand();
+		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eNPC))
+			if(auto *npc = dynamic_cast<NPC *>(obj)) // whom he was to talk to
+				npc->setMainRoleFindingPath(false);
+	}
+	ticks = the<Timers>().every(0, [this](double dt) { watch(dt); });
+	go(1);
+}
+
+void GuideRun::go(int number)
+{
+	overlay.hide();
+	now.step = number;
+	progress = {};
+	waits = lost = 0;
+	here = ahead = {};
+	input.clear();
+	if(Joystick *stick = step(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr)
+		buttons = stick->addListener([this](const JsEvent &event) {
+			if(event.value > 0)
+				input.insert(event.type);
+		});
+	lesson = nullptr; // before the next begins
+	lesson = teach(now.guide, number, step(number), progress);
+}
+
+void GuideRun::advance(int to)
+{
+	if(to > length())
+		return ends({GuideEnd::done});
+	tellStep();
+	go(to);
+}
+
+// The server keeps how far everybody was led. Of hints it knows nothing.
+void GuideRun::tellStep() const
+{
+	if(CHECK_POINT_ENABLED && !step().hint)
+		the<RoleController>().save_check_point(now.guide, fill("cp_guide_step_%d", {now.step}));
+}
+
+void GuideRun::stop()
+{
+	now = {};
+	overlay.hide();
+	ticks.stop();
+	buttons.end();
+	lesson = nullptr;
+}
+
+// ---------------------------------------------------------------- what the player sees and does
+
+void GuideRun::watch(double dt)
+{
+	if(the<GameSocket>().get_socket_state() != Connection::connected)
+		return ends({GuideEnd::cut});
+	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // however he has closed it
+	if(isAtLast() && (progress.used || isGone)) // whatever comes of it
+		return ends({GuideEnd::done});
+	// He has begun by himself what it speaks of, and would be told to take it back.
+	if(step().hint && the<Screens>().holdPlayer())
+		return ends({GuideEnd::done});
+	if(isOccupied() || progress.watches || the<Turns>().isArriving())
+		return overlay.hide();
+	if(step().screen.empty() && !std::exchange(progress.used, true))
+		openScreenOf(now.guide);
+	progress.used = progress.used || didIt(now.guide, now.step, input);
+	const int next = following();
+	if(learnsFirst(next))
+		return ends({GuideEnd::tooEarly, step(next).earlier});
+	if(comesNext(next, dt))
+		return advance(next);
+	if(progress.used && (!progress.byItself || isInFront(TOWN))) // else he was quicker than the finger
+		return wait(dt);
+	// On his way there already he needs no finger, only what is said to him.
+	if(step().screen == TOWN && step().words.how == GuideWords::nothing && heroWalks())
+		return overlay.hide();
+	if(here.look(step(), dt)) {
+		lost = 0;
+		if(const Rect hole = overlay.hole(); std::abs(hole.x - here.at.x) + std::abs(hole.y - here.at.y) > 2)
+			overlay.show(here.at, step(), isForced(), [this] { tapped(); });
+		return;
+	}
+	if(!here.there)
+		find(dt);
+}
+
+bool GuideRun::Sight::look(const GuideStep &step, double dt)
+{
+	const Node *control = isInFront(step.screen) ? controlOf(step) : nullptr;
+	const auto *button = dynamic_cast<const MenuItem *>(control);
+	there = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->enabled());
+	const Rect seen = there ? placeOf(*control) : Rect();
+	const bool still = seen.width > 0 && std::abs(seen.x - at.x) + std::abs(seen.y - at.y) < 1;
+	at = seen;
+	rests = still ? rests + dt : 0;
+	return rests >= RESTS;
+}
+
+void GuideRun::tapped()
+{
+	progress.used = true;
+	tappedAt = the<Theatre>().time();
+	if(step().screen != BATTLE) // where he strikes again and again
+		ignoreSecondTap(*the<Theatre>().stage()); // it would take back what he was told to do
+}
+
+// Some steps are left out when there is nothing to point at.
+int GuideRun::following() const
+{
+	int number = now.step + 1;
+	while(number <= length() && step(number).skips && isInFront(step(number).screen) && !controlOf(step(number)))
+		number += step(number).skips;
+	return number;
+}
+
+// He has closed the game in the middle of an earlier lesson, and lacks what it would have brought.
+bool GuideRun::learnsFirst(int number) const
+{
+	const GuideStep *next = number > length() ? nullptr : &step(number);
+	return next && next->lack && isInFront(next->screen) && controlOf({next->screen, next->lack}) &&
+		   mayShow(next->earlier);
+}
+
+// A screen may also have opened without the tap that was asked for.
+bool GuideRun::comesNext(int number, double dt)
+{
+	if(number > length() || step(number).screen == BATTLE) // where a lesson brings out the button
+		return progress.used;
+	const GuideStep &next = step(number);
+	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
+		return false; // he has only closed the talk: whether he has taken the task, its state tells
+	return (progress.used || next.screen != step().screen) && ahead.look(next, dt);
+}
+
+void GuideRun::wait(double dt)
+{
+	overlay.hide();
+	waits += heroWalks() || the<Campaign>().isSweeping() ? 0 : dt;
+	if(waits < PATIENCE)
+		return;
+	// He came where he was led, and there is nothing to do; once more might cost him.
+	const int next = now.step + 1;
+	if(next <= length() && step(next).screen != step().screen && isInFront(step(next).screen) && !controlOf(step(next)))
+		return ends({GuideEnd::givenUp});
+	progress.used = false;
+	waits = 0;
+	mayTryAgain();
+}
+
+// Nothing stands there to point at: the player may have gone back, or on. What lies over it only hides it for a while.
+void GuideRun::find(double dt)
+{
+	overlay.hide();
+	if(const Node *tip = the<TipsManager>().standing(); tip && tip->running()) // he reads; the next touch closes it
+		return;
+	lost += dt;
+	if(lost < LOST || heroWalks())
+		return;
+	const GuideStep &missing = step();
+	if(missing.hint)
+		return ends({GuideEnd::done});
+	if(isInFront(missing.screen)) {
+		const Node *control = controlOf(missing);
+		if(control && control->opacity() < 255 && lost < PATIENCE) // it still appears
+			return;
+		return missing.skips ? advance(now.step + missing.skips) : ends({GuideEnd::givenUp});
+	}
+	if(const int number = whereHeIs()) {
+		if(mayTryAgain())
+			number > now.step ? advance(number) : go(number);
+		return;
+	}
+	if(isAlertActive() || isOpen(missing.screen)) // he reads what lies over it
+		return;
+	if(isForced() ? lost > ABANDONED : leadsAway()) // what it spoke of is over
+		ends({vain ? GuideEnd::givenUp : GuideEnd::overtaken});
+}
+
+// At the nearest step whose control stands before him; 0 for none.
+int GuideRun::whereHeIs() const
+{
+	for(int away = 1; away < length(); away++)
+		for(int number : {now.step - away, now.step + away})
+			if(number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number)))
+				return number;
+	return step(1).screen.empty() && isInFront(TOWN) ? 1 : 0; // that only opens a screen, which was closed
+}
+
+// False when it was in vain too often: then another one may run.
+bool GuideRun::mayTryAgain()
+{
+	if(++vain < VAIN || !leadsAway())
+		return true;
+	ends({GuideEnd::givenUp});
+	return false;
+}
+
+// ---------------------------------------------------------------- what others ask
+
+const GuideStep &GuideRun::step(int number) const
+{
+	return guideOf(now.guide)->steps[number - 1];
+}
+
+int GuideRun::length() const
+{
+	return guideOf(now.guide)->steps.size();
+}
+
+bool GuideRun::isAsGoodAsDone() const
+{
+	return step().hint || (isAtLast() && (progress.used || step().onlyCloses()));
+}
+
+bool GuideRun::leadsAway() const
+{
+	return now.guide && !isTaskGuide(now.guide);
+}
+
+bool GuideRun::isForced() const
+{
+	return now.guide && (guideOf(now.guide)->kind & Guide::forced) && !step().hint;
+}
+
+bool GuideRun::hasJustTapped() const
+{
+	return the<Theatre>().time() - tappedAt < ANSWERED;
+}
