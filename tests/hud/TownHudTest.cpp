@@ -409,6 +409,18 @@ TEST_F(PadTest, ReachesEachFieldOfTheBarracks)
 	EXPECT_EQ(reached.size(), 6);
 }
 
+// How buns are eaten stands over their table when the player sits down there for the first time.
+TEST_F(PadTest, LeavesTheGuideToTheBuns)
+{
+	enterGame();
+	the<Screens>().show("EatingGameUI");
+	ASSERT_TRUE(wait([this] { return seen("btnSkip"); }));
+	tick(1);
+	reach(*seen("btnSkip"));
+	press("buttonA");
+	EXPECT_FALSE(seen("btnSkip"));
+}
+
 // The buttons of a tip stand over the screen that it explains.
 TEST_F(PadTest, UsesWhatTheBagHolds)
 {

@@ -13,6 +13,7 @@
 #include "features/eatinggame/EatingGuide.h"
 #include "features/role/RoleController.h"
 #include "ui/AlertManager.h"
+#include "ui/DialogPad.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 #include <cmath>
@@ -106,6 +107,7 @@ void EatingGameUI::showGuide()
 	const auto steps = std::make_shared<EatingGuide>();
 	guide = steps;
 	the<Theatre>().stage()->add(steps, LayerOrder::eULLockLayer);
+	the<DialogPad>().standsOver(*steps);
 }
 
 // ---------------------------------------------------------------- what is written there
