@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "Shown.h"
+#include "battle/fighter/Obj.h"
 #include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "engine/Action.h"
