@@ -435,10 +435,12 @@ TEST_F(TwoAgainstHimTest, WhoHasFallenLiesThereAndWhoComesBackStands)
 	turn();
 	tick(0.2);
 	enter();
-	const auto lies = [&] { return the<Scene>().findObj(first)->getState() != ObjState::eIDLE; };
+	const auto is = [&](ObjState::Value state) { // he may just be struck
+		return wait([&] { return the<Scene>().findObj(first)->getState() == state; });
+	};
 	both(1);
 	EXPECT_EQ(lifeOf(first), 0);
-	EXPECT_TRUE(lies());
+	EXPECT_TRUE(is(ObjState::eLAY));
 	turn();
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
@@ -448,5 +450,5 @@ TEST_F(TwoAgainstHimTest, WhoHasFallenLiesThereAndWhoComesBackStands)
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
 	turn();
 	EXPECT_GT(lifeOf(first), 0);
-	EXPECT_FALSE(lies());
+	EXPECT_TRUE(is(ObjState::eIDLE));
 }
