@@ -13,7 +13,7 @@ struct Wings {
 	int onTrial = 0; // the one that is tried out
 	uint8_t tried = 1;
 };
-bool giveWing(Player &player, int wing, int times = 1); // longer each time; false when it is his for ever
+bool giveWing(Player &player, int wing); // longer each time; false when it is his for ever
 void endWingTrial(Player &player);
 
 struct Titles {

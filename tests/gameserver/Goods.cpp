@@ -152,9 +152,12 @@ SCMD15007 use(Player &player, const CCMD15007 &asked)
 		return reply.ret = NOT_NOW, reply;
 	if(gift != GIFTS.end() && gift->second.size() > 1 && std::ssize(bag.goods) + ROOM_FOR_A_GIFT > bag.cells)
 		return reply.ret = BAG_FULL, reply;
-	if(act && !act(player, asked.num))
+	if(act)
+		for(reply.num = 0; reply.num < asked.num && act(player);)
+			reply.num++;
+	if(!reply.num)
 		return reply.ret = NOT_NOW, reply;
-	takeFromBag(player, goodsId, asked.num);
+	takeFromBag(player, goodsId, reply.num);
 	if(gift != GIFTS.end()) {
 		reply.reward_items = rewardsOf(gift->second, player.role.ga.career);
 		for(auto &reward : reply.reward_items)

@@ -3,13 +3,13 @@
 
 class Player;
 
-// What using goods of the bag does beyond spending them, for features that have such goods. They stay there when it
-// says that they bring nothing more:
+// What using goods of the bag does beyond spending them, for features that have such goods: one after the other, until
+// it says that they bring nothing more. Those that are left stay in the bag.
 //
-//	const GoodsUse card(90450001, [](Player &player, int num) { return ...; });
+//	const GoodsUse card(90450001, [](Player &player) { return ...; });
 class GoodsUse {
 public:
-	using Do = bool (*)(Player &player, int num);
+	using Do = bool (*)(Player &player);
 	GoodsUse(int goodsId, Do act) : goodsId(goodsId), act(act), next(std::exchange(first, this)) {}
 
 	static Do of(int goodsId) // null for none

@@ -233,8 +233,8 @@ void getOffWhatIsOver(Player &player)
 }
 
 constexpr int LENT = 42000805, LENT_SECONDS = 7 * 86400;
-const GoodsUse summons(90073101, [](Player &player, int num) {
-	lendMount(player, LENT, num * LENT_SECONDS);
+const GoodsUse summons(90073101, [](Player &player) {
+	lendMount(player, LENT, LENT_SECONDS);
 	return true;
 });
 

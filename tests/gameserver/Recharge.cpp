@@ -96,13 +96,13 @@ struct GuestCard {
 	int levels = 0;
 };
 
-const GoodsUse guestCard(91120001, [](Player &player, int num) {
+const GoodsUse guestCard(91120001, [](Player &player) {
 	auto &card = player.its<GuestCard>();
 	if(!card.until) {
 		card.levels = nextVip(player) != nullptr;
 		riseFrom(player, player.role.ga.vip + card.levels);
 	}
-	card.until = std::max(card.until, the<WallClock>().now()) + num * DAY;
+	card.until = std::max(card.until, the<WallClock>().now()) + DAY;
 	return true;
 });
 

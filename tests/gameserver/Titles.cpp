@@ -88,7 +88,7 @@ void takeOffWhatIsOver(Player &player)
 	strengthen(player, "title", {});
 }
 
-const GoodsUse card(90450001, [](Player &player, int) {
+const GoodsUse card(90450001, [](Player &player) {
 	const bool isNew = !titlesOf(player).own.contains(BY_CARD);
 	if(isNew)
 		giveTitle(player, BY_CARD);

@@ -112,9 +112,9 @@ void takeOffWhatIsOver(Player &player)
 		wear(player, 0);
 }
 
-template <int PLACE> bool useCard(Player &player, int num)
+template <int PLACE> bool useCard(Player &player)
 {
-	return giveWing(player, wardrobe(player)[PLACE]->id, num);
+	return giveWing(player, wardrobe(player)[PLACE]->id);
 }
 
 const GoodsUse crowCard(90073201, useCard<0>);
@@ -155,7 +155,7 @@ const Feature wings([](GameServer &server) {
 });
 }
 
-bool giveWing(Player &player, int wing, int times)
+bool giveWing(Player &player, int wing)
 {
 	const WingRow *row = table<WingCfg>().get(wing);
 	auto &own = player.its<Wings>().own;
@@ -163,7 +163,7 @@ bool giveWing(Player &player, int wing, int times)
 	if(!row || (before != own.end() && !before->second))
 		return false;
 	const double rest = before == own.end() ? 0 : before->second->seconds();
-	own[wing] = row->duration < 0 ? Lent() : TimeLeft(rest + double(times) * row->duration);
+	own[wing] = row->duration < 0 ? Lent() : TimeLeft(rest + row->duration);
 	player.push(recordOf(player));
 	return true;
 }

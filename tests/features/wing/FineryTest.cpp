@@ -66,7 +66,7 @@ TEST_F(FineryTest, EachCardBringsItsDaysAndNoneIsSpentForNothing)
 	constexpr int CROW = 90073201, PHOENIX = 90073202, DAY = 24 * 3600;
 	constexpr struct {
 		int card, num, left, days; // of its wings, then; 0 for ever
-	} CASES[] = {{CROW, 2, 1, 6}, {CROW, 1, 0, 9}, {PHOENIX, 1, 2, 0}, {PHOENIX, 1, 2, 0}};
+	} CASES[] = {{CROW, 2, 1, 6}, {CROW, 1, 0, 9}, {PHOENIX, 3, 2, 0}, {PHOENIX, 1, 2, 0}};
 	putIntoBag(*player, CROW, 3);
 	putIntoBag(*player, PHOENIX, 3);
 	for(auto &[card, num, left, days] : CASES) {
