@@ -109,6 +109,10 @@ void GuildBattleController::onState(const SCMD40223 &state)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	if(next && GuildBattleCityDetailUI::standing()) // who waits at its gate sees it open
 		request_city_detail(city.level);
+	if(is_open && GuildBattleLockedUI::standing()) { // who has counted down there is let in
+		GuildBattleLockedUI::closeDlg();
+		GuildBattleEntry::showDlg();
+	}
 	if(top_city_owner_career_gender == 0)
 		return;
 	for(Obj *statue : the<Scene>().findObjsByType(ObjType::eGuildBattleStatue))

@@ -201,6 +201,10 @@ TEST_F(GuildBattleTest, AClosedGateTellsHowLong)
 		GuildBattleLockedUI::closeDlg();
 		tick(0.6);
 	}
+	GuildBattleLockedUI::showDlg();
+	ASSERT_TRUE(wait([] { return GuildBattleLockedUI::standing(); }));
+	hear(SCMD40223{.is_open = 1});
+	EXPECT_TRUE(wait([] { return GuildBattleEntry::standing() && !GuildBattleLockedUI::getInstance(); }));
 }
 
 TEST_F(GuildBattleTest, TheFinalsHudFollowsBothCamps)
