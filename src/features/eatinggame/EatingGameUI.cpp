@@ -80,8 +80,7 @@ void EatingGameUI::destroy(bool)
 	the<Input>().accelerometer = false;
 	hand.end();
 	node("layer").stopEveryFrame();
-	if(const auto open = guide.lock())
-		open->remove();
+	closeGuide();
 	contest().quitGame();
 }
 
@@ -108,6 +107,12 @@ void EatingGameUI::showGuide()
 	guide = steps;
 	the<Theatre>().stage()->add(steps, LayerOrder::eULLockLayer);
 	the<DialogPad>().standsOver(*steps);
+}
+
+void EatingGameUI::closeGuide()
+{
+	if(const auto open = guide.lock())
+		open->remove();
 }
 
 // ---------------------------------------------------------------- what is written there
@@ -189,6 +194,7 @@ void EatingGameUI::start_game()
 	constexpr double FASTEST = 4;
 	if(running)
 		return;
+	closeGuide(); // he may have opened it before the answer
 	running = true;
 	used = hurry = bonus = 0;
 	before = {};

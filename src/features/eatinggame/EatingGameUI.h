@@ -29,6 +29,7 @@ private:
 	void toggleRanks();
 	void slideRanks(bool in);
 	void showGuide();
+	void closeGuide();
 	void showState();
 	void showTime();
 	void showExtra();

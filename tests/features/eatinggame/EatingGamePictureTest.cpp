@@ -82,6 +82,21 @@ TEST_F(EatingGamePictureTest, ANewcomerIsToldHowAndEatsInAMinute)
 	EXPECT_FALSE(table().isRunning()) << "once a meal";
 }
 
+TEST_F(EatingGamePictureTest, TheGuideGoesWhenTheMealBegins)
+{
+	open();
+	tap("btnSkip");
+	tick(1);
+	slowLine(0.5);
+	tap("btnStart");
+	tick(0.2);
+	tap("btnGuide");
+	tick();
+	ASSERT_TRUE(seen("btnSkip"));
+	EXPECT_TRUE(wait([] { return table().isRunning(); }));
+	EXPECT_FALSE(seen("btnSkip"));
+}
+
 TEST_F(EatingGamePictureTest, WhoEatsPastMidnightIsFed)
 {
 	usualDay();
