@@ -116,6 +116,11 @@ bool GameSocket::awaits(FromServer reply) const
 	return it != unanswered.end() && !it->second.empty() && the<Theatre>().time() < it->second.back().patience;
 }
 
+bool GameSocket::awaitsAnything() const
+{
+	return std::ranges::any_of(unanswered, [this](auto &it) { return awaits({it.first}); });
+}
+
 void GameSocket::received(const NetFrame &frame)
 {
 	lastCmd = frame.command;

@@ -45,6 +45,7 @@ public:
 	}
 	// After these two; a reply that never comes, or went with its line, holds nobody up.
 	bool awaits(FromServer reply) const;
+	bool awaitsAnything() const;
 
 	// Listeners hear a message in the order in which they came, and stay for the whole run.
 	template <ServerMessage M, class Listener> void on(Listener listener)

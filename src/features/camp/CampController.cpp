@@ -320,7 +320,7 @@ void CampController::query_camp_visitor_num()
 void CampController::assign_visitor(int visitor)
 {
 	if(seeingOff.sentOnce(visitor)) // others may follow at once
-		send(CCMD45002{uint8_t(visitor)});
+		sendOnce(CCMD45002{uint8_t(visitor)});
 }
 
 void CampController::refresh_visitors_by_gold()

@@ -277,12 +277,12 @@ void Campaign::buy_elite_dungeon_times(int barrier)
 
 void Campaign::freeDrawBarrierCard(int position)
 {
-	the<GameSocket>().send(CCMD12511{1, uint8_t(position)});
+	the<GameSocket>().sendOnce(CCMD12511{1, uint8_t(position)});
 }
 
 void Campaign::goldDrawBarrierCard(int position)
 {
-	the<GameSocket>().send(CCMD12511{0, uint8_t(position)});
+	the<GameSocket>().sendOnce(CCMD12511{0, uint8_t(position)});
 }
 
 void Campaign::autoDrawBarrierCard()

@@ -264,7 +264,7 @@ void EquipController::queryInfo()
 }
 void EquipController::load_equip(ObjId id)
 {
-	send(CCMD15010{id});
+	sendOnce(CCMD15010{id});
 }
 void EquipController::unload_equip(ObjId id)
 {

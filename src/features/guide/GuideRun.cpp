@@ -191,6 +191,8 @@ bool GuideRun::comesNext(int number, double dt)
 	const GuideStep &next = step(number);
 	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
 		return false; // he has only closed the talk: whether he has taken the task, its state tells
+	if(next.onlyCloses() && the<GameSocket>().awaitsAnything()) // else he is told to go before he has what he came for
+		return false;
 	return (progress.used || next.screen != step().screen) && ahead.look(next, dt);
 }
 

@@ -934,10 +934,11 @@ TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 	tick(1);
 	EXPECT_TRUE(TalentAndSkillUI::standing());
 	EXPECT_TRUE(seen("btnSkillActivate"));
+	slowLine(0.5);
 	tapHole();
-	tick();
-	EXPECT_EQ(server().count<CCMD21007>(), learnt + 1);
 	ASSERT_TRUE(wait([] { return step() == 5 && points(); }));
+	EXPECT_TRUE(guides().get_guide_skill_id()) << "he isn't sent out before he has learnt it";
+	EXPECT_EQ(server().count<CCMD21007>(), learnt + 1);
 	tapHole();
 	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && running() != GUIDE_SKILL; }));
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5)) << "to his next task";
