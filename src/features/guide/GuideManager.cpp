@@ -13,6 +13,7 @@
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
+#include "features/trial/TrialBarrierController.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -37,6 +38,12 @@ bool beginsInTown(const Guide *guide)
 bool seesTown()
 {
 	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked(); // else something else comes soon
+}
+
+bool teaches()
+{
+	const auto &cfg = the<GameCfg>();
+	return cfg.tutorial && !cfg.runsTests();
 }
 
 // First he is taught to look into his bag.
@@ -66,8 +73,9 @@ void GuideManager::start()
 	hear(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
 		for(auto &guide : allGuides())
 			if(guide.function == function)
-				return showGuide(guide.id);
+				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? awaitGate() : showGuide(guide.id);
 	});
+	the<GameSocket>().on<SCMD12570>([this](const SCMD12570 &told) { gatesOpened(told); });
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		newEquip.push_back(gained); // a barrier and its cards bring some each
 		if(the<Game>().isTown())
@@ -84,8 +92,7 @@ void GuideManager::start()
 
 void GuideManager::showGuide(int guide)
 {
-	const auto &cfg = the<GameCfg>();
-	if(!cfg.tutorial || cfg.runsTests())
+	if(!teaches())
 		return;
 	const Guide *wanted = guideOf(guide);
 	if(!wanted)
@@ -154,11 +161,37 @@ void GuideManager::arriveInTown()
 		keep(GUIDE_SACRED_WEAPON_6);
 	// A lesson that begins in town closes what stands before it: the screen to which he comes back already now, so that
 	// he doesn't see it go. What he opens himself, he may read first.
-	const auto needsTown = [this] { return beginsInTown(guideOf(lessonDue())); };
-	if(needsTown() && !the<Screens>().holdPlayer())
+	if(beginsInTown(guideOf(lessonDue())) && !the<Screens>().holdPlayer())
 		the<UIMgr>().closeAllDlg();
+	awaitTurn();
+	if(isPutOff(GUIDE_TRIAL_DUNGEON_QILIN))
+		the<TrialBarrierController>().query_info();
+}
+
+void GuideManager::awaitTurn()
+{
 	the<Turns>().wait(
-		Turns::lesson, [this] { teachWhatIsDue(); }, [=] { return seesTown() || !needsTown(); });
+		Turns::lesson, [this] { teachWhatIsDue(); },
+		[this] { return seesTown() || !beginsInTown(guideOf(lessonDue())); });
+}
+
+// The gate to which this lesson leads is shut on some days. Which are open today the server tells whoever asks.
+void GuideManager::awaitGate()
+{
+	if(!teaches() || isDone(GUIDE_TRIAL_DUNGEON_QILIN))
+		return;
+	putOff(GUIDE_TRIAL_DUNGEON_QILIN);
+	the<TrialBarrierController>().query_info();
+}
+
+void GuideManager::gatesOpened(const SCMD12570 &told)
+{
+	const bool opens = std::ranges::any_of(
+		told.trial_barriers, [](auto &gate) { return gate.type == TrialType::QI_LING && gate.state == 1; });
+	if(!opens || !isPutOff(GUIDE_TRIAL_DUNGEON_QILIN) || run.guide() == GUIDE_TRIAL_DUNGEON_QILIN)
+		return;
+	keep(GUIDE_TRIAL_DUNGEON_QILIN);
+	awaitTurn();
 }
 
 void GuideManager::teachWhatIsDue()

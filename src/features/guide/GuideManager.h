@@ -4,6 +4,8 @@
 #include "features/guide/GuideRun.h"
 #include "features/guide/NewEquipShow.h"
 
+struct SCMD12570;
+
 // Knows what the player is to be taught next, a guide at a time: what begins one, what has to wait until he is in town
 // or another is over, and what follows. `GuideRun` leads him through the one that runs.
 class GuideManager {
@@ -34,6 +36,9 @@ private:
 	void check_guide_task();
 	void keep(int guide);
 	void teachWhatIsDue();
+	void awaitTurn();
+	void awaitGate();
+	void gatesOpened(const SCMD12570 &told);
 	int lessonDue(); // in this town; 0 for none
 	void onEnd(GuideEnd end);
 	void complete();

@@ -7,6 +7,7 @@
 #include "features/task/TaskController.h"
 #include "features/wing/WingController.h"
 
+// False stands there once he was led through it, and true while it is put off.
 static std::string doneKey(int guide)
 {
 	return fill("PlayerGuide_%s_%d", {std::to_string(the<RoleController>().getRoleID().value()), guide});
@@ -20,6 +21,16 @@ bool isDone(int guide)
 void setDone(int guide)
 {
 	the<KeyValueStore>().setBool(doneKey(guide), false);
+}
+
+bool isPutOff(int guide)
+{
+	return the<KeyValueStore>().getBool(doneKey(guide), false);
+}
+
+void putOff(int guide)
+{
+	the<KeyValueStore>().setBool(doneKey(guide), true);
 }
 
 bool mayShow(int guide)

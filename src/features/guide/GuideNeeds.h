@@ -6,6 +6,8 @@ struct TaskGuides;
 
 bool isDone(int guide); // he was led through it
 void setDone(int guide);
+bool isPutOff(int guide); // to another day, on which he can do what it teaches
+void putOff(int guide);
 bool mayShow(int guide);
 
 struct DueGuide {

@@ -31,6 +31,7 @@
 #include "gameserver/Wardrobe.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
+#include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
@@ -854,6 +855,24 @@ TEST_F(GrownGuideTest, ALessonThatHasWaitedDoesNotBeginWhileHeIsLetIntoAFight)
 	tapHole();
 	ASSERT_TRUE(wait([] { return the<Screens>().current("EquipUI") || !the<Game>().isTown(); }, 10));
 	EXPECT_FALSE(the<Game>().isTown());
+}
+
+// The gate stands open on Tuesdays, Fridays and Sundays.
+TEST_F(GrownGuideTest, ALessonForAGateThatIsShutTodayWaitsForItsDay)
+{
+	usualDay();
+	the<WallClock>().advance(the<Days>().until(12));
+	the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, int(FunctionIDS::TrialBarrier_QILIN));
+	tick(1);
+	arrive();
+	tick(1);
+	EXPECT_NE(running(), GUIDE_TRIAL_DUNGEON_QILIN);
+	comeAnotherEvening();
+	usualDay();
+	arrive();
+	ASSERT_TRUE(wait([] { return running() == GUIDE_TRIAL_DUNGEON_QILIN; }));
+	obey({GUIDE_TRIAL_DUNGEON_QILIN}, 4);
+	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stTrialDungeon; }));
 }
 
 TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
