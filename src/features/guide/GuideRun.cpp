@@ -121,7 +121,8 @@ void GuideRun::watch(double dt)
 	// He has begun by himself what it speaks of, and would be told to take it back.
 	if(step().hint && the<Screens>().holdPlayer())
 		return ends({GuideEnd::done});
-	if(isOccupied() || progress.watches || the<Turns>().isArriving())
+	const bool comesForIt = step().onlyCloses() && the<GameSocket>().awaitsAnything(); // he isn't told to go yet
+	if(isOccupied() || comesForIt || progress.watches || the<Turns>().isArriving())
 		return overlay.hide();
 	if(step().screen.empty() && !std::exchange(progress.used, true))
 		openScreenOf(now.guide);
@@ -191,8 +192,6 @@ bool GuideRun::comesNext(int number, double dt)
 	const GuideStep &next = step(number);
 	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
 		return false; // he has only closed the talk: whether he has taken the task, its state tells
-	if(next.onlyCloses() && the<GameSocket>().awaitsAnything()) // else he is told to go before he has what he came for
-		return false;
 	return (progress.used || next.screen != step().screen) && ahead.look(next, dt);
 }
 

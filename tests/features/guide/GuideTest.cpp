@@ -963,6 +963,18 @@ TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5)) << "to his next task";
 }
 
+TEST_F(GrownGuideTest, WhoClosesTheScreenBeforeTheAnswerIsThereIsNotLedBack)
+{
+	beginToLearn();
+	slowLine(1);
+	tapHole();
+	tick(0.8);
+	tap("btnExit");
+	EXPECT_TRUE(wait([] { return running() != GUIDE_SKILL; }, 3));
+	tick(10);
+	EXPECT_NE(running(), GUIDE_SKILL);
+}
+
 // Whatever comes between, the player can go on, and the guide with him or not at all.
 TEST_F(GrownGuideTest, NobodyIsLockedIn)
 {
