@@ -69,7 +69,6 @@ void CampController::hearVisitors()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45001>([this](const SCMD45001 &camp) { takeOver(camp); });
 	socket.on<SCMD45002>([this](const SCMD45002 &reply) {
-		seeingOff.answered();
 		if(reportResult(reply))
 			visitorGoes(reply);
 	});
@@ -319,8 +318,7 @@ void CampController::query_camp_visitor_num()
 
 void CampController::assign_visitor(int visitor)
 {
-	if(seeingOff.sentOnce(visitor)) // others may follow at once
-		sendOnce(CCMD45002{uint8_t(visitor)});
+	sendOnce(CCMD45002{uint8_t(visitor)});
 }
 
 void CampController::refresh_visitors_by_gold()

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_45.h"
 #include <map>
 #include <set>
@@ -78,7 +77,6 @@ private:
 	TimeLeft nextVisitors, managerLeaves;
 	std::map<int, Facilities> facilities; // by type
 	std::map<int, DATA_CAMP_VISITOR> visitors;
-	PendingRequests<int> seeingOff; // visitors
 	bool automatic = false, employed = false;
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> takings;
