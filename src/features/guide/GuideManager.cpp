@@ -75,7 +75,7 @@ void GuideManager::start()
 			if(guide.function == function)
 				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? awaitGate() : showGuide(guide.id);
 	});
-	the<GameSocket>().on<SCMD12570>([this](const SCMD12570 &told) { gatesOpened(told); });
+	subscriptions.push_back(the<GameSocket>().hear<SCMD12570>([this](const SCMD12570 &) { gatesTold(); }));
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		newEquip.push_back(gained); // a barrier and its cards bring some each
 		if(the<Game>().isTown())
@@ -184,11 +184,10 @@ void GuideManager::awaitGate()
 	the<TrialBarrierController>().query_info();
 }
 
-void GuideManager::gatesOpened(const SCMD12570 &told)
+void GuideManager::gatesTold()
 {
-	const bool opens = std::ranges::any_of(
-		told.trial_barriers, [](auto &gate) { return gate.type == TrialType::QI_LING && gate.state == 1; });
-	if(!opens || !isPutOff(GUIDE_TRIAL_DUNGEON_QILIN) || run.guide() == GUIDE_TRIAL_DUNGEON_QILIN)
+	if(!isPutOff(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING) ||
+	   run.guide() == GUIDE_TRIAL_DUNGEON_QILIN) // on its way he asks, too
 		return;
 	keep(GUIDE_TRIAL_DUNGEON_QILIN);
 	awaitTurn();

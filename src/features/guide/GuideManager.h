@@ -4,8 +4,6 @@
 #include "features/guide/GuideRun.h"
 #include "features/guide/NewEquipShow.h"
 
-struct SCMD12570;
-
 // Knows what the player is to be taught next, a guide at a time: what begins one, what has to wait until he is in town
 // or another is over, and what follows. `GuideRun` leads him through the one that runs.
 class GuideManager {
@@ -38,7 +36,7 @@ private:
 	void teachWhatIsDue();
 	void awaitTurn();
 	void awaitGate();
-	void gatesOpened(const SCMD12570 &told);
+	void gatesTold();
 	int lessonDue(); // in this town; 0 for none
 	void onEnd(GuideEnd end);
 	void complete();

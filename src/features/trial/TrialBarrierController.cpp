@@ -130,6 +130,11 @@ const DATA_TRIAL_BARRIER_INFO &TrialBarrierController::get_trial_barrier_info(in
 	return it == trials.end() ? CLOSED : it->second.info;
 }
 
+bool TrialBarrierController::isOpen(int trial) const
+{
+	return get_trial_barrier_info(trial).state == 1;
+}
+
 TimeLeft TrialBarrierController::cooldown(int trial) const
 {
 	const auto it = trials.find(trial);

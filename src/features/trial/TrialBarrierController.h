@@ -17,6 +17,7 @@ public:
 	void onekey_trial(int trial); // sweeps what is left of today
 
 	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const; // a closed one when it isn't known
+	bool isOpen(int trial) const; // today
 	TimeLeft cooldown(int trial) const;
 	const SCMD12574 &get_onekey_data() const { return sweep; }
 	// The last one that the player has asked for; null for none.

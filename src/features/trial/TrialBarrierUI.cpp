@@ -30,14 +30,9 @@ TrialBarrierController &trials()
 	return the<TrialBarrierController>();
 }
 
-bool isOpen(int trial)
-{
-	return trials().get_trial_barrier_info(trial).state == 1;
-}
-
 void sweep(int trial)
 {
-	if(isOpen(trial))
+	if(trials().isOpen(trial))
 		TrialBarrierOneKeyUI::showDlg(trial);
 	else
 		showFailMsg(text("trialBarrier.barrier_not_open"));
@@ -46,7 +41,7 @@ void sweep(int trial)
 void showPrivilege(Layout &form, int trial)
 {
 	const TrialVipWelfareRow *row = the<TrialBarrierCfg>().getBarrierVipWelfare(trial);
-	form.node("nodeVip").setVisible(row && isOpen(trial));
+	form.node("nodeVip").setVisible(row && trials().isOpen(trial));
 	if(!row)
 		return;
 	form.node<Sprite>("sprVip").setFrame("shilianfuben_VIP" + std::to_string(row->vip_req) + ".png");
@@ -57,7 +52,7 @@ void showPrivilege(Layout &form, int trial)
 void showButton(Layout &form, const TrialBarrierRow &trial)
 {
 	const int level = the<RoleController>().get_lv();
-	const bool sweeps = level >= ONE_KEY_LEVEL, tells = sweeps ? isOpen(trial.id) : level < trial.open_lv;
+	const bool sweeps = level >= ONE_KEY_LEVEL, tells = sweeps ? trials().isOpen(trial.id) : level < trial.open_lv;
 	form.node("btnOneKey").setVisible(sweeps && tells);
 	auto &words = form.node<Label>("ttfBtnName");
 	words.setVisible(tells);
@@ -97,7 +92,7 @@ void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 	const auto &info = trials().get_trial_barrier_info(id);
 	const TimeLeft rest = trials().cooldown(id);
 	const auto &look = LOOKS[std::clamp<int>(id, 1, std::size(LOOKS)) - 1];
-	const bool open = isOpen(id);
+	const bool open = trials().isOpen(id);
 	Layout &form =
 		cell.load("ui/shilianfuben_barrier_item", {{"menuItemClearCD", [id](int, Node &) { trials().clear_cd(id); }},
 												   {"menuItemOneKey", [id](int, Node &) { sweep(id); }}});
@@ -121,7 +116,7 @@ void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 
 void TrialBarrierUI::tapped(const TrialBarrierRow &trial, const ListItem &cell)
 {
-	if(isOpen(trial.id))
+	if(trials().isOpen(trial.id))
 		return void(TrialDungeonUI::showDlg(trial));
 	the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{trial.name, trial.desc, trial.open_days_desc},
 								cell.layout().node("sprLock"));
@@ -132,7 +127,7 @@ Node *TrialBarrierUI::pointAt(const std::string &)
 	const int level = the<RoleController>().get_lv();
 	int place = 0;
 	for(const TrialBarrierRow *trial : gates->get_data())
-		if(ListItem *gate = gates->get_item(++place); gate && isOpen(trial->id) && trial->open_lv <= level)
+		if(ListItem *gate = gates->get_item(++place); gate && trials().isOpen(trial->id) && trial->open_lv <= level)
 			return gate;
 	return nullptr;
 }
