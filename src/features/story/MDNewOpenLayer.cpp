@@ -1,6 +1,7 @@
 #include "features/story/MDNewOpenLayer.h"
 #include "app/GameMgr.h"
 #include "battle/show/RoleGraph.h"
+#include "core/Random.h"
 #include "engine/Action.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
@@ -101,9 +102,7 @@ void MDNewOpenLayer::runActions(float mapWidth)
 // It comes from beyond the right edge. What falls far behind is hidden by the ship.
 void MDNewOpenLayer::addFireball()
 {
-	const auto between = [this](float from, float to) {
-		return std::uniform_real_distribution<float>(from, to)(chance);
-	};
+	const auto between = [](float from, float to) { return from + (to - from) * float(the<ShowRandom>().share()); };
 	const Vec2 from{SHIP_1.width - ui.position().x, SHIP_1.height * between(1.3f, 1.8f) - ui.position().y};
 	const Vec2 way{-SHIP_1.width * between(0.35f, 1), -SHIP_1.height}, to = from + way;
 	double depth = to.y > 0.35f * SHIP_1.height ? SHIP : DECK;

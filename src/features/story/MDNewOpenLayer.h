@@ -2,7 +2,6 @@
 #include "engine/Node.h"
 #include "engine/Timers.h"
 #include <functional>
-#include <random>
 
 class TileMap;
 
@@ -27,6 +26,5 @@ private:
 	std::shared_ptr<Node> ship1, deck, role; // the last one leaps
 	Node *grid = nullptr; // the ships, which shake
 	Timer fire;
-	std::minstd_rand chance{std::random_device()()};
 	std::shared_ptr<void> slowMotion;
 };
