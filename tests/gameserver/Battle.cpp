@@ -2,6 +2,7 @@
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "core/Log.h"
+#include "core/Random.h"
 #include "core/WallClock.h"
 #include "engine/Signal.h"
 #include "gameserver/Progress.h"
@@ -82,6 +83,7 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 						   .data = std::filesystem::temp_directory_path().string(),
 						   .send = [this](const std::string &frame) { said.push_back(frame); },
 						   .log = [](const std::string &) {}});
+	host->within([this] { the<GameRandom>().seed(time); }); // a test, with its own clock, sees this fight again
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
 	on<SCMD12024>([this](const SCMD12024 &drop) { drops[drop.instance_id] = drop.reward_item; });
 	on<SCMD12025>([this](const SCMD12025 &taken) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "GameTest.h"
 #include "battle/fighter/Obj.h"
+#include "core/Random.h"
 #include "net/messages/pt_12.h"
 #include "scene/Scene.h"
 #include "scene/actors/Monster.h"
@@ -32,6 +33,7 @@ struct Hosting {
 			.data = files.path(""),
 			.send = [this](const std::string &frame) { frames.push_back(frame); },
 			.log = [this](const std::string &line) { lastLine = line; }});
+		host->within([] { the<GameRandom>().seed(1); });
 	}
 	template <ClientMessage M> void tell(const M &message) { host->receive({recordOf(message)}); }
 	template <ServerMessage M> std::vector<M> heard() const
