@@ -20,8 +20,6 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double FRAME = 1 / 30.0;
-
 Node *findSeen(Node &in, const std::string &name)
 {
 	for(Node *child : in.children()) {

@@ -17,8 +17,10 @@ protected:
 					  Size frame = weather().window);
 	~GameTest() override;
 
-	// Makes time pass, in frames and on the wall clock.
-	void tick(double seconds = 1 / 30.0);
+	// Makes time pass, in frames and on the wall clock; on a slow line until the server's answers are there, too.
+	void tick(double seconds = FRAME);
+	static constexpr double FRAME = 1 / 30.0;
+	void frame(); // one, whatever is under way
 	// Until it holds, for at most this long. A story that plays meanwhile is tapped through.
 	bool wait(const std::function<bool()> &what, double seconds = 10);
 
@@ -58,7 +60,6 @@ protected:
 private:
 	static Layout &dialog();
 	static MemoryTcp &line();
-	void frame();
 
 	std::shared_ptr<GameServer> gameServer;
 };

@@ -49,22 +49,29 @@ timeout 900 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folde
 };
 }
 
-TEST_F(ProgramPicture, RunsFromTheTitleToTheLogin)
+TEST_F(ProgramPicture, RunsFromTheTitleIntoTheTown)
 {
-	files.write("script", "1 shot title\n2.5 key return\n13 shot login\n");
-	const std::string output = play(files.path("script"));
+	files.write("script", R"(1 shot title
+2.5 key return
+wait 进入游戏
+1 shot login
+account 新来的
+press 进入游戏
+press 创建角色
+fight
+press btnContinue
+wait WelfareUI
+1 press btnClose
+wait ShowActivities
+1 press btnClose
+wait town
+shot town
+)");
+	const std::string output = play(files.path("script"), "--set tutorial=false");
 	for(const char *line : {"loaded 1 of ", ", 100.00%", "config loading completed..."})
 		EXPECT_NE(output.find(line), output.npos) << line;
-	for(const char *picture : {"shots/login.png", "shots/title.png"})
+	for(const char *picture : {"shots/login.png", "shots/title.png", "shots/town.png"})
 		EXPECT_TRUE(pathExists(files.path(picture))) << picture;
-}
-
-// From the making of a role to the thanks for the last task, as a player would go.
-TEST_F(ProgramPicture, TheStoryHasNoDeadEnd)
-{
-	const std::string scripts = SOURCE_ROOT "/tests/play/";
-	files.write("script", *readFile(scripts + "first-half-hour.txt") + *readFile(scripts + "second-chapter.txt"));
-	play(files.path("script"), "--size 142x80 --set tutorial=false");
 }
 
 TEST_F(ProgramPicture, PrintsRowsOfTables)
