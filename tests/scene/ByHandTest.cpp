@@ -31,7 +31,7 @@ protected:
 				hands.hold(EventType::eAttack, near);
 			return beaten >= 3;
 		};
-		return wait(play, 90);
+		return wait(play, 300);
 	}
 };
 

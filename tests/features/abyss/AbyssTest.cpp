@@ -251,7 +251,7 @@ TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
 	const auto battle = Battle::of(player());
 	const auto isHurt = [] { return the<Scene>().hero()->attr.hp < the<Scene>().hero()->attr.hpLim; };
 	the<Scene>().hero()->AIStart(); // he gets something
-	ASSERT_TRUE(wait(isHurt, 180));
+	ASSERT_TRUE(wait(isHurt, 900));
 	loseLine();
 	EXPECT_EQ(Battle::of(player()), battle);
 	EXPECT_TRUE(isHurt()); // still

@@ -17,6 +17,7 @@
 #include "gameserver/BoardGame.h"
 #include "gameserver/Days.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Strength.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
 #include "hud/OpenFunction.h"
@@ -328,6 +329,7 @@ TEST_F(DailyTaskTest, ACityHasItsWayBeforeTheNextThrow)
 
 TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
 {
+	tellStrength(player());
 	toCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
 	tick(0.5);
