@@ -113,7 +113,6 @@ protected:
 	}
 	static bool fights() { return !the<Game>().isTown() && the<Scene>().hero(); }
 
-	static constexpr double FRAME = 1 / 30.0;
 	std::vector<std::unique_ptr<Guest>> guests;
 };
 }
