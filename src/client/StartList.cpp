@@ -1,5 +1,6 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
+#include "config/tables/ResCfg.h"
 #include "engine/Runtime.h"
 #include "features/abyss/AbyssController.h"
 #include "features/activity/ActivityController.h"
@@ -166,6 +167,7 @@ void fillStartList()
 	shell.testScenes["stars"] = starsToJoin;
 	shell.testScenes["opening"] = [] {
 		constexpr int HERO = 1; // his figure
+		the<ResCfg>().load();
 		auto stage = std::make_shared<Stage>();
 		stage->add(MDNewOpenLayer::create(HERO, {}));
 		return stage;
