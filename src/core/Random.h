@@ -10,6 +10,7 @@ public:
 	void seed(uint32_t with);
 	int upTo(int n) { return n < 1 ? 1 : 1 + static_cast<int>(uint64_t(next()) * n >> 32); }
 	double share() { return next() / 4294967296.0; } // from 0 up to, but not, 1
+	float between(float from, float to) { return from + (to - from) * share(); }
 
 private:
 	uint32_t next();

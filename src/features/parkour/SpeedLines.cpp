@@ -7,20 +7,16 @@
 namespace {
 constexpr int LINES = 22;
 constexpr float LONG = 160, LOWEST = 10, HIGHEST = 540;
-
-float between(float from, float to)
-{
-	return from + (to - from) * the<ShowRandom>().share();
-}
 }
 
 SpeedLines::SpeedLines()
 {
 	const float width = the<Theatre>().visibleSize().width;
+	auto &chance = the<ShowRandom>();
 	for(int i = 0; i < LINES; i++) {
 		auto &line = make<Sprite>("runner_line.png");
-		const float near = between(0.4f, 1); // nearer ones are longer, brighter and faster
-		line.setPosition(between(0, width), between(LOWEST, HIGHEST));
+		const float near = chance.between(0.4f, 1); // nearer ones are longer, brighter and faster
+		line.setPosition(chance.between(0, width), chance.between(LOWEST, HIGHEST));
 		line.setScale(near * 1.4f, near);
 		line.setOpacity(190 * near);
 		lines.push_back({&line, 1 + near});
@@ -32,9 +28,10 @@ void SpeedLines::blow(double dt, double speed)
 {
 	setVisible(true);
 	const float width = the<Theatre>().visibleSize().width;
+	auto &chance = the<ShowRandom>();
 	for(auto &[line, faster] : lines) {
 		line->setX(line->position().x - dt * speed * faster);
 		if(line->position().x < -LONG)
-			line->setPosition(width + between(LONG, 2 * LONG), between(LOWEST, HIGHEST));
+			line->setPosition(width + chance.between(LONG, 2 * LONG), chance.between(LOWEST, HIGHEST));
 	}
 }

@@ -47,11 +47,6 @@ int whole(int from, int to)
 	return from + the<ShowRandom>().upTo(to - from + 1) - 1;
 }
 
-float between(float from, float to)
-{
-	return from + (to - from) * the<ShowRandom>().share();
-}
-
 std::string guideKey() // once a role
 {
 	return "FirstPowerSlash_" + std::to_string(the<RoleController>().getRoleID().value());
@@ -298,7 +293,8 @@ void PowerSlash::cut(Vec2 at)
 Vec2 PowerSlash::shakeVictim()
 {
 	constexpr float FAR = 75;
-	const Vec2 by{between(-FAR, FAR), between(-FAR, FAR)};
+	auto &chance = the<ShowRandom>();
+	const Vec2 by{chance.between(-FAR, FAR), chance.between(-FAR, FAR)};
 	victim->stopActions();
 	victim->setPosition(stop);
 	victim->run(sequence(moveBy(0.1, by), moveTo(0.1, stop), moveBy(0.05, by * 0.5f), moveTo(0.1, stop)));
@@ -307,13 +303,15 @@ Vec2 PowerSlash::shakeVictim()
 
 void PowerSlash::throwRewards(Vec2 from)
 {
+	auto &chance = the<ShowRandom>();
 	for(int i = dropsOf(slashCombo); i > 0; i--) {
 		const bool coin = whole(1, 100) > 50;
 		(coin ? reward.coin : reward.experience) += coin ? each.coin : each.experience;
 		(coin ? reward.coinDrops : reward.experienceDrops)++;
-		const auto drop = std::make_shared<FallenReward>(
-			coin ? "coin.png" : "experience.png", coin ? each.coin : each.experience,
-			column->node<Label>(coin ? "labelCoin" : "labelExperience"), Vec2{between(-500, 300), between(1000, 1100)});
+		const auto drop =
+			std::make_shared<FallenReward>(coin ? "coin.png" : "experience.png", coin ? each.coin : each.experience,
+										   column->node<Label>(coin ? "labelCoin" : "labelExperience"),
+										   Vec2{chance.between(-500, 300), chance.between(1000, 1100)});
 		drop->setPosition(from);
 		add(drop, Depth::rewards);
 		drops.push_back(drop);

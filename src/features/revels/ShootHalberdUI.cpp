@@ -149,7 +149,7 @@ void ShootHalberdUI::letCloudsPass()
 		auto &random = the<ShowRandom>();
 		const auto passing = SceneEffect::create(CLOUD, {.removes = false});
 		passing->passOpacity(true);
-		passing->setPosition(0, size.height * (LOW + (1 - LOW) * random.share()));
+		passing->setPosition(0, size.height * random.between(LOW, 1));
 		passing->setScale(1 + LARGER * random.share());
 		sky.add(passing);
 	};

@@ -102,9 +102,9 @@ void MDNewOpenLayer::runActions(float mapWidth)
 // It comes from beyond the right edge. What falls far behind is hidden by the ship.
 void MDNewOpenLayer::addFireball()
 {
-	const auto between = [](float from, float to) { return from + (to - from) * float(the<ShowRandom>().share()); };
-	const Vec2 from{SHIP_1.width - ui.position().x, SHIP_1.height * between(1.3f, 1.8f) - ui.position().y};
-	const Vec2 way{-SHIP_1.width * between(0.35f, 1), -SHIP_1.height}, to = from + way;
+	auto &chance = the<ShowRandom>();
+	const Vec2 from{SHIP_1.width - ui.position().x, SHIP_1.height * chance.between(1.3f, 1.8f) - ui.position().y};
+	const Vec2 way{-SHIP_1.width * chance.between(0.35f, 1), -SHIP_1.height}, to = from + way;
 	double depth = to.y > 0.35f * SHIP_1.height ? SHIP : DECK;
 	if(to.x > deck->position().x + 0.6f * SHIP_1.width || to.y > 0.75f * SHIP_1.height)
 		depth = BEHIND;
