@@ -8,6 +8,7 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_11.h"
 #include "scene/Game.h"
+#include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
 
 using enum ChatChannelType::Value;
@@ -40,6 +41,7 @@ void ChatController::init()
 	});
 	the<VoiceChat>().start();
 	hears.push_back(the<Event>().Register(ON_RECV_NOTICE_MSG, [this](const std::string &) { show_broadcast_msg(); }));
+	hears.push_back(the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { show_broadcast_msg(); }));
 	hears.push_back(the<Event>().Register(ON_SEND_PRIVATE_CHAT, [this](const ChatItem &line) { hear(line); }));
 }
 

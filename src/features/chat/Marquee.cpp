@@ -63,8 +63,9 @@ std::shared_ptr<Node> noticeNode(const std::string &notice)
 
 void Marquee::showNext()
 {
-	const auto stage = the<GameMgr>().getGameScene();
-	if(waiting.empty() || !shown.expired() || !stage)
+	const auto stage = the<GameMgr>().getGameScene(); // while the player chooses his role it is one that he has left
+	const auto passing = shown.lock();
+	if(waiting.empty() || !stage || !stage->running() || (passing && passing->running()))
 		return;
 	const std::string notice = std::move(waiting.front());
 	waiting.pop_front();

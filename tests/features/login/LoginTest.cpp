@@ -29,6 +29,7 @@
 #include "gameserver/OperatorSite.h"
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
+#include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_15.h"
 #include "scene/Game.h"
@@ -489,6 +490,24 @@ TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 	press("return");
 	ASSERT_TRUE(wait([this] { return server().count<CCMD10003>() == 2; }));
 	ASSERT_TRUE(waitsInVain()) << "it is no use on this line";
+}
+
+// What the server announces to everybody may come while he still chooses his role.
+TEST_F(LoginTest, AnEarlyNoticeKeepsNoLaterOneBack)
+{
+	server().makeRole("me", "影", Career::eSword, GenderType::Female);
+	account = "me";
+	toLogin();
+	type(account);
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	tick(0.5);
+	the<GameSocket>().dispatchMessage(SCMD11002{2, "早"});
+	press("return");
+	EXPECT_TRUE(wait([this] { return seen("nodeNotice"); }, 20)) << "it waits for him";
+	EXPECT_TRUE(wait([this] { return !seen("nodeNotice"); }, 20));
+	the<GameSocket>().dispatchMessage(SCMD11002{2, "晚"});
+	EXPECT_TRUE(seen("nodeNotice"));
 }
 
 TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
