@@ -10,6 +10,7 @@
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -28,7 +29,10 @@ std::string conditionOf(const BarrierRow &row)
 
 void EliteDungeonUI::initUI()
 {
-	on("onCloseDialog", [this] { hideDlg(); });
+	on("onCloseDialog", [this] {
+		hideDlg();
+		the<SacredWeaponController>().erase_return_info(); // he may have been led here
+	});
 	onButton("menuItemEnterDungeon", [this] { challenge(); });
 	onButton("menuItemDungeonSweep", [this] { sweep(); });
 	on("menuItemPrevChapter", [this] { turnPage(*barriers, -1); });

@@ -3,6 +3,7 @@
 #include "engine/ScrollView.h"
 #include "features/GrownTest.h"
 #include "features/demon/DemonUI.h"
+#include "features/dungeon/EliteDungeonUI.h"
 #include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
@@ -216,6 +217,18 @@ TEST_F(SacredScreensTest, WhoTurnsAwayFromAClosedBarrierIsNotLedBackLater)
 	SacredWeaponComposeUI::closeDlg();
 	tick(1);
 	EXPECT_TRUE(its().get_return_info());
+	tap("btnClose");
+	EXPECT_FALSE(its().get_return_info());
+}
+
+TEST_F(SacredScreensTest, WhoTurnsAwayFromTheElitesIsNotLedBackLater)
+{
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	its().save_return_info();
+	EliteDungeonUI::showDlg();
+	comes<EliteDungeonUI>();
 	tap("btnClose");
 	EXPECT_FALSE(its().get_return_info());
 }
