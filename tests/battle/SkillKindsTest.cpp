@@ -96,6 +96,23 @@ TEST_F(SkillKindsTest, CallsMonstersWhereTheFightIsDecided)
 	EXPECT_EQ(scene.findObjsByType(ObjType::eMonster).size(), 2u);
 }
 
+// As a host sees a duel: each player is every other's enemy.
+TEST_F(SkillKindsTest, AGeneralHasTheEnemiesOfWhoCalledHim)
+{
+	files.write("ini/monster.ini", "[7]\nres_id=1\nhp=100\n");
+	the<MonsterCfg>().load();
+	Obj &caller = fighter(ObjType::eRole, {700, 50});
+	caller.side.enemyType = target.side.enemyType = ObjType::eRole;
+	caller.launchSkillMove(skill({{.actType = aAssistNPCSummon, .actValue1 = "7,5,0", .actValue2 = "0,90,0"}}));
+	run(0.1);
+	const auto generals = scene.findObjsByType(ObjType::eAssistNPC);
+	ASSERT_EQ(generals.size(), 1u);
+	EXPECT_EQ(scene.enemiesOf(*generals[0]), (std::vector{&user, &target}));
+	caller.side.enemyType.reset(); // the round is over
+	run(0.1);
+	EXPECT_EQ(scene.enemiesOf(*generals[0]), std::vector{&user});
+}
+
 // Where somebody looks, too: there a body has to load.
 TEST_F(SkillKindsTest, CallsAGeneralForAWhile)
 {

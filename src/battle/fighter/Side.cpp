@@ -15,7 +15,7 @@ constexpr ObjType::Value PREY[] = {ObjType::eMainRole, ObjType::eRole, ObjType::
 
 bool isEnemy(const Side &of, const Side &other)
 {
-	if(&of == &other)
+	if(&of == &other || (of.caller && of.caller == other.id))
 		return false;
 	const bool bullet = of.type == ObjType::eFlyEffect;
 	if(of.enemyType == other.type)

@@ -13,6 +13,7 @@ struct Side {
 	// A bullet fights for whoever shot it.
 	ObjType::Value ownerType = ObjType::eUnknown;
 	ObjId owner;
+	ObjId caller; // a general for whoever called him
 };
 
 // Neither holds for somebody and itself, nor need they be mutual.

@@ -89,6 +89,7 @@ Bullet::Bullet(const Obj &from, std::shared_ptr<SkillMove> itsMove, std::shared_
 	side.enemyType = from.side.enemyType;
 	side.ownerType = from.getType();
 	side.owner = from.getInstID();
+	side.caller = from.side.caller;
 	if(from.getType() != ObjType::eMonster)
 		subArea = from.subArea;
 	const bool left = from.isFaceLeft() != plan->fliesBack;

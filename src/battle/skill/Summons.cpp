@@ -62,6 +62,7 @@ void summonGeneral(const SkillPoint &at)
 	if(!general)
 		return;
 	cclog("summon AssistNPC:%d", int(who.number));
+	general->side.caller = at.user.getInstID();
 	const bool walksIn = where.number != BESIDE;
 	const Scene &scene = *at.user.scene();
 	join(at.user, general,

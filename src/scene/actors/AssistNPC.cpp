@@ -66,8 +66,18 @@ void AssistNPC::checkAndFindTarget()
 	Monster::checkAndFindTarget();
 }
 
+// In a duel he has his caller's enemy, for as long as that one fights.
+void AssistNPC::takeSide()
+{
+	if(!side.caller || !scene())
+		return;
+	const Obj *caller = scene()->findObj(side.caller);
+	side.enemyType = caller && caller->attr.hp > 0 ? caller->side.enemyType : std::nullopt;
+}
+
 void AssistNPC::step(double dt)
 {
+	takeSide();
 	Monster::step(dt);
 	if(!scene())
 		return;

@@ -43,6 +43,7 @@ protected:
 	void did(const Act &act) override;
 
 private:
+	void takeSide();
 	const SkillMoveLevelRow *firstMove() const;
 	void endOfDuration();
 	void showSecondsLeft();
