@@ -40,7 +40,7 @@ void GameMgr::go(const BootRecord &record)
 	the<Log>().debugBuild = cfg.serverMode || the<PlatformSdk>().is_debuggable();
 	cfg.load();
 	auto &figures = the<ArmCache>();
-	cfg.preloads = {[&] { return figures.init(); }, [&](int place) { figures.preload(place); }};
+	cfg.preloads = {[&figures] { return figures.init(); }, [&figures](int place) { figures.preload(place); }};
 	init_sdk(record);
 	the<LoginController>().notifyDeviceActivation();
 	the<PushController>().init();

@@ -44,7 +44,7 @@ void CustomerServiceUI::initUI()
 	Tab({.items = nodes<MenuItem>({"btnSubmit", "btnQuery"}),
 		 .labels = nodes<Label>({"ttfSubmit", "ttfQuery"}),
 		 .views = nodes({"nodeSubmit", "nodeQuery"}),
-		 .clickHandler = [&, this](int tab, int) {
+		 .clickHandler = [&controller, this](int tab, int) {
 			 if(tab != ANSWERS)
 				 return;
 			 if(controller.checkNewReply())
@@ -71,7 +71,7 @@ void CustomerServiceUI::listenToInput()
 	auto &letter = node<Label>("ttfContent");
 	input.setOpacity(0);
 	input.passOpacity(true);
-	input.on = [&](EditBox::Event event) {
+	input.on = [&input, &letter, this](EditBox::Event event) {
 		if(event == EditBox::Event::began)
 			input.setText(letter.text());
 		else if(event == EditBox::Event::ended)

@@ -179,7 +179,7 @@ void ExpeditionUI::placeEntry(Node &page, const ExpeditionRow &row, bool isNext,
 	button.setPosition(sign.bounds().middle());
 	button.setEnabled(!closed);
 	button.onTap = [id = row.id](int, MenuItem &) { ExpeditionBarrierUI::showDlg(id, false); };
-	button.everyFrame([&](double) {
+	button.everyFrame([&sign, &button](double) {
 		sign.setColor(!button.enabled() ? CLOSED : button.isHeld() ? HELD : Color::WHITE);
 	});
 	if(isNext)

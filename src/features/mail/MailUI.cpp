@@ -28,12 +28,12 @@ std::vector<int> MailUI::onPullData()
 void MailUI::initUI()
 {
 	auto &controller = the<MailController>();
-	onButton("onGetAll", [&, taps = SecondTap()] { // the new list may still be on its way
+	onButton("onGetAll", [&controller, taps = SecondTap()] { // the new list may still be on its way
 		if(!taps.comes())
 			controller.recvAllMailAttachment();
 	});
-	onButton("onDelAll", [&] { controller.delAllMail(); });
-	onButton("onGetCur", [&, this] {
+	onButton("onDelAll", [&controller] { controller.delAllMail(); });
+	onButton("onGetCur", [&controller, this] {
 		if(shown)
 			controller.recvOneMailAttachment(shown);
 	});

@@ -91,11 +91,11 @@ void MountEquipUI::initBag()
 									   the<TipsManager>().showTips(
 										   gear ? TipsType::eMountEquip : TipsType::eGoodsGeneral, item, cell);
 								   },
-							   .getUnlockCellNum = [&] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
-							   .unlockCell = [&](int more) { stable.unlockGrid(more); },
-							   .packBag = [&] { stable.packBag(); }});
+							   .getUnlockCellNum = [&stable] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
+							   .unlockCell = [&stable](int more) { stable.unlockGrid(more); },
+							   .packBag = [&stable] { stable.packBag(); }});
 	bag->setFilterVisible(false);
-	bag->setCustomFilter([&] {
+	bag->setCustomFilter([&stable] {
 		std::vector<DATA_GOODS_BRIEF> pieces;
 		for(auto &[cell, piece] : stable.getMountEquipGoodsInfo().goods)
 			pieces.push_back(piece);

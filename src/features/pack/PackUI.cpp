@@ -65,11 +65,11 @@ PackUI::PackUI(PackOptions given) : options(std::move(given))
 {
 	auto &pack = the<PackController>();
 	if(!options.getUnlockCellNum)
-		options.getUnlockCellNum = [&] { return pack.get_cell_num(); };
+		options.getUnlockCellNum = [&pack] { return pack.get_cell_num(); };
 	if(!options.unlockCell)
-		options.unlockCell = [&](int more) { pack.unlockGrid(more); };
+		options.unlockCell = [&pack](int more) { pack.unlockGrid(more); };
 	if(!options.packBag)
-		options.packBag = [&] { pack.packBag(); };
+		options.packBag = [&pack] { pack.packBag(); };
 	the<ChosenFilter>().filter = PackFilter::eFilterAll;
 	form = Layout::load("ui/pack", {}, {options.columns * PITCH, ROWS * PITCH});
 	form->control("menuItemPackBagClick", [this](int, Node &) { options.packBag(); });

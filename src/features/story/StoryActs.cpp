@@ -85,7 +85,7 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 	light.add(icon);
 	light.run(sequence(wait(1), curveTo(2, {50, 400}, {25, 200}, {0, 130}), together(scaleTo(1, 0), fadeOut(1)),
 					   removeSelf()));
-	story.timer().run(sequence(wait(4), call([&] { story.endStepIn(*playSkill(story, step)); })));
+	story.timer().run(sequence(wait(4), call([&story, &step] { story.endStepIn(*playSkill(story, step)); })));
 	return WAITS;
 }
 

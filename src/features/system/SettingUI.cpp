@@ -76,8 +76,9 @@ void SettingUI::initBasic()
 void SettingUI::soundSetting()
 {
 	auto &sounds = the<SoundManager>();
-	music = &volume("nodeMusic", "ttfMusic", SETTING_KEY_MUSIC_VOLUME, [&](float to) { sounds.setMusicVolume(to); });
-	effects = &volume("nodeEffect", "ttfEffect", SETTING_KEY_EFFECT_VOLUME, [&, this](float to) {
+	music =
+		&volume("nodeMusic", "ttfMusic", SETTING_KEY_MUSIC_VOLUME, [&sounds](float to) { sounds.setMusicVolume(to); });
+	effects = &volume("nodeEffect", "ttfEffect", SETTING_KEY_EFFECT_VOLUME, [&sounds, this](float to) {
 		sounds.setEffectsVolume(to);
 		const int change = ++*effectChanges;
 		the<Timers>().after(REST, [&sounds, change, latest = effectChanges] {

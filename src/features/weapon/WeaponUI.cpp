@@ -67,12 +67,12 @@ std::vector<int> WeaponUI::onPullData()
 void WeaponUI::initUI()
 {
 	auto &weapon = the<WeaponController>();
-	onButton("onStrengthenClick", [&] { weapon.strengthen(); });
-	onButton("onForgeClick", [&] { weapon.forge(); });
+	onButton("onStrengthenClick", [&weapon] { weapon.strengthen(); });
+	onButton("onForgeClick", [&weapon] { weapon.forge(); });
 	on("onDrawStoneClick", [this] { drawOnce(); });
 	on("onGoldDrawClick", [this] { drawOnce(true); });
 	onButton("onBatchDrawStoneClick", [this] { toggleBatchDraw(); });
-	onButton("onMoveToBagClick", [&] { weapon.batch_move_stones(); });
+	onButton("onMoveToBagClick", [&weapon] { weapon.batch_move_stones(); });
 	onButton("onLoadStoneUIClick", [this] {
 		stopBatchDraw();
 		openStones();

@@ -111,11 +111,11 @@ void Button::addClickHandler(Node &node, Handler call, const Node *within)
 	press.within = within ? within->weak_from_this() : std::weak_ptr<const Node>();
 	if(std::exchange(press.clicks, true))
 		return;
-	const auto began = [&](const Touch &touch) {
+	const auto began = [&node, &press](const Touch &touch) {
 		const auto within = press.within.lock();
 		return node.touchedAt(touch.at) && (!within || within->holds(touch.at));
 	};
-	const auto ended = [&](const Touch &touch) {
+	const auto ended = [&press](const Touch &touch) {
 		if(isTap(touch))
 			fire(press.click);
 	};
@@ -154,7 +154,7 @@ void Button::addTouchHandler(Node &node, Handler call)
 	press.touch = std::move(call);
 	if(std::exchange(press.touches, true))
 		return;
-	const auto test = [&](const Touch &touch) {
+	const auto test = [&node, &press](const Touch &touch) {
 		if(node.touchedAt(touch.at))
 			fire(press.touch);
 		return true;

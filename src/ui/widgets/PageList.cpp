@@ -11,7 +11,7 @@ constexpr float SWIPE = 50;
 
 void turnPagesBySwipes(Node &layer, ListView &list)
 {
-	const auto ended = [&](const Touch &touch) {
+	const auto ended = [&layer, &list](const Touch &touch) {
 		if(touch.lost)
 			return;
 		const Vec2 at = layer.fromWorld(touch.at);
@@ -25,7 +25,7 @@ void turnPagesBySwipes(Node &layer, ListView &list)
 		if(layer.holds(touch.at) && column >= 1 && column <= columns)
 			list.click_item((list.get_cur_page() - 1) * columns + column, false);
 	};
-	layer.listen({.began = [&](const Touch &touch) { return layer.touchedAt(touch.at); }, .ended = ended});
+	layer.listen({.began = [&layer](const Touch &touch) { return layer.touchedAt(touch.at); }, .ended = ended});
 }
 
 void hideMarks(ListView &list)
@@ -44,7 +44,7 @@ void turnPage(ListView &list, int by)
 void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next)
 {
 	hideMarks(list);
-	const auto show = [&](double) {
+	const auto show = [&list, &previous, &next](double) {
 		previous.setEnabled(list.get_cur_page() > 1);
 		next.setEnabled(list.get_total_page() > std::max(1, list.get_cur_page()));
 	};
