@@ -5,8 +5,11 @@
 // Alerts tell or ask the player something and take every touch until they are answered. One stands at a time: a new
 // one takes the place of the old, whose callbacks are not called.
 //
-//	showAlert(AlertOK{.content = text("mail.full")});
-//	showAlert(AlertOKCancel{.content = text("friend.ask_delete", name), .okCallback = [this] { remove(); }});
+//	showAlert(AlertOK{.content = text("dungeon.retry_leave_dungeon")});
+//	showAlert(AlertOKCancel{.content = text("mystic_mall.confirm_refresh"),
+//							.okCallback = whileAlive(*this, [this] { refresh(); })});
+//
+// A screen that asks may be gone before the answer: hence whileAlive. Controllers, which stay, need none.
 //
 // A text or callback that is left out leaves what the layout has, or nothing to do. Buttons close their alert first, so
 // a callback may show the next one.
