@@ -19,9 +19,9 @@ class Role;
 //		if(settle())
 //			the<GameSocket>().send(CCMD30142{key, harm});
 //	}
-//	the<GameSocket>().on<SCMD30142>([](const SCMD30142 &result) {
+//	the<GameSocket>().on<SCMD30142>([] {
 //		if(auto *fight = the<SceneFeatures>().current<BasinFight>())
-//			fight->win([result] { BasinResultUI::showDlg(result); }); // after his pose
+//			fight->win([] { ChallengeResultUI::showDlg(ChallengeResult{.won = true}); }); // after his pose
 //	});
 class Bout : public SceneFeature, public std::enable_shared_from_this<Bout> {
 public:
