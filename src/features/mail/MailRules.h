@@ -3,7 +3,7 @@
 
 using Mail = SCMD13303; // one that was read, with its text and attachments
 
-void sortMails(std::vector<DATA_EMAIL_ITEM> &mails); // unread ones first, then by time, the later first
+void sortMails(std::vector<DATA_EMAIL_ITEM> &mails); // unread ones first, then those that stay longest
 int daysLeft(const DATA_EMAIL_ITEM &mail); // at least 1
 bool hasUntaken(const Mail &mail);
 bool isTaken(const Mail &mail); // it had attachments, and all are taken

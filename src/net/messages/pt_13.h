@@ -996,7 +996,7 @@ struct DATA_EMAIL_ITEM {
 	ObjId id;
 	ObjId sender_id;
 	std::string sender_name; // "system" for the game itself
-	int timestamp = 0;
+	int timestamp = 0; // seconds until the mail goes
 	std::string title;
 	int status = 0; // 0 unread
 	int16_t attachment_num = 0;
@@ -1022,7 +1022,7 @@ struct SCMD13303 {
 	ObjId id;
 	ObjId sender_id;
 	std::string sender_name;
-	int timestamp = 0;
+	int timestamp = 0; // seconds until the mail goes
 	std::string title;
 	std::string content;
 	std::vector<DATA_REWARD_ITEM> attachment;
@@ -1040,7 +1040,7 @@ struct SCMD13304 {
 	ObjId id;
 	ObjId sender_id;
 	std::string sender_name;
-	int timestamp = 0;
+	int timestamp = 0; // seconds until the mail goes
 	std::string title;
 	std::string content;
 	std::vector<DATA_REWARD_ITEM> attachment;
