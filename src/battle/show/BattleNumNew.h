@@ -7,7 +7,8 @@ public:
 	static std::shared_ptr<BattleNumNew> create(int resId, bool attackerFacesLeft);
 	BattleNumNew(int resId, bool attackerFacesLeft);
 
-	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false); // "White", "Red"; none for 0
+	// Its digits lie in the sheet armature/101 in several colours: "White", "Red", "Orange" and others. None for 0.
+	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false);
 	void start(); // as soon as it is loaded
 
 private:
