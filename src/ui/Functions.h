@@ -34,7 +34,6 @@ enum Value : int {
 	TenYuan,
 	OneYuan,
 	FirstRecharge,
-	RecommendFriends,
 	CustomerService
 };
 }
