@@ -87,7 +87,7 @@ private:
 	std::shared_ptr<const TexturePlace> load(const Frame &frame);
 	Coming &send(const Frame &frame);
 	static void hurry(Coming &picture);
-	size_t bring(const std::string &picture, Coming &its, size_t most);
+	size_t bring(const std::string &name, Coming &picture, size_t most);
 	std::shared_ptr<TexturePlace> placeFor(const Unpacked &picture);
 	std::shared_ptr<TexturePage> newPage(int width, int height, bool shared);
 
