@@ -77,7 +77,7 @@ void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, in
 }
 
 DropItem::DropItem(const PickUp &reward, const Kind &kind)
-	: Obj(kind.resId, ObjType::eDropItem), reward(reward), kind(kind), side(the<GameRandom>().upTo(100) > 50 ? 1 : -1)
+	: Obj(kind.resId, ObjType::eDropItem), reward(reward), kind(kind), slides(the<GameRandom>().upTo(100) > 50 ? 1 : -1)
 {
 	mTpltID = reward.type;
 	if(kind.duration > 0 && isAutoCollectable())
@@ -142,7 +142,7 @@ void DropItem::fall(double dt)
 {
 	speed += GRAVITY * dt;
 	setCurrentFloatingHeight(std::max(0.0, getCurrentFloatingHeight() - speed * dt));
-	setX(position().x + side * SLIDE * dt);
+	setX(position().x + slides * SLIDE * dt);
 }
 
 void DropItem::checkReach()

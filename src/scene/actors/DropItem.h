@@ -44,7 +44,7 @@ private:
 	PickUp reward;
 	Kind kind;
 	double lies = 0, speed = 0; // seconds on the ground; units a second downwards
-	const float side; // to which it slides while it falls
+	const float slides; // to the right while it falls, or to the left: -1
 	bool collected = false;
 	Subscription passed;
 };
