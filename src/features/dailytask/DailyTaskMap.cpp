@@ -57,9 +57,6 @@ void DailyTaskRole::countDown()
 
 // ---------------------------------------------------------------- a die
 
-namespace {
-}
-
 DailyTaskDice::DailyTaskDice(int face, std::function<void()> lies)
 	: Graph(DIE_FIGURE), face(face), lies(std::move(lies))
 {

@@ -50,10 +50,10 @@ public:
 private:
 	void hold(Monster &monster)
 	{
-		if(!struck)
-			monster.brain->stop();
-		if(!struck)
-			held.push_back(monster.weak_from_this());
+		if(struck)
+			return;
+		monster.brain->stop();
+		held.push_back(monster.weak_from_this());
 	}
 	void wake()
 	{

@@ -142,7 +142,8 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
 	Node &place = *said;
 	place.setScale(scale());
 	const Vec2 middle = hole.middle();
-	const bool above = hole.top() + 150 * scale()<screen().height, left = middle.x> screen().width - 280 * scale();
+	const bool above = hole.top() + 150 * scale() < screen().height;
+	const bool left = middle.x > screen().width - 280 * scale();
 	Label &label = write(place, words.key, paper ? INK : GLOW, paper ? 280 : 230);
 	const Size size = paper ? Size{label.size().width + 50, label.size().height + 42} : Size{270, 140};
 	// The paper's tail hangs at its left end; the ink's from its middle, or near its right end.
