@@ -4,7 +4,7 @@
 // What a script says beyond touches and keys: the words of a player who knows the game. Whoever speaks meanwhile, as a
 // story does, is tapped through.
 //
-//	wait town            until the hero stands there and may walk; or until something shows that has this name, or reads so
+//	wait town            until the hero stands there and may walk, or something shows that has this name or reads so
 //	account 新来的       is typed, with a number behind it, so that nobody has played it yet
 //	press btnEnter       a button, by its name or by what it reads, once it stands still; "nodeList 2" is a row, and the
 //	                     name of somebody is he himself
