@@ -41,8 +41,10 @@ TEST_F(SlotTest, RollsToEachDigitAndTellsOnce)
 {
 	int ended = 0;
 	for(int digit = 0; digit < 10; digit++) {
-		auto &slot = stage().make<Slot>();
+		const auto made = std::make_shared<Slot>();
+		Slot &slot = *made;
 		slot.registerCallBackFunc([&] { ended++; });
+		stage().add(made); // which is no end of a roll
 		slot.rollResult(digit, 9 - digit, digit);
 		slot.rollResult(1, 1, 1); // nothing while it rolls
 		tick(2.5);

@@ -52,7 +52,7 @@ void SavageAssaultFight::addPanels(Hud &hud)
 
 void SavageAssaultFight::entered()
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { strengthen(monster); }));
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { harden(monster); }));
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
 		if(target.getType() == ObjType::eMonster)
 			hurt(damage);
@@ -155,7 +155,7 @@ void SavageAssaultFight::revive()
 
 // ---------------------------------------------------------------- what it tells
 
-void SavageAssaultFight::strengthen(Obj &monster) const
+void SavageAssaultFight::harden(Obj &monster) const
 {
 	constexpr double ALL = 100;
 	BattleAttr &attr = monster.attr;

@@ -29,7 +29,7 @@ private:
 	void startNextWave();
 	void startReviveTimer(double seconds, Call then = {});
 	void stopReviveTimer();
-	void strengthen(Obj &monster) const;
+	void harden(Obj &monster) const;
 	void hurt(double damage);
 	void write(const char *label, const std::string &words);
 	void showWave(int wave);

@@ -111,7 +111,7 @@ Slot::Slot()
 	auto &clip = make<Clip>(stencil);
 	for(size_t i = 0; i < strips.size(); i++) {
 		strips[i] = SlotStrip::create(
-			STRIP, window, SPEEDS[i], i ? std::function<void()>() : [this] { settled(); });
+			STRIP, window, SPEEDS[i], i ? std::function<void()>() : [this] { rolled(); });
 		strips[i]->setX((int(i) - 1) * window.width / 3);
 		clip.add(strips[i]);
 	}
@@ -161,7 +161,7 @@ void Slot::stopRoll()
 	the<SlotAtWork>().slot = nullptr;
 }
 
-void Slot::settled()
+void Slot::rolled()
 {
 	if(!callBackFunc)
 		return;

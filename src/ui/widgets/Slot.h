@@ -54,7 +54,7 @@ public:
 	Label *rewardNum = nullptr, *remainNum = nullptr; // for who owns it: what was won, and how often one may still play
 
 private:
-	void settled();
+	void rolled();
 
 	std::function<void()> callBackFunc;
 	std::array<std::shared_ptr<SlotStrip>, 3> strips; // the hundreds first
