@@ -41,7 +41,7 @@ void halve(const uint32_t *upper, const uint32_t *lower, int width, uint32_t *ha
 		half[x] = mean(above, below);
 	}
 	if(width % 2) // the last one stands for two
-		half[width / 2] = mean(upper[width - 1] * 0x100000001, lower[width - 1] * 0x100000001);
+		half[width / 2] = mean(upper[width - 1] * 0x100000001u, lower[width - 1] * 0x100000001u);
 }
 
 // Takes a picture row by row. Where half its size is enough, there are never more than two whole rows.
