@@ -24,6 +24,7 @@
 #include "hud/TownIcon.h"
 #include "hud/TownStatus.h"
 #include "ui/NodeTools.h"
+#include "ui/Redraw.h"
 #include "ui/UIMgr.h"
 #include <utility>
 
@@ -193,13 +194,15 @@ Vec2 MainUI::placeOf(IconGroup group, int icon) const
 
 void MainUI::redraw(IconGroup group)
 {
-	if(group == IconGroup::modules)
-		ring.updateModuleInfo();
-	if(group == IconGroup::misc) {
-		misc.updateMiscInfo();
-		misc.check_misc_num();
-	}
-	checkNotice(group);
+	::redraw(groupNode(group), [&] {
+		if(group == IconGroup::modules)
+			ring.updateModuleInfo();
+		if(group == IconGroup::misc) {
+			misc.updateMiscInfo();
+			misc.check_misc_num();
+		}
+		checkNotice(group);
+	});
 	auto &opened = the<OpenFunction>();
 	if(Node *icons = groupNode(group).child(1); icons && group != IconGroup::functions) // they wait in their grid
 		for(Node *icon : icons->children())

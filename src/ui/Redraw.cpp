@@ -64,7 +64,7 @@ void redraw(Node &place, const std::function<void()> &draw)
 	const auto old = before->shared_from_this();
 	draw();
 	const MenuItem *now = buttonAt(place, touch->start);
-	if(!now || now->isHeld() || looksRound(*now) != looks)
+	if(!now || now->isHeld() || now->name != before->name || looksRound(*now) != looks)
 		return;
 	touches.endOn(*old); // it is gone; a lesson that waits for this tap doesn't take it for done
 	touches.begin(touch->finger, touch->start);

@@ -182,6 +182,37 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	EXPECT_FALSE(town().block(1000).visible());
 }
 
+// The icons of the corner are made anew then, and may move aside.
+TEST_F(GameTest, NewsTakeNobodysFingerOffAnIcon)
+{
+	enterGame();
+	settle();
+	int packets = 0;
+	bool turnsWheel = false;
+	const auto always = [] { return true; };
+	auto &functions = the<Functions>();
+	functions.enter(TownOffer::RedPacket, {.times = [&] { return packets; }});
+	functions.enter(TownOffer::DrawRoulette, {.open = always, .show = [&] { turnsWheel = true; }});
+	functions.enter(TownOffer::DoubleSeven, {.open = always});
+	const auto player = server().player("灯影");
+	player->push(SCMD13019{1, {FunctionIDS::Reward}});
+	tick(0.2);
+	const auto tapMeanwhile = [&](Misc icon) {
+		const Vec2 at = town().block(1000).child(1100)->child(1)->child(icon)->worldOf({});
+		the<Input>().touchBegan(1, at);
+		tick();
+		player->push(SCMD13301{7});
+		tick(0.1);
+		the<Input>().touchEnded(1, at);
+		tick();
+	};
+	packets = 1;
+	tapMeanwhile(Misc_DoubleSeven);
+	EXPECT_FALSE(turnsWheel) << "what he meant has moved aside";
+	tapMeanwhile(Misc_reward);
+	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
+}
+
 // Two that open at once: the later one of the list first; both land, and each guide begins.
 TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 {
