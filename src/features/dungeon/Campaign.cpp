@@ -18,6 +18,7 @@
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Portal.h"
@@ -56,6 +57,9 @@ void Campaign::start()
 			ExpDungeonUI::showDlg();
 	});
 	features.onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
+		the<Game>().isTown() ? DungeonEntryUI::preload_bg() : DungeonEntryUI::clear_preload_bg();
+	});
 	hearOfBarriers();
 	hearOfRewards();
 	hearOfSweeps();

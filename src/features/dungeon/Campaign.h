@@ -84,7 +84,7 @@ private:
 	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
 	std::map<int, RewardItem> sweepRewards;
 	std::function<void()> returnUI;
-	Subscription dialogs, cut;
+	Subscription dialogs, cut, entry;
 };
 
 inline constexpr EventName<int> ON_BARRIER_INFO_CHANGE{"ON_BARRIER_INFO_CHANGE"};

@@ -6,7 +6,10 @@
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
+#include "engine/Errands.h"
+#include "engine/Textures.h"
 #include "engine/Theatre.h"
+#include "engine/Timers.h"
 #include "engine/Touch.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonSeriesUI.h"
@@ -22,10 +25,21 @@ constexpr Size PAGE{822, 530};
 constexpr float DOTS = 20, BEND = 20, SWIPE = 50;
 constexpr double TURNING = 0.2, DOT_APPEARS = 0.2, BOBS = 0.5; // seconds
 constexpr const char *FLIP = "sound/ui/flip.mp3";
+constexpr int PAINTED = 2, QUARTERS = 4; // pages, each on four sheets of paper
 
 struct Wanted { // for the next time that the map opens
 	int barrier = 0;
 };
+
+struct Paper { // that lies ready
+	std::vector<FramePtr> sheets;
+	Timer unpacking;
+};
+
+std::string sheetOf(int page, int quarter) // both from 0
+{
+	return "ui/dituzhujian" + std::to_string(page * QUARTERS + quarter + 1) + ".jpg";
+}
 }
 
 std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place)
@@ -98,15 +112,39 @@ void DungeonEntryUI::destroy(bool)
 	the<TaskController>().set_finding_sweep_task_state(false);
 }
 
+void DungeonEntryUI::preload_bg()
+{
+	auto &paper = the<Paper>();
+	if(!paper.sheets.empty() || !the<Errands>().helped()) // else it is unpacked when it shows
+		return;
+	for(int page = 0; page < PAINTED; page++)
+		for(int i = 0; i < QUARTERS; i++)
+			if(const FramePtr sheet = the<Frames>().picture(sheetOf(page, i)))
+				paper.sheets.push_back(sheet);
+	paper.unpacking = the<Timers>().every(0, [&paper](double) {
+		bool all = true;
+		for(auto &sheet : paper.sheets)
+			if(the<Textures>().expect(*sheet))
+				the<Textures>().placeOf(*sheet); // which it keeps from now on
+			else
+				all = false;
+		if(all)
+			paper.unpacking.stop();
+	});
+}
+
+void DungeonEntryUI::clear_preload_bg()
+{
+	the<Paper>() = {};
+}
+
 // Four quarters of the page's painted map, which meet in the middle. Beyond the painted ones the last is shown.
 void DungeonEntryUI::layPaper(int page)
 {
-	constexpr int PAINTED = 2, QUARTERS = 4;
 	constexpr Vec2 HELD_AT[QUARTERS] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
-	const int first = (std::min(page, PAINTED) - 1) * QUARTERS + 1;
 	node("BgNode").removeAll();
 	for(int i = 0; i < QUARTERS; i++)
-		node("BgNode").make<Sprite>("ui/dituzhujian" + std::to_string(first + i) + ".jpg").setAnchor(HELD_AT[i]);
+		node("BgNode").make<Sprite>(sheetOf(std::min(page, PAINTED) - 1, i)).setAnchor(HELD_AT[i]);
 }
 
 // ---------------------------------------------------------------- the pages

@@ -13,6 +13,8 @@ public:
 
 	explicit DungeonEntryUI(const ScreenArg &arg = {}); // its number: the barrier that the player looks for
 	static void setTargetBarrier(int barrier); // for the next time that it opens
+	static void preload_bg(); // its paper, so that the map doesn't open without it
+	static void clear_preload_bg();
 
 	void initUI() override;
 	void finishAnimation() override;

@@ -1,6 +1,8 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "config/tables/BarrierSeriesCfg.h"
+#include "engine/Errands.h"
+#include "engine/Sprite.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/DungeonEntryUI.h"
@@ -9,6 +11,9 @@
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonStarRewardUI.h"
+#include "scene/Game.h"
+#include "scene/SceneEvents.h"
+#include <future>
 
 namespace {
 const Shown barriers([] { DungeonSeriesUI::showDlg(SerieWish{1}); });
@@ -47,4 +52,25 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 	DungeonFailUI::showDlg();
 	tick(1);
 	picture("defeat");
+}
+
+// Its paper was read while the player stood in town: from then on the disk is slow.
+TEST_F(GamePictureTest, TheChapterMapOpensWithItsPaper)
+{
+	enterGame();
+	the<Errands>().employ(1);
+	the<Event>().Trigger(ON_ENTER_SCENE, the<Game>().getSceneID());
+	tick();
+	std::promise<void> all, read;
+	the<Errands>().send([&] { all.set_value(); });
+	all.get_future().wait();
+	tick(1);
+	the<Errands>().send([&] { read.get_future().wait(); });
+	DungeonEntryUI::showDlg();
+	tick();
+	int sheets = 0;
+	for(Node *it : seen("BgNode")->children())
+		sheets += bool(static_cast<Sprite *>(it)->frame()->place);
+	EXPECT_EQ(sheets, 4);
+	read.set_value();
 }
