@@ -87,8 +87,8 @@ void ExpeditionUI::refresh()
 	for(int page = 1; page <= the<ExpeditionCfg>().get_total_page(); page++)
 		all.push_back(page);
 	pages->set_data(all);
-	if(std::exchange(current, expedition().getCurrentBarrier()) != current)
-		pages->set_page(pageOf(current));
+	if(const int next = expedition().getCurrentBarrier(); std::exchange(current, next) != next)
+		pages->set_page(pageOf(next));
 	showWaitingBoxes();
 	node<Label>("ttfResetTimes").setText(std::to_string(expedition().get_reset_times()));
 	showSweep();
