@@ -293,7 +293,7 @@ TEST_F(AbyssTest, WhereBothFallTheyClimbOut)
 {
 	auto &strength = player().role.ba; // his mate's, too
 	strength.total_attack = strength.total_defence = 1;
-	strength.hp = strength.hpLim = 200;
+	strength.hp = strength.hpLim = 1500; // he sees himself fall, also on a slow line
 	goDown();
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
