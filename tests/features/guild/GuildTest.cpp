@@ -611,6 +611,17 @@ TEST_F(GuildTest, PacketsLieUnderTheirTabs)
 	EXPECT_EQ(label("ttfTotalNum"), "0");
 }
 
+TEST_F(GuildTest, TheLongestNameIsReadBesideItsShare)
+{
+	server().answer<CCMD13515>([](Player &, const CCMD13515 &) {
+		return SCMD13515{ObjId(1), {{"WanderingSwordsman", 5}}}; // eighteen letters
+	});
+	GuildRedPacketDetailUI::showDlg(ObjId(1));
+	tick(0.5);
+	Layout &row = list("nodeDetailList").get_item(1)->layout();
+	EXPECT_LT(row.node("ttfName").box().right(), row.node("sprGold").box().x);
+}
+
 TEST_F(GuildTest, OnlyNumbersThatFitAreSent)
 {
 	const struct {
