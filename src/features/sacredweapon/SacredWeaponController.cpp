@@ -1,5 +1,6 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/SceneCfg.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/Runtime.h"
@@ -14,6 +15,7 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
+#include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -41,6 +43,11 @@ void SacredWeaponController::start()
 		store(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // a draw may have woken one
+	});
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
+		const SceneRow *row = the<SceneCfg>().get(scene);
+		if(row && row->sceneType != SceneType::stCopy && row->sceneType != SceneType::stTown)
+			erase_return_info(); // no material is found there
 	});
 	hearOfGrowth();
 	hearOfFurnace();

@@ -64,4 +64,5 @@ private:
 	Sums sums;
 	SCMD15056 oneKey;
 	SacredSlot returnTo;
+	Subscription entry;
 };

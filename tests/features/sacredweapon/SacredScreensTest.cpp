@@ -20,6 +20,7 @@
 #include "features/sacredweapon/SacredWeaponUpgradeSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
 #include "features/task/TaskController.h"
+#include "features/tower/TowerController.h"
 #include "features/wing/TriedWingUI.h"
 #include "gameserver/Demons.h"
 #include "gameserver/SacredWeapons.h"
@@ -230,6 +231,17 @@ TEST_F(SacredScreensTest, WhoTurnsAwayFromTheElitesIsNotLedBackLater)
 	EliteDungeonUI::showDlg();
 	comes<EliteDungeonUI>();
 	tap("btnClose");
+	EXPECT_FALSE(its().get_return_info());
+}
+
+TEST_F(SacredScreensTest, WhoFightsElsewhereIsNotLedBackAfterwards)
+{
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing");
+	its().save_return_info();
+	the<TowerController>().enterTowerBarrier(1);
+	ASSERT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stTower; }));
 	EXPECT_FALSE(its().get_return_info());
 }
 
