@@ -26,10 +26,11 @@ public:
 		return {true, answer == answers.end() ? Literal() : readLiteral(answer->second)};
 	}
 
-	// What was called since the last time, without the class.
+	// What was called since the last time, without the class and what the game asks in every frame.
 	std::vector<std::string> heard()
 	{
 		std::vector<std::string> list = std::exchange(calls, {});
+		std::erase_if(list, [](auto &call) { return call.find(".get_gamepad_state") != call.npos; });
 		for(auto &call : list)
 			call.erase(0, call.find('.') + 1);
 		return list;

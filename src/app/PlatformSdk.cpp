@@ -5,8 +5,10 @@
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "core/Texts.h"
+#include "engine/Input.h"
 #include "features/login/Session.h"
 #include "ui/FloatingMsg.h"
+#include <utility>
 
 namespace {
 constexpr int ACCOUNT_TYPE = 11; // of the analytics service
@@ -441,6 +443,21 @@ std::set<std::string> PlatformSdk::get_gamepad_state()
 		if(pressed.kind() != Literal::Kind::boolean || pressed.flag())
 			held.insert(button);
 	return held;
+}
+
+void PlatformSdk::hearGamepad()
+{
+	if(!is_phone())
+		return;
+	auto held = get_gamepad_state();
+	held.erase(""); // what Android names when none is held
+	auto &input = the<Input>();
+	for(auto &button : held)
+		if(!padHeld.contains(button))
+			input.padDown(button);
+	for(auto &button : std::exchange(padHeld, held))
+		if(!held.contains(button))
+			input.padUp(button);
 }
 
 // ---------------------------------------------------------------- expansion files

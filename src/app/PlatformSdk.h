@@ -73,6 +73,7 @@ public:
 	void open_web_view(int x, int y, int width, int height, const std::string &url); // in the frame's pixels
 	void close_web_view();
 	std::set<std::string> get_gamepad_state(); // the buttons that are held
+	void hearGamepad(); // once a frame: they count like those of a window's
 
 	// Expansion files of the package
 	bool is_obb_supported();
@@ -101,4 +102,5 @@ private:
 	void refuseOnComputers();
 
 	bool mObbExtractDone = false;
+	std::set<std::string> padHeld;
 };

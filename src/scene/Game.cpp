@@ -1,5 +1,6 @@
 #include "scene/Game.h"
 #include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/BattleShow.h"
@@ -89,6 +90,7 @@ void Game::listenForTouches()
 void Game::frame(double dt)
 {
 	constexpr double LONGEST = 1 / 120.0, ALMOST = 0.01;
+	the<PlatformSdk>().hearGamepad();
 	auto &clock = the<GameClock>();
 	const int parts = sceneKind(sceneType).gallops ? std::max(1.0, std::ceil(dt / LONGEST - ALMOST)) : 1;
 	if(parts == 1)

@@ -1,4 +1,5 @@
 #include "GameTest.h"
+#include "PhoneRecorder.h"
 #include "Shown.h"
 #include "battle/fighter/Obj.h"
 #include "config/GameCfg.h"
@@ -358,6 +359,23 @@ protected:
 		ASSERT_GT(button.children().size(), plain);
 	}
 };
+}
+
+// The window of a phone knows nothing of its pad.
+TEST_F(PadTest, LeadsTheHeroAlsoWhereThePhoneTellsOfIt)
+{
+	enterGame();
+	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
+	Runtime::current()->keep<NativeLayer>(phone);
+	const auto walks = [&](const char *pressed) {
+		phone->answers["get_gamepad_state"] = pressed;
+		tick(0.2);
+		const float before = the<Game>().getMainRole()->position().x;
+		tick(0.3);
+		return the<Game>().getMainRole()->position().x - before;
+	};
+	EXPECT_GT(walks("'right;'"), 0);
+	EXPECT_EQ(walks("''"), 0);
 }
 
 TEST_F(PadTest, LeadsFromTheTownToASlider)
