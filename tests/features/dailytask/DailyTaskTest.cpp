@@ -286,6 +286,16 @@ TEST_F(DailyTaskTest, ACityWantsItsToll)
 	EXPECT_EQ(server().count<CCMD30133>(), 1);
 }
 
+TEST_F(DailyTaskTest, ALongNameIsReadBesideTheCitysRules)
+{
+	const std::string longest = "WanderingSwordsman";
+	open();
+	DailyTaskUI::showCityAlert({.city_id = 3, .guild_id = ObjId(1), .guarder_name = longest, .guild_name = longest});
+	tick();
+	for(const char *name : {"labelTaiShou", "labelGuild"})
+		EXPECT_LT(seen(name)->box().right(), seen("labelRule")->box().x) << name;
+}
+
 TEST_F(DailyTaskTest, AGovernorIsBeatenOrPaid)
 {
 	for(const bool wins : {true, false}) {
