@@ -4,6 +4,7 @@
 #include "engine/Runtime.h"
 #include "engine/Touch.h"
 #include "ui/NodeTools.h"
+#include "ui/widgets/Button.h"
 #include "ui/widgets/ListItem.h"
 
 namespace {
@@ -25,10 +26,10 @@ void describe(const Node &node, std::string &looks)
 	}
 }
 
-// Its row, or what else it stands on.
-std::string looksRound(const MenuItem &button)
+// Its row, or what else it stands on. A card or an icon that takes taps is that itself.
+std::string looksRound(const Node &button)
 {
-	const Node *row = button.parent();
+	const Node *row = dynamic_cast<const MenuItem *>(&button) ? button.parent() : &button;
 	for(const Node *above = row; above; above = above->parent())
 		if(dynamic_cast<const ListItem *>(above)) {
 			row = above;
@@ -40,16 +41,25 @@ std::string looksRound(const MenuItem &button)
 	return looks;
 }
 
-MenuItem *buttonAt(const Node &place, Vec2 at)
+Node *buttonAt(const Node &place, Vec2 at)
 {
 	const auto parts = place.children();
 	for(auto it = parts.rbegin(); it != parts.rend(); ++it) {
-		if(MenuItem *found = buttonAt(**it, at))
+		if(Node *found = buttonAt(**it, at))
 			return found;
-		if(auto *button = dynamic_cast<MenuItem *>(*it); button && button->touchedAt(at))
-			return button;
+		if((*it)->touchedAt(at) && (dynamic_cast<MenuItem *>(*it) || Button::takesTaps(**it)))
+			return *it;
 	}
 	return nullptr;
+}
+
+bool isHeld(const Node &button)
+{
+	constexpr float SLACK = 10; // else the finger drags what it lies on
+	if(const auto *item = dynamic_cast<const MenuItem *>(&button))
+		return item->isHeld();
+	const auto touch = the<TouchDispatcher>().touchOn(button);
+	return touch && touch->at.distance(touch->start) < SLACK;
 }
 }
 
@@ -57,14 +67,14 @@ void redraw(Node &place, const std::function<void()> &draw)
 {
 	auto &touches = the<TouchDispatcher>();
 	const auto touch = touches.touchOn(place);
-	const MenuItem *before = touch ? buttonAt(place, touch->start) : nullptr;
-	if(!before || !before->isHeld() || tapsAgain())
+	Node *before = touch ? buttonAt(place, touch->start) : nullptr;
+	if(!before || !isHeld(*before) || tapsAgain())
 		return draw();
 	const std::string looks = looksRound(*before);
 	const auto old = before->shared_from_this();
 	draw();
-	const MenuItem *now = buttonAt(place, touch->start);
-	if(!now || now->isHeld() || now->name != before->name || looksRound(*now) != looks)
+	const Node *now = buttonAt(place, touch->start);
+	if(!now || isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
 		return;
 	touches.endOn(*old); // it is gone; a lesson that waits for this tap doesn't take it for done
 	touches.begin(touch->finger, touch->start);

@@ -12,6 +12,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
+#include "ui/Redraw.h"
 #include "ui/ScreenLock.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
@@ -38,7 +39,7 @@ void SacredWeaponComposeUI::initUI()
 	keep(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { made(); }));
 	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // he may have bought what it takes
 		if(!playing)
-			show_compose_view();
+			redraw(*dialog(), [this] { show_compose_view(); });
 	}));
 	show_compose_view();
 }

@@ -13,6 +13,7 @@
 #include "hud/NoticeEvents.h"
 #include "ui/ArtNum.h"
 #include "ui/Icons.h"
+#include "ui/Redraw.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -50,9 +51,11 @@ void SacredWeaponUI::initUI()
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // a draw over it may have brought what one lacks
-		const Vec2 at = weapons->offset();
-		fillWeapons();
-		weapons->setOffset(at);
+		redraw(weapons->container(), [this] {
+			const Vec2 at = weapons->offset();
+			fillWeapons();
+			weapons->setOffset(at);
+		});
 	}));
 }
 

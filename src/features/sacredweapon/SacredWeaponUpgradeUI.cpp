@@ -16,6 +16,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
+#include "ui/Redraw.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -104,7 +105,7 @@ void SacredWeaponUpgradeUI::bagChanged()
 {
 	if(const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon))
 		showStarNeed(*own);
-	showSlots();
+	redraw(node("nodeSlots"), [this] { showSlots(); });
 }
 
 // The materials lie on the altar, as many as this level takes.

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "app/GameMgr.h"
+#include "engine/Input.h"
 #include "engine/ScrollView.h"
 #include "features/GrownTest.h"
 #include "features/demon/DemonUI.h"
@@ -438,4 +439,24 @@ TEST_F(SacredScreensTest, WhoLooksAtTheOrderAgainBeforeItIsSavedDoesNotLoseIt)
 	tick(2);
 	EXPECT_EQ(server().count<CCMD15054>(), 2);
 	EXPECT_EQ(its().get_sacred_weapon_skills().size(), 1u);
+}
+
+// A sweep that goes on fills his bag meanwhile, run after run.
+TEST_F(SacredScreensTest, WhatComesIntoTheBagTakesNobodysFingerOffAWeaponOrItsMaterial)
+{
+	const auto tapMeanwhile = [this](const Node &node) {
+		const Vec2 at = node.worldOf({node.size().width / 2, node.size().height / 2});
+		the<Input>().touchBegan(1, at);
+		tick();
+		get(88061001, 1); // which no weapon takes
+		the<Input>().touchEnded(1, at);
+		tick(0.5);
+	};
+	get(WICK, 1);
+	SacredWeaponUI::showDlg();
+	Node *list = comes<SacredWeaponUI>()->node("nodeWeapons").children()[0];
+	tapMeanwhile(*static_cast<ScrollView *>(list)->container().child(BELL));
+	ASSERT_TRUE(comes<SacredWeaponUpgradeUI>());
+	tapMeanwhile(*seen("slot1"));
+	EXPECT_TRUE(comes<SacredWeaponEquipMaterialUI>());
 }
