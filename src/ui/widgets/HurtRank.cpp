@@ -7,9 +7,13 @@
 namespace {
 constexpr double SLIDE_TIME = 0.2;
 
-std::string percentText(std::optional<int> hundredths)
+void writeHarm(const HurtRank::Line &line, Label &harm, Label &share)
 {
-	return hundredths ? "(" + numberText(*hundredths / 100.0) + "%)" : "";
+	harm.setText(std::to_string(line.hurt));
+	if(line.hurt_rate)
+		return share.setText("(" + numberText(*line.hurt_rate / 100.0) + "%)");
+	share.setText("");
+	harm.setX(share.position().x); // it is free, and a long name needs the room
 }
 
 void renderLine(ListItem &cell, const HurtRank::Line &line)
@@ -18,8 +22,7 @@ void renderLine(ListItem &cell, const HurtRank::Line &line)
 	row.node("bg").setVisible(line.rank % 2 == 0);
 	row.node<Label>("ttfRank").setText(std::to_string(line.rank));
 	row.node<Label>("ttfName").setText(line.player_name);
-	row.node<Label>("ttfHarm").setText(std::to_string(line.hurt));
-	row.node<Label>("ttfHarmRate").setText(percentText(line.hurt_rate));
+	writeHarm(line, row.node<Label>("ttfHarm"), row.node<Label>("ttfHarmRate"));
 }
 }
 
@@ -38,8 +41,7 @@ void HurtRank::update(const Line &own, std::vector<Line> lines)
 {
 	panel->node<Label>("ttfMyRank").setText(std::to_string(own.rank));
 	panel->node<Label>("ttfMyName").setText(own.player_name);
-	panel->node<Label>("ttfMyHurt").setText(std::to_string(own.hurt));
-	panel->node<Label>("ttfMyHurtRate").setText(percentText(own.hurt_rate));
+	writeHarm(own, panel->node<Label>("ttfMyHurt"), panel->node<Label>("ttfMyHurtRate"));
 	list->set_data(std::move(lines));
 }
 
