@@ -87,7 +87,7 @@ DialogUI *Screens::current(const std::string &name) const
 
 bool Screens::holdPlayer() const
 {
-	return std::ranges::any_of(all(), [](auto &screen) { return screen->holdsPlayer(); });
+	return std::ranges::any_of(all(), [](auto &screen) { return !screen->late() && screen->holdsPlayer(); });
 }
 
 void Screens::end(const DialogUI &screen)

@@ -36,6 +36,7 @@ public:
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 	void destroy(bool) override { the<Diary>().events += "destroy "; }
 	void hideCompletely() override { the<Diary>().events += node("bg").size().width == 400 ? "gone " : "lost "; }
+	bool holdsPlayer() const override { return true; }
 
 private:
 	const std::string word;
@@ -256,12 +257,14 @@ TEST_F(ScreenTest, ShownAgainAScreenWithoutQuestionsHoldsNobodyUp)
 	EXPECT_EQ(twice((Other<'N'> *)nullptr), "NN");
 }
 
-TEST_F(ScreenTest, ALostReplyDoesNotMakeAScreenUnreachable)
+TEST_F(ScreenTest, ALostReplyNeitherMakesAScreenUnreachableNorHoldsThePlayer)
 {
 	the<Diary>().asks = {REPLY};
 	Probe::showDlg("1");
+	EXPECT_TRUE(the<Screens>().holdPlayer());
 	tick(51);
 	EXPECT_FALSE(locked());
+	EXPECT_FALSE(the<Screens>().holdPlayer());
 	Probe::showDlg("2");
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_EQ(events(), "ask ask init2 ");
