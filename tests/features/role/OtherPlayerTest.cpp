@@ -118,3 +118,12 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 	tick(0.5);
 	EXPECT_EQ(server().last<CCMD13003>()->other_player_id, somebody().player_id);
 }
+
+TEST_F(OtherPlayerPictureTest, TheLongestNameIsReadBesideHisPower)
+{
+	SCMD13001 who = somebody();
+	who.gen_info.name = "WanderingSwordsman"; // eighteen letters
+	OtherPlayerUI::showDlg(who);
+	tick(0.5);
+	EXPECT_LT(seen("ttfPlayerName")->box().right(), seen("labelPowerTitle")->box().x);
+}
