@@ -174,6 +174,9 @@ void showYield(Tip &tip, RewardItems yield, const TipItem &item)
 		number.setX(x);
 		x += number.size().width + 2 * WORD_GAP;
 	}
+	const float length = x - 2 * WORD_GAP, room = tip.width() - place.position().x;
+	if(length > room) // the best pieces bring much, and give back what strengthened them
+		place.setScale(room / length);
 }
 
 // ---- what can be done with it

@@ -11,6 +11,7 @@
 #include "features/tips/TipGoods.h"
 #include "gameserver/Wardrobe.h"
 #include "ui/Icons.h"
+#include "ui/NodeTools.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
@@ -232,6 +233,15 @@ TEST_F(TipsTest, ABetterPieceIsComparedAndMayInheritTheStrengthening)
 	EXPECT_EQ(askedByAlert(), "");
 	tick(0.1);
 	EXPECT_EQ(server().last<CCMD15010>()->equip_id, ObjId(9));
+}
+
+TEST_F(TipsTest, WhatTheBestPieceYieldsStaysInItsFrame)
+{
+	DATA_GOODS_BRIEF best = piece(81310606, 24);
+	best.equip_info->decompose_coin = 94370;
+	the<TipsManager>().showTips(TipsType::eEquip, best);
+	const Node &last = *seen("nodeDecomposeTargetGood")->children().back();
+	EXPECT_LT(getNodeWorldSpaceRect(last).right(), getNodeWorldSpaceRect(*seen("nodeBAInfo")).right() + 1);
 }
 
 // Whatever the tables hold: a picture of its own, and a description that fits the window.
