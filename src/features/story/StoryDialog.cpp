@@ -46,7 +46,9 @@ StoryDialog::StoryDialog(const StoryStepRow &what, std::function<void()> over) :
 void StoryDialog::showSpeaker()
 {
 	const bool hero = what.npcName.empty() || what.npcName == "主角";
-	form->node<Label>(numbered("ttfName", what.side)).setText(hero ? the<RoleController>().get_name() : what.npcName);
+	auto &name = form->node<Label>(numbered("ttfName", what.side));
+	name.setText(hero ? the<RoleController>().get_name() : what.npcName);
+	fitPlaque(form->node<Panel>(numbered("plaque", what.side)), name);
 	Node &holder = form->node(numbered("NPCNode", what.side));
 	const float way = holder.position().distance(form->node(numbered("NPCNode", what.side + 2)).position());
 	inward = what.side == LEFT ? way : -way;

@@ -6,6 +6,7 @@
 #include "core/Log.h"
 #include "engine/Armature.h"
 #include "engine/Files.h"
+#include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryDialog.h"
@@ -223,4 +224,13 @@ TEST_F(StoryTest, NothingKeepsAStoryFromEnding)
 		"can't find obj 999, in scene " + std::to_string(the<Game>().getSceneID()) + " when perform action ";
 	EXPECT_NE(complaints.find(here + "walkTo"), complaints.npos);
 	EXPECT_NE(complaints.find(here + "remove monster"), complaints.npos);
+}
+
+TEST_F(StoryTest, TheLongestNameStandsOnItsPlaque)
+{
+	static const StoryStepRow row{.dialogues = {"?"}, .side = 1, .npcName = "WanderingSwordsman"}; // eighteen letters
+	the<GameMgr>().getGameScene()->make<StoryDialog>(row, [] {});
+	const auto &plaque = dynamic_cast<const Panel &>(*seen("plaque1"));
+	const Insets &ends = plaque.frame()->insets;
+	EXPECT_LE(seen("ttfName1")->size().width, plaque.size().width - ends.left - ends.right + 1);
 }
