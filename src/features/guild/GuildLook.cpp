@@ -30,14 +30,19 @@ void showPost(Layout &form, int post)
 	form.node<Label>("ttfPosition").setText(text("union.position" + std::to_string(post)));
 }
 
+// A character a line. Letters are too many for that: they stand on a single one, which lies on its side.
 void writeDown(Label &label, const std::string &name, float height, float largest)
 {
 	constexpr float LINE = 1.36f; // of the size
+	constexpr float LYING = 0.88f; // of the height: a line has no room at its ends
 	const size_t characters = std::max<size_t>(1, decodeUtf8(name).size());
+	const bool inLetters = name.size() < 2 * characters; // a byte each; others take three
 	TextStyle style = label.style();
-	style.size = std::min(largest, height / LINE / characters);
+	style.size = inLetters ? largest : std::min(largest, height / LINE / characters);
 	label.setStyle(style);
-	label.setWrap(style.size * 1.1f);
+	label.setWrap(inLetters ? 0 : style.size * 1.1f);
+	label.setMost(inLetters ? LYING * height : 0);
+	label.setRotation(inLetters ? 90 : 0);
 	label.setText(name);
 }
 

@@ -11,7 +11,7 @@ struct PlayerCard;
 PlayerCard cardOf(const DATA_GUILD_MEMBER &member);
 
 void showPost(Layout &form, int post); // its plate, in "sprPosition" and "ttfPosition"
-void writeDown(Label &label, const std::string &name, float height, float largest); // a character a line
+void writeDown(Label &label, const std::string &name, float height, float largest); // from top to bottom
 std::shared_ptr<Node> makeTally(int post, bool lit = true); // its name runs down; it hangs from its place
 
 std::string getUnionTechIconSpriteFrameName(int skill); // empty for none

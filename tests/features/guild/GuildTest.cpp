@@ -622,6 +622,14 @@ TEST_F(GuildTest, TheLongestNameIsReadBesideItsShare)
 	EXPECT_LT(row.node("ttfName").box().right(), row.node("sprGold").box().x);
 }
 
+TEST_F(GuildTest, ANameInLettersStandsOnOneLine)
+{
+	its().name = "WanderingSwordsmen";
+	show("UnionUI");
+	const Size name = seen("ttfUnionName")->size();
+	EXPECT_GT(name.width, 5 * name.height) << "nobody can read eighteen letters below one another";
+}
+
 TEST_F(GuildTest, OnlyNumbersThatFitAreSent)
 {
 	const struct {
