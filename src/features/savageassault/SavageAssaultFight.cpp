@@ -83,7 +83,12 @@ void SavageAssaultFight::startGame()
 		return showMsg(text("union.savage_assault_pass_all_wave"));
 	if(std::exchange(comes, true))
 		return;
-	const auto begin = [this] { showSign([this] { startNextWave(); }); };
+	const auto begin = [this] {
+		showSign([this] {
+			if(!isSettled()) // it may be over by then
+				startNextWave();
+		});
+	};
 	const double lies = run().lies.seconds();
 	MainRole *hero = the<Scene>().hero();
 	if(lies <= 0 || !hero)

@@ -177,6 +177,15 @@ TEST_F(SavageAssaultTest, WhatComesWhileTheGorgeLoadsCounts)
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
 
+TEST_F(SavageAssaultTest, NobodyComesOnceItIsOver)
+{
+	enter();
+	hear(SCMD40303{200});
+	hear(SCMD40305{1, {}, {}}); // the sign that it begins still shows
+	tick(5);
+	EXPECT_TRUE(savages().empty());
+}
+
 TEST_F(SavageAssaultTest, WhoLosesHisLineIsLetInAgain)
 {
 	enter();
