@@ -127,6 +127,14 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)
 	EXPECT_EQ(captives[0]->attr.hp, 1);
 	EXPECT_EQ(hero.attr.hp, 10000);
 	EXPECT_EQ(guard.getTarget(), captives[0]);
+	SkillBuffRow burns;
+	burns.buffTargetAttrStr = "Hp";
+	burns.attrValue = -100;
+	burns.duration = 2;
+	burns.affectType = 1;
+	captives[0]->buffs.take(guard.getInstID(), burns, guard);
+	run(4);
+	EXPECT_NEAR(captives[0]->attr.hp, 1, 0.001);
 
 	guard.beAtk({hero, HitType::eDodge, 0});
 	EXPECT_EQ(rescued, 0);

@@ -13,6 +13,7 @@ public:
 
 protected:
 	void takeBlow(const Blow &blow) override;
+	void losesLife(double howMuch) override { attr.hp += howMuch; } // so what burns him leaves him as he is
 
 private:
 	void dropAll();
