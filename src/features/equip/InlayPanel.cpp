@@ -27,37 +27,48 @@ InlayPanel::InlayPanel(EquipUI &workshop) : workshop(workshop)
 	workshop.on("onBtnOneKeyComposeAllJade", [] { the<EquipController>().queryOneKeyComposeAllJadeNeedMoney(); });
 }
 
+// A hole that stays as it is isn't made anew: an answer about another one may come while a finger is on it.
 void InlayPanel::show(int to)
 {
 	cell = to;
 	firstToFill = 0;
-	for(int hole = MIN_EQUIP_INLAY_HOLE; hole <= MAX_EQUIP_INLAY_HOLE; hole++) {
-		workshop.node(numbered("nodeHole", hole)).removeAll();
-		workshop.node<Label>(numbered("ttfHole", hole)).setText("");
-	}
 	const DATA_GOODS_BRIEF *item = wornIn(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
-	if(!goods || !part)
-		return;
-	const auto &holes = item->equip_info->hole_infos;
-	for(int hole = getStoneOpenHoldNum(goods->color); hole >= MIN_EQUIP_INLAY_HOLE; hole--) {
-		const int stone = hole <= std::ssize(holes) ? holes[hole - 1].base_goods_id : 0;
-		if(stone > 0)
-			showStone(hole, stone);
-		else
-			showEmpty(hole, part->holeTypes[hole - 1]);
+	const int open = goods && part ? getStoneOpenHoldNum(goods->color) : 0;
+	for(int hole = MAX_EQUIP_INLAY_HOLE; hole >= MIN_EQUIP_INLAY_HOLE; hole--) {
+		Hole now;
+		if(hole <= open) {
+			const auto &holes = item->equip_info->hole_infos;
+			const int stone = hole <= std::ssize(holes) ? std::max(0, holes[hole - 1].base_goods_id) : 0;
+			const bool fits = checkEquipHoldCanbeInlaid(cell, hole, stone);
+			now = {cell, part->holeTypes[hole - 1], stone, stone && fits};
+			if(!stone && fits)
+				firstToFill = hole;
+		}
+		if(now != std::exchange(shown[hole], now))
+			draw(hole, now);
 	}
 }
 
-void InlayPanel::showStone(int hole, int stone)
+void InlayPanel::draw(int hole, const Hole &its)
+{
+	workshop.node(numbered("nodeHole", hole)).removeAll();
+	workshop.node<Label>(numbered("ttfHole", hole)).setText("");
+	if(its.stone)
+		showStone(hole, its.stone, its.grows);
+	else if(its.cell)
+		showEmpty(hole, its.stoneType);
+}
+
+void InlayPanel::showStone(int hole, int stone, bool grows)
 {
 	Node &place = workshop.node(numbered("nodeHole", hole));
 	const auto icon = createGoodIcon(stone, {.size = {STONE_ICON, STONE_ICON}});
 	place.add(icon);
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
 		workshop.node<Label>(numbered("ttfHole", hole)).setText(getBaTypeStr(type) + "+" + std::to_string(value));
-	if(isInlaidJadeCanBeReplace(stone) || isInlaidJadeCanBeUpgrade(stone))
+	if(grows)
 		place.make<Sprite>("commonnew_lvsejiantou.png").setPosition(STONE_ICON * 0.4f, -STONE_ICON * 0.35f);
 	Button::addClickHandler(*icon, [this, hole, stone, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eStone, TipItem::inlaidStone(stone, cell, hole), *icon);
@@ -76,8 +87,6 @@ void InlayPanel::showEmpty(int hole, int stoneType)
 	kind.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
 	kind.setOpacity(110); // it isn't there yet
 	place.make<Sprite>("common_zhandouli+.png");
-	if(checkEquipHoldCanbeInlaid(cell, hole, 0))
-		firstToFill = hole; // they are shown from the last one on
 	Button::addClickHandler(frame, [this, hole, stoneType] { chooseStone(hole, stoneType); });
 }
 

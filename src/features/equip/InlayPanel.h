@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 
 class EquipUI;
 class Node;
@@ -11,11 +12,21 @@ public:
 	Node *guideHole() const; // the first empty one that a stone fits; null for none
 
 private:
-	void showStone(int hole, int stone);
+	struct Hole {
+		int cell = 0; // whose it is; 0 where there is none
+		int stoneType = 0;
+		int stone = 0; // 0 for none
+		bool grows = false; // it can be raised, or the bag has a better one
+		bool operator==(const Hole &) const = default;
+	};
+
+	void draw(int hole, const Hole &its);
+	void showStone(int hole, int stone, bool grows);
 	void showEmpty(int hole, int stoneType);
 	void chooseStone(int hole, int stoneType);
 
 	EquipUI &workshop;
 	int cell = 0;
 	int firstToFill = 0; // a hole for which the bag has a stone; 0 for none
+	std::map<int, Hole> shown;
 };

@@ -2,6 +2,7 @@
 #include "GameTest.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Input.h"
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipInlayUI.h"
 #include "features/equip/EquipUI.h"
@@ -373,6 +374,27 @@ TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
 	EquipUI::select_strengthen_equip(SWORD); // it had turned to a piece that still wants a stone
 	EXPECT_EQ(label("ttfHole1"),
 			  "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
+}
+
+// On a slow line the answer about one hole comes as the player taps the next.
+TEST_F(WorkshopTest, JadeOfSeveralHolesIsRaisedOneAfterTheOther)
+{
+	constexpr int JADE = 82140101, RAISED = 82140201;
+	putIntoBag(player(), JADE, 20);
+	for(auto &hole : player().its<Wardrobe>().at(SWORD)->equip_info->hole_infos)
+		hole.base_goods_id = JADE;
+	the<EquipController>().queryInfo();
+	tick(0.2);
+	open(EquipTab::TabInlay);
+	EquipUI::select_strengthen_equip(SWORD);
+	the<EquipController>().upgradeInlaidJade(SWORD, 1);
+	const Vec2 next = seen("nodeHole2")->worldOf({});
+	the<Input>().touchBegan(1, next);
+	tick(0.1);
+	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, RAISED);
+	the<Input>().touchEnded(1, next);
+	tick(0.1);
+	EXPECT_TRUE(the<TipsManager>().standing());
 }
 
 TEST_F(WorkshopTest, AllJadeIsComposedAtOnceForGold)
