@@ -71,10 +71,10 @@ void redraw(Node &place, const std::function<void()> &draw)
 	if(!before || !isHeld(*before) || tapsAgain())
 		return draw();
 	const std::string looks = looksRound(*before);
-	const auto old = before->shared_from_this();
+	const auto old = before->shared_from_this(), kept = place.shared_from_this(); // it may end meanwhile
 	draw();
 	const Node *now = buttonAt(place, touch->start);
-	if(!now || isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
+	if(!now || !now->running() || isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
 		return;
 	touches.endOn(*old); // it is gone; a lesson that waits for this tap doesn't take it for done
 	touches.begin(touch->finger, touch->start);

@@ -5,6 +5,7 @@
 #include "scene/Game.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
+#include "ui/Redraw.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 #include <utility>
@@ -93,7 +94,7 @@ void DialogUI::finishPullData(int command)
 	if(again && built())
 		the<ScreenLock>().unlockScreen();
 	if(built() && pulled.contains(command))
-		refresh();
+		redraw(*dlg, [this] { refresh(); });
 }
 
 void DialogUI::refusePullData(int command)

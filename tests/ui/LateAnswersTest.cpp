@@ -1,4 +1,6 @@
 #include "TextsIn.h"
+#include "engine/Input.h"
+#include "engine/Touch.h"
 #include "features/GrownTest.h"
 #include "features/activity/ActivityRecords.h"
 #include "features/arena/ArenaController.h"
@@ -11,6 +13,7 @@
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
+#include "ui/Screen.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
@@ -76,5 +79,33 @@ TEST_F(LateAnswersTest, NothingOfTheTownStandsOverTheFightThatHeIsCalledInto)
 		tick(0.2);
 		EXPECT_FALSE(isAnythingUp()) << answer.to;
 		EXPECT_NE(textsIn(*the<Theatre>().stage()).find(answer.inPassing), std::string::npos) << answer.to;
+	}
+}
+
+// Others ask for the same, or his bag fills: the next rival, say, is drawn anew as the player presses him.
+TEST_F(LateAnswersTest, WhatAScreenIsToldOnceMoreTakesNoFingerOffIt)
+{
+	const std::pair<const char *, std::function<Node *()>> held[] = {
+		{"ArenaUI", [this] { return &list("nodeDefenders").get_selected_item()->layout().node("btnChallenge"); }},
+		{"WeaponUI", [this] { return seen("nodeGoods"); }},
+		{"ZuoqiUI", [this] { return seen("nodeFodder"); }},
+	};
+	for(auto &[name, button] : held) {
+		the<Screens>().show(name);
+		ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); })) << name;
+		tick(1);
+		const Node *icon = button();
+		while(icon->size().width == 0) // it lies on this place
+			icon = icon->children().at(0);
+		the<Input>().touchBegan(1, icon->worldOf({icon->size().width / 2, icon->size().height / 2}));
+		tick();
+		ASSERT_TRUE(the<TouchDispatcher>().touchOn(*button())) << name;
+		the<Screens>().current(name)->onPullData();
+		putIntoBag(player(), 82010101, 1);
+		tick(0.3);
+		EXPECT_TRUE(the<TouchDispatcher>().touchOn(*button())) << name;
+		the<Input>().touchEnded(1, {});
+		the<UIMgr>().closeAllDlg();
+		tick(1);
 	}
 }

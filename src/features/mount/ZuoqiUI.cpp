@@ -25,6 +25,7 @@
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
+#include "ui/Redraw.h"
 #include "ui/SecondTap.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
@@ -99,15 +100,10 @@ void ZuoqiUI::initUI()
 	};
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
-	const auto refreshAll = [this] {
-		refreshTraining();
-		mounts->refresh(); // another may be within reach
-		refreshGear();
-	};
 	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
 		ignoreLateTap(node("btnTrain")); // all the fodder is eaten: he would be told where to get more
 	}));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, refreshAll)); // trained, or the bag may hold more by now
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); })); // trained, or the bag holds more
 	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // more cells for it
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
@@ -123,11 +119,13 @@ void ZuoqiUI::initUI()
 
 void ZuoqiUI::refresh()
 {
-	mounts->refresh();
-	if(selected)
-		select(*selected);
-	refreshTraining();
-	refreshGear();
+	redraw(*dialog(), [this] {
+		mounts->refresh(); // another may be within reach
+		if(selected)
+			select(*selected);
+		refreshTraining();
+		refreshGear();
+	});
 }
 
 void ZuoqiUI::choose(int index)

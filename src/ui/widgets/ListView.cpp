@@ -378,7 +378,7 @@ void ListView::onClick(ListItem &cell, bool byCode)
 
 void ListView::set_selected_item(int index)
 {
-	if(ListItem *before = get_selected_item())
+	if(ListItem *before = get_selected_item(); before && selected != index)
 		before->setSelectedBoxVisible(false);
 	selected = index;
 	refresh_item(index);
