@@ -18,7 +18,7 @@ void describe(const Node &node, std::string &looks)
 		if(!part->visible() || dynamic_cast<Armature *>(part))
 			continue;
 		if(const auto *label = dynamic_cast<Label *>(part))
-			looks += '\n' + label->text();
+			looks += '\n' + (label->acting() ? "" : label->text()); // it may count down
 		else if(const auto *sprite = dynamic_cast<Sprite *>(part); sprite && sprite->frame() && !isButton)
 			looks += '\n' + sprite->frame()->picture + std::to_string(sprite->frame()->part.x) + ' ' +
 					 std::to_string(sprite->frame()->part.y);

@@ -101,6 +101,23 @@ TEST_F(ActivityTest, AnAnswerDoesntMoveTheNextRewardFromUnderTheFinger)
 	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
 }
 
+TEST_F(ActivityTest, ARestThatCountsDownMakesNoOtherButtonOfTheOneBesideIt)
+{
+	constexpr int BOXES = 161;
+	letRest(player(), ActivityKind::boxHunt, 1122);
+	open(BOXES);
+	const Vec2 at = page().find("btnCD")->worldOf({20, 20});
+	the<Input>().touchBegan(1, at);
+	for(int told = 0; told < 4; told++) { // at any moment of a second
+		tick(0.25);
+		ShowActivities::standing()->onPullData();
+	}
+	tick(0.2);
+	the<Input>().touchEnded(1, at);
+	tick(0.2);
+	EXPECT_TRUE(isAlertActive());
+}
+
 TEST_F(ActivityTest, WhoLooksAtMidnightSeesTheNewDay)
 {
 	constexpr int TODAYS_RECHARGE = 431;
