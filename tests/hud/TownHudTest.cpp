@@ -38,6 +38,7 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
 #include "ui/Functions.h"
 #include "ui/TipsManager.h"
