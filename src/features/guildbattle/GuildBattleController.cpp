@@ -107,6 +107,8 @@ void GuildBattleController::onState(const SCMD40223 &state)
 	top_city_owner_guild_name = state.top_city_owner_guild_name;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	if(next && GuildBattleEntry::standing()) // another day is another city's
+		request_city_list();
 	if(next && GuildBattleCityDetailUI::standing()) // who waits at its gate sees it open
 		request_city_detail(city.level);
 	if(is_open && GuildBattleLockedUI::standing()) { // who has counted down there is let in

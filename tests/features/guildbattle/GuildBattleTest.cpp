@@ -187,6 +187,21 @@ TEST_F(GuildBattleTest, EachPhaseOffersWhatItAllows)
 	}
 }
 
+TEST_F(GuildBattleTest, WhoWaitsAtACityForItsDayMayApplyAsItBegins)
+{
+	on(FINAL_END);
+	GuildBattleEntry::showDlg();
+	ASSERT_TRUE(wait([] { return GuildBattleEntry::standing(); }));
+	tick(0.5);
+	tapRow("nodeCityList", 3);
+	tick(0.8);
+	EXPECT_EQ(label("ttfCityName"), the<GuildBattleCfg>().get_conf(2)->city_name);
+	EXPECT_FALSE(seen("btnApply"));
+	war().beginDay(2);
+	tick(0.5);
+	EXPECT_TRUE(seen("btnApply"));
+}
+
 TEST_F(GuildBattleTest, AClosedGateTellsHowLong)
 {
 	struct {
