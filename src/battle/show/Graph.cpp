@@ -455,6 +455,6 @@ void Graph::updateJadeStoneSuite(int suiteId)
 		}
 	};
 	if(suite || bodyEffect)
-		glow(bodyEffect, SUITE_BODY_GLOW, nameNode(), -nameNode().position().y);
+		glow(bodyEffect, SUITE_BODY_GLOW, nameNode(), -getResourceHeight());
 	glow(baseEffect, SUITE_BASE_GLOW, *this, 0);
 }

@@ -165,7 +165,7 @@ void OtherPlayerUI::initRole()
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.gen_info.career, player.gen_info.gender).res_id);
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
-	figure->nameNode().setPosition(0, TITLE_HEIGHT); // he is larger here
+	figure->nameNode().lift(TITLE_HEIGHT - figure->getResourceHeight(), true); // he is larger here
 	dress(*figure, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
 	const auto power = getArtNum("common_zhandouli", player.gen_info.power);
 	power->setScale(POWER_NUMBER_SCALE);

@@ -1,6 +1,7 @@
 #include "gameserver/Looks.h"
 #include "GameTest.h"
 #include "app/GameMgr.h"
+#include "battle/show/SceneEffect.h"
 #include "config/GameCfg.h"
 #include "core/Log.h"
 #include "engine/Armature.h"
@@ -121,6 +122,25 @@ TEST_F(LooksTest, WhoChangesToAnotherMountWhileTheFirstLoadsIsSeenOnIt)
 	tick(3);
 	const Mount *under = friendsFigure()->riding.mount();
 	EXPECT_TRUE(under && under->mTpltID == SECOND);
+}
+
+TEST_F(LooksTest, TheGlowOfJadeStonesGoesWithHisBodyOnAndOffAMount)
+{
+	constexpr int MOUNT = 43;
+	Role &figure = *friendsFigure();
+	const auto glowsAt = [&] {
+		for(Node *child : figure.nameNode().children())
+			if(const auto *glow = dynamic_cast<SceneEffect *>(child))
+				return figure.nameNode().position().y + glow->position().y;
+		return -1000.f;
+	};
+	showLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 42000803);
+	ASSERT_TRUE(wait([&] { return figure.riding.mount(); }));
+	figure.updateJadeStoneSuite(1);
+	EXPECT_EQ(glowsAt(), figure.riding.mount()->getResourceHeight());
+	showLook<SCMD16007>(*other, MOUNT, &DATA_GEN_ATTR::mount_id, 0);
+	ASSERT_TRUE(wait([&] { return !figure.riding.mount(); }));
+	EXPECT_EQ(glowsAt(), 0);
 }
 
 TEST_F(LooksTest, WhoStandsInTownHasNoGuardUpWhenTheHeroIsBackFromAFight)
