@@ -235,6 +235,7 @@ void DungeonController::won()
 		return;
 	}
 	cclog("last Dungeon");
+	the<Event>().Trigger(ON_DUNGEON_PASSED); // the story that may follow clears the ground
 	prefinishInfo();
 	the<BattleCourse>().victory([this] { enterNextDungeon(); });
 }

@@ -10,6 +10,7 @@
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/recharge/PurchaseUI.h"
 #include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
 #include "gameserver/Strength.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
@@ -19,6 +20,7 @@
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
+#include "scene/actors/DropItem.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include "ui/Screens.h"
@@ -77,6 +79,13 @@ protected:
 		wait([] { return over("DungeonResultUI") || over("DungeonFailUI"); }, seconds);
 		return over(screen);
 	}
+	static int foundCoins()
+	{
+		int coins = 0;
+		for(auto &item : the<DungeonController>().getDungeonCollections())
+			coins += item.type == RewardType::eCoin ? item.num : 0;
+		return coins;
+	}
 	void leave()
 	{
 		the<DungeonController>().leaveDungeon();
@@ -110,10 +119,18 @@ TEST_F(BarrierTest, WhatComesToHimBeforeTheServerHasAnsweredIsHisToo)
 	run.prefinishInfo();
 	run.collectItem({{RewardType::eCoin, 12}});
 	tick(1);
-	int coins = 0;
-	for(auto &item : run.getDungeonCollections())
-		coins += item.type == RewardType::eCoin ? item.num : 0;
-	EXPECT_EQ(coins, 60);
+	EXPECT_EQ(foundCoins(), 60);
+}
+
+TEST_F(BarrierTest, WhatTheLastEnemyLeavesIsHisAlsoWhenATalkFollows)
+{
+	enterBarrier(41000202);
+	const auto coins = DropItem::create({{RewardType::eCoin, 120}});
+	coins->setPosition(the<Scene>().hero()->position() + Vec2{300, 0});
+	the<Scene>().objJoinScene(coins);
+	the<BattleCourse>().nextDungeon();
+	ASSERT_TRUE(wait([] { return the<StoryMgr>().isPlayingStory(); }));
+	EXPECT_EQ(foundCoins(), 120);
 }
 
 TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
