@@ -145,7 +145,7 @@ void ShowActivities::refresh()
 	const auto entries = listActivities();
 	const auto before = slips->get_data();
 	const bool others = entries.size() != before.size(); // events end at midnight
-	if(chosen <= std::ssize(before)) {
+	if(chosen >= 1 && chosen <= std::ssize(before)) { // a link may name any number
 		const auto &was = before[chosen - 1];
 		const auto isIt = [&](auto &it) { return it.title == was.title && it.event == was.event; };
 		if(const auto it = std::ranges::find_if(entries, isIt); it != entries.end())

@@ -252,6 +252,13 @@ TEST_F(ActivityTest, ALinkTurnsTheOpenBoardToItsSlip)
 	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 3);
 }
 
+TEST_F(ActivityTest, ALinkToNoSlipShowsTheFirst) // whoever chats may have written it
+{
+	the<Screens>().show("ShowActivities", {.record = ActivitySlip{0}});
+	ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 1);
+}
+
 TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 {
 	open(LAST);
