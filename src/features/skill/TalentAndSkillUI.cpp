@@ -232,7 +232,7 @@ void TalentAndSkillUI::showDetails()
 	node<Label>("ttfLevel").setText(learnt ? "Lv" + std::to_string(its->level) : "");
 	const int level = learnt ? its->level : 0;
 	const SkillLevelRow *now = the<SkillCfg>().getSkillLevel(selected, level);
-	node<Label>("ttfSkillDesc").setText(now ? now->desc : row ? row->desc : "");
+	node<Label>("ttfSkillDesc").setText(now ? now->desc : "");
 	const auto &role = the<RoleController>();
 	if(const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(selected, level + 1)) {
 		showCost("ttfUpgradeSkillExperience", std::to_string(next->learnEnergy),

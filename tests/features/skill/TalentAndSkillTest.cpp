@@ -31,6 +31,7 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	EXPECT_EQ(skills.get_total_cell(), 5);
 	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "what can be learnt is chosen";
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.activateskill"));
+	EXPECT_EQ(label("ttfSkillDesc"), "") << "only a level has one";
 	tap("btnSkillActivate");
 	tap("btnSkillActivate"); // while it flies to its slot
 	tick(2);
