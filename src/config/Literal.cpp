@@ -119,7 +119,7 @@ private:
 		next();
 		const char c = next();
 		if(!std::isdigit(static_cast<unsigned char>(c)))
-			return c == 'n' ? '\n' : c == 't' ? '\t' : c;
+			return c == 'n' ? '\n' : c == 'r' ? '\r' : c == 't' ? '\t' : c;
 		int byte = c - '0';
 		for(int digits = 1; digits < 3 && !rest.empty() && std::isdigit(static_cast<unsigned char>(rest.front()));
 			digits++)

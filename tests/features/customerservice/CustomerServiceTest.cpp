@@ -5,6 +5,7 @@
 #include "core/MultiLang.h"
 #include "core/Texts.h"
 #include "engine/Label.h"
+#include "engine/TextLayout.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "features/customerservice/CustomerServiceUI.h"
 #include "gameserver/OperatorSite.h"
@@ -23,6 +24,13 @@ TEST(Tickets, AreReadAsDataOrNotAtAll)
 		EXPECT_FALSE(readTickets(bad)) << bad;
 	EXPECT_EQ(readContact("return {phone_num=\"1\"}")->phone_num, "1");
 	EXPECT_FALSE(readContact("return {}"));
+}
+
+TEST(Tickets, AnAnswerTypedOnAWebPageShowsItsLinesOnly)
+{
+	const auto tickets = readTickets("return {{reply=\"已补发。\\r\\n祝愉快\"}}");
+	ASSERT_TRUE(tickets);
+	EXPECT_EQ(decodeUtf8(tickets->at(0).reply), U"已补发。\n祝愉快");
 }
 
 namespace {
