@@ -24,6 +24,23 @@ std::string dateOf(double seconds)
 	const std::tm time = WallClock::local(seconds);
 	return text("common.date_time", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min);
 }
+
+// The answer stands below the question; where both are too long for their row, they are written smaller.
+void fitIn(Label &question, Label &answer)
+{
+	constexpr float GAP = 8, FOOT = 12, SMALLEST = 14;
+	const float top = answer.position().y;
+	for(TextStyle style = question.style();; style.size--) {
+		question.setStyle(style);
+		answer.setStyle(style);
+		answer.setY(std::min(top, question.position().y - question.size().height - GAP));
+		const float room = answer.position().y - FOOT;
+		if(answer.size().height <= room)
+			return;
+		if(style.size <= SMALLEST)
+			return answer.setBox({answer.size().width, room});
+	}
+}
 }
 
 void CustomerServiceUI::initUI()
@@ -112,7 +129,8 @@ void CustomerServiceUI::renderTicket(ListItem &cell, const Ticket &ticket)
 		.setText(std::to_string(cell.get_cell_id()) + ". " +
 				 text(item + "title", dateOf(ticket.submit_time),
 					  text("customer_service.type_str_" + std::to_string(ticket.type))));
-	form.node<Label>("ttfQuestion").setText(text(item + "content", ticket.content));
-	form.node<Label>("ttfAnswer")
-		.setText(ticket.reply.empty() ? text(item + "default_reply") : text(item + "reply", ticket.reply));
+	auto &question = form.node<Label>("ttfQuestion"), &answer = form.node<Label>("ttfAnswer");
+	question.setText(text(item + "content", ticket.content));
+	answer.setText(ticket.reply.empty() ? text(item + "default_reply") : text(item + "reply", ticket.reply));
+	fitIn(question, answer);
 }

@@ -118,6 +118,31 @@ TEST_F(CustomerServiceTest, AnAnswerIsNewUntilItIsRead)
 	EXPECT_EQ(service().query_question_response.at(0).content, "灯\"灭\\了");
 }
 
+TEST_F(CustomerServiceTest, ALongQuestionAndItsAnswerAreReadToTheirEnds)
+{
+	constexpr float WIDTH = 580;
+	status = 0;
+	std::string question;
+	for(int i = 0; i < 100; i++) // as long as the field allows
+		question += "字";
+	service().query_question_response = {{.type = 3, .content = question, .reply = question + question}};
+	CustomerServiceUI::showDlg();
+	tick(0.5);
+	tap("btnQuery");
+	tick(0.2);
+	const ListItem &row = *list("nodeList").get_item(1);
+	float above = 1e9;
+	for(const char *name : {"ttfQuestion", "ttfAnswer"}) {
+		const Label &label = *row.find<Label>(name);
+		const float needed =
+			breakText(decodeUtf8(label.text()), label.style(), WIDTH).size() * lineHeight(label.style());
+		EXPECT_LE(needed, label.size().height + 1) << name;
+		EXPECT_LE(label.position().y, above) << name;
+		above = label.position().y - label.size().height;
+	}
+	EXPECT_GE(above, 0);
+}
+
 TEST_F(CustomerServicePictureTest, Help)
 {
 	CustomerServiceUI::showDlg();
