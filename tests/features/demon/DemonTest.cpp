@@ -270,6 +270,22 @@ TEST_F(DemonTest, ACallCostsWhatItSays)
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Demon), 1);
 }
 
+TEST_F(DemonTest, WhoLooksAgainBeforeTheAnswerPaysForOneCall)
+{
+	const int gold = player().role.ga.gold;
+	slowLine(0.8);
+	for(int time = 0; time < 2; time++) {
+		DemonCallSelectionUI::showDlg();
+		tick(0.5);
+		tap("btnCall3");
+		DemonCallSelectionUI::closeDlg();
+		tick(0.2);
+	}
+	tick(2);
+	EXPECT_EQ(server().count<CCMD13336>(), 1);
+	EXPECT_EQ(gold - player().role.ga.gold, 50);
+}
+
 TEST_F(DemonTest, MeritIsTakenAllAtOnce)
 {
 	hear(SCMD13333{});
