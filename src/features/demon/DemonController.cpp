@@ -200,7 +200,7 @@ void DemonController::take_contribution_rewards()
 }
 void DemonController::take_found_rewards(ObjId demon)
 {
-	the<GameSocket>().send(CCMD13335{demon});
+	the<GameSocket>().sendOnce(CCMD13335{demon});
 }
 void DemonController::call_demon(int color)
 {

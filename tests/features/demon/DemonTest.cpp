@@ -106,8 +106,13 @@ TEST_F(DemonTest, WhoeverFoundItTakesWhatItLeaves)
 	tapRow("nodeDemonList", place);
 	EXPECT_FALSE(seen("btnChallenge"));
 	const int coins = player().role.ga.coin;
-	tap("btnTakeFoundRewards");
-	tick(0.5);
+	slowLine(0.5);
+	for(int time = 0; time < 2; time++) {
+		tap("btnTakeFoundRewards");
+		list("nodeDemonList").click_item(place); // it isn't answered yet
+	}
+	tick(2);
+	EXPECT_EQ(server().count<CCMD13335>(), 1) << "he would read that it was taken already";
 	EXPECT_GT(player().role.ga.coin, coins);
 	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
 }
