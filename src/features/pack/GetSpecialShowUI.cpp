@@ -90,11 +90,12 @@ void GetSpecialShowUI::showTarget()
 
 void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 {
+	const bool isGeneral = arrival.type == SpiritArrival::GENERAL; // his stars say enough
 	node<Label>("ttfMingJiang").setText(progress.name);
-	node("ttfMingJiang").setVisible(arrival.type == SpiritArrival::GENERAL);
-	node("ttfUnActive").setVisible(!progress.stars);
-	node("nodeStar").setVisible(progress.stars.has_value());
-	if(arrival.type == SpiritArrival::GENERAL)
+	node("ttfMingJiang").setVisible(isGeneral);
+	node("ttfUnActive").setVisible(!isGeneral && !progress.stars);
+	node("nodeStar").setVisible(isGeneral || progress.stars);
+	if(isGeneral)
 		showGeneralStars(node("nodeStar"), progress.stars.value_or(0));
 	else
 		showStars(node("nodeStar"), progress.stars.value_or(0));

@@ -61,6 +61,7 @@ TEST_F(ComposePictureTest, SpiritsTellWhatTheyAreGoodFor)
 	tick(1);
 	picture("spirit_general");
 	EXPECT_EQ(label("ttfPer"), "4/10");
+	EXPECT_FALSE(GetSpecialShowUI::standing()->node("ttfUnActive").visible()); // his dark stars say it
 	GetSpecialShowUI::closeDlg();
 	tick(0.5);
 	the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(WEAPON_SPIRIT)});
