@@ -286,6 +286,27 @@ TEST_F(TurnsTest, NothingTakesHimFromAQueue)
 	EXPECT_FALSE(the<Game>().isTown()) << "until his fight begins";
 }
 
+// The server makes their field ready first.
+TEST_F(TurnsTest, NothingComesBetweenATeamAndItsFight)
+{
+	using enum TeamSysType::Value;
+	const auto comes = [] { return the<Screens>().current("TriedWingUI"); };
+	for(const uint8_t type : {team_dungeon, team_abyss, team_3v3}) {
+		player().push(SCMD24004{type, 0, DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = player().id}});
+		tick(1);
+		news("TriedWingUI").happens(player());
+		if(type == team_3v3)
+			player().push(SCMD24155{});
+		else
+			player().push(SCMD24015{type});
+		tick(1);
+		EXPECT_FALSE(comes()) << int(type);
+		the<UIMgr>().closeAllDlg();
+		EXPECT_TRUE(wait(comes)) << int(type);
+		the<UIMgr>().closeAllDlg();
+	}
+}
+
 TEST_F(TurnsTest, WhatIsDueAsHisLineIsCutComesWhenHeIsBack)
 {
 	the<MultiCopyController>().createRoom(41030101); // which holds him so long

@@ -24,7 +24,7 @@ void RoomScreen::destroy(bool)
 
 bool RoomScreen::holdsPlayer() const
 {
-	return room.getIsInRoom();
+	return room.getIsInRoom() || begins;
 }
 
 void RoomScreen::showTeam(std::initializer_list<int> bosses)
@@ -39,6 +39,8 @@ void RoomScreen::showTeam(std::initializer_list<int> bosses)
 void RoomScreen::hear(const RoomNews &news)
 {
 	stage->follow(news);
+	if(news.what == RoomNews::begins || news.what == RoomNews::left)
+		begins = news.what == RoomNews::begins;
 	if(news.what == RoomNews::selfReady)
 		showReady(news.value == 1);
 	const bool gone = news.what == RoomNews::quit && news.slot == chosenMember;

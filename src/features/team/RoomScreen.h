@@ -32,5 +32,6 @@ private:
 
 	int chosenMember = 0;
 	bool isReady = false;
+	bool begins = false; // their fight
 	std::unique_ptr<RoomStage> stage;
 };

@@ -191,6 +191,7 @@ void TeamRoom::listen()
 			return;
 		inRoom = false;
 		fightBegins();
+		tellRoom(RoomNews::begins);
 	});
 	hear<SCMD24025>([this](auto &told) { take(told.team_info); });
 	hear<SCMD24026>([this](auto &told) {

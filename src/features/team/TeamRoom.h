@@ -18,6 +18,7 @@ struct RoomNews {
 		sentAway, // by the player, who leads
 		barrierChanged, // to `value`
 		called, // his invitations are on their way
+		begins, // their fight: the server will let them in
 	} what;
 	int slot = 0, value = 0;
 };

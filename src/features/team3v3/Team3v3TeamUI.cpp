@@ -102,7 +102,7 @@ void Team3v3TeamUI::changeReadyStatus()
 
 bool Team3v3TeamUI::holdsPlayer() const
 {
-	return flagTeams().getIsInRoom();
+	return flagTeams().getIsInRoom() || flagTeams().isPlaying();
 }
 
 // Who closes it leaves, and a leader takes all with him; but not into the fight.
