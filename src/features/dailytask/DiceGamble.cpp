@@ -99,17 +99,31 @@ void DiceGamble::show(const Outcome &outcome)
 	words.setScale(0.2f);
 	words.run(ease(Ease::backOut, scaleTo(0.3, 1)));
 	if(outcome.won)
-		flyHome(outcome.coin);
+		flyHome(outcome.coin, words);
 	else
 		updateCurWinCoin(outcome.coin);
 }
 
-// Coin after coin from the table to what he has won.
-void DiceGamble::flyHome(int coin)
+// The sum from beside the words, and coin after coin from the table, to what he has won.
+void DiceGamble::flyHome(int coin, Label &words)
 {
 	constexpr int COINS = 14;
 	constexpr double WAITS = 0.5, FLIES = 1, EACH = 0.04, BURSTS = 0.2;
+	constexpr float GAP = 12;
+	constexpr TextStyle SUM{.size = 44, .outline = 3};
 	Node &from = node("nodeDice"), &to = node("nodeEffect");
+	auto &sum = to.make<Node>();
+	sum.passOpacity(true);
+	auto &number = sum.make<Label>(std::to_string(coin), SUM);
+	number.setColor(Color::CANARY);
+	number.setAnchor({0, 0.5f});
+	auto &icon = sum.make<Sprite>("commonnew_tongqian.png");
+	icon.setAnchor({0, 0.5f});
+	icon.setX(number.size().width + GAP);
+	words.setX(-(GAP + icon.position().x + icon.size().width) / 2);
+	sum.setPosition(to.fromWorld(words.parent()->worldOf({words.position().x + words.size().width / 2 + GAP, 0})));
+	sum.run(sequence(wait(WAITS), ease(Ease::in, moveTo(FLIES, {})), together(scaleTo(BURSTS, 2), fadeOut(BURSTS)),
+					 removeSelf()));
 	const Vec2 start = to.fromWorld(from.worldOf({}));
 	for(int i = 0; i < COINS; i++) {
 		auto &flying = to.make<Sprite>("commonnew_tongqian.png");

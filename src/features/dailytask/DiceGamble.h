@@ -28,7 +28,7 @@ protected:
 private:
 	void bet(int side);
 	void show(const Outcome &outcome);
-	void flyHome(int coin);
+	void flyHome(int coin, Label &words);
 	void endGamble();
 
 	const std::string title;
