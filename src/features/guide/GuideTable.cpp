@@ -98,7 +98,7 @@ std::vector<Guide> features()
 		{"DrawUI", "btnConfirm"},
 		{"DrawUI", "btnClose"}}), Draw},
 	{GUIDE_SKILL_2, URGENT, ring("jineng", {}, {
-		{"TalentAndSkillUI", "skill4"},
+		{"TalentAndSkillUI", "@fourth", {}, 3}, // he may have learnt it by himself, and raised what he could
 		{"TalentAndSkillUI", "btnSkillActivate", {}, 1},
 		{"TalentAndSkillUI", "btnSkillUpgrade", box("guide.tips.upgrade_skill")}})},
 

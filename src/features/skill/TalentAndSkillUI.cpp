@@ -129,6 +129,24 @@ void TalentAndSkillUI::refresh()
 	stage->dress();
 }
 
+Node *TalentAndSkillUI::pointAt(const std::string &)
+{
+	constexpr size_t FOURTH = 4;
+	const auto &known = the<SkillController>();
+	const auto ids = listed();
+	const int fourth = ids.size() < FOURTH ? 0 : ids[FOURTH - 1];
+	const bool learnt = !fourth || known.get_skill_info_by_id(fourth)->activated == 1;
+	const auto rows = skills->get_data();
+	const auto row = std::ranges::find_if(
+		rows, [&](int id) { return learnt ? known.check_if_skill_can_upgrade(id).can : id == fourth; });
+	if(row == rows.end())
+		return nullptr;
+	const int place = row - rows.begin() + 1, page = (place + ROWS - 1) / ROWS;
+	if(page != skills->get_cur_page())
+		skills->set_page(page);
+	return skills->get_item(place);
+}
+
 // ---------------------------------------------------------------- the list
 
 void TalentAndSkillUI::fillList()

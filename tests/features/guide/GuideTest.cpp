@@ -20,6 +20,7 @@
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "features/skill/SkillController.h"
 #include "features/skill/TalentAndSkillUI.h"
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
@@ -685,6 +686,22 @@ TEST_F(GrownGuideTest, WhatHeHasDoneByHimselfIsNeitherTakenBackNorAskedForAgain)
 		EXPECT_NE(running(), GUIDE_SKILL);
 		guides().close_cur_guide();
 	}
+}
+
+// He is too low for the next level of the fourth.
+TEST_F(GrownGuideTest, WhoHasLearntHisFourthSkillAlreadyIsShownOneThatHeCanRaise)
+{
+	constexpr int LOW = 8, COINS = 50000;
+	enrich(player(), LOW, COINS);
+	tick(1);
+	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
+		the<SkillController>().activate_skill(id);
+	tick(2);
+	player().push(SCMD30002{0, 43010102});
+	ASSERT_TRUE(wait([] { return running() == GUIDE_SKILL_2; }));
+	obey({GUIDE_SKILL_2}, 5);
+	EXPECT_NE(running(), GUIDE_SKILL_2);
+	EXPECT_EQ(server().count<CCMD21006>(), 1);
 }
 
 TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
