@@ -46,11 +46,6 @@ Rival mirrored(const SCMD30146 &accepted)
 	return rival;
 }
 
-// Not shown once he has been called away.
-struct AskedMirror {
-	std::function<void()> show;
-};
-
 uint8_t result(bool won)
 {
 	return won ? 1 : 2;
@@ -182,7 +177,6 @@ void DailyTaskController::challengeBasin()
 }
 void DailyTaskController::query_mirror_info()
 {
-	the<AskedMirror>().show = [] { ChallengeMirrorUI::showDlg(); };
 	the<GameSocket>().sendOnce(CCMD30144{});
 }
 void DailyTaskController::go_vs_mirror(int strength)
@@ -250,7 +244,7 @@ void DailyTaskController::hearOfFights()
 	});
 	socket.on<SCMD30144>([this](const SCMD30144 &told) {
 		mirror = told;
-		fire(the<AskedMirror>().show);
+		ChallengeMirrorUI::showDlg();
 	});
 	socket.on<SCMD30145>([](const SCMD30145 &told) {
 		if(auto *duel = the<SceneFeatures>().current<MirrorDuel>())
