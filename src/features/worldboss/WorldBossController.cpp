@@ -54,9 +54,11 @@ void WorldBossController::hearFight()
 		if(reply.ret != CANT_PAY)
 			WorldBossBattleFailUI::closeDlg();
 	});
-	socket.on<SCMD52005>([](const SCMD52005 &told) {
-		if(fight())
-			fight()->showHurt(told);
+	socket.on<SCMD52005>([this](const SCMD52005 &told) {
+		if(!fight())
+			return;
+		admission.told.boss_hp = told.boss_hp;
+		fight()->showHurt(told);
 	});
 	socket.on<SCMD52006>([this](const SCMD52006 &told) {
 		ranking = told;

@@ -1,3 +1,4 @@
+#include "AlertHand.h"
 #include "Shown.h"
 #include "app/GameMgr.h"
 #include "engine/Controls.h"
@@ -14,6 +15,7 @@
 #include "gameserver/Mail.h"
 #include "gameserver/Raid.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Town.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
 #include "net/GameSocket.h"
@@ -278,6 +280,26 @@ TEST_F(WorldBossTest, WhoClosesTheGameWithTheServerFindsHisShareWhenHeIsBack)
 		tick(1);
 		EXPECT_EQ(std::ranges::count(last->players()[0]->its<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
 	}
+}
+
+TEST_F(WorldBossTest, WhoIsLetBackInSeesWhatLifeTheBossHasLeft)
+{
+	const auto letIn = [this](int64_t life) {
+		enterScene(
+			player(), ObjId(5000002), 300, 100,
+			{{.instance_id = Raid::BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = life}}}});
+		ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && boss(); }, 60));
+	};
+	hear(SCMD52002{.boss_hp = 500, .remain_end_time = 600});
+	letIn(500);
+	hear(SCMD52005{.boss_hp = 200});
+	player().line->cut();
+	tick(0.5);
+	hideAlert();
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }, 60));
+	letIn(200);
+	EXPECT_EQ(boss()->attr.hp, 200);
 }
 
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
