@@ -145,7 +145,7 @@ void Role::pose()
 		if(how == Ended::broken && attr.hp > 0)
 			return pose();
 		const auto then = std::exchange(victoryCB, nullptr);
-		if(how != Ended::gone)
+		if(how != Ended::gone || getType() != ObjType::eMainRole) // another player may leave before it is over
 			then();
 	};
 	begin(next);

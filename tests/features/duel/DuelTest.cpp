@@ -129,3 +129,20 @@ TEST_F(DuelTest, ItsTimeMayRunBeforeHeIsLetIn)
 	player.push(SCMD23704{});
 	EXPECT_TRUE(wait([] { return QiecuoResultUI::getInstance(); })) << "lost before the yard was there";
 }
+
+TEST_F(DuelTest, WhoseWinnerLeavesInHisPoseReadsHowItEnded)
+{
+	constexpr ObjId YARD{5000013}, WINNER{77};
+	Player &player = *server().players()[0];
+	player.push(SCMD23703{.defender = {.id = WINNER, .career = 2, .gender = 2}, .remain_time = 180});
+	player.push(SCMD12002{.scene = YARD,
+						  .self = DATA_SCENE_SELF{400, 90},
+						  .roles = {{.player_id = WINNER, .career = 2, .gender = 2, .x = 900, .y = 90}}});
+	const auto winner = [=] { return dynamic_cast<Role *>(the<Scene>().findObj(WINNER)); };
+	ASSERT_TRUE(wait([&] { return winner() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	winner()->attr.hp = 1;
+	player.push(SCMD23704{});
+	ASSERT_TRUE(wait([&] { return winner()->isVictorious(); }));
+	player.push(SCMD12004{YARD, WINNER});
+	EXPECT_TRUE(wait([] { return QiecuoResultUI::standing(); }, 3));
+}
