@@ -47,7 +47,7 @@ void TrialBarrierController::start()
 {
 	the<Screens>().enter<TrialBarrierUI>();
 	the<SceneFeatures>().enter({SceneType::stTrialDungeon}, [this]() -> std::shared_ptr<SceneFeature> {
-		return current ? std::make_shared<TrialFight>(*current, std::exchange(admission, {})) : nullptr;
+		return current ? std::make_shared<TrialFight>(*current, admission) : nullptr;
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
 								  [] { TrialBarrierUI::showDlg(); });

@@ -3,17 +3,20 @@
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/login/LoginEvents.h"
 #include "features/trial/TrialBarrierController.h"
 #include "features/trial/TrialBarrierInfoUI.h"
 #include "features/trial/TrialBarrierOneKeyUI.h"
 #include "features/trial/TrialBarrierUI.h"
 #include "features/trial/TrialDungeonUI.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Town.h"
 #include "gameserver/Trials.h"
 #include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
+#include "scene/SceneFeature.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/brains/Brain.h"
@@ -175,6 +178,20 @@ TEST_F(TrialPictureTest, WhoStandsLastHasWon)
 	hero().invulnerable.extend(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 185));
 	EXPECT_EQ(server().last<CCMD12572>()->result, 1);
+}
+
+TEST_F(TrialPictureTest, WhoIsLetBackIntoHisTrialStillWinsIt)
+{
+	challenge(1, 1);
+	const ObjId trial = player().scene;
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+	for(const ObjId scene : {TOWN, trial}) { // as after every login
+		enterScene(player(), scene);
+		ASSERT_TRUE(wait(
+			[=] { return the<Game>().getSceneID() == scene.value() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	}
+	the<SceneFeatures>().here().won();
+	EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }));
 }
 
 // Before the time is up: who guards the cart has met everybody who was after it.
