@@ -115,10 +115,12 @@ void celebrate(Node *piece)
 void whenDiceRest(DailyTaskController::Presentation show)
 {
 	auto &game = the<DailyTaskController>();
-	if(game.isRollingDice())
-		game.rollDiceCompletedCallBacks.push_back(std::move(show));
-	else
-		show(nullptr);
+	if(!game.isRollingDice())
+		return show(nullptr);
+	game.rollDiceCompletedCallBacks.push_back([show = std::move(show)](Node *piece) {
+		show(piece);
+		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED); // the town has read the old power meanwhile
+	});
 }
 }
 

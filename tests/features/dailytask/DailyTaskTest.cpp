@@ -1,6 +1,7 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "config/tables/DailyTaskCfg.h"
+#include "config/tables/ExpCfg.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
 #include "features/dailytask/ChallengeMirrorUI.h"
@@ -20,6 +21,7 @@
 #include "gameserver/Strength.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
+#include "hud/MainUI.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
@@ -118,6 +120,24 @@ TEST_F(DailyTaskTest, DiceRollAndHisPieceWalksIntoTheNextRound)
 	DailyTaskUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "as its icon in town says";
+}
+
+TEST_F(DailyTaskTest, WhoRisesThereReadsHisNewPowerInTown)
+{
+	board().pos = 1;
+	board().throws = {1};
+	player().role.ga.exp = the<ExpCfg>().get(player().role.ga.lv)->exp - 1;
+	open();
+	const int before = the<RoleController>().get_power();
+	tap("btnThrow");
+	ASSERT_TRUE(rests());
+	const std::string power = std::to_string(the<RoleController>().get_power());
+	ASSERT_NE(power, std::to_string(before));
+	const auto &digits = the<Huds>().get<MainUI>()->node("nodeTeamPower").children()[0]->children();
+	ASSERT_EQ(digits.size(), power.size());
+	for(size_t i = 0; i < power.size(); i++)
+		EXPECT_EQ(static_cast<Sprite &>(*digits[i]).frame(),
+				  the<Frames>().find("common_zhandouli" + power.substr(i, 1) + ".png"));
 }
 
 // He taps twice on what leads there, since the answer takes its time.
