@@ -1,5 +1,6 @@
 #include "features/main/MainUIEntry.h"
 #include "core/Enums.h"
+#include "features/main/PlayingMethodController.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -109,6 +110,7 @@ void MainUIEntry::initUI()
 	fillGrid();
 	showMarks();
 	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
+	the<PlayingMethodController>().requestTimes(); // he may have swept or bought some since he came to town
 }
 
 void MainUIEntry::destroy(bool)

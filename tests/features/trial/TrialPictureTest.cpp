@@ -20,6 +20,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/brains/Brain.h"
+#include "ui/Functions.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -245,4 +246,7 @@ TEST_F(OldTrialPictureTest, OneKeyForTheRestOfTheDay)
 	TrialBarrierInfoUI::showDlg();
 	tick(1);
 	picture("trials_booklet");
+	the<Screens>().show("MainUIEntry");
+	tick(1);
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), trialsLeft(player())) << "as its icon there says";
 }
