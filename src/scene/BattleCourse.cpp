@@ -467,9 +467,12 @@ void BattleCourse::stopAutoFight()
 	hero->followers->stopAI();
 }
 
+// What still happens there until the server lets him out decides nothing.
 void BattleCourse::goHome()
 {
 	stopAutoFight();
+	alreadyFailed();
+	stopTimeLimits();
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->riding.offMount();
 	the<GameMgr>().returnToMainScene();

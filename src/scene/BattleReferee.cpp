@@ -41,7 +41,7 @@ void BattleReferee::hear(const BattleEvent &event)
 void BattleReferee::lostEscort(const Obj &npc)
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(!hero || the<BattleCourse>().isPassed())
+	if(!hero || the<BattleCourse>().isPassed() || the<BattleCourse>().isFailed())
 		return;
 	auto &escorts = *hero->followers;
 	escorts.EscapeNPCDead();

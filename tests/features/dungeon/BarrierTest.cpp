@@ -152,6 +152,18 @@ TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
 	EXPECT_TRUE(wait([] { return over("DungeonFailUI"); }));
 }
 
+TEST_F(BarrierTest, WhoIsOnHisWayHomeIsntToldHowItEnds)
+{
+	server().ignore<CCMD12005>(); // he is on it for long
+	enterBarrier(ESCORT);
+	the<BattleCourse>().goHome();
+	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
+		for(Obj *one : the<Scene>().findObjsByType(kind))
+			one->forceDeath();
+		EXPECT_FALSE(wait([] { return over("DungeonResultUI") || over("DungeonFailUI"); }, 3)) << kind;
+	}
+}
+
 TEST_F(GameTest, WhoTapsOnAnotherBarrierOnHisWayStillFightsTheFirst)
 {
 	enterGame();
