@@ -119,7 +119,7 @@ void GuildBattleCityDetailUI::showWhatCanBeDone()
 	apply.setVisible(state == INIT);
 	node("btnEnterGame").setVisible(state == QUALIFY || final);
 	node("btnHeroMode").setVisible(final && own && own == city.owner_guild_id);
-	const bool applied = std::ranges::count(city.guild_items, own, &Guild::guild_id) > 0;
+	const bool applied = state == INIT && std::ranges::count(city.guild_items, own, &Guild::guild_id) > 0;
 	apply.setEnabled(!applied);
 	if(applied)
 		node<Label>("ttfApply").setText(text("guildbattle.alreay_apply"));

@@ -202,6 +202,17 @@ TEST_F(GuildBattleTest, WhoWaitsAtACityForItsDayMayApplyAsItBegins)
 	EXPECT_TRUE(seen("btnApply"));
 }
 
+TEST_F(GuildBattleTest, WhoHasFoughtForACityBeforeMayApplyAsItsDayBegins)
+{
+	battle().request_city_list();
+	tick(0.3);
+	open(6);
+	hear(SCMD40222{.level = 6, .battle_state = FINAL_END, .guild_items = {{.rank = 1, .guild_id = its().id}}});
+	hear(SCMD40222{.level = 6, .battle_state = INIT});
+	EXPECT_TRUE(enabled("btnApply"));
+	EXPECT_EQ(label("ttfApply"), "报名") << "last week's list says nothing of today";
+}
+
 TEST_F(GuildBattleTest, AClosedGateTellsHowLong)
 {
 	struct {
