@@ -5,11 +5,14 @@
 #include "features/mall/Abacus.h"
 #include "features/mall/OfferCell.h"
 #include "features/pack/PackController.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 
 void MallBuyUI::initUI()
 {
+	refreshOn<SCMD13241, SCMD13247, SCMD13250, SCMD13252, SCMD13254, SCMD13256>();
 	onButton("onSub", [this] {
 		units = std::max(1, units - 1);
 		showCost();
@@ -26,6 +29,20 @@ void MallBuyUI::initUI()
 		node<Label>("labelBtnTitle").setText(text("mall.exchange"));
 	abacus = &node("nodeAbacus").make<Abacus>();
 	showCost();
+}
+
+// Another day brings other prices. Of the merchant's cells he sells only what was chosen.
+void MallBuyUI::refresh()
+{
+	const Shop *shop = offer.cell ? nullptr : findShop(offer.row->shop_type);
+	if(!shop)
+		return;
+	for(const Offer &now : shop->offers())
+		if(now.row == offer.row && now.price != offer.price) {
+			offer = now;
+			ignoreLateTap(*dialog());
+			showCost();
+		}
 }
 
 void MallBuyUI::showGoods()

@@ -11,6 +11,7 @@ public:
 	MallBuyUI(const Offer &offer, Shop::Event event) : offer(offer), event(event) {}
 
 	void initUI() override;
+	void refresh() override;
 
 private:
 	int64_t costOf(int number) const { return int64_t(offer.price) * number; }
@@ -19,7 +20,7 @@ private:
 	void add();
 	void confirm();
 
-	const Offer offer;
+	Offer offer;
 	const Shop::Event event;
 	int units = 1;
 	Abacus *abacus = nullptr;

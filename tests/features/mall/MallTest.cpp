@@ -143,6 +143,22 @@ TEST_F(MallTest, AtMidnightThePricesAreThoseOfTheNewDay)
 	EXPECT_EQ(prices(), now);
 }
 
+TEST_F(MallTest, WhoStillChoosesAtMidnightPaysWhatHeReads)
+{
+	the<Days>().last(10);
+	open(MallType::TypeMall);
+	const auto offers = static_cast<List<Offer> &>(list("nodeList")).get_data();
+	const auto bargain = std::ranges::find_if(offers, [](auto &it) { return it.discount < 100; });
+	ASSERT_NE(bargain, offers.end());
+	choose(bargain->row->goods_id);
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(1);
+	const int before = gold(), price = std::stoi(label("ttfPrice"));
+	press("btnConfirm");
+	EXPECT_EQ(server().count<CCMD13242>(), 1);
+	EXPECT_EQ(gold(), before - price);
+}
+
 TEST_F(MallTest, ALimitHolds)
 {
 	open(MallType::TypeMall, BUN);
