@@ -9,6 +9,7 @@
 #include "features/parkour/ParkourController.h"
 #include "features/role/RoleController.h"
 #include "features/trial/TrialBarrierController.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
@@ -124,6 +125,8 @@ void ParkourEntrance::run() const
 
 void ParkourEntrance::buyToken()
 {
+	if(the<GameSocket>().awaits(SCMD12534::command)) // the next one may have another price
+		return;
 	const auto &info = runner().getParkourInfo();
 	if(!info || info->buy_remain_times == 0)
 		return showFailMsg(text("parkour.scmd12534_ret_1"));

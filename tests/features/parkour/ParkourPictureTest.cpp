@@ -160,6 +160,20 @@ TEST_F(ParkourPictureTest, WhoHasNoTokenBuysOne)
 	EXPECT_TRUE(seen("btnStartGame"));
 }
 
+TEST_F(ParkourPictureTest, WhoWaitsForATokenIsNotAskedToBuyAnother)
+{
+	player().today<RunnerTokens>().left = 0;
+	open();
+	slowLine(0.5);
+	tap("btnBuyToken");
+	answerAlert("btnOk");
+	tap("btnBuyToken");
+	client->tick(0.1);
+	EXPECT_FALSE(isAlertActive()) << "it may have another price";
+	tick(1);
+	EXPECT_EQ(label("ttfToken"), "1");
+}
+
 TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
 {
 	const int tokens = player().today<RunnerTokens>().left;
