@@ -53,12 +53,6 @@ void SignInPage::refresh()
 		showChest(chest, chest <= signedIn);
 }
 
-bool SignInPage::isBehind() const
-{
-	const auto &[days, today, tools] = the<RewardController>().getSignIn();
-	return the<RewardController>().canSignIn() && today >= 1 && today <= std::ssize(days) && days[today - 1];
-}
-
 void SignInPage::showChest(int days, bool open)
 {
 	Node &place = screen.node("nodeSignInChest" + std::to_string(days));

@@ -10,7 +10,6 @@ class SignInPage {
 public:
 	explicit SignInPage(const DialogUI &screen);
 	void refresh();
-	bool isBehind() const; // a new day has begun
 
 private:
 	void showDay(ListItem &cell, uint8_t signedIn);

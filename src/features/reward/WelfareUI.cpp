@@ -76,8 +76,8 @@ void WelfareUI::initUI()
 	}));
 	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) {
 		showDueGift();
-		if(week->isBehind())
-			the<GameSocket>().send(CCMD13260{});
+		if(welfare().canSignIn())
+			the<GameSocket>().send(CCMD13260{}); // a new day may have begun
 	}));
 	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
 	on("onDailyPre", [this] { logins->turn(-1); });

@@ -295,6 +295,21 @@ TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
 	EXPECT_TRUE(shows("signInView"));
 }
 
+TEST_F(WelfareTest, WhoHasntSignedInByMidnightSeesThatHeMissedADay)
+{
+	constexpr int TUESDAY = 2;
+	usualDay();
+	open();
+	tap("btnSignIn");
+	tick(0.3);
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	tap("btnSignInAndGetReward");
+	tick(0.3);
+	EXPECT_TRUE(inRow("nodeSignInRewardBg", TUESDAY, "btnMakeUpSignIn").visible());
+	EXPECT_TRUE(inRow("nodeSignInRewardBg", TUESDAY + 1, "sprHaveGot").visible());
+}
+
 TEST_F(WelfareTest, WhoLooksForTheNewDaysGiftStaysThere)
 {
 	open(RewardController::SIGN_IN);
