@@ -140,12 +140,6 @@ void ScrollView::scrolled()
 		onScroll();
 }
 
-void ScrollView::letGo(bool dragged)
-{
-	if(dragged && onDragEnd)
-		onDragEnd();
-}
-
 void ScrollView::setOffset(Vec2 to)
 {
 	stopGlide();

@@ -30,13 +30,12 @@ public:
 	static bool drags(const Node &node); // whether a view that the node lies on is dragged: then it isn't tapped
 
 	std::function<void()> onScroll; // each change of the offset
-	std::function<void()> onDragEnd; // after each drag
 
 protected:
 	void left() override;
 	virtual void scrolled();
 	virtual void dragBegan() {}
-	virtual void letGo(bool dragged);
+	virtual void letGo(bool /*dragged*/) {}
 
 private:
 	void begin();

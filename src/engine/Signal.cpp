@@ -46,8 +46,3 @@ Subscription SignalBase::add(std::shared_ptr<Entry> entry)
 	return Subscription(entries->back());
 }
 
-void SignalBase::clear()
-{
-	for(size_t i = 0; entries && i < entries->size(); i++)
-		(*entries)[i]->end();
-}

@@ -33,9 +33,6 @@ template <class Handler, class... Args> void fire(const Handler &handler, Args &
 
 // What all signals do, whatever they tell.
 class SignalBase {
-public:
-	void clear();
-
 protected:
 	struct Entry : Subscription::Receiver {
 		void end() override;

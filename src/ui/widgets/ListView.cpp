@@ -288,7 +288,6 @@ void ListView::dragBegan()
 
 void ListView::letGo(bool dragged)
 {
-	ScrollView::letGo(dragged);
 	follow(); // the finger may have stopped a turning page
 	if(dragged)
 		checkPage();
