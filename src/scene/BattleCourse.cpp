@@ -300,6 +300,8 @@ void BattleCourse::toldToGoOn()
 void BattleCourse::advance()
 {
 	const Monitored here("BattleCourse::advance");
+	if(failed)
+		return;
 	if(stage == Stage::cleared && !the<StoryMgr>().isPlayingStory())
 		nextArea();
 	const MainRole *hero = the<Game>().getMainRole();

@@ -107,6 +107,19 @@ TEST_F(BattleCourseTest, NothingFollowsThePoseOfWhoLeaves)
 	EXPECT_FALSE(followed);
 }
 
+// The next floor would take him away from the town.
+TEST_F(BattleCourseTest, WhoLeavesAsTheLastEnemyFallsHasntWon)
+{
+	constexpr int FLOOR = 5001001;
+	server().ignore<CCMD12005>();
+	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	course.readyToNextArea();
+	course.goHome();
+	tick(5);
+	EXPECT_EQ(server().count<CCMD12544>(), 0);
+}
+
 // The boss's men fall with him, but only after a while.
 TEST_F(BattleCourseTest, NoTimeRunsOutForWhoHasFelledTheBoss)
 {
