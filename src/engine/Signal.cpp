@@ -45,4 +45,3 @@ Subscription SignalBase::add(std::shared_ptr<Entry> entry)
 	entries = std::move(next);
 	return Subscription(entries->back());
 }
-
