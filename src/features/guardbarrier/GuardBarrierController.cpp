@@ -177,7 +177,7 @@ void GuardBarrierController::pass_wave()
 // Once, and nothing that falls from then on counts. Without its guard the lamp doesn't burn on, either.
 void GuardBarrierController::endRun()
 {
-	if(std::exchange(fight, {}).empty())
+	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed()) // he is on his way home
 		return;
 	lampOut = true;
 	the<BattleCourse>().stopAutoFight();

@@ -1,6 +1,7 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "WindowPictureTest.h"
+#include "battle/BattleEvent.h"
 #include "config/tables/GuardBarrierCfg.h"
 #include "features/GrownTest.h"
 #include "features/dungeon/DungeonController.h"
@@ -11,6 +12,7 @@
 #include "gameserver/Modes.h"
 #include "gameserver/Strength.h"
 #include "net/messages/pt_13.h"
+#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -105,6 +107,19 @@ TEST_F(GuardBarrierPictureTest, WhenTheLampGoesOutHeGoesHomeWithWhatHeHas)
 	EXPECT_EQ(label("ttfTitle"), "灯灭了");
 	goHome();
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
+}
+
+TEST_F(GuardBarrierPictureTest, WhoIsOnHisWayHomeIsntToldThatTheLampGoesOut)
+{
+	server().ignore<CCMD12005>(); // he is on it for long
+	open();
+	guard();
+	the<BattleCourse>().goHome();
+	AssistNPC *lamp = findWard(LAMP);
+	ASSERT_TRUE(lamp);
+	lamp->setHp(0);
+	the<Event>().Trigger(OBJ_BE_ATTACKED, hero(), *lamp, 1.0);
+	EXPECT_FALSE(wait([] { return GuardBarrierResult::standing(); }, 3));
 }
 
 TEST_F(GuardBarrierPictureTest, TheHerosFallEndsTheRunOnce)
