@@ -132,13 +132,13 @@ void TalentAndSkillUI::refresh()
 Node *TalentAndSkillUI::pointAt(const std::string &)
 {
 	constexpr size_t FOURTH = 4;
-	const auto &known = the<SkillController>();
+	const auto canRaise = [](int id) { return the<SkillController>().check_if_skill_can_upgrade(id).can; };
 	const auto ids = listed();
 	const int fourth = ids.size() < FOURTH ? 0 : ids[FOURTH - 1];
-	const bool learnt = !fourth || known.get_skill_info_by_id(fourth)->activated == 1;
+	const bool isDone =
+		!fourth || (the<SkillController>().get_skill_info_by_id(fourth)->activated == 1 && !canRaise(fourth));
 	const auto rows = skills->get_data();
-	const auto row = std::ranges::find_if(
-		rows, [&](int id) { return learnt ? known.check_if_skill_can_upgrade(id).can : id == fourth; });
+	const auto row = std::ranges::find_if(rows, [&](int id) { return isDone ? canRaise(id) : id == fourth; });
 	if(row == rows.end())
 		return nullptr;
 	const int place = row - rows.begin() + 1, page = (place + ROWS - 1) / ROWS;

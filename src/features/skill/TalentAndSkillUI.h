@@ -15,7 +15,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &what) override; // the fourth skill, or once it is learnt one that can be raised
+	Node *pointAt(const std::string &what) override; // the fourth skill, or another one when only that can be raised
 
 	void addNotice(); // marks what can be learnt or raised now
 	void showTalents(); // in place of the skills; no control does so yet

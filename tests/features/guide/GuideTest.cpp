@@ -704,6 +704,17 @@ TEST_F(GrownGuideTest, WhoHasLearntHisFourthSkillAlreadyIsShownOneThatHeCanRaise
 	EXPECT_EQ(server().count<CCMD21006>(), 1);
 }
 
+TEST_F(GrownGuideTest, WhoCanRaiseHisFourthSkillIsShownThatOne)
+{
+	constexpr int FOURTH = 30104;
+	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
+		the<SkillController>().activate_skill(id);
+	tick(2);
+	obey({GUIDE_SKILL_2}, 5);
+	ASSERT_EQ(server().count<CCMD21006>(), 1);
+	EXPECT_EQ(server().last<CCMD21006>()->id, FOURTH);
+}
+
 TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
 {
 	obey({GUIDE_GENERAL}, 3);
