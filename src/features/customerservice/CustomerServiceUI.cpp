@@ -33,12 +33,12 @@ void fitIn(Label &question, Label &answer)
 	for(TextStyle style = question.style();; style.size--) {
 		question.setStyle(style);
 		answer.setStyle(style);
-		answer.setY(std::min(top, question.position().y - question.size().height - GAP));
-		const float room = answer.position().y - FOOT;
-		if(answer.size().height <= room)
+		const float below = question.position().y - question.size().height - GAP, needs = answer.size().height + FOOT;
+		answer.setY(std::min(std::max(top, needs), below));
+		if(needs <= below)
 			return;
 		if(style.size <= SMALLEST)
-			return answer.setBox({answer.size().width, room});
+			return answer.setBox({answer.size().width, below - FOOT});
 	}
 }
 }

@@ -125,22 +125,26 @@ TEST_F(CustomerServiceTest, ALongQuestionAndItsAnswerAreReadToTheirEnds)
 	std::string question;
 	for(int i = 0; i < 100; i++) // as long as the field allows
 		question += "字";
-	service().query_question_response = {{.type = 3, .content = question, .reply = question + question}};
+	service().query_question_response = {{.type = 3, .content = question, .reply = question + question},
+										 {.type = 3, .content = "字", .reply = "您好！\n\n字\n\n字\n\n祝愉快"}};
 	CustomerServiceUI::showDlg();
 	tick(0.5);
 	tap("btnQuery");
 	tick(0.2);
-	const ListItem &row = *list("nodeList").get_item(1);
-	float above = 1e9;
-	for(const char *name : {"ttfQuestion", "ttfAnswer"}) {
-		const Label &label = *row.find<Label>(name);
-		const float needed =
-			breakText(decodeUtf8(label.text()), label.style(), WIDTH).size() * lineHeight(label.style());
-		EXPECT_LE(needed, label.size().height + 1) << name;
-		EXPECT_LE(label.position().y, above) << name;
-		above = label.position().y - label.size().height;
+	for(int place : {1, 2}) {
+		SCOPED_TRACE(place);
+		const ListItem &row = *list("nodeList").get_item(place);
+		float above = 1e9;
+		for(const char *name : {"ttfQuestion", "ttfAnswer"}) {
+			const Label &label = *row.find<Label>(name);
+			const float needed =
+				breakText(decodeUtf8(label.text()), label.style(), WIDTH).size() * lineHeight(label.style());
+			EXPECT_LE(needed, label.size().height + 1) << name;
+			EXPECT_LE(label.position().y, above) << name;
+			above = label.position().y - label.size().height;
+		}
+		EXPECT_GE(above, 0);
 	}
-	EXPECT_GE(above, 0);
 }
 
 TEST_F(CustomerServicePictureTest, Help)
