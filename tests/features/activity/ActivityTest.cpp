@@ -276,8 +276,7 @@ TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 	for(auto &[of, way] : all) {
 		const int traded = server().count<TradeOldGoods>();
 		fire(way.go);
-		if(std::ranges::none_of(allDialogs(), shows) &&
-		   !wait([&] { return server().count<TradeOldGoods>() > traded; }))
+		if(std::ranges::none_of(allDialogs(), shows) && !wait([&] { return server().count<TradeOldGoods>() > traded; }))
 			nowhere += of + " ";
 		tick(0.5);
 		the<UIMgr>().closeAllDlg();

@@ -285,9 +285,8 @@ TEST_F(WorldBossTest, WhoClosesTheGameWithTheServerFindsHisShareWhenHeIsBack)
 TEST_F(WorldBossTest, WhoIsLetBackInSeesWhatLifeTheBossHasLeft)
 {
 	const auto letIn = [this](int64_t life) {
-		enterScene(
-			player(), ObjId(5000002), 300, 100,
-			{{.instance_id = Raid::BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = life}}}});
+		enterScene(player(), ObjId(5000002), 300, 100,
+				   {{.instance_id = Raid::BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = life}}}});
 		ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && boss(); }, 60));
 	};
 	hear(SCMD52002{.boss_hp = 500, .remain_end_time = 600});
