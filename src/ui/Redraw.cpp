@@ -30,12 +30,12 @@ void describe(const Node &node, std::string &looks)
 std::string looksRound(const Node &button)
 {
 	const Node *row = dynamic_cast<const MenuItem *>(&button) ? button.parent() : &button;
+	std::string looks = row ? std::to_string(row->tag) : ""; // two may differ in nothing but what moves
 	for(const Node *above = row; above; above = above->parent())
 		if(dynamic_cast<const ListItem *>(above)) {
 			row = above;
 			break;
 		}
-	std::string looks;
 	if(row)
 		describe(*row, looks);
 	return looks;

@@ -215,6 +215,24 @@ TEST_F(GameTest, NewsTakeNobodysFingerOffAnIcon)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
 }
 
+// Both are letters with a number, and the first of them comes before the packets.
+TEST_F(GameTest, WhoTapsARedPacketAsALetterTakesItsPlaceOpensNoLetter)
+{
+	enterGame();
+	settle();
+	the<Functions>().enter(TownOffer::RedPacket, {.times = [] { return 1; }});
+	const auto player = server().player("灯影");
+	player->push(SCMD13301{0});
+	tick(0.2);
+	const Vec2 at = town().block(1000).child(1100)->child(1)->child(Misc_RedPacket)->worldOf({});
+	the<Input>().touchBegan(1, at);
+	tick();
+	player->push(SCMD13301{1});
+	tick(0.1);
+	the<Input>().touchEnded(1, at);
+	EXPECT_FALSE(wait([] { return the<Screens>().current("MailUI"); }, 1));
+}
+
 // Two that open at once: the later one of the list first; both land, and each guide begins.
 TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 {
