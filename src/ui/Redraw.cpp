@@ -2,6 +2,7 @@
 #include "engine/Armature.h"
 #include "engine/Controls.h"
 #include "engine/Runtime.h"
+#include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Button.h"
@@ -74,7 +75,9 @@ void redraw(Node &place, const std::function<void()> &draw)
 	const auto old = before->shared_from_this(), kept = place.shared_from_this(); // it may end meanwhile
 	draw();
 	const Node *now = buttonAt(place, touch->start);
-	if(!now || !now->running() || isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
+	if(!now || now != buttonAt(*the<Theatre>().stage(), touch->start)) // an alert may have come up over it
+		return;
+	if(isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
 		return;
 	touches.endOn(*old); // it is gone; a lesson that waits for this tap doesn't take it for done
 	touches.begin(touch->finger, touch->start);

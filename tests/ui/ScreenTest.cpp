@@ -2,9 +2,11 @@
 #include "core/Event.h"
 #include "core/Log.h"
 #include "engine/Audio.h"
+#include "engine/Controls.h"
 #include "engine/EngineTest.h"
 #include "engine/FileSystem.h"
 #include "ui/Dialog.h"
+#include "ui/Redraw.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
@@ -161,6 +163,36 @@ TEST_F(ScreenTest, AFingerThatIsDownWhenItClosesPressesNothing)
 	the<Input>().touchEnded(1, {100, 100});
 	tick();
 	EXPECT_EQ(events(), "destroy ");
+}
+
+TEST_F(ScreenTest, AFingerOnWhatIsDrawnAnewPressesNothingThatHasComeUpOverIt)
+{
+	std::string tapped;
+	const auto lay = [&](Node &on, const char *name) {
+		auto &button = on.make<MenuItem>();
+		button.setSize({50, 50});
+		button.setPosition(100, 100);
+		button.onTap = [&tapped, name](int, MenuItem &) { tapped += name; };
+	};
+	Node &place = stage().make<Node>();
+	const auto draw = [&] {
+		place.removeAll();
+		lay(place, "drawn ");
+	};
+	draw();
+	touch({100, 100});
+	tick();
+	redraw(place, draw);
+	lift({100, 100});
+	tick(20);
+	EXPECT_EQ(tapped, "drawn ");
+	touch({100, 100});
+	tick();
+	lay(stage(), "over"); // an alert, say
+	redraw(place, draw);
+	lift({100, 100});
+	tick();
+	EXPECT_EQ(tapped, "drawn ");
 }
 
 TEST_F(ScreenTest, ASecondTapOnItsCrossPressesNothingBelow)
