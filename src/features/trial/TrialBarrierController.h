@@ -31,7 +31,7 @@ private:
 		TimeLeft cooldown;
 	};
 	std::map<int, Trial> trials;
-	SCMD12571 admission; // kept, since the player may be let in again; its key until the first report
+	SCMD12571 admission; // kept, since the player may be let in again: his report may have gone with the line
 	SCMD12574 sweep;
 	const TrialDungeonRow *current = nullptr;
 };

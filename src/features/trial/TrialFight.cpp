@@ -88,7 +88,7 @@ std::shared_ptr<Node> below(const std::vector<std::shared_ptr<Node>> &badges)
 }
 }
 
-TrialFight::TrialFight(const TrialDungeonRow &dungeon, SCMD12571 &admission)
+TrialFight::TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission)
 	: dungeon(dungeon), rewards(admission.rewards), key(admission.cipher_key)
 {
 	showTime(dungeon.time_limit);

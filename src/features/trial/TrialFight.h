@@ -11,7 +11,7 @@ struct TrialDungeonRow;
 class TrialFight : public Bout {
 public:
 	enum Result : uint8_t { RESULT_LOSE, RESULT_WIN }; // as the server is told
-	TrialFight(const TrialDungeonRow &dungeon, SCMD12571 &admission);
+	TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission);
 	~TrialFight() override;
 
 	void entered() override;
@@ -31,7 +31,7 @@ private:
 
 	const TrialDungeonRow &dungeon;
 	const std::vector<DATA_REWARD_ITEM> rewards; // for a victory
-	int &key; // of the fight, until its result is told
+	int key; // of the fight, until its result is told
 	bool counts = false; // down
 	ObjId escort;
 	std::vector<std::shared_ptr<Sprite>> coins; // they lie there until the player leaves

@@ -61,6 +61,18 @@ protected:
 		tapRow("nodeDungeonList", difficulty);
 		ASSERT_TRUE(wait([] { return fights(); }));
 	}
+	// He is let back into his fight, as after every login by way of the town.
+	void loseLine()
+	{
+		const ObjId trial = player().scene;
+		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+		for(const ObjId scene : {TOWN, trial}) {
+			enterScene(player(), scene);
+			ASSERT_TRUE(wait([=] {
+				return the<Game>().getSceneID() == scene.value() && the<SceneEntry>().isEnterSceneCompleted();
+			}));
+		}
+	}
 	static bool fights()
 	{
 		return the<Game>().getSceneType() == SceneType::stTrialDungeon && the<SceneEntry>().isEnterSceneCompleted();
@@ -184,15 +196,23 @@ TEST_F(TrialPictureTest, WhoStandsLastHasWon)
 TEST_F(TrialPictureTest, WhoIsLetBackIntoHisTrialStillWinsIt)
 {
 	challenge(1, 1);
-	const ObjId trial = player().scene;
-	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-	for(const ObjId scene : {TOWN, trial}) { // as after every login
-		enterScene(player(), scene);
-		ASSERT_TRUE(wait(
-			[=] { return the<Game>().getSceneID() == scene.value() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	}
+	loseLine();
 	the<SceneFeatures>().here().won();
 	EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }));
+}
+
+// The line may have been dead for a while before anybody noticed.
+TEST_F(TrialPictureTest, WhoseVictoryWentWithTheLineIsBelievedTheNextOne)
+{
+	challenge(1, 1);
+	server().ignore<CCMD12572>();
+	the<SceneFeatures>().here().won();
+	tick(0.2);
+	const int key = server().last<CCMD12572>()->cipher_key;
+	loseLine();
+	the<SceneFeatures>().here().won();
+	tick(0.2);
+	EXPECT_EQ(server().last<CCMD12572>()->cipher_key, key);
 }
 
 // Before the time is up: who guards the cart has met everybody who was after it.
