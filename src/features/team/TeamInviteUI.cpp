@@ -11,6 +11,15 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 	bool called = false;
 };
 
+// He may be out of the room before the list of those whom he could call is there.
+TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
+{
+	keep(room.news.connect([this](const RoomNews &news) {
+		if(news.what == RoomNews::called || news.what == RoomNews::left)
+			hideDlg();
+	}));
+}
+
 std::vector<int> TeamInviteUI::onPullData()
 {
 	room.queryInvitable(barrier);
@@ -48,10 +57,6 @@ void TeamInviteUI::initUI()
 	on("onInviteFriends", [this] { invite(); });
 	on("onInviteAll", [this] { room.inviteAll(barrier); });
 	node<MenuItem>("menuItemInviteAll").setEnabled(room.getInviteAllCounter() == 0);
-	keep(room.news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::called || news.what == RoomNews::left)
-			hideDlg();
-	}));
 }
 
 void TeamInviteUI::invite()

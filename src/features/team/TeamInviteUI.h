@@ -8,7 +8,7 @@ struct DATA_FRIEND_INFO;
 // Whom the player calls into his room: some of his friends, or once everybody. Each kind of teams has a screen of this.
 class TeamInviteUI : public DialogUI {
 public:
-	TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier) {}
+	TeamInviteUI(TeamRoom &room, int barrier);
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

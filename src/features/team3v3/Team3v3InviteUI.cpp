@@ -1,19 +1,19 @@
 #include "features/team3v3/Team3v3InviteUI.h"
 #include "features/team3v3/Team3v3Controller.h"
 
-std::vector<int> Team3v3InviteUI::onPullData()
+// He may be out of the team before the list of those whom he could call is there.
+Team3v3InviteUI::Team3v3InviteUI()
 {
-	the<Team3v3Controller>().queryInvitable(0);
-	return awaits<SCMD24021>();
-}
-
-void Team3v3InviteUI::initUI()
-{
-	PennantInviteUI::initUI();
 	keep(the<Team3v3Controller>().news.connect([this](const RoomNews &news) {
 		if(news.what == RoomNews::called || news.what == RoomNews::left)
 			hideDlg();
 	}));
+}
+
+std::vector<int> Team3v3InviteUI::onPullData()
+{
+	the<Team3v3Controller>().queryInvitable(0);
+	return awaits<SCMD24021>();
 }
 
 std::array<PennantInviteUI::Cards, 2> Team3v3InviteUI::invitable() const

@@ -6,8 +6,8 @@ class Team3v3InviteUI : public Screen<Team3v3InviteUI, PennantInviteUI> {
 public:
 	static constexpr const char *NAME = "Team3v3InviteUI";
 
+	Team3v3InviteUI();
 	std::vector<int> onPullData() override;
-	void initUI() override;
 
 private:
 	std::array<Cards, 2> invitable() const override;

@@ -510,12 +510,16 @@ TEST_F(MultiCopyTest, NobodySitsInARoomThatHeDoesNotSee)
 // Who is sent away while he calls friends has nobody to call them for.
 TEST_F(MultiCopyTest, TheQuiverGoesWithTheRoom)
 {
-	create();
-	tick(1);
-	tap(on("btnInvite"));
-	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
-	player().push(SCMD24012{TeamSysType::team_dungeon, 1});
-	tick(1);
-	EXPECT_FALSE(MultiCopyInviteUI::getInstance());
-	EXPECT_TRUE(on("nodeTeamList").visible());
+	slowLine(0.2);
+	for(const bool stands : {true, false}) { // or the server is still asked who can be called
+		create();
+		tick(1);
+		tap(on("btnInvite"));
+		ASSERT_TRUE(!stands || wait([] { return MultiCopyInviteUI::standing(); }));
+		player().push(SCMD24012{TeamSysType::team_dungeon, 1});
+		tick(1);
+		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << stands;
+		EXPECT_TRUE(on("nodeTeamList").visible());
+		the<GameSocket>().send(CCMD24009{TeamSysType::team_dungeon}); // for the server he is in it still
+	}
 }
