@@ -57,12 +57,19 @@ void DungeonController::start()
 {
 	the<Campaign>().start();
 	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { clearDungeonData(); });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+		clearDungeonData();
+		asked = {};
+	});
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		collections.clear();
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
-			clearDungeonData(); // a barrier that was refused is not fought elsewhere
+			return clearDungeonData(); // a barrier that was refused is not fought elsewhere
+		if(asked.scene == scene) { // he may have been let into another mode on his way
+			barrier = asked.barrier;
+			order = asked.order;
+		}
 	});
 	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
 		rewards = reply.reward_items;
@@ -87,6 +94,7 @@ void DungeonController::enterDungeon(int which, int map)
 	if(!row)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
 	the<Campaign>().enteredDungeon(barrier);
+	asked = {barrier, order, row->scene_res_id};
 	the<SceneController>().enterScene(row->scene_res_id);
 }
 

@@ -66,6 +66,9 @@ private:
 	void showResult();
 
 	int barrier = 0, order = 0;
+	struct {
+		int barrier = 0, order = 0, scene = 0;
+	} asked; // for a map last
 	std::vector<AreaRecord> areas;
 	DungeonScore score;
 	std::optional<RewardItems> rewards; // what the server grants, once it has answered

@@ -12,6 +12,7 @@
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
@@ -171,6 +172,20 @@ TEST_F(GameTest, WhoTapsOnAnotherBarrierOnHisWayStillFightsTheFirst)
 	the<DungeonController>().enterDungeon(41000202, 1);
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 	EXPECT_EQ(the<Game>().getSceneID(), 41000201);
+	EXPECT_EQ(the<DungeonController>().getCurBarrier(), 41000201);
+}
+
+// The answer to what he wanted before comes first.
+TEST_F(GameTest, WhoIsLetIntoTheTowerOnHisWayToABarrierStillFightsForTheBarrier)
+{
+	enterGame();
+	server().ignore<CCMD12002>(); // it takes long
+	the<DungeonController>().enterDungeon(41000201, 1);
+	for(int scene : {5001001, 41000201}) {
+		enterScene(*server().player("灯影"), ObjId(scene));
+		ASSERT_TRUE(
+			wait([scene] { return the<Game>().getSceneID() == scene && the<SceneEntry>().isEnterSceneCompleted(); }));
+	}
 	EXPECT_EQ(the<DungeonController>().getCurBarrier(), 41000201);
 }
 
