@@ -5,6 +5,7 @@
 #include "engine/Controls.h"
 #include "features/arena/ArenaController.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 
@@ -42,7 +43,12 @@ void ArenaWorship::initUI()
 	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
 	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
 	node<Label>("ttfLilian").setText(std::to_string(role.get_experience()));
+	offer = node<Label>("ttfMoby1").text();
 	refreshOn<SCMD23007>();
+	keep(the<GameSocket>().hear<SCMD23009>([](const SCMD23009 &news) {
+		if(news.admire_flag == 1 && the<ArenaController>().getWorshipInfo().admire_flag == 1)
+			the<ArenaController>().requestArenaWorship(); // a new day has begun
+	}));
 }
 
 void ArenaWorship::refresh()
@@ -62,8 +68,7 @@ void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who)
 	auto &worship = node<MenuItem>(of("menuItemMoby", slot));
 	worship.setVisible(who);
 	worship.setEnabled(!done);
-	if(done)
-		node<Label>(of("ttfMoby", slot)).setText(text("arena.mobai_enabled_false"));
+	node<Label>(of("ttfMoby", slot)).setText(done ? text("arena.mobai_enabled_false") : offer);
 	node<Label>(of("ttfPlayer", slot, "Name")).setText(who ? who->name : "");
 	const auto *gain = who && !who->reward_items.empty() ? &who->reward_items.front() : nullptr;
 	node<Label>(of("ttfGain", slot)).setText(gain ? "+" + std::to_string(gain->num) : "");

@@ -15,4 +15,6 @@ public:
 private:
 	void showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who);
 	void showThanks();
+
+	std::string offer; // what the buttons say as long as he may
 };

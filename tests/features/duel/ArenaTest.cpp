@@ -306,6 +306,10 @@ TEST_F(ArenaTest, IncenseIsBurntForOneADay)
 	for(const char *button : {"menuItemMoby1", "menuItemMoby2", "menuItemMoby3"})
 		EXPECT_FALSE(enabled(button));
 	EXPECT_FALSE(seen("nodeThanks")) << "nobody admires him";
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_TRUE(enabled("menuItemMoby2"));
+	EXPECT_EQ(label("ttfMoby2"), "膜拜");
 }
 
 // The board game sends the player here, and has him back when he is done.
