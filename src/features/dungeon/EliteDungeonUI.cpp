@@ -11,6 +11,7 @@
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -60,6 +61,7 @@ void EliteDungeonUI::initUI()
 	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
 	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
+	keep(the<GameSocket>().hear<SCMD12500>([this](auto &) { barriers->refresh(); })); // a new day's entries
 }
 
 // ---------------------------------------------------------------- the strip

@@ -214,6 +214,21 @@ TEST_F(ModeEntryTest, AtMidnightEachScreenShowsTheNewDaysTimes)
 	}
 }
 
+TEST_F(ModeEntryTest, AtMidnightTheElitesHaveTheNewDaysEntries)
+{
+	usualDay();
+	the<Screens>().show("EliteDungeonUI");
+	tick(1);
+	const auto entries = [this] { return dynamic_cast<Label &>(*seen("ttfTimes")).text(); };
+	const std::string usual = entries();
+	the<Campaign>().buy_elite_dungeon_times(barriersOfKind(DungeonType::eElite)[0]->id);
+	tick(0.2);
+	EXPECT_NE(entries(), usual);
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.5);
+	EXPECT_EQ(entries(), usual);
+}
+
 TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
 {
 	constexpr int GUAN = 1;
