@@ -6,6 +6,7 @@
 #include "features/rank/RankRewardUI.h"
 #include "features/rank/RankUI.h"
 #include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
 
 namespace {
 const Shown rewards([] { RankRewardUI::showDlg(std::vector<RankRewardUI::Bracket>{{"", {{1, 5}}}}); });
@@ -50,6 +51,22 @@ TEST_F(RankTest, OwnPlaceShowsUpToAHundred)
 		RankUI::closeDlg();
 		tick(0.5);
 	}
+}
+
+// Other rankings bring smaller medals by the same names.
+TEST_F(RankTest, TheFirstsMedalIsAsLargeAfterABosssRanking)
+{
+	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
+	const auto medal = [this] {
+		open();
+		const Rect its = seen("nodeRank1")->children().back()->box();
+		RankUI::closeDlg();
+		tick(0.5);
+		return its.width;
+	};
+	const float before = medal();
+	getRankArtNum(1);
+	EXPECT_EQ(medal(), before);
 }
 
 TEST_F(RankTest, DemonsShowOnlyToWhoHuntsThem)
