@@ -1,6 +1,8 @@
 # Read by ./play and ./check: sets up the machine, then `build FOLDER TARGETS... -- CMAKE OPTIONS...`
 set -e
 cd "$(dirname "$0")"
+mkdir -p build
+exec 9>build/lock && flock 9 # whoever starts two games at once builds once: two builds in one folder spoil each other
 tools/setup.sh
 # The lists that describe res/ follow every change there; `assets` is written last.
 [ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || tools/manifest.py
@@ -26,8 +28,8 @@ build()
 	targets=
 	while [ "$1" != -- ]; do targets="$targets $1"; shift; done
 	shift
-	mkdir -p build
 	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS="$flags" "$@" >"$folder.log" 2>&1 ||
 		{ cat "$folder.log"; exit 1; }
-	compile || { grep -q "PCH allocation failure" "$folder.log" && find "$folder" -name "*.gch" -delete && CCACHE_RECACHE=1 compile; }
+	compile || { grep -q "PCH allocation failure" "$folder.log" && find "$folder" -name "*.gch" -delete && CCACHE_RECACHE=1 compile; } || exit 1
+	exec 9>&-
 }
