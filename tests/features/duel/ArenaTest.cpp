@@ -64,6 +64,18 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	expectClean();
 }
 
+TEST_F(ArenaTest, APlaceOfFiveDigitsIsReadBesideTheHead)
+{
+	server().answer<CCMD23000>([](Player &, const CCMD23000 &) {
+		return SCMD23000{.rank = 98713, .arena_defenders = {{.rank = 98708, .career = 1, .gender = 1, .level = 30}}};
+	});
+	open();
+	Layout &row = list("nodeDefenders").get_item(1)->layout();
+	const Node &head = row.node("nodeImage");
+	EXPECT_LT(row.node("ttfRank").box().right(), head.position().x + head.children().front()->box().x);
+	EXPECT_GT(ArenaUI::standing()->node("ttfMyRank").box().x, 0);
+}
+
 // Whoever holds a spear against a fan lasts a little longer.
 TEST_F(ArenaTest, ASpearIsFavouredAgainstAFan)
 {
