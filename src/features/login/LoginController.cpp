@@ -19,6 +19,7 @@
 #include "features/role/RoleController.h"
 #include "features/system/SweerController.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "ui/AlertManager.h"
@@ -56,7 +57,9 @@ void LoginController::start()
 	socket.on<SCMD10006>([] {}); // that it came is all it says
 	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { startPlaying(); });
-	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { placed = true; });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		placed = the<Game>().getGameLayer(); // before his role has come there is nothing to enter
+	});
 }
 
 void LoginController::go(LoginPhase to)

@@ -28,6 +28,7 @@
 #include "features/system/WebNoticeUI.h"
 #include "gameserver/OperatorSite.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"
@@ -429,12 +430,17 @@ TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
 	ASSERT_TRUE(waitsInVain());
 	const auto me = server().rolesOf("me")[0];
-	const auto isNotToldWhereHeIs = [&] {
-		server().answer<CCMD10003>([=](Line &, const CCMD10003 &) { return me->role; });
+	const auto isNotToldWhereHeIs = [&](bool tooEarly = false) {
+		server().answer<CCMD10003>([=](Line &line, const CCMD10003 &) {
+			if(tooEarly)
+				line.send(SCMD12002{.scene = TOWN});
+			return me->role;
+		});
 		answerAlert("btnOk");
 		return reaches(LoginPhase::Playing) && reaches(LoginPhase::Lost, 16);
 	};
-	ASSERT_TRUE(isNotToldWhereHeIs());
+	ASSERT_TRUE(isNotToldWhereHeIs(true));
+	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "a scene without a game";
 	me->newcomer = false;
 	server().answer<CCMD10003>([=, this](Line &line, const CCMD10003 &) { server().enter(line, me, false); });
 	answerAlert("btnOk");
