@@ -9,6 +9,7 @@
 #include "features/role/RoleEvents.h"
 #include "features/skill/SkillStage.h"
 #include "features/skill/TalentPages.h"
+#include "net/messages/pt_21.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
@@ -83,6 +84,7 @@ void TalentAndSkillUI::initUI()
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	showBalance(node<Label>("ttfExperience"), node("nodeExperience"), CurrencyType::eExperience);
 	initTalents();
+	refreshOn<SCMD21003>();
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
 		fillList();

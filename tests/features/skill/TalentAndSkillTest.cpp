@@ -3,6 +3,7 @@
 #include "features/GrownTest.h"
 #include "features/role/RoleController.h"
 #include "features/skill/TalentAndSkillUI.h"
+#include "gameserver/Skills.h"
 #include "net/messages/pt_21.h"
 #include "ui/ScreenLock.h"
 
@@ -89,6 +90,19 @@ TEST_F(TalentAndSkillTest, AnAnswerThatNeverComesLeavesTheScreenUsable)
 	EXPECT_FALSE(info(SECOND_SKILL).activated);
 	tapRow("nodeSkillPanel", 2);
 	EXPECT_EQ(list("nodeSkillPanel").get_selectedIndex(), 2);
+}
+
+TEST_F(TalentAndSkillTest, WhoOpensItBeforeHisSkillsHaveComeSeesThemThen)
+{
+	TalentAndSkillUI::closeDlg();
+	player().push(SCMD21003{});
+	tick(1);
+	TalentAndSkillUI::showDlg();
+	tick(1);
+	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 0);
+	player().push(SCMD21003{skillsOf(player())});
+	tick(0.2);
+	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 5);
 }
 
 TEST_F(SkillPictureTest, TheSmallStage)
