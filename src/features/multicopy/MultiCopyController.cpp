@@ -150,10 +150,8 @@ void MultiCopyController::closeRoom()
 // He is out of it at once: a second tap would leave the next one.
 void MultiCopyController::leaveOldTeam()
 {
-	if(!getTeamInfo())
-		return;
-	leaveTeam();
-	forget();
+	if(getTeamInfo())
+		leaveAtOnce();
 }
 
 bool MultiCopyController::goBackTo(int id)

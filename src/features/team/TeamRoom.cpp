@@ -92,6 +92,7 @@ bool TeamRoom::isLeader() const
 void TeamRoom::take(const Team &told)
 {
 	team = told;
+	left.reset();
 	auto &members = team->team_members;
 	if(kind.closesRanks)
 		std::erase_if(members, [](auto &it) { return !it.player_id; });
@@ -103,10 +104,9 @@ bool TeamRoom::getIn(const Team &told)
 {
 	take(told);
 	inRoom = the<Game>().isTown();
-	if(!inRoom) {
-		leaveTeam();
-		forget();
-	} else if(MainRole *hero = the<Game>().getMainRole())
+	if(!inRoom)
+		leaveAtOnce();
+	else if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand(); // the talk to which a task has sent him would close the room
 	return inRoom;
 }
@@ -120,6 +120,14 @@ void TeamRoom::enter(const Team &told, RoomNews::What how)
 void TeamRoom::forget()
 {
 	team.reset();
+	left.reset();
+	inRoom = false;
+}
+
+void TeamRoom::leaveAtOnce()
+{
+	leaveTeam();
+	left = std::exchange(team, {});
 	inRoom = false;
 }
 
@@ -230,7 +238,12 @@ void TeamRoom::hearWhoGoes()
 		forget();
 		tellRoom(RoomNews::left);
 	};
-	const auto wasOut = [this](int refusal) { return refusal != 0 && !team; }; // he has asked twice
+	const auto wasOut = [this](int refusal) {
+		if(refusal == 0 || team)
+			return false;
+		team = std::exchange(left, {}); // none when he has just asked twice
+		return true;
+	};
 	hear<SCMD24008>([=, this](auto &reply) {
 		if(!wasOut(reply.ret))
 			succeeded(reply) ? out() : closeRoom();

@@ -66,6 +66,7 @@ protected:
 	void enter(const Team &told, RoomNews::What how);
 	void take(const Team &told); // as it is now; tells nobody
 	void forget();
+	void leaveAtOnce(); // he is out of it until the server says no
 	void tellRoom(RoomNews::What what, int slot = 0, int value = 0) { news({what, slot, value}); }
 
 	virtual int sceneOf(int barrier) const = 0; // the first in which it is fought for
@@ -93,6 +94,7 @@ private:
 
 	const TeamKind &kind;
 	std::optional<Team> team;
+	std::optional<Team> left; // at once; the server may still refuse
 	SCMD24021 others;
 	int calls = 0;
 	Invitations invitations;

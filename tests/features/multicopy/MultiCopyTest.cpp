@@ -19,6 +19,7 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Modes.h"
+#include "gameserver/Rooms.h"
 #include "gameserver/Strength.h"
 #include "hud/OpenFunction.h"
 #include "net/messages/pt_13.h"
@@ -326,6 +327,23 @@ TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
+}
+
+TEST_F(MultiCopyTest, WhoMayNotLeaveHisTeamYetAsksAgainWithTheNextTap)
+{
+	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
+	server().answer<CCMD24009>([refused = false](Player &player, const CCMD24009 &asked) mutable {
+		constexpr uint8_t HAS_BEGUN = 2;
+		if(!std::exchange(refused, true))
+			return SCMD24009{asked.sys_type, HAS_BEGUN};
+		leaveRoom(player);
+		return SCMD24009{asked.sys_type};
+	});
+	tap(on("btnCreate"));
+	tick(1);
+	EXPECT_FALSE(dungeons().getIsInRoom());
+	tap(on("btnCreate"));
+	EXPECT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 }
 
 TEST_F(MultiCopyTest, WhoHasLostFindsHisOwnTeamOnTheRack)
