@@ -174,6 +174,7 @@ void goOn(Player &player)
 	const double now = the<WallClock>().now();
 	if(now > its.given + GIVES_EVERY) {
 		its.given = now;
+		std::erase_if(its.packets, [now](auto &it) { return now > it.sent + 2 * LASTS; }); // all lie in one message
 		for(auto &member : guild->members)
 			if(!isPlayed(*member.player) && member.position <= 3)
 				put(*member.player, 60 * (5 - member.position) + 8, 10);

@@ -611,6 +611,24 @@ TEST_F(GuildTest, PacketsLieUnderTheirTabs)
 	EXPECT_EQ(label("ttfTotalNum"), "0");
 }
 
+TEST_F(GuildTest, OldPacketsAreForgotten)
+{
+	leaveGuild(player());
+	joinGuild(guilds(server()).front(), player(), 4); // whose officers give some now and then
+	const auto told = std::make_shared<size_t>();
+	the<GameSocket>().on<SCMD13510>([told](const SCMD13510 &all) { *told = all.red_packets.size(); });
+	const auto toldAfter = [&](int days) {
+		the<WallClock>().advance(days * 86400 + 1);
+		tick(0.2);
+		redPackets().query_info();
+		tick(0.2);
+		return *told;
+	};
+	const size_t some = toldAfter(1);
+	EXPECT_GT(some, 0u);
+	EXPECT_EQ(toldAfter(3), some) << "one message names them all, and grew too long";
+}
+
 TEST_F(GuildTest, TheLongestNameIsReadBesideItsShare)
 {
 	server().answer<CCMD13515>([](Player &, const CCMD13515 &) {
