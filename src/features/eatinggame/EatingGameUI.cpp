@@ -12,6 +12,7 @@
 #include "features/eatinggame/EatingGameController.h"
 #include "features/eatinggame/EatingGuide.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/DialogPad.h"
 #include "ui/NodeTools.h"
@@ -56,6 +57,7 @@ void EatingGameUI::initUI()
 	onButton("menuItemShowGuide", [this] { showGuide(); });
 	on("menuItemShowHideRankList", [this] { toggleRanks(); });
 	keep(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanks(); }));
+	keep(the<GameSocket>().hear<SCMD13204>([this](auto &) { showState(); })); // its hour has come, or is over
 	seat();
 	node("layer").everyFrame([this](double dt) { advance(dt); });
 	if(firstTime)

@@ -108,6 +108,20 @@ TEST_F(EatingGamePictureTest, WhoEatsPastMidnightIsFed)
 	EXPECT_GE(player().role.ga.ps, stamina + 50);
 }
 
+TEST_F(EatingGamePictureTest, WhoWaitsAtTheTableReadsThatItsHourHasCome)
+{
+	using enum ContestStatus::Value;
+	server().answer<CCMD13200>([](Player &, const CCMD13200 &) { return SCMD13200{GAME_STATUS_NOT_IN_PERIOD}; });
+	eat(30, 150); // the first meal is served at any time
+	answerAlert("btnOk");
+	tick(1);
+	open();
+	EXPECT_EQ(label("ttfGameStatus"), text("eatingGame.gameStatus.not_in_period"));
+	player().push(SCMD13204{GAME_STATUS_NORMAL});
+	tick(0.1);
+	EXPECT_EQ(label("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
+}
+
 TEST_F(EatingGamePictureTest, WhoShakesIsDoneSoonerAtAnyRateOfFrames)
 {
 	const CCMD13202 slow = eat(30, 60);
