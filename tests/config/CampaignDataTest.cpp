@@ -13,6 +13,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/TargetCfg.h"
 #include "config/tables/TaskCfg.h"
+#include "config/tables/TipsCfg.h"
 #include "core/Enums.h"
 
 class CampaignData : public ShippedTables {};
@@ -101,6 +102,22 @@ TEST_F(CampaignData, BarriersGiveWhatTheGoodsSayOfThem)
 							   std::ranges::any_of(barrier->gold_draw_reward, holds);
 			EXPECT_TRUE(found) << goods.goods_name << " " << id << " from " << from;
 		}
+}
+
+// "灯芯：荒村夜雾": who lacks it goes there.
+TEST_F(CampaignData, TipsSendNobodyToABarrierInVain)
+{
+	const auto &barriers = loaded<BarrierCfg>();
+	int told = 0;
+	for(auto &[line, row] : loaded<TipsCfg>().all())
+		for(auto &[id, goods] : loaded<GoodsCfg>().all())
+			for(auto &[place, barrier] : barriers.all())
+				if(row.source.starts_with(goods.goods_name + "：") &&
+				   row.source.find(barrier.name) != std::string::npos) {
+					EXPECT_TRUE(std::ranges::count(goods.from_barriers, std::to_string(place))) << row.source;
+					told++;
+				}
+	EXPECT_GT(told, 0);
 }
 
 TEST_F(CampaignData, EveryFunctionHasItsName)
