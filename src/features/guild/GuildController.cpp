@@ -1,6 +1,7 @@
 #include "features/guild/GuildController.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "core/Texts.h"
 #include "features/guild/GuildBossUI.h"
 #include "features/guild/GuildEvents.h"
 #include "features/guild/UnionApplyList.h"
@@ -314,8 +315,19 @@ void GuildController::applicationDone(ObjId application)
 void GuildController::leave(const char *farewell)
 {
 	the<RoleController>().out_guild();
-	UnionUI::closeDlg();
+	closeHall();
 	showMsg(text(farewell));
+}
+
+void GuildController::closeHall()
+{
+	constexpr const char *SCREENS =
+		"UnionUI UnionApplyList UnionSettingUI UnionAppointo UnionMailUI UnionDonateUI UnionGfUI UnionTechUI "
+		"UnionTechUpgradeUI UnionTechDescUI UnionTechAbout UnionWelfareUI GuildBossUI UnionCallSetting "
+		"GuildRedPacketUI GuildRedPacketSendUI GuildRedPacketAboutUI GuildRedPacketListUI GuildRedPacketDetailUI";
+	for(auto &name : split(SCREENS, " "))
+		if(DialogUI *screen = the<Screens>().current(name))
+			screen->hideDlg();
 }
 
 DATA_GUILD_MEMBER *GuildController::member(ObjId id)

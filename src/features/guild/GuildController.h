@@ -44,6 +44,7 @@ public:
 	void impeach_chief();
 	void quit_guild();
 	void dismiss_guild();
+	void closeHall(); // and what is opened there: he no longer belongs to it
 	void modify_bulletin(const std::string &content);
 	void send_union_mail(const std::string &title, const std::string &content);
 

@@ -84,25 +84,17 @@ void UnionUI::initUI()
 	followOwnPlace();
 }
 
-// An officer may send him away meanwhile, or give him another post; a chief may rename the guild.
+// An officer may give him another post meanwhile, a chief rename the guild.
 void UnionUI::followOwnPlace()
 {
-	struct Place {
-		ObjId guild;
-		int post;
-		std::string name;
-		bool operator==(const Place &) const = default;
-	};
 	const auto own = [] {
 		const GuildRecord &its = guild().getPlayerUnionInfo();
-		return Place{the<RoleController>().get_guild_id(), its.guild_pos, its.guild_name};
+		return std::pair(its.guild_pos, its.guild_name);
 	};
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [own, was = own()]() mutable {
-		const Place before = std::exchange(was, own());
+		const auto before = std::exchange(was, own());
 		if(before == was)
 			return;
-		if(before.guild && !was.guild)
-			return closeDlg();
 		guild().query_basic_info();
 		guild().query_members();
 	}));

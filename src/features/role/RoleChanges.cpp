@@ -135,7 +135,11 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 			show_power_up_animation(to - std::exchange(role.power, to));
 		});
 	case TAMPER_CHECK: return; // for others to read
-	case GUILD: the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(uint32_t(to)); return;
+	case GUILD:
+		the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(uint32_t(to));
+		if(!role.guild_id) // an officer may send him away meanwhile
+			the<GuildController>().closeHall();
+		return;
 	case GUILD_NAME:
 		the<GuildController>().guild_data.guild_name = role.guild_name = item.val_str.value_or("");
 		return the<PlatformSdk>().set_role_guild_name(role.guild_name);

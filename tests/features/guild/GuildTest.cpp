@@ -577,6 +577,20 @@ TEST_F(GuildTest, AtMidnightHeMayGiveAndTakeAgain)
 	EXPECT_TRUE(mayWorship());
 }
 
+TEST_F(GuildTest, WhoIsSentAwayStandsNowhereInTheHall)
+{
+	leaveGuild(player());
+	for(const char *over : {"UnionDonateUI", "UnionTechUI", "GuildBossUI", "GuildRedPacketListUI"}) {
+		joinGuild(guilds(server()).front(), player(), 4);
+		tick(0.1);
+		show("UnionUI");
+		show(over);
+		EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 2u) << over;
+		leaveGuild(player());
+		EXPECT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().empty(); })) << over;
+	}
+}
+
 TEST_F(GuildTest, PacketsLieUnderTheirTabs)
 {
 	using namespace RedPacketState;
