@@ -55,8 +55,10 @@ bool mayCome(const Needs &needs)
 {
 	if(needs.also & UNLED && the<GuideManager>().leadsAway())
 		return false;
+	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().locked())
+		return false; // what he has just asked for would close it at once
 	if(needs.beside == noScreen)
-		return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked();
+		return the<UIMgr>().getShowingDlgs().empty();
 	return needs.beside == allScreens || !the<Screens>().holdPlayer();
 }
 }

@@ -72,6 +72,15 @@ public:
 		it();
 		live(1);
 	}
+	void asAScreenOpens(const Happens &it) // whose answer comes later
+	{
+		slowLine(0.2);
+		MailUI::showDlg();
+		it();
+		ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); }));
+		slowLine(weather().line / 2);
+		live(1);
+	}
 	void inFight(const Happens &it)
 	{
 		callIntoFight();
@@ -434,6 +443,7 @@ TEST_P(TurnsEverywhereTest, WhatBeginsByItselfComesOnceAndInItsTurn)
 INSTANTIATE_TEST_SUITE_P(Situations, TurnsEverywhereTest,
 						 testing::Values(Situation{"InTown", &TurnsTest::inTown},
 										 Situation{"WhileHeReads", &TurnsTest::whileHeReads},
+										 Situation{"AsAScreenOpens", &TurnsTest::asAScreenOpens},
 										 Situation{"InFight", &TurnsTest::inFight},
 										 Situation{"AsHeIsCalledIntoFight", &TurnsTest::asHeIsCalledIntoFight},
 										 Situation{"AsHeComesBack", &TurnsTest::asHeComesBack},
