@@ -386,7 +386,7 @@ void FightingUI::somebodyHit(const BattleEvent &event)
 	   (event.attacker->getType() == ObjType::eMainRole || event.attacker->side.ownerType == ObjType::eMainRole))
 		mHitsShow->inc();
 	enemies.monsterHit(obj, event.attacker);
-	if(obj.attr.hp <= 0 && enemies.shown() == obj.getInstID())
+	if(obj.attr.hp <= 0 && mCurrentMonInstIDBuff == obj.getInstID())
 		enemyBuffs.hide();
 }
 

@@ -5,6 +5,7 @@
 #include "battle/show/HitsShow.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SceneCfg.h"
+#include "config/tables/SkillCfg.h"
 #include "scene/BattleCourse.h"
 #include "scene/BrawlHeroTest.h"
 #include "scene/SceneEvents.h"
@@ -161,6 +162,29 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	the<Scene>().objLeaveScene(*other); // alive
 	tick(0.1);
 	EXPECT_FALSE(common.visible());
+}
+
+// One blow fells another and meets him after that.
+TEST_F(FightingUITest, AnEnemysStatesShowAsLongAsTheyLast)
+{
+	constexpr int BANDIT = 42000001, BURNS = 4;
+	const auto burning = Monster::create(BANDIT), other = Monster::create(BANDIT);
+	for(auto &it : {burning, other})
+		the<Scene>().objJoinScene(it);
+	const Node &state = *hud.node("monBuffIconsMarker1").children()[0];
+	const auto hit = [&](Monster &whom) { hud.battleEventListener({EventType::eBattleHit, &whom, &hero()}); };
+	burning->buffs.take(hero().getInstID(), *the<SkillCfg>().getSkillBuff(BURNS), hero());
+	hit(*burning);
+	tick(0.1);
+	EXPECT_TRUE(state.visible());
+	other->attr.hp = 0;
+	hit(*other);
+	hit(*burning);
+	tick(0.1);
+	EXPECT_TRUE(state.visible());
+	burning->attr.hp = 0;
+	hit(*burning);
+	EXPECT_FALSE(state.visible());
 }
 
 // Only there does a player's life show in the same place.
