@@ -9,6 +9,7 @@
 #include "features/multicopy/MultiCopyUI.h"
 #include "features/pvp/PvpController.h"
 #include "features/pvp/PvpEntry.h"
+#include "features/qiecuo/QiecuoUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponUI.h"
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
@@ -108,6 +109,13 @@ public:
 		ASSERT_TRUE(wait([] { return MultiCopyUI::standing() && the<MultiCopyController>().getIsInRoom(); }));
 		it();
 		staysThere(MultiCopyUI::NAME);
+	}
+	void asHeIsChallenged(const Happens &it)
+	{
+		QiecuoInviteeUI::showDlg("阿九", ObjId(7));
+		ASSERT_TRUE(wait([] { return QiecuoInviteeUI::standing(); }));
+		it();
+		staysThere(QiecuoInviteeUI::NAME);
 	}
 	void atASlot(const Happens &it) // for which he has looked for something
 	{
@@ -448,6 +456,7 @@ INSTANTIATE_TEST_SUITE_P(Situations, TurnsEverywhereTest,
 										 Situation{"AsHeIsCalledIntoFight", &TurnsTest::asHeIsCalledIntoFight},
 										 Situation{"AsHeComesBack", &TurnsTest::asHeComesBack},
 										 Situation{"AmongHisTeam", &TurnsTest::amongHisTeam},
+										 Situation{"AsHeIsChallenged", &TurnsTest::asHeIsChallenged},
 										 Situation{"AtASlot", &TurnsTest::atASlot}),
 						 [](auto &it) { return it.param.name; });
 }

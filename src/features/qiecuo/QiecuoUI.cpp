@@ -5,6 +5,8 @@
 #include "engine/Label.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "scene/Dress.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 #include "ui/widgets/CountDown.h"
 
 namespace {
@@ -14,16 +16,25 @@ std::string wholeSeconds(double seconds)
 {
 	return std::to_string(int(seconds));
 }
+
+// The talk to which a task has sent him would close the invitation.
+void stopHero()
+{
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->stand();
+}
 }
 
 void QiecuoUI::initUI()
 {
+	stopHero();
 	node<Label>("ttfContent").setText(text("friend.qiecuo_inviter.content", invited));
 	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
 }
 
 void QiecuoInviteeUI::initUI()
 {
+	stopHero();
 	node<Label>("ttfContent").setText(text("friend.qiecuo_invitee.content", inviter));
 	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
 	onButton("menuItemAcceptclick", [this] {

@@ -8,6 +8,7 @@ public:
 	static constexpr const char *NAME = "QiecuoUI";
 	explicit QiecuoUI(std::string invited) : invited(std::move(invited)) {}
 	void initUI() override;
+	bool holdsPlayer() const override { return true; } // until he hears the answer
 
 private:
 	const std::string invited;
@@ -19,6 +20,7 @@ public:
 	static constexpr const char *NAME = "QiecuoInviteeUI";
 	QiecuoInviteeUI(std::string inviter, ObjId id) : inviter(std::move(inviter)), id(id) {}
 	void initUI() override;
+	bool holdsPlayer() const override { return true; } // the other waits for his answer
 
 private:
 	const std::string inviter;

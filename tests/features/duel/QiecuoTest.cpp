@@ -94,6 +94,24 @@ TEST_F(QiecuoTest, NobodyIsStruckWhoStillLoads)
 	EXPECT_EQ(battle.lifeOf(peer("阿九")), life);
 }
 
+// The talk there would close the question.
+TEST_F(QiecuoTest, WhoWalksToATaskAnswersFirst)
+{
+	constexpr double ARRIVES = 5;
+	turn();
+	const MainRole &hero = *the<Game>().getMainRole();
+	Obj *host = nullptr;
+	for(Obj *it : the<Scene>().findObjsByType(ObjType::eNPC))
+		if(!host && std::abs(it->position().x - hero.position().x) > 300)
+			host = it;
+	ASSERT_TRUE(host);
+	the<Game>().getMainRole()->path.autoFindPath({.npcid = host->getInstID()});
+	turn();
+	invite();
+	pass(ARRIVES);
+	EXPECT_TRUE(QiecuoInviteeUI::standing());
+}
+
 TEST_F(QiecuoTest, WhoIsInADungeonAsksNobody)
 {
 	enterScene(*server().player("阿九"), FIRST_DUNGEON);
