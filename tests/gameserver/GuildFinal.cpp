@@ -164,7 +164,8 @@ private:
 
 	void gain(Player &who, int score)
 	{
-		war->score(Guild::of(who), score);
+		if(const auto guild = Guild::of(who)) // he may have been sent away meanwhile
+			war->score(guild, score);
 		scores[who.id] += score;
 		auto &record = who.today<Record>();
 		record.total += score;

@@ -142,6 +142,18 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 	EXPECT_FALSE(its().battleWelfare.empty());
 }
 
+TEST_F(GuildBattleTest, WhoIsSentAwayMeanwhileFightsToTheEnd)
+{
+	war().apply(player());
+	war().noteTry(Guild::of(player()), {9000000, 60}, 9000000);
+	on(FINAL_PREPARE);
+	on(FINAL);
+	battle().enter_game();
+	arrive();
+	leaveGuild(player());
+	EXPECT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }, 120));
+}
+
 TEST_F(GuildBattleTest, ADayPassesByTheClockWhenNobodyFights)
 {
 	usualDay();
