@@ -136,7 +136,6 @@ const std::map<int, std::vector<RewardEntry>> GIFTS = {
 	{85100401, {{STAMINA, 20}}},
 	{85100402, {{STAMINA, 60}}},
 };
-constexpr int ROOM_FOR_A_GIFT = 4; // cells
 
 SCMD15007 use(Player &player, const CCMD15007 &asked)
 {
@@ -150,7 +149,12 @@ SCMD15007 use(Player &player, const CCMD15007 &asked)
 	const auto act = GoodsUse::of(goodsId);
 	if(gift == GIFTS.end() && !act)
 		return reply.ret = NOT_NOW, reply;
-	if(gift != GIFTS.end() && gift->second.size() > 1 && std::ssize(bag.goods) + ROOM_FOR_A_GIFT > bag.cells)
+	std::vector<DATA_REWARD_ITEM> gains;
+	if(gift != GIFTS.end())
+		gains = rewardsOf(gift->second, player.role.ga.career);
+	for(auto &gain : gains)
+		gain.num *= asked.num;
+	if(!hasRoom(player, gains))
 		return reply.ret = BAG_FULL, reply;
 	if(act)
 		for(reply.num = 0; reply.num < asked.num && act(player);)
@@ -158,12 +162,8 @@ SCMD15007 use(Player &player, const CCMD15007 &asked)
 	if(!reply.num)
 		return reply.ret = NOT_NOW, reply;
 	takeFromBag(player, goodsId, reply.num);
-	if(gift != GIFTS.end()) {
-		reply.reward_items = rewardsOf(gift->second, player.role.ga.career);
-		for(auto &reward : reply.reward_items)
-			reward.num *= asked.num;
-		give(player, reply.reward_items);
-	}
+	give(player, gains);
+	reply.reward_items = std::move(gains);
 	return reply;
 }
 

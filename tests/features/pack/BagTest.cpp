@@ -72,6 +72,19 @@ TEST_F(BagTest, GiftsGiveWhatIsInThemAndStonesAreComposed)
 	EXPECT_EQ(composed, 1);
 }
 
+TEST_F(BagTest, AGiftNeedsAsManyCellsAsItFills)
+{
+	constexpr int CHEST = 85010002; // two pieces of equipment and a stack of jade, with coins
+	auto &bag = player().its<Bag>();
+	has(CHEST, 2);
+	for(const int free : {2, 3}) {
+		bag.cells = int16_t(bag.goods.size() + free);
+		the<PackController>().use_goods(idOf(CHEST), 1);
+		tick(0.2);
+		EXPECT_EQ(count(CHEST), free == 3 ? 1 : 2) << free;
+	}
+}
+
 TEST_F(BagTest, CellsCostGoldAndOrderFillsStacks)
 {
 	auto &pack = the<PackController>();
