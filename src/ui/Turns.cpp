@@ -31,6 +31,7 @@ constexpr struct Needs {
 	{Turns::level, anywhere, allScreens},
 	{Turns::power, anywhere, allScreens},
 	{Turns::equipment, inTown, allScreens},
+	{Turns::challenge, inTown, allScreens},
 	{Turns::functions, inTown, noScreen},
 	{Turns::lesson, inTown, noneThatHolds, UNLED},
 	{Turns::followUp, inTown, noneThatHolds, UNLED},
@@ -113,7 +114,7 @@ bool Turns::mayJoin(Kind next) const
 		return true;
 	if(next == power)
 		return kind == power && the<Theatre>().time() - since > BETWEEN_GAINS;
-	return (next == success || next > functions) && kind < equipment;
+	return (next == success || next == challenge || next > functions) && kind < equipment;
 }
 
 // New functions close what is open and lead to their lessons: nothing passes them.

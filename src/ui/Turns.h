@@ -17,6 +17,7 @@ public:
 		level,
 		power,
 		equipment, // that he could wear
+		challenge, // to a friendly duel
 		functions,
 		lesson, // that is due in this town
 		followUp, // what comes after one

@@ -5,8 +5,11 @@
 #include "features/qiecuo/QiecuoUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_11.h"
+#include "scene/Game.h"
 #include "ui/AlertManager.h"
 #include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+#include "ui/Turns.h"
 
 namespace {
 class QiecuoDuel : public HostedDuel {
@@ -58,8 +61,14 @@ void QiecuoController::hearInvitations()
 			QiecuoUI::showDlg(reply.invitee_name);
 	});
 	socket.on<SCMD11072>([](const SCMD11072 &asked) {
-		if(!QiecuoUI::getInstance())
-			QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
+		if(!the<Game>().isTown())
+			return;
+		const auto ask = [asked] {
+			if(!QiecuoUI::getInstance())
+				QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
+		};
+		// A screen that is on its way, as the one to which he comes home, would close the question.
+		the<Turns>().wait(Turns::challenge, ask, [] { return !the<ScreenLock>().locked(); });
 	});
 	socket.on<SCMD11074>([](const SCMD11074 &reply) {
 		closeInvitation();

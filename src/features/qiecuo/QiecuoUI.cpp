@@ -7,6 +7,7 @@
 #include "scene/Dress.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
+#include "ui/Turns.h"
 #include "ui/widgets/CountDown.h"
 
 namespace {
@@ -50,6 +51,7 @@ void QiecuoInviteeUI::initUI()
 
 bool closeInvitation()
 {
+	the<Turns>().drop(Turns::challenge);
 	const bool open = QiecuoUI::getInstance() || QiecuoInviteeUI::getInstance();
 	QiecuoUI::closeDlg();
 	QiecuoInviteeUI::closeDlg();

@@ -3,11 +3,15 @@
 #include "features/chat/TwoClients.h"
 #include "features/duel/Duel.h"
 #include "features/friend/PlayerCard.h"
+#include "features/mail/MailUI.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/qiecuo/QiecuoUI.h"
 #include "features/tips/TipWays.h"
+#include "features/wing/TriedWingUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Town.h"
+#include "net/messages/pt_11.h"
+#include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -109,6 +113,28 @@ TEST_F(QiecuoTest, WhoWalksToATaskAnswersFirst)
 	turn();
 	invite();
 	pass(ARRIVES);
+	EXPECT_TRUE(QiecuoInviteeUI::standing());
+}
+
+TEST_F(QiecuoTest, AScreenThatIsOnItsWayLeavesHimTheQuestion)
+{
+	turn();
+	MailUI::showDlg();
+	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	tick(1);
+	EXPECT_TRUE(MailUI::standing());
+	EXPECT_TRUE(QiecuoInviteeUI::standing());
+}
+
+TEST_F(QiecuoTest, ANewFunctionThatWaitsForHimHoldsUpNoQuestion)
+{
+	turn();
+	TriedWingUI::showDlg();
+	tick(0.5);
+	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::Union}}); // until he has read that
+	tick(0.5);
+	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	tick(1);
 	EXPECT_TRUE(QiecuoInviteeUI::standing());
 }
 
