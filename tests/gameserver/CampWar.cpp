@@ -193,14 +193,20 @@ void tellOfYields(Player &player)
 			player.push(SCMD45119{resource, describe(player, resource, dig)});
 }
 
-void help(Player &owner, int resource, ObjId helper)
+uint8_t help(Player &owner, int resource, ObjId helper)
 {
+	enum : uint8_t { LAPSED = 1, CROWDED };
 	const auto it = owner.its<War>().digs.find(resource);
-	if(it == owner.its<War>().digs.end() || it->second.helpers.size() == HELPERS ||
-	   std::ranges::find(it->second.helpers, helper) != it->second.helpers.end())
-		return;
-	it->second.helpers.push_back(helper);
+	if(it == owner.its<War>().digs.end())
+		return LAPSED;
+	auto &helpers = it->second.helpers;
+	if(std::ranges::find(helpers, helper) != helpers.end())
+		return none;
+	if(helpers.size() == HELPERS)
+		return CROWDED;
+	helpers.push_back(helper);
 	owner.push(SCMD45119{resource, describe(owner, resource, it->second)});
+	return none;
 }
 
 // The company comes at once; whoever plays is asked.
@@ -400,9 +406,8 @@ const Feature campWar([](GameServer &server) {
 	server.answer<CCMD45101>(dig);
 	server.answer<CCMD45102>(invite);
 	server.answer<CCMD45104>([](Player &player, const CCMD45104 &told) {
-		if(const auto owner = playerOf(player.server, told.player_id); owner && told.answer == 1)
-			help(*owner, told.resource_id, player.id);
-		return SCMD45104{};
+		const auto owner = playerOf(player.server, told.player_id);
+		return SCMD45104{owner && told.answer == 1 ? help(*owner, told.resource_id, player.id) : none};
 	});
 	server.answer<CCMD45107>(rob);
 	server.answer<CCMD45108>(settle);

@@ -1,6 +1,7 @@
 #include "AlertHand.h"
 #include "Guest.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "WindowPictureTest.h"
 #include "config/tables/CampWarCfg.h"
 #include "core/MultiLang.h"
@@ -24,6 +25,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/brains/Brain.h"
+#include "ui/Functions.h"
 
 namespace {
 CampWarController &war()
@@ -151,6 +153,17 @@ TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
 	EXPECT_EQ(player().role.ga.coin, before + 20000);
 	tick(2);
 	EXPECT_EQ(war().get_pages().size(), 1u);
+}
+
+TEST_F(CampWarTest, WhoComesTooLateToHelpIsToldSo)
+{
+	player().push(SCMD45103{player().id, "灯影", 1}); // that vein is empty by now
+	tick(0.5);
+	the<Functions>().show(TownOffer::CampWarInvite);
+	answerAlert("btnOk");
+	EXPECT_TRUE(wait([] {
+		return textsIn(*the<Theatre>().stage()).find(text("campwar.accept_assist_ret_1")) != std::string::npos;
+	}));
 }
 
 TEST_F(CampWarTest, TheVeinThatWasJustOpenedShows)
