@@ -261,21 +261,25 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 	return {};
 }
 
-// One more run of the sweep.
+// One more run of the sweep. It rests while he fights, or it would take from him what his victory costs; so he may have
+// too little for the next run when he comes back.
 void sweep(Player &player)
 {
 	auto &progress = player.its<Progress>();
 	auto &run = progress.sweep;
-	if(run.left < 1 || --run.wait > 0)
+	if(run.left < 1 || !isTown(player.scene) || --run.wait > 0)
 		return;
 	const BarrierRow &row = *table<BarrierCfg>().get(run.barrier);
+	if((isElite(row) && entriesLeft(player, row.id) < 1) || !pay(player, RewardType::ePs, row.phy_strength)) {
+		run.left = 0;
+		return player.push(SCMD12505{.remain_tools = sweepTokens(player)});
+	}
 	run.wait = SWEEP_PACE;
 	if(progress.sweeps > 0)
 		progress.sweeps--;
 	else
 		takeFromBag(player, SWEEP_TOKEN, 1);
 	run.left = sweepTokens(player) ? run.left - 1 : 0;
-	pay(player, RewardType::ePs, row.phy_strength);
 	if(isElite(row))
 		enterElite(player, row.id);
 	auto prize = usualPrize(player, row);

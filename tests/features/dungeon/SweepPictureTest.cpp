@@ -94,6 +94,27 @@ TEST_F(SweepPictureTest, ATokenPaysForEachRun)
 	EXPECT_EQ(player().its<Bag>().count(TOKEN), 1);
 }
 
+// What a fight costs is still there when he wins.
+TEST_F(SweepPictureTest, ASweepRestsWhileHeFights)
+{
+	player().role.ga.ps = 3 * 5; // as much as three runs cost, or two and the fight
+	tellPurse(player(), RewardType::ePs);
+	int runs = 0, result = -1;
+	const auto run =
+		the<GameSocket>().hear<SCMD12505>([&](const SCMD12505 &told) { runs += !told.reward_items.empty(); });
+	const auto won = the<GameSocket>().hear<SCMD12503>([&](const SCMD12503 &reply) { result = reply.ret; });
+	the<GameSocket>().send(CCMD12504{.barrier_id = FIRST, .num = 3});
+	enterBarrier(FIRST);
+	tick(12);
+	the<GameSocket>().send(CCMD12503{.barrier_id = FIRST, .evaluation = 3});
+	ASSERT_TRUE(wait([&] { return result >= 0; }));
+	EXPECT_EQ(result, 0);
+	the<DungeonController>().leaveDungeon();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<Campaign>().isSweeping(); }, 30));
+	EXPECT_EQ(runs, 2) << "for the third he has nothing left";
+	EXPECT_EQ(player().role.ga.ps, 0);
+}
+
 TEST_F(SweepPictureTest, EliteBarriersAreFoughtFromTheirOwnScreen)
 {
 	EliteDungeonUI::showDlg();
