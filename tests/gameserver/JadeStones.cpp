@@ -99,7 +99,13 @@ SCMD15078 upgrade(Player &player, const CCMD15078 &asked)
 	return reply;
 }
 
-// By the best of its kind; the old one comes into the bag.
+bool canPayInlay(Player &player, int stone)
+{
+	const int *money = purse(player, costOf(stone).inlay_cost_type);
+	return money && *money >= costOf(stone).inlay_cost;
+}
+
+// By the best of its kind that he can pay; the old one comes into the bag.
 SCMD15079 replace(Player &player, const CCMD15079 &asked)
 {
 	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
@@ -108,14 +114,18 @@ SCMD15079 replace(Player &player, const CCMD15079 &asked)
 	if(!hole || !hole->base_goods_id)
 		return answer(NONE_THERE);
 	const int before = hole->base_goods_id;
-	int best = before;
-	for(auto &[cell, stone] : player.its<Bag>().goods)
-		if(stone.goods_id / 10000 == before / 10000 && jadeLevel(stone.goods_id) > jadeLevel(best))
+	int best = before, refusal = NO_BETTER;
+	for(auto &[cell, stone] : player.its<Bag>().goods) {
+		if(stone.goods_id / 10000 != before / 10000 || jadeLevel(stone.goods_id) <= jadeLevel(best))
+			continue;
+		if(canPayInlay(player, stone.goods_id))
 			best = stone.goods_id;
+		else
+			refusal = CANNOT_PAY;
+	}
 	if(best == before)
-		return answer(NO_BETTER);
-	if(!pay(player, costOf(best).inlay_cost_type, costOf(best).inlay_cost))
-		return answer(CANNOT_PAY);
+		return answer(refusal);
+	pay(player, costOf(best).inlay_cost_type, costOf(best).inlay_cost);
 	takeFromBag(player, best, 1);
 	putIntoBag(player, before, 1);
 	hole->base_goods_id = best;

@@ -8,6 +8,7 @@
 #include "features/equip/EquipSources.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
 namespace {
@@ -303,4 +304,21 @@ TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
 	EXPECT_EQ(bag.count(PLAIN_HAT), 0);
 	EXPECT_EQ(bag.count(82010201), 1);
 	EXPECT_EQ(bag.count(WASH_STONE), 1) << "once, though it was asked for twice";
+}
+
+TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThatHeCanPay)
+{
+	constexpr int BETTER = 82010201, BEST = 82010301; // for 500 and 2,000 coins
+	wear(player(), PLAIN_HAT, 0);
+	player().its<Wardrobe>().at(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = PLAIN_JADE;
+	putIntoBag(player(), BETTER, 1);
+	putIntoBag(player(), BEST, 1);
+	player().role.ga.coin = 500;
+	tellPurse(player(), RewardType::eCoin);
+	tick(0.1);
+	ASSERT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
+	the<EquipController>().replaceInlaidJade(EquipSubtype::eHat, 1);
+	tick(0.1);
+	EXPECT_EQ(worn(EquipSubtype::eHat).hole_infos[0].base_goods_id, BETTER);
+	EXPECT_EQ(player().role.ga.coin, 0);
 }
