@@ -3,6 +3,7 @@
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
 #include "features/story/StoryMgr.h"
+#include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/BattleCourse.h"
@@ -87,6 +88,11 @@ void Turns::arriveInTown()
 {
 	arrived = the<Theatre>().time();
 	line = the<GameSocket>().lineNumber();
+	waitAgain();
+}
+
+void Turns::waitAgain()
+{
 	if(!opened.empty() && !waiting.contains(opened.key()))
 		waiting.insert(std::move(opened));
 	opened = {};
@@ -138,11 +144,17 @@ bool Turns::isOpening()
 	if(opened.empty())
 		return false;
 	const double now = the<Theatre>().time();
-	const bool isClosed = the<UIMgr>().getShowingDlgs().empty();
+	const bool hasSeen = now - openedAt > A_LOOK || the<Input>().lastTouch().time > openedAt;
 	if(the<ScreenLock>().locked())
 		openedAt = now;
-	else if(isClosed || now - openedAt > A_LOOK || the<Input>().lastTouch().time > openedAt)
+	else if(hasSeen)
 		opened = {};
+	else if(the<UIMgr>().getShowingDlgs().empty()) { // it had nothing to show, unless something new has closed it
+		const bool isOvertaken = the<GuideManager>().leadsAway() || the<OpenFunction>().isShowingOpenFunction();
+		if(isOvertaken && NEEDS[opened.key()].also & UNLED)
+			waitAgain();
+		opened = {};
+	}
 	return !opened.empty();
 }
 

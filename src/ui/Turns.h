@@ -53,6 +53,7 @@ private:
 	Waiting::iterator next();
 	bool mayJoin(Kind next) const;
 	bool isOpening();
+	void waitAgain(); // what he hasn't seen
 
 	Waiting waiting;
 	std::weak_ptr<Node> shown; // in the middle

@@ -361,6 +361,22 @@ TEST_F(TurnsTest, WhatHappensAgainAsHeIsCalledAwayFromItComesOnce)
 	EXPECT_FALSE(shows(spirits));
 }
 
+// They still ask the server.
+TEST_F(TurnsTest, WhatSomethingNewClosesAsItComesIsSeenAfterwards)
+{
+	const auto comes = [this](const char *screen) {
+		news(screen).happens(player());
+		return wait([=] { return the<Screens>().current(screen); });
+	};
+	slowLine(0.2);
+	ASSERT_TRUE(comes("DemonUI"));
+	news("lesson").happens(player());
+	expectEachOnce({{"DemonUI", 1}, {"lesson", 1}});
+	ASSERT_TRUE(comes("TriedWingUI"));
+	the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_2);
+	expectEachOnce({{"TriedWingUI", 1}});
+}
+
 // The talk to which it sends him would close the screen where he has just been taught something.
 TEST_F(TurnsTest, ATaskThatCameWithANewFunctionDoesNotTakeHimFromItsLesson)
 {
