@@ -15,7 +15,7 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
 	keep(room.news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::called || news.what == RoomNews::left)
+		if(news.what == RoomNews::left || (news.what == RoomNews::called && built()))
 			hideDlg();
 	}));
 }

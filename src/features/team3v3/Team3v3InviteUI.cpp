@@ -5,7 +5,7 @@
 Team3v3InviteUI::Team3v3InviteUI()
 {
 	keep(the<Team3v3Controller>().news.connect([this](const RoomNews &news) {
-		if(news.what == RoomNews::called || news.what == RoomNews::left)
+		if(news.what == RoomNews::left || (news.what == RoomNews::called && built()))
 			hideDlg();
 	}));
 }

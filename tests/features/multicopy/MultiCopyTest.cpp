@@ -525,6 +525,21 @@ TEST_F(MultiCopyTest, NobodySitsInARoomThatHeDoesNotSee)
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 }
 
+TEST_F(MultiCopyTest, WhoHasCalledAllMayLookAgain)
+{
+	create();
+	tick(1);
+	tap(on("btnInvite"));
+	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
+	tick(0.5);
+	slowLine(1);
+	tap(MultiCopyInviteUI::standing()->node("menuItemInviteAll"));
+	MultiCopyInviteUI::closeDlg();
+	tick(0.8);
+	tap(on("btnInvite"));
+	EXPECT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
+}
+
 // Who is sent away while he calls friends has nobody to call them for.
 TEST_F(MultiCopyTest, TheQuiverGoesWithTheRoom)
 {
