@@ -63,8 +63,8 @@ void QiecuoController::hearInvitations()
 	socket.on<SCMD11072>([](const SCMD11072 &asked) {
 		if(!the<Game>().isTown())
 			return;
-		const auto ask = [asked] {
-			if(!QiecuoUI::getInstance())
+		const auto ask = [asked, line = the<GameSocket>().lineNumber()] {
+			if(!QiecuoUI::getInstance() && the<GameSocket>().lineNumber() == line)
 				QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
 		};
 		// A screen that is on its way, as the one to which he comes home, would close the question.

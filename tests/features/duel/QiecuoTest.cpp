@@ -10,10 +10,12 @@
 #include "features/wing/TriedWingUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Town.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 
 namespace {
@@ -124,6 +126,19 @@ TEST_F(QiecuoTest, AScreenThatIsOnItsWayLeavesHimTheQuestion)
 	tick(1);
 	EXPECT_TRUE(MailUI::standing());
 	EXPECT_TRUE(QiecuoInviteeUI::standing());
+}
+
+TEST_F(QiecuoTest, NobodyIsAskedWhatHisLastLineBrought)
+{
+	turn();
+	MailUI::showDlg();
+	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
+	server().player("灯影")->line->cut();
+	tick(0.5);
+	the<GameSocket>().connect();
+	tick(4);
+	EXPECT_TRUE(the<SceneEntry>().isInTown());
+	EXPECT_FALSE(QiecuoInviteeUI::getInstance());
 }
 
 TEST_F(QiecuoTest, ANewFunctionThatWaitsForHimHoldsUpNoQuestion)
