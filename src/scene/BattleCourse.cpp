@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "battle/BattleAuthority.h"
 #include "config/GameCfg.h"
+#include "config/tables/SceneCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/Scheduler.h"
@@ -268,7 +269,7 @@ void BattleCourse::wonByLastHit()
 void BattleCourse::areaKilled()
 {
 	the<Scene>().freezeAllMons(true); // but for those who would come back
-	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
+	if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
 		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
 }
 
@@ -348,7 +349,7 @@ void BattleCourse::inNextArea()
 	else if(loop > 0)
 		the<MapView>().awaitLoop(loop);
 	else {
-		if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
+		if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
 			if(FightingUI *hud = the<Huds>().get<FightingUI>())
 				hud->updateSkillButtons(); // he has seen what they do
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
@@ -391,7 +392,7 @@ void BattleCourse::passEmptyArea()
 	if(!emptyUntil || !hero || hero->position().x < *emptyUntil)
 		return;
 	emptyUntil.reset();
-	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID)
+	if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID)
 		the<RoleController>().log_event(LogEventType::eFinishMovetoEmptyArea, true);
 	readyToNextArea();
 }

@@ -328,6 +328,6 @@ void SceneEntry::enterBattle(int loop)
 			the<GuideManager>().beginFight();
 		}));
 	}
-	if(scene == CREATE_ROLE_DUNGEON_ID)
+	if(sceneRowOf(scene) == CREATE_ROLE_DUNGEON_ID)
 		the<GuideManager>().showGuide(GuideId::GUIDE_MOVE_AND_ATTACK);
 }

@@ -10,6 +10,7 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/DropItem.h"
 #include "scene/actors/MainRole.h"
@@ -128,6 +129,15 @@ TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
 }
 
 // The server may speak of somebody's life before he is there.
+TEST_F(OthersTest, TheyStandInEachCopyOfAScene)
+{
+	constexpr ObjId DUEL{3005000003}; // the server numbers them
+	tell(SCMD12002{.scene = DUEL, .roles = {other}});
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
+	tick(1);
+	EXPECT_TRUE(find(OTHER));
+}
+
 TEST_F(OthersTest, LifeComesBeforeItsOwner)
 {
 	constexpr ObjId MONSTER{10001}, DEAD{10002}, FALLEN{10004};

@@ -108,6 +108,13 @@ TEST_F(SceneEntryTest, AStoryStaysBehind)
 	EXPECT_FALSE(plays);
 }
 
+TEST_F(SceneEntryTest, EachCopyOfASceneHasItsStory)
+{
+	constexpr int64_t BARRIER = 3041000201; // the server numbers them
+	enter(BARRIER);
+	EXPECT_TRUE(wait([] { return the<StoryMgr>().isPlayingStory(); }));
+}
+
 TEST_F(SceneEntryTest, AnUnknownSceneChangesNothing)
 {
 	enter(77);

@@ -10,9 +10,14 @@ struct SceneRow {
 	std::string music_path; // of a town, in sound/scene/
 };
 
+// Of a scene in play. What its id has beyond that tells the copies of one scene apart.
+inline int sceneRowOf(int64_t scene)
+{
+	return int(scene % 1000000000);
+}
+
 class SceneCfg : public Table<SceneRow> {
 public:
 	void load() override;
-	// A scene's unique id carries further digits above the id of the table.
-	const SceneRow *get(int64_t id) const { return findRow(rows, static_cast<int>(id % 1000000000)); }
+	const SceneRow *get(int64_t scene) const { return findRow(rows, sceneRowOf(scene)); }
 };

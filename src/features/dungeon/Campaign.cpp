@@ -2,6 +2,7 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "config/tables/ChapterCfg.h"
+#include "config/tables/SceneCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "features/dungeon/DungeonDrawUI.h"
@@ -397,6 +398,6 @@ void Campaign::leadToBarrier(int barrier)
 	if(!goal)
 		return cclog("no portal to the barriers stands here");
 	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition,
-							 .scene = int(the<Game>().getSceneID()),
+							 .scene = sceneRowOf(the<Game>().getSceneID()),
 							 .position = goal->position()});
 }

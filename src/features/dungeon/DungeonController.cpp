@@ -66,7 +66,7 @@ void DungeonController::start()
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
 			return clearDungeonData(); // a barrier that was refused is not fought elsewhere
-		if(asked.scene == scene) { // he may have been let into another mode on his way
+		if(asked.scene == row->sceneId) { // he may have been let into another mode on his way
 			barrier = asked.barrier;
 			order = asked.order;
 		}
@@ -303,6 +303,6 @@ std::map<int, DungeonController::Link> DungeonController::createRoleDungeons()
 std::optional<DungeonController::Link> DungeonController::link(int64_t scene) const
 {
 	const auto all = createRoleDungeons();
-	const auto it = all.find(int(scene % 1000000000));
+	const auto it = all.find(sceneRowOf(scene));
 	return it == all.end() ? std::nullopt : std::optional(it->second);
 }

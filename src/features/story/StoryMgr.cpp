@@ -79,9 +79,10 @@ Vec2 StoryMgr::getCameraPosition() const
 	return story ? story->cameraPosition() : Vec2{};
 }
 
-void StoryMgr::playStory(int sceneId, StoryMoment when, std::function<void()> then)
+void StoryMgr::playStory(int64_t scene, StoryMoment when, std::function<void()> then)
 {
 	const Monitored here("StoryMgr::playStory");
+	const int sceneId = sceneRowOf(scene);
 	the<HudTimers>().pauseAllTimers();
 	const auto over = [=, this] {
 		const auto mine = story;

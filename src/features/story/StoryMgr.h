@@ -23,7 +23,7 @@ struct StoryMoment {
 // Meanwhile the player can't steer, and the timers of the battle stand still.
 class StoryMgr {
 public:
-	void playStory(int sceneId, StoryMoment when, std::function<void()> then);
+	void playStory(int64_t scene, StoryMoment when, std::function<void()> then);
 	void leaveScene(); // the story that plays there ends without a word
 	bool isPlayingStory() const { return story != nullptr; } // still true while `then` runs
 

@@ -1,6 +1,7 @@
 #include "scene/actors/AutoPath.h"
 #include "battle/fighter/Act.h"
 #include "config/tables/PortalCfg.h"
+#include "config/tables/SceneCfg.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -41,7 +42,7 @@ void AutoPath::walk(Vec2 to)
 // Scenes lie in the order of their ids. The portal takes the hero over, and in the next scene his path goes on.
 void AutoPath::toScene(int wanted)
 {
-	const int here = the<Game>().getSceneID() % 1000000000;
+	const int here = sceneRowOf(the<Game>().getSceneID());
 	Obj *way = nullptr;
 	for(Obj *portal : hero.scene()->findObjsByType(ObjType::ePortal)) {
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);

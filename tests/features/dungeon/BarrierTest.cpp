@@ -181,7 +181,7 @@ TEST_F(GameTest, WhoIsLetIntoTheTowerOnHisWayToABarrierStillFightsForTheBarrier)
 	enterGame();
 	server().ignore<CCMD12002>(); // it takes long
 	the<DungeonController>().enterDungeon(41000201, 1);
-	for(int scene : {5001001, 41000201}) {
+	for(const int64_t scene : {5001001LL, 3041000201LL}) { // that one's third copy
 		enterScene(*server().player("灯影"), ObjId(scene));
 		ASSERT_TRUE(
 			wait([scene] { return the<Game>().getSceneID() == scene && the<SceneEntry>().isEnterSceneCompleted(); }));
