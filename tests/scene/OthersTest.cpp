@@ -128,7 +128,6 @@ TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
 	EXPECT_FALSE(find(LATE)->riding.waits() || find(LATE)->riding.mount());
 }
 
-// The server may speak of somebody's life before he is there.
 TEST_F(OthersTest, TheyStandInEachCopyOfAScene)
 {
 	constexpr ObjId DUEL{3005000003}; // the server numbers them
@@ -138,6 +137,7 @@ TEST_F(OthersTest, TheyStandInEachCopyOfAScene)
 	EXPECT_TRUE(find(OTHER));
 }
 
+// The server may speak of somebody's life before he is there.
 TEST_F(OthersTest, LifeComesBeforeItsOwner)
 {
 	constexpr ObjId MONSTER{10001}, DEAD{10002}, FALLEN{10004};
