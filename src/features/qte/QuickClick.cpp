@@ -99,7 +99,8 @@ void QuickClick::onClick()
 		show(curLevel);
 		if(game.reached)
 			game.reached(curLevel);
-	} else if(curLevel > 0 && curLevel == game.levels && size_t(curLevel) <= mStateSpr.size()) {
+	}
+	if(curLevel > 0 && curLevel == game.levels && size_t(curLevel) <= mStateSpr.size()) {
 		Sprite &praise = *mStateSpr[curLevel - 1];
 		praise.stopActions();
 		praise.run(sequence(scaleTo(0.08, 1.25f), scaleTo(0.05, 1)));

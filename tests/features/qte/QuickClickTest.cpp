@@ -22,10 +22,10 @@ TEST_F(QuickClickTest, ASkillGrowsWithTaps)
 TEST_F(QuickClickTest, TapsReachTheLevels)
 {
 	std::vector<int> reached;
-	the<Theatre>().stage()->add(
-		std::make_shared<QuickClick>(TapGame{
-			.seconds = 3, .levels = 2, .taps = {3, 5}, .reached = [&](int level) { reached.push_back(level); }}),
-		LayerOrder::eMiniGameLayer);
+	const auto game = std::make_shared<QuickClick>(
+		TapGame{.seconds = 3, .levels = 2, .taps = {3, 5}, .reached = [&](int level) { reached.push_back(level); }});
+	const Node &lastPraise = *game->children().back();
+	the<Theatre>().stage()->add(game, LayerOrder::eMiniGameLayer);
 	tick(0.1);
 	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
 	const Vec2 button{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2};
@@ -35,8 +35,13 @@ TEST_F(QuickClickTest, TapsReachTheLevels)
 	pad("buttonB");
 	EXPECT_EQ(reached, std::vector{1});
 	EXPECT_FALSE(hero().skillMove); // he doesn't strike
-	for(int i = 0; i < 4; i++)
-		tap(button);
+	tap(button);
+	tap(button);
+	tick(0.15);
+	EXPECT_TRUE(lastPraise.visible());
+	EXPECT_FLOAT_EQ(lastPraise.scaleX(), 1) << "this tap beats it already: it would still grow";
+	tap(button);
+	tap(button);
 	EXPECT_EQ(reached, (std::vector{1, 2}));
 	tick(3);
 	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
