@@ -399,6 +399,8 @@ void BattleCourse::passEmptyArea()
 
 void BattleCourse::nextDungeon()
 {
+	if(failed) // a portal, or the end of a story, comes too late for who is on his way home
+		return;
 	cclog("Game.nextDungeon() >>");
 	hideGoGo();
 	leave();

@@ -103,8 +103,10 @@ TEST_F(BattleCourseTest, NothingFollowsThePoseOfWhoLeaves)
 	bool followed = false;
 	course.victory([&] { followed = true; });
 	course.goHome();
+	course.nextDungeon(); // through a portal
 	tick(5);
 	EXPECT_FALSE(followed);
+	EXPECT_EQ(server().count<CCMD12518>(), 0);
 }
 
 // The next floor would take him away from the town.
