@@ -6,11 +6,12 @@
 #include "ui/Functions.h"
 
 namespace {
-// An invitation's answer is its feature's; a gift has a screen.
+// An invitation's answer is its feature's, and its icon makes no sound; a gift has a screen.
 constexpr struct Side {
 	const char *node;
 	int offer;
 	const char *screen;
+	bool clicks = false;
 	std::optional<int> number = {};
 	int glow = GLOW;
 } ICONS[] = {
@@ -18,9 +19,9 @@ constexpr struct Side {
 	{"menuItemTeam3v3Invite", TownOffer::Team3v3Invite, "Team3v3Entry"},
 	{"menuItemAbyssInvite", TownOffer::AbyssInvite, "AbyssEntryUI"},
 	{"menuItemCampWarInvite", TownOffer::CampWarInvite, "CampWarUI"},
-	{"menuItemTenYuanActivity", TownOffer::TenYuan, "TenYuanActivityUI", {}, FIXED_GLOW},
-	{"menuItemOneYuanActivity", TownOffer::OneYuan, "OneRmbActUI", {}, FIXED_GLOW},
-	{"menuItemFirstRecharge", TownOffer::FirstRecharge, "ShowActivities", 101},
+	{"menuItemTenYuanActivity", TownOffer::TenYuan, "TenYuanActivityUI", true, {}, FIXED_GLOW},
+	{"menuItemOneYuanActivity", TownOffer::OneYuan, "OneRmbActUI", true, {}, FIXED_GLOW},
+	{"menuItemFirstRecharge", TownOffer::FirstRecharge, "ShowActivities", true, 101},
 };
 constexpr int RECHARGE_PICTURE = 1602;
 constexpr Vec2 RECHARGE_PLACE{0, 8}; // over the chest of its icon
@@ -36,7 +37,7 @@ SideIcons::SideIcons(Hud &town) : town(town)
 	for(auto &it : ICONS) {
 		auto &icon = town.node<MenuItem>(it.node);
 		slots.push_back(icon.position());
-		icon.onTap = [it](int, MenuItem &) { openFromTown(it.offer, it.screen, it.number); };
+		icon.onTap = [it](int, MenuItem &) { openFromTown(it.offer, it.screen, it.number, it.clicks); };
 	}
 }
 

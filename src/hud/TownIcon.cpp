@@ -14,16 +14,17 @@ TownIcon::TownIcon(const std::string &word, std::function<void()> tapped)
 	item->onTap = [tapped = std::move(tapped)](int, MenuItem &) { tapped(); };
 }
 
-void stopForScreen()
+void stopForScreen(bool clicks)
 {
-	the<SoundManager>().playButtonClickEffect();
+	if(clicks)
+		the<SoundManager>().playButtonClickEffect();
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
 }
 
-void openFromTown(int function, const char *screen, std::optional<int> number)
+void openFromTown(int function, const char *screen, std::optional<int> number, bool clicks)
 {
-	stopForScreen();
+	stopForScreen(clicks);
 	if(!the<Functions>().show(function))
 		the<Screens>().show(screen, {.number = number});
 }

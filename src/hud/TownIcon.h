@@ -12,8 +12,8 @@ private:
 	MenuItem *item;
 };
 
-void stopForScreen(); // the click, and the hero stands
+void stopForScreen(bool clicks = true); // the click, and the hero stands
 
 // Opens what an icon stands for: as its feature says, else the screen of this name. The player is told when nothing is
 // there yet.
-void openFromTown(int function, const char *screen, std::optional<int> number = {});
+void openFromTown(int function, const char *screen, std::optional<int> number = {}, bool clicks = true);

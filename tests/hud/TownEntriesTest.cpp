@@ -2,6 +2,7 @@
 #include "TextsIn.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "engine/Audio.h"
 #include "engine/Label.h"
 #include "engine/Theatre.h"
 #include "hud/Huds.h"
@@ -104,6 +105,8 @@ TEST_F(TownEntriesTest, TheRingAndTheGiftsAnswer)
 
 TEST_F(TownEntriesTest, WhatStandsAroundAnswers)
 {
+	int clicks = 0;
+	the<Audio>().onPlay = [&](const std::string &file) { clicks += file.ends_with("click.wav"); };
 	for(auto &[button, screen] :
 		std::initializer_list<std::pair<const char *, const char *>>{{"btnHead", "CharacterUI"},
 																	 {"btnPower", "TargetUI"},
@@ -118,9 +121,12 @@ TEST_F(TownEntriesTest, WhatStandsAroundAnswers)
 																	 {"menuItemTenYuanActivity", "TenYuanActivityUI"},
 																	 {"menuItemOneYuanActivity", "OneRmbActUI"},
 																	 {"menuItemFirstRecharge", "ShowActivities"}}) {
+		clicks = 0;
 		expectAnswer(seen(button), screen);
+		EXPECT_EQ(clicks, !std::string(button).ends_with("Invite")) << button;
 		back();
 	}
+	the<Audio>().onPlay = nullptr;
 }
 
 TEST_F(TownEntriesTest, TheGridAndTheDuelsAnswer)
