@@ -5,6 +5,7 @@
 #include "features/redpacket/GuildRedPacketSendUI.h"
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
+#include "ui/Icons.h"
 
 namespace {
 void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largest)
@@ -24,6 +25,12 @@ void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int la
 }
 }
 
+void showPacketIcon(DialogUI &screen)
+{
+	constexpr Size ICON{44, 44};
+	screen.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON));
+}
+
 void showPacketNotice(DialogUI &screen)
 {
 	screen.node("sprNotice").setVisible(redPackets().get_available_redpacket_num() > 0);
@@ -41,6 +48,7 @@ void GuildRedPacketUI::initUI()
 	onButton("menuItemShowRedPacketList", [] { GuildRedPacketListUI::showDlg(); });
 	keep(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
 	showPacketNotice(*this);
+	showPacketIcon(*this);
 }
 
 std::vector<int> GuildRedPacketDetailUI::onPullData()

@@ -39,4 +39,5 @@ private:
 	const int money;
 };
 
+void showPacketIcon(DialogUI &screen);
 void showPacketNotice(DialogUI &screen); // the mark while some wait for the player

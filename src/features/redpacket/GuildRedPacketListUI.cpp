@@ -63,6 +63,7 @@ void GuildRedPacketListUI::initUI()
 	keep(the<Event>().Register(ON_RED_PACKET_INFO_UPDATE, [this] { showTab(tabs.get_cur_tab()); }));
 	keep(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
 	showPacketNotice(*this);
+	showPacketIcon(*this);
 	tabs = Tab({.items = nodes<MenuItem>({"Tab1", "Tab2", "Tab3"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3"}),
 				.clickHandler = [this](int tab, int) { showTab(tab); }});
