@@ -1,6 +1,9 @@
 #include "battle/FightTest.h"
+#include "battle/fighter/Acts.h"
 #include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
 #include "scene/actors/Monster.h"
+#include "scene/actors/SceneObj.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/LoopMapLayer.h"
 #include "scene/map/MapLayer.h"
@@ -124,4 +127,19 @@ TEST_F(LoopTest, ASingleLapOfAnEndlessRoadTakesTurnsWithAnEmptyOne)
 {
 	road(group("loopObjs1", thing("2", 1500)), property("loopType", 1));
 	EXPECT_EQ(propsOfLaps(5), (std::vector{1, 0, 1, 0, 1}));
+}
+
+TEST_F(LoopTest, WhatTheRunnerSentFlyingIsGoneOnceItHasLanded)
+{
+	int told = 0;
+	the<Log>().debugBuild = true;
+	the<Log>().capture = [&](const std::string &line) { told += line.find("SceneObj remove") != line.npos; };
+	const auto prop = SceneObj::createByMonster(2);
+	prop->initSceneConfig(600, {});
+	the<Scene>().objJoinScene(prop);
+	prop->floatFly({.rise = 0.5, .height = 200, .evenDead = true});
+	for(int frame = 0; frame < 60; frame++)
+		the<Scene>().step(1 / 30.0);
+	EXPECT_TRUE(props().empty());
+	EXPECT_EQ(told, 1);
 }

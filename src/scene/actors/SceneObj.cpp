@@ -11,6 +11,7 @@
 #include "engine/Sprite.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
+#include <utility>
 
 namespace {
 constexpr Throw FLIES_OFF{.rise = 0.5, .height = 200, .drift = 100, .evenDead = true};
@@ -74,9 +75,11 @@ void SceneObj::step(double dt)
 	if(mLoopSpeed > 0 && scene()) {
 		setX(position().x - mLoopSpeed * dt);
 		MainRole *runner = scene()->hero();
-		if(position().x < scene()->sight.x)
+		if(position().x < scene()->sight.x) {
+			if(!std::exchange(gone, true)) // it may still fly
+				cclog("SceneObj remove, %d, state:%d", getInstID().value(), int(getState()));
 			removeSelf();
-		else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))
+		} else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))
 			touched(*runner);
 	}
 	Obj::step(dt);

@@ -30,6 +30,7 @@ private:
 
 	const bool onRoad;
 	double mLoopSpeed = 0;
+	bool gone = false; // out of sight
 	Touch touch;
 	std::array<std::shared_ptr<SkillEffect>, 2> touchEffects;
 };
