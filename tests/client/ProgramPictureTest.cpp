@@ -28,11 +28,16 @@ protected:
 		files.write("settings.ini", "[root]\ntraffic_key_suffix=012345678901\n");
 		files.write("run.sh", R"sh(
 cd "$1" && programs=$2 folder=$3 script=$4 && shift 4
-"$programs/tests/gameserver" --port 0 --events all --settings "$folder/settings.ini" >"$folder/port" 2>&1 &
-trap "kill $!" EXIT
+exec 8>"$folder/players" && flock -s 8
+"$programs/tests/gameserver" --port 0 --events all --settings "$folder/settings.ini" --while "$folder/players" \
+	--roles "$folder/roles" >"$folder/port" 2>&1 8>&- &
 until [ -s "$folder/port" ]; do sleep 0.05; done
 timeout 900 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folder/port")" \
 	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots" --script "$script" "$@"
+outcome=$?
+exec 8>&-
+wait # the server ends as well
+exit $outcome
 )sh");
 		const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" +
 									files.path("") + "' '" + script + "' " + options);
@@ -72,6 +77,7 @@ shot town
 		EXPECT_NE(output.find(line), output.npos) << line;
 	for(const char *picture : {"shots/login.png", "shots/title.png", "shots/town.png"})
 		EXPECT_TRUE(pathExists(files.path(picture))) << picture;
+	EXPECT_NE(readFile(files.path("roles")).value_or(""), "");
 }
 
 TEST_F(ProgramPicture, PrintsRowsOfTables)

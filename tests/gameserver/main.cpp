@@ -9,7 +9,9 @@
 #include "gameserver/Recharge.h"
 #include "gameserver/RoleFile.h"
 #include "gameserver/WebServer.h"
+#include <fcntl.h>
 #include <iostream>
+#include <sys/file.h>
 #include <thread>
 
 // The stand-in game server as a program. It prints its port, that of the operator's pages beside it, and then every
@@ -17,6 +19,7 @@
 constexpr const char *HELP = R"(--port NUMBER       where players reach it; 0 takes a free one (8080)
 --settings FILE     has the traffic key that the client uses, too (res/platform.ini)
 --roles FILE        keeps the players with what they have and have done; guilds and the like are forgotten
+--while FILE        ends once nobody holds a lock on that file any more
 --day MINUTES       how long its days last (1440)
 --events all        every event is open
 --level NUMBER      new roles begin there, with generals of their own
@@ -26,8 +29,9 @@ constexpr int TICKS_A_SECOND = 200;
 int main(int argc, char **argv)
 {
 	std::map<std::string, std::string> options{
-		{"--roles", ""},   {"--port", "8080"}, {"--settings", "res/platform.ini"},
-		{"--day", "1440"}, {"--events", ""},   {"--level", "1"}};
+		{"--roles", ""},  {"--port", "8080"}, {"--settings", "res/platform.ini"}, {"--day", "1440"}, {"--events", ""},
+		{"--level", "1"}, {"--while", ""},
+	};
 	for(int i = 1; i < argc; i += 2) {
 		const auto option = options.find(argv[i]);
 		if(option == options.end() || i + 1 == argc) {
@@ -61,12 +65,16 @@ int main(int argc, char **argv)
 		if(!options["--roles"].empty())
 			roles = std::make_unique<RoleFile>(server, options["--roles"]);
 		Passers passers(server);
+		const int players = options["--while"].empty() ? -1 : open(options["--while"].c_str(), O_RDONLY | O_CLOEXEC);
 		for(int ticks = 0;; ticks++) {
-			server.tick();
+			const bool deserted = players >= 0 && flock(players, LOCK_EX | LOCK_NB) == 0;
+			server.tick(); // hears also what they said last
 			passers.tick(1.0 / TICKS_A_SECOND);
 			web.serve();
-			if(roles && ticks % TICKS_A_SECOND == 0)
+			if(roles && (deserted || ticks % TICKS_A_SECOND == 0))
 				roles->save();
+			if(deserted)
+				return 0;
 			std::this_thread::sleep_for(std::chrono::milliseconds(5));
 		}
 	} catch(const std::exception &error) {
