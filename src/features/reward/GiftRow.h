@@ -10,6 +10,7 @@ struct RewardRow;
 struct TwofoldGift {
 	GiftState usual, vip;
 	bool waits() const { return usual == GiftState::claimable || vip == GiftState::claimable; }
+	bool operator==(const TwofoldGift &) const = default;
 };
 // Where it names goods for one career, only this one's are shown; 0 for those that are for all.
 void showGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> take, int career = 0);

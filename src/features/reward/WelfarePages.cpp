@@ -34,10 +34,12 @@ template <class Row> List<Row> &listOn(const DialogUI &screen, const char *place
 						 {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
 }
 
-// From the last gift that waits on, unless another one is in sight.
+// From the last gift that waits on, unless another one is in sight. Who reads elsewhere stays there until one has
+// changed.
 template <class Row> void show(List<Row> &list, const std::vector<Row> &rows)
 {
 	const bool stands = list.get_total_cell() > 0;
+	const bool same = std::ranges::equal(list.get_data(), rows, {}, stateOf<Row>, stateOf<Row>);
 	list.set_data(rows);
 	int last = 0, seen = 0;
 	for(int i = 0; i < std::ssize(rows); i++)
@@ -47,7 +49,7 @@ template <class Row> void show(List<Row> &list, const std::vector<Row> &rows)
 		}
 	if(!stands)
 		list.set_page(std::max(1, last));
-	else if(last && !seen)
+	else if(last && !seen && !same)
 		list.set_page(last);
 }
 

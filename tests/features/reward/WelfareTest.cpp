@@ -245,6 +245,9 @@ TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
 		open(RewardController::DAILY);
 		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), page);
 		EXPECT_EQ(enabled("btnGetAll"), waiting > 0);
+		list("nodeDailyReward").set_page(1);
+		tell(SCMD13028());
+		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), 1) << "he reads on whatever else comes due";
 		WelfareUI::closeDlg();
 		tick(0.5);
 	}
