@@ -7,6 +7,7 @@
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Theatre.h"
+#include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/weapon/WeaponController.h"
@@ -17,6 +18,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
+#include "ui/Redraw.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -89,6 +91,12 @@ void WeaponUI::initUI()
 	keep(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
 		refreshLoadStone();
 		update_power();
+	}));
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // also what an answer before it has cost
+		redraw(*dialog(), [this] {
+			updateStrengthenInfo();
+			updateForgeInfo();
+		});
 	}));
 }
 

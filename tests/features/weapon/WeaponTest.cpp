@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "GameTest.h"
+#include "TextsIn.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/equip/Furnished.h"
@@ -88,6 +89,8 @@ TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
 	the<TipsManager>().hideTips();
 	EXPECT_TRUE(WeaponUI::standing());
 	putIntoBag(player(), SHARD, 500);
+	tick(0.1);
+	EXPECT_NE(textsIn(*seen("nodeGoods")).find("500/"), std::string::npos) << "what the bag holds by now";
 	const int power = weapon().getWeaponInfo().power, coins = player().role.ga.coin;
 	for(int i = 0; i < 5; i++) {
 		tap("btnStrengthen");
