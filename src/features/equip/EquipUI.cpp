@@ -195,6 +195,7 @@ void EquipUI::checkNotices()
 							 worthAMark(it.tab));
 	panels->wash.showMoney(); // the shop over it may have sold stones
 	panels->decompose.showMoney();
+	panels->compose.show(); // its answer may come before the bag's news
 	panels->rack.draw(tab, selected[shownBy(tab)]);
 	if(tab != TabXilian || !panels->wash.pending())
 		select(selected[shownBy(tab)]);

@@ -429,6 +429,9 @@ TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)
 	tick(0.3);
 	hideAlert();
 	EXPECT_EQ(label("ttfComposeNum"), "4/3");
+	putIntoBag(player(), JADE, 1); // or the bag's news come after the answer
+	tick(0.1);
+	EXPECT_EQ(label("ttfComposeNum"), "5/3");
 	tap("btnComposeAll");
 	tick(0.3);
 	EXPECT_EQ(the<PackController>().get_good_num_by_base_good_id(82140201), 2);
