@@ -1,7 +1,8 @@
 # Read by ./play and ./check: sets up the machine, then `build FOLDER TARGETS... -- CMAKE OPTIONS...`
 set -e
-cd "$(dirname "$0")"
+cd "$(dirname "$(readlink -f "$0")")" # over a link all would be compiled anew
 mkdir -p build
+[ -w build ] || { echo "Nothing can be built here, as $PWD/build can't be written to."; exit 1; }
 exec 9>build/lock && flock 9 # whoever starts two games at once builds once: two builds in one folder spoil each other
 tools/setup.sh
 # The lists that describe res/ follow every change there; `assets` is written last.
