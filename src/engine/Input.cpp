@@ -64,6 +64,7 @@ void Input::handle(const Happening &it)
 		return touches.begin(it.finger, it.at);
 	case Kind::moved: return touches.move(it.finger, it.at);
 	case Kind::ended: return touches.end(it.finger, it.at);
+	case Kind::lost: return touches.endAll();
 	case Kind::keyDown:
 		if(pad != PAD_BUTTONS.end() && !typing())
 			press(pad->second);

@@ -14,6 +14,7 @@ public:
 	void touchBegan(int finger, Vec2 at) { push({Kind::began, finger, at, {}}); }
 	void touchMoved(int finger, Vec2 at) { push({Kind::moved, finger, at, {}}); }
 	void touchEnded(int finger, Vec2 at) { push({Kind::ended, finger, at, {}}); }
+	void touchesLost() { push({Kind::lost, 0, {}, {}}); } // none of them presses anything
 	void keyDown(const std::string &key) { push({Kind::keyDown, 0, {}, key}); }
 	void keyUp(const std::string &key) { push({Kind::keyUp, 0, {}, key}); }
 	void padDown(const std::string &button) { push({Kind::padDown, 0, {}, button}); }
@@ -52,7 +53,7 @@ public:
 	void deliver();
 
 private:
-	enum class Kind { began, moved, ended, keyDown, keyUp, padDown, padUp, text, composing, shaken };
+	enum class Kind { began, moved, ended, lost, keyDown, keyUp, padDown, padUp, text, composing, shaken };
 	struct Happening {
 		Kind kind;
 		int finger;

@@ -58,6 +58,10 @@ void WindowInput::handle(const SDL_Event &event)
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
 	case SDL_MOUSEMOTION: return handleMouse(event);
+	case SDL_WINDOWEVENT: // where he lets go of the mouse then, nobody tells; keys come up by themselves
+		if(event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+			input.touchesLost();
+		return;
 	default: return handlePad(event);
 	}
 }

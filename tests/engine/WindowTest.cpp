@@ -62,6 +62,18 @@ TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
 	EXPECT_EQ(heard, "b0 240,480; b1 480,480; m0 242,480; e1 480,480; e0 242,480; ");
 }
 
+TEST_F(WindowTest, WhoTurnsToAnotherWindowHoldsNothingAnyMore)
+{
+	std::string heard;
+	the<Theatre>().stage()->make<Node>().listen(
+		{.began = [&](const Touch &) { return heard += "held ", true; },
+		 .ended = [&](const Touch &touch) { heard += touch.lost ? "lost " : "pressed "; }});
+	happen({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80}});
+	happen({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+	tick();
+	EXPECT_EQ(heard, "held lost ");
+}
+
 TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 {
 	auto &input = the<Input>();
