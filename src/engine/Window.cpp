@@ -7,6 +7,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 #include <stdexcept>
+#include <string_view>
 
 namespace {
 bool hasDisplay()
@@ -18,17 +19,18 @@ bool hasDisplay()
 struct Window::Sdl {
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
-	const bool offscreen;
+	bool offscreen;
 	bool vsync = false;
 
 	explicit Sdl(const WindowOptions &options) : offscreen(options.offscreen || !hasDisplay())
 	{
-		if(offscreen && !options.offscreen)
-			SDL_Log("There is no display, so the game runs without a window. Ctrl+C ends it.");
 		if(offscreen)
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		if(SDL_Init(SDL_INIT_VIDEO))
 			fail("no display");
+		offscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); // also where a display lets nobody in
+		if(offscreen && !options.offscreen)
+			SDL_Log("There is no display, so the game runs without a window. Ctrl+C ends it.");
 		IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); // before several threads read pictures
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
