@@ -11,6 +11,7 @@
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"
+#include "engine/KeyValueStore.h"
 #include "engine/Layout.h"
 #include "engine/Textures.h"
 #include "engine/Theatre.h"
@@ -49,6 +50,9 @@ void Client::start()
 	}
 	if(launch.sound)
 		the<Audio>().use(openAudioDevice());
+	the<KeyValueStore>().onUnsaved = [](const std::string &reason) {
+		ccwarn("settings and progress in the tutorial can't be kept in %s: %s", the<Files>().writablePath(), reason);
+	};
 	the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };
 	the<LayoutStyles>().report = [](const std::string &path, const std::string &what) {
 		ccwarn("layout %s lacks: %s", path, what);

@@ -8,6 +8,12 @@
 
 using nlohmann::json;
 
+KeyValueStore::~KeyValueStore()
+{
+	onUnsaved = nullptr; // who would hear it may be gone
+	save();
+}
+
 void KeyValueStore::load()
 {
 	if(!path.empty())
@@ -52,6 +58,9 @@ void KeyValueStore::save()
 	json all = json::object();
 	for(auto &[key, value] : values)
 		std::visit([&](auto &it) { all[key] = it; }, value);
-	if(writeFile(path, all.dump(1, '\t', false, json::error_handler_t::replace)))
+	std::string reason;
+	if(writeFile(path, all.dump(1, '\t', false, json::error_handler_t::replace), &reason))
 		changed.clear();
+	else if(const auto tell = std::exchange(onUnsaved, nullptr))
+		tell(reason);
 }

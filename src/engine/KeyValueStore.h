@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 #include <variant>
@@ -7,7 +8,9 @@
 // saves only what it has changed.
 class KeyValueStore {
 public:
-	~KeyValueStore() { save(); }
+	~KeyValueStore();
+
+	std::function<void(const std::string &reason)> onUnsaved; // told once
 
 	int getInt(const std::string &key, int otherwise = 0) { return get(key, otherwise); }
 	double getFloat(const std::string &key, double otherwise = 0) { return get(key, otherwise); }

@@ -62,6 +62,24 @@ TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
 	EXPECT_EQ(store.getInt("name", 3), 3); // of another kind
 }
 
+TEST(KeyValueStore, SaysOnceThatItCantSaveAndKeepsAllOnceItCan)
+{
+	Runtime run;
+	const TestFiles files;
+	the<Files>().setWritable(files.path("missing"));
+	auto &store = the<KeyValueStore>();
+	int told = 0;
+	store.onUnsaved = [&](const std::string &reason) { told += !reason.empty(); };
+	for(const char *lesson : {"first", "second"}) {
+		store.setInt(lesson, 1);
+		store.save();
+	}
+	EXPECT_EQ(told, 1);
+	files.write("missing/settings.json", "{}");
+	store.save();
+	EXPECT_NE(readFile(files.path("missing/settings.json")).value_or("").find("first"), std::string::npos);
+}
+
 TEST(KeyValueStore, TwoWindowsKeepEachOthersValues)
 {
 	const TestFiles files;
