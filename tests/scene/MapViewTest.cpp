@@ -9,6 +9,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "scene/map/MapLayer.h"
 #include "scene/map/View.h"
 
 TEST(CameraTest, EachMotionHasItsPace)
@@ -74,6 +75,33 @@ TEST_F(MapViewTest, TheScreenFollowsTheHeroWithinHisArea)
 	EXPECT_GT(furthest, area().x);
 	lookAt(area().x + 100);
 	EXPECT_GE(sight().x, furthest - 0.5f);
+}
+
+class UltrawideTest : public GameTest {
+protected:
+	UltrawideTest() : GameTest(nullptr, {}, {3440, 1440}) { enterGame(); }
+};
+
+TEST_F(UltrawideTest, TheSkyReachesAsFarAsTheWindow)
+{
+	for(const float x : {100.f, the<MapLayer>().getTileMapSize().width - 100}) {
+		the<Game>().getMainRole()->setPosition(x, 100);
+		the<MapView>().jump();
+		tick();
+		const float begins = the<Game>().layer(LayerOrder::eBackgroundLayer + 1)->position().x;
+		EXPECT_LE(begins, the<Scene>().sight.x + 0.5f);
+		EXPECT_GE(begins + the<MapLayer>().scenery.getBgSize(1).width, the<Scene>().sight.right() - 0.5f);
+	}
+}
+
+TEST_F(UltrawideTest, TheFirstAreaOfAFightBeginsWhereTheWindowDoes)
+{
+	enterBarrier(41000201);
+	wait([] { return bool(the<Scene>().areas.current); });
+	ASSERT_LT(the<Scene>().areas.current->width, the<Scene>().sight.width);
+	the<MapView>().jump();
+	tick();
+	EXPECT_NEAR(the<Scene>().sight.x, 0, 0.5);
 }
 
 TEST_F(MapViewTest, AModeWithoutWhatItNeedsChangesNothing)

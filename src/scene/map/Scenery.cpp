@@ -1,6 +1,8 @@
 #include "scene/map/Scenery.h"
+#include "app/GameMgr.h"
 #include "engine/Particles.h"
 #include "engine/Sprite.h"
+#include "engine/Theatre.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/actors/SceneObj.h"
@@ -24,6 +26,16 @@ void showAll(const std::vector<std::weak_ptr<Node>> &nodes, bool visible)
 Node *background(int number)
 {
 	return the<Game>().layer(LayerOrder::eBackgroundLayer + number);
+}
+
+// In a window wider than it a background would stay behind with the ground, and end in its midst.
+float stretch(const TileMap::Group &background)
+{
+	const float window = the<Theatre>().visibleSize().width / the<GameMgr>().getSceneScaleFactor();
+	float width = 0;
+	for(auto &object : background.objects)
+		width = std::max(width, object.at.x + object.size.width);
+	return width > 0 ? std::max(1.f, (window + 1) / width) : 1;
 }
 }
 
@@ -64,15 +76,17 @@ Size Scenery::getBgSize(int number) const
 std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int number)
 {
 	std::vector<std::shared_ptr<Node>> all;
-	for(auto &object : map.group("bg" + std::to_string(number))->objects) {
+	const auto &group = *map.group("bg" + std::to_string(number));
+	const float wider = stretch(group);
+	for(auto &object : group.objects) {
 		auto picture = std::make_shared<Sprite>("map/" + object.name + ".png");
 		const Size its = picture->size();
 		if(its.width <= 0 || its.height <= 0)
 			continue;
 		picture->setAnchor({0, 0});
-		picture->setScale(object.size.width / its.width, object.size.height / its.height);
+		picture->setScale(wider * object.size.width / its.width, object.size.height / its.height);
 		picture->mirror(object.properties.contains("flipX"), false);
-		picture->setPosition(object.at);
+		picture->setPosition(wider * object.at.x, object.at.y);
 		all.push_back(std::move(picture));
 	}
 	return all;
@@ -88,6 +102,7 @@ void Scenery::buildBackgrounds()
 		Size &size = sizes[i - 1];
 		for(auto &object : group->objects)
 			size = {std::max(size.width, object.at.x + object.size.width), std::max(size.height, object.size.height)};
+		size.width *= stretch(*group);
 		if(Node *layer = background(i))
 			for(auto &picture : pictures(*map, i))
 				layer->add(std::move(picture));
