@@ -38,11 +38,11 @@ bool canDo(int id)
 	return canLearn(id) || the<SkillController>().check_if_skill_can_upgrade(id).can;
 }
 
-std::vector<int> listed() // by id
+std::vector<int> listed() // by id; a newer server may know more of them, which would have no names
 {
 	std::vector<int> ids;
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
-		if(id != the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()))
+		if(the<SkillCfg>().get(id) && id != the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()))
 			ids.push_back(id);
 	return ids;
 }

@@ -40,12 +40,13 @@ void TitleUI::refresh()
 	titles->click_item(std::max(1, titles->get_selectedIndex()));
 }
 
-// Each title's time runs from when it was told.
+// Each title's time runs from when it was told. A newer server may know more of them, which would have no names.
 void TitleUI::fillList()
 {
 	std::vector<Entry> entries;
 	for(auto &item : the<TitleController>().getTitleInfos())
-		entries.push_back({item, TimeLeft(item.remain_time)});
+		if(the<TitleCfg>().get(item.id))
+			entries.push_back({item, TimeLeft(item.remain_time)});
 	titles->set_data(std::move(entries));
 }
 

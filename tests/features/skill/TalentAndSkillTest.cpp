@@ -66,6 +66,13 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	EXPECT_EQ(info(chosen).seq, 0) << "a second tap takes it out";
 }
 
+TEST_F(TalentAndSkillTest, ASkillThatOnlyANewerServerKnowsIsNotOffered)
+{
+	player().push(SCMD21003{{{.id = 9}, info(FIRST_SKILL), info(SECOND_SKILL)}});
+	tick(0.2);
+	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 2);
+}
+
 TEST_F(TalentAndSkillTest, WhoTapsOnWhileASkillFliesToItsPlaceDoesNotRaiseIt)
 {
 	slowLine(0); // the second tap is a quick one

@@ -1,6 +1,7 @@
 #include "gameserver/Finery.h"
 #include "app/GameMgr.h"
 #include "config/tables/MountCfg.h"
+#include "config/tables/TitleCfg.h"
 #include "engine/Input.h"
 #include "features/GrownTest.h"
 #include "features/mount/MountController.h"
@@ -239,6 +240,16 @@ TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
 	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
 	told(SCMD28011{1, {{1, TitleState::WEARING}}});
 	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a shorter list leaves nothing behind";
+}
+
+TEST_F(FineryTest, ATitleThatOnlyANewerServerKnowsIsNotOffered)
+{
+	TitleUI::showDlg();
+	tick(1);
+	told(SCMD28011{1, {{99, TitleState::HAD}, {1, TitleState::WEARING}, {2, TitleState::HAD}}});
+	EXPECT_EQ(list("nodeList").get_total_cell(), 2);
+	EXPECT_EQ(label("ttfCondition"), the<TitleCfg>().get(1)->desc) << "the first one is shown";
+	EXPECT_FALSE(seen("btnWear"));
 }
 
 TEST_F(FineryTest, FunctionsLeadToTheirScreens)
