@@ -145,15 +145,16 @@ void Game::createMainRole()
 {
 	if(the<GameCfg>().serverMode)
 		return; // nobody plays on a host
+	const auto &player = the<RoleController>();
 	if(mainRole) {
 		mainRole->brain->stop();
 		mainRole->riding.offMount();
 		mainRole->unchangeBody();
 		changeBodies(); // the server may name the next scene before another frame
 		mainRole->assignSubArea({});
+		mainRole->setName(player.get_name()); // his line may have been cut as he took another one
 		return;
 	}
-	const auto &player = the<RoleController>();
 	if(player.get_gender() == GenderType::Unknown)
 		ccwarn("FIXIT: createMainRole before getting correct RoleInfo");
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());

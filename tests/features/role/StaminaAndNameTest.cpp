@@ -8,9 +8,11 @@
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_15.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
+#include "ui/AlertManager.h"
 #include "ui/Dialog.h"
 
 namespace {
@@ -135,6 +137,23 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	EXPECT_EQ(server().last<CCMD15039>()->name, "灯社");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
+}
+
+TEST_F(StaminaAndNamePictureTest, WhoseLineIsCutAsHeTakesAnotherNameBearsItWhenHeIsBack)
+{
+	putIntoBag(*server().players()[0], PLAYER_CARD.goods_id, 1);
+	server().answer<CCMD15037>([](Player &player, const CCMD15037 &asked) {
+		player.role.ga.name = asked.name;
+		player.line->cut();
+	});
+	ChangeNameUI::showDlg(PLAYER_CARD);
+	tick(0.5);
+	rename("夜行人");
+	hideAlert();
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_EQ(the<RoleController>().get_name(), "夜行人");
+	EXPECT_EQ(the<Game>().getMainRole()->getName(), "夜行人");
 }
 
 TEST(CheckPanel, StandsAwayFromTheEdges)
