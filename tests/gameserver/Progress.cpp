@@ -8,6 +8,7 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Welfare.h"
 
 namespace {
@@ -68,6 +69,8 @@ void gainExperience(Player &player, int amount)
 	}
 	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});
+	if(role.lv > before)
+		tellNewTasks(player, before);
 }
 
 const Kept points("points", [](Player &player, Chest &chest) { chest(player.its<Points>().of); });

@@ -174,6 +174,16 @@ const Feature tasks([](GameServer &server) {
 });
 }
 
+void tellNewTasks(Player &player, int from)
+{
+	const auto &tasks = player.its<Tasks>();
+	const int level = player.role.ga.lv;
+	if(std::ranges::any_of(table<TaskCfg>().all(), [&](auto &it) {
+		   return it.second.minLv > from && it.second.minLv <= level && isNext(tasks, it.second);
+	   }))
+		player.push(tasksOf(player));
+}
+
 void taskDone(Player &player, const std::string &kind, int what, int times)
 {
 	bool any = false;

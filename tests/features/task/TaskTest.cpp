@@ -70,6 +70,18 @@ TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "nobody has to be told any more";
 }
 
+TEST_F(TaskTest, WhoRisesInAFightIsOfferedWhatHisLevelOpens)
+{
+	constexpr int OPENS_AT = 5; // the task to do it twice
+	enterGame();
+	Player &player = *server().players()[0];
+	EXPECT_FALSE(the<TaskController>().getCurrentTasks().contains(TWICE));
+	while(player.role.ga.lv < OPENS_AT)
+		give(player, {{RewardType::eExp, 100}});
+	tick(0.3);
+	EXPECT_TRUE(the<TaskController>().getCurrentTasks().contains(TWICE));
+}
+
 TEST_F(TaskTest, WhatIsDoneInTheWorkshopCounts)
 {
 	constexpr int STRENGTHEN_THRICE = 2;
