@@ -5,6 +5,7 @@
 #include "engine/ScrollView.h"
 #include "engine/Shapes.h"
 #include "engine/Touch.h"
+#include <utility>
 
 EditBox::EditBox(Size size, TextStyle style)
 {
@@ -83,9 +84,8 @@ void EditBox::blur()
 	hasFocus = false;
 	the<Input>().endTyping();
 	hears.clear();
-	composing.clear();
 	caret->stopActions();
-	show();
+	type(std::exchange(composing, {})); // it stands there to be read like the rest
 	fire(on, Event::ended);
 }
 

@@ -165,8 +165,9 @@ void WindowInput::followTyping()
 		return;
 	typing = input.typing();
 	typingAt = at;
+	SDL_StopTextInput(); // else a word that was begun in one box goes on in the next
 	if(!typing)
-		return SDL_StopTextInput();
+		return;
 	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
 	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale),
 						  int(at.height * scale)};

@@ -131,6 +131,23 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 	EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
+TEST_F(WindowTest, WhatIsComposedStaysInItsBoxWhenAnotherIsTapped)
+{
+	auto &title = the<Theatre>().stage()->make<EditBox>(), &letter = the<Theatre>().stage()->make<EditBox>();
+	letter.setPosition(300, 200);
+	title.focus();
+	tick();
+	const SDL_Event composing{.edit = {.type = SDL_TEXTEDITING, .text = "你好"}};
+	happen(composing);
+	tick();
+	letter.focus();
+	happen(composing); // the input method goes on with it until it hears of the change
+	tick();
+	letter.blur();
+	EXPECT_EQ(title.text(), "你好");
+	EXPECT_EQ(letter.text(), "");
+}
+
 TEST_F(WindowTest, TheCloseButtonEndsTheGame)
 {
 	EXPECT_FALSE(window.closed());
