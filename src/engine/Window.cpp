@@ -26,6 +26,7 @@ struct Window::Sdl {
 	{
 		if(offscreen)
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+		SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else a long composition comes in pieces
 		if(SDL_Init(SDL_INIT_VIDEO))
 			fail("no display");
 		offscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); // also where a display lets nobody in

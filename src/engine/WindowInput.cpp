@@ -52,6 +52,9 @@ void WindowInput::handle(const SDL_Event &event)
 	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym.sym));
 	case SDL_TEXTINPUT: return input.type(event.text.text);
 	case SDL_TEXTEDITING: return input.compose(event.edit.text);
+	case SDL_TEXTEDITING_EXT: // a long one
+		input.compose(event.editExt.text);
+		return SDL_free(event.editExt.text);
 	case SDL_FINGERDOWN:
 	case SDL_FINGERMOTION:
 	case SDL_FINGERUP: return handleFinger(event);

@@ -148,6 +148,19 @@ TEST_F(WindowTest, WhatIsComposedStaysInItsBoxWhenAnotherIsTapped)
 	EXPECT_EQ(letter.text(), "");
 }
 
+TEST_F(WindowTest, ALongSentenceIsReadWholeWhileItIsComposed)
+{
+	EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE)); // else each 31 bytes come alone
+	auto &box = the<Theatre>().stage()->make<EditBox>();
+	box.focus();
+	tick();
+	const std::string sentence = "wo men jin tian wan shang da boss";
+	happen({.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(sentence.c_str())}});
+	tick();
+	box.blur();
+	EXPECT_EQ(box.text(), sentence);
+}
+
 TEST_F(WindowTest, TheCloseButtonEndsTheGame)
 {
 	EXPECT_FALSE(window.closed());
