@@ -12,6 +12,7 @@ EditBox::EditBox(Size size, TextStyle style)
 	setSize(size);
 	setAnchor({0.5f, 0.5f});
 	auto &clip = make<ClipBox>(size);
+	clip.passOpacity(true);
 	label = std::make_shared<Label>("", style);
 	label->setAnchor({0, 0.5f});
 	label->setPosition(0, size.height / 2);

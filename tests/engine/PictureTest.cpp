@@ -1,6 +1,7 @@
 #include "TestFiles.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
+#include "engine/EditBox.h"
 #include "engine/Files.h"
 #include "engine/Gauge.h"
 #include "engine/Label.h"
@@ -197,6 +198,19 @@ TEST_F(PictureTest, OpacityFadesWhatIsBelowOnlyWhenPassedOn)
 	parent.passOpacity(true);
 	look();
 	EXPECT_EQ(at(5, 5), INK);
+}
+
+TEST_F(PictureTest, AnEditBoxFadesWithItsText)
+{
+	auto &box = put<EditBox>({300, 200});
+	box.setText("田田");
+	box.focus();
+	look();
+	EXPECT_GT(inked().width, 0);
+	box.setOpacity(0);
+	box.passOpacity(true);
+	look();
+	EXPECT_EQ(inked().width, 0);
 }
 
 TEST_F(PictureTest, AFadeGoesThroughInk)

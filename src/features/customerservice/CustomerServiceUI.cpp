@@ -3,6 +3,7 @@
 #include "core/Texts.h"
 #include "core/WallClock.h"
 #include "engine/EditBox.h"
+#include "engine/Input.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/SecondTap.h"
@@ -97,6 +98,10 @@ void CustomerServiceUI::listenToInput()
 			letter.setText(input.text());
 		node("ttfHint").setVisible(letter.text().empty() && !input.focused());
 	};
+	keep(the<Input>().onComposing.connect([&input, &letter](const std::string &unfinished) {
+		if(input.focused())
+			letter.setText(input.text() + unfinished);
+	}));
 }
 
 void CustomerServiceUI::onSubmit()

@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/Texts.h"
+#include "engine/Input.h"
 #include "engine/Label.h"
 #include "engine/TextLayout.h"
 #include "features/customerservice/CustomerServiceController.h"
@@ -145,6 +146,21 @@ TEST_F(CustomerServiceTest, ALongQuestionAndItsAnswerAreReadToTheirEnds)
 		}
 		EXPECT_GE(above, 0);
 	}
+}
+
+TEST_F(CustomerServiceTest, WhoWritesReadsInTheLetterWhatHeComposes)
+{
+	CustomerServiceUI::showDlg();
+	tick(0.5);
+	tap("edtContent");
+	the<Input>().type("我的");
+	the<Input>().compose("");
+	the<Input>().compose("you jian");
+	tick(0.1);
+	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的you jian");
+	the<Input>().compose("");
+	tick(0.1);
+	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的");
 }
 
 TEST_F(CustomerServicePictureTest, Help)
