@@ -159,8 +159,10 @@ def draw():
     return t.done(.24)
 
 
+# played among the effects, which are twice as loud as the music until the player changes that
+EFFECTS = ('ui/draw_bgm',)
 TUNES = {'scene/login': login, 'scene/mainScene': town, 'scene/dungeon': dungeon, 'scene/boss': boss, 'ui/draw_bgm': draw}
 
 if __name__ == '__main__':
     for name in sys.argv[1:] or TUNES:
-        save(name + '.mp3', even(TUNES[name](), .22, False), 64)
+        save(name + '.mp3', even(TUNES[name](), .11 if name in EFFECTS else .22, False), 64)
