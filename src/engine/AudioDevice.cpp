@@ -1,12 +1,41 @@
 #include "engine/Audio.h"
 #include <SDL_mixer.h>
 #include <SDL_timer.h>
+#include <span>
 
 namespace {
+// Together sounds can be louder than a device can play. It would cut that off, which crackles, so all are quieter then.
+class Limiter {
+public:
+	void fit(std::span<float> samples)
+	{
+		gains.resize(samples.size());
+		for(size_t i = 0; i < samples.size(); i++)
+			gains[i] = gain = std::min(gain + RISE, 1 / std::max(1.0f, std::abs(samples[i])));
+		for(size_t i = samples.size(); i-- > 1;)
+			gains[i - 1] = std::min(gains[i - 1], gains[i] + FALL);
+		for(size_t i = 0; i < samples.size(); i++)
+			samples[i] *= gains[i];
+	}
+
+private:
+	static constexpr float FALL = 1 / 400.0f, RISE = 1 / 20000.0f; // from one sample to the next
+
+	std::vector<float> gains;
+	float gain = 1;
+};
+
 // SDL's mixer. Sounds stay loaded while they play and a while after, since the same few come again and again.
 class Mixer : public AudioDevice {
 public:
-	Mixer() { Mix_AllocateChannels(CHANNELS); }
+	Mixer()
+	{
+		Mix_AllocateChannels(CHANNELS);
+		const auto fit = [](int, void *sum, int size, void *limiter) {
+			static_cast<Limiter *>(limiter)->fit({static_cast<float *>(sum), size / sizeof(float)});
+		};
+		Mix_RegisterEffect(MIX_CHANNEL_POST, fit, nullptr, &limiter);
+	}
 
 	~Mixer() override
 	{
@@ -92,13 +121,14 @@ private:
 	std::unordered_map<std::string, Sound> sounds;
 	Playing playing[CHANNELS];
 	int loudness = MIX_MAX_VOLUME;
+	Limiter limiter;
 	std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> track{nullptr, Mix_FreeMusic};
 };
 }
 
 std::unique_ptr<AudioDevice> openAudioDevice()
 {
-	if(Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0)
+	if(Mix_OpenAudio(44100, AUDIO_F32SYS, 2, 1024) != 0)
 		return nullptr;
 	return std::make_unique<Mixer>();
 }

@@ -5,7 +5,9 @@
 #include "engine/Files.h"
 #include "engine/Runtime.h"
 #include <SDL_mixer.h>
+#include <SDL_timer.h>
 #include <gtest/gtest.h>
+#include <span>
 
 // On SDL's device that plays into the void.
 TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
@@ -44,6 +46,26 @@ TEST(Audio, ManyWhoCryOutAtOnceAreNotLouderThanTheDeviceCanPlay)
 	device->stopEffect(1);
 	device->effect(7, SOURCE_ROOT "/res/sound/monster/232.wav", false);
 	EXPECT_GT(Mix_Playing(-1), 0) << "what was stopped is over";
+}
+
+TEST(Audio, BlowsThatFallAtOnceArePlayedWhole)
+{
+	setenv("SDL_AUDIODRIVER", "dummy", 1);
+	const auto device = openAudioDevice();
+	ASSERT_TRUE(device);
+	float loudest = 0;
+	const auto listen = [](void *loudest, Uint8 *sum, int size) {
+		for(const float sample : std::span(reinterpret_cast<float *>(sum), size / sizeof(float)))
+			*static_cast<float *>(loudest) = std::max(*static_cast<float *>(loudest), std::abs(sample));
+	};
+	Mix_SetPostMix(listen, &loudest);
+	for(int weapon = 111; weapon <= 117; weapon++)
+		EXPECT_TRUE(device->effect(weapon, fill(SOURCE_ROOT "/res/sound/skill/%d.wav", {weapon}), false));
+	while(Mix_Playing(-1))
+		SDL_Delay(10);
+	Mix_SetPostMix(nullptr, nullptr);
+	EXPECT_GT(loudest, 0.5);
+	EXPECT_LE(loudest, 1) << "what is above is cut off";
 }
 
 TEST(Audio, AmongTwentyWhoFightAClickIsStillHeard)
