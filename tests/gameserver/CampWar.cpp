@@ -42,6 +42,7 @@ struct Target {
 	int resource = 0;
 	std::vector<ObjId> helpers;
 	std::vector<DATA_REWARD_ITEM> holds;
+	double begun = 0; // when somebody who plays began to dig there
 	double until = 0;
 };
 struct War {
@@ -229,7 +230,8 @@ Target find(Player &player)
 		if(other.get() != &player)
 			for(auto &[resource, dig] : other->its<War>().digs)
 				if(!dig.lost)
-					return {other->id, resource, dig.helpers, yieldOf(resource, dig.done - dig.begun, SHARE)};
+					return {other->id, resource, dig.helpers, yieldOf(resource, dig.done - dig.begun, SHARE),
+							dig.begun};
 	const auto all = company(player.server);
 	const int turn = player.today<WarToday>().searches + int(player.id.low() % 5), resource = 1 + turn % 3;
 	Target found{all[turn % all.size()]->id, resource};
@@ -251,6 +253,14 @@ SCMD45114 search(Player &player, const CCMD45114 &)
 	his.target->until = now() + ATTACK_TIME;
 	player.today<WarToday>().searches++;
 	return {.search_cost = searchCost(player), .target_info = describe(player, his.target)};
+}
+
+// Null when he has emptied it since, or somebody else has robbed it.
+Dig *veinOf(Player &owner, const Target &target)
+{
+	auto &digs = owner.its<War>().digs;
+	const auto it = digs.find(target.resource);
+	return it == digs.end() || it->second.begun != target.begun || it->second.lost ? nullptr : &it->second;
 }
 
 DATA_CAMP_WAR_DEFENDER_INFO defenderOf(Player &player, ObjId id)
@@ -279,7 +289,8 @@ void rob(Player &player, const CCMD45107 &)
 		return refuse(NO_TARGET);
 	if(!his.spoils.empty())
 		return refuse(SPOILS_WAIT);
-	if(his.target->until < now()) {
+	const auto owner = playerOf(player.server, his.target->owner);
+	if(his.target->until < now() || (his.target->begun && !veinOf(*owner, *his.target))) {
 		his.target.reset();
 		return refuse(GONE);
 	}
@@ -305,20 +316,20 @@ SCMD45120 attacksOn(Player &player)
 	return told;
 }
 
-// Whose vein it was reads of it.
+// Whose vein it was reads of it, and what is left there.
 void tellOwner(Player &robber, const Target &target, RobberyResult::Value result)
 {
 	const auto owner = playerOf(robber.server, target.owner);
-	if(!owner)
+	Dig *dig = owner ? veinOf(*owner, target) : nullptr;
+	if(!dig) // he has emptied it meanwhile, or nobody plays him
 		return;
 	auto &war = owner->its<War>();
-	const auto dig = war.digs.find(target.resource);
-	const bool won = result == RobberyResult::RESULT_WIN;
-	if(won && dig != war.digs.end())
-		dig->second.lost = SHARE;
 	DATA_DEFENSE_LOG attack{.id = int(war.attacks.size()) + 1, .result = result, .enemy_name = robber.role.ga.name};
-	if(won)
+	if(result == RobberyResult::RESULT_WIN) {
+		dig->lost = SHARE;
 		attack.rob_rewards = target.holds;
+		owner->push(SCMD45119{target.resource, describe(*owner, target.resource, *dig)});
+	}
 	war.attacks.push_back({now(), attack});
 	war.unread++;
 	owner->push(attacksOn(*owner));

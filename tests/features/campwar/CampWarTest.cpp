@@ -100,6 +100,33 @@ protected:
 };
 
 class CampWarTest : public WarTest<GameTest> {};
+
+// Somebody else digs.
+class RobbedTest : public CampWarTest {
+protected:
+	RobbedTest() : owner(server(), "矿主", files.path("owner"))
+	{
+		EXPECT_TRUE(until([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		owner.as([] { war().exploit(2); });
+		EXPECT_TRUE(until([] { return war().get_exploit_left_time() > 0; }));
+	}
+	bool until(const std::function<bool()> &his)
+	{
+		return wait(
+			[&] {
+				owner.tick(1 / 30.0);
+				return owner.as(his);
+			},
+			30);
+	}
+	static int coinsThere()
+	{
+		return sumOf(war().get_campwar_data().veins.at(2).told.exploit_rewards, RewardType::eCoin);
+	}
+
+	Guest owner;
+};
+
 class CampWarPictureTest : public WarTest<WindowPictureTest> {
 protected:
 	void show(const std::string &name) { picture("campwar_" + name); }
@@ -233,20 +260,8 @@ TEST_F(CampWarTest, ATargetIsRobbedAndTheSpoilsWaitInTheTent)
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "an hour brings one back";
 }
 
-TEST_F(CampWarTest, TheOwnerOfARobbedVeinReadsOfIt)
+TEST_F(RobbedTest, TheOwnerReadsOfIt)
 {
-	Guest owner(server(), "矿主", files.path("owner"));
-	const auto until = [&](const std::function<bool()> &his) {
-		return wait(
-			[&] {
-				owner.tick(1 / 30.0);
-				return owner.as(his);
-			},
-			30);
-	};
-	ASSERT_TRUE(until([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	owner.as([] { war().exploit(2); });
-	ASSERT_TRUE(until([] { return war().get_exploit_left_time() > 0; }));
 	open();
 	search();
 	EXPECT_EQ(words("ttfOwner"), text("campwar.resource_owner", "矿主"));
@@ -254,6 +269,37 @@ TEST_F(CampWarTest, TheOwnerOfARobbedVeinReadsOfIt)
 	fellAll();
 	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
 	EXPECT_EQ(owner.as([] { return war().getDefenseLogs().at(0).enemy_name; }), "灯影");
+}
+
+TEST_F(RobbedTest, WhatIsLeftOfADugVeinShowsAtOnce)
+{
+	the<WallClock>().advance(12 * 3600);
+	ASSERT_TRUE(until([] { return war().has_rewards(); }));
+	const int before = owner.as(coinsThere);
+	open();
+	search();
+	goRobbing();
+	fellAll();
+	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
+	const int left = owner.as(coinsThere), coins = server().player("矿主")->role.ga.coin;
+	EXPECT_LT(left, before);
+	owner.as([] { war().take_exploit_rewards(2); });
+	ASSERT_TRUE(until([] { return !war().has_rewards(); }));
+	EXPECT_EQ(server().player("矿主")->role.ga.coin, coins + left);
+}
+
+TEST_F(RobbedTest, AVeinThatWasEmptiedMeanwhileIsGone)
+{
+	the<WallClock>().advance(12 * 3600);
+	ASSERT_TRUE(until([] { return war().has_rewards(); }));
+	open();
+	search();
+	owner.as([] { war().take_exploit_rewards(2); });
+	ASSERT_TRUE(until([] { return !war().has_rewards(); }));
+	tap("btnRob");
+	answerAlert("btnOk");
+	EXPECT_TRUE(wait([] { return !war().get_campwar_data().target; }));
+	EXPECT_TRUE(the<Game>().isTown());
 }
 
 TEST_F(CampWarTest, WhoLeavesOrIsTooLateHasLostOnce)
