@@ -1,6 +1,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_23.h"
 
@@ -84,7 +85,7 @@ const Feature sparring([](GameServer &server) {
 		const auto other = asked.to ? playerOf(player.server, asked.to) : nullptr;
 		if(!other)
 			return;
-		if(!other->line && now() >= asked.since + HESITATES)
+		if(!isPlayed(*other) && now() >= asked.since + HESITATES)
 			answer(*other, player.id, true);
 		if(now() < asked.since + PATIENCE)
 			return;

@@ -87,6 +87,16 @@ TEST_F(QiecuoTest, WhoLeavesHasLost)
 	EXPECT_TRUE(QiecuoResultUI::standing());
 }
 
+TEST_F(QiecuoTest, WhoHasLeftSinceHeWasAskedFightsNobody)
+{
+	invite();
+	server().player("灯影")->line->cut();
+	turn();
+	tick(5);
+	EXPECT_FALSE(duel());
+	EXPECT_TRUE(the<Game>().isTown());
+}
+
 TEST_F(QiecuoTest, NobodyIsStruckWhoStillLoads)
 {
 	invite();
