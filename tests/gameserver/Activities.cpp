@@ -125,29 +125,39 @@ std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
 	return ranks;
 }
 
-// Counts the places, with the player where his score stands. Returns his own, 0 for none.
-int joinRanks(Player &player, int score, std::vector<DATA_ACT_RANK> &ranks)
+int pointsIn(Player &player, int event, int suite)
 {
-	const auto at = std::ranges::find_if(ranks, [&](auto &it) { return it.point <= score; });
-	const int place = score > 0 ? at - ranks.begin() + 1 : 0;
-	if(place) {
-		const auto &role = player.role.ga;
-		ranks.insert(at, {.player_id = player.id,
+	auto &all = player.its<ActivityScores>().deeds;
+	const auto it = all.find(event);
+	return it != all.end() && it->second.since.first == suite ? it->second.counts[0] : 0;
+}
+
+// Counts the places, with all who play where their scores stand. Returns the player's own, 0 for none.
+int joinRanks(Player &player, int event, int suite, int score, std::vector<DATA_ACT_RANK> &ranks)
+{
+	for(auto &it : whoPlay(player.server)) {
+		const int points = it.get() == &player ? score : pointsIn(*it, event, suite);
+		const auto &role = it->role.ga;
+		if(points > 0)
+			ranks.insert(std::ranges::find_if(ranks, [=](auto &other) { return other.point <= points; }),
+						 {.player_id = it->id,
 						  .player_name = role.name,
 						  .player_career = role.career,
 						  .player_lv = role.lv,
-						  .point = score});
+						  .point = points});
 	}
 	for(size_t i = 0; i < ranks.size(); i++)
 		ranks[i].rank = i + 1;
-	return place;
+	const auto own = std::ranges::find(ranks, player.id, &DATA_ACT_RANK::player_id);
+	return own == ranks.end() ? 0 : own->rank;
 }
 
 // Who has found most in the hunt for boxes, and the player's own place.
 void tellHunters(Player &player, DATA_ACT_INFO &record)
 {
 	record.act_rank_infos = activityRanks(player, ActivityKind::boxHunt);
-	const int score = record.value.front(), place = joinRanks(player, score, record.act_rank_infos);
+	const int score = record.value.front(),
+			  place = joinRanks(player, record.act_ins_id, record.act_suite_id, score, record.act_rank_infos);
 	record.value = {score, int(std::ceil(restOf(player, ActivityKind::boxHunt))), place};
 }
 
@@ -168,7 +178,8 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	if(pageOf(row) == PageKind::draws || pageOf(row) == PageKind::composing)
 		record.value = countersOf(player, event);
 	if(pageOf(row) == PageKind::ranking)
-		joinRanks(player, score, record.act_rank_infos = activityRanks(player, row.act_template_id));
+		joinRanks(player, row.id, event.suite->id, score,
+				  record.act_rank_infos = activityRanks(player, row.act_template_id));
 	if(row.act_template_id == ActivityKind::boxHunt)
 		tellHunters(player, record);
 	if(row.act_template_id == ActivityKind::riverLamps)
@@ -267,7 +278,7 @@ void payRanks(Player &player)
 		if(goesOn || !std::ranges::count(RANKED, row.act_template_id) || std::exchange(deeds.paid, true))
 			continue;
 		auto ranks = activityRanks(player, row.act_template_id);
-		const int place = joinRanks(player, deeds.counts[0], ranks);
+		const int place = joinRanks(player, event, deeds.since.first, deeds.counts[0], ranks);
 		for(auto &tier : ranksPaid(player, row))
 			if(tier.start_rank <= place && place <= tier.end_rank)
 				putIntoMailBox(player, {.sender_name = "system",
@@ -401,7 +412,8 @@ const Feature activities([](GameServer &server) {
 				for(auto &other : ranking.act_rank_infos)
 					other.point /= POINTS_A_WIN;
 		}
-		ranking.my_rank = joinRanks(player, ranking.my_point, ranking.act_rank_infos);
+		ranking.my_rank =
+			joinRanks(player, asked.act_ins_id, asked.act_suite_id, ranking.my_point, ranking.act_rank_infos);
 		return ranking;
 	});
 	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {

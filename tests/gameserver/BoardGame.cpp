@@ -180,15 +180,17 @@ std::vector<DATA_MIRROR_RANK> ranking(Player &player)
 					   .percent = std::max(70, BEST - STEP * place),
 					   .duration = SECONDS + 5 * place});
 	}
-	const auto &game = player.its<BoardGame>();
-	const auto &role = player.role.ga;
-	if(game.bestPercent)
-		all.push_back({.player_id = player.id,
-					   .player_name = role.name,
-					   .player_career = uint8_t(role.career),
-					   .player_lv = role.lv,
-					   .percent = game.bestPercent,
-					   .duration = game.bestTime});
+	for(auto &other : whoPlay(player.server)) {
+		const auto &game = other->its<BoardGame>();
+		const auto &role = other->role.ga;
+		if(game.bestPercent)
+			all.push_back({.player_id = other->id,
+						   .player_name = role.name,
+						   .player_career = uint8_t(role.career),
+						   .player_lv = role.lv,
+						   .percent = game.bestPercent,
+						   .duration = game.bestTime});
+	}
 	std::ranges::stable_sort(all, [](auto &one, auto &other) {
 		return std::pair(-one.percent, one.duration) < std::pair(-other.percent, other.duration);
 	});

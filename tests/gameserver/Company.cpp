@@ -333,6 +333,15 @@ std::shared_ptr<Player> playerOf(GameServer &server, ObjId id)
 	return nullptr;
 }
 
+std::vector<std::shared_ptr<Player>> whoPlay(GameServer &server)
+{
+	std::vector<std::shared_ptr<Player>> all;
+	for(auto &[account, roles] : server.allRoles())
+		if(account != Passers::ACCOUNT && account != Guild::ACCOUNT)
+			all.insert(all.end(), roles.begin(), roles.end());
+	return all;
+}
+
 const std::set<ObjId> &friendsOf(Player &player)
 {
 	return of(player).friends;

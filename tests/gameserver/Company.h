@@ -8,6 +8,7 @@ const std::vector<std::shared_ptr<Player>> company(GameServer &server);
 
 DATA_FRIEND_INFO cardOf(const Player &player);
 std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
+std::vector<std::shared_ptr<Player>> whoPlay(GameServer &server); // also those who are away just now
 
 // What the chat shows of it.
 template <class Line> Line spoken(const Player &by, const std::string &content)

@@ -292,7 +292,7 @@ std::vector<DATA_RANK_PLAYER> ranking(Player &player, int day)
 	};
 	for(auto &it : company(player.server))
 		add(*it, usualMerit(*it, day));
-	for(auto &it : player.server.players())
+	for(auto &it : whoPlay(player.server))
 		add(*it, meritOf(*it, day));
 	std::ranges::stable_sort(all, std::greater(), &DATA_RANK_PLAYER::contribution);
 	for(size_t i = 0; i < all.size(); i++)

@@ -356,7 +356,7 @@ SCMD24163 ranking(Player &player)
 		climb(his, POINTS * std::max(0, level - 30));
 		add(*it, his);
 	}
-	for(auto &it : player.server.players())
+	for(auto &it : whoPlay(player.server))
 		add(*it, it->its<Standing>());
 	std::ranges::stable_sort(told.rank_items, std::greater(), &DATA_TEAM_3V3_RANK_ITEM::exp);
 	told.rank_items.resize(std::min(told.rank_items.size(), LISTED));

@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/NewDay.h"
@@ -43,15 +44,15 @@ int highestOf(Player &player)
 	constexpr int OPENS = 12;
 	const int climbed = player.its<TowerClimb>().highest;
 	const int able = std::clamp((player.role.ga.lv - OPENS) * 3 / 5, 0, table<TowerCfg>().getTowerFloors());
-	return player.line ? climbed : std::max(climbed, able);
+	return isPlayed(player) ? climbed : std::max(climbed, able);
 }
 
 std::vector<DATA_TOWER_RANK> ranking(Player &player)
 {
 	std::vector<DATA_TOWER_RANK> all;
 	auto everybody = company(player.server);
-	std::erase_if(everybody, [&](auto &it) { return it->id == player.id; });
-	everybody.push_back(playerOf(player.server, player.id));
+	for(auto &it : whoPlay(player.server))
+		everybody.push_back(it);
 	for(auto &it : everybody) {
 		const auto &role = it->role.ga;
 		if(const int highest = highestOf(*it))

@@ -235,10 +235,13 @@ TEST_F(ActivityTest, EveryPageOpens)
 TEST_F(ActivityTest, WhoRechargesMostLeadsTheRanking)
 {
 	constexpr int RANKS = 121;
+	Player &rival = *server().makeRole("another", "阿九", Career::eSword, 1);
+	countForActivities(rival, ActivityKind::rechargeRanks, 5450);
 	countForActivities(player(), ActivityKind::rechargeRanks, 5500);
 	open(RANKS);
 	EXPECT_EQ(record(RANKS).act_rank_infos[0].player_id, player().id);
 	EXPECT_EQ(record(RANKS).act_rank_infos[1].rank, 2);
+	EXPECT_EQ(record(RANKS).act_rank_infos[1].player_id, rival.id) << "also while he is away";
 	the<ActivityCalendar>().all = false; // it is over
 	tick(0.2);
 	EXPECT_EQ(player().its<MailBox>().mails.back().title, "充值榜");

@@ -1,11 +1,16 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "core/MultiLang.h"
+#include "features/dailytask/DailyTaskController.h"
 #include "features/rank/RankController.h"
 #include "features/rank/RankEntry.h"
 #include "features/rank/RankRewardUI.h"
 #include "features/rank/RankUI.h"
 #include "features/role/RoleController.h"
+#include "features/tower/TowerController.h"
+#include "gameserver/BoardGame.h"
+#include "gameserver/Tower.h"
+#include "net/GameSocket.h"
 #include "ui/ArtNum.h"
 
 namespace {
@@ -89,6 +94,22 @@ TEST_F(RankTest, AShortAnswerHarmsNothing)
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return SCMD13999{}; });
 	open(RankUI::RING);
 	EXPECT_TRUE(seen("ttfNobody"));
+}
+
+TEST_F(RankTest, WhoeverPlaysStandsThereForTheOthersAlsoWhileHeIsAway)
+{
+	Player &rival = *server().makeRole("another", "阿九", Career::eSword, 1);
+	rival.its<TowerClimb>().highest = 90;
+	rival.its<BoardGame>().bestPercent = 200;
+	the<TowerController>().requestTowerInfo();
+	the<GameSocket>().send(CCMD30144{});
+	tick(0.3);
+	const auto &climbers = the<TowerController>().getTowerInfo().rank;
+	ASSERT_FALSE(climbers.empty());
+	EXPECT_EQ(climbers[0].player_name, "阿九");
+	const auto &mirrors = the<DailyTaskController>().getMirrorInfo().rank;
+	ASSERT_FALSE(mirrors.empty());
+	EXPECT_EQ(mirrors[0].player_name, "阿九");
 }
 
 TEST_F(RankTest, ChampionsLeadToTheirLists)
