@@ -157,7 +157,10 @@ const Feature friendship([](GameServer &server) {
 		return SCMD11021{invite(player, asked.player_name), asked.player_name};
 	});
 	server.answer<CCMD11023>([](Player &player, const CCMD11023 &asked) {
-		return SCMD11023{asked.inviter, !answer(player, asked.inviter, asked.response)};
+		enum : uint8_t { LAPSED = 1, IS_FRIEND = 4 };
+		if(answer(player, asked.inviter, asked.response))
+			return SCMD11023{asked.inviter};
+		return SCMD11023{asked.inviter, of(player).friends.contains(asked.inviter) ? IS_FRIEND : LAPSED};
 	});
 	server.answer<CCMD11025>([](Player &player, const CCMD11025 &asked) {
 		if(const auto other = playerOf(player.server, asked.friend_id))
@@ -349,8 +352,11 @@ const std::set<ObjId> &friendsOf(Player &player)
 
 void befriend(Player &one, Player &other)
 {
-	of(one).friends.insert(other.id);
-	of(other).friends.insert(one.id);
+	for(const auto &[player, who] : {std::pair(&one, &other), {&other, &one}}) {
+		of(*player).friends.insert(who->id);
+		if(of(*player).asking.erase(who->id)) // nobody has to answer a friend
+			player->push(SCMD11027{cardsOf(*player, of(*player).asking)});
+	}
 }
 
 void recommend(Player &player)

@@ -177,6 +177,17 @@ TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
 	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
 }
 
+TEST_F(FriendTest, OfTwoWhoAskEachOtherOneAnswers)
+{
+	const auto other = server().makeRole("another", "阿九", 1, 1);
+	me().its<Friendships>().asking.insert(other->id);
+	other->its<Friendships>().asking.insert(me().id);
+	friends().responseAddFriend(other->id, true);
+	tick(0.3);
+	EXPECT_TRUE(friendsOf(*other).contains(me().id));
+	EXPECT_FALSE(other->its<Friendships>().asking.contains(me().id)) << "he could still refuse his friend";
+}
+
 TEST_F(FriendTest, WhomHeHasMetIsStillHisFriendTheNextEvening)
 {
 	constexpr int LAST = 11, FIRST = 0, ASKING = 5;
