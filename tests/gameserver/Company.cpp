@@ -221,7 +221,9 @@ const Feature gifts([](GameServer &server) {
 		return SCMD11062{};
 	});
 	answerByDay<CCMD11063>(server, [](Player &player) {
-		return SCMD11063{of(player).gifts, player.today<GiftsToday>().takes, receivable(player)};
+		auto &its = of(player);
+		std::erase_if(its.gifts, [&](auto &gift) { return !its.friends.contains(gift.sender_id); }); // no list has them
+		return SCMD11063{its.gifts, player.today<GiftsToday>().takes, receivable(player)};
 	});
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
 		auto &its = of(player);

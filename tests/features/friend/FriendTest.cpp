@@ -152,6 +152,15 @@ TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
 	EXPECT_FALSE(seen("sprNotePS"));
 }
 
+TEST_F(FriendTest, AGiftThatNoListShowsDoesNotWait)
+{
+	friends().requestDeleteFriend(id(0));
+	tick(0.2);
+	open(FriendUI::TAB_GET_PS_LIST);
+	EXPECT_EQ(friends().getPSInfo().size(), 4u);
+	EXPECT_EQ(label("ttfCanGetPSNum"), "20");
+}
+
 TEST_F(FriendTest, AtMidnightHeMayGiveStaminaAgain)
 {
 	usualDay();
