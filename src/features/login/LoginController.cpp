@@ -236,9 +236,13 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 
 void LoginController::gameLogin(ObjId playerId)
 {
+	auto &role = the<RoleController>();
+	const bool waits = session().phase == LoginPhase::Entering && role.getRoleID() != playerId;
+	role.setRoleID(playerId);
+	if(waits) // a busy server would let him in as the one that he chose before, too
+		return connect();
 	go(LoginPhase::Entering);
 	placed = false;
-	the<RoleController>().setRoleID(playerId);
 	auto &sdk = the<PlatformSdk>();
 	const bool hides = the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS).value_or(0) != 0;
 	the<GameSocket>().send(CCMD10003{.playerid = playerId,

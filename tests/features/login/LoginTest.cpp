@@ -498,6 +498,33 @@ TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 	ASSERT_TRUE(waitsInVain()) << "it is no use on this line";
 }
 
+TEST_F(LoginTest, WhoChoosesAnotherRoleAsTheServerIsBusyEntersAsThatOneAlone)
+{
+	const auto first = server().makeRole("me", "影", Career::eSword, GenderType::Female);
+	const auto second = server().makeRole("me", "光", Career::eSpear, GenderType::Male);
+	int line = 0; // by which he wanted in as the first
+	server().answer<CCMD10003>([&](Line &from, const CCMD10003 &asked) {
+		const int now = server().count<CCMD10000>();
+		if(asked.playerid == first->id)
+			return void(line = now);
+		if(line == now)
+			server().enter(from, first, false);
+		server().enter(from, second, false);
+	});
+	account = "me";
+	chooseRole();
+	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	tick(16);
+	std::vector<std::string> entered;
+	the<EventDispatcher>().addListener("ON_ROLE_INFO",
+									   [&] { entered.push_back(the<RoleController>().getRoleInfo().name); });
+	tap("menuItem2");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	tick(3);
+	EXPECT_EQ(entered, std::vector<std::string>{"光"});
+}
+
 // What the server announces to everybody may come while he still chooses his role.
 TEST_F(LoginTest, AnEarlyNoticeKeepsNoLaterOneBack)
 {
