@@ -58,6 +58,18 @@ TEST_F(SlotTest, RollsToEachDigitAndTellsOnce)
 	}
 }
 
+TEST_F(SlotTest, RollsNoFasterWhereMoreFramesAreDrawn)
+{
+	auto &slot = stage().make<Slot>();
+	slot.registerCallBackFunc([] {});
+	slot.rollResult(1, 2, 3);
+	for(int frame = 0; frame < 3 * 240; frame++)
+		the<Theatre>().tick(1.0 / 240);
+	EXPECT_TRUE(Slot::isRolling());
+	tick(1);
+	EXPECT_EQ(read(slot), "123");
+}
+
 TEST_F(SlotTest, OnlyOneRollsAtATimeAndStoppingLetsTheNext)
 {
 	auto &first = stage().make<Slot>(), &second = stage().make<Slot>();

@@ -7,6 +7,7 @@
 namespace {
 constexpr double SLOWEST = 20; // at the start and before it settles
 constexpr double FASTER = 0.2, SLOWER = -0.1;
+constexpr double EACH = 0.01; // seconds from move to move at least, however fast the display is
 constexpr double SETTLES = 1; // seconds
 constexpr float LEAST_WAY = 0.8f; // while it settles, in lengths of the strip
 
@@ -47,11 +48,12 @@ void SlotStrip::rollResult(int digit)
 	mNum = digit;
 	speed = SLOWEST;
 	faster = FASTER;
-	everyFrame([this](double) { spin(); });
+	spinning = the<Timers>().every(EACH, [this](double) { spin(); });
 }
 
 void SlotStrip::stopRoll()
 {
+	spinning.stop();
 	stopEveryFrame();
 	setNumber(0);
 }
@@ -61,6 +63,7 @@ void SlotStrip::spin()
 	if(speed > maxSpeed)
 		faster = SLOWER;
 	else if(speed < SLOWEST) {
+		spinning.stop();
 		left = SETTLES;
 		way = wayTo(mNum);
 		return everyFrame([this](double dt) { settle(dt); });

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Node.h"
+#include "engine/Timers.h"
 #include <array>
 #include <string>
 
@@ -32,7 +33,8 @@ private:
 	std::array<Sprite *, 2> strips;
 	float stripLength;
 	int mNum = 0;
-	double speed = 0, faster = 0; // what a frame moves it, and what it gains in one
+	Timer spinning;
+	double speed = 0, faster = 0; // how far it goes in one move, and what it gains in one
 	float left = 0, way = 0; // of the last second
 };
 
