@@ -3,12 +3,14 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include <utility>
 
 namespace {
 constexpr float SLACK = 10; // a finger trembles this far before it drags
 constexpr float SLOWING = 3.2f; // of a glide: the share of speed lost a second, as an exponent
 constexpr float SLOWEST = 20; // units a second
 constexpr float FAST = 150; // a touch that stops a glide as fast as this is no tap
+constexpr double MEASURED = 0.016; // seconds at least: a finger is heard of less often than some displays draw
 constexpr float STRETCH = 0.4f; // what a drag beyond the ends moves
 constexpr float PULL = 14; // of the spring at the ends
 constexpr int MOVE = 7001; // tag of a move in code
@@ -177,7 +179,11 @@ void ScrollView::begin()
 	stopGlide();
 	movedByTouch = fast;
 	dragged = {};
-	everyFrame([this](double dt) { measure(dt); });
+	everyFrame([this, since = 0.0](double dt) mutable {
+		since += dt;
+		if(since >= MEASURED)
+			measure(std::exchange(since, 0));
+	});
 	if(fast)
 		dragBegan();
 }
@@ -197,8 +203,6 @@ void ScrollView::drag(Vec2 by)
 // The finger's speed, evened out over a few frames: several moves may come in one frame, or none.
 void ScrollView::measure(double dt)
 {
-	if(dt <= 0)
-		return;
 	speed = speed * 0.4f + dragged * static_cast<float>(0.6 / dt);
 	dragged = {};
 }

@@ -210,3 +210,29 @@ TEST_F(EngineTest, AGaugeShowsNothingForASenselessShareAndNeverMoreThanAll)
 		EXPECT_EQ(gauge.percent(), shown) << set;
 	}
 }
+
+// A finger is heard of 60 times a second, and lifts in any frame after that.
+TEST_F(EngineTest, AFlickGoesAsFarHoweverManyFramesAreDrawn)
+{
+	const auto flick = [this](int frames, int rests) {
+		ScrollView &view = stage().make<ScrollView>(Size{100, 100});
+		view.setContentSize({100, 10000});
+		view.setOffset({0, -5000});
+		Vec2 finger{50, 10};
+		touch(finger);
+		for(int move = 0; move < 10; move++) {
+			finger.y += 8;
+			the<Input>().touchMoved(1, finger);
+			tick(1.0 / frames, move < 9 ? frames / 60 : rests);
+		}
+		const float from = view.offset().y;
+		lift(finger);
+		tick(1.0 / frames, 4 * frames);
+		view.remove();
+		return view.offset().y - from;
+	};
+	const float usual = flick(60, 1);
+	EXPECT_GT(usual, 100);
+	for(int rests = 1; rests <= 4; rests++)
+		EXPECT_NEAR(flick(240, rests), usual, usual / 10) << rests;
+}
