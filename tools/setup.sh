@@ -1,8 +1,10 @@
 #!/bin/sh
 # Installs the Debian packages that building needs and this machine lacks.
+boost=libboost-dev
+grep -q '^VERSION_ID="12"' /etc/os-release && boost=libboost1.81-dev # the usual one there is too old
 packages="g++ cmake ninja-build pkg-config mold ccache libsdl2-dev libfreetype-dev libpng-dev libsdl2-image-dev
 libsdl2-mixer-dev libepoxy-dev libpugixml-dev nlohmann-json3-dev libcurl4-openssl-dev nettle-dev libzip-dev
-zlib1g-dev libfontconfig-dev ca-certificates fonts-noto-cjk libboost1.81-dev libgtest-dev libbenchmark-dev
+zlib1g-dev libfontconfig-dev ca-certificates fonts-noto-cjk $boost libgtest-dev libbenchmark-dev
 libgl1-mesa-dri libegl1 libgles2 python3"
 installed=$(dpkg-query -W -f '${db:Status-Status}/${Package} ' $packages 2>/dev/null)
 missing=
