@@ -37,7 +37,7 @@ protected:
 
 class BrawlByHandTest : public ByHandTest {
 protected:
-	BrawlByHandTest() : ByHandTest({{"testScene", "brawl"}}) {}
+	BrawlByHandTest() : ByHandTest(Settings{{"testScene", "brawl"}}) {}
 };
 
 TEST_F(BrawlByHandTest, ThumbsBeatThreeBandits)
