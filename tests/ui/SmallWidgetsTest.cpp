@@ -225,7 +225,7 @@ TEST_F(SmallWidgetsTest, TheHurtRankingOfGuildsKeepsTheirNamesFromTheirHarm)
 {
 	const HurtRank::Line guild{1, "WanderingSwordsman", 12345678, {}}; // eighteen letters
 	auto &panel = stage().make<HurtRank>();
-	panel.update(guild, {guild});
+	panel.updateHurtRankList(guild, {guild});
 	tick(0.1);
 	for(const auto &[name, harm] : {std::pair("ttfMyName", "ttfMyHurt"), std::pair("ttfName", "ttfHarm")})
 		EXPECT_LT(panel.find(name)->box().right(), panel.find(harm)->box().x) << name;

@@ -68,7 +68,7 @@ void TouchUnlock::touched(Vec2 at)
 		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(next) + ".wav");
 		at = places[next - 1];
 	}
-	draw(at);
+	drawTrace(at);
 	if(next < STARS)
 		return;
 	stopTimer();
@@ -85,7 +85,7 @@ void TouchUnlock::again()
 		light->setVisible(false);
 }
 
-void TouchUnlock::draw(Vec2 finger)
+void TouchUnlock::drawTrace(Vec2 finger)
 {
 	constexpr Drawing::Ink GREEN{{108, 200, 160}};
 	constexpr float THICK = 5;

@@ -18,7 +18,7 @@ private:
 	void scatter();
 	void touched(Vec2 at);
 	void again();
-	void draw(Vec2 finger);
+	void drawTrace(Vec2 finger);
 
 	const std::function<void(bool won)> ended;
 	std::array<Vec2, STARS> places;

@@ -193,7 +193,7 @@ void SavageAssaultFight::showRanking(const SCMD40305 &told)
 	for(auto &it : told.guild_rank)
 		guilds.push_back(line(it));
 	if(const auto panel = ranking.lock())
-		panel->update(line(told.my_guild_rank), std::move(guilds));
+		panel->updateHurtRankList(line(told.my_guild_rank), std::move(guilds));
 }
 
 void SavageAssaultFight::isOver()

@@ -37,7 +37,7 @@ HurtRank::HurtRank(const char *shows, const char *hides)
 	list->renderItemHandler = renderLine;
 }
 
-void HurtRank::update(const Line &own, std::vector<Line> lines)
+void HurtRank::updateHurtRankList(const Line &own, std::vector<Line> lines)
 {
 	panel->node<Label>("ttfMyRank").setText(std::to_string(own.rank));
 	panel->node<Label>("ttfMyName").setText(own.player_name);

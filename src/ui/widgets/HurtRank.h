@@ -17,7 +17,7 @@ public:
 	// With the texts of the button that shows and hides it.
 	explicit HurtRank(const char *shows = "worldboss.show_rankview", const char *hides = "worldboss.hide_rankview");
 
-	void update(const Line &own, std::vector<Line> lines);
+	void updateHurtRankList(const Line &own, std::vector<Line> lines);
 
 	// With any of the messages that bring such a ranking.
 	template <class Message> void updateHurtRankList(const Message &message)
@@ -25,7 +25,7 @@ public:
 		std::vector<Line> lines;
 		for(auto &it : message.rank_list)
 			lines.push_back({it.rank, it.player_name, it.hurt, it.hurt_rate});
-		update({message.rank, {}, message.hurt, message.hurt_rate}, std::move(lines));
+		updateHurtRankList({message.rank, {}, message.hurt, message.hurt_rate}, std::move(lines));
 	}
 
 	void showRankView();
