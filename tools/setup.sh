@@ -1,11 +1,15 @@
 #!/bin/sh
-# Installs the Debian packages that building needs and this machine lacks.
+# Installs the Debian packages that building needs and this machine lacks, or names them where it can't.
 boost=libboost-dev
 grep -q '^VERSION_ID="12"' /etc/os-release && boost=libboost1.81-dev # the usual one there is too old
 packages="g++ cmake ninja-build pkg-config mold ccache libsdl2-dev libfreetype-dev libpng-dev libsdl2-image-dev
 libsdl2-mixer-dev libepoxy-dev libpugixml-dev nlohmann-json3-dev libcurl4-openssl-dev nettle-dev libzip-dev
 zlib1g-dev libfontconfig-dev ca-certificates fonts-noto-cjk $boost libgtest-dev libbenchmark-dev
 libgl1-mesa-dri libegl1 libgles2 python3"
+if ! command -v apt-get >/dev/null; then
+	echo "There is no apt-get here, so what these packages of Debian hold has to be installed already:" $packages
+	exit 0
+fi
 installed=$(dpkg-query -W -f '${db:Status-Status}/${Package} ' $packages 2>/dev/null)
 missing=
 for package in $packages; do
