@@ -418,7 +418,7 @@ const Feature campWar([](GameServer &server) {
 	server.answer<CCMD45102>(invite);
 	server.answer<CCMD45104>([](Player &player, const CCMD45104 &told) {
 		const auto owner = playerOf(player.server, told.player_id);
-		return SCMD45104{owner && told.answer == 1 ? help(*owner, told.resource_id, player.id) : none};
+		return SCMD45104{owner && told.answer == 1 ? help(*owner, told.resource_id, player.id) : uint8_t{none}};
 	});
 	server.answer<CCMD45107>(rob);
 	server.answer<CCMD45108>(settle);
