@@ -5,23 +5,30 @@
 
 namespace {
 // Together sounds can be louder than a device can play. It would cut that off, which crackles, so all are quieter then.
+// They come a few milliseconds late: what is loud is known before it is heard, also when it comes with the next call.
 class Limiter {
 public:
 	void fit(std::span<float> samples)
 	{
-		gains.resize(samples.size());
+		for(const float sample : samples) {
+			gain = std::min(gain + RISE, 1 / std::max(1.0f, std::abs(sample)));
+			waiting.push_back({sample, gain});
+		}
+		for(size_t i = waiting.size(); i-- > 1;)
+			waiting[i - 1].gain = std::min(waiting[i - 1].gain, waiting[i].gain + FALL);
 		for(size_t i = 0; i < samples.size(); i++)
-			gains[i] = gain = std::min(gain + RISE, 1 / std::max(1.0f, std::abs(samples[i])));
-		for(size_t i = samples.size(); i-- > 1;)
-			gains[i - 1] = std::min(gains[i - 1], gains[i] + FALL);
-		for(size_t i = 0; i < samples.size(); i++)
-			samples[i] *= gains[i];
+			samples[i] = waiting[i].sample * waiting[i].gain;
+		waiting.erase(waiting.begin(), waiting.begin() + samples.size());
 	}
 
 private:
-	static constexpr float FALL = 1 / 400.0f, RISE = 1 / 20000.0f; // from one sample to the next
+	static constexpr int AHEAD = 400; // samples
+	static constexpr float FALL = 1.0f / AHEAD, RISE = 1 / 20000.0f; // from one sample to the next
+	struct Waiting {
+		float sample = 0, gain = 1;
+	};
 
-	std::vector<float> gains;
+	std::vector<Waiting> waiting = std::vector<Waiting>(AHEAD);
 	float gain = 1;
 };
 
