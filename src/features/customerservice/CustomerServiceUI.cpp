@@ -92,10 +92,10 @@ void CustomerServiceUI::listenToInput()
 	input.on = [&input, &letter, this](EditBox::Event event) {
 		if(event == EditBox::Event::began)
 			input.setText(letter.text());
-		else if(event == EditBox::Event::ended)
-			input.setText("");
 		else
-			letter.setText(input.text());
+			letter.setText(input.text()); // also at the end: what was composed may not have fitted
+		if(event == EditBox::Event::ended)
+			input.setText("");
 		node("ttfHint").setVisible(letter.text().empty() && !input.focused());
 	};
 	keep(the<Input>().onComposing.connect([&input, &letter](const std::string &unfinished) {

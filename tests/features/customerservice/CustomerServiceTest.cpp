@@ -161,6 +161,10 @@ TEST_F(CustomerServiceTest, WhoWritesReadsInTheLetterWhatHeComposes)
 	the<Input>().compose("");
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的");
+	the<Input>().type(std::string(98, '!'));
+	the<Input>().compose("you jian"); // a letter has a hundred characters at most
+	tap("btnSubmit");
+	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的" + std::string(98, '!'));
 }
 
 TEST_F(CustomerServicePictureTest, Help)
