@@ -46,7 +46,7 @@ Vec2 View::lookingAt(Vec2 place, float left, float right)
 	const Size seen = screen();
 	const float s = scale();
 	const float x = std::max(std::min(seen.width / 2 - place.x * s, -left * s), seen.width - right * s);
-	return {std::min(x, std::max(0.f, -left * s)), // a window wider than the first area shows what follows that
+	return {std::min(x, 0.f), // a window wider than the first area shows what follows that
 			std::max(std::min(seen.height / 2 - place.y * s, 0.f), seen.height - mapSize().height * s)};
 }
 
