@@ -237,9 +237,9 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 void LoginController::gameLogin(ObjId playerId)
 {
 	auto &role = the<RoleController>();
-	const bool waits = session().phase == LoginPhase::Entering && role.getRoleID() != playerId;
+	const ObjId before = role.getRoleID();
 	role.setRoleID(playerId);
-	if(waits) // a busy server would let him in as the one that he chose before, too
+	if(before && before != playerId) // a busy server would let him in as that one, too
 		return connect();
 	go(LoginPhase::Entering);
 	placed = false;

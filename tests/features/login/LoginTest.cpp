@@ -498,10 +498,11 @@ TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 	ASSERT_TRUE(waitsInVain()) << "it is no use on this line";
 }
 
-TEST_F(LoginTest, WhoChoosesAnotherRoleAsTheServerIsBusyEntersAsThatOneAlone)
+TEST_F(LoginTest, WhoTakesAnotherRoleAsTheServerIsBusyEntersAsThatOneAlone)
 {
-	const auto first = server().makeRole("me", "影", Career::eSword, GenderType::Female);
-	const auto second = server().makeRole("me", "光", Career::eSpear, GenderType::Male);
+	account = "me";
+	const auto first = server().makeRole(account, "影", Career::eSword, GenderType::Female);
+	server().makeRole(account, "光", Career::eSpear, GenderType::Male);
 	int line = 0; // by which he wanted in as the first
 	server().answer<CCMD10003>([&](Line &from, const CCMD10003 &asked) {
 		const int now = server().count<CCMD10000>();
@@ -509,20 +510,24 @@ TEST_F(LoginTest, WhoChoosesAnotherRoleAsTheServerIsBusyEntersAsThatOneAlone)
 			return void(line = now);
 		if(line == now)
 			server().enter(from, first, false);
-		server().enter(from, second, false);
+		server().enter(from, server().rolesOf(account).back(), false);
 	});
-	account = "me";
-	chooseRole();
-	ASSERT_TRUE(reaches(LoginPhase::Entering));
-	tick(16);
-	std::vector<std::string> entered;
-	the<EventDispatcher>().addListener("ON_ROLE_INFO",
-									   [&] { entered.push_back(the<RoleController>().getRoleInfo().name); });
-	tap("menuItem2");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Playing));
-	tick(3);
-	EXPECT_EQ(entered, std::vector<std::string>{"光"});
+	for(const char *place : {"menuItem2", "menuItem3"}) { // the other one, or one that he makes
+		chooseRole();
+		ASSERT_TRUE(reaches(LoginPhase::Entering));
+		tick(16);
+		std::vector<std::string> entered;
+		the<EventDispatcher>().addListener("ON_ROLE_INFO",
+										   [&] { entered.push_back(the<RoleController>().get_name()); });
+		tap(place);
+		tick(0.5);
+		press("return");
+		ASSERT_TRUE(reaches(LoginPhase::Playing));
+		tick(3);
+		EXPECT_EQ(entered, std::vector{server().rolesOf(account).back()->role.ga.name}) << place;
+		the<GameMgr>().reset();
+		tick();
+	}
 }
 
 // What the server announces to everybody may come while he still chooses his role.
