@@ -83,6 +83,7 @@ void RoleController::enterGame(const SCMD13000 &record)
 	cclog("name=%s hp=%d career=%d gender=%d scene=%d", role.name, role.hp, role.career, role.gender, role.scene);
 	the<GameMgr>().createGame();
 	the<ScreenLock>().unlockScreen();
+	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED); // his town still stands when only his line was cut
 	the<EventDispatcher>().dispatchEvent("ON_ROLE_INFO");
 }
 

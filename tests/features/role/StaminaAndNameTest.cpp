@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/EditBox.h"
@@ -154,6 +155,7 @@ TEST_F(StaminaAndNamePictureTest, WhoseLineIsCutAsHeTakesAnotherNameBearsItWhenH
 	tick(2);
 	EXPECT_EQ(the<RoleController>().get_name(), "夜行人");
 	EXPECT_EQ(the<Game>().getMainRole()->getName(), "夜行人");
+	EXPECT_EQ(textsIn(*seen("ttfName")), "夜行人") << "beside what else he has by now";
 }
 
 TEST(CheckPanel, StandsAwayFromTheEdges)
