@@ -236,6 +236,7 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 
 void LoginController::gameLogin(ObjId playerId)
 {
+	the<ScreenLock>().showLoadingEffect(login_timeout); // as long as he waits: else he could make another one
 	auto &role = the<RoleController>();
 	const ObjId before = role.getRoleID();
 	role.setRoleID(playerId);

@@ -608,6 +608,25 @@ TEST_F(LoginTest, AnOldCheckDoesntCutALoginThatHeHasBegunHimself)
 	EXPECT_EQ(server().count<CCMD10000>(), 2);
 }
 
+TEST_F(LoginTest, WhoWaitsForABusyServerWithANewRoleMakesNoOther)
+{
+	toLogin();
+	type("me");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	tick(0.5);
+	server().ignore<CCMD10003>();
+	press("return");
+	for(int line = 1; line <= 2; line++) {
+		ASSERT_TRUE(reaches(LoginPhase::Entering));
+		tick(11);
+		press("return");
+		EXPECT_EQ(server().count<CCMD10002>(), 1) << line;
+		ASSERT_TRUE(waitsInVain());
+		answerAlert("btnOk");
+	}
+}
+
 TEST_F(LoginTest, WhoGoesBackFromASilentServerFindsHisNewRoleThere)
 {
 	toLogin();
