@@ -35,7 +35,7 @@ double now()
 
 bool isFree(Player &who)
 {
-	return !Battle::of(who) && (!who.line || isTown(who.scene));
+	return !Battle::of(who) && (who.line ? isTown(who.scene) : !isPlayed(who));
 }
 
 // Has asked somebody, or was asked himself, and nobody has answered yet.
@@ -74,6 +74,21 @@ void answer(Player &invitee, ObjId inviter, bool accepts)
 		startDuel(*by, invitee, SPARRING);
 }
 
+void waitForAnswer(Player &inviter)
+{
+	const Invitation asked = inviter.its<Invitation>();
+	const auto other = asked.to ? playerOf(inviter.server, asked.to) : nullptr;
+	if(!other)
+		return;
+	if(!isPlayed(*other) && now() >= asked.since + HESITATES)
+		answer(*other, inviter.id, true);
+	if(now() < asked.since + PATIENCE)
+		return;
+	inviter.its<Invitation>() = {};
+	inviter.push(SCMD11075{1, other->role.ga.name});
+	other->push(SCMD11075{0, inviter.role.ga.name});
+}
+
 const Feature sparring([](GameServer &server) {
 	server.answer<CCMD11071>([](Player &player, const CCMD11071 &asked) { return invite(player, asked.invitee_id); });
 	server.answer<CCMD11073>([](Player &player, const CCMD11073 &asked) {
@@ -81,17 +96,8 @@ const Feature sparring([](GameServer &server) {
 		return SCMD11073{asked.inviter_id};
 	});
 	server.go([](Player &player) {
-		const Invitation asked = player.its<Invitation>();
-		const auto other = asked.to ? playerOf(player.server, asked.to) : nullptr;
-		if(!other)
-			return;
-		if(!isPlayed(*other) && now() >= asked.since + HESITATES)
-			answer(*other, player.id, true);
-		if(now() < asked.since + PATIENCE)
-			return;
-		player.its<Invitation>() = {};
-		player.push(SCMD11075{1, other->role.ga.name});
-		other->push(SCMD11075{0, player.role.ga.name});
+		for(auto &inviter : whoPlay(player.server)) // also who has left since
+			waitForAnswer(*inviter);
 	});
 });
 }

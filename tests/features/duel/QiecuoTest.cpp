@@ -97,6 +97,26 @@ TEST_F(QiecuoTest, WhoHasLeftSinceHeWasAskedFightsNobody)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
+TEST_F(QiecuoTest, WhoHasLeftSinceHeAskedFightsNobody)
+{
+	invite();
+	ASSERT_TRUE(QiecuoInviteeUI::standing());
+	server().player("阿九")->line->cut();
+	tick(0.5);
+	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
+	tick(5);
+	EXPECT_FALSE(duel());
+	EXPECT_TRUE(the<Game>().isTown());
+}
+
+TEST_F(QiecuoTest, WhoHasLeftSinceHeAskedWaitsForNoAnswer)
+{
+	invite();
+	server().player("阿九")->line->cut();
+	tick(16);
+	EXPECT_FALSE(QiecuoInviteeUI::standing());
+}
+
 TEST_F(QiecuoTest, NobodyIsStruckWhoStillLoads)
 {
 	invite();
