@@ -171,17 +171,17 @@ bool Ladder::payDay(int hour)
 	return true;
 }
 
-// The next one below tries his luck: every other day he has it.
+// The next one below tries his luck, if nobody plays him: every other day he has it.
 void Ladder::beChallenged()
 {
 	const int mine = rank();
-	const ObjId other = at(mine + 1);
-	if(!other)
+	const auto other = playerOf(player.server, at(mine + 1));
+	if(!other || isPlayed(*other))
 		return;
 	const bool won = his.day % 2;
 	if(!won)
 		std::swap(places()[mine - 1], places()[mine]);
-	report(other, false, won, mine);
+	report(other->id, false, won, mine);
 }
 
 std::vector<DATA_REWARD_ITEM> Ladder::takeWage(const RankRewards &rewards)

@@ -324,6 +324,17 @@ TEST_F(ArenaTest, IncenseIsBurntForOneADay)
 	EXPECT_EQ(label("ttfMoby2"), "膜拜");
 }
 
+TEST_F(ArenaTest, WhoIsAwayFightsNobody)
+{
+	const auto away = server().makeRole("zoe", "阿九", 1, 1);
+	const int mine = ladder().rank();
+	ASSERT_EQ(Ladder(*away, FunctionIDS::Arena).rank(), mine + 1);
+	tick(0.3);
+	the<WallClock>().advance(24 * 3600);
+	tick(0.3);
+	EXPECT_EQ(ladder().unread(), 0);
+}
+
 // The board game sends the player here, and has him back when he is done.
 TEST_F(ArenaTest, TheScreenHeCameFromOpensAgainAfterTheFight)
 {
