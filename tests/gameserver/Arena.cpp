@@ -1,4 +1,5 @@
 #include "config/tables/ArenaCfg.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Ladders.h"
 
@@ -44,7 +45,7 @@ SCMD23009 news(Player &player)
 int admirersOf(Player &who, int rank)
 {
 	constexpr int ALREADY[ADMIRED] = {128, 96, 41};
-	return (who.line ? 0 : ALREADY[rank - 1]) + who.its<Admirers>().times;
+	return (isPlayed(who) ? 0 : ALREADY[rank - 1]) + who.its<Admirers>().times;
 }
 
 SCMD23006 shrines(Player &player)

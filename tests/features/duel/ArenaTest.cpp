@@ -335,6 +335,16 @@ TEST_F(ArenaTest, WhoIsAwayFightsNobody)
 	EXPECT_EQ(ladder().unread(), 0);
 }
 
+TEST_F(ArenaTest, WhoIsAwayHasOnlyHisOwnAdmirers)
+{
+	Ladder his(*server().makeRole("zoe", "阿九", 1, 1), FunctionIDS::Arena);
+	ASSERT_TRUE(his.settle(his.challenge<SCMD23001>(his.at(2)).cipher_key, true));
+	ArenaWorship::showDlg();
+	ASSERT_TRUE(wait([] { return ArenaWorship::standing(); }));
+	tick(0.5);
+	EXPECT_EQ(label("ttfMobyTimes2"), "膜拜次数：0");
+}
+
 // The board game sends the player here, and has him back when he is done.
 TEST_F(ArenaTest, TheScreenHeCameFromOpensAgainAfterTheFight)
 {
