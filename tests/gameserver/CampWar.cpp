@@ -215,7 +215,7 @@ SCMD45102 invite(Player &player, const CCMD45102 &asked)
 {
 	for(const ObjId id : asked.players)
 		if(const auto friendly = playerOf(player.server, id)) {
-			if(friendly->line)
+			if(isPlayed(*friendly))
 				friendly->push(SCMD45103{player.id, player.role.ga.name, asked.resource_id});
 			else
 				help(player, asked.resource_id, id);

@@ -182,6 +182,15 @@ TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
 	EXPECT_EQ(war().get_pages().size(), 1u);
 }
 
+TEST_F(CampWarTest, NobodyGuardsAVeinWhoIsAway)
+{
+	const auto away = server().makeRole("another", "阿九", Career::eSword, 1);
+	war().exploit(1);
+	war().invite_friends(1, {away->id});
+	tick(0.3);
+	EXPECT_TRUE(war().get_campwar_data().veins.at(1).told.assistors.empty());
+}
+
 TEST_F(CampWarTest, WhoComesTooLateToHelpIsToldSo)
 {
 	player().push(SCMD45103{player().id, "灯影", 1}); // that vein is empty by now
