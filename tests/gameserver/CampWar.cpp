@@ -397,6 +397,7 @@ const Kept veins("veins", [](Player &player, Chest &chest) {
 		chest(dig.begun, dig.done, lost);
 		dig.lost = lost / 100.0;
 	}
+	chest(its.attacks, its.unread);
 });
 
 const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);

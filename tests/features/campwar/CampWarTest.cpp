@@ -280,6 +280,22 @@ TEST_F(RobbedTest, TheOwnerReadsOfIt)
 	EXPECT_EQ(owner.as([] { return war().getDefenseLogs().at(0).enemy_name; }), "灯影");
 }
 
+TEST_F(RobbedTest, TheOwnerReadsOfItTheNextEveningToo)
+{
+	open();
+	search();
+	goRobbing();
+	fellAll();
+	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
+	player().line->cut();
+	const auto next = reopen(server());
+	the<RoleController>().setRoleID(owner.id); // he plays here now
+	logInWhenConnected("矿主", "矿主");
+	the<GameSocket>().connect();
+	EXPECT_TRUE(wait([] { return war().has_unread_report(); }));
+	EXPECT_EQ(war().getDefenseLogs().size(), 1u);
+}
+
 TEST_F(RobbedTest, WhatIsLeftOfADugVeinShowsAtOnce)
 {
 	the<WallClock>().advance(12 * 3600);
