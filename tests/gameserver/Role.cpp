@@ -1,6 +1,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Company.h"
 #include "gameserver/Days.h"
 #include "gameserver/Kept.h"
 #include "gameserver/NewDay.h"
@@ -77,6 +78,8 @@ const Feature role([](GameServer &server) {
 			return SCMD15037{NAME_TAKEN, asked.name};
 		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
 			return SCMD15037{NO_CARD, asked.name};
+		for(auto &other : whoPlay(server))
+			friendsOf(*other); // who hasn't come this evening still knows him by name only
 		player.role.ga.name = asked.name;
 		for(auto &other : server.players())
 			if(other->scene == player.scene)

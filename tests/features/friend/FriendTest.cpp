@@ -11,11 +11,13 @@
 #include "features/friend/PlayerTips.h"
 #include "features/friend/RecommendFriendsUI.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Company.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
+#include "net/messages/pt_15.h"
 
 namespace {
 const Shown friends([] { FriendUI::showDlg(); });
@@ -216,6 +218,20 @@ TEST_F(FriendTest, WhomHeHasMetIsStillHisFriendTheNextEvening)
 	const auto &asking = next->player("灯影")->its<Friendships>().asking;
 	EXPECT_FALSE(asking.contains(company(*next)[ASKING]->id));
 	EXPECT_TRUE(asking.contains(company(*next)[ASKING + 1]->id));
+}
+
+TEST_F(FriendTest, UnderHisNewNameHeIsStillTheFriendOfWhoComesLater)
+{
+	befriend(me(), *server().makeRole("another", "阿九", 1, 1));
+	putIntoBag(me(), CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1);
+	tick(0.3);
+	me().line->cut();
+	const auto next = reopen(server());
+	the<GameSocket>().connect();
+	tick(2);
+	the<GameSocket>().send(CCMD15037{.name = "夜行人"});
+	tick(0.3);
+	EXPECT_TRUE(friendsOf(*next->player("阿九")).contains(next->player("夜行人")->id));
 }
 
 TEST_F(FriendTest, RecommendationsWaitForTheTown)
