@@ -139,7 +139,14 @@ const Kept friendships("friends", [](Player &player, Chest &chest) {
 		for(const ObjId id : *ids)
 			if(const auto other = playerOf(player.server, id))
 				names->insert(other->role.ga.name);
-	chest(its.before, its.rejects, its.askedBefore, its.known);
+	auto gifts = its.gifts; // the company brings new ones each evening
+	std::erase_if(gifts, [&](auto &gift) {
+		const auto from = playerOf(player.server, gift.sender_id);
+		return !from || !isPlayed(*from);
+	});
+	chest(its.before, its.rejects, its.askedBefore, its.known, gifts);
+	if(its.gifts.empty())
+		its.gifts = std::move(gifts);
 });
 
 const Kept takes("giftsToday", keepToday<GiftsToday, &GiftsToday::takes>);

@@ -234,6 +234,14 @@ TEST_F(FriendTest, UnderHisNewNameHeIsStillTheFriendOfWhoComesLater)
 	EXPECT_TRUE(friendsOf(*next->player("阿九")).contains(next->player("夜行人")->id));
 }
 
+TEST_F(FriendTest, AGiftWaitsUntilHisFriendComesAnotherDay)
+{
+	befriend(me(), *server().makeRole("another", "阿九", 1, 1));
+	friends().sendPStoOne(server().player("阿九")->id);
+	tick(0.3);
+	EXPECT_EQ(reopen(server())->player("阿九")->its<Friendships>().gifts.size(), 1u);
+}
+
 TEST_F(FriendTest, RecommendationsWaitForTheTown)
 {
 	int times = 0;
