@@ -112,6 +112,14 @@ int receivable(Player &player)
 	return std::min<int>(of(player).gifts.size(), player.today<GiftsToday>().takes) * STAMINA;
 }
 
+bool forget(Player &player, ObjId who)
+{
+	auto &its = of(player);
+	if(std::erase_if(its.gifts, [=](auto &gift) { return gift.sender_id == who; })) // no list would show them
+		player.push(SCMD11066{receivable(player)});
+	return its.friends.erase(who);
+}
+
 void giveStamina(Player &from, ObjId to)
 {
 	const auto other = playerOf(from.server, to);
@@ -171,8 +179,8 @@ const Feature friendship([](GameServer &server) {
 	});
 	server.answer<CCMD11025>([](Player &player, const CCMD11025 &asked) {
 		if(const auto other = playerOf(player.server, asked.friend_id))
-			of(*other).friends.erase(player.id);
-		return SCMD11025{of(player).friends.erase(asked.friend_id) == 0, asked.friend_id};
+			forget(*other, player.id);
+		return SCMD11025{!forget(player, asked.friend_id), asked.friend_id};
 	});
 	server.answer<CCMD11029>([](Player &player, const CCMD11029 &asked) {
 		SCMD11029 reply;
@@ -219,8 +227,10 @@ const Feature gifts([](GameServer &server) {
 		return reply;
 	});
 	server.answer<CCMD11061>([](Player &player, const CCMD11061 &asked) {
-		giveStamina(player, asked.receiver_id);
-		return SCMD11061{0, asked.receiver_id};
+		const bool isFriend = of(player).friends.contains(asked.receiver_id); // he may have been forgotten
+		if(isFriend)
+			giveStamina(player, asked.receiver_id);
+		return SCMD11061{!isFriend, asked.receiver_id};
 	});
 	server.answer<CCMD11062>([](Player &player, const CCMD11062 &) {
 		for(const ObjId id : of(player).friends)
@@ -228,9 +238,7 @@ const Feature gifts([](GameServer &server) {
 		return SCMD11062{};
 	});
 	answerByDay<CCMD11063>(server, [](Player &player) {
-		auto &its = of(player);
-		std::erase_if(its.gifts, [&](auto &gift) { return !its.friends.contains(gift.sender_id); }); // no list has them
-		return SCMD11063{its.gifts, player.today<GiftsToday>().takes, receivable(player)};
+		return SCMD11063{of(player).gifts, player.today<GiftsToday>().takes, receivable(player)};
 	});
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
 		auto &its = of(player);

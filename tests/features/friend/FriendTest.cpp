@@ -158,6 +158,10 @@ TEST_F(FriendTest, AGiftThatNoListShowsDoesNotWait)
 {
 	friends().requestDeleteFriend(id(0));
 	tick(0.2);
+	EXPECT_EQ(friends().getMaxAddPS(), 20);
+	friends().sendPStoOne(id(0)); // his own list may still have somebody who has forgotten him
+	tick(0.2);
+	EXPECT_TRUE(company(server())[0]->its<Friendships>().gifts.empty());
 	open(FriendUI::TAB_GET_PS_LIST);
 	EXPECT_EQ(friends().getPSInfo().size(), 4u);
 	EXPECT_EQ(label("ttfCanGetPSNum"), "20");
