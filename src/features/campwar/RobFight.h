@@ -12,8 +12,8 @@ class RobFight : public Bout {
 public:
 	explicit RobFight(int key);
 
-	void
-	defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who); // may come before the hero has the place before him
+	// May come before the hero has the place before him.
+	void defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who);
 	void decided(const SCMD45108 &told); // by the server
 
 private:
