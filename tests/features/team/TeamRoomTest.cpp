@@ -124,10 +124,12 @@ TEST_F(TeamRoomTest, WhoIsSentAwayHasNoTeam)
 TEST_F(TeamRoomTest, WhoHasBeenCalledElsewhereGetsIntoNoRoom)
 {
 	enterBarrier(41000201);
+	server().answer<CCMD24008>([](Player &, const CCMD24008 &asked) { return SCMD24008{asked.sys_type}; });
 	TeamRoom &room = roomOf(team_dungeon);
 	create(room, team_dungeon, {member(1)});
 	push(SCMD24024{team_dungeon, 0, DATA_TEAM_INFO_DETAIL{.id = 1}});
 	push(SCMD24019{team_dungeon, DATA_TEAM_INFO_DETAIL{.id = 1}});
+	tick(1);
 	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
 	EXPECT_EQ(server().count<CCMD24008>(), 3);
 	EXPECT_FALSE(the<Screens>().current("MultiCopyUI"));
