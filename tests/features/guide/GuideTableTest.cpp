@@ -180,6 +180,7 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 		const auto earlier = ends.find(guide.id);
 		EXPECT_EQ(last, earlier == ends.end() ? int(guide.steps.size()) : earlier->second) << "guide " << guide.id;
 		guides.close_cur_guide();
+		wait([] { return !the<Game>().isTown(); }, 5 * weather().line); // his last tap may lead him into a fight
 		if(!the<Game>().isTown()) {
 			wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
 			the<SceneController>().enterScene(TOWN_SCENE);
