@@ -96,6 +96,14 @@ protected:
 		the<Input>().type(text);
 		this->tick(0.1);
 	}
+	void toCreation() // of his first role
+	{
+		toLogin();
+		type("me");
+		press("return");
+		ASSERT_TRUE(reaches(LoginPhase::Creating));
+		this->tick(0.5);
+	}
 	// An account with a finished role stands in the town.
 	void toTown(const std::string &name = "影")
 	{
@@ -568,11 +576,7 @@ TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
 
 TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
 {
-	toLogin();
-	type("me");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	tick(0.5);
+	toCreation();
 	server().ignore<CCMD10002>();
 	press("return");
 	tick(11); // the lock has run out
@@ -610,11 +614,7 @@ TEST_F(LoginTest, AnOldCheckDoesntCutALoginThatHeHasBegunHimself)
 
 TEST_F(LoginTest, WhoWaitsForABusyServerWithANewRoleMakesNoOther)
 {
-	toLogin();
-	type("me");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	tick(0.5);
+	toCreation();
 	server().ignore<CCMD10003>();
 	press("return");
 	for(int line = 1; line <= 2; line++) {
@@ -629,11 +629,7 @@ TEST_F(LoginTest, WhoWaitsForABusyServerWithANewRoleMakesNoOther)
 
 TEST_F(LoginTest, WhoGoesBackFromASilentServerFindsHisNewRoleThere)
 {
-	toLogin();
-	type("me");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	tick(0.5);
+	toCreation();
 	server().ignore<CCMD10003>();
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
@@ -663,11 +659,7 @@ TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
 TEST_F(LoginTest, ARefusedNameLeavesTheScreenAsItWas)
 {
 	server().makeRole("other", "影", Career::eSword, GenderType::Female);
-	toLogin();
-	type("me");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	tick(0.5);
+	toCreation();
 	auto &box = *the<Theatre>().stage()->find<EditBox>("editName");
 	for(auto [wanted, fault] : {std::pair{"  ", "create_role.role_name_empty"},
 								{"一二三四五六七", "create_role.role_name_too_long"},
@@ -687,11 +679,7 @@ TEST_F(LoginTest, ARefusedNameLeavesTheScreenAsItWas)
 
 TEST_F(LoginTest, GoingBackHangsUpAndTheNextLoginBeginsPlain)
 {
-	toLogin();
-	type("me");
-	press("return");
-	ASSERT_TRUE(reaches(LoginPhase::Creating));
-	tick(0.5);
+	toCreation();
 	press("escape");
 	tick(1);
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Idle);
