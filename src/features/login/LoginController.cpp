@@ -236,7 +236,6 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 
 void LoginController::gameLogin(ObjId playerId)
 {
-	the<ScreenLock>().showLoadingEffect(login_timeout); // as long as he waits: else he could make another one
 	auto &role = the<RoleController>();
 	const ObjId before = role.getRoleID();
 	role.setRoleID(playerId);
@@ -255,6 +254,8 @@ void LoginController::gameLogin(ObjId playerId)
 
 void LoginController::awaitAnswer()
 {
+	if(the<RoleController>().getRoleID()) // else he could make another one meanwhile
+		the<ScreenLock>().showLoadingEffect(login_timeout);
 	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
 		mLoginTimeoutEntry.stop();
 		noAnswer();

@@ -615,13 +615,14 @@ TEST_F(LoginTest, AnOldCheckDoesntCutALoginThatHeHasBegunHimself)
 TEST_F(LoginTest, WhoWaitsForABusyServerWithANewRoleMakesNoOther)
 {
 	toCreation();
+	server().ignore<CCMD10001>();
 	server().ignore<CCMD10003>();
 	press("return");
-	for(int line = 1; line <= 2; line++) {
-		ASSERT_TRUE(reaches(LoginPhase::Entering));
+	for(const LoginPhase silent : {LoginPhase::Entering, LoginPhase::ListingRoles}) {
+		ASSERT_TRUE(reaches(silent));
 		tick(11);
 		press("return");
-		EXPECT_EQ(server().count<CCMD10002>(), 1) << line;
+		EXPECT_EQ(server().count<CCMD10002>(), 1) << int(silent);
 		ASSERT_TRUE(waitsInVain());
 		answerAlert("btnOk");
 	}
