@@ -22,7 +22,7 @@ public:
 	}
 
 private:
-	static constexpr int AHEAD = 400; // samples
+	static constexpr int AHEAD = 840; // samples: as many for each of up to eight speakers, else they change places
 	static constexpr float FALL = 1.0f / AHEAD, RISE = 1 / 20000.0f; // from one sample to the next
 	struct Waiting {
 		float sample = 0, gain = 1;
