@@ -1,5 +1,6 @@
 #include "scene/map/MapView.h"
 #include "GameTest.h"
+#include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/DungeonController.h"
 #include "scene/BattleCourse.h"
@@ -154,6 +155,24 @@ TEST_F(MapViewTest, WhoLeavesTheBoatStandsOnTheGroundAgain)
 	EXPECT_LT(sunk(), -5);
 	the<MapView>().changeMapMode(MapMode::eNormal);
 	EXPECT_EQ(sunk(), 0);
+}
+
+TEST_F(MapViewTest, ABoatHasSkyAboveItsBowHoweverLongItSails)
+{
+	the<SceneEntry>().enterScene(CREATE_ROLE_DUNGEON_ID, {}, [] {});
+	wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
+	const Vec2 bow{the<MapLayer>().getTileMapSize().width - 1, 400};
+	const std::function<bool(const Node &)> hasSky = [&](const Node &in) {
+		const auto *sprite = dynamic_cast<const Sprite *>(&in);
+		const bool sky = sprite && sprite->frame() && sprite->frame()->picture.ends_with("ferry_sky.png");
+		return (sky && in.holds(the<Game>().getGameLayer()->worldOf(bow))) ||
+			   std::ranges::any_of(in.children(), [&](const Node *kid) { return hasSky(*kid); });
+	};
+	for(int minute = 0; minute < 10; minute++) {
+		EXPECT_TRUE(hasSky(*the<Game>().getGameLayer())) << "after minute " << minute;
+		for(int second = 0; second < 60; second++)
+			the<MapView>().follow(1);
+	}
 }
 
 TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)

@@ -24,13 +24,16 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 		for(int i = 1; i <= BACKGROUNDS && map.group("bg" + std::to_string(i)); i++) {
 			auto bank = std::make_shared<Node>();
 			bank->setSize(the<MapLayer>().scenery.getBgSize(i));
-			Node &pictures = bank->make<Node>();
-			if(copy == 0 && i == SKY) { // it alone has ends, which meet their own picture
-				pictures.setScale(-1, 1);
-				pictures.setPosition(bank->size().width, 0);
+			for(float x : turns(i)) {
+				Node &pictures = bank->make<Node>();
+				pictures.setPosition(x, 0);
+				if(copy == 0 && i == SKY) { // it alone has ends, which meet their own picture
+					pictures.setScale(-1, 1);
+					pictures.setPosition(x + bank->size().width, 0);
+				}
+				for(auto &picture : Scenery::pictures(map, i))
+					pictures.add(std::move(picture));
 			}
-			for(auto &picture : Scenery::pictures(map, i))
-				pictures.add(std::move(picture));
 			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
 			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i); // else the first sky would cover its hills
 			banks[tagOf(i, copy)] = std::move(bank);
@@ -51,14 +54,25 @@ void BoatView::addProps()
 	for(auto &object : props->objects)
 		for(int copy : {0, 1}) {
 			const auto bank = banks.find(tagOf(object.number("id"), copy));
-			const bool stands = bank != banks.end() && object.property("layer") == "bg";
-			const auto prop =
-				stands ? the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str())) : nullptr;
-			if(!prop)
+			if(bank == banks.end() || object.property("layer") != "bg")
 				continue;
-			prop->setPosition(object.at);
-			bank->second->add(prop);
+			for(float x : turns(object.number("id"))) {
+				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
+				if(!prop)
+					continue;
+				prop->setPosition(object.at + Vec2{x, 0});
+				bank->second->add(prop);
+			}
 		}
+}
+
+std::vector<float> BoatView::turns(int number)
+{
+	const float width = backgroundWidth(number);
+	std::vector<float> all;
+	for(float x = 0; width > 0 && x < mapSize().width + width; x += 2 * width)
+		all.push_back(x);
+	return all;
 }
 
 void BoatView::follow(double dt)

@@ -11,6 +11,9 @@ public:
 	void addProps(); // that stand on the banks
 
 private:
+	// Where a background stands on each of its banks: in turn they reach along the whole boat, also just before the
+	// first of them jumps behind the other.
+	static std::vector<float> turns(int number);
 	void pass(float step);
 	void bob(double dt);
 	Vec2 target() const;
