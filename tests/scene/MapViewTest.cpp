@@ -42,6 +42,24 @@ TEST(PassInTurnTest, NoGapOpensBetweenTwoThatPassForLong)
 	EXPECT_EQ(std::abs(one.position().x - other.position().x), 1500);
 }
 
+TEST(PassInTurnTest, TheScreenIsFilledForAsLongAsSomebodyRuns)
+{
+	constexpr float WIDTH = 1500, SCREEN = 1136, EDGE = 18660, STEP = 0.5;
+	Node ahead, one, other;
+	for(Node *it : {&ahead, &one, &other})
+		it->setSize({WIDTH, 640});
+	ahead.setX(EDGE - 350);
+	one.setX(ahead.position().x + WIDTH);
+	other.setX(one.position().x + WIDTH);
+	float least = WIDTH;
+	for(int frame = 0; frame < 30000; frame++) {
+		ahead.setX(ahead.position().x - STEP);
+		passInTurn(one, other, &ahead, STEP, EDGE);
+		least = std::min(least, std::max(one.position().x, other.position().x) + WIDTH - EDGE - SCREEN);
+	}
+	EXPECT_GE(least, 0);
+}
+
 // In a barrier, with nobody but the hero.
 class MapViewTest : public GameTest {
 protected:

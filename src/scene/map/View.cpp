@@ -87,7 +87,7 @@ void passInTurn(Node &one, Node &other, const Node *ahead, float by, float edge)
 	if(first->position().x > second->position().x)
 		std::swap(first, second);
 	const float width = first->size().width;
-	const bool follows = ahead && ahead->position().x >= -width;
+	const bool follows = ahead && ahead->position().x >= edge - width; // that is still on the screen
 	float x = follows ? ahead->position().x + width : first->position().x - by;
 	if(x < edge - width) {
 		std::swap(first, second);
