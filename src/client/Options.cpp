@@ -16,7 +16,8 @@ const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
 --shots FOLDER      save a picture every second, or those that a script takes
 --every N           save one every N seconds, also while a script plays
 --script FILE       play input from a file, a line each: "tap X Y", "drag X Y X Y", "key NAME", "text ...", "shot NAME",
-                    "wait SCREEN", "press BUTTON", "fight"; a number before it counts seconds. Offscreen it ends the game.
+                    "wait SCREEN", "press BUTTON", "fight". X and Y count from the lower left corner, a number before a
+                    line the seconds since the start or the last wait, press or fight. Offscreen it ends the game.
                     From the file "-" it is read line by line, and the game stands still until the next one comes
 --print "TABLE ID"  print the rows of a design table that have the id; without it the ids of all
 )";
