@@ -138,23 +138,29 @@ void WindowInput::handlePad(const SDL_Event &event)
 		if(const auto button = BUTTONS.find(event.cbutton.button); button != BUTTONS.end())
 			hold(button->second, event.type == SDL_CONTROLLERBUTTONDOWN);
 		return;
-	case SDL_CONTROLLERAXISMOTION: return holdAxis(event.caxis.axis, event.caxis.value);
+	case SDL_CONTROLLERAXISMOTION: return holdAxis(event.caxis.which, event.caxis.axis, event.caxis.value);
 	}
 }
 
-void WindowInput::holdAxis(int axis, int value)
+void WindowInput::holdAxis(int pad, int axis, int value)
 {
 	switch(axis) {
-	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return tilt("rightTrigger", value > TRIGGER_PULLED);
-	case SDL_CONTROLLER_AXIS_LEFTX: return tilt("left", value < -STICK_TILTED), tilt("right", value > STICK_TILTED);
-	case SDL_CONTROLLER_AXIS_LEFTY: return tilt("up", value < -STICK_TILTED), tilt("down", value > STICK_TILTED);
+	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return tilt(pad, "rightTrigger", value > TRIGGER_PULLED);
+	case SDL_CONTROLLER_AXIS_LEFTX:
+		tilt(pad, "left", value < -STICK_TILTED);
+		return tilt(pad, "right", value > STICK_TILTED);
+	case SDL_CONTROLLER_AXIS_LEFTY:
+		tilt(pad, "up", value < -STICK_TILTED);
+		return tilt(pad, "down", value > STICK_TILTED);
 	}
 }
 
-// A resting stick trembles and reports it; that must not let go of the buttons with the same names.
-void WindowInput::tilt(const std::string &button, bool on)
+// A resting stick trembles and reports it; that must not let go of the buttons with the same names, nor of another
+// pad's stick.
+void WindowInput::tilt(int pad, const std::string &button, bool on)
 {
-	if(on ? tilted.insert(button).second : tilted.erase(button) > 0)
+	const std::pair its(pad, button);
+	if(on ? tilted.insert(its).second : tilted.erase(its) > 0)
 		hold(button, on);
 }
 

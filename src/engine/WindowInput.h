@@ -21,15 +21,15 @@ private:
 	void handleMouse(const SDL_Event &event);
 	void handleFinger(const SDL_Event &event);
 	void handlePad(const SDL_Event &event);
-	void holdAxis(int axis, int value);
-	void tilt(const std::string &button, bool on);
+	void holdAxis(int pad, int axis, int value);
+	void tilt(int pad, const std::string &button, bool on);
 	Size windowSize() const; // in the units of mouse events
 	int fingerNumber(int64_t id);
 
 	SDL_Window *window;
 	std::map<int64_t, int> fingers; // our numbers for the system's ids
 	std::map<int, std::shared_ptr<void>> pads;
-	std::set<std::string> tilted; // by sticks and triggers
+	std::set<std::pair<int, std::string>> tilted; // by the sticks and triggers of each
 	bool typing = false;
 	Rect typingAt;
 };

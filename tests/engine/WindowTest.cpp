@@ -85,6 +85,12 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	happen(stick);
 	tick();
 	EXPECT_EQ(input.pressed(), (std::set<std::string>{"right", "up"}));
+	SDL_Event lying = stick; // another pad, whose stick trembles
+	lying.caxis.which = 1;
+	lying.caxis.value = 90;
+	happen(lying);
+	tick();
+	EXPECT_EQ(input.pressed(), (std::set<std::string>{"right", "up"}));
 	stick.caxis.value = 0;
 	happen(stick);
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTX, .value = 90};
