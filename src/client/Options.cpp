@@ -9,7 +9,7 @@ const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
 --data FOLDER       what the game keeps: settings, downloads (data)
 --set KEY=VALUE     a setting in place of the one in game.ini or platform.ini
 --settings FILE     several of them, in a section [root]
---size WxH          size of the window in pixels (1136x640)
+--size WxH          size of the window in pixels (1136x640; less on a small display)
 --offscreen         draw without a window; time then runs as fast as it can
 --silent            no sound
 --seconds N         end after N seconds

@@ -11,7 +11,7 @@ struct Options {
 	std::string shots; // a folder for numbered pictures
 	double every = 0; // seconds between them; 0 for one, and for none while a script plays
 	std::string script; // a file with the player's input, "-" for what is typed meanwhile
-	int width = 1136, height = 640;
+	int width = 0, height = 0; // of the window; 0 for the usual size
 	std::string package = "."; // the folder that holds res/
 	std::string data = "data"; // what the game writes
 	std::map<std::string, std::string> settings; // in place of those of game.ini and platform.ini

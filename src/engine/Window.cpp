@@ -10,10 +10,20 @@
 #include <string_view>
 
 namespace {
+constexpr Size USUAL{1136, 640};
+constexpr float BARS = 80; // the window's title and the desktop's own bar, one above the other
+
 bool hasDisplay()
 {
 	return getenv("DISPLAY") || getenv("WAYLAND_DISPLAY") || getenv("SDL_VIDEODRIVER");
 }
+}
+
+Size usualWindow(Size display)
+{
+	if(display.width >= USUAL.width && display.height >= USUAL.height)
+		return USUAL;
+	return USUAL * std::min(display.width / USUAL.width, (display.height - BARS) / USUAL.height);
 }
 
 struct Window::Sdl {
@@ -37,8 +47,9 @@ struct Window::Sdl {
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
 		SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-		window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-								  options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+		const Size size = options.width ? Size{float(options.width), float(options.height)} : usualSize();
+		window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+								  int(size.width), int(size.height), SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
 		if(!window)
 			fail("no window");
 		context = SDL_GL_CreateContext(window);
@@ -52,6 +63,13 @@ struct Window::Sdl {
 	}
 
 	~Sdl() { close(); }
+
+	Size usualSize() const
+	{
+		SDL_Rect display;
+		const bool any = !offscreen && SDL_GetDisplayBounds(0, &display) == 0;
+		return any ? usualWindow({float(display.w), float(display.h)}) : USUAL;
+	}
 
 	void close()
 	{

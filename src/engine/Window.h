@@ -9,9 +9,12 @@ class Gpu;
 class Theatre;
 class WindowInput;
 
+// How large it is when nobody says so: a small display, or one that shows everything larger, has less room.
+Size usualWindow(Size display);
+
 struct WindowOptions {
 	std::string title;
-	int width = 1136, height = 640; // in pixels
+	int width = 0, height = 0; // in pixels; 0 for the usual size
 	bool offscreen = false; // draws without a display; so it does on its own where there is none
 	bool vsync = true;
 };

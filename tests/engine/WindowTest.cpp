@@ -167,6 +167,12 @@ TEST_F(WindowTest, ALongSentenceIsReadWholeWhileItIsComposed)
 	EXPECT_EQ(box.text(), sentence);
 }
 
+TEST_F(WindowTest, AllOfItShowsOnASmallDisplay)
+{
+	EXPECT_EQ(usualWindow({1366, 768}), (Size{1136, 640}));
+	EXPECT_EQ(usualWindow({960, 540}), (Size{816.5f, 460})); // of a laptop that shows everything twice as large
+}
+
 TEST_F(WindowTest, TheCloseButtonEndsTheGame)
 {
 	EXPECT_FALSE(window.closed());
