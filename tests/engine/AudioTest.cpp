@@ -6,6 +6,7 @@
 #include "engine/Runtime.h"
 #include <SDL_mixer.h>
 #include <SDL_timer.h>
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <span>
 

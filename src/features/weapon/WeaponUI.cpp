@@ -15,6 +15,7 @@
 #include "features/weapon/WeaponStoneShopUI.h"
 #include "features/weapon/WeaponStoneUI.h"
 #include "ui/ArtNum.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
