@@ -108,7 +108,7 @@ void BoatView::bob(double dt)
 Vec2 BoatView::target() const
 {
 	const auto &view = the<MapView>();
-	const Rect &area = *the<Scene>().areas.current;
+	const Rect area = the<Scene>().areas.current.value_or(Rect{}); // none while a story plays before the fight
 	const bool story = the<StoryMgr>().isPlayingStory();
 	const bool further = view.awaitsLoop() || story || the<BattleCourse>().getIsReadyToNextArea();
 	const Vec2 to = lookingAt(focus(), story ? 0 : area.x, further ? mapSize().width : area.right());

@@ -13,7 +13,7 @@ constexpr float FOREGROUND = 0.1f; // of what the first background moves
 Vec2 NormalView::target() const
 {
 	const auto &view = the<MapView>();
-	const Rect &area = *the<Scene>().areas.current;
+	const Rect area = the<Scene>().areas.current.value_or(Rect{}); // none while a story plays before the fight
 	const bool story = the<StoryMgr>().isPlayingStory(), goesOn = the<BattleCourse>().getIsReadyToNextArea();
 	const float right = view.awaitsLoop() || goesOn || story ? mapSize().width : area.right();
 	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;
