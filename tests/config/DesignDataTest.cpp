@@ -167,7 +167,7 @@ TEST_F(DesignData, NoTextIsMissing)
 											"storysteps dialogues",
 											"storysteps npcName"};
 	const auto isText = [](const std::string &value) {
-		return std::ranges::any_of(value, [](char c) { return c < 0; });
+		return std::ranges::any_of(value, [](unsigned char c) { return c >= 0x80; });
 	};
 	for(auto &[name, rows] : files) {
 		std::set<std::string> texts;
