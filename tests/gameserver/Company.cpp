@@ -120,12 +120,18 @@ bool forget(Player &player, ObjId who)
 	return its.friends.erase(who);
 }
 
+SCMD11063 giftsOf(Player &player)
+{
+	return {of(player).gifts, player.today<GiftsToday>().takes, receivable(player)};
+}
+
 void giveStamina(Player &from, ObjId to)
 {
 	const auto other = playerOf(from.server, to);
 	if(!other || !from.today<GiftsToday>().given.insert(to).second)
 		return;
 	of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
+	other->push(giftsOf(*other)); // he may be looking at them
 	other->push(SCMD11066{receivable(*other)});
 	everydayTaskDone(from, FunctionIDS::Friend);
 }
@@ -237,9 +243,7 @@ const Feature gifts([](GameServer &server) {
 			giveStamina(player, id);
 		return SCMD11062{};
 	});
-	answerByDay<CCMD11063>(server, [](Player &player) {
-		return SCMD11063{of(player).gifts, player.today<GiftsToday>().takes, receivable(player)};
-	});
+	answerByDay<CCMD11063>(server, giftsOf);
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
 		auto &its = of(player);
 		const auto gift = std::find_if(its.gifts.begin(), its.gifts.end(), [&](auto &it) {

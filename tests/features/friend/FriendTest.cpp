@@ -4,6 +4,7 @@
 #include "core/MultiLang.h"
 #include "engine/EditBox.h"
 #include "features/chat/ChatController.h"
+#include "features/chat/TwoClients.h"
 #include "features/friend/FriendAddUI.h"
 #include "features/friend/FriendController.h"
 #include "features/friend/FriendPrivateChat.h"
@@ -152,6 +153,21 @@ TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
 	tick(0.2);
 	EXPECT_EQ(friends().getMaxAddPS(), 0);
 	EXPECT_FALSE(seen("sprNotePS"));
+}
+
+TEST_F(TwoClientsTest, AGiftThatComesWhileHeLooksIsInTheList)
+{
+	Player &taker = *server().player("灯影");
+	befriend(taker, *server().player("阿九"));
+	turn();
+	FriendUI::showDlg(ScreenArg{.number = FriendUI::TAB_GET_PS_LIST});
+	both(1);
+	turn();
+	the<FriendController>().sendPStoOne(taker.id);
+	both(0.5);
+	turn();
+	EXPECT_EQ(label("ttfCanGetPSNum"), "30");
+	EXPECT_EQ(list("nodePSList").get_total_cell(), 6);
 }
 
 TEST_F(FriendTest, AGiftThatNoListShowsDoesNotWait)
