@@ -450,6 +450,7 @@ SCMD24022 invite(Player &player, const CCMD24022 &asked)
 		return {asked.sys_type, NO_TEAM, asked.invite_type};
 	if(std::ssize(room->seats) >= placesOf(*room))
 		return {asked.sys_type, IS_FULL, asked.invite_type};
+	room->seats.back().since = now(); // a place is kept for who reads this
 	const SCMD24023 card = invitationTo(*room, asked.invite_type);
 	if(asked.invite_type == InviteType::all)
 		for(auto &other : player.server.players())

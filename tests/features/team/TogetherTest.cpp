@@ -171,6 +171,23 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 		EXPECT_EQ(dungeons().member(slot)->ready, dungeons().member(slot)->player_id == second.id);
 }
 
+TEST_F(TogetherTest, WhoIsCalledLateFindsHisPlaceKept)
+{
+	Guest &mate = invite("阿二");
+	putIntoBag(player(), TICKET, 9);
+	abyss().createRoom(COURT, false, 5);
+	ASSERT_TRUE(until([] { return abyss().isLeader(); }));
+	pass(18);
+	abyss().inviteFriends(COURT, {mate.id});
+	pass(15); // he fights, or reads
+	EXPECT_FALSE(abyss().member(2));
+	mate.as([] {
+		abyss().onClickMainUiInvitation();
+		answerAlert("btnOk");
+	});
+	EXPECT_TRUE(until([&] { return abyss().member(2) && abyss().member(2)->player_id == mate.id; }));
+}
+
 TEST_F(TogetherTest, WhoGoesToTheTempleMeetsHisFriendThere)
 {
 	constexpr int TEMPLE = 40010002;
