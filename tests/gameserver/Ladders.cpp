@@ -68,6 +68,11 @@ std::vector<int> Ladder::offered(int number, int batch) const
 DATA_BATTLE_ATTR Ladder::strengthOf(int rank) const
 {
 	DATA_BATTLE_ATTR attr;
+	if(const auto who = playerOf(player.server, at(rank)); who && isPlayed(*who)) {
+		attr = who->role.ba;
+		attr.hp = attr.hpLim;
+		return attr;
+	}
 	setStrength(attr, heroAtLevel(std::max(1, player.role.ga.lv - std::min(rank, BEHIND))));
 	return attr;
 }

@@ -26,7 +26,8 @@ public:
 	int rankOf(ObjId who) const; // behind all others for who has never come
 	ObjId at(int rank) const; // 0 for nobody
 	std::vector<int> offered(int number, int batch) const; // ranks, the nearest above him first to come
-	DATA_BATTLE_ATTR strengthOf(int rank) const; // the better the place, the stronger, within what his level allows
+	// Of who is played his own; else the better the place, the stronger, within what the player's level allows.
+	DATA_BATTLE_ATTR strengthOf(int rank) const;
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
 	int buysLeft() const; // today; VIPs may buy more of the arena's

@@ -13,6 +13,7 @@
 #include "features/duel/LadderTest.h"
 #include "features/role/RoleController.h"
 #include "features/system/SystemUI.h"
+#include "gameserver/Strength.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_16.h"
 #include "scene/SceneController.h"
@@ -27,6 +28,16 @@ class ArenaTest : public LadderTest<ArenaUI, FunctionIDS::Arena> {
 protected:
 	void challenge() override { tap(*ArenaUI::standing()->pointAt("")); }
 };
+}
+
+TEST_F(ArenaTest, AFriendIsAsStrongThereAsHeIs)
+{
+	const auto mate = server().makeRole("another", "阿九", 1, 1);
+	mate->role.ga.lv = 50;
+	growStrong(*mate);
+	const int place = Ladder(*mate, FunctionIDS::Arena).rank();
+	EXPECT_EQ(ladder().strengthOf(place).power, mate->role.ba.power);
+	EXPECT_NE(ladder().strengthOf(place - 1).power, mate->role.ba.power);
 }
 
 TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
