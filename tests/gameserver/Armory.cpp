@@ -74,7 +74,7 @@ void gainOfSuits(const Armory &armory, std::vector<AttrValue> &all)
 
 const Kept stones("armory", [](Player &player, Chest &chest) {
 	auto &its = player.its<Armory>();
-	chest(its.forge, its.step, its.luck, its.place, its.found, its.bag, its.loaded, its.lastId);
+	chest(its.forge, its.step, its.luck, its.place, its.found, its.bag, its.loaded, its.lastId, its.chance);
 });
 
 const Feature armory([](GameServer &server) {

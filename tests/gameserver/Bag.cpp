@@ -46,7 +46,7 @@ SCMD15000 wholeBag(Player &player)
 const Kept goods("goods", [](Player &player, Chest &chest) {
 	auto &bag = player.its<Bag>();
 	auto &wardrobe = player.its<Wardrobe>();
-	chest(lastItem, bag.cells, bag.goods, wardrobe.worn, wardrobe.mountWorn);
+	chest(lastItem, bag.cells, bag.goods, wardrobe.worn, wardrobe.mountWorn, wardrobe.chance);
 });
 
 const Feature bag([](GameServer &server) {

@@ -27,6 +27,8 @@ int luck(Player &player)
 
 const Kept trades("trades", keepToday<Counter, &Counter::trades>);
 
+const Kept fortune("bankLuck", [](Player &player, Chest &chest) { chest(player.its<Fortune>().chance); });
+
 const Feature bank([](GameServer &server) {
 	answerByDay<CCMD45019>(server, [](Player &player) { return SCMD45019{player.today<Counter>().trades}; });
 	server.answer<CCMD45020>([](Player &player, const CCMD45020 &) {

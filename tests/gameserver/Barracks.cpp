@@ -477,6 +477,7 @@ const Kept his("barracks", [](Player &player, Chest &chest) {
 		chest(place.its, place.done, place.color);
 	for(auto &[id, guest] : its.guests)
 		chest(guest.who, guest.invested, guest.paid);
+	chest(its.chance);
 });
 
 const Kept guests("guestsToday", keepToday<SeenOff, &SeenOff::guests, &SeenOff::called>);

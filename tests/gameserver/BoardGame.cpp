@@ -228,6 +228,7 @@ const Kept place("board", [](Player &player, Chest &chest) {
 	auto &its = player.its<BoardGame>();
 	chest(its.round, its.pos, its.lucky, its.doubles, its.opened, its.bestPercent, its.bestTime);
 	chest(its.open, its.mirror.last_win, its.mirror.last_percent, its.mirror.last_duration);
+	chest(player.its<Fortune>().chance);
 });
 
 const Kept dice("dice", keepToday<BoardDay, &BoardDay::dice, &BoardDay::bought, &BoardDay::tolls, &BoardDay::donated>);

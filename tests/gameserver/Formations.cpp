@@ -71,7 +71,10 @@ SCMD13100 stateOf(Player &player)
 	return state;
 }
 
-const Kept forms("formations", [](Player &player, Chest &chest) { chest(player.its<Formations>().all); });
+const Kept forms("formations", [](Player &player, Chest &chest) {
+	auto &its = player.its<Formations>();
+	chest(its.all, its.chance);
+});
 
 const Feature formations([](GameServer &server) {
 	server.greet([](Player &player) {

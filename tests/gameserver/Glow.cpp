@@ -106,7 +106,10 @@ void wear(Player &player, int level)
 	showLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
 }
 
-const Kept star("glow", [](Player &player, Chest &chest) { chest(player.its<Glow>().star); });
+const Kept star("glow", [](Player &player, Chest &chest) {
+	auto &its = player.its<Glow>();
+	chest(its.star, its.chance);
+});
 
 const Feature glow([](GameServer &server) {
 	server.greet([](Player &player) {

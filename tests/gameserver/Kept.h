@@ -5,12 +5,15 @@
 #include "net/Codec.h"
 #include <cmath>
 #include <optional>
+#include <random>
 #include <sstream>
 
 template <class T>
 concept Many = requires(T list) { list.insert(list.end(), *list.begin()); };
 template <class T>
-concept Record = std::is_class_v<T> && !Many<T>; // part of a message
+concept Luck = std::uniform_random_bit_generator<T>;
+template <class T>
+concept Record = std::is_class_v<T> && !Many<T> && !Luck<T>; // part of a message
 
 template <class T> struct Entry {
 	using Plain = T;
@@ -72,6 +75,14 @@ private:
 		int64_t end = left.seconds() > 0 ? std::llround(now + left.seconds()) : 0;
 		keep(end);
 		left = TimeLeft(end - now);
+	}
+	void keep(Luck auto &luck) // goes on, or each evening would bring what the first one brought
+	{
+		auto next = luck;
+		auto seed = next();
+		keep(seed);
+		if(gives)
+			luck.seed(seed);
 	}
 	template <class T> void keep(std::optional<T> &value)
 	{

@@ -198,7 +198,7 @@ void tellFree(Player &player)
 
 const Kept drawn("lottery", [](Player &player, Chest &chest) {
 	auto &his = player.its<Lottery>();
-	chest(his.breezeFree, his.goldenFree, his.secondFree, his.points, his.drawsWithout);
+	chest(his.breezeFree, his.goldenFree, his.secondFree, his.points, his.drawsWithout, his.chance);
 });
 
 const Kept free("freeDraws", keepToday<TodaysDraws, &TodaysDraws::free>);

@@ -181,7 +181,7 @@ void tidy(MountGear &gear)
 
 const Kept gear("mountGear", [](Player &player, Chest &chest) {
 	auto &its = player.its<MountGear>();
-	chest(its.cells, its.goods);
+	chest(its.cells, its.goods, its.chance);
 });
 
 const Feature mountGear([](GameServer &server) {

@@ -240,7 +240,7 @@ const GoodsUse summons(90073101, [](Player &player) {
 
 const Kept stable("mounts", [](Player &player, Chest &chest) {
 	auto &its = player.its<Stable>();
-	chest(its.current, its.own, its.rank, its.trainLevel, its.step, its.trainExp, its.borrowed);
+	chest(its.current, its.own, its.rank, its.trainLevel, its.step, its.trainExp, its.borrowed, its.chance);
 });
 
 const Feature mounts([](GameServer &server) {

@@ -158,7 +158,7 @@ uint8_t refresh(Player &player)
 const Kept purchases("purchases", [](Player &player, Chest &chest) { chest(player.its<Purchases>().units); });
 const Kept rug("merchant", [](Player &player, Chest &chest) {
 	auto &its = player.its<Rug>();
-	chest(its.cells, its.until, its.seen);
+	chest(its.cells, its.until, its.seen, its.chance);
 });
 
 const Feature shops([](GameServer &server) {

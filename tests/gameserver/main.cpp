@@ -1,4 +1,5 @@
 #include "config/ConfParser.h"
+#include "core/Random.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Runtime.h"
@@ -41,6 +42,7 @@ int main(int argc, char **argv)
 		option->second = argv[i + 1];
 	}
 	Runtime run; // for the design tables
+	the<GameRandom>().seed(the<WallClock>().now()); // each evening brings something else
 	the<Files>().setSearchPaths({"res/", "."});
 	try {
 		const double day = std::atof(options["--day"].c_str());

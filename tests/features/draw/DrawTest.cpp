@@ -99,6 +99,27 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
 }
 
+TEST_F(DrawTest, AnotherEveningBringsOtherPrizes)
+{
+	constexpr uint8_t TEN = 2;
+	std::vector<std::vector<int>> drawn; // goods
+	const auto heard = the<GameSocket>().hear<SCMD13222>([&](const SCMD13222 &told) {
+		auto &goods = drawn.emplace_back();
+		for(auto &it : told.draw_result)
+			goods.push_back(it.goods_id);
+	});
+	the<GameSocket>().send(CCMD13222{TEN});
+	tick(0.2);
+	player().line->cut();
+	const auto next = reopen(server());
+	the<GameSocket>().connect();
+	tick(2);
+	the<GameSocket>().send(CCMD13222{TEN});
+	tick(0.2);
+	ASSERT_EQ(drawn.size(), 2u);
+	EXPECT_NE(drawn[0], drawn[1]);
+}
+
 TEST_F(DrawTest, ASecondTapOnTheOffersDrawsNothing)
 {
 	open();
