@@ -158,13 +158,21 @@ void sell(Player &player, const std::string &order, const RechargeRow &row, bool
 	monthCard ? sellCard(player, row) : sellGold(player, row);
 }
 
+// Also on the last of its days, whenever he comes: it ends at the hour at which it was bought.
+bool paysToday(Player &player, int card)
+{
+	const std::tm time = the<WallClock>().local();
+	const int sinceMidnight = (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec;
+	return player.its<Account>().cards[card] > the<WallClock>().now() - sinceMidnight;
+}
+
 void sendTodaysPart(Player &player)
 {
 	const int today = the<Days>().today();
 	if(std::exchange(player.its<Account>().letters, today) == today)
 		return;
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard())
-		if(daysLeft(player, amount) > 0)
+		if(paysToday(player, amount))
 			putIntoMailBox(player, {.sender_name = "system",
 									.title = row.title,
 									.content = "今天的元宝到了。",

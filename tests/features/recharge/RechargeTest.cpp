@@ -98,6 +98,18 @@ TEST_F(RechargeTest, GoldAndCardsComeFromTheServer)
 			  text("recharge.month_card_desc1", 30));
 }
 
+TEST_F(RechargeTest, AMonthCardPaysOnThirtyDays)
+{
+	constexpr int DAY = 86400, MINUTE = 60;
+	creditOrder(server(), newOrder(player()), CARD, true);
+	tick(MINUTE); // he comes a little later from now on
+	for(int evening = 0; evening < 35; evening++) {
+		the<WallClock>().advance(DAY);
+		tick();
+	}
+	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "月卡", &SCMD13303::title), 30);
+}
+
 TEST_F(RechargeTest, WhoAsksForItAgainSinceItDoesNotComeSeesItOnce)
 {
 	slowLine(3);
