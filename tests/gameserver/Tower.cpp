@@ -154,7 +154,7 @@ void goOnSweeping(Player &player)
 
 const Kept climb("tower", [](Player &player, Chest &chest) {
 	auto &its = player.its<TowerClimb>();
-	chest(its.floor, its.highest, its.basket);
+	chest(its.floor, its.highest, its.basket, its.sweptAt);
 });
 
 const Feature tower([](GameServer &server) {

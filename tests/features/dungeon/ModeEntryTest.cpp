@@ -239,12 +239,14 @@ TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
 		.life = {{42000001, 0}}, .box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE, .found = coins};
 	march.generals[GUAN] = {.life = 0.25, .cd = 7};
 	const double soon = the<WallClock>().now() + 200;
+	player().its<TowerClimb>().sweptAt = soon;
 	player().its<Vigils>().levels[11] = {.best = 4, .rested = soon};
 	player().its<TrialRecord>().rested[TrialType::WU_SHEN] = soon;
 	const auto next = reopen(server());
 	Player &again = *next->rolesOf("tester").at(0);
 	ASSERT_EQ(again.its<TowerClimb>().basket.size(), 1u);
 	EXPECT_EQ(again.its<TowerClimb>().basket[0].num, coins.num);
+	EXPECT_NEAR(again.its<TowerClimb>().sweptAt, soon, 1) << "a sweep goes on";
 	auto &his = again.its<March>();
 	EXPECT_EQ(his.barriers[1].box, ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE);
 	EXPECT_EQ(his.barriers[1].found.num, coins.num);
