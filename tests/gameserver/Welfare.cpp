@@ -31,6 +31,7 @@ struct Gifts {
 };
 struct TodaysGifts {
 	double since = 0; // he is here: earlier than that, if he had come before
+	double seen = 0; // last
 	int before = 0; // minutes, until then
 	Shelf minutes;
 	int due = -1; // gifts for time, as he was told last; a new day brings others, too
@@ -52,7 +53,8 @@ Gifts &giftsOf(Player &player)
 double timeOnline(Player &player)
 {
 	const auto &his = player.today<TodaysGifts>();
-	return his.since ? the<WallClock>().now() - his.since : his.before * MINUTE;
+	const double until = player.line ? the<WallClock>().now() : his.seen;
+	return his.since ? until - his.since : his.before * MINUTE;
 }
 
 uint8_t stateOf(const Had &had, int which, bool earned)
@@ -156,12 +158,14 @@ int onlineMinutes(Player &player)
 
 void tellOfTime(Player &player)
 {
-	if(auto &his = player.today<TodaysGifts>(); !his.since)
-		his.since = the<WallClock>().now() - his.before * MINUTE;
+	auto &his = player.today<TodaysGifts>();
+	his.seen = the<WallClock>().now();
+	if(!his.since)
+		his.since = his.seen - his.before * MINUTE;
 	const int minutes = onlineMinutes(player);
 	const int due = std::ranges::count_if(table<RewardCfg>().getOnlineRewards(),
 										  [minutes](auto &gift) { return gift.first <= minutes; });
-	if(std::exchange(player.today<TodaysGifts>().due, due) != due)
+	if(std::exchange(his.due, due) != due)
 		tellCounts(player);
 }
 
@@ -185,7 +189,11 @@ const Kept timeToday("timeToday", [](Player &player, Chest &chest) {
 
 const Feature welfare([](GameServer &server) {
 	server.go(tellOfTime);
-	server.greet(tellCounts);
+	server.greet([](Player &player) {
+		if(auto &his = player.today<TodaysGifts>(); his.since)
+			his.since += the<WallClock>().now() - his.seen; // he was away, or played another role
+		tellCounts(player);
+	});
 	server.answer<CCMD13029>([](Player &player, const CCMD13029 &) { return welfareOf(player); });
 	server.answer<CCMD13030>([](Player &player, const CCMD13030 &asked) {
 		return take<SCMD13030>(player, table<RewardCfg>().getOnlineRewards(), player.today<TodaysGifts>().minutes,

@@ -98,6 +98,12 @@ TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
 	ask();
 	EXPECT_EQ(GiftState(rewards().getRewards().online_rewards[0].state), GiftState::taken);
 	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 5);
+	next->players().at(0)->line->cut();
+	the<WallClock>().advance(600);
+	the<GameSocket>().connect();
+	tick(2);
+	ask();
+	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 10) << "the server has gone on, he hasn't";
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
 	EXPECT_EQ(the<ActivityController>().last<Multiplier>().cur_multi, multi);
