@@ -17,8 +17,8 @@ constexpr int VIPS_A_TURN = 4, GOLD_A_TURN = 600;
 constexpr size_t REMEMBERED = 20;
 enum Refusal : uint8_t { NONE, NO_CHANCE, OVER };
 
-struct Turns { // by wheel
-	std::map<int, int> paid; // those that were recharged for
+struct Turns { // by wheel, and by the days on which it was there
+	std::map<std::pair<int, int>, int> paid; // those that were recharged for
 };
 struct TurnsToday {
 	std::map<int, int> done; // for being a VIP, or for nothing
@@ -37,13 +37,18 @@ struct Chances {
 	int all() const { return vip + recharge; }
 };
 
+int &paidTurns(Player &player, int wheel) // of one that is there
+{
+	return player.its<Turns>().paid[{wheel, the<ActivityCalendar>().find(wheel)->suite->id}];
+}
+
 Chances chancesOf(Player &player, int wheel)
 {
 	const auto event = activityRecord(player, wheel);
 	if(!event)
 		return {};
 	const int daily = 1 + player.role.ga.vip / VIPS_A_TURN, bought = event->value.front() / GOLD_A_TURN;
-	return {int16_t(daily - player.today<TurnsToday>().done[wheel]), int16_t(bought - player.its<Turns>().paid[wheel])};
+	return {int16_t(daily - player.today<TurnsToday>().done[wheel]), int16_t(bought - paidTurns(player, wheel))};
 }
 
 uint8_t takeChance(Player &player, int wheel)
@@ -53,7 +58,7 @@ uint8_t takeChance(Player &player, int wheel)
 	const Chances left = chancesOf(player, wheel);
 	if(left.all() <= 0)
 		return NO_CHANCE;
-	(left.vip > 0 ? player.today<TurnsToday>().done : player.its<Turns>().paid)[wheel]++;
+	(left.vip > 0 ? player.today<TurnsToday>().done[wheel] : paidTurns(player, wheel))++;
 	return NONE;
 }
 

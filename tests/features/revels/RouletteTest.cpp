@@ -69,6 +69,20 @@ TEST_F(RouletteTest, ATurnWinsWhatThePointerStopsOn)
 	EXPECT_FALSE(rests()) << "one more for what was recharged";
 }
 
+TEST_F(RouletteTest, WhoHasPaidForTurnsHasHisFreeOneWhenTheWheelIsBack)
+{
+	constexpr double NEW_YEAR = 1798632000, JUNE = 1812542400; // 2026-12-30 and 2027-06-09, at noon
+	the<ActivityCalendar>().all = false;
+	the<WallClock>().set(NEW_YEAR);
+	countRecharge(player(), 120);
+	for(int turns = 0; turns < 3; turns++)
+		the<GameSocket>().send(TurnRoulette{});
+	tick(0.5);
+	the<WallClock>().set(JUNE);
+	open();
+	EXPECT_EQ(label("labelDrawChance"), "1");
+}
+
 TEST_F(RouletteTest, TheOtherWheelMultipliesUntilItIsOver)
 {
 	open(47);
