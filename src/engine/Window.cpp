@@ -21,9 +21,7 @@ bool hasDisplay()
 
 Size usualWindow(Size display)
 {
-	if(display.width >= USUAL.width && display.height >= USUAL.height)
-		return USUAL;
-	return USUAL * std::min(display.width / USUAL.width, (display.height - BARS) / USUAL.height);
+	return USUAL * std::min({1.f, display.width / USUAL.width, (display.height - BARS) / USUAL.height});
 }
 
 struct Window::Sdl {

@@ -170,6 +170,7 @@ TEST_F(WindowTest, ALongSentenceIsReadWholeWhileItIsComposed)
 TEST_F(WindowTest, AllOfItShowsOnASmallDisplay)
 {
 	EXPECT_EQ(usualWindow({1366, 768}), (Size{1136, 640}));
+	EXPECT_EQ(usualWindow({1280, 680}), (Size{1065, 600}));
 	EXPECT_EQ(usualWindow({960, 540}), (Size{816.5f, 460})); // of a laptop that shows everything twice as large
 }
 
