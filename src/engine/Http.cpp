@@ -9,6 +9,16 @@ namespace {
 struct CloseFile {
 	void operator()(std::FILE *file) const { std::fclose(file); }
 };
+
+// The hosts that the environment names, and this machine, which no proxy elsewhere can reach.
+std::string withoutProxy()
+{
+	const std::string here = "localhost,127.0.0.1,::1";
+	for(const char *name : {"no_proxy", "NO_PROXY"})
+		if(const char *hosts = std::getenv(name); hosts && *hosts)
+			return hosts == std::string("*") ? hosts : here + "," + hosts;
+	return here;
+}
 }
 
 struct Http::Transfer {
@@ -66,6 +76,7 @@ void Http::perform(HttpRequest request)
 		transfer->file.reset(std::fopen(wanted.saveTo.c_str(), "wb"));
 
 	set(CURLOPT_URL, wanted.url.c_str());
+	set(CURLOPT_NOPROXY, withoutProxy().c_str());
 	set(CURLOPT_PROTOCOLS_STR, "http,https");
 	set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
 	set(CURLOPT_FOLLOWLOCATION, long(wanted.redirects > 0));

@@ -78,6 +78,21 @@ TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
 	EXPECT_FALSE(the<Files>().has("saved"));
 }
 
+TEST_F(HttpTest, AsksTheProxyOfTheEnvironmentOnlyForOtherMachines)
+{
+	pages["/here"] = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+	const std::string far = "http://far.example:" + std::to_string(server.port()) + "/here";
+	setenv("http_proxy", server.address().c_str(), 1);
+	setenv("no_proxy", "near.example", 1);
+	EXPECT_EQ(ask({.url = "/here"}).status, 200);
+	ask({.url = far});
+	EXPECT_TRUE(server.requests.back().starts_with("GET " + far)) << server.requests.back();
+	setenv("no_proxy", "near.example,far.example", 1);
+	EXPECT_EQ(ask({.url = far}).status, 200);
+	unsetenv("http_proxy");
+	unsetenv("no_proxy");
+}
+
 TEST_F(HttpTest, GivesUpAServerThatNeverAnswers)
 {
 	const auto mute = the<Tcp>().listen(0);
