@@ -25,6 +25,8 @@ struct Http::Transfer {
 	HttpRequest request;
 	HttpAnswer answer;
 	std::unique_ptr<std::FILE, CloseFile> file;
+	std::unique_ptr<curl_slist, void (*)(curl_slist *)> fresh{curl_slist_append(nullptr, "Cache-Control: no-cache"),
+															  curl_slist_free_all};
 	std::unique_ptr<CURL, void (*)(CURL *)> handle{curl_easy_init(), curl_easy_cleanup};
 	int64_t received = 0, told = 0;
 
@@ -87,6 +89,8 @@ void Http::perform(HttpRequest request)
 	set(CURLOPT_LOW_SPEED_TIME, SILENCE);
 	set(CURLOPT_NOSIGNAL, 1L);
 	set(CURLOPT_QUICK_EXIT, 1L); // who gives up, or ends the run, doesn't wait for a dead name server
+	if(wanted.saveTo.empty()) // a proxy may have kept a list for days, whose files have changed since
+		set(CURLOPT_HTTPHEADER, transfer->fresh.get());
 	if(!wanted.post.empty()) {
 		set(CURLOPT_POSTFIELDSIZE, long(wanted.post.size()));
 		set(CURLOPT_POSTFIELDS, wanted.post.c_str());

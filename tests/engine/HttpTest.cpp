@@ -93,6 +93,15 @@ TEST_F(HttpTest, AsksTheProxyOfTheEnvironmentOnlyForOtherMachines)
 	unsetenv("no_proxy");
 }
 
+TEST_F(HttpTest, TakesOnlyFilesFromAProxysCache)
+{
+	const TestFiles files;
+	ask({.url = "/page"});
+	ask({.url = "/file", .saveTo = files.path("saved")});
+	EXPECT_NE(server.requests[0].find("Cache-Control: no-cache\r\n"), std::string::npos);
+	EXPECT_EQ(server.requests[1].find("Cache-Control"), std::string::npos);
+}
+
 TEST_F(HttpTest, GivesUpAServerThatNeverAnswers)
 {
 	const auto mute = the<Tcp>().listen(0);
