@@ -164,10 +164,10 @@ Barracks::Place *freePlace(Barracks &his, int visitorType)
 	return it == his.places.end() ? nullptr : &*it;
 }
 
-void work(Player &player, const DATA_CAMP_VISITOR &who, Barracks::Place &place)
+void work(Player &player, const DATA_CAMP_VISITOR &who, Barracks::Place &place, double since = now())
 {
 	place.its.state = CAMP_FACILITY_STATE_CD;
-	place.done = now() + WORK;
+	place.done = since + WORK;
 	place.color = who.color;
 	seeOff(player, who.id, {}, place.its.id);
 }
@@ -319,7 +319,7 @@ Rewards managerGains(Player &player, Barracks &his, const Barracks::Guest &guest
 	return leaves(player, guest.who.type, guest.who.color);
 }
 
-void manage(Player &player, Barracks &his)
+void manage(Player &player, Barracks &his, double time)
 {
 	for(auto &place : his.places)
 		if(place.its.state == CAMP_FACILITY_STATE_CLEAN_REQUIRED) {
@@ -336,7 +336,7 @@ void manage(Player &player, Barracks &his)
 				note(his, guest.who.type, guest.who.color, gains);
 			seeOff(player, id, {});
 		} else if(auto *place = freePlace(his, guest.who.type))
-			work(player, guest.who, *place);
+			work(player, guest.who, *place, time);
 	}
 }
 
@@ -431,24 +431,40 @@ SCMD45001 record(Player &player)
 
 // ---------------------------------------------------------------- what goes on by itself
 
+double nextChange(const Barracks &his)
+{
+	double next = his.nextGuests;
+	for(auto &place : his.places)
+		if(place.its.state == CAMP_FACILITY_STATE_CD)
+			next = std::min(next, place.done);
+	return next;
+}
+
+void goOn(Player &player, Barracks &his, double time)
+{
+	for(auto &place : his.places)
+		if(place.its.state == CAMP_FACILITY_STATE_CD && place.done <= time) {
+			place.its.state = CAMP_FACILITY_STATE_CLEAN_REQUIRED;
+			player.push(SCMD45003{place.its.type, place.its.id});
+		}
+	if(his.nextGuests <= time) {
+		his.nextGuests = time + EVERY;
+		bringGuests(player, AT_ONCE);
+	}
+	if(his.managerLeaves > time)
+		manage(player, his, time);
+}
+
 void pass(Player &player)
 {
 	if(table<CampCfg>().all().empty()) // as in tests without the game's tables
 		return;
 	auto &his = barracksOf(player);
-	for(auto &place : his.places)
-		if(place.its.state == CAMP_FACILITY_STATE_CD && place.done <= now()) {
-			place.its.state = CAMP_FACILITY_STATE_CLEAN_REQUIRED;
-			player.push(SCMD45003{place.its.type, place.its.id});
-		}
-	if(his.nextGuests <= now()) {
-		his.nextGuests = now() + EVERY;
-		bringGuests(player, AT_ONCE);
-	}
 	const int entries = his.lastEntry;
-	if(his.managerLeaves > now())
-		manage(player, his);
-	else if(std::exchange(his.managerLeaves, 0))
+	while(nextChange(his) < std::min(his.managerLeaves, now())) // while the player was away
+		goOn(player, his, nextChange(his));
+	goOn(player, his, now());
+	if(his.managerLeaves <= now() && std::exchange(his.managerLeaves, 0))
 		player.push(record(player)); // he sees to his guests himself again
 	if(his.lastEntry != entries)
 		player.push(managerRecord(player)); // the manager's sign says that something can be taken

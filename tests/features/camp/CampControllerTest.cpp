@@ -8,6 +8,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Barracks.h"
 #include "gameserver/Progress.h"
+#include "net/GameSocket.h"
 #include "ui/Functions.h"
 
 using enum FacilityType::Value;
@@ -156,6 +157,17 @@ TEST_F(CampTest, TheManagerSeesToEverybodyAndKeepsTheTakings)
 	ask([&] { camp().take_management_rewards(); });
 	EXPECT_EQ(coins(), before + 600 + 900);
 	EXPECT_FALSE(camp().has_management_rewards());
+}
+
+TEST_F(CampTest, TheManagerGoesOnWhileTheGameIsClosed)
+{
+	ask([&] { camp().employ_manager(); });
+	player().line->cut();
+	const auto next = reopen(server());
+	the<WallClock>().advance(8 * 3600);
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_GT(barracksOf(*next->players().at(0)).managed.size(), 10u);
 }
 
 TEST_F(CampTest, WhatIsRefusedOrUnknownChangesNothing)
