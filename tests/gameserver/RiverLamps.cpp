@@ -4,6 +4,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Finery.h"
 #include "gameserver/Kept.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Welfare.h"
 #include <cmath>
@@ -64,10 +65,27 @@ void tellGift(Player &player)
 		tellCounts(player);
 }
 
+// Where the river's feast is over meanwhile, it comes by mail.
+void sendGift(Player &player)
+{
+	auto &his = player.its<Lamps>();
+	if(!his.afloat || restOf(player, ActivityKind::riverLamps) > 0 ||
+	   the<ActivityCalendar>().find(ActivityKind::riverLamps))
+		return;
+	for(auto &[id, row] : table<ActivityCfg>().getInstances())
+		if(row.act_template_id == ActivityKind::riverLamps && his.afloat)
+			putIntoMailBox(
+				player, {.sender_name = "system",
+						 .title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
+						 .content = "灯会散了，您的灯还在江上。回礼漂来了，请收下。",
+						 .attachment = stepsOf(row, player.role.ga.career)[std::exchange(his.afloat, 0) - 1].rewards});
+}
+
 const Kept afloat("riverLamps",
 				  [](Player &player, Chest &chest) { chest(player.its<Lamps>().afloat, player.its<Lamps>().lit); });
 
 const Feature riverLamps([](GameServer &server) {
+	server.go(sendGift);
 	server.go(tellGift);
 	server.answer<CCMD13410>([](Player &player, const CCMD13410 &asked) {
 		SCMD13410 reply{.ret = floatLamp(player, asked.fete_type), .fete_type = asked.fete_type, .remain_cd = REST};

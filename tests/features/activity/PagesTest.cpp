@@ -7,6 +7,7 @@
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Mail.h"
 #include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
 
@@ -71,6 +72,20 @@ TEST_F(PagesTest, ALampGoesDownTheRiverAndBringsSomethingBack)
 	tick(0.2);
 	EXPECT_TRUE(seen("nodeWorship"));
 	EXPECT_EQ(player().its<Bag>().count(CARP_LAMP), 1);
+}
+
+TEST_F(PagesTest, WhatALampBringsAfterTheLastEveningComesByMail)
+{
+	putIntoBag(player(), CARP_LAMP, 1);
+	the<GameSocket>().send(FloatLamp{2});
+	tick(0.2);
+	the<ActivityCalendar>().all = false; // it is over
+	tick(0.2);
+	const auto gifts = [&] { return std::ranges::count(player().its<MailBox>().mails, "江上祭灯", &SCMD13303::title); };
+	EXPECT_EQ(gifts(), 0);
+	the<WallClock>().advance(6 * 3600);
+	tick(0.2);
+	EXPECT_EQ(gifts(), 1);
 }
 
 TEST_F(PagesTest, WhatItCostsToGoOnAtOnce)
