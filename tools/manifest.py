@@ -77,7 +77,7 @@ def by_number(name):
 
 def column(table, key):
     """One key of an INI table by section."""
-    sections = re.split(r'^\[(\w+)\]', (RES / 'ini' / table).read_text(), flags=re.M)[1:]
+    sections = re.split(r'^\[(\w+)\]', (RES / 'ini' / table).read_text('utf-8'), flags=re.M)[1:]
     found = ((name, re.search(rf'^{key}=(\S+)', body, re.M)) for name, body in zip(sections[::2], sections[1::2]))
     return {name: value[1] for name, value in found if value}
 

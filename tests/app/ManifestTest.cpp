@@ -61,10 +61,12 @@ TEST(Manifest, RisesWithEveryChangeAndNeverListsItsOwnSignature)
 	const TestFiles files;
 	files.write("tools/manifest.py", readFile(ROOT + "tools/manifest.py").value());
 	for(const char *table : {"resources", "monster", "npc"})
-		files.write(std::string("res/ini/") + table + ".ini", "");
+		files.write(std::string("res/ini/") + table + ".ini", "[1]\nname=影\n");
 	files.write("res/armature/1.ExportJson", "{\"bones\": []}");
 	const auto publish = [&](const std::string &options = "") {
-		EXPECT_EQ(std::system(("python3 " + files.path("tools/manifest.py") + options + " > /dev/null").c_str()), 0);
+		const std::string elsewhere = "LC_ALL=C PYTHONUTF8=0 PYTHONCOERCECLOCALE=0 "; // a system without UTF-8
+		const std::string command = elsewhere + "python3 '" + files.path("tools/manifest.py") + "'" + options;
+		EXPECT_EQ(std::system((command + " > /dev/null").c_str()), 0);
 		return readManifest(readFile(files.path("res/assets")).value_or("")).value_or(AssetManifest());
 	};
 	const auto first = publish();
@@ -80,7 +82,7 @@ TEST(Manifest, RisesWithEveryChangeAndNeverListsItsOwnSignature)
 
 	std::filesystem::rename(files.path("res/assets"), files.path("published"));
 	files.write("res/new", "another picture");
-	const auto release = publish(" --since " + files.path("published")); // from a fresh working copy
+	const auto release = publish(" --since '" + files.path("published") + "'"); // from a fresh working copy
 	EXPECT_EQ(readVersion(release.revision).z, z + 2);
 	EXPECT_EQ(release.files.at("res/new").rev, z + 2);
 	EXPECT_EQ(release.files.at("res/ini/npc.ini").rev, z);
