@@ -32,9 +32,11 @@ void hold(const std::string &button, bool down)
 	down ? the<Input>().padDown(button) : the<Input>().padUp(button);
 }
 
-std::string keyName(SDL_Keycode key)
+// Letters and signs go by their place, named as on an American keyboard: others lie there on a French or Russian one.
+std::string keyName(const SDL_Keysym &key)
 {
-	std::string name = SDL_GetKeyName(key);
+	const bool writes = key.sym > SDLK_SPACE && !(key.sym & SDLK_SCANCODE_MASK);
+	std::string name = writes ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 	std::transform(name.begin(), name.end(), name.begin(),
 				   [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
 	return name;
@@ -48,8 +50,8 @@ void WindowInput::handle(const SDL_Event &event)
 	case SDL_KEYDOWN:
 		if(event.key.repeat && !typing)
 			return;
-		return input.keyDown(keyName(event.key.keysym.sym));
-	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym.sym));
+		return input.keyDown(keyName(event.key.keysym));
+	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym));
 	case SDL_TEXTINPUT: return input.type(event.text.text);
 	case SDL_TEXTEDITING: return input.compose(event.edit.text);
 	case SDL_TEXTEDITING_EXT: // a long one

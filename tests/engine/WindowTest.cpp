@@ -27,7 +27,7 @@ SDL_Event key(uint32_t type, SDL_Keycode code)
 {
 	SDL_Event event{};
 	event.type = type;
-	event.key.keysym.sym = code;
+	event.key.keysym = {.scancode = SDL_GetScancodeFromKey(code), .sym = code};
 	return event;
 }
 }
@@ -112,6 +112,18 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	happen(key(SDL_KEYDOWN, SDLK_d));
 	tick();
 	EXPECT_TRUE(input.pressed().empty()); // the letter is text
+}
+
+TEST_F(WindowTest, LettersLieWhereTheyAlwaysLie)
+{
+	SDL_Event event = key(SDL_KEYDOWN, SDLK_w);
+	event.key.keysym.sym = SDLK_z; // on a French keyboard
+	happen(event);
+	event = key(SDL_KEYDOWN, SDLK_j);
+	event.key.keysym.sym = 0x43E; // on a Russian one
+	happen(event);
+	tick();
+	EXPECT_EQ(the<Input>().pressed(), (std::set<std::string>{"up", "buttonB"}));
 }
 
 TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
