@@ -1,3 +1,6 @@
+#include "TestFiles.h"
+#include "engine/Errors.h"
+#include "engine/Fonts.h"
 #include "engine/Label.h"
 #include "engine/Runtime.h"
 #include <gtest/gtest.h>
@@ -81,4 +84,16 @@ TEST(TextLayoutTest, ALongNameIsWrittenSoSmallThatItFits)
 	EXPECT_EQ(name.style().size, 20);
 	name.setText("燕小七");
 	EXPECT_EQ(name.size().width, asked);
+}
+
+TEST(TextLayoutTest, AnotherChineseFontServesWhereTheGamesIsMissing)
+{
+	Runtime run;
+	the<Errors>().report = [](const std::string &) {}; // it tells which is missing
+	const TestFiles files;
+	files.write("fonts.conf", R"(<fontconfig><include>/etc/fonts/fonts.conf</include>
+		<selectfont><rejectfont><glob>*/NotoSerifCJK*</glob></rejectfont></selectfont></fontconfig>)");
+	setenv("FONTCONFIG_FILE", files.path("fonts.conf").c_str(), 1);
+	EXPECT_EQ(the<Fonts>().advance(U'影', false), 1); // the box for what a font lacks is narrower
+	unsetenv("FONTCONFIG_FILE");
 }
