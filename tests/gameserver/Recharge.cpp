@@ -158,12 +158,15 @@ void sell(Player &player, const std::string &order, const RechargeRow &row, bool
 	monthCard ? sellCard(player, row) : sellGold(player, row);
 }
 
-// Also on the last of its days, whenever he comes: it ends at the hour at which it was bought.
+// Also on the last of its days, whenever he comes: it ends at the hour at which it was bought, or next to it when the
+// clocks have been changed.
 bool paysToday(Player &player, int card)
 {
-	const std::tm time = the<WallClock>().local();
-	const int sinceMidnight = (time.tm_hour * 60 + time.tm_min) * 60 + time.tm_sec;
-	return player.its<Account>().cards[card] > the<WallClock>().now() - sinceMidnight;
+	const auto dayOf = [](double time) {
+		std::tm date = WallClock::local(time);
+		return timegm(&date) / DAY;
+	};
+	return dayOf(player.its<Account>().cards[card] - CARD_DAYS * DAY) + CARD_DAYS >= dayOf(the<WallClock>().now());
 }
 
 void sendTodaysPart(Player &player)

@@ -53,6 +53,17 @@ protected:
 		ASSERT_TRUE(wait([] { return RechargeUI::standing(); }));
 		tick(0.3);
 	}
+	int partsOfACard()
+	{
+		constexpr int DAY = 86400, MINUTE = 60;
+		creditOrder(server(), newOrder(player()), CARD, true);
+		tick(MINUTE); // he comes a little later from now on
+		for(int evening = 0; evening < 35; evening++) {
+			the<WallClock>().advance(DAY);
+			tick();
+		}
+		return std::ranges::count(player().its<MailBox>().mails, "月卡", &SCMD13303::title);
+	}
 	void setVip(int level)
 	{
 		player().role.ga.vip = level;
@@ -100,14 +111,19 @@ TEST_F(RechargeTest, GoldAndCardsComeFromTheServer)
 
 TEST_F(RechargeTest, AMonthCardPaysOnThirtyDays)
 {
-	constexpr int DAY = 86400, MINUTE = 60;
-	creditOrder(server(), newOrder(player()), CARD, true);
-	tick(MINUTE); // he comes a little later from now on
-	for(int evening = 0; evening < 35; evening++) {
-		the<WallClock>().advance(DAY);
-		tick();
-	}
-	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "月卡", &SCMD13303::title), 30);
+	EXPECT_EQ(partsOfACard(), 30);
+}
+
+TEST_F(RechargeTest, AMonthCardPaysOnThirtyDaysAlsoWhereClocksAreSetBack)
+{
+	constexpr double OCTOBER = 1791606600; // the 10th, half an hour after midnight
+	setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
+	tzset();
+	the<WallClock>().set(OCTOBER);
+	tick();
+	EXPECT_EQ(partsOfACard(), 30);
+	setenv("TZ", weather().zone, 1);
+	tzset();
 }
 
 TEST_F(RechargeTest, WhoAsksForItAgainSinceItDoesNotComeSeesItOnce)
