@@ -3,6 +3,10 @@ set -e
 cd "$(dirname "$(readlink -f "$0")")" # over a link all would be compiled anew
 mkdir -p build
 [ -w build ] || { echo "Nothing can be built here, as $PWD/build can't be written to."; exit 1; }
+case $PWD in *[]['$|;"\<>']*)
+	echo "Nothing can be built here, as the compiler's tools stumble over one of these in $PWD: \$ [ ] | ; \" \\ < >"
+	exit 1 ;;
+esac
 exec 9>build/lock && flock 9 # whoever starts two games at once builds once: two builds in one folder spoil each other
 tools/setup.sh
 # The lists that describe res/ follow every change there; `assets` is written last.
