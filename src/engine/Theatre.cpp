@@ -89,14 +89,15 @@ void Theatre::moveFade(double dt)
 void Theatre::draw(Painter &painter)
 {
 	const double share = fade.old ? fade.passed / fade.seconds : 1;
-	// What shows at once shows whole. What fades in fetches its pictures meanwhile, by being drawn where nobody looks.
-	the<Textures>().beginFrame(running.get() != std::exchange(drawn, running.get()) && !fade.old);
+	Stage *seen = share < 0.5 ? fade.old.get() : running.get();
+	// What comes into sight is whole. What fades in has fetched its pictures before, drawn where nobody looks.
+	the<Textures>().beginFrame(seen != std::exchange(drawn, seen));
 	if(share < 0.5) {
 		Painter unseen;
 		unseen.begin(visible, painter.pixelsPerUnit());
 		running->drawOn(unseen);
 	}
-	if(Stage *seen = share < 0.5 ? fade.old.get() : running.get())
+	if(seen)
 		seen->drawOn(painter);
 	if(fade.old)
 		painter.rectangle({0, 0, visible.width, visible.height}, {},

@@ -20,6 +20,7 @@ public:
 	// was removed is freed at its end.
 	void tick(double dt);
 	void draw(Painter &painter); // a fade goes through dark ink
+	void drawWhole() { drawn = nullptr; } // next, with all its pictures: something now covers it, or no longer does
 
 	bool showFrameRate = false;
 
@@ -65,7 +66,7 @@ private:
 	void endShow();
 
 	std::shared_ptr<Stage> running;
-	const Stage *drawn = nullptr; // the running one, as soon as it was drawn
+	const Stage *drawn = nullptr; // the one that was seen last
 	Fade fade;
 	std::vector<std::shared_ptr<void>> graves;
 	std::vector<std::function<void()>> inbox;

@@ -52,6 +52,7 @@ PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
 		swallowTouches(*preload);
 		const auto scene = the<GameMgr>().getGameScene();
 		(scene ? *scene : *the<Theatre>().stage()).add(preload, LayerOrder::eULLockLayer);
+		the<Theatre>().drawWhole(); // while a scene loads nothing else would have a turn
 	}
 	if(covered)
 		the<Scheduler>().delayCall(std::move(covered), FIRST_FRAMES);
@@ -60,6 +61,9 @@ PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
 
 void ScreenLock::hidePreloadUI()
 {
-	if(const auto shown = std::move(preload))
-		shown->remove();
+	const auto shown = std::move(preload);
+	if(!shown)
+		return;
+	shown->remove();
+	the<Theatre>().drawWhole();
 }

@@ -160,6 +160,20 @@ TEST_F(PainterTest, OnlyANewStageWaitsForItsPictures)
 	EXPECT_EQ(painter.vertices().size(), 8u);
 }
 
+TEST_F(PainterTest, WhatFadesInIsSeenWithItsPictures)
+{
+	makeSheet("later", 700, 700);
+	the<Errands>().employ(1);
+	const auto next = std::make_shared<Stage>();
+	next->make<Sprite>("later_a.png");
+	the<Theatre>().fadeTo(next, 0.4);
+	for(const size_t seen : {4, 8}) { // the ink; then what lies behind it, too
+		the<Theatre>().tick(0.1);
+		draw();
+		EXPECT_EQ(painter.vertices().size(), seen);
+	}
+}
+
 TEST_F(PainterTest, RoomOnAPageIsUsedAgain)
 {
 	auto &textures = the<Textures>();

@@ -4,6 +4,8 @@
 #include "config/tables/UserPromptsCfg.h"
 #include "engine/Files.h"
 #include "engine/Label.h"
+#include "engine/Painter.h"
+#include "engine/Textures.h"
 #include "features/role/RoleController.h"
 #include "ui/ScreenLock.h"
 
@@ -68,6 +70,23 @@ TEST_F(PreloadUITest, ATipBreaksBetweenCharactersAndAShortOneStandsInTheMiddle)
 	const Node &title = *narrow.find("ttfTitle"), &tip = *narrow.find("nodeLabel");
 	const Label &last = *lines(narrow).back();
 	EXPECT_NEAR(title.position().x, -(tip.position().x + last.position().x + last.size().width), 0.1);
+}
+
+TEST_F(PreloadUITest, ItComesWholeAndSoDoesTheSceneBehind)
+{
+	the<Errands>().employ(1);
+	const auto isWhole = [] {
+		Painter painter;
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
+		return the<Textures>().complete();
+	};
+	isWhole(); // the scene before
+	the<ScreenLock>().showPreloadUI();
+	EXPECT_TRUE(isWhole());
+	the<ScreenLock>().hidePreloadUI();
+	the<Theatre>().stage()->make<Sprite>("images/powerSlash/bg.jpg");
+	EXPECT_TRUE(isWhole());
 }
 
 class PreloadPictureTest : public GamePictureTest {};
