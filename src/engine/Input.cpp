@@ -36,16 +36,16 @@ void Input::deliver()
 {
 	const auto happened = std::move(queue);
 	queue.clear();
-	seen.clear();
+	before = std::exchange(seen, std::exchange(again, {}));
 	for(auto &it : happened)
 		trapped([&] { handle(it); });
-	seen.insert(held.begin(), held.end());
+	std::ranges::set_difference(held, again, std::inserter(seen, seen.end()));
 }
 
 void Input::press(const std::string &button)
 {
-	held.insert(button);
-	seen.insert(button);
+	const bool isNew = held.insert(button).second;
+	(isNew && before.contains(button) ? again : seen).insert(button);
 }
 
 void Input::push(Happening it)

@@ -25,6 +25,7 @@ public:
 
 	// The buttons of a gamepad that were down in this frame, however shortly: up, down, left, right, buttonA, buttonB,
 	// buttonX, buttonY, rightShoulder, rightTrigger, buttonStart, buttonBack. Keys of the keyboard fill the same set.
+	// One that was let go and pressed again since the last frame comes a frame later, else both would be one press.
 	const std::set<std::string> &pressed() const { return seen; }
 
 	Signal<const std::string &> onKeyPressed, onKeyReleased;
@@ -66,7 +67,7 @@ private:
 	void press(const std::string &button);
 
 	std::vector<Happening> queue;
-	std::set<std::string> held, seen; // now; in this frame
+	std::set<std::string> held, seen, before, again; // now; in this frame, in the last one, only in the next one
 	Touched touched, touchedBefore;
 	float shakeSide = 1; // to which the space key shook last
 	Typist typist;

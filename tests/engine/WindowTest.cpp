@@ -126,6 +126,16 @@ TEST_F(WindowTest, LettersLieWhereTheyAlwaysLie)
 	EXPECT_EQ(the<Input>().pressed(), (std::set<std::string>{"up", "buttonB"}));
 }
 
+TEST_F(WindowTest, QuickPressesStayApartInLongFrames)
+{
+	for(const bool isSeen : {true, false, true, false}) {
+		happen(key(SDL_KEYDOWN, SDLK_j));
+		happen(key(SDL_KEYUP, SDLK_j));
+		tick();
+		EXPECT_EQ(the<Input>().pressed().contains("buttonB"), isSeen);
+	}
+}
+
 TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 {
 	auto &box = the<Theatre>().stage()->make<EditBox>();
