@@ -73,8 +73,8 @@ void sendGift(Player &player)
 	   the<ActivityCalendar>().find(ActivityKind::riverLamps))
 		return;
 	for(auto &[id, row] : table<ActivityCfg>().getInstances())
-		if(row.act_template_id == ActivityKind::riverLamps && his.afloat)
-			putIntoMailBox(
+		if(row.act_template_id == ActivityKind::riverLamps)
+			return putIntoMailBox(
 				player, {.sender_name = "system",
 						 .title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
 						 .content = "灯会散了，您的灯还在江上。回礼漂来了，请收下。",
