@@ -61,9 +61,8 @@ PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
 
 void ScreenLock::hidePreloadUI()
 {
-	const auto shown = std::move(preload);
-	if(!shown)
-		return;
-	shown->remove();
-	the<Theatre>().drawWhole();
+	if(const auto shown = std::move(preload)) {
+		shown->remove();
+		the<Theatre>().drawWhole();
+	}
 }
