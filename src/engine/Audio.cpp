@@ -6,6 +6,18 @@ void Audio::use(std::unique_ptr<AudioDevice> its)
 {
 	device = std::move(its);
 	setVolumes(musicVolume, effectVolume);
+	if(device && !playing.empty())
+		device->music(the<Files>().resolve(playing));
+}
+
+void Audio::reopen()
+{
+	use(nullptr);
+	reopening = the<Timers>().every(2, [this](double) {
+		use(openAudioDevice());
+		if(device)
+			reopening.stop();
+	});
 }
 
 void Audio::playMusic(const std::string &file)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Timers.h"
 #include <functional>
 #include <memory>
 #include <string>
@@ -20,7 +21,8 @@ std::unique_ptr<AudioDevice> openAudioDevice(); // null when the machine has non
 class Audio {
 public:
 	~Audio() { use(nullptr); }
-	void use(std::unique_ptr<AudioDevice> its);
+	void use(std::unique_ptr<AudioDevice> its); // the music goes on there
+	void reopen(); // the device is gone: waits until there is one again
 
 	void playMusic(const std::string &file);
 	void pauseMusic() { pause(true); }
@@ -44,4 +46,5 @@ private:
 	std::string playing;
 	float musicVolume = 1, effectVolume = 1;
 	int lastId = 0;
+	Timer reopening;
 };

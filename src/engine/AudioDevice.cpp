@@ -1,6 +1,6 @@
 #include "engine/Audio.h"
+#include <SDL.h>
 #include <SDL_mixer.h>
-#include <SDL_timer.h>
 #include <span>
 
 namespace {
@@ -135,6 +135,10 @@ private:
 
 std::unique_ptr<AudioDevice> openAudioDevice()
 {
+	if(const char *driver = SDL_GetCurrentAudioDriver()) {
+		SDL_SetHint(SDL_HINT_AUDIODRIVER, driver); // else it takes the card itself while the sound server is away
+		SDL_QuitSubSystem(SDL_INIT_AUDIO); // its line to a server that has ended stays dead
+	}
 	if(Mix_OpenAudio(44100, AUDIO_F32SYS, 2, 1024) != 0)
 		return nullptr;
 	return std::make_unique<Mixer>();

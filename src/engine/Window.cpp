@@ -1,4 +1,5 @@
 #include "engine/Window.h"
+#include "engine/Audio.h"
 #include "engine/FrameRate.h"
 #include "engine/Gpu.h"
 #include "engine/Textures.h"
@@ -100,6 +101,8 @@ void Window::listen()
 	SDL_Event event;
 	while(SDL_PollEvent(&event)) {
 		wantsClose = wantsClose || event.type == SDL_QUIT;
+		if(event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which) // the one that plays: the sound server ended
+			the<Audio>().reopen();
 		hands->handle(event);
 	}
 }

@@ -4,6 +4,7 @@
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Runtime.h"
+#include "engine/Theatre.h"
 #include <SDL_mixer.h>
 #include <SDL_timer.h>
 #include <algorithm>
@@ -34,6 +35,21 @@ TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
 	audio.stopEffect(first);
 	audio.stopEffect(second);
 	audio.stopAllEffects();
+}
+
+TEST(Audio, MusicGoesOnWhenTheSoundServerIsBack)
+{
+	setenv("SDL_AUDIODRIVER", "dummy", 1);
+	Runtime run;
+	the<Files>().setSearchPaths({SOURCE_ROOT "/res/sound/ui/"});
+	auto &audio = the<Audio>();
+	audio.use(openAudioDevice());
+	audio.playMusic("alert.mp3");
+	audio.reopen();
+	EXPECT_FALSE(Mix_PlayingMusic());
+	the<Theatre>().tick(0);
+	the<Theatre>().tick(5);
+	EXPECT_TRUE(Mix_PlayingMusic());
 }
 
 TEST(Audio, ManyWhoCryOutAtOnceAreNotLouderThanTheDeviceCanPlay)
