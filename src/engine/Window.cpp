@@ -36,6 +36,7 @@ struct Window::Sdl {
 		if(offscreen)
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else a long composition comes in pieces
+		SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // else a click that comes from another window is lost
 		if(SDL_Init(SDL_INIT_VIDEO))
 			fail("no display");
 		offscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); // also where a display lets nobody in
