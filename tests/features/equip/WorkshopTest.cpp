@@ -307,8 +307,10 @@ TEST_F(WorkshopTest, APieceRisesInQualityAndTheEmptyPlaceBesideItDoesNot)
 	EquipUI::select_strengthen_equip(SWORD);
 	const int before = the<EquipController>().get_load_equip_by_cell(SWORD)->goods_id;
 	const int steps = worn(SWORD).strengthen_step;
+	const int64_t coins = player().role.ga.coin;
 	tap("btnUpgradeQuality");
 	tick(0.3);
+	EXPECT_EQ(player().role.ga.coin, coins) << "no price stands there";
 	const DATA_GOODS_BRIEF &raised = *the<EquipController>().get_load_equip_by_cell(SWORD);
 	EXPECT_NE(raised.goods_id, before);
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
