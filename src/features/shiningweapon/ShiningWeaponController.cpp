@@ -102,6 +102,15 @@ const ShiningWeaponRow *ShiningWeaponController::nextAttempt() const
 	return info ? the<ShiningWeaponCfg>().get(info->star_lv + 1) : nullptr;
 }
 
+int ShiningWeaponController::priceOf(int goodsId) const
+{
+	if(info)
+		for(auto &its : info->goods_prices)
+			if(its.goods_id == goodsId)
+				return its.price;
+	return 0;
+}
+
 bool ShiningWeaponController::can_do_upstar() const
 {
 	const ShiningWeaponRow *row = nextAttempt();

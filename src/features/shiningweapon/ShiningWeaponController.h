@@ -25,6 +25,7 @@ public:
 	const std::vector<DATA_SHINING_WEAPON_RES> &get_weapon_resource_list() const; // by level
 	int get_weapon_resource(int level) const; // 0 for a level without a look
 	int get_weapon_res_id_by_career(int glow, int career) const { return glow + career * 10000; }
+	int priceOf(int goodsId) const; // in gold, when an attempt buys what is lacking
 
 	// What the screen's attempts do; it remembers that for the run.
 	bool is_auto_buy() const { return autoBuy; }

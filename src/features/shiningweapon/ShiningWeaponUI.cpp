@@ -167,6 +167,8 @@ void ShiningWeaponUI::showGoods()
 	node<Label>("ttfProtection").setText(text("shining_weapon.use_protection", getGoodName(protection->goods)));
 	node<MenuItem>("btnProtection").setSelected(glow().is_use_protection());
 	node<MenuItem>("btnAutoBuy").setSelected(glow().is_auto_buy());
+	node<Label>("ttfPrices")
+		.setText(text("shining_weapon.prices", glow().priceOf(SAND), glow().priceOf(protection->goods)));
 }
 
 // From the star just lit into the weapon.

@@ -10,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
+#include "features/shiningweapon/ShiningWeaponUI.h"
 #include "features/title/TitleController.h"
 #include "features/title/TitleUI.h"
 #include "features/wing/RemainingTime.h"
@@ -119,6 +120,20 @@ TEST_F(FineryTest, WhoseTrialEndsInAFightReadsOfItBackInTown)
 	EXPECT_FALSE(TriedWingUI::getInstance());
 	the<GameMgr>().returnToMainScene();
 	EXPECT_TRUE(wait([this] { return TriedWingUI::standing() && seen("nodeEnded"); }));
+}
+
+TEST_F(FineryTest, WhatTheGlowBuysCostsWhatStandsThere)
+{
+	give(*player, {{RewardType::eGold, 1000}});
+	const int gold = player->role.ga.gold;
+	ShiningWeaponUI::showDlg();
+	ASSERT_TRUE(wait([] { return ShiningWeaponUI::standing(); }));
+	tick(1);
+	EXPECT_EQ(label("ttfPrices"), "砂3、符10元宝");
+	for(const char *button : {"btnProtection", "btnAutoBuy", "btnUpstar"})
+		tap(button);
+	tick(0.3);
+	EXPECT_EQ(gold - player->role.ga.gold, 3 + 10);
 }
 
 TEST_F(FineryTest, ASecondTapNeitherTakesTheWingsOffAgainNorPaysTwice)
