@@ -85,6 +85,9 @@ void WishingPoolUI::initUI()
 		showAutoBuy();
 	});
 	showAutoBuy();
+	if(const GoodsRow *lamp = the<GoodsCfg>().get(LAMP); lamp && !lamp->other_data.empty())
+		m_price = lamp->other_data.front();
+	node<Label>("labelAutoBuy").setText(text("show_activity.wishing_poor_auto_buy", m_price));
 	initPanels();
 	moveWater();
 }
@@ -299,7 +302,6 @@ void WishingPoolUI::openShop()
 	writeByQuality(node<Label>("labelGoodsName"), lamp->goods_name, lamp->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(LAMP)));
 	node<Label>("labelDesc").setText(lamp->intro);
-	m_price = lamp->other_data.empty() ? 0 : lamp->other_data.front();
 	setLamps(1);
 }
 

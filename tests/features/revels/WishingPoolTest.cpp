@@ -118,6 +118,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtHereOrAsTheyAreNeeded)
 	tick(1);
 	open();
 	press("sprAutoBuyState");
+	EXPECT_EQ(label("labelAutoBuy"), "自动买灯，" + std::to_string(PRICE) + "元宝");
 	WishingPoolUI::closeDlg();
 	tick(1);
 	open();
