@@ -25,6 +25,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Texts.h"
+#include <chrono>
 #include <climits>
 #include <functional>
 #include <set>
@@ -184,12 +185,24 @@ TEST_F(Economy, AModeBeginsWhenItOpens)
 	}
 }
 
+static int daysOf(const ActivitySuiteRow &suite)
+{
+	const auto day = [&](int place) {
+		const auto &all = suite.open_time;
+		return std::chrono::sys_days(std::chrono::year(all[place]) / all[place + 1] / all[place + 2]);
+	};
+	return (day(6) - day(0)).count() + 1;
+}
+
 TEST_F(Economy, EveryEventHasItsPageItsDaysAndItsRewards)
 {
 	const auto &activities = loaded<ActivityCfg>();
 	std::set<int> planned, pages;
-	for(auto &[id, suite] : activities.getSuites())
+	for(auto &[id, suite] : activities.getSuites()) {
 		planned.insert(suite.act_list.begin(), suite.act_list.end());
+		for(const int event : suite.act_list)
+			EXPECT_GE(daysOf(suite), activities.getInstances().at(event).param1) << id << " " << event;
+	}
 	for(auto &[id, event] : activities.getInstances()) {
 		const ActivityTemplateRow *page = activities.getTemplatesByID(event.act_template_id);
 		ASSERT_TRUE(page) << id;
