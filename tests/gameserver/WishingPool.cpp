@@ -20,6 +20,7 @@ enum BuyRefusal : uint8_t { BUY_TOO_DEAR = 1, WRONG_NUMBER, SHOP_OVER = 4 };
 struct Pool {
 	std::vector<DATA_WISHING_INFO> treasures;
 	std::vector<DATA_WISHING_RECORD_ITEM> won; // the newest first
+	int suite = 0; // on whose days it was filled
 };
 struct WishesToday {
 	int wishes = 0, changes = 0;
@@ -101,7 +102,7 @@ uint8_t wish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
 
 const Kept pools("wishingPool", [](Player &player, Chest &chest) {
 	auto &pool = player.its<Pool>();
-	chest(pool.treasures, pool.won);
+	chest(pool.treasures, pool.won, pool.suite);
 });
 
 const Kept today("wishesToday", keepToday<WishesToday, &WishesToday::wishes, &WishesToday::changes>);
@@ -112,7 +113,7 @@ const Feature wishingPool([](GameServer &server) {
 		if(!record)
 			return SCMD13417{1};
 		auto &pool = player.its<Pool>();
-		if(pool.treasures.empty())
+		if(std::exchange(pool.suite, record->act_suite_id) != record->act_suite_id)
 			deal(player);
 		const auto &today = player.today<WishesToday>();
 		return SCMD13417{.start_time = record->start_time,

@@ -75,6 +75,21 @@ TEST_F(WishingPoolTest, AWishWinsWhatTheLightStaysOn)
 	EXPECT_EQ(label("labelToolsNum"), "0");
 }
 
+TEST_F(WishingPoolTest, WhoHasEmptiedThePoolFindsItFullWhenItIsBack)
+{
+	constexpr double SPRING = 1801915200, AUTUMN = 1821096000; // 2027-02-06 and 2027-09-16, at noon
+	the<ActivityCalendar>().all = false;
+	the<WallClock>().set(SPRING);
+	open(10);
+	press("btnMakeWishes");
+	EXPECT_EQ(label("labelMakeWishesConsume"), "0");
+	WishingPoolUI::closeDlg();
+	tick(1);
+	the<WallClock>().set(AUTUMN);
+	open();
+	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
+}
+
 TEST_F(WishingPoolTest, AnImpatientTapDoesntChangeTheNewWishes)
 {
 	open(20);
