@@ -25,7 +25,8 @@ struct Ladders { // until midnight
 	size_t shown = 0; // which sum is offered, after changes
 };
 struct SmallGiftsBought {
-	bool one = false, ten = false, number = false;
+	int one = 0, ten = 0; // on whose days
+	bool number = false;
 };
 
 std::vector<ActivityStep> stepsOfKind(Player &player, int kind)
@@ -116,7 +117,7 @@ const Feature offers([](GameServer &server) {
 		if(!record)
 			return SCMD13424{NOT_ON};
 		SCMD13424 gift{.act_reward_infos = record->act_reward_infos,
-					   .charge_show = !player.its<SmallGiftsBought>().one,
+					   .charge_show = player.its<SmallGiftsBought>().one != record->act_suite_id,
 					   .order_id = newOrder(player)};
 		tellSpan(gift, *record);
 		return gift;
@@ -125,7 +126,8 @@ const Feature offers([](GameServer &server) {
 		const auto record = activityRecord(player, ActivityKind::tenYuan);
 		if(!record)
 			return SCMD13425{NOT_ON};
-		SCMD13425 gift{.charge_show = !player.its<SmallGiftsBought>().ten, .order_id = newOrder(player)};
+		SCMD13425 gift{.charge_show = player.its<SmallGiftsBought>().ten != record->act_suite_id,
+					   .order_id = newOrder(player)};
 		tellSpan(gift, *record);
 		return gift;
 	});
@@ -160,9 +162,13 @@ void countRecharge(Player &player, int yuan)
 		countForActivities(player, kind, yuan * GOLD);
 	reachForActivities(player, ActivityKind::largeRecharges, yuan * GOLD);
 	auto &gifts = player.its<SmallGiftsBought>();
-	if(yuan == 1 && !std::exchange(gifts.one, true))
+	const auto isFirst = [](int &bought, int kind) { // each time that the event is there
+		const auto *event = the<ActivityCalendar>().find(kind);
+		return event && std::exchange(bought, event->suite->id) != event->suite->id;
+	};
+	if(yuan == 1 && isFirst(gifts.one, oneYuan))
 		countForActivities(player, ActivityKind::oneYuan, PARTS);
-	if(yuan == 10 && !std::exchange(gifts.ten, true))
+	if(yuan == 10 && isFirst(gifts.ten, tenYuan))
 		for(auto &step : stepsOfKind(player, ActivityKind::tenYuan))
 			give(player, step.rewards);
 	auto &today = player.today<SmallRecharges>();

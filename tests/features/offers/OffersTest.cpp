@@ -143,6 +143,19 @@ TEST_F(OffersTest, WhatIsPaidForInTheStoreIsTakenHere)
 	EXPECT_TRUE(gifts.get_item(2)->find("btnGet")->visible());
 }
 
+TEST_F(OffersTest, TheGiftForOneYuanCanBeBoughtAgainWhenItIsBack)
+{
+	constexpr double SPRING = 1801915200, AUGUST = 1817812800; // 2027-02-06 and 2027-08-09, at noon
+	the<ActivityCalendar>().all = false;
+	the<WallClock>().set(SPRING);
+	countRecharge(player(), 1);
+	the<WallClock>().set(AUGUST);
+	open<OneRmbActUI>();
+	EXPECT_TRUE(enabled("btnRecharge"));
+	countRecharge(player(), 1);
+	EXPECT_EQ(activityRecord(player(), ActivityKind::oneYuan)->exist_untakereward, 1);
+}
+
 TEST_F(OffersTest, WhoHasPaidTenYuanLeavesHisNumber)
 {
 	open<TenYuanActivityUI>();
