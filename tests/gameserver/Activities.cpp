@@ -56,13 +56,19 @@ int pageOf(const ActivityInstanceRow &row)
 	return its ? its->act_type : 0;
 }
 
+bool isForEver(int event) // whichever of its hours it is
+{
+	return table<ActivityCfg>().getInstances().at(event).param1 < 0;
+}
+
 Deeds &deedsFor(Player &player, const ActivityCalendar::Event &event)
 {
 	using enum ActivityKind::Value;
 	constexpr int DAILY[] = {dailyTasks, todaysRecharge, todaysSpending, todaysDraws, todaysMerchant, todaysGlow};
 	const bool daily = std::ranges::count(DAILY, event.row->act_template_id) > 0;
-	const std::pair since{event.suite->id, daily ? the<Days>().today() : 0};
 	Deeds &his = player.its<ActivityScores>().deeds[event.row->id];
+	const bool goesOn = isForEver(event.row->id) && his.since.first;
+	const std::pair since{goesOn ? his.since.first : event.suite->id, daily ? the<Days>().today() : 0};
 	if(his.since != since)
 		his = {since};
 	return his;
@@ -129,7 +135,7 @@ int pointsIn(Player &player, int event, int suite)
 {
 	auto &all = player.its<ActivityScores>().deeds;
 	const auto it = all.find(event);
-	return it != all.end() && it->second.since.first == suite ? it->second.counts[0] : 0;
+	return it != all.end() && (isForEver(event) || it->second.since.first == suite) ? it->second.counts[0] : 0;
 }
 
 // Counts the places, with all who play where their scores stand. Returns the player's own, 0 for none.

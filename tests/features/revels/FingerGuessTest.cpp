@@ -83,6 +83,19 @@ TEST_F(FingerGuessTest, AGameIsPlayedToItsLastCake)
 	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 3, 5));
 }
 
+TEST_F(FingerGuessTest, WhoHasWonMostInARowAtNoonStillLeadsInTheEvening)
+{
+	the<ActivityCalendar>().all = false;
+	the<WallClock>().set(1798891200); // 2027-01-02, at noon
+	reachForActivities(player(), ActivityKind::fingerGuess, 4);
+	the<WallClock>().advance(8 * 3600);
+	EXPECT_EQ(activityRecord(player(), ActivityKind::fingerGuess)->act_suite_id, 3);
+	the<GameSocket>().send(
+		AskActivityRank{.act_suite_id = 3, .act_ins_id = 421, .act_temp_id = ActivityKind::fingerGuess});
+	tick(0.3);
+	EXPECT_EQ(the<ActivityController>().last<ActivityRank>().my_point, 4);
+}
+
 TEST_F(FingerGuessTest, NothingStandsOverHisGame)
 {
 	meet();
