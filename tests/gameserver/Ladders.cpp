@@ -8,6 +8,7 @@
 
 namespace {
 constexpr int BEHIND = 3; // levels, so that a new player has somebody to beat
+constexpr size_t REPORTS = 16; // that are shown
 
 struct Places {
 	std::map<int, std::vector<ObjId>> ofLadder;
@@ -206,8 +207,10 @@ void Ladder::keep(Player &player, Chest &chest)
 	for(auto &[function, its] : records)
 		its.place = Ladder(player, function).rank();
 	chest.keys(records);
-	for(auto &[function, its] : records)
+	for(auto &[function, its] : records) {
 		chest(its.place, its.reports, its.unread, its.day, its.wageRank, its.taken);
+		its.reports.resize(std::min(its.reports.size(), REPORTS)); // or no message would hold them one day
+	}
 	std::map<int, double> rested;
 	for(auto &[function, its] : records)
 		rested[function] = its.rested;
