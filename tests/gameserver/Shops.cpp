@@ -17,14 +17,17 @@ enum Refusal : uint8_t { GONE = 1, LIMIT, NO_MONEY, BAG_FULL = 5 };
 constexpr int FULL_PRICE = 100, ON_SALE = 80, BARGAIN = 85; // percent
 
 struct Purchases {
-	std::map<std::pair<int, int>, int> units; // by row and period
+	std::map<int, std::pair<int, int>> units; // by row: in which period, and how many
 };
 
 // Their limits begin anew by the day, by the week or never.
 int &boughtOf(Player &player, const ShopRow &row)
 {
 	const int today = the<Days>().today(), period = row.sell_type == 4 ? today : row.sell_type == 1 ? 0 : today / 7;
-	return player.its<Purchases>().units[{row.id, period}];
+	auto &[last, units] = player.its<Purchases>().units[row.id];
+	if(std::exchange(last, period) != period)
+		units = 0;
+	return units;
 }
 
 bool isLimited(const ShopRow &row)
