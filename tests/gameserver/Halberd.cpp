@@ -31,7 +31,7 @@ template <class Told> void tellScore(Player &player, Told &told)
 	const auto record = activityRecord(player, ActivityKind::halberd);
 	told.remain_free_times = freeShots(player);
 	told.total_points = record ? record->value.front() : 0;
-	told.used_points = std::max(0, told.total_points - *purse(player, RewardType::eShootHalberdPoint));
+	told.used_points = told.total_points - *purse(player, RewardType::eShootHalberdPoint); // some may be from last time
 	told.shoot_record = player.its<Shots>().all;
 }
 

@@ -69,6 +69,14 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	EXPECT_TRUE(ActivityAboutUI::standing());
 }
 
+TEST_F(ShootHalberdTest, WhatWasLeftLastTimeCanStillBeSpent)
+{
+	give(player(), {{RewardType::eShootHalberdPoint, 35}});
+	open();
+	EXPECT_EQ(label("labelTotalPoints"), "0");
+	EXPECT_EQ(label("labelPoints"), "35");
+}
+
 TEST_F(ShootHalberdTest, WhoHopedForTheTipDoesNotSeeWhatWasHit)
 {
 	slowLine(0); // each shot lasts its time
