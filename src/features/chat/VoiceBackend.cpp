@@ -19,6 +19,16 @@ class PhoneVoice : public VoiceBackend {
 	void play(const std::string &file) override { the<PlatformSdk>().start_play_audio(file); }
 };
 
+// As `record` gives them. Anybody may send other kinds, which can hold hours in a few bytes, and the mixer unpacks all
+// of it before it plays.
+bool isMp3(std::string_view sound)
+{
+	if(sound.size() < 4 || !sound.starts_with("\xFF\xFB"))
+		return false;
+	const int bitRate = uint8_t(sound[2]) >> 4, sampleRate = sound[2] >> 2 & 3;
+	return bitRate > 0 && bitRate < 15 && sampleRate < 3;
+}
+
 // Without a microphone the hero speaks for the player.
 class DeskVoice : public VoiceBackend {
 	static constexpr const char *PLAYED = "voice_%d.tmp";
@@ -42,8 +52,10 @@ class DeskVoice : public VoiceBackend {
 	{
 		the<SoundManager>().pauseMusic();
 		const std::string copy = the<Files>().writablePath() + fill(PLAYED, {++number});
-		writeFile(copy, readFile(from).value_or(""));
-		the<Audio>().playFile(copy);
+		const std::string sound = readFile(from).value_or("");
+		writeFile(copy, sound);
+		if(isMp3(sound))
+			the<Audio>().playFile(copy);
 		the<Timers>().after(LASTS, [copy] {
 			removeFile(copy);
 			the<Event>().Trigger(ON_VOICE_PLAY_COMPLETE);

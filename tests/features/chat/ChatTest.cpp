@@ -241,6 +241,10 @@ TEST_F(ChatTest, AHeldButtonSendsAVoiceThatCanBeHeard)
 	tick(3);
 	EXPECT_FALSE(heard.paused);
 	EXPECT_EQ(voiceState(), VoiceButton::normal);
+	heard.effect.clear();
+	for(const char *other : {"RIFF", "fLaC", "\xFF\xFB\x01M.K."}) // each can fill the memory
+		the<GameSocket>().dispatchMessage(SCMD11052{.data = other});
+	EXPECT_EQ(heard.effect, "");
 }
 
 TEST_F(ChatTest, WhatWasRecordedElsewhereIsNotSentThoughAnEarlierRecordingFailed)
