@@ -51,6 +51,10 @@ TEST_F(HttpTest, EndsWithItsStatusAndWith0WhenTheAnswerIsNotWhole)
 				 {"/twice", 1, 0},	{"/file", 1, 0},	{"file:///etc/hostname", 0, 0}};
 	for(const auto &each : cases)
 		EXPECT_EQ(ask({.url = each.url, .redirects = each.redirects}).status, each.status) << each.url;
+	const auto stranger = the<Tcp>().open("127.0.0.1", server.port());
+	while(stranger->connect() != TcpStream::Connect::made)
+		std::this_thread::yield();
+	stranger->write("\r\n\r\n"); // harms nobody else
 	EXPECT_EQ(ask({.url = "/here", .limit = 4}).status, 200);
 	EXPECT_EQ(ask({.url = "/here", .limit = 3}).status, 0);
 }

@@ -30,8 +30,10 @@ bool WebServer::attend(Visitor &visitor)
 		visitor.request += chunk;
 		if(!isWhole(visitor.request))
 			return visitor.request.size() > LONGEST_REQUEST;
-		requests.push_back(visitor.request);
 		const size_t path = visitor.request.find('/');
+		if(path == visitor.request.npos)
+			return true; // it looks for ports
+		requests.push_back(visitor.request);
 		const auto page = pages.find(visitor.request.substr(path, visitor.request.find_first_of(" ?", path) - path));
 		if(page != pages.end())
 			visitor.response = page->second;
