@@ -14,8 +14,6 @@
 #include <pugixml.hpp>
 
 namespace {
-constexpr int DEEPEST = 8; // layouts within each other
-
 std::vector<std::string> words(const std::string &text)
 {
 	std::vector<std::string> list;
@@ -349,15 +347,15 @@ private:
 		auto node = std::make_shared<Node>();
 		pugi::xml_document file;
 		const std::string path = the<Files>().resolve(text("file") + ".xml");
-		if(path.empty() || !file.load_file(path.c_str()) || included == DEEPEST) {
+		if(path.empty() || std::ranges::count(included, path) || !file.load_file(path.c_str())) {
 			fault("layout " + text("file"));
 			return node;
 		}
 		node->name = text("file");
 		node->setSize(size());
-		included++;
+		included.push_back(path);
 		readChildren(file.child("layout"), *node);
-		included--;
+		included.pop_back();
 		return node;
 	}
 
@@ -366,7 +364,7 @@ private:
 	const LayoutStyles::Attributes *style = nullptr;
 	std::set<std::string, std::less<>> seen;
 	Size room; // of what the element stands in
-	int included = 0;
+	std::vector<std::string> included; // layouts by path, each within the one before; none lies within itself
 };
 
 const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {

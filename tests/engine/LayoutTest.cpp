@@ -58,7 +58,8 @@ TEST_F(EngineTest, ABrokenLayoutIsNoneOrSaysWhatIsWrong)
 	the<LayoutStyles>().report = [&](const std::string &, const std::string &what) { reports.push_back(what); };
 	files.write("cut.xml", "<layout><node");
 	files.write("odd.xml", R"(<layout sheets="none"><what/><node colour="red"/><panel anchor="a b" color="#zz"/>
-		<include file="odd"/></layout>)");
+		<include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/>
+		</layout>)");
 	for(const char *name : {"absent", "cut", "../odd"})
 		EXPECT_TRUE(Layout::load(name)->absent()) << name;
 	EXPECT_EQ(reports, (std::vector<std::string>{"layout", "layout", "layout"}));
