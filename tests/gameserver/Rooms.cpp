@@ -294,7 +294,8 @@ void call(Player &player)
 		if(!room->leader().line && !refusal(player, room.get()))
 			return player.push(invitationTo(*room, InviteType::all));
 	const auto leader = Room::of(player) ? nullptr : somebody(player.server);
-	if(leader && !RoomKind::of(lookout.type)->barriers)
+	const auto *rules = RoomKind::of(lookout.type);
+	if(leader && rules && !rules->barriers)
 		player.push(invitationTo(*open(*leader, lookout.type, 0), InviteType::all));
 }
 

@@ -175,6 +175,8 @@ TEST_F(MultiCopyTest, ATeamThatPartsBeforeItsRoomShowsLeavesNobodyInIt)
 
 TEST_F(MultiCopyTest, WhoHasLookedInVainIsCalledInTown)
 {
+	the<GameSocket>().send(CCMD24000{99});
+	tick(11); // for no such team anybody calls him
 	open();
 	MultiCopyUI::closeDlg();
 	ASSERT_TRUE(wait([] { return dungeons().lastInvitation().has_value(); }, 12));
