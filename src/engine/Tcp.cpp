@@ -188,7 +188,7 @@ public:
 		const int on = 1;
 		setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
 		sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
-		address.sin_addr.s_addr = htonl(INADDR_ANY);
+		address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
 		if(::bind(file, reinterpret_cast<sockaddr *>(&address), sizeof address) || ::listen(file, 64))
 			throw std::system_error(errno, std::generic_category(), "port " + std::to_string(port));
 	}

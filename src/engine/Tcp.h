@@ -31,5 +31,6 @@ class Tcp {
 public:
 	virtual ~Tcp() = default;
 	virtual std::unique_ptr<TcpStream> open(const std::string &host, int port);
-	virtual std::unique_ptr<TcpListener> listen(int port); // 0: any free port; throws when the port is taken
+	// For callers on this machine. 0: any free port; throws when the port is taken.
+	virtual std::unique_ptr<TcpListener> listen(int port);
 };
