@@ -5,7 +5,9 @@
 #include "engine/Files.h"
 #include "engine/Label.h"
 #include "engine/Painter.h"
+#include "engine/Sprite.h"
 #include "engine/Textures.h"
+#include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "ui/ScreenLock.h"
 
