@@ -90,13 +90,17 @@ void Theatre::draw(Painter &painter)
 {
 	const double share = fade.old ? fade.passed / fade.seconds : 1;
 	Stage *seen = share < 0.5 ? fade.old.get() : running.get();
-	// What comes into sight is whole. What fades in has fetched its pictures before, drawn where nobody looks.
-	the<Textures>().beginFrame(seen != std::exchange(drawn, seen));
-	if(share < 0.5) {
+	const bool comes = seen != std::exchange(drawn, seen);
+	the<Textures>().beginFrame(false);
+	// Drawn where nobody looks, what fades in fetches its pictures in time, and what comes into sight at once has them
+	// unpacked side by side.
+	if(running && (comes || share < 0.5)) {
 		Painter unseen;
 		unseen.begin(visible, painter.pixelsPerUnit());
 		running->drawOn(unseen);
 	}
+	if(comes)
+		the<Textures>().beginFrame(true); // whole
 	if(seen)
 		seen->drawOn(painter);
 	if(fade.old)
