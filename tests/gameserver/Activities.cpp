@@ -312,13 +312,7 @@ SCMD13437 tradeOldGoods(Player &player)
 			reply.del_rewards.push_back({RewardType::eGoods, num, step.level});
 			for(auto gain : step.rewards) {
 				gain.num *= num;
-				const auto same = std::ranges::find_if(reply.add_rewards, [&](auto &it) {
-					return it.type == gain.type && it.goods_id == gain.goods_id;
-				});
-				if(same != reply.add_rewards.end())
-					same->num += gain.num;
-				else
-					reply.add_rewards.push_back(gain);
+				pile(reply.add_rewards, {gain});
 			}
 		}
 	else

@@ -7,6 +7,10 @@
 
 // What a role wears for show and gains by it. Things are kept for ever unless they have an end.
 using Lent = std::optional<TimeLeft>;
+inline bool isOver(const Lent &lent)
+{
+	return lent && lent->seconds() <= 0;
+}
 
 struct Wings {
 	std::map<int, Lent> own;

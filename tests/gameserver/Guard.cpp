@@ -55,23 +55,11 @@ std::vector<DATA_REWARD_ITEM> gainsOf(int level, int wave)
 	return gains;
 }
 
-void put(std::vector<DATA_REWARD_ITEM> &into, const std::vector<DATA_REWARD_ITEM> &items)
-{
-	for(auto &item : items) {
-		const auto same =
-			std::ranges::find_if(into, [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; });
-		if(same == into.end())
-			into.push_back(item);
-		else
-			same->num += item.num;
-	}
-}
-
 std::vector<DATA_REWARD_ITEM> upTo(int level, int wave)
 {
 	std::vector<DATA_REWARD_ITEM> all;
 	for(int i = 1; i <= wave; i++)
-		put(all, gainsOf(level, i));
+		pile(all, gainsOf(level, i));
 	return all;
 }
 
@@ -155,9 +143,9 @@ SCMD12523 beaten(Player &player, int wave)
 	auto gains = gainsOf(his.now, wave);
 	int &best = his.levels[his.now].best;
 	if(wave == wavesOf(his.now) && best < wave)
-		put(gains, rewardsOf(table<GuardBarrierCfg>().get(his.now)->first_passed_rewards, player.role.ga.career));
+		pile(gains, rewardsOf(table<GuardBarrierCfg>().get(his.now)->first_passed_rewards, player.role.ga.career));
 	best = std::max(best, wave);
-	put(his.gains, gains);
+	pile(his.gains, gains);
 	give(player, gains);
 	return {0, uint8_t(wave), gains, his.gains};
 }

@@ -145,18 +145,11 @@ const Feature mail([](GameServer &server) {
 		auto &mails = player.its<MailBox>().mails;
 		for(size_t i = 0; i < mails.size(); i++) { // what he gains may bring another
 			const SCMD13306 taken = take(player, mails[i]);
-			if(taken.ret && reply.rewards.empty())
-				reply.ret = taken.ret;
-			for(auto &reward : taken.rewards) {
+			pile(reply.rewards, taken.rewards);
+			if(!reply.rewards.empty())
 				reply.ret = 0;
-				const auto same = std::find_if(reply.rewards.begin(), reply.rewards.end(), [&](auto &told) {
-					return told.type == reward.type && told.goods_id == reward.goods_id;
-				});
-				if(same == reply.rewards.end())
-					reply.rewards.push_back(reward);
-				else
-					same->num += reward.num;
-			}
+			else if(taken.ret)
+				reply.ret = taken.ret;
 		}
 		return reply;
 	});

@@ -135,14 +135,7 @@ int decompose(Player &player, ObjId id, std::vector<DATA_REWARD_ITEM> &rewards)
 	goods.erase(it);
 	tell(player, StorageLocation::eMountBag, emptyCell(piece.cell));
 	give(player, gained);
-	for(auto &one : gained) {
-		const auto same =
-			std::find_if(rewards.begin(), rewards.end(), [&](auto &it) { return it.goods_id == one.goods_id; });
-		if(same == rewards.end())
-			rewards.push_back(one);
-		else
-			same->num += one.num;
-	}
+	pile(rewards, gained);
 	return 0;
 }
 

@@ -114,6 +114,18 @@ std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries,
 	return rewards;
 }
 
+void pile(std::vector<DATA_REWARD_ITEM> &all, const std::vector<DATA_REWARD_ITEM> &more)
+{
+	for(auto &item : more) {
+		const auto same =
+			std::ranges::find_if(all, [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; });
+		if(same == all.end())
+			all.push_back(item);
+		else
+			same->num += item.num;
+	}
+}
+
 void give(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
 {
 	for(auto &item : rewards)

@@ -15,11 +15,6 @@ constexpr int TITLE = 48, FIRST = 1, OF_THE_PASS = 2, BY_CARD = 6, OF_THREE_WEAP
 constexpr int BLACK_WIND_PASS = 41000209; // a barrier
 enum Wear { NOT_OWNED = 1, OVER = 2, WORN_ALREADY = 3, IN_BATTLE = 4 };
 
-bool isOver(const Lent &lent)
-{
-	return lent && lent->seconds() <= 0;
-}
-
 Titles &titlesOf(Player &player)
 {
 	auto &titles = player.its<Titles>();

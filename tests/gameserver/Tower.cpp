@@ -110,15 +110,6 @@ void take(Player &player)
 	his.highest = std::max(his.highest, his.floor++);
 }
 
-void putInto(std::vector<DATA_REWARD_ITEM> &basket, const DATA_REWARD_ITEM &item)
-{
-	const auto like = [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; };
-	if(const auto same = std::ranges::find_if(basket, like); same != basket.end())
-		same->num += item.num;
-	else
-		basket.push_back(item);
-}
-
 int paceOf(const Player &player) // seconds a floor
 {
 	constexpr int QUICK_VIP = 9;
@@ -128,8 +119,7 @@ int paceOf(const Player &player) // seconds a floor
 void sweepFloor(Player &player)
 {
 	auto &his = player.its<TowerClimb>();
-	for(auto &item : gainsOf(player, his.floor++))
-		putInto(his.basket, item);
+	pile(his.basket, gainsOf(player, his.floor++));
 }
 
 SCMD12546 startSweep(Player &player)

@@ -20,11 +20,6 @@ std::vector<const WingRow *> wardrobe(const Player &player)
 	return table<WingCfg>().getAllWings(player.role.ga.career, player.role.ga.gender);
 }
 
-bool isOver(const Lent &lent)
-{
-	return lent && lent->seconds() <= 0;
-}
-
 Wings &wingsOf(Player &player)
 {
 	auto &wings = player.its<Wings>();

@@ -179,18 +179,8 @@ int decompose(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> 
 		player.its<Bag>().goods.erase(item->cell);
 	give(player, gained);
 	give(player, freed);
-	const auto merge = [](auto &all, auto &more) {
-		for(auto &one : more) {
-			const auto same = std::find_if(
-				all.begin(), all.end(), [&](auto &it) { return it.type == one.type && it.goods_id == one.goods_id; });
-			if(same == all.end())
-				all.push_back(one);
-			else
-				same->num += one.num;
-		}
-	};
-	merge(rewards, gained);
-	merge(stones, freed);
+	pile(rewards, gained);
+	pile(stones, freed);
 	return 0;
 }
 
