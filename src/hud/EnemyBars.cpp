@@ -2,12 +2,12 @@
 #include "battle/show/HPBarMove.h"
 #include "config/tables/MonsterCfg.h"
 #include "core/GameClock.h"
-#include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "hud/Hud.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
+#include "ui/Formats.h"
 #include "ui/Portraits.h"
 
 namespace {
@@ -49,7 +49,7 @@ void EnemyBars::introduce(Node &bar, const std::string &who, int lvl, const std:
 	bar.stopActions();
 	auto &name = bar.part<Label>(NAME), &level = bar.part<Label>(LEVEL);
 	name.setText(who);
-	level.setText(std::to_string(lvl) + text("common.level"));
+	level.setText(levelText(lvl));
 	level.setX(name.position().x + name.size().width + LEVEL_GAP);
 	Node &head = bar.part(HEAD);
 	head.removeAll();

@@ -1,9 +1,9 @@
 #include "hud/FighterPanel.h"
 #include "battle/show/HPBarMove.h"
 #include "core/Format.h"
-#include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "hud/Hud.h"
+#include "ui/Formats.h"
 #include <cmath>
 
 namespace {
@@ -42,7 +42,7 @@ FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored, Loo
 void FighterPanel::introduce(const std::string &who, int lv, std::shared_ptr<Sprite> face)
 {
 	name.setText(who);
-	level.setText(std::to_string(lv) + text("common.level"));
+	level.setText(levelText(lv));
 	const float beside = name.size().width + LEVEL_GAP;
 	level.setX(name.position().x + (mirrored ? -beside : beside));
 	if(!face)

@@ -32,6 +32,7 @@
 #include "scene/brains/RoleBrain.h"
 #include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
+#include "ui/Formats.h"
 #include "ui/Portraits.h"
 #include <utility>
 
@@ -139,7 +140,7 @@ void FightingUI::createRoleBlock()
 
 void FightingUI::showLevel()
 {
-	block(ROLE).part<Label>(ROLE_LEVEL).setText(std::to_string(the<RoleController>().get_lv()) + text("common.level"));
+	block(ROLE).part<Label>(ROLE_LEVEL).setText(levelText(the<RoleController>().get_lv()));
 }
 
 void FightingUI::check_and_show_pass_barrier_condition()

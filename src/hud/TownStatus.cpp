@@ -1,7 +1,6 @@
 #include "hud/TownStatus.h"
 #include "config/tables/ExpCfg.h"
 #include "core/Enums.h"
-#include "core/MultiLang.h"
 #include "engine/Gauge.h"
 #include "features/role/RoleController.h"
 #include "hud/Hud.h"
@@ -31,7 +30,7 @@ void updateRoleInfo(const Hud &town)
 	write("ttfGold", format_currency_num(role.get_gold()));
 	write("ttfCoin", format_currency_num(role.get_coin()));
 	write("ttfStrenInfo", std::to_string(role.get_ps()) + "/" + std::to_string(role.get_ps_lim()));
-	write("ttfLv", std::to_string(role.get_lv()) + text("common.level"));
+	write("ttfLv", levelText(role.get_lv()));
 	const Node &name = town.node("ttfName");
 	town.node("ttfLv").setX(name.position().x + name.size().width + LEVEL_GAP);
 	Node &power = town.node("nodeTeamPower");

@@ -55,6 +55,11 @@ std::string format_currency_num(int64_t amount)
 	return std::to_string(amount);
 }
 
+std::string levelText(int level)
+{
+	return std::to_string(level) + text("common.level");
+}
+
 std::string getCareerStr(int career)
 {
 	switch(career) {

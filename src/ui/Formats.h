@@ -21,6 +21,7 @@ std::string format_time_millsec(double seconds); // 01:05:03, the last two the t
 
 std::string format_currency_num(int64_t amount); // 100000, then 10万, above 1000000000 10亿
 
+std::string levelText(int level); // 12级
 std::string getCareerStr(int career);
 Rgb getRGBColorByQuality(int quality); // pure; `onInk` and `onPaper` tell how labels show it
 int get_equip_cell(int subtype); // the slot of equipment other than weapons, 0 for what is none

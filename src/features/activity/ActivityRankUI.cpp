@@ -6,6 +6,7 @@
 #include "features/activity/Prizes.h"
 #include "features/friend/PlayerRow.h"
 #include "net/GameSocket.h"
+#include "ui/Formats.h"
 
 namespace {
 using Tiers = std::vector<DATA_RANK_REWARDS_CONF>;

@@ -10,6 +10,7 @@
 #include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
+#include "ui/Formats.h"
 #include "ui/widgets/List.h"
 
 namespace {

@@ -9,6 +9,7 @@
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
@@ -57,7 +58,7 @@ void ExpDungeonUI::renderPost(ListItem &cell, const BarrierRow &row)
 	form.node<Label>("ttfName").setText(row.name);
 	form.node<Label>("ttfPower").setText(std::to_string(row.power));
 	form.node<Label>("ttfPS").setText(std::to_string(row.phy_strength));
-	form.node<Label>("ttfEnableLv").setText(std::to_string(row.enable_lv) + text("common.level"));
+	form.node<Label>("ttfEnableLv").setText(levelText(row.enable_lv));
 	form.node("nodeOpen").setVisible(open);
 	form.node("nodeLock").setVisible(!open);
 	form.node("nodeStars").make<Sprite>("jyfuben_exp.png");

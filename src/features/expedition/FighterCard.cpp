@@ -5,8 +5,8 @@
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "features/expedition/ExpeditionFight.h"
-#include "features/friend/PlayerRow.h"
 #include "features/general/GeneralLook.h"
+#include "ui/Formats.h"
 #include "ui/Portraits.h"
 
 namespace {

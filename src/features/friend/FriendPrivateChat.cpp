@@ -10,6 +10,7 @@
 #include "features/friend/FriendEvents.h"
 #include "features/friend/PlayerRow.h"
 #include "ui/ArtNum.h"
+#include "ui/Formats.h"
 #include "ui/NodeTools.h"
 
 namespace {

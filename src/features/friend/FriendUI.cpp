@@ -11,6 +11,7 @@
 #include "ui/ArtNum.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
 #include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 #include "ui/widgets/Palette.h"

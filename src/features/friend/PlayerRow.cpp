@@ -1,5 +1,4 @@
 #include "features/friend/PlayerRow.h"
-#include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "features/friend/PlayerCard.h"
@@ -11,11 +10,6 @@ namespace {
 constexpr Rgb SHADOW{0x62, 0x52, 0x44};
 constexpr const char *PLATES[] = {"common_btn_small_red.png", "common_btn_small_blue.png",
 								  "common_btn_small_green.png"};
-}
-
-std::string levelText(int level)
-{
-	return std::to_string(level) + text("common.level");
 }
 
 void showPlayer(const Layout &form, const PlayerCard &player, bool there)

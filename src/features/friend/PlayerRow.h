@@ -16,5 +16,4 @@ void showPlace(Layout &form, int rank);
 
 void showHead(Node &place, const PlayerCard &player, bool there = true); // as large as the place
 void showHead(Node &place, int career); // of somebody of whom a ranking tells no more
-std::string levelText(int level);
 inline constexpr Rgb PLAYER_AWAY{0x9A, 0x84, 0x68}; // texts about who is away

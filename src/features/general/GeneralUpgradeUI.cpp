@@ -10,6 +10,7 @@
 #include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
@@ -108,7 +109,7 @@ void GeneralUpgradeUI::showHeader()
 	node<Label>("ttfName").setText(general ? general->name : "");
 	render_general_starlv(node("nodeStars"), info.star_lv);
 	showPower(node("nodeGeneralPower"), info.power);
-	node<Label>("ttfLv").setText(std::to_string(info.lv) + text("common.level"));
+	node<Label>("ttfLv").setText(levelText(info.lv));
 	const int64_t need = needOf(info.lv + 1); // none for who has learnt it all
 	node<Gauge>("nodeExpProgress").setPercent(need > 0 ? std::min(100.f, info.upgrade_exp * 100.f / need) : 100);
 	node<Label>("ttfExpProgress")
@@ -135,7 +136,7 @@ void GeneralUpgradeUI::showPreview()
 	const bool tooMuch = need < exp;
 	node<Label>("ttfExpOutOfRange").setText(tooMuch ? text("general.exp_out_of_range", exp - need) : "");
 	node<Label>("ttfRequiredCoin").setText(tooMuch ? "" : text("general.upgrade_required_coin", coin));
-	node<Label>("ttfUpLv").setText(gained ? "↑" + std::to_string(info.lv + gained) + text("common.level") : "");
+	node<Label>("ttfUpLv").setText(gained ? "↑" + levelText(info.lv + gained) : "");
 }
 
 void GeneralUpgradeUI::upgrade()

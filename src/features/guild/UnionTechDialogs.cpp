@@ -3,11 +3,11 @@
 #include "core/Format.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
-#include "features/friend/PlayerRow.h"
 #include "features/guild/GuildController.h"
 #include "features/guild/GuildLook.h"
 #include "net/GameSocket.h"
 #include "ui/Dialog.h"
+#include "ui/Formats.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 

@@ -3,7 +3,6 @@
 #include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
-#include "features/friend/PlayerRow.h"
 #include "features/guild/GuildController.h"
 #include "features/guild/GuildLook.h"
 #include "features/guild/UnionTechDialogs.h"

@@ -26,6 +26,7 @@
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Tab.h"
 

@@ -3,7 +3,6 @@
 #include "app/update/UpdateController.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
-#include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Theatre.h"
@@ -11,6 +10,7 @@
 #include "features/login/LoginEvents.h"
 #include "features/login/ScreenKeys.h"
 #include "net/GameSocket.h"
+#include "ui/Formats.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 
@@ -81,7 +81,7 @@ void ChooseRoleUI::fillSlot(int slot)
 		if(auto *label = dynamic_cast<Label *>(info->child(1)); label && role)
 			label->setText(role->name);
 		if(auto *label = dynamic_cast<Label *>(info->child(2)); label && role)
-			label->setText(std::to_string(role->level) + text("common.level"));
+			label->setText(levelText(role->level));
 	}
 	const std::string frame = role ? portraitOf(role->career) + "_Normal.png" : "chuangjue_weizhi.png";
 	if(!the<Frames>().find(frame))

@@ -1,7 +1,6 @@
 #include "features/parkour/ParkourRanks.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "features/friend/PlayerRow.h"
 #include "ui/Formats.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"

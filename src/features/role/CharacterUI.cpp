@@ -159,7 +159,7 @@ void CharacterUI::fillAttributes()
 {
 	const auto &player = the<RoleController>();
 	node<Label>("ttfRoleName").setText(player.get_name());
-	node<Label>("ttfLv").setText(std::to_string(player.get_lv()) + text("common.level"));
+	node<Label>("ttfLv").setText(levelText(player.get_lv()));
 	node<Label>("ttfCareer").setText(getCareerStr(player.get_career()));
 	node<Label>("ttfHp").setText(std::to_string(player.get_hp()));
 	for(auto &[label, get] : FIGURES)

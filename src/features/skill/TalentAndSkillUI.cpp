@@ -258,8 +258,7 @@ void TalentAndSkillUI::showDetails()
 		showCost("ttfUpgradeSkillExperience", std::to_string(next->learnEnergy),
 				 next->learnEnergy <= role.get_experience());
 		showCost("ttfUpgradeSkillCoin", std::to_string(next->learnCoin), next->learnCoin <= role.get_coin());
-		showCost("ttfUpgradeSkillLv", std::to_string(next->learnLevel) + text("common.level"),
-				 next->learnLevel <= role.get_lv());
+		showCost("ttfUpgradeSkillLv", levelText(next->learnLevel), next->learnLevel <= role.get_lv());
 	} else
 		for(const char *label : {"ttfUpgradeSkillExperience", "ttfUpgradeSkillCoin", "ttfUpgradeSkillLv"}) {
 			node<Label>(label).setText("--");

@@ -3,6 +3,7 @@
 #include "config/tables/WeaponCfg.h"
 #include "core/MultiLang.h"
 #include "features/weapon/WeaponController.h"
+#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/ListItem.h"
 #include "ui/widgets/Palette.h"
@@ -44,5 +45,5 @@ void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 	const GoodsRow *row = the<GoodsCfg>().get(goods);
 	form.node("sprStone").add(createGood(goods, {frame * 1.1f, frame * 1.1f}));
 	writeByQuality(form.node<Label>("ttfName"), getGoodName(goods), row ? row->color : 0);
-	form.node<Label>("ttfLevel").setText(std::to_string(slot.stone->lv) + text("common.level"));
+	form.node<Label>("ttfLevel").setText(levelText(slot.stone->lv));
 }

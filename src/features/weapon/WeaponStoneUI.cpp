@@ -162,7 +162,7 @@ void WeaponStoneUI::showGrowth()
 	const WeaponStoneRow *row = levelOf(*chosen);
 	const int limit = row ? row->exp_limit : 0;
 	const float share = limit > 0 ? std::min(1.f, float(chosen->exp) / limit) : 1;
-	node<Label>("ttfLevel").setText(std::to_string(chosen->lv) + text("common.level"));
+	node<Label>("ttfLevel").setText(levelText(chosen->lv));
 	node<Label>("ttfExp").setText(fill("%d/%d", {chosen->exp, limit}));
 	node("sprExp").setSize({BAR * share, BAR_HEIGHT});
 	node("sprExp").setVisible(share > 0);

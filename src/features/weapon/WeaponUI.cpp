@@ -36,11 +36,6 @@ std::string coins(int amount)
 	return std::to_string(amount) + text("common.coin");
 }
 
-std::string levels(int level)
-{
-	return std::to_string(level) + text("common.level");
-}
-
 std::string firstGain(const WeaponStrengthenRow *row)
 {
 	if(!row || row->attr_list.empty())
@@ -195,7 +190,7 @@ void WeaponUI::updateStrengthenInfo()
 	const WeaponStrengthenRow *now = weapon.strengthened(), *next = weapon.strengthened(1);
 	node<Label>("ttfNow").setText(firstGain(now));
 	node<Label>("ttfNext").setText(firstGain(next));
-	node<Label>("ttfNextLevel").setText(next ? levels(next->step) : "");
+	node<Label>("ttfNextLevel").setText(next ? levelText(next->step) : "");
 	node("sprArrow").setVisible(next);
 	node<Label>("ttfCost").setText(now && next ? coins(now->need_coin) : "");
 	Node &goods = node("nodeGoods");
@@ -224,7 +219,7 @@ void WeaponUI::updateForgeInfo()
 	node<Label>("ttfAttrValue").setText(gains ? std::to_string(now->attr_list[0].value) : "");
 	node<Label>("ttfDesc").setText(now->desc);
 	node<Label>("ttfName").setText(now->name);
-	node<Label>("ttfLevel").setText(levels(now->required_lv));
+	node<Label>("ttfLevel").setText(levelText(now->required_lv));
 	node<Label>("ttfForgeCost").setText(coins(now->forge_need_coin));
 }
 
