@@ -7,7 +7,6 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/TeamRun.h"
 #include "gameserver/Town.h"
-#include <cmath>
 
 // The abyss: the leader pays with tickets, and who loses his line is waited for.
 namespace {
@@ -53,7 +52,7 @@ public:
 		double until = 0;
 		for(auto &[who, its] : missing)
 			until = std::max(until, its.until);
-		return std::ceil(std::max(0.0, until - the<WallClock>().now()));
+		return secondsUntil(until);
 	}
 
 	void goOn() override

@@ -53,11 +53,6 @@ struct Bought {
 	std::vector<uint8_t> goods; // today
 };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 const CampLevelRow &levelOf(const Barracks &his)
 {
 	return *table<CampCfg>().get_base_camp_by_lv(his.level);

@@ -1,6 +1,5 @@
 #include "config/tables/CampWarCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
@@ -58,11 +57,6 @@ struct WarToday {
 	int searches = 0, cards = 0;
 };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 DATA_CAMP_WAR_PLAYER_INFO cardOfHelper(Player &player, ObjId id)
 {
 	const auto who = playerOf(player.server, id);
@@ -91,7 +85,7 @@ DATA_CAMP_WAR_EXPLOIT_INFO describe(Player &player, int resource, const Dig &dig
 {
 	DATA_CAMP_WAR_EXPLOIT_INFO told{.resource_id = resource,
 									.exploit_state = ExploitState::EXPLOIT_STATE_EXPLOITING,
-									.exploit_left_time = int(std::ceil(std::max(0.0, dig.done - now())))};
+									.exploit_left_time = secondsUntil(dig.done)};
 	for(const ObjId helper : dig.helpers)
 		told.assistors.push_back(cardOfHelper(player, helper));
 	if(!told.exploit_left_time) {

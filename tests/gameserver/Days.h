@@ -3,8 +3,7 @@
 #include "engine/Runtime.h"
 
 // The calendar of the server's world, for what opens by day and hour or is counted by the day:
-// the<Days>().date().tm_wday. Its days may pass in minutes. Whatever is a matter of seconds, as a fight or a rest, goes
-// by the WallClock.
+// the<Days>().date().tm_wday. Its days may pass in minutes.
 class Days {
 public:
 	void last(double minutes); // each, from now on
@@ -19,3 +18,10 @@ private:
 
 	double begin = 0, since = 0, pace = 1;
 };
+
+// Whatever is a matter of seconds, as a fight or a rest, goes by the real ones.
+inline double now()
+{
+	return the<WallClock>().now();
+}
+int secondsUntil(double time); // whole ones, as a client counts them down; 0 when it has passed

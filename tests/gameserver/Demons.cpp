@@ -4,7 +4,6 @@
 #include "config/tables/OpenFunctionCfg.h"
 #include "core/Enums.h"
 #include "core/Random.h"
-#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Kept.h"
@@ -13,7 +12,6 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
-#include <cmath>
 
 // Demons keep their wounds from fight to fight, until they fall or flee. Friends help with those that are shared.
 namespace {
@@ -53,11 +51,6 @@ struct HuntToday {
 	bool heardOfOne = false;
 };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 bool isFriend(Player &player, ObjId of)
 {
 	return friendsOf(player).contains(of);
@@ -79,8 +72,8 @@ DATA_DEMON_INFO record(const Player &player, const Demon &demon)
 	DATA_DEMON_INFO told = demon.its;
 	if(told.player_id != player.id)
 		told.reward_state = none; // it waits for whoever found the demon
-	told.left_time = told.hp > 0 ? std::ceil(std::max(0.0, demon.flees - now())) : 0;
-	told.fight_left_time = told.cur_fighter_id ? std::ceil(std::max(0.0, demon.fightEnds - now())) : 0;
+	told.left_time = told.hp > 0 ? secondsUntil(demon.flees) : 0;
+	told.fight_left_time = told.cur_fighter_id ? secondsUntil(demon.fightEnds) : 0;
 	return told;
 }
 
@@ -427,8 +420,7 @@ SCMD13321 hunt(Player &player)
 	const auto &his = player.its<Hunter>();
 	const auto &today = player.today<HuntToday>();
 	SCMD13321 told{.hero_card_num = his.cards,
-				   .hero_card_recover_left_time =
-					   his.cards < MOST_CARDS ? int(std::ceil(std::max(0.0, his.nextCard - now()))) : 0,
+				   .hero_card_recover_left_time = his.cards < MOST_CARDS ? secondsUntil(his.nextCard) : 0,
 				   .contribution = meritOf(player, the<Days>().today()),
 				   .rewards_times = uint8_t(today.taken.size()),
 				   .call_times = today.called,

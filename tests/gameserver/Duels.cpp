@@ -101,11 +101,6 @@ struct Search {
 	bool first = false; // of the two
 };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 void bringTogether(Player &one, Player &other, const DuelQueue &queue)
 {
 	one.its<Search>() = {&queue, now(), other.id, true};

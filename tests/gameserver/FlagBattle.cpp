@@ -1,7 +1,6 @@
 #include "config/tables/OpenFunctionCfg.h"
 #include "config/tables/Team3v3Cfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
@@ -37,11 +36,6 @@ struct Search { // of somebody alone, or of who leads a team
 };
 
 using Side = std::vector<Player *>;
-
-double now()
-{
-	return the<WallClock>().now();
-}
 
 bool isOpen()
 {

@@ -10,7 +10,6 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
-#include <cmath>
 
 // The lamp in the snow: each wave is paid at once, and after a run its level rests for a while.
 namespace {
@@ -75,7 +74,7 @@ int price(Player &player)
 
 int restOf(const Vigils::Level &level)
 {
-	return std::ceil(std::max(0.0, level.rested - the<WallClock>().now()));
+	return secondsUntil(level.rested);
 }
 
 bool isOpen(Player &player, int level)

@@ -17,11 +17,6 @@ constexpr double GETS_READY = 12, LASTS = 75, STANDS = 50, RISES_AFTER = 15; // 
 enum NoEntry : uint8_t { NOT_NOW = 1, MAY_NOT };
 enum NoHero : uint8_t { ONLY_OWNERS = 2, TOO_EARLY, IS_ONE };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 class Trial : public std::enable_shared_from_this<Trial> {
 public:
 	Trial(GameServer &server, std::shared_ptr<Guild> guild)
@@ -48,12 +43,11 @@ public:
 	bool isFor(const std::shared_ptr<Guild> &which) const { return guild == which && !raid.isOver(); }
 	void enter(Player &player)
 	{
-		const auto left = [](double until) { return int(std::max(0.0, std::ceil(until - now()))); };
 		player.push(SCMD40202{.battle_state = QUALIFY,
 							  .qualify_boss_instance_id = Raid::BOSS.low(),
 							  .qualify_boss_hp = raid.life,
-							  .qualify_remain_start_time = left(opens),
-							  .qualify_remain_end_time = left(closes)});
+							  .qualify_remain_start_time = secondsUntil(opens),
+							  .qualify_remain_end_time = secondsUntil(closes)});
 		raid.enter(player);
 		player.its<std::shared_ptr<Trial>>() = shared_from_this();
 	}

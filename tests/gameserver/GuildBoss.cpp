@@ -17,11 +17,6 @@ enum NoCall : uint8_t { NOT_YOU = 1, CALLED_TODAY, NO_WEALTH, GUILD_TOO_SMALL, S
 enum NoEntry : uint8_t { NOT_CALLED = 1, NO_GUILD = 4 };
 enum State : uint8_t { CLOSED, WAITS, CALLED };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 int levelOf(const Guild &guild)
 {
 	int level = 1;
@@ -55,7 +50,7 @@ public:
 
 	void enter(Player &player)
 	{
-		const int waits = std::max(0.0, std::ceil(opens - now())), left = std::ceil(closes - now());
+		const int waits = secondsUntil(opens), left = std::ceil(closes - now());
 		player.push(SCMD40102{.prepare_time = waits, .remain_time = left});
 		raid.enter(player);
 		player.its<std::shared_ptr<BeastHunt>>() = shared_from_this();

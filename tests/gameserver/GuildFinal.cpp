@@ -14,11 +14,6 @@ constexpr size_t TEAM = 3;
 constexpr double PATIENCE = 3, SECONDS = 60, HERO_LIFE = 2;
 constexpr int KILL = 10, VICTORY = 30, DEFEAT = 10;
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 struct Waiting {
 	double since = 0; // 0: doesn't
 };

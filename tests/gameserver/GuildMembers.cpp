@@ -1,5 +1,4 @@
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "features/guild/GuildPosts.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Company.h"
@@ -25,11 +24,6 @@ constexpr int MAILS_A_DAY = 3, RETIRED_CHIEF = 5;
 constexpr size_t LONGEST_BULLETIN = 600; // bytes
 constexpr double ANSWERS_AFTER = 4, ASKS_EVERY = 6; // seconds
 constexpr size_t MOST_ASKING = 5; // of those whom nobody plays
-
-double now()
-{
-	return the<WallClock>().now();
-}
 
 // ---------------------------------------------------------------- applications
 

@@ -2,7 +2,6 @@
 #include "config/tables/GuildCfg.h"
 #include "config/tables/OpenFunctionCfg.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "features/guild/GuildPosts.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Passers.h"
@@ -40,11 +39,6 @@ struct Hall {
 	std::vector<std::shared_ptr<Guild>> guilds;
 	int founded = 0;
 };
-
-double now()
-{
-	return the<WallClock>().now();
-}
 
 Hall &hallOf(GameServer &server)
 {

@@ -8,7 +8,6 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "net/messages/pt_13.h"
-#include <cmath>
 
 // The hunt: who is let in, what he buys, and whether what he tells can be true.
 namespace {
@@ -22,7 +21,7 @@ uint8_t &left(Player &player)
 
 int restOf(const HuntRecord &his)
 {
-	return std::ceil(std::max(0.0, his.rested - the<WallClock>().now()));
+	return secondsUntil(his.rested);
 }
 
 SCMD13212 enter(Player &player, const CCMD13212 &asked)

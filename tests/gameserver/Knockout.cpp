@@ -1,6 +1,5 @@
 #include "gameserver/Knockout.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "features/mars/MarsPhase.h"
 #include "gameserver/Company.h"
 #include "gameserver/Cup.h"
@@ -68,7 +67,6 @@ private:
 	// Whoever has gone home before he came isn't, but a copy stands there for who was away all the time.
 	bool isThere(Player &who) const { return who.line ? Battle::of(who) == battle.get() : robotCame; }
 
-	static double now() { return the<WallClock>().now(); }
 	static int16_t xOf(int side) { return side ? DUEL_RIGHT : DUEL_LEFT; }
 
 	DATA_MARS_DEFENDER seen(int side) const

@@ -229,11 +229,10 @@ int freeGoldens(Player &player)
 SCMD13221 lotteryOf(Player &player)
 {
 	auto &his = player.its<Lottery>();
-	const auto left = [](double free) { return int(std::ceil(std::max(0.0, free - the<WallClock>().now()))); };
 	return {.remain_free_draw_breeze_limit = FREE_BREEZES - player.today<TodaysDraws>().free,
-			.remain_free_draw_breeze_time = left(his.breezeFree),
-			.remain_free_draw_golden_time = left(his.goldenFree),
-			.remain_free_draw_second_golden_time = left(his.secondFree),
+			.remain_free_draw_breeze_time = secondsUntil(his.breezeFree),
+			.remain_free_draw_golden_time = secondsUntil(his.goldenFree),
+			.remain_free_draw_second_golden_time = secondsUntil(his.secondFree),
 			.draw_breeze_need = COINS,
 			.draw_breeze10_need = TEN_FOR_COINS,
 			.draw_golden_need = GOLD * percent() / 100,

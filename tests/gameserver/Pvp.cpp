@@ -37,11 +37,6 @@ struct RobotFight {
 	bool counts = false; // the player's clock, once the sign is over
 };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 bool isExtraHour()
 {
 	return std::ranges::find(EXTRA_HOURS, the<Days>().date().tm_hour) != std::end(EXTRA_HOURS);

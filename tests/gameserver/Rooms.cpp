@@ -1,6 +1,5 @@
 #include "gameserver/Rooms.h"
 #include "core/Enums.h"
-#include "core/WallClock.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
@@ -33,11 +32,6 @@ struct Search { // by the server, for a team
 	std::vector<int> barriers; // any of them; empty when he doesn't look
 	double since = 0;
 };
-
-double now()
-{
-	return the<WallClock>().now();
-}
 
 std::vector<std::shared_ptr<Room>> allRooms(GameServer &server, int type)
 {

@@ -10,7 +10,6 @@
 #include "gameserver/Town.h"
 #include "gameserver/Trials.h"
 #include "net/messages/pt_12.h"
-#include <cmath>
 
 // The runner: what a run costs, how often a fallen rider may get up, and which chests his score opens.
 namespace {
@@ -20,7 +19,7 @@ constexpr int16_t REVIVALS[] = {20, 40, 60}; // gold
 
 int restOf(const RunnerRecord &his)
 {
-	return std::ceil(std::max(0.0, his.rested - the<WallClock>().now()));
+	return secondsUntil(his.rested);
 }
 
 // A trial has been let in already: it needs no token.

@@ -11,11 +11,6 @@ constexpr double PREPARES = 30, LASTS = 300, RESTS = 30, RISES_AFTER = 10, TELLS
 
 enum Refusal : uint8_t { NOT_NOW = 1, NO_GUILD };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 struct Stand {
 	int token = 0, waves = 0;
 	int64_t hurt = 0, told = 0;

@@ -1,4 +1,3 @@
-#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
 #include "gameserver/Guilds.h"
@@ -27,11 +26,6 @@ constexpr DuelKind SPARRING{
 		},
 	.counts = [](Player &player, int seconds) { player.push(SCMD23705{int16_t(seconds)}); },
 	.ends = [](Player &player, Player &, bool won) { player.push(SCMD23704{won}); }};
-
-double now()
-{
-	return the<WallClock>().now();
-}
 
 bool isFree(Player &who)
 {

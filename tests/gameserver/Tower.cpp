@@ -11,7 +11,6 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
-#include <cmath>
 
 // The tower as the server keeps it: how high everybody has come, and what a sweep has left in the basket.
 namespace {
@@ -78,7 +77,7 @@ SCMD12541 record(Player &player)
 			.remain_reset_times = player.today<ModeTimes>().left[FunctionIDS::Tower],
 			.my_power = player.role.ba.power,
 			.sweep_status = his.sweptAt > 0,
-			.sweep_remain_time = int16_t(std::ceil(std::max(0.0, his.sweptAt - the<WallClock>().now()))),
+			.sweep_remain_time = int16_t(secondsUntil(his.sweptAt)),
 			.has_reward = !his.basket.empty(),
 			.total_rewards = his.basket,
 			.rank = ranks,

@@ -10,7 +10,6 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
-#include <cmath>
 
 // The trials' doors: which of them are open today, who may go in, and what it brings.
 namespace {
@@ -50,7 +49,7 @@ int timesLeft(Player &player, int trial)
 
 int secondsToRest(Player &player, int trial)
 {
-	return std::ceil(std::max(0.0, player.its<TrialRecord>().rested[trial] - the<WallClock>().now()));
+	return secondsUntil(player.its<TrialRecord>().rested[trial]);
 }
 
 const TrialVipWelfareRow *privilegeOf(const Player &player, int trial) // null for none

@@ -42,11 +42,6 @@ struct Earned { // in a fight that goes on: his share, if the server is closed b
 	std::vector<DATA_REWARD_ITEM> share;
 };
 
-double now()
-{
-	return the<WallClock>().now();
-}
-
 double untilHour(const Grade &grade) // seconds
 {
 	return the<ActivityCalendar>().all ? SOON : the<Days>().until(grade.hour, grade.minute);
