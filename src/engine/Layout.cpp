@@ -4,6 +4,7 @@
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
 #include "engine/Errors.h"
+#include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"
 #include "engine/Gauge.h"
@@ -43,6 +44,16 @@ std::vector<float> numbersOf(const std::string &text)
 Align alignOf(const std::string &word)
 {
 	return word == "middle" ? Align::middle : word == "right" || word == "bottom" ? Align::end : Align::start;
+}
+
+// Where and why a file doesn't read, to be told behind what it is; nothing of one that isn't there.
+std::string reasonOf(const pugi::xml_parse_result &read, const std::string &file)
+{
+	if(read || file.empty())
+		return {};
+	const std::string before = readFile(file).value_or("").substr(0, read.offset);
+	const auto line = 1 + std::count(before.begin(), before.end(), '\n');
+	return " (line " + std::to_string(line) + ": " + read.description() + ")";
 }
 }
 
@@ -347,8 +358,9 @@ private:
 		auto node = std::make_shared<Node>();
 		pugi::xml_document file;
 		const std::string path = the<Files>().resolve(text("file") + ".xml");
-		if(path.empty() || std::ranges::count(included, path) || !file.load_file(path.c_str())) {
-			fault("layout " + text("file"));
+		const auto read = file.load_file(path.c_str());
+		if(!read || std::ranges::count(included, path)) {
+			fault("layout " + text("file") + reasonOf(read, path));
 			return node;
 		}
 		node->name = text("file");
@@ -387,9 +399,10 @@ std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers,
 	layout->top->setSize(room.width > 0 ? room : the<Theatre>().visibleSize());
 	const std::string file = the<Files>().resolve(path + ".xml");
 	pugi::xml_document document;
-	layout->read = !file.empty() && document.load_file(file.c_str()) && document.child("layout");
+	const auto read = document.load_file(file.c_str());
+	layout->read = read && document.child("layout");
 	if(layout->absent()) {
-		layout->missing("layout");
+		layout->missing("layout" + reasonOf(read, file));
 		return layout;
 	}
 	const pugi::xml_node from = document.child("layout");
@@ -470,8 +483,11 @@ void LayoutStyles::load()
 	loaded = true;
 	pugi::xml_document file;
 	const std::string path = the<Files>().resolve("ui/styles.xml");
-	if(path.empty() || !file.load_file(path.c_str()))
+	if(const auto read = file.load_file(path.c_str()); !read) {
+		if(report && !path.empty())
+			report("ui/styles", "styles" + reasonOf(read, path));
 		return;
+	}
 	for(auto &sheet : words(file.child("styles").attribute("sheets").value()))
 		the<Frames>().expectSheet(sheet);
 	for(pugi::xml_node it : file.child("styles").children()) {

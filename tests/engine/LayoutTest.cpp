@@ -56,13 +56,14 @@ TEST_F(EngineTest, ABrokenLayoutIsNoneOrSaysWhatIsWrong)
 	const TestFiles files;
 	std::vector<std::string> reports;
 	the<LayoutStyles>().report = [&](const std::string &, const std::string &what) { reports.push_back(what); };
-	files.write("cut.xml", "<layout><node");
+	files.write("cut.xml", "<layout>\n<node");
 	files.write("odd.xml", R"(<layout sheets="none"><what/><node colour="red"/><panel anchor="a b" color="#zz"/>
 		<include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/>
 		</layout>)");
 	for(const char *name : {"absent", "cut", "../odd"})
 		EXPECT_TRUE(Layout::load(name)->absent()) << name;
-	EXPECT_EQ(reports, (std::vector<std::string>{"layout", "layout", "layout"}));
+	EXPECT_EQ(reports,
+			  (std::vector<std::string>{"layout", "layout (line 2: Error parsing start element tag)", "layout"}));
 	reports.clear();
 	EXPECT_FALSE(Layout::load("odd")->absent());
 	ASSERT_GE(reports.size(), 5u);
