@@ -354,7 +354,7 @@ void Graph::reverseOrient()
 {
 	using namespace ObjOrientation;
 	constexpr ObjOrientation::Value SWAPS[][2] = {{eLeft, eRight}, {eLeftUp, eRightUp}, {eLeftDown, eRightDown}};
-	for(auto [left, right] : SWAPS) {
+	for(auto &[left, right] : SWAPS) {
 		if(orient == left)
 			return setOrient(right);
 		if(orient == right)

@@ -320,7 +320,7 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 
 void FingerGuessUI::strike(Side winner, int skill)
 {
-	constexpr int USUAL = 30100, SPARKS = 10;
+	static constexpr int USUAL = 30100, SPARKS = 10;
 	constexpr double LANDS = 0.25; // seconds, the blow
 	Role *striker = people[winner], *struck = people[winner == me ? foe : me];
 	if(!striker || !struck)
