@@ -8,9 +8,9 @@ case $PWD in *[]['$|;"\<>']*)
 	exit 1 ;;
 esac
 exec 9>build/lock && flock 9 # whoever starts two games at once builds once: two builds in one folder spoil each other
-tools/setup.sh
+sh tools/setup.sh # some archives lose the right to run files
 # The lists that describe res/ follow every change there; `assets` is written last.
-[ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || tools/manifest.py
+[ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || /usr/bin/python3 tools/manifest.py
 JOBS=${JOBS:-$(nproc)}
 # Objects of other working copies serve here too: paths count from this folder, and precompiled headers are allowed.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
