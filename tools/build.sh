@@ -2,7 +2,7 @@
 set -e
 cd "$(dirname "$(readlink -f "$0")")" # over a link all would be compiled anew
 mkdir -p build
-[ -w build ] || { echo "Nothing can be built here, as $PWD/build can't be written to."; exit 1; }
+[ -w build ] || { echo "Nothing can be built here, as $PWD/build can't be written to: it belongs to $(stat -c %U build)."; exit 1; }
 case $PWD in *[]['$|;"\<>']*)
 	echo "Nothing can be built here, as the compiler's tools stumble over one of these in $PWD: \$ [ ] | ; \" \\ < >"
 	exit 1 ;;
