@@ -19,8 +19,15 @@ done
 echo "Installing:$missing"
 as_root=
 [ "$(id -u)" = 0 ] || as_root=sudo
-log=$(mktemp)
-$as_root apt-get update -q >"$log" 2>&1 &&
-	$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing >>"$log" 2>&1 ||
-	{ tail -n 20 "$log"; exit 1; }
-rm -f "$log"
+install()
+{
+	$as_root apt-get update &&
+		$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing
+}
+if [ -t 1 ]; then
+	install # somebody watches
+else
+	log=$(mktemp)
+	install >"$log" 2>&1 || { tail -n 20 "$log"; exit 1; }
+	rm -f "$log"
+fi
