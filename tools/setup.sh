@@ -21,8 +21,8 @@ as_root=
 [ "$(id -u)" = 0 ] || as_root=sudo
 install()
 {
-	$as_root apt-get update &&
-		$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing
+	$as_root apt-get update # one source that fails, as a DVD that isn't there, leaves the others
+	$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends -o DPkg::Lock::Timeout=600 $missing
 }
 if [ -t 1 ]; then
 	install # somebody watches
