@@ -18,7 +18,10 @@ done
 [ -z "$missing" ] && exit 0
 echo "Installing:$missing"
 as_root=
-[ "$(id -u)" = 0 ] || as_root=sudo
+if [ "$(id -u)" != 0 ]; then
+	as_root=sudo
+	sudo true || { echo "So they can't be installed. Who knows root's password can do it by: su - -c 'sh $PWD/tools/setup.sh'"; exit 1; }
+fi
 install()
 {
 	$as_root apt-get update # one source that fails, as a DVD that isn't there, leaves the others
