@@ -8,6 +8,7 @@
 #include "gameserver/NewDay.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_23.h"
+#include <climits>
 #include <random>
 
 // Every shop, and the merchant who comes by night. What they sell stands in the table of goods; points are a purse.

@@ -21,6 +21,7 @@
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/UIMgr.h"
+#include <climits>
 
 namespace {
 constexpr int WASHING = 91170001, TOKEN = 91130001, RENAMING = 91240001, BUN = 85100401;
