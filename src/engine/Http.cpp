@@ -58,6 +58,9 @@ Http::Http()
 {
 	curl_global_init(CURL_GLOBAL_DEFAULT);
 	running = std::make_unique<Running>();
+#if LIBCURL_VERSION_NUM >= 0x081400 // what CURLOPT_QUICK_EXIT did alone until then
+	curl_multi_setopt(running->multi.get(), CURLMOPT_QUICK_EXIT, 1L);
+#endif
 }
 
 Http::~Http()
