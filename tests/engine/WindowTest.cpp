@@ -12,6 +12,13 @@ protected:
 		the<Theatre>().setFrameSize(window.frameSize());
 		the<Theatre>().show(std::make_shared<Stage>());
 	}
+	void SetUp() override
+	{
+		SDL_version its;
+		SDL_GetVersion(&its);
+		if(its.patch >= 50)
+			GTEST_SKIP() << "SDL 2 stands on SDL 3 here, which spoils the texts and pads that a test makes up";
+	}
 	void happen(SDL_Event event) { SDL_PushEvent(&event); }
 	void tick()
 	{
