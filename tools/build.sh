@@ -11,7 +11,8 @@ exec 9>build/lock && flock 9 # whoever starts two games at once builds once: two
 sh tools/setup.sh # some archives lose the right to run files
 # The lists that describe res/ follow every change there; `assets` is written last.
 [ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || /usr/bin/python3 tools/manifest.py
-JOBS=${JOBS:-$(nproc)}
+# One job for each core, fewer where memory is short: a compiler takes up to 600 MB.
+JOBS=${JOBS:-$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 600000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)}
 # Objects of other working copies serve here too: paths count from this folder, and precompiled headers are allowed.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
 export CCACHE_INODECACHE=1 # else each hit reads the whole precompiled header again
