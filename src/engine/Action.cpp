@@ -3,7 +3,7 @@
 #include <utility>
 
 namespace {
-constexpr double CLOSE = 1e-6; // an action ends within this many seconds of its length
+constexpr double CLOSE = 1e-6; // seconds; tolerance for rounding errors
 
 struct Wait : Action {
 	explicit Wait(double seconds) : seconds(seconds) {}
@@ -33,7 +33,7 @@ struct Call : Action {
 	const std::function<void(Node &)> what;
 };
 
-// Most spans take a number or a place from where it stands to where it shall be.
+// Changes a number or a position steadily from its current value to another. Most spans do this.
 template <class Value> struct Change : Span {
 	using Get = std::function<Value(Node &)>;
 	using Set = std::function<void(Node &, Value)>;
@@ -100,7 +100,8 @@ struct Shake : Span {
 	void begin(Node &node) override { rest = node.position(); }
 	void at(Node &node, float share) override
 	{
-		const float turn = 9 * share * seconds * 6.28f; // nine times a second, and never twice the same way
+		// Nine times a second; x and y have different rates, so the path varies.
+		const float turn = 9 * share * seconds * 6.28f;
 		node.setPosition(share >= 1 ? rest : rest + Vec2{std::cos(turn * 1.6f), std::cos(turn)} * range);
 	}
 	const float range;
@@ -190,7 +191,8 @@ struct Repeat : Action {
 		what->start(node);
 		fresh = false;
 	}
-	// A new pass begins at the earliest in the next tick, with what was left over: slow frames slow a countdown.
+	// A new pass begins in the next tick at the earliest, with the time that was left over. So a countdown is delayed
+	// if frames are slower than its steps.
 	double step(Node &node, double dt) override
 	{
 		if(times == 0)
@@ -379,7 +381,7 @@ SpanPtr ease(Ease how, SpanPtr what, float rate)
 
 float eased(Ease how, float t, float rate)
 {
-	constexpr float PI = 3.14159265f, PULL = 1.70158f; // the pull overshoots by a tenth
+	constexpr float PI = 3.14159265f, PULL = 1.70158f; // PULL makes an animation overshoot by a tenth
 	if(t <= 0 || t >= 1)
 		return std::clamp(t, 0.0f, 1.0f);
 	const float u = t - 1;

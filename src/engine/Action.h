@@ -7,13 +7,14 @@
 
 class Node;
 
-// Something that a node does over time. It first moves in the tick after its start; what it needs to know of the node
-// ("to" from where?) it reads when its turn comes.
+// Something that a node does over time, such as a movement. Its first step is in the tick after it was added. Only then
+// does it read the node's state, for example the position where a movement begins.
 class Action {
 public:
 	virtual ~Action() = default;
 	virtual void start(Node &) {}
-	// Moves on by dt seconds and says how many of them were left over when it ended, or less than 0 while it runs.
+	// Advances by dt seconds. Returns a negative number while the action goes on, and the unused seconds once it has
+	// ended.
 	virtual double step(Node &node, double dt) = 0;
 
 	int tag = 0;
@@ -21,7 +22,7 @@ public:
 
 using ActionPtr = std::unique_ptr<Action>;
 
-// An action of fixed length that can be eased: `at` is told how much of it has passed, from 0 to 1.
+// An action of fixed length that can be eased. `at` gets its progress, from 0 to 1.
 class Span : public Action {
 public:
 	explicit Span(double seconds) : seconds(seconds) {}
@@ -39,7 +40,7 @@ private:
 using SpanPtr = std::unique_ptr<Span>;
 
 ActionPtr wait(double seconds);
-ActionPtr waitUntil(std::function<bool()> holds); // no time passes when it does at once
+ActionPtr waitUntil(std::function<bool()> holds); // takes no time if the condition already holds
 ActionPtr call(std::function<void()> what);
 ActionPtr show();
 ActionPtr hide();
@@ -60,9 +61,10 @@ SpanPtr fadeOut(double seconds);
 SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr jumpTo(double seconds, Vec2 to, float height, int times);
-SpanPtr shake(double seconds, float range); // about its place, where it comes to rest
-SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // of a sprite
-SpanPtr change(double seconds, float from, float to, std::function<void(float)> set); // any number of the node's
+SpanPtr shake(double seconds, float range); // around the node's position, to which it returns
+SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // only for sprites
+// Animates any number that has a setter.
+SpanPtr change(double seconds, float from, float to, std::function<void(float)> set);
 
 ActionPtr sequenceOf(std::vector<ActionPtr> steps);
 ActionPtr togetherOf(std::vector<ActionPtr> parts);
@@ -87,4 +89,4 @@ template <class... Parts> ActionPtr together(Parts... parts)
 enum class Ease { linear, in, out, inOut, sineInOut, backIn, backOut, exponentialIn, bounceOut, elasticOut };
 
 float eased(Ease how, float share, float rate = 2);
-SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // the rate is the power of in, out and inOut
+SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // `rate` is the exponent of in, out and inOut

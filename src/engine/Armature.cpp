@@ -5,10 +5,10 @@
 #include <utility>
 
 namespace {
-constexpr double EMPTY_LENGTH = 0.3; // seconds that a movement takes which the figure lacks
+constexpr double EMPTY_LENGTH = 0.3; // seconds; the length of movements that the figure lacks
 constexpr double SAME_MOMENT = 1e-6;
-constexpr double BEFORE_ALL = -1; // of the frame events, also those at 0
-constexpr int MOST_NESTED = 4; // a figure whose file holds itself ends there
+constexpr double BEFORE_ALL = -1; // for `told`: no frame event was reported yet, not even one at time 0
+constexpr int MOST_NESTED = 4; // stops figures that contain themselves
 
 Rect rectOf(const ArmatureData::Display &display)
 {
@@ -40,7 +40,7 @@ void Armature::restoreBones()
 			slot.picture = &display;
 			if(display.armature.empty() || nesting >= MOST_NESTED)
 				continue;
-			the<Armatures>().load(display.armature); // may have been unloaded by itself
+			the<Armatures>().load(display.armature); // it may have been unloaded separately
 			const auto nested = std::make_shared<Armature>(display.armature, nesting + 1);
 			nested->play(0);
 			holdNode(slot, nested);
@@ -116,7 +116,7 @@ void Armature::start(int which, const std::string &name, bool forceLoop)
 	over = paused = false;
 	loops = forceLoop;
 	animates(true);
-	if(which < 0) // the last picture stays
+	if(which < 0) // keep the last pose
 		return void(movement = -1);
 	const auto &next = data->movements[which];
 	loops = loops || next.loop;
@@ -229,7 +229,7 @@ void Armature::placeBones()
 		const Transform own = Transform::place(bone.at + pose.at, pose.scaleX, pose.scaleY, bone.turn + pose.turn);
 		state.place = bone.parent < 0 ? own : states[bone.parent].place * own;
 		for(auto &slot : state.slots)
-			if(slot.node && slot.node->parent() == this) // it may have moved on
+			if(slot.node && slot.node->parent() == this) // the node may have another parent by now
 				slot.node->mount(state.place);
 	}
 }

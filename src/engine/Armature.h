@@ -2,45 +2,48 @@
 #include "engine/ArmatureData.h"
 #include "engine/Node.h"
 
-// A figure of bones that plays its movements. One whose file is missing has no bones and no movements, yet whatever it
-// plays completes, so that nobody waits for ever.
+// A figure with skeletal animations, which are called movements. If its file is missing, the figure has neither bones
+// nor movements. Even then, onComplete is called for each movement that is played, so that nothing waits for it
+// forever.
 class Armature : public Node {
 public:
 	explicit Armature(const std::string &name, int nesting = 0); // its file must be loaded, see Armatures
 	~Armature() override;
-	void renew(); // as newly made: nothing of its last user stays
-	void letGo(); // of all that hangs on it, and of whom it tells; `renew` makes it whole again
+	void renew(); // resets everything, so that a pooled figure is like a new one
+	void letGo(); // drops all attached nodes and callbacks; call `renew` before using the figure again
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movements() const;
 	bool hasMovement(const std::string &movement) const { return data->movement(movement) >= 0; }
 
-	// From the start, at the movement's own length and loop. What the figure lacks completes once after a moment.
+	// Plays a movement from its start. It loops if its file says so, or with forceLoop. A movement that the figure
+	// lacks completes after a moment.
 	void play(const std::string &movement, bool forceLoop = false);
-	void play(int place); // from 0
+	void play(int place); // by index
 	const std::string &playing() const { return current; }
 	double length(const std::string &movement) const; // in seconds
 	void pause() { paused = true; }
 	void resume() { paused = false; }
 	void setSpeed(float to) { speed = to; }
 	float speedScale() const { return speed; }
-	void goTo(double seconds); // within the movement that plays; shows it at once
+	void goTo(double seconds); // jumps within the current movement; updates the pose at once
 
-	// Both may be replaced, play the next movement or remove the figure. Loops never complete.
+	// Both callbacks may replace themselves, play another movement or remove the figure. Looping movements never
+	// complete.
 	std::function<void(const std::string &movement)> onComplete;
 	std::function<void(const std::string &event)> onFrameEvent;
 
 	bool hasBone(const std::string &bone) const { return data->bone(bone) >= 0; }
 	Vec2 boneAt(const std::string &bone) const; // in the figure's space
-	// Puts a node into a bone as its display 0, in place of what is there, and shows it at once. A node that hangs
-	// elsewhere moves over with everything running.
+	// Attaches a node to a bone as its display 0, replacing the old one, and shows it at once. If the node has another
+	// parent, it is moved here and its actions keep running.
 	bool setDisplay(const std::string &bone, std::shared_ptr<Node> display);
 	void removeDisplay(const std::string &bone); // display 0
-	void showDisplay(const std::string &bone, int place); // from now on, whatever the movements say; -1 for none
-	Node *display(const std::string &bone) const; // the node at place 0, if it is one
+	void showDisplay(const std::string &bone, int place); // overrides all movements from now on; -1 for none
+	Node *display(const std::string &bone) const; // the node attached as display 0, or null
 
-	Rect pictureBox() const; // round all that shows, in the parent's space
-	std::vector<std::vector<Vec2>> outline() const; // of each picture, in the figure's space
+	Rect pictureBox() const; // bounding box of the visible pictures, in the parent's space
+	std::vector<std::vector<Vec2>> outline() const; // the corners of each visible picture, in the figure's space
 
 protected:
 	void left() override { seen = false; }
@@ -77,16 +80,16 @@ private:
 	void dropNode(Slot &slot);
 
 	const ArmatureDataPtr data;
-	const int nesting; // how many figures it hangs in by their files
+	const int nesting; // number of figures that contain this one
 	std::vector<BoneState> states;
 	std::vector<int> drawOrder;
 	bool reordered = false;
 	int movement = -1;
 	std::string current;
-	double time = 0, blended = 0, told = 0; // the frame events up to then are told
+	double time = 0, blended = 0, told = 0; // `told`: frame events up to this time were reported
 	float speed = 1;
 	bool paused = false, loops = false, over = true, started = false;
-	bool seen = false; // since it came here: its next movement goes on from this pose
-	uint64_t plays = 0; // counts them, so that a handler's new one is noticed
-	std::vector<ArmatureData::Pose> before; // where blending comes from
+	bool seen = false; // whether the player has seen a pose; the next movement then blends from it
+	uint64_t plays = 0; // counts calls of `play`, to notice one within a callback
+	std::vector<ArmatureData::Pose> before; // the poses from which the current movement blends
 };

@@ -5,7 +5,7 @@
 #include "engine/Theatre.h"
 #include <nlohmann/json.hpp>
 
-using nlohmann::ordered_json; // quicker to build, and these objects are small
+using nlohmann::ordered_json; // parses faster; its slower search doesn't matter in small objects
 
 namespace {
 const std::unordered_map<std::string, Ease> EASES = {
@@ -79,7 +79,8 @@ ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData
 	return movement;
 }
 
-// Bones may name parents that come later; one that names itself in a ring hangs on the figure.
+// Bones may come before their parents in the file. If the parents form a cycle, one of these bones is attached to the
+// figure itself.
 void orderBones(ArmatureData &data, const ordered_json &bones)
 {
 	for(size_t i = 0; i < data.bones.size(); i++)
@@ -114,7 +115,7 @@ std::shared_ptr<ArmatureData> readArmature(const std::string &name, const std::s
 	return data;
 }
 
-// Whether all of them are there.
+// Loads all pictures of an animation ahead. Returns whether they are all loaded.
 bool expectPictures(const ArmatureData &data, bool first)
 {
 	bool there = true;
@@ -170,7 +171,7 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, floa
 	return pose;
 }
 
-// Beside the game nobody is asked what is loaded already.
+// In a background thread `known` is null. Files that are already loaded are then read again.
 void Armatures::read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known)
 {
 	if((known && known->hasData(name)) ||
@@ -202,7 +203,7 @@ void Armatures::keep(const std::vector<File> &files)
 			the<Errors>().caught("can't read the figure " + name + ": " + error);
 			continue;
 		}
-		the<Frames>().addSheet(name + "0", true); // screens show figures up to twice as large
+		the<Frames>().addSheet(name + "0", true); // at full resolution, since screens enlarge figures up to twice
 		for(auto &bone : data->bones)
 			for(auto &display : bone.displays)
 				display.frame = the<Frames>().find(display.picture);

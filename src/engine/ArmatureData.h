@@ -8,13 +8,13 @@
 
 class Files;
 
-// What a skeletal animation's file says, shared by all figures of its kind. res/README.md tells the format.
+// The content of a skeletal animation's file, shared by all figures that use it. res/README.md describes the format.
 struct ArmatureData {
 	struct Display {
-		std::string picture; // by name
-		FramePtr frame; // or, when null,
+		std::string picture; // name of its frame
+		FramePtr frame; // null if this display is a nested animation
 		Vec2 pivot;
-		std::string armature; // another skeletal animation by name
+		std::string armature; // name of the nested animation
 	};
 	struct Bone {
 		std::string name;
@@ -22,21 +22,21 @@ struct ArmatureData {
 		Vec2 at;
 		float turn = 0;
 		std::vector<Display> displays;
-		bool light = false; // added to what lies behind
+		bool light = false; // drawn with additive blending
 	};
-	struct Pose { // a bone's difference from rest
+	struct Pose { // relative to the bone's resting pose
 		Vec2 at;
 		float turn = 0, scaleX = 1, scaleY = 1, opacity = 255;
 		int show = 0;
 		int z = 0; // place in the drawing order
 
-		// Goes part of the way to another pose, but for what it shows and its place in the order.
+		// Moves towards another pose by this share of the difference. `show` and `z` stay as they are.
 		void approach(const Pose &other, float share);
 	};
 	struct Key : Pose {
 		float time = 0;
 		Ease ease = Ease::linear;
-		bool holds = false; // until the next key
+		bool holds = false; // no interpolation until the next key
 	};
 	struct Event {
 		std::string name;
@@ -46,13 +46,13 @@ struct ArmatureData {
 		std::string name;
 		float length = 0, blend = 0;
 		bool loop = false;
-		std::vector<std::vector<Key>> tracks; // by bone; an empty one rests
-		std::vector<Event> events; // by time
+		std::vector<std::vector<Key>> tracks; // by bone; a bone without keys keeps its resting pose
+		std::vector<Event> events; // sorted by time
 	};
 
 	std::string name;
 	std::vector<Bone> bones; // in drawing order, the last in front
-	std::vector<int> parentsFirst; // the same in an order in which every parent comes before its children
+	std::vector<int> parentsFirst; // indices of the bones, each parent before its children
 	std::vector<Movement> movements;
 
 	int bone(const std::string &withName) const; // -1 when there is none
@@ -61,30 +61,31 @@ struct ArmatureData {
 };
 using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 
-// The skeletal animations that are loaded, by the name of their file without its ending.
+// The loaded skeletal animations, by file name without extension.
 class Armatures {
 public:
-	bool load(const std::string &name); // at once
-	// Beside the game, at most one file a tick, and its pictures; some `first`. When one is done, `progress` hears how
-	// much of all outstanding loads that is, 1 at the last; also for files that are missing.
+	bool load(const std::string &name); // blocks until the file is read
+	// Loads a file and its pictures in the background. Files with `first` are loaded before all others. When the file
+	// is done, or turns out to be missing, `progress` gets the finished share of all queued files: 1 for the last one.
+	// At most one file is finished per tick.
 	void loadAsync(const std::string &name, std::function<void(float progress)> progress, bool first = false);
-	void unload(const std::string &name); // figures that live keep what they show
+	void unload(const std::string &name); // existing figures keep their data
 	void purge();
 
 	bool hasData(const std::string &name) const { return loaded.contains(name); }
-	ArmatureDataPtr data(const std::string &name) const; // the empty armature when there is none
+	ArmatureDataPtr data(const std::string &name) const; // without bones and movements if it isn't loaded
 
 private:
-	// A file, and those of what hangs on its bones.
+	// One file that was read. A load reads several if the animation has nested ones.
 	struct File {
 		std::string name;
-		std::shared_ptr<ArmatureData> data; // null when there is an error
+		std::shared_ptr<ArmatureData> data; // null if the file is invalid
 		std::string error;
 	};
 	struct Load {
 		std::function<void(float)> progress;
 		std::shared_ptr<std::vector<File>> files;
-		ErrandPtr reading; // null when they are read
+		ErrandPtr reading; // null once the files are read
 		bool first;
 	};
 	static void read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known);

@@ -4,11 +4,12 @@
 #include <memory>
 #include <string>
 
-// A sound device. Paths are full; a file that is missing is silent.
+// A sound device. Takes full paths and ignores missing files.
 class AudioDevice {
 public:
 	virtual ~AudioDevice() = default;
-	virtual void music(const std::string &path) = 0; // looping, in place of the last; an empty path stops
+	// Repeats the file forever, in place of the previous music. An empty path stops the music.
+	virtual void music(const std::string &path) = 0;
 	virtual void pauseMusic(bool paused) = 0;
 	virtual bool effect(int id, const std::string &path, bool loop) = 0;
 	virtual void stopEffect(int id) = 0;
@@ -21,21 +22,21 @@ std::unique_ptr<AudioDevice> openAudioDevice(); // null when the machine has non
 class Audio {
 public:
 	~Audio() { use(nullptr); }
-	void use(std::unique_ptr<AudioDevice> its); // the music goes on there
-	void reopen(); // the device is gone: waits until there is one again
+	void use(std::unique_ptr<AudioDevice> its); // continues the music on this device
+	void reopen(); // for a lost device: tries to open one until it succeeds
 
 	void playMusic(const std::string &file);
 	void pauseMusic() { pause(true); }
 	void resumeMusic() { pause(false); }
 	void stopMusic();
-	int playEffect(const std::string &file, bool loop = false); // its id
-	int playFile(const std::string &path); // an effect that is no resource, by its full path
+	int playEffect(const std::string &file, bool loop = false); // returns the effect's id
+	int playFile(const std::string &path); // plays an effect that isn't a resource file; takes a full path
 	void stopEffect(int id);
 	void stopAllEffects();
 	void setMusicVolume(float to) { setVolumes(to, effectVolume); }
 	void setEffectsVolume(float to) { setVolumes(musicVolume, to); }
 
-	std::function<void(const std::string &file)> onPlay; // for tests: hears each file by the name asked for
+	std::function<void(const std::string &file)> onPlay; // for tests: called with the name of each file to be played
 	const std::string &music() const { return playing; }
 
 private:

@@ -4,8 +4,9 @@
 #include <span>
 
 namespace {
-// Together sounds can be louder than a device can play. It would cut that off, which crackles, so all are quieter then.
-// They come a few milliseconds late: what is loud is known before it is heard, also when it comes with the next call.
+// Several sounds together can be louder than the device can play. It would cut off the peaks, which crackles, so this
+// class lowers the volume of everything for a moment. All sounds are delayed by a few milliseconds. So the volume can
+// fall before a peak is played, even if the peak only arrives with the next call.
 class Limiter {
 public:
 	void fit(std::span<float> samples)
@@ -22,8 +23,9 @@ public:
 	}
 
 private:
-	static constexpr int AHEAD = 840; // samples: as many for each of up to eight speakers, else they change places
-	static constexpr float FALL = 1.0f / AHEAD, RISE = 1 / 20000.0f; // from one sample to the next
+	// The delay in samples. Any number of speakers up to eight divides it, otherwise their sounds would be swapped.
+	static constexpr int AHEAD = 840;
+	static constexpr float FALL = 1.0f / AHEAD, RISE = 1 / 20000.0f; // change of the volume per sample
 	struct Waiting {
 		float sample = 0, gain = 1;
 	};
@@ -32,7 +34,7 @@ private:
 	float gain = 1;
 };
 
-// SDL's mixer. Sounds stay loaded while they play and a while after, since the same few come again and again.
+// Plays sounds with SDL's mixer. Recent sounds stay loaded, since the same few are played again and again.
 class Mixer : public AudioDevice {
 public:
 	Mixer()
@@ -98,7 +100,8 @@ public:
 private:
 	using Sound = std::shared_ptr<Mix_Chunk>;
 	static constexpr int CHANNELS = 48;
-	static constexpr double CLEAR = 6; // when more sound at once, who joins them is quieter: else a crowd is only noise
+	// If more sounds than this play at once, new ones are quieter, so that a crowd isn't just noise.
+	static constexpr double CLEAR = 6;
 	static constexpr size_t KEPT = 64;
 	struct Playing {
 		int id = 0;
@@ -106,7 +109,8 @@ private:
 		Uint32 since = 0; // milliseconds
 	};
 
-	// All whom one blow strikes cry out in the same frame. On top of itself a sound is only louder, until it breaks.
+	// An attack that hits several targets plays the same sound for each of them in the same frame. The sum would only
+	// be louder, until it is distorted. So one of them is enough.
 	bool hasJustBegun(const Sound &sound) const
 	{
 		constexpr Uint32 AT_ONCE = 40; // milliseconds
@@ -136,8 +140,9 @@ private:
 std::unique_ptr<AudioDevice> openAudioDevice()
 {
 	if(const char *driver = SDL_GetCurrentAudioDriver()) {
-		SDL_SetHint(SDL_HINT_AUDIODRIVER, driver); // else it takes the card itself while the sound server is away
-		SDL_QuitSubSystem(SDL_INIT_AUDIO); // its line to a server that has ended stays dead
+		// Without this hint, SDL would use the sound card directly while the sound server is down.
+		SDL_SetHint(SDL_HINT_AUDIODRIVER, driver);
+		SDL_QuitSubSystem(SDL_INIT_AUDIO); // SDL doesn't reconnect to a sound server that was restarted
 	}
 	if(Mix_OpenAudio(44100, AUDIO_F32SYS, 2, 1024) != 0)
 		return nullptr;

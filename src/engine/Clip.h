@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Node.h"
 
-// Shows its children only where its stencil would be drawn, or, inverted, only elsewhere. Without a stencil they show
-// whole.
+// Shows its children only where the stencil node would be visible, or with `inverted` only where it wouldn't. Without a
+// stencil the children aren't clipped.
 class Clip : public Node {
 public:
 	explicit Clip(std::shared_ptr<Node> stencil = nullptr, bool inverted = false);

@@ -92,7 +92,7 @@ void MenuItem::left()
 	showState();
 }
 
-// A picture that is missing is stood in for by the normal one.
+// If the picture for a state is missing, the normal one is shown.
 void MenuItem::showState()
 {
 	const bool on = held || selected;
@@ -105,7 +105,7 @@ void MenuItem::showState()
 	if(!title)
 		return;
 	title->setColor(!live ? titleColors.disabled : on ? titleColors.selected : titleColors.normal);
-	TextStyle style = titleStyle; // its ink outline belongs to the dyed button
+	TextStyle style = titleStyle; // the outline only suits the coloured picture of the normal state
 	if(!live || on)
 		style.outline = 0;
 	title->setStyle(style);
@@ -163,7 +163,7 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 			 [this](const Touch &touch) {
 				 fire(on, holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
 			 },
-		 .swallows = false}); // the item's own listener comes next and does
+		 .swallows = false}); // the item's own listener is next and needs the touch, too
 }
 
 Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, const std::string &thumbFrame)

@@ -2,12 +2,13 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 
-// A thing to tap: up to three pictures, a label, or nothing to see at all. It swallows the touches it takes.
+// A button. It can have up to three pictures for its states, or a label, or be invisible. It swallows the touches that
+// it claims.
 class MenuItem : public Node {
 public:
 	using Handler = std::function<void(int tag, MenuItem &item)>;
 
-	MenuItem(); // invisible, but alive, once it has a size
+	MenuItem(); // invisible; can be tapped once it has a size
 	explicit MenuItem(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
 	explicit MenuItem(std::shared_ptr<Label> label);
 
@@ -16,10 +17,10 @@ public:
 	bool enabled() const { return live; }
 	void setEnabled(bool to);
 	bool isHeld() const { return held; } // by a finger
-	void setSelected(bool to); // the look of a held item, lasting
-	// An item that was given a size keeps it.
+	void setSelected(bool to); // permanently shows the item as if it were held
+	// The item gets the size of its new picture, unless setSize was called before.
 	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
-	// A text in the middle of the pictures, whose colour shows the item's state.
+	// A text in the middle of the pictures. Its colour depends on the item's state.
 	struct TitleColors {
 		Rgb normal, selected, disabled;
 	};
@@ -41,10 +42,10 @@ private:
 	bool live = true, held = false, selected = false, stretched = false;
 };
 
-// Places nodes side by side round a middle, with this much between them.
+// Places nodes side by side, centred at x = 0, with this padding between them.
 void alignInRow(const std::vector<Node *> &items, float padding);
 
-// A button that tells each stage of a touch.
+// A button that reports each stage of a touch.
 class PushButton : public MenuItem {
 public:
 	enum class Happening { down, movedIn, movedOut, upInside, upOutside };
@@ -57,7 +58,7 @@ class Slider : public Node {
 public:
 	explicit Slider(const std::string &track = {}, const std::string &fill = {}, const std::string &thumb = {});
 	void setRange(float low, float high);
-	void setValue(float to); // tells the handler at once
+	void setValue(float to); // calls onChange at once
 	float value() const { return now; }
 	void setSize(Size to) override; // stretches the track
 	std::function<void(float value)> onChange;

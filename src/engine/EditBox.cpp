@@ -86,7 +86,7 @@ void EditBox::blur()
 	the<Input>().endTyping();
 	hears.clear();
 	caret->stopActions();
-	type(std::exchange(composing, {})); // it stands there to be read like the rest
+	type(std::exchange(composing, {})); // an unfinished composition looks like the rest of the text, so keep it
 	fire(on, Event::ended);
 }
 
@@ -124,7 +124,7 @@ void EditBox::show()
 	label->setColor(empty ? placeholderColor : textColor);
 	const float width = label->size().width;
 	const float room = size().width - caret->size().width;
-	label->setPosition(hasFocus && width > room ? room - width : 0, size().height / 2); // the end stays in sight
+	label->setPosition(hasFocus && width > room ? room - width : 0, size().height / 2); // keeps the end visible
 	caret->setPosition(label->position().x + (empty ? 0 : width), size().height / 2);
 	caret->setVisible(hasFocus);
 }

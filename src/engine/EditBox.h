@@ -2,8 +2,8 @@
 #include "engine/Label.h"
 #include "engine/Signal.h"
 
-// One line to type in, through the system's input method. It has the focus from a tap on it to a tap elsewhere, the
-// return key, or its end.
+// A text field with one line, which uses the system's input method. It gets the focus when it is tapped, and loses it
+// by a tap elsewhere, by the return key or when it leaves the stage.
 class EditBox : public Node {
 public:
 	enum class Kind { any, number, phone };
@@ -12,7 +12,7 @@ public:
 	explicit EditBox(Size size = {200, 40}, TextStyle style = {});
 
 	void setPlaceholder(const std::string &text);
-	void setText(const std::string &text); // tells nobody
+	void setText(const std::string &text); // doesn't call `on`
 	const std::string &text() const { return typed; }
 	void setMaxLength(int characters) { longest = characters; }
 	void setKind(Kind to) { kind = to; }

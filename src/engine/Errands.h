@@ -9,12 +9,15 @@
 #include <thread>
 #include <vector>
 
-// Work that is done beside the game: reading and unpacking files. It asks for no services.
+// A task for a background thread, such as reading and decoding a file. It must not use services, as these belong to the
+// main thread.
 class Errand {
 public:
 	explicit Errand(std::function<void()> work) : work(std::move(work)) {}
 	bool done() const { return ended; }
-	void finish(); // by whoever calls, unless it is under way or done; throws what the work threw
+	// Does the work on the calling thread, or waits for it if another thread has begun it. Throws if the work has
+	// thrown an exception.
+	void finish();
 
 private:
 	friend class Errands;
@@ -27,21 +30,21 @@ private:
 };
 using ErrandPtr = std::shared_ptr<Errand>;
 
-// The threads that do errands, so that no frame waits for them. Without any, as in tests and where nobody looks, each
-// is done when its result is wanted, and every run is the same.
+// The background threads, which keep slow tasks from delaying a frame. Most tests have none, nor does a game without a
+// window. Then each task runs when its result is needed, which makes every run the same.
 class Errands {
 public:
 	~Errands();
 	void employ(int threads);
 
 	ErrandPtr send(std::function<void()> work);
-	void hurry(const ErrandPtr &errand); // before all others
+	void hurry(const ErrandPtr &errand); // moves a task to the front of the queue
 	bool helped() const { return !threads.empty(); }
 
 private:
 	void serve();
 
-	std::mutex door; // to what follows
+	std::mutex door; // guards the queue and `closing`
 	std::condition_variable bell;
 	std::deque<ErrandPtr> waiting;
 	bool closing = false;

@@ -1,15 +1,16 @@
 #define BOOST_STACKTRACE_USE_BACKTRACE
-#define BOOST_STACKTRACE_BACKTRACE_FORCE_STATIC // reads the program's line numbers once
+#define BOOST_STACKTRACE_BACKTRACE_FORCE_STATIC // reads the debug information only once
 #include "engine/Errors.h"
 #include <boost/stacktrace.hpp>
 #include <cstdio>
 #include <dlfcn.h>
 
 namespace {
-thread_local void *latestThrow[30]; // whence
+thread_local void *latestThrow[30]; // the call stack of the latest `throw`
 }
 
-// Stands before the standard library's own: when an exception is caught, the calls that led to it are gone.
+// Replaces the function of the standard library that throws exceptions, in order to save the call stack. When an
+// exception is caught, its call stack is already gone.
 extern "C" [[noreturn]] void __cxa_throw(void *exception, void *type, void (*destroy)(void *))
 {
 	boost::stacktrace::safe_dump_to(1, latestThrow, sizeof latestThrow);

@@ -3,14 +3,14 @@
 #include <exception>
 #include <string>
 
-// Where the failures of callbacks go. An error ends only the callback in which it was raised.
+// Receives the exceptions of callbacks. An exception ends only the callback that threw it.
 class Errors {
 public:
-	std::function<void(const std::string &message)> report; // the console when unset
+	std::function<void(const std::string &message)> report; // if unset, errors go to the console
 	void caught(const std::string &message);
 };
 
-// The calls that led to the exception that is being handled, one a line; empty when there is none.
+// The stack trace of the exception that is being handled, one call per line. Empty if there is none.
 std::string callTrace();
 
 template <class F> void trapped(F &&callback)

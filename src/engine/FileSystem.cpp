@@ -28,7 +28,7 @@ std::optional<std::string> readFile(const std::string &path)
 	std::string content(error ? 0 : size, '\0');
 	in.read(content.data(), std::streamsize(content.size()));
 	content.resize(in.gcount());
-	if(in) // a pipe doesn't tell its size
+	if(in) // the size of a pipe is unknown
 		content.append(std::istreambuf_iterator<char>(in), {});
 	return content;
 }
@@ -124,7 +124,7 @@ bool removeDirectory(const std::string &path, std::string *reason)
 bool removeTree(const std::string &path, std::string *reason)
 {
 	std::error_code error;
-	fs::remove_all(path, error); // of a link only the link goes
+	fs::remove_all(path, error); // for a link, removes only the link itself
 	return done(error, reason);
 }
 

@@ -4,27 +4,31 @@
 #include <string>
 #include <vector>
 
-// Whole files and folders by full path. What fails gives nothing or false, and says why in `reason` where one is given.
+// Functions for whole files and folders, by full path. On failure they return false or nothing and, if `reason` isn't
+// null, store the cause there.
 
 std::optional<std::string> readFile(const std::string &path);
-// Writes beside the file, flushes, then renames: the file is never half written.
+// Writes a new file beside the old one, flushes it to the disk and then renames it. So the file is never half written.
 bool writeFile(const std::string &path, const std::string &content, std::string *reason = nullptr);
 bool appendFile(const std::string &path, const std::string &content);
-bool flushToDisk(const std::string &path); // a file or a folder's names, so that they outlive a power cut
+// Flushes a file's content or a folder's entries to the disk, so that they survive a power failure.
+bool flushToDisk(const std::string &path);
 bool renameFile(const std::string &from, const std::string &to, std::string *reason = nullptr);
 bool removeFile(const std::string &path, std::string *reason = nullptr);
 
 bool pathExists(const std::string &path);
-bool isDirectory(const std::string &path); // a link to a folder is none
-bool isFile(const std::string &path); // nor is a link a file
+bool isDirectory(const std::string &path); // false for symbolic links
+bool isFile(const std::string &path); // false for symbolic links
 std::vector<std::string> listDirectory(const std::string &path);
 bool makeDirectories(const std::string &path, std::string *reason = nullptr);
-bool removeDirectory(const std::string &path, std::string *reason = nullptr); // an empty one
-bool removeTree(const std::string &path, std::string *reason = nullptr); // with all it holds, if it exists
+bool removeDirectory(const std::string &path, std::string *reason = nullptr); // must be empty
+// Removes a folder with its content. Succeeds if it doesn't exist.
+bool removeTree(const std::string &path, std::string *reason = nullptr);
 
 std::optional<uint32_t> crcOfFile(const std::string &path); // as in ZIP files
-// One entry of a ZIP archive; refuses what unpacks to more than the limit.
+// Reads one entry of a ZIP archive. Fails if its content is larger than the limit.
 std::optional<std::string> zipEntry(const std::string &archive, const std::string &entry, size_t limit = 64 << 20);
 
-// Whether a name from outside may be joined to a folder: relative, without "..", backslashes and control characters.
+// Whether a path from an untrusted source may be appended to a folder's path. It must be relative, without "..",
+// backslashes and control characters.
 bool isCleanPath(const std::string &path);

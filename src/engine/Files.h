@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-// The run's resource files: relative names are looked up in the search paths, the downloaded tree before the package.
+// The game's resource files. Relative names are looked up in the search paths: downloaded files take precedence over
+// those of the package.
 class Files {
 public:
 	Files();

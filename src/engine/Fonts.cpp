@@ -24,7 +24,7 @@ FontFile findFont(bool bold)
 	FcPattern *wanted = FcPatternCreate();
 	FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8 *>(FAMILY));
 	FcPatternAddInteger(wanted, FC_WEIGHT, bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR);
-	FcPatternAddString(wanted, FC_LANG, reinterpret_cast<const FcChar8 *>("zh-cn")); // not the system's language
+	FcPatternAddString(wanted, FC_LANG, reinterpret_cast<const FcChar8 *>("zh-cn")); // whatever the system's language
 	FcConfigSubstitute(config, wanted, FcMatchPattern);
 	FcDefaultSubstitute(wanted);
 	FcResult result;
@@ -80,7 +80,7 @@ Fonts::Face &Fonts::face(bool bold)
 	FT_Face &made = faces[bold]->it;
 	if(FT_New_Face(library->it, file.path.c_str(), file.index, &made))
 		made = nullptr;
-	if(!made || made->family_name != std::string_view(FAMILY)) // another font serves, if it has the glyphs
+	if(!made || made->family_name != std::string_view(FAMILY)) // another font is used instead
 		the<Errors>().caught(std::string("the font ") + FAMILY + " is missing");
 	return *faces[bold];
 }

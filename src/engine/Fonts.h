@@ -3,11 +3,11 @@
 #include "engine/Pixels.h"
 #include <memory>
 
-// The game's font, regular and bold. Widths scale exactly with the size and need no window.
+// The game's font, regular and bold. Widths are proportional to the font size and known without a window.
 class Fonts {
 public:
-	// Line height, and height of the base line above its lower edge, as shares of the font size: Chinese characters
-	// then stand in the middle of their line.
+	// The height of a line, and the height of the baseline above its lower edge, as shares of the font size. With these
+	// values Chinese characters are vertically centred in their line.
 	static constexpr float LINE = 1.35f, BASE = 0.295f;
 
 	Fonts();
@@ -15,13 +15,14 @@ public:
 
 	float advance(char32_t code, bool bold); // as a share of the font size
 
-	// A character in white, with a clear border of one pixel. Its lower left corner counts from the pen on the base
-	// line, y up. Nothing for blanks.
+	// A character in white, with a transparent border of one pixel. `corner` is its lower left corner relative to the
+	// start of the character on the baseline, with y pointing up. Blanks have no pixels.
 	struct Drawn {
 		Pixels pixels;
 		Vec2 corner;
 	};
-	Drawn draw(char32_t code, bool bold, float size, float outline); // all in pixels; an outline makes it fatter
+	// All in pixels; an outline makes the character thicker.
+	Drawn draw(char32_t code, bool bold, float size, float outline);
 
 private:
 	struct Library;

@@ -4,7 +4,7 @@
 class Label;
 class Painter;
 
-// Frames a second and draw calls, in the corner of the screen.
+// Shows the frames per second and the number of draw calls in a corner of the screen.
 class FrameRate {
 public:
 	FrameRate();
@@ -14,6 +14,6 @@ public:
 
 private:
 	int frames = 0;
-	double since = 0; // seconds of the steady clock
+	double since = 0; // start of the current measurement, in seconds of the steady clock
 	std::unique_ptr<Label> label;
 };

@@ -130,7 +130,7 @@ void Frames::dropUnused()
 {
 	the<Textures>().forgetExpected();
 	dropUnusedFiles();
-	for(auto &[name, frame] : frames) // a sheet's picture goes with the last of its frames
+	for(auto &[name, frame] : frames) // a sheet's picture is freed with the last of these places
 		if(frame.use_count() == 1)
 			frame->place.reset();
 }
@@ -146,13 +146,13 @@ Size pictureSize(const std::string &path, float &scale)
 			value = value << 8 | byte();
 		return value;
 	};
-	if(number(2) == 0x8950) { // PNG: the head's chunk begins at byte 16
+	if(number(2) == 0x8950) { // PNG: the size begins at byte 16
 		in.seekg(16);
 		const float width = number(4), height = number(4);
 		if(!in)
 			return {};
 		in.seekg(37);
-		scale = number(4) == 0x70485973 && number(4) == FINE_A_METRE ? 2 : 1; // "pHYs", right after the head
+		scale = number(4) == 0x70485973 && number(4) == FINE_A_METRE ? 2 : 1; // "pHYs", right after the header
 		return {width / scale, height / scale};
 	}
 	in.seekg(13);

@@ -10,46 +10,47 @@
 
 struct TexturePlace;
 
-// Borders of a stretching piece that keep their size.
+// The borders of a frame that keep their size when the frame is stretched.
 struct Insets {
 	float left = 0, top = 0, right = 0, bottom = 0;
 	bool any() const { return left || top || right || bottom; }
 };
 
-// A piece of a picture. Whoever shows it holds it, and with it the picture's place in the graphics memory. All is in
-// design units, however many pixels the picture has for each.
+// A rectangular part of a picture file. As long as a frame is in use, its picture stays in graphics memory. All sizes
+// are in design units, whatever the picture's resolution.
 struct Frame {
 	std::string picture; // full path of the file
 	Rect part; // from the picture's upper left corner, y down
-	bool turned = false; // lies turned by 90 degrees clockwise; `part` is as it stands upright
-	Vec2 trimmed; // what was cut off at the left and at the top; below 0 what reaches beyond the frame
-	Size full; // with what was cut off
+	bool turned = false; // stored rotated by 90 degrees clockwise; `part` has the size before the rotation
+	// The empty margins that were cut off at the left and at the top. Negative if the picture extends beyond the frame.
+	Vec2 trimmed;
+	Size full; // including the margins that were cut off
 	Insets insets;
-	float scale = 1; // pixels of the picture for one unit
-	bool whole = false; // keeps them all, as it may be shown larger than it is
-	mutable std::shared_ptr<const TexturePlace> place; // on the graphics card, once it was drawn
+	float scale = 1; // pixels of the picture per design unit
+	bool whole = false; // loaded at full resolution even for small windows, as it may be shown enlarged
+	mutable std::shared_ptr<const TexturePlace> place; // on the graphics card; null until the frame is drawn
 };
 using FramePtr = std::shared_ptr<const Frame>;
 
-// Sprite sheets and single pictures. A frame is found by its name alone, whatever its sheet.
+// Sprite sheets and single pictures. Frame names are unique across all sheets, so a frame is found by its name alone.
 class Frames {
 public:
 	Frames();
 	~Frames();
 
-	// "ui/common", with or without .plist; again is harmless. A whole one is as sharp in small windows as in large
-	// ones.
+	// Takes a name such as "ui/common", with or without .plist. A sheet may be added repeatedly. See Frame::whole.
 	bool addSheet(const std::string &name, bool whole = false);
-	bool expectSheet(const std::string &name); // adds it, and unpacks its picture ahead: it is soon shown
+	// Adds a sheet and loads its picture ahead, because it will be shown soon.
+	bool expectSheet(const std::string &name);
 	void removeSheet(const std::string &name);
 	FramePtr find(const std::string &frame) const;
 	std::vector<std::string> namesIn(const std::string &sheet) const;
 	FramePtr picture(const std::string &file); // a whole picture file, jpg or png
 	FramePtr findOrLoad(const std::string &frameOrFile);
-	void dropUnused(); // pictures that nobody shows or holds
-	void dropUnusedFiles(); // of those the single files
+	void dropUnused(); // frees the memory of all pictures that are no longer in use
+	void dropUnusedFiles(); // the same, only for single picture files
 
-	// Hears once of each picture that something wanted to show and that is not there.
+	// Called once for each picture that was to be shown but doesn't exist.
 	std::function<void(const std::string &frameOrFile)> onMissing;
 	void tellMissing(const std::string &frameOrFile);
 
@@ -60,5 +61,6 @@ private:
 	std::set<std::string> missing;
 };
 
-// Read from the file's head; 0 by 0 when it is none. A resolution of 144 dots an inch makes two pixels one unit.
+// Reads the size in design units from the file's header; 0 by 0 if it isn't a picture. Sets `scale` to the pixels per
+// unit: 2 for files with a resolution of 144 dpi, 1 for all others.
 Size pictureSize(const std::string &path, float &scale);

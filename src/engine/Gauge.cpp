@@ -31,7 +31,8 @@ void Gauge::draw(Painter &painter, const Transform &world)
 	painter.cutOut(*shown, seen.corners(), whole, mirrored(world), paint());
 }
 
-// Eighth by eighth from twelve o'clock on: each ends before or at a corner of the picture.
+// Draws the circle in eighths, clockwise from the top. None of them extends beyond a corner of the picture, so each is
+// a triangle.
 void Gauge::drawClock(Painter &painter, const Transform &world)
 {
 	const Rect whole = bounds();

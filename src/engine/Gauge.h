@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Sprite.h"
 
-// Part of a frame: along a line from its fixed end, or round a clock face. 100 shows it all.
+// A progress bar: shows a part of a frame, from one end or clockwise like a clock hand. 100 shows the whole frame.
 class Gauge : public Sprite {
 public:
 	enum class Way { toRight, toLeft, toTop, toBottom, outwards, clockwise };

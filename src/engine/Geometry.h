@@ -49,7 +49,7 @@ struct Rgb {
 	uint8_t r = 255, g = 255, b = 255;
 	bool operator==(const Rgb &) const = default;
 };
-inline constexpr Rgb INK{0x1E, 0x13, 0x10}; // what lies in the dark, and round letters
+inline constexpr Rgb INK{0x1E, 0x13, 0x10}; // the dark brown of empty areas, fades and text outlines
 
 // An affine map of the plane: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
@@ -57,14 +57,14 @@ struct Transform {
 
 	Vec2 apply(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
 
-	// First the inner map, then this one.
+	// The result applies the inner map first, then this one.
 	Transform operator*(const Transform &in) const
 	{
 		return {a * in.a + c * in.b, b * in.a + d * in.b,		 a * in.c + c * in.d,
 				b * in.c + d * in.d, a * in.tx + c * in.ty + tx, b * in.tx + d * in.ty + ty};
 	}
 
-	// A flat map (a scale of 0) has no inverse: everything then comes from the origin.
+	// A map with a scale of 0 has no inverse. The result then maps every point to the origin.
 	Transform inverse() const
 	{
 		const float det = a * d - b * c;

@@ -5,8 +5,8 @@
 
 namespace {
 constexpr int BLOCK_SIDE = 512;
-constexpr size_t MOST_BLOCKS = 24; // then the one that went unused for longest is emptied
-constexpr float STEPS = 8; // sizes are kept apart by an eighth of a pixel
+constexpr size_t MOST_BLOCKS = 24; // beyond this number, the least recently used block is emptied
+constexpr float STEPS = 8; // sizes are rounded to an eighth of a pixel
 }
 
 // A square of a shared page, filled in rows.
@@ -16,7 +16,7 @@ struct Glyphs::Block {
 	};
 	std::shared_ptr<TexturePlace> place;
 	std::vector<Row> rows;
-	uint64_t used = 0; // the tick
+	uint64_t used = 0; // tick of the last use
 
 	bool fit(int width, int height, int &x, int &y)
 	{
@@ -43,7 +43,7 @@ const Glyph &Glyphs::find(char32_t code, bool bold, float size, float outline)
 	const uint64_t key = code | uint64_t(bold) << 21 | steps << 22 | grown << 40;
 	auto it = glyphs.find(key);
 	if(it == glyphs.end()) {
-		const Known made = make(code, bold, steps / STEPS, grown / STEPS); // may drop others
+		const Known made = make(code, bold, steps / STEPS, grown / STEPS); // may erase other glyphs
 		it = glyphs.emplace(key, made).first;
 	}
 	if(it->second.block)
@@ -79,7 +79,7 @@ Glyphs::Block &Glyphs::emptyBlock()
 {
 	const auto oldest =
 		std::min_element(blocks.begin(), blocks.end(), [](auto &a, auto &b) { return a->used < b->used; });
-	// What this tick or the last one has shown stays.
+	// Blocks that were used in this tick or the last one are kept.
 	if(blocks.size() < MOST_BLOCKS || (*oldest)->used + 1 >= the<Theatre>().ticks()) {
 		blocks.push_back(std::make_unique<Block>());
 		blocks.back()->place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);
@@ -88,7 +88,7 @@ Glyphs::Block &Glyphs::emptyBlock()
 	Block &block = **oldest;
 	std::erase_if(glyphs, [&](auto &entry) { return entry.second.block == &block; });
 	block.rows.clear();
-	block.place.reset(); // what still waits for the graphics card goes with it
+	block.place.reset(); // also drops uploads that are still waiting
 	block.place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);
 	return block;
 }

@@ -6,20 +6,22 @@
 
 struct TexturePlace;
 
-// A character on a texture page, all in pixels. The lower left corner counts from the pen on the base line, y up.
+// A character on a texture page, all in pixels. `corner` is its lower left corner relative to the start of the
+// character on the baseline, with y pointing up.
 struct Glyph {
-	const TexturePlace *block = nullptr; // none for blanks
+	const TexturePlace *block = nullptr; // null for blanks
 	Rect part; // on the page
 	Vec2 corner;
 };
 
-// Characters are drawn once for each size in pixels and kept on the shared texture pages, so text breaks no batch.
+// Renders each character once for each pixel size and keeps it on the shared texture pages. So text and pictures can be
+// drawn in the same batch.
 class Glyphs {
 public:
 	Glyphs();
 	~Glyphs();
 
-	// With an outline: the character grown by that many pixels.
+	// With an outline, the character is thicker by that many pixels on each side.
 	const Glyph &find(char32_t code, bool bold, float size, float outline = 0);
 
 private:

@@ -80,7 +80,7 @@ unsigned link(int pages, bool stencil)
 	const unsigned parts[] = {compile(GL_VERTEX_SHADER, VERTEX), compile(GL_FRAGMENT_SHADER, head + FRAGMENT)};
 	for(unsigned part : parts) {
 		glAttachShader(made, part);
-		glDeleteShader(part); // goes with the program
+		glDeleteShader(part); // takes effect when the program is deleted
 	}
 	const char *names[] = {"at", "on", "colour", "kind"};
 	for(unsigned i = 0; i < std::size(names); i++)
@@ -103,7 +103,7 @@ void setStencil(const Painter::Batch &batch)
 	case Pass::raise: glStencilFunc(GL_EQUAL, batch.level, 255); return glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 	case Pass::lower: glStencilFunc(GL_EQUAL, batch.level + 1, 255); return glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
 	case Pass::restore:
-		glStencilFunc(GL_LESS, batch.level, 255); // where the level is below what stands there
+		glStencilFunc(GL_LESS, batch.level, 255); // where the stencil's value is above the level
 		return glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
 	}
 }
@@ -169,7 +169,7 @@ const Gpu::Texture &Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 	for(unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
 		glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
-	// All levels must be there, down to a single pixel; those that no picture fills are clear.
+	// OpenGL needs all mipmap levels, down to a single pixel. Levels that have no pictures are transparent.
 	std::vector<uint32_t> clear;
 	for(int level = 0, largest = std::max(page->width, page->height); largest >> level; level++) {
 		const int width = std::max(1, page->width >> level), height = std::max(1, page->height >> level);
@@ -255,7 +255,7 @@ Pixels Gpu::read(int width, int height) const
 	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
 	for(uint32_t &pixel : pixels.rgba)
 		pixel |= 0xFF000000;
-	for(int y = 0; y < height / 2; y++) // it came upside down
+	for(int y = 0; y < height / 2; y++) // OpenGL returns the lowest row first
 		std::swap_ranges(&pixels.at(0, y), &pixels.at(0, y) + width, &pixels.at(0, height - 1 - y));
 	return pixels;
 }

@@ -6,8 +6,8 @@
 class Painter;
 struct TexturePage;
 
-// Draws what a Painter collected with the OpenGL context that is current. It knows the pages only as long as somebody
-// else holds them, so a run may end, or this, in any order.
+// Draws a Painter's frame with the current OpenGL context. It doesn't keep texture pages alive, so the run that owns
+// them may end before or after this object.
 class Gpu {
 public:
 	Gpu();
@@ -15,9 +15,9 @@ public:
 	Gpu(const Gpu &) = delete;
 	Gpu &operator=(const Gpu &) = delete;
 
-	void take(const std::vector<std::shared_ptr<TexturePage>> &pages); // what waits on them
-	void draw(const Painter &painter, int width, int height); // in pixels of the window
-	Pixels read(int width, int height) const; // what was drawn last
+	void take(const std::vector<std::shared_ptr<TexturePage>> &pages); // uploads new content
+	void draw(const Painter &painter, int width, int height); // size of the window in pixels
+	Pixels read(int width, int height) const; // a screenshot of the last frame
 	int longestTexture() const;
 
 private:
@@ -28,7 +28,7 @@ private:
 	struct Texture {
 		std::weak_ptr<TexturePage> page;
 		unsigned id = 0;
-		bool reduces = false; // has levels of smaller pictures
+		bool reduces = false; // has mipmap levels
 	};
 	const Program &program(int pages, bool stencil);
 	const Texture &textureFor(const std::shared_ptr<TexturePage> &page);
@@ -37,5 +37,5 @@ private:
 	std::map<std::pair<int, bool>, Program> programs;
 	std::map<TexturePage *, Texture> textures;
 	unsigned vertices = 0, indices = 0;
-	bool anySizeReduces = false; // not only squares of a power of two
+	bool anySizeReduces = false; // whether mipmaps work for textures of any size, not only for powers of two
 };

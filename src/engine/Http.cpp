@@ -10,7 +10,7 @@ struct CloseFile {
 	void operator()(std::FILE *file) const { std::fclose(file); }
 };
 
-// The hosts that the environment names, and this machine, which no proxy elsewhere can reach.
+// The hosts for which no proxy is used: those named by the environment, and this machine, which a proxy can't reach.
 std::string withoutProxy()
 {
 	const std::string here = "localhost,127.0.0.1,::1";
@@ -58,7 +58,7 @@ Http::Http()
 {
 	curl_global_init(CURL_GLOBAL_DEFAULT);
 	running = std::make_unique<Running>();
-#if LIBCURL_VERSION_NUM >= 0x081400 // what CURLOPT_QUICK_EXIT did alone until then
+#if LIBCURL_VERSION_NUM >= 0x081400 // from 8.20 on, CURLOPT_QUICK_EXIT alone isn't enough
 	curl_multi_setopt(running->multi.get(), CURLMOPT_QUICK_EXIT, 1L);
 #endif
 }
@@ -71,7 +71,7 @@ Http::~Http()
 
 void Http::perform(HttpRequest request)
 {
-	constexpr long SILENCE = 15; // seconds without a byte that end a transfer
+	constexpr long SILENCE = 15; // a transfer is aborted after this many seconds without data
 	const auto transfer = std::make_shared<Transfer>();
 	CURL *handle = transfer->handle.get();
 	const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
@@ -91,8 +91,8 @@ void Http::perform(HttpRequest request)
 	set(CURLOPT_LOW_SPEED_LIMIT, 1L);
 	set(CURLOPT_LOW_SPEED_TIME, SILENCE);
 	set(CURLOPT_NOSIGNAL, 1L);
-	set(CURLOPT_QUICK_EXIT, 1L); // who gives up, or ends the run, doesn't wait for a dead name server
-	if(wanted.saveTo.empty()) // a proxy may have kept a list for days, whose files have changed since
+	set(CURLOPT_QUICK_EXIT, 1L); // when a request is aborted, don't wait for an unreachable name server
+	if(wanted.saveTo.empty()) // a proxy may have cached an outdated list of files
 		set(CURLOPT_HTTPHEADER, transfer->fresh.get());
 	if(!wanted.post.empty()) {
 		set(CURLOPT_POSTFIELDSIZE, long(wanted.post.size()));
@@ -141,7 +141,7 @@ void Http::finish(void *handle, int code)
 	if(!transfer->closeFile())
 		code = CURLE_WRITE_ERROR;
 	if(code != CURLE_OK && !transfer->request.saveTo.empty())
-		removeFile(transfer->request.saveTo); // what is left of it may be what fills the disk
+		removeFile(transfer->request.saveTo); // the incomplete file may be what fills the disk
 	transfer->answer.status = code == CURLE_OK ? static_cast<int>(status) : 0;
 	transfer->answer.transportCode = code;
 	if(transfer->request.complete)

@@ -5,24 +5,25 @@
 #include <string>
 
 struct HttpAnswer {
-	int status = 0; // 200 is success. 0: no answer came, or not the whole of it
-	int transportCode = 0; // of libcurl, for the log
-	std::string body; // unless it was saved
+	int status = 0; // HTTP status; 0 if the response is missing or incomplete
+	int transportCode = 0; // libcurl's result code, for the log
+	std::string body; // empty if it was saved to a file
 };
 
-// One exchange. Everything but the address may stay away.
+// A request. Only `url` is required.
 struct HttpRequest {
 	std::string url; // http or https
-	std::string post; // makes it a POST with this body
+	std::string post; // the body of a POST; without it the request is a GET
 	int redirects = 0;
-	int timeout = 0; // seconds for the whole; 0: as long as bytes keep coming
-	int64_t limit = 64 << 20; // bytes of the body; a longer one is given up
-	std::string saveTo; // a file for the body, which takes the place of the one there
+	int timeout = 0; // seconds for the whole transfer; 0 for no limit as long as data arrives
+	int64_t limit = 64 << 20; // maximum size of the body in bytes; a larger transfer is aborted
+	std::string saveTo; // file for the body; an existing one is overwritten
 	std::function<void(int64_t received)> progress;
-	std::function<void(const HttpAnswer &)> complete; // once, after `perform` has returned
+	std::function<void(const HttpAnswer &)> complete; // called once, always after `perform` has returned
 };
 
-// Runs any number of requests beside the game, in steps between its frames. Callbacks may outlive whoever asked.
+// Runs any number of requests in the background; they are processed once a frame. The callbacks are called even if the
+// caller no longer exists, so use whileAlive.
 class Http : public std::enable_shared_from_this<Http> {
 public:
 	Http();

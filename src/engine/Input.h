@@ -4,8 +4,8 @@
 #include <set>
 #include <string>
 
-// What the player's hands do, from the window, a script or a test. It is kept until the next tick, which hands it on.
-// Keys have SDL's names in lower case ("a", "return", "keypad 9" ...).
+// The player's input, which comes from the window, a script or a test. Events wait in a queue until the next tick. Keys
+// have SDL's names in lower case ("a", "return", "keypad 9" ...).
 class Input {
 public:
 	Input();
@@ -14,7 +14,7 @@ public:
 	void touchBegan(int finger, Vec2 at) { push({Kind::began, finger, at, {}}); }
 	void touchMoved(int finger, Vec2 at) { push({Kind::moved, finger, at, {}}); }
 	void touchEnded(int finger, Vec2 at) { push({Kind::ended, finger, at, {}}); }
-	void touchesLost() { push({Kind::lost, 0, {}, {}}); } // none of them presses anything
+	void touchesLost() { push({Kind::lost, 0, {}, {}}); } // cancels all touches
 	void keyDown(const std::string &key) { push({Kind::keyDown, 0, {}, key}); }
 	void keyUp(const std::string &key) { push({Kind::keyUp, 0, {}, key}); }
 	void padDown(const std::string &button) { push({Kind::padDown, 0, {}, button}); }
@@ -23,27 +23,29 @@ public:
 	void compose(const std::string &unfinished) { push({Kind::composing, 0, {}, unfinished}); }
 	void shake(float x, float y, float z) { push({Kind::shaken, 0, {x, y}, {}, z}); }
 
-	// The buttons of a gamepad that were down in this frame, however shortly: up, down, left, right, buttonA, buttonB,
-	// buttonX, buttonY, rightShoulder, rightTrigger, buttonStart, buttonBack. Keys of the keyboard fill the same set.
-	// One that was let go and pressed again since the last frame comes a frame later, else both would be one press.
+	// The gamepad buttons that were down in this frame, however briefly: up, down, left, right, buttonA, buttonB,
+	// buttonX, buttonY, rightShoulder, rightTrigger, buttonStart, buttonBack. Some keys of the keyboard act as these
+	// buttons. If a button was released and pressed again since the last frame, the second press is reported one frame
+	// later. Otherwise the two presses would look like one.
 	const std::set<std::string> &pressed() const { return seen; }
 
 	Signal<const std::string &> onKeyPressed, onKeyReleased;
-	Signal<const std::string &> onText, onComposing; // for the edit box that has the focus
+	Signal<const std::string &> onText, onComposing; // for the focused edit box
 	Signal<float, float, float> onAcceleration; // in g
-	bool accelerometer = false; // the space key then shakes, too
+	bool accelerometer = false; // turns on onAcceleration; the space key then also simulates a shake
 
-	Signal<Vec2> onTouch; // each new touch, before any node is offered it
+	Signal<Vec2> onTouch; // each new touch, before it is offered to the nodes
 	struct Touched {
 		Vec2 at;
-		double time = -1; // of the theatre
+		double time = -1; // Theatre::time()
 	};
-	const Touched &lastTouch() const { return touched; } // where a finger came down last
+	const Touched &lastTouch() const { return touched; } // the latest touch that began
 	const Touched &touchBefore() const { return touchedBefore; }
 
-	// The edit box that has the focus; the window then turns the system's input method on. Another one takes its place.
+	// The edit box that has the focus. As long as there is one, the window keeps the system's input method open. If
+	// another box gets the focus, `leave` is called first.
 	struct Typist {
-		Rect at; // in the world: the input method shows its choices there
+		Rect at; // in world coordinates; the input method shows its suggestions there
 		std::function<void()> leave;
 	};
 	bool typing() const { return typist.leave != nullptr; }
@@ -67,8 +69,9 @@ private:
 	void press(const std::string &button);
 
 	std::vector<Happening> queue;
-	std::set<std::string> held, seen, before, again; // now; in this frame, in the last one, only in the next one
+	// Buttons that are down now, were down in this frame, were down in the last one, and are reported in the next one.
+	std::set<std::string> held, seen, before, again;
 	Touched touched, touchedBefore;
-	float shakeSide = 1; // to which the space key shook last
+	float shakeSide = 1; // direction of the space key's last shake, 1 or -1
 	Typist typist;
 };

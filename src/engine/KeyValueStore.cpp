@@ -10,7 +10,7 @@ using nlohmann::json;
 
 KeyValueStore::~KeyValueStore()
 {
-	onUnsaved = nullptr; // who would hear it may be gone
+	onUnsaved = nullptr; // its target may no longer exist
 	save();
 }
 
@@ -43,7 +43,7 @@ void KeyValueStore::set(const std::string &key, Value value)
 {
 	load();
 	values[key] = changed[key] = std::move(value);
-	if(!std::exchange(willSave, true)) // a slider that is dragged writes once
+	if(!std::exchange(willSave, true)) // delayed, so that dragging a slider writes the file only once
 		the<Timers>().after(0.5, [] { the<KeyValueStore>().save(); });
 }
 

@@ -4,13 +4,13 @@
 #include <string>
 #include <variant>
 
-// Small values that survive restarts, in a file of the writable folder. Whoever plays in two windows shares it: each
-// saves only what it has changed.
+// Stores small values permanently, in a file of the writable folder. Two clients that run at the same time share the
+// file, so each saves only the values that it has changed.
 class KeyValueStore {
 public:
 	~KeyValueStore();
 
-	std::function<void(const std::string &reason)> onUnsaved; // told once
+	std::function<void(const std::string &reason)> onUnsaved; // called once, when saving fails for the first time
 
 	int getInt(const std::string &key, int otherwise = 0) { return get(key, otherwise); }
 	double getFloat(const std::string &key, double otherwise = 0) { return get(key, otherwise); }
@@ -21,7 +21,7 @@ public:
 	void setBool(const std::string &key, bool value) { set(key, value); }
 	void setString(const std::string &key, const std::string &value) { set(key, value); }
 
-	void save(); // also done by itself a moment after a change
+	void save(); // also happens automatically shortly after a change
 
 private:
 	using Value = std::variant<int, double, bool, std::string>;
@@ -36,7 +36,7 @@ private:
 	void load();
 	void read();
 
-	std::map<std::string, Value> values, changed; // all; those to be saved
-	std::string path; // known once loaded
+	std::map<std::string, Value> values, changed; // all values, and those not saved yet
+	std::string path; // empty until the file is loaded
 	bool willSave = false;
 };

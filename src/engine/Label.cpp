@@ -74,8 +74,9 @@ void Label::arrange()
 	setSize({box.width > 0 ? box.width : widest, box.height > 0 ? box.height : high * lines.size()});
 }
 
-// Glyphs are drawn for the size at which they stand still. While the text grows or shrinks they are only stretched, also
-// from a size at which nobody can read it: where it waits to appear.
+// Chooses the resolution at which the glyphs are rendered. While the text grows or shrinks, the existing glyphs are
+// only stretched. New ones are rendered when its size stays the same for a frame. A text that is too small to read
+// keeps its glyphs, since it is about to grow.
 float Label::sharpness(const Transform &world, float pixelsPerUnit)
 {
 	constexpr float READABLE = 0.2f;
@@ -95,7 +96,7 @@ void Label::draw(Painter &painter, const Transform &world)
 		return;
 	sharpness(world, painter.pixelsPerUnit());
 	Transform at = world;
-	if(world.b == 0 && world.c == 0) { // upright text stands on whole pixels
+	if(world.b == 0 && world.c == 0) { // align text with whole pixels unless it is rotated
 		at.tx = std::round(world.tx * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
 		at.ty = std::round(world.ty * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
 	}

@@ -4,8 +4,8 @@
 
 enum class Align { start, middle, end }; // left or top, centre, right or bottom
 
-// Text in the game's one font, which has the Chinese glyphs. Its size is known at once, also without a window. Broken
-// UTF-8 shows the replacement sign.
+// A text in the game's font. Its size is known at once, even without a window. Invalid UTF-8 is shown as replacement
+// characters.
 class Label : public Node {
 public:
 	explicit Label(const std::string &text = {}, TextStyle style = {});
@@ -17,10 +17,10 @@ public:
 	const TextStyle &style() const { return given; }
 
 	void setWrap(float width); // breaks lines at this width; 0 for none
-	void setMost(float width); // writes what is longer so small that it fits in; 0 for no such limit
-	// Keeps the text in a box of fixed size, whatever its length: lines that don't fit in are left out.
+	void setMost(float width); // shrinks longer text to this width; 0 for no limit
+	// Gives the label a fixed size, whatever the length of its text. Lines that don't fit are left out.
 	void setBox(Size box, Align across = Align::start, Align down = Align::start);
-	void setAlign(Align across); // of the lines among themselves
+	void setAlign(Align across); // of the lines relative to each other
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
@@ -31,10 +31,11 @@ private:
 	float sharpness(const Transform &world, float pixelsPerUnit);
 
 	std::string shown;
-	TextStyle given, look; // as asked for, and as it is written
+	TextStyle given, look; // the style that was set, and the same after shrinking
 	float wrap = 0, most = 0;
 	Size box;
 	Align across = Align::start, down = Align::start;
 	std::vector<TextLine> lines;
-	float sharp = 0, lastScale = 0; // pixels of the screen in one unit: as the glyphs are drawn, and a frame ago
+	// Screen pixels per design unit: those for which the glyphs were drawn, and those of the last frame.
+	float sharp = 0, lastScale = 0;
 };

@@ -26,7 +26,7 @@ std::vector<std::string> words(const std::string &text)
 	return list;
 }
 
-// What no screen can mean counts as 0.
+// Numbers that are too large for any screen count as 0.
 double numberOf(const char *text)
 {
 	const double number = std::strtod(text, nullptr);
@@ -46,7 +46,7 @@ Align alignOf(const std::string &word)
 	return word == "middle" ? Align::middle : word == "right" || word == "bottom" ? Align::end : Align::start;
 }
 
-// Where and why a file doesn't read, to be told behind what it is; nothing of one that isn't there.
+// The line and cause of an error in a file, to be appended to a message. Empty if the file doesn't exist.
 std::string reasonOf(const pugi::xml_parse_result &read, const std::string &file)
 {
 	if(read || file.empty())
@@ -57,7 +57,7 @@ std::string reasonOf(const pugi::xml_parse_result &read, const std::string &file
 }
 }
 
-// Builds nodes from elements. Every attribute that is read is ticked off, so that a misspelt one is found.
+// Builds nodes from XML elements. It remembers which attributes were read, in order to report misspelt ones.
 class LayoutReader {
 public:
 	explicit LayoutReader(Layout &layout) : layout(layout) {}
@@ -171,7 +171,7 @@ private:
 		return value;
 	}
 
-	// A name of a frame or picture that must be there.
+	// The name of a frame or picture. Reports it if it doesn't exist.
 	std::string frame(const char *name)
 	{
 		const std::string value = text(name);
@@ -180,7 +180,7 @@ private:
 		return value;
 	}
 
-	// A text by its key, or as it stands in the file.
+	// A text, given by its key or directly in the layout file.
 	std::string caption()
 	{
 		const std::string key = text("key"), typed = text("text");
@@ -213,7 +213,8 @@ private:
 		return name;
 	}
 
-	// Looks the handler up when it is needed: a name without code does nothing.
+	// Looks the handler up at the time of the tap, since it may be set after loading. A tap without a handler does
+	// nothing.
 	void handle(MenuItem &item)
 	{
 		const std::string name = handlerName();
@@ -375,8 +376,8 @@ private:
 	pugi::xml_node element;
 	const LayoutStyles::Attributes *style = nullptr;
 	std::set<std::string, std::less<>> seen;
-	Size room; // of what the element stands in
-	std::vector<std::string> included; // layouts by path, each within the one before; none lies within itself
+	Size room; // size of the parent node
+	std::vector<std::string> included; // paths of the nested layouts that are being read, to prevent cycles
 };
 
 const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {

@@ -4,25 +4,26 @@
 #include <set>
 #include <typeinfo>
 
-// A tree of nodes built from a layout file, whose nodes and controls are reached by name. res/ui/README.md tells how to
-// write one.
+// A node tree built from a layout file. Its nodes and controls can be found by name. res/ui/README.md describes the
+// file format.
 class Layout : public std::enable_shared_from_this<Layout> {
 public:
 	using Handler = std::function<void(int tag, Node &control)>;
 	using Handlers = std::map<std::string, Handler>;
 
-	// The path is given without its ending. The root is as large as the room, or as the screen. A file that is absent
-	// or broken gives an empty layout.
+	// Takes a path without extension. The root node gets the size `room`, or that of the screen. If the file is missing
+	// or invalid, the layout is empty.
 	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
 
-	static void expect(const std::string &path); // it is soon loaded: unpacks its pictures ahead
+	static void expect(const std::string &path); // loads a layout's pictures ahead, because it will be opened soon
 
 	bool absent() const { return !read; }
 	const std::shared_ptr<Node> &root() const { return top; }
 
-	// Null when there is none, for what a layout may lack.
+	// For optional nodes: returns null if the layout doesn't have it.
 	template <class T = Node> T *find(const std::string &name) const { return dynamic_cast<T *>(named(name)); }
-	// What the layout must have. A missing one is reported and stood in for by a node that nobody sees.
+	// For nodes that the layout must have. If one is missing, this is reported and the result is a placeholder that
+	// isn't shown, so callers need no null check.
 	template <class T = Node> T &node(const std::string &name)
 	{
 		if(T *found = find<T>(name))
@@ -31,12 +32,12 @@ public:
 			standIn(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
-	// Handlers may also come after loading, until the layout has been on the stage for a frame. For a control that it
-	// may have, or must have.
+	// Set the handler of a control after loading: `handle` if the layout may lack the control, `control` if it must
+	// have it. Handlers that are still missing after the layout's first frame on the stage are reported.
 	void handle(const std::string &name, Handler call) { handlers[name] = std::move(call); }
 	void control(const std::string &name, Handler call);
 
-	// Frames, texts and handlers that are named but not there, and words the loader doesn't know.
+	// All problems in the file: missing frames, texts and handlers, and unknown elements and attributes.
 	std::vector<std::string> problems() const;
 
 private:
@@ -44,7 +45,7 @@ private:
 	Node *named(const std::string &name) const;
 	Node &standIn(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)());
 	void missing(const std::string &what);
-	std::vector<std::string> unheard() const; // controls whose handler nobody gave
+	std::vector<std::string> unheard() const; // controls without a handler
 
 	std::string file;
 	std::shared_ptr<Node> top;
@@ -56,7 +57,7 @@ private:
 	std::vector<std::string> faults;
 };
 
-// What layouts of this run have in common: styles, colours and where texts come from.
+// What all layouts of a run share: styles, colours and the source of their texts.
 class LayoutStyles {
 public:
 	using Attributes = std::map<std::string, std::string>;
@@ -68,7 +69,7 @@ public:
 	Rgb color(const std::string &nameOrHex, bool *known = nullptr);
 
 private:
-	void load(); // from ui/styles.xml, when first asked
+	void load(); // reads ui/styles.xml on first use
 	bool loaded = false;
 	std::map<std::string, Attributes> styles;
 	std::map<std::string, Rgb> colors;

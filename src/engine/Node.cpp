@@ -6,7 +6,7 @@ Node::Node() = default;
 
 Node::~Node()
 {
-	for(auto &kid : kids) // somebody else may hold it
+	for(auto &kid : kids) // other code may keep a child alive
 		kid->orphan();
 }
 
@@ -64,7 +64,7 @@ bool Node::visibleInTree() const
 	return true;
 }
 
-// ---------------------------------------------------------------- family
+// ---------------------------------------------------------------- parent and children
 
 void Node::add(std::shared_ptr<Node> child, double depth, int withTag)
 {
@@ -107,7 +107,7 @@ void Node::orphan()
 {
 	above = nullptr;
 	drawnByParent = false;
-	mount({}); // that was the parent's
+	mount({}); // removes the old parent's transform
 }
 
 void Node::remove()
@@ -116,7 +116,7 @@ void Node::remove()
 		return;
 	if(onStage)
 		leave();
-	if(above) // a hook may have removed it already
+	if(above) // a callback may have removed it already
 		clean();
 	if(above)
 		detach();
@@ -137,9 +137,9 @@ void Node::moveInto(Node &newParent, double depth)
 	const auto self = shared_from_this();
 	if(onStage && !newParent.onStage)
 		leave();
-	if(above) // as above
+	if(above) // a callback may have removed it already
 		detach();
-	newParent.add(self, depth); // from stage to stage no hook runs
+	newParent.add(self, depth); // if both parents are on the stage, this calls neither left() nor entered()
 }
 
 void Node::sort()
@@ -179,7 +179,7 @@ Node *Node::find(const std::string &withName) const
 	return nullptr;
 }
 
-// ---------------------------------------------------------------- spaces
+// ---------------------------------------------------------------- coordinates
 
 Transform Node::toParent() const
 {
@@ -223,7 +223,7 @@ bool Node::touchedAt(Vec2 world) const
 	return holds(world);
 }
 
-// ---------------------------------------------------------------- life
+// ---------------------------------------------------------------- behaviour on the running stage
 
 void Node::enter()
 {
@@ -236,7 +236,7 @@ void Node::enter()
 	if(onEntered)
 		trapped(onEntered);
 	for(Node *kid : children())
-		if(onStage && kid->above == this) // a hook may have removed either
+		if(onStage && kid->above == this) // a callback may have removed this node or the child
 			kid->enter();
 }
 
@@ -244,7 +244,7 @@ void Node::leave()
 {
 	if(!onStage)
 		return;
-	onStage = atRest = false; // first: what hooks add to it now must not enter
+	onStage = atRest = false; // set first, so that nodes added by callbacks don't enter the stage
 	for(Node *kid : children())
 		kid->leave();
 	left();
@@ -268,7 +268,7 @@ void Node::clean()
 		active->stopEverything();
 	cleaned();
 	for(Node *kid : children())
-		if(kid->above == this) // its elder may have removed it
+		if(kid->above == this) // the callback of a sibling may have removed it
 			kid->clean();
 }
 

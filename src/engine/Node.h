@@ -11,11 +11,12 @@ class Painter;
 struct TouchHandlers;
 class TouchListener;
 
-// A thing on the stage: it has a place in its parent, children, and may show something.
+// An element of the node tree on the stage. It has a position in its parent, may have children and may draw something.
 //
-// Children are placed from the lower left corner of their parent's content box and drawn by depth, equal depths in the
-// order of their attachment; a negative depth lies behind the parent itself. A removed node leaves the tree at once but
-// lives until the end of the tick, so anything may be removed inside its own callback.
+// Positions count from the lower left corner of the parent's content box. Children are drawn in order of depth; equal
+// depths are drawn in the order in which the children were added. A negative depth lies behind the parent itself. A
+// removed node leaves the tree at once but is destroyed only at the end of the tick. So a callback may remove its own
+// node.
 class Node : public std::enable_shared_from_this<Node> {
 public:
 	Node();
@@ -44,7 +45,7 @@ public:
 	Vec2 anchor() const { return hold; }
 	void setAnchor(Vec2 to);
 
-	// Colour and opacity act on the node alone, unless it passes its opacity on to its children.
+	// Colour and opacity apply to this node only. After passOpacity(true) the opacity applies to its children, too.
 	Rgb color() const { return tint; }
 	virtual void setColor(Rgb to) { tint = to; }
 	int opacity() const { return alpha; }
@@ -54,7 +55,7 @@ public:
 	virtual void setVisible(bool to) { shown = to; }
 	bool visibleInTree() const; // this node and everything above it
 
-	// Family
+	// Parent and children
 	Node *parent() const { return above; }
 	void add(std::shared_ptr<Node> child, double depth = 0, int withTag = 0);
 	template <class T, class... Args> T &make(Args &&...args)
@@ -65,13 +66,14 @@ public:
 		return made;
 	}
 	double depth() const { return order; }
-	void setDepth(double to); // also puts the node in front of others of its depth
-	void remove(); // ends its actions and callbacks, and those of all below it
+	void setDepth(double to); // also moves the node in front of its siblings with the same depth
+	void remove(); // also stops the actions and frame callbacks of the node and its descendants
 	void removeAll();
-	void moveInto(Node &newParent, double depth = 0); // keeps everything running
-	std::vector<Node *> children() const; // in drawing order; a copy, so removing while walking it is fine
+	void moveInto(Node &newParent, double depth = 0); // changes the parent; actions and callbacks keep running
+	std::vector<Node *> children() const; // in drawing order; a copy, so children may be removed while iterating
 	Node *child(int withTag) const;
-	// One that a layout must have here. What a damaged one lacks is stood in for by a node that nobody sees.
+	// Returns the child with this tag and type, for children that the layout must contain. If a damaged layout lacks
+	// the child, an invisible placeholder is added, so callers need no null check.
 	template <class T = Node> T &part(int withTag)
 	{
 		for(auto &kid : kids)
@@ -85,39 +87,41 @@ public:
 	Node *find(const std::string &withName) const; // anywhere below, depth first
 	template <class T> T *find(const std::string &withName) const { return dynamic_cast<T *>(find(withName)); }
 
-	// Spaces
+	// Coordinates
 	Transform toParent() const;
 	Transform toWorld() const;
 	Vec2 worldOf(Vec2 here) const { return toWorld().apply(here); }
 	Vec2 fromWorld(Vec2 world) const { return toWorld().inverse().apply(world); }
-	// Lays another map between the node's own place and its parent, as a bone does with what hangs on it.
+	// Sets an additional transform between this node and its parent. Figures use it to attach nodes to their bones.
 	void mount(const Transform &on);
 	virtual Rect bounds() const { return {0, 0, content.width, content.height}; } // the content box in its own space
 	Rect box() const; // the content box in the parent's space, scale included
-	bool holds(Vec2 world) const; // whether a point of the world lies on the content box
-	// Whether a finger here touches the node: it holds the point, and nothing above it is hidden or clips the point
-	// away.
+	bool holds(Vec2 world) const; // whether a point in world coordinates lies in the content box
+	// Whether a touch at this point hits the node: the content box contains the point, the node and its ancestors are
+	// visible, and no ancestor clips the point away.
 	bool touchedAt(Vec2 world) const;
 
-	// Draws the node and all below it, as if its parent had this place and passed on nothing.
+	// Draws the node and its descendants with this parent transform, without the opacity of its ancestors.
 	void drawOn(Painter &painter, const Transform &parentWorld = {}) { visit(painter, parentWorld, 255); }
 
-	// Life on the running stage
+	// Behaviour on the running stage
 	bool running() const { return onStage; }
 	std::function<void()> onEntered, onLeft;
 
-	// Actions run while the node is on the running stage, also when it is hidden.
+	// Actions run while the node is on the running stage, even if it is hidden.
 	Action &run(std::unique_ptr<Action> action, int withTag = 0);
 	void stopTagged(int actionTag);
 	void stopActions();
 	bool acting() const;
-	bool actionStopped() const; // for actions: whether the one that runs now has just been stopped
+	bool actionStopped() const; // for use in actions: whether the current action was stopped during its own step
 
-	// One callback a frame, before all timers and actions; lower priorities first. A second one replaces the first.
+	// Sets a callback for every frame. It runs before all timers and actions; lower priorities run first. A node has
+	// only one such callback, so a new one replaces the old one.
 	void everyFrame(std::function<void(double dt)> call, int priority = 0);
 	void stopEveryFrame() { everyFrame(nullptr); }
 
-	// What somebody keeps with this node, one of each type, as long as the node lives.
+	// Data that other code attaches to this node. There is one object of each type, created when it is first requested
+	// and destroyed with the node.
 	template <class T> T &extra()
 	{
 		std::shared_ptr<void> &slot = extraSlot(typeid(T));
@@ -126,28 +130,30 @@ public:
 		return *static_cast<T *>(slot.get());
 	}
 
-	// See Touch.h. The listener lives as long as the node, or until it is dropped; off the stage it hears nothing.
+	// Adds a touch listener, see Touch.h. It lives until it is dropped or the node is destroyed, and gets touches only
+	// while the node is on the running stage.
 	TouchListener &listen(TouchHandlers handlers);
 	void drop(TouchListener &listener);
 
 protected:
 	virtual void entered() {}
-	virtual void settled() {} // after that, once no fade to this stage is under way
+	virtual void settled() {} // after entered(), but not before the fade to this stage has ended
 	virtual void left() {}
-	virtual void cleaned() {} // removed for good
-	virtual void update(double) {} // once a tick on the running stage, for nodes that called `animates`
+	virtual void cleaned() {} // removed for good, not just moved to another parent
+	virtual void update(double) {} // every tick on the running stage, after animates(true)
 	virtual void draw(Painter &, const Transform &) {}
-	// Draws the children behind, the node and the children in front; clipping nodes wrap it.
+	// Draws the children with a negative depth, then the node itself, then the other children. Clipping nodes override
+	// it.
 	virtual void drawAll(Painter &painter, const Transform &world);
-	virtual bool clipsAway(Vec2 /*world*/) const { return false; } // whether its children can't be touched there
+	virtual bool clipsAway(Vec2 /*world*/) const { return false; } // whether children can't be touched at this point
 	void animates(bool on);
-	void forget(); // actions, callbacks, listeners and extras
-	// A child that this node draws itself, in its own `draw`, with `drawChild`.
+	void forget(); // drops all actions, callbacks, listeners and extras
+	// Excludes a child from automatic drawing. This node then draws the child in its own `draw`, with `drawChild`.
 	void drawMyself(Node &child) { child.drawnByParent = true; }
 	void drawChild(Node &child, Painter &painter, const Transform &world);
 	void drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity);
 
-	int shownOpacity() const { return worldAlpha; } // with its ancestors' share
+	int shownOpacity() const { return worldAlpha; } // including the opacity passed on by its ancestors
 
 private:
 	friend class Theatre;
@@ -181,13 +187,14 @@ private:
 
 	std::shared_ptr<void> &extraSlot(std::type_index type);
 
-	struct Running; // what few nodes have: actions, the callback a frame, touch listeners, extras
+	// Actions, the frame callback, touch listeners and extras. Few nodes have any, so this is allocated on demand.
+	struct Running;
 	std::unique_ptr<Running> active;
 	Running &activity();
 };
 
-// A call that outlives whom it is for, a node or whatever else is shared, but then does nothing: for delayed calls,
-// requests and listeners.
+// Wraps a callback so that it does nothing once its target is destroyed. The target is a node or another shared object.
+// For delayed calls, requests and listeners that may outlive it.
 template <class Whom, class Call> auto whileAlive(Whom &whom, Call call)
 {
 	return [held = whom.weak_from_this(), call = std::move(call)](auto &&...args) {

@@ -8,13 +8,13 @@ void Node::Running::stopEverything()
 
 void Node::Running::act(Node &node, double dt, uint64_t tick)
 {
-	for(size_t i = 0; i < actions.size(); i++) { // grows meanwhile
+	for(size_t i = 0; i < actions.size(); i++) { // may grow during the loop
 		if(actions[i].stopped || actions[i].born == tick)
 			continue;
 		Action &action = *actions[i].action;
 		const bool starts = !actions[i].started;
 		actions[i].started = true;
-		double left = 0; // an action that fails is over
+		double left = 0; // an action that throws has ended
 		now = i;
 		trapped([&] {
 			if(starts)

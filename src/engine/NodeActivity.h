@@ -8,18 +8,19 @@
 struct Node::Running {
 	struct Entry {
 		ActionPtr action;
-		uint64_t born; // the tick in which it was started; it first moves in the next
+		uint64_t born; // the tick in which it was added; its first step is in the next one
 		bool started = false, stopped = false;
 	};
 	std::vector<Entry> actions;
-	size_t now = NONE; // the action that runs
+	size_t now = NONE; // index of the action whose step is running
 	static constexpr size_t NONE = -1;
-	std::vector<std::shared_ptr<TouchListener>> listeners; // the newest in front
+	std::vector<std::shared_ptr<TouchListener>> listeners; // touches are offered to the newest listener first
 	std::map<std::type_index, std::shared_ptr<void>> extras;
 	std::shared_ptr<std::function<void(double)>> frameCall;
 	int priority = 0;
 	bool animates = false;
-	bool listedForFrames = false, listedForActions = false, listedForAnimation = false; // by the theatre
+	// Whether the Theatre's lists contain this node.
+	bool listedForFrames = false, listedForActions = false, listedForAnimation = false;
 
 	template <class Which> void stopWhere(Which which)
 	{
@@ -28,6 +29,6 @@ struct Node::Running {
 				entry.stopped = true;
 	}
 
-	void stopEverything(); // what was asked of the node, not what it does by itself
+	void stopEverything(); // stops the actions and the frame callback, but not Node::update
 	void act(Node &node, double dt, uint64_t tick);
 };

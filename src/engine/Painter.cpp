@@ -16,8 +16,9 @@ void colour(Vertex &vertex, const Paint &paint)
 	vertex.grey = paint.grey ? 255 : 0;
 }
 
-// The piece that a sheet kept of a frame, in the whole frame, y down. Of what was trimmed one clear unit comes back, so
-// that turned and scaled pictures end softly; sheets leave that much between their pieces.
+// The part of a frame that its sheet contains, relative to the whole frame, with y pointing down. If a margin was cut
+// off, one transparent unit of it is included, so that the edges of rotated and scaled pictures are smooth. Sheets
+// leave enough space between their frames for this.
 Rect keptOf(const Frame &frame)
 {
 	const float left = std::clamp(frame.trimmed.x, 0.f, 1.f), top = std::clamp(frame.trimmed.y, 0.f, 1.f);
@@ -27,7 +28,7 @@ Rect keptOf(const Frame &frame)
 			frame.part.height + top + bottom};
 }
 
-// A point of the whole frame on the page.
+// Converts a point of the whole frame to a position on the texture page.
 Vec2 onPage(const Frame &frame, const TexturePlace &place, Vec2 point)
 {
 	point = point - frame.trimmed;
@@ -47,7 +48,8 @@ Vertex between(const Vertex &a, const Vertex &b, float share)
 	return made;
 }
 
-// Keeps what lies on the positive side of an edge: `side` tells how far inside a corner is.
+// Cuts a shape at an edge. `side` returns how far a point lies inside the edge; the part with negative values is
+// removed.
 template <class Side> void cutEdge(std::vector<Vertex> &shape, std::vector<Vertex> &spare, Side side)
 {
 	spare.clear();

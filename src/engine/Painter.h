@@ -8,70 +8,75 @@
 struct Frame;
 struct TexturePage;
 
-// How something is laid on: its colour and opacity, drained of colour, or added to what lies behind as light is.
+// How something is drawn: its colour and opacity, whether it turns grey, and whether it is added to the background like
+// light.
 struct Paint {
 	Rgb color;
 	int opacity = 255;
 	bool grey = false, additive = false;
 };
 
-// Collects one picture of the screen as triangles, in drawing order. Pictures of several pages, plain colour, grey and
-// light all fit into one batch; only clipping by a stencil and a fifth page begin another. Needs no graphics card.
+// Collects the triangles of one frame, in drawing order. A batch can contain pictures from several texture pages as
+// well as plain colour, grey and additive drawing. Only stencil clipping and a fifth page need a new batch. Works
+// without a graphics card.
 class Painter {
 public:
-	static constexpr int SLOTS = 4; // pages in one batch
+	static constexpr int SLOTS = 4; // texture pages in one batch
 
 	struct Vertex {
-		Vec2 at; // in the world
-		Vec2 on; // on the page, 0 to 1
-		uint8_t rgba[4]; // multiplied by the opacity; opacity 0 adds light
+		Vec2 at; // in world coordinates
+		Vec2 on; // position on the page, from 0 to 1
+		uint8_t rgba[4]; // colours are premultiplied by the opacity; an opacity of 0 means additive blending
 		uint8_t slot, grey; // grey: 0 or 255
 		uint8_t plain; // 255 for colour without a picture
-		uint8_t sharp; // 255 for what is never taken from a reduced picture
+		uint8_t sharp; // 255 to always draw at full resolution, without mipmaps
 	};
 	enum class Pass : uint8_t {
-		show, // where the stencil stands at the batch's level
-		raise, // writes the stencil only: from the level up by one
-		lower, // back from the level above
-		restore, // everything above the level back to it
+		show, // draws where the stencil's value is the batch's level
+		raise, // changes only the stencil: from the level to level + 1
+		lower, // changes only the stencil: from level + 1 to the level
+		restore, // changes only the stencil: from all higher values to the level
 	};
 	struct Batch {
 		std::array<std::shared_ptr<TexturePage>, SLOTS> pages;
 		int pageCount = 0;
 		Pass pass = Pass::show;
 		int level = 0;
-		size_t firstVertex = 0, firstIndex = 0, indexCount = 0; // indices count from the first vertex
+		size_t firstVertex = 0, firstIndex = 0, indexCount = 0; // indices are relative to firstVertex
 	};
 
-	// Starts a new picture of this size in design units.
+	// Starts a new frame of this size in design units.
 	void begin(Size visible, float pixelsPerUnit = 1);
 
-	// A whole frame, or a part counted from its upper left corner, stretched onto a rectangle of the node.
+	// Draws a frame, or only a part of it, stretched to the rectangle `onto` in the node's space. The part's position
+	// counts from the frame's upper left corner.
 	void picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint);
 	void piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint);
-	// A convex shape cut out of a whole frame that is stretched onto a rectangle of the node.
+	// Draws the part of a frame that lies within a convex shape. The whole frame would fill the rectangle `onto`.
 	void cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,
 				const Paint &paint);
 	void rectangle(const Rect &area, const Transform &world, const Paint &paint);
-	// A convex shape of plain colour; each corner has its own.
+	// Draws a convex shape without a picture. Each corner has its own colour.
 	struct Corner {
 		Vec2 at;
 		Paint paint;
 	};
 	void shape(std::span<const Corner> corners, const Transform &world);
-	// A rectangle of a page, given in pixels, upright in the world.
+	// Draws a rectangle of a texture page, given in pixels. Used for characters.
 	void stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto, const Transform &world,
 			   const Paint &paint);
 
-	// Whether anything of the rectangle would be seen.
+	// Whether any part of the rectangle would be visible.
 	bool sees(const Rect &area, const Transform &world) const { return clip.intersects(world.apply(area)); }
 
-	// Cuts everything off outside a rectangle of the world. Returns the one before, to be set again afterwards.
+	// Clips to a rectangle in world coordinates, in addition to the current clipping. Returns the previous rectangle,
+	// to be restored with setClip.
 	Rect clipTo(const Rect &area);
 	void setClip(const Rect &area) { clip = area; }
 
-	// What is drawn between the first two calls says where that between the last two is seen. False inside of another
-	// stencil's drawing: there nothing is clipped.
+	// Clips to any shape. First call beginStencil and draw the shape, then call beginStenciled and draw what is to be
+	// clipped, then call endStenciled. With `inverted`, only what lies outside the shape is visible. If beginStencil
+	// returns false, the shape of another stencil is being drawn: skip the other two calls and draw without clipping.
 	bool beginStencil(bool inverted);
 	void beginStenciled();
 	void endStenciled();

@@ -11,7 +11,7 @@
 namespace {
 constexpr size_t MOST = 2000;
 
-// Only for show, so it need not be the game's generator.
+// A separate random generator, since particles don't influence the game.
 struct ParticleChance {
 	std::minstd_rand engine;
 	float around(float middle, float spread)
@@ -35,7 +35,7 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 	std::map<std::string, std::string> values;
 	for(pugi::xml_node key : document.child("plist").child("dict").children("key"))
 		values[key.text().get()] = key.next_sibling().text().get();
-	values.try_emplace("endSize", values["size"]); // it stays the same
+	values.try_emplace("endSize", values["size"]); // by default the size doesn't change
 	values.try_emplace("endColor", values["color"]);
 	ParticleStyle style;
 	const auto read = [&](const char *key, float &into) {

@@ -2,23 +2,24 @@
 #include "engine/Frames.h"
 #include "engine/Node.h"
 
-// What a system of particles does, from `particles/NAME.plist`. Spreads are added or taken off at random.
+// The settings of a particle system, from `particles/NAME.plist`. A spread is the largest random deviation in either
+// direction.
 struct ParticleStyle {
 	FramePtr picture;
-	float rate = 10; // born a second
+	float rate = 10; // new particles per second
 	float life = 1, lifeSpread = 0; // seconds
 	float speed = 0, speedSpread = 0; // units a second
 	float angle = 0, angleSpread = 0; // degrees, clockwise from the right
-	Vec2 area; // half the width and height of where they are born
-	Vec2 gravity; // units a second, a second
+	Vec2 area; // half the width and height of the area where particles appear
+	Vec2 gravity; // units per second squared
 	float size = 16, endSize = 16;
 	Rgb color, endColor;
 	int opacity = 255, endOpacity = 0;
-	float duration = -1; // seconds that it goes on; less than 0: for ever
+	float duration = -1; // seconds; less than 0 for no end
 	bool additive = false;
 };
 
-// Small pictures that are born, fly and fade. They move with the node.
+// A particle system: small pictures that appear, fly and fade. They move with the node.
 class Particles : public Node {
 public:
 	explicit Particles(ParticleStyle style);
@@ -26,7 +27,7 @@ public:
 
 	ParticleStyle style; // may be changed at any time
 	size_t alive() const { return flying.size(); }
-	std::function<void()> onEnd; // the last one is gone
+	std::function<void()> onEnd; // called when the last particle is gone
 
 protected:
 	void update(double dt) override;

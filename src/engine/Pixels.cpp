@@ -9,7 +9,7 @@
 namespace {
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// What follows works on several bytes at once, each in a place of 16 bits.
+// The following functions calculate with several bytes at once. Each byte takes 16 bits of a number.
 constexpr uint64_t EVERY_OTHER = 0x00FF00FF00FF00FF;
 
 void premultiply(uint32_t *row, int width)
@@ -18,12 +18,12 @@ void premultiply(uint32_t *row, int width)
 		const uint64_t pixel = row[x], alpha = pixel >> 24;
 		const uint64_t apart = (pixel & 0x00FF00FF) | (pixel & 0xFF00) << 24 | uint64_t(255) << 48;
 		const uint64_t product = apart * alpha + 0x0080008000800080;
-		const uint64_t share = (product + (product >> 8 & EVERY_OTHER)) >> 8 & EVERY_OTHER; // of 255
+		const uint64_t share = (product + (product >> 8 & EVERY_OTHER)) >> 8 & EVERY_OTHER; // product / 255
 		row[x] = uint32_t(share | share >> 24);
 	}
 }
 
-// Of two pixels and the two below them.
+// The mean of two pixels and the two below them.
 [[gnu::always_inline]] inline uint32_t mean(uint64_t upper, uint64_t lower)
 {
 	const uint64_t even = (upper & EVERY_OTHER) + (lower & EVERY_OTHER);
@@ -40,11 +40,11 @@ void halve(const uint32_t *upper, const uint32_t *lower, int width, uint32_t *ha
 		std::memcpy(&below, lower + 2 * x, sizeof below);
 		half[x] = mean(above, below);
 	}
-	if(width % 2) // the last one stands for two
+	if(width % 2) // the last pixel of an odd width counts twice
 		half[width / 2] = mean(upper[width - 1] * 0x100000001u, lower[width - 1] * 0x100000001u);
 }
 
-// Takes a picture row by row. Where half its size is enough, there are never more than two whole rows.
+// Receives a picture row by row. If half the resolution is enough, it never keeps more than two full rows.
 class Rows {
 public:
 	explicit Rows(const std::function<bool(int)> &halves) : halves(halves) {}

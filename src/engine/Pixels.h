@@ -5,7 +5,8 @@
 #include <string>
 #include <vector>
 
-// A picture in memory: bytes red, green, blue, opacity, the colours already multiplied by the opacity; top row first.
+// A picture in memory, top row first. Each pixel has the bytes red, green, blue and opacity. The colours are
+// premultiplied by the opacity.
 struct Pixels {
 	int width = 0, height = 0;
 	std::vector<uint32_t> rgba;
@@ -17,6 +18,7 @@ struct Pixels {
 };
 
 Pixels halved(const Pixels &pixels); // each pixel the mean of four
-// A PNG or JPEG of any colour format. `halves` hears its longer side and says whether half the size is enough.
+// Loads a PNG or JPEG of any colour format. `halves` gets the length of the picture's longer side and returns whether
+// half the resolution is enough.
 std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int)> &halves = {});
 bool savePixels(const std::string &path, const Pixels &pixels); // PNG; for opaque pictures

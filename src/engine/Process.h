@@ -1,6 +1,6 @@
 #pragma once
 #include <cstdint>
 
-// What this process has used so far.
-int64_t memoryInUse(); // kilobytes of main memory
-double processorTime(); // seconds
+// The resources that this process uses.
+int64_t memoryInUse(); // current memory in kilobytes
+double processorTime(); // used so far, in seconds

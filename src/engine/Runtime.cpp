@@ -32,7 +32,7 @@ void Runtime::makeCurrent()
 
 size_t Runtime::nextId()
 {
-	static size_t next = 0; // counts types, before main
+	static size_t next = 0; // numbers the service types, before main
 	return next++;
 }
 

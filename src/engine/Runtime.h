@@ -6,8 +6,8 @@
 #include <type_traits>
 #include <vector>
 
-// Everything that lives as long as one run of the game: its services, each made when it is first asked for.
-// A restart destroys the Runtime and makes a new one, so nothing of a run is global or function-static.
+// Holds the services of one run of the game. Each service is created when it is first requested. A restart destroys the
+// Runtime and creates a new one. For this to reset everything, no state of a run may be global or function-static.
 class Runtime {
 public:
 	Runtime();
@@ -23,12 +23,13 @@ public:
 			throw std::logic_error("a service that the program chooses was asked for before");
 		else if constexpr(requires { std::declval<T &>().weak_from_this(); })
 			return keep<T>(std::make_shared<T>());
-		else // shorter to compile, as every file that asks for a service compiles this
+		else // compiles faster than make_shared, which matters as most files use this
 			return *static_cast<T *>(make(
 				serviceId<T>, []() -> void * { return new T(); }, [](void *it) { delete static_cast<T *>(it); }));
 	}
 
-	// Puts an implementation in the place of an interface, before anybody asks for it.
+	// Provides the object for a service instead of creating a default one, for example the implementation of an
+	// interface. Call this before the service is first requested.
 	template <class T> T &keep(std::shared_ptr<T> service)
 	{
 		T &made = *service;
@@ -42,16 +43,16 @@ public:
 private:
 	static size_t nextId();
 	template <class T> static inline const size_t serviceId = nextId();
-	void *made(size_t id) const; // null until it is
+	void *made(size_t id) const; // null if the service doesn't exist yet
 	void *make(size_t id, void *(*create)(), void (*destroy)(void *));
 	void store(size_t id, std::shared_ptr<void> service);
 
 	std::vector<std::shared_ptr<void>> slots;
 	std::vector<size_t> madeInOrder;
-	Runtime *before; // the current one when this one was made, current again when it ends
+	Runtime *before; // the Runtime that was current before; the destructor makes it current again
 };
 
-// The current run's one T.
+// The service T of the current run.
 template <class T> T &the()
 {
 	return Runtime::current()->get<T>();

@@ -5,37 +5,38 @@
 #include <string>
 #include <vector>
 
-// Plays the player's hands from a text, one action a line. The number before it counts seconds since the start, or
-// since the last line that waited for something; without one it follows the line before.
+// Simulates the player's input from a text with one action per line. A number at the start of a line is its time in
+// seconds since the start, or since the last line that waited for something. Without a number, an action follows the
+// previous one.
 //
-//	2.5 tap 480 300          places in design units from the lower left corner
+//	2.5 tap 480 300          positions in design units from the lower left corner
 //	3 drag 480 500 480 200
 //	key return
 //	text 影战
-//	shot mailbox             a picture of this name
-//	wait MailUI              a word of the game: it is asked every frame until its answer is true
+//	shot mailbox             takes a screenshot with this name
+//	wait MailUI              a command of the game, which is called every frame until it returns true
 //
-// The lines between "to win" and "end" are played wherever a line says "win".
+// The lines between "to win" and "end" define a macro. The line "win" then plays them.
 class Script {
 public:
 	using Word = std::function<bool(const std::string &rest)>;
-	// Throws std::runtime_error for a line that doesn't read.
+	// Throws std::runtime_error if a line is invalid.
 	explicit Script(const std::string &text, std::map<std::string, Word> words = {});
-	void read(const std::string &text); // more of it
-	void skip() { next = steps.size(); } // what is left
+	void read(const std::string &text); // adds more lines
+	void skip() { next = steps.size(); } // skips the remaining lines
 
 	std::function<void(const std::string &name)> shot;
-	double patience = 900; // seconds for a word: a fight may be lost twice
+	double patience = 900; // seconds that a command may take; enough to lose a fight twice
 
-	// Before the engine's tick. Throws std::runtime_error for a word that isn't done after some minutes.
+	// Call this before the engine's tick. Throws std::runtime_error if a command takes longer than `patience`.
 	void tick(double dt);
 	bool over() const { return next == steps.size(); }
 
 private:
 	struct Step {
 		double time;
-		std::function<bool()> act; // true once it is done
-		std::string line; // of one that may wait; time begins anew behind it
+		std::function<bool()> act; // returns true once it is done
+		std::string line; // set only for commands, which may wait; afterwards time starts at 0 again
 	};
 	void readLine(const std::string &line);
 	void add(double time, std::function<void()> act);
@@ -44,11 +45,11 @@ private:
 	void endPart();
 
 	std::map<std::string, Word> words;
-	std::map<std::string, std::vector<std::string>> ways; // lines that have a name
-	std::string described; // the one of them that is being read
+	std::map<std::string, std::vector<std::string>> ways; // macros, by name
+	std::string described; // name of the macro that is being read
 	std::vector<Step> steps;
-	size_t partBegins = 0; // while it is read
-	double now = 0, ends = 0; // of the line that is read, and of the latest action before it
+	size_t partBegins = 0; // index of the first step after the last command
+	double now = 0, ends = 0; // time of the line that is being read, and of the latest action before it
 	size_t next = 0;
 	double time = 0;
 };

@@ -6,16 +6,17 @@
 #include <utility>
 
 namespace {
-constexpr float SLACK = 10; // a finger trembles this far before it drags
-constexpr float SLOWING = 3.2f; // of a glide: the share of speed lost a second, as an exponent
+constexpr float SLACK = 10; // a finger may move this far before it drags
+constexpr float SLOWING = 3.2f; // deceleration of a glide: its speed falls by the factor e^-SLOWING per second
 constexpr float SLOWEST = 20; // units a second
-constexpr float FAST = 150; // a touch that stops a glide as fast as this is no tap
-constexpr double MEASURED = 0.016; // seconds at least: a finger is heard of less often than some displays draw
-constexpr float STRETCH = 0.4f; // what a drag beyond the ends moves
-constexpr float PULL = 14; // of the spring at the ends
-constexpr int MOVE = 7001; // tag of a move in code
+constexpr float FAST = 150; // units a second; a touch that stops a faster glide is no tap
+// Minimum seconds to measure a speed, since some displays draw more often than touch events arrive.
+constexpr double MEASURED = 0.016;
+constexpr float STRETCH = 0.4f; // share of a drag that has an effect beyond the ends
+constexpr float PULL = 14; // strength of the spring at the ends
+constexpr int MOVE = 7001; // tag of the action in moveOffset
 
-// Small arrows on the edges beyond which the content goes on, as long as it can be dragged there.
+// Small arrows at the edges where the content continues. They are hidden while the content can't be dragged.
 class EdgeMarks : public Node {
 public:
 	EdgeMarks(const ScrollView &of, const bool &draggable) : view(of), draggable(draggable)
@@ -200,7 +201,8 @@ void ScrollView::drag(Vec2 by)
 	put(bounces ? target : inside(target));
 }
 
-// The finger's speed, evened out over a few frames: several moves may come in one frame, or none.
+// Measures the finger's speed. It is smoothed over a few frames, since one frame may have several touch events and
+// another none.
 void ScrollView::measure(double dt)
 {
 	speed = speed * 0.4f + dragged * static_cast<float>(0.6 / dt);

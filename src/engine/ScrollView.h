@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Clip.h"
 
-// A window on a larger content that is dragged, glides and springs back. Offset 0 shows the content's lower left
-// corner; the most negative y shows its top. A small arrow stands on each edge
-// beyond which the content goes on.
+// Shows a part of a larger content, which can be dragged. After a drag the content glides on, and it springs back at
+// its ends. Offset 0 shows the content's lower left corner; the most negative y shows its top. Small arrows mark the
+// edges where the content continues.
 class ScrollView : public Node {
 public:
 	enum class Way { across, down, both };
@@ -16,20 +16,22 @@ public:
 	Size viewSize() const { return size(); }
 
 	Vec2 offset() const { return content->position(); }
-	void setOffset(Vec2 to); // at once, and tells it at once
+	void setOffset(Vec2 to); // without animation; calls onScroll at once
 	void moveOffset(Vec2 to, double seconds);
 	Vec2 minOffset() const;
-	void stopGlide(); // also a move under way
-	bool moving() const { return moves; } // in code, by `moveOffset`
+	void stopGlide(); // also stops moveOffset
+	bool moving() const { return moves; } // by `moveOffset`
 	bool gliding() const { return glides; }
 
 	void setDraggable(bool to) { draggable = to; }
 	void setBounces(bool to) { bounces = to; }
-	// Whether this touch has dragged the content; still true when what lies on it hears the touch end.
+	// Whether the current touch has dragged the content. This is still true when the nodes in the content get the end
+	// of the touch, so they can tell a drag from a tap.
 	bool touchMoved() const { return movedByTouch; }
-	static bool drags(const Node &node); // whether a view that the node lies on is dragged: then it isn't tapped
+	// Whether the node lies in a scroll view that is being dragged. The touch is then no tap on the node.
+	static bool drags(const Node &node);
 
-	std::function<void()> onScroll; // each change of the offset
+	std::function<void()> onScroll; // called on each change of the offset
 
 protected:
 	void left() override;
@@ -52,5 +54,5 @@ private:
 	std::shared_ptr<Node> content;
 	bool draggable = true, bounces = true, movedByTouch = false, glides = false, moves = false;
 	Vec2 speed; // units a second
-	Vec2 dragged; // by the finger since the last tick
+	Vec2 dragged; // distance dragged since the speed was last measured
 };

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr float PI = std::numbers::pi_v<float>;
-constexpr float SOFT = 0.5f; // half the width of a soft edge
+constexpr float SOFT = 0.5f; // half the width of a smooth edge, in pixels
 
 float cross(Vec2 a, Vec2 b)
 {
@@ -31,7 +31,7 @@ std::vector<Vec2> grown(const std::vector<Vec2> &corners, float by)
 	};
 	for(size_t i = 0; i < count; i++) {
 		const Vec2 a = outwards((i + count - 1) % count), b = outwards(i);
-		const float meet = std::max(0.25f, 1 + a.x * b.x + a.y * b.y); // sharp corners don't run away
+		const float meet = std::max(0.25f, 1 + a.x * b.x + a.y * b.y); // limits how far a sharp corner moves
 		moved[i] = corners[i] + (a + b) * (by / meet);
 	}
 	return moved;

@@ -27,7 +27,7 @@ protected:
 	void draw(Painter &painter, const Transform &world) override;
 
 private:
-	// A convex piece with clear edges all around, so that it ends softly.
+	// A convex shape. It is drawn with edges that fade out, so that they look smooth.
 	struct Shape {
 		std::vector<Vec2> corners;
 		Ink ink;

@@ -38,7 +38,7 @@ SignalBase::Run::~Run()
 
 Subscription SignalBase::add(std::shared_ptr<Entry> entry)
 {
-	auto next = std::make_shared<Entries>(); // a call that runs just now goes on with the old ones
+	auto next = std::make_shared<Entries>(); // a running call still uses the old list
 	if(entries)
 		std::copy_if(entries->begin(), entries->end(), std::back_inserter(*next), [](auto &it) { return it->live; });
 	next->push_back(std::move(entry));

@@ -3,7 +3,8 @@
 #include <memory>
 #include <vector>
 
-// A receiver's hold on what it listens to: it is forgotten when this dies. Either side may go first.
+// The handle of a callback that is connected to a signal. Destroying it disconnects the callback. It doesn't matter
+// whether the signal or the handle is destroyed first.
 class Subscription {
 public:
 	struct Receiver {
@@ -24,19 +25,19 @@ private:
 	std::weak_ptr<Receiver> receiver;
 };
 
-// Calls a handler, if it is set. It may replace itself.
+// Calls a handler, if it is set. The handler may replace itself during the call.
 template <class Handler, class... Args> void fire(const Handler &handler, Args &&...args)
 {
 	if(const auto call = handler)
 		call(std::forward<Args>(args)...);
 }
 
-// What all signals do, whatever they tell.
+// The part of a signal that doesn't depend on its argument types.
 class SignalBase {
 protected:
 	struct Entry : Subscription::Receiver {
 		void end() override;
-		virtual void forget() = 0; // frees what its call captured
+		virtual void forget() = 0; // releases everything that the callback captured
 		bool live = true;
 		int running = 0;
 	};
@@ -49,11 +50,13 @@ protected:
 
 	Subscription add(std::shared_ptr<Entry> entry);
 
-	std::shared_ptr<const Entries> entries; // another list with each who comes
+	// Each new connection replaces the list, since a running call still uses the old one.
+	std::shared_ptr<const Entries> entries;
 };
 
-// Calls its receivers in the order in which they came. They may come and go meanwhile: who goes is not called any more,
-// who comes is called from the next time on. An error of a receiver goes on to the caller.
+// Calls all connected callbacks, in the order in which they were connected. A callback may connect and disconnect
+// others: a disconnected one isn't called any more, a new one is called from the next time on. If a callback throws,
+// the caller gets the exception.
 template <class... Args> class Signal : public SignalBase {
 public:
 	using Call = std::function<void(Args...)>;

@@ -82,10 +82,10 @@ void Panel::draw(Painter &painter, const Transform &world)
 		return;
 	const Insets &edge = borders.any() ? borders : shown->insets;
 	const Size &whole = shown->full;
-	// A panel smaller than its borders shows them smaller.
+	// If the panel is smaller than its borders, they are scaled down.
 	const float across = std::min(1.f, size().width / std::max(1.f, edge.left + edge.right));
 	const float up = std::min(1.f, size().height / std::max(1.f, edge.top + edge.bottom));
-	// What reaches beyond the frame, a shadow, does so here too.
+	// If the picture extends beyond the frame, for example with a shadow, it also extends beyond the panel.
 	const float left = std::max(0.f, -shown->trimmed.x), top = std::max(0.f, -shown->trimmed.y);
 	const float right = std::max(0.f, shown->trimmed.x + shown->part.width - whole.width);
 	const float bottom = std::max(0.f, shown->trimmed.y + shown->part.height - whole.height);

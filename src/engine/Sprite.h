@@ -4,21 +4,23 @@
 
 struct Paint;
 
-// A frame of a sheet or a whole picture file; empty at first and filled later, if you like. Its anchor is its centre.
+// Shows a frame of a sprite sheet or a whole picture file. It may be created empty and get its frame later. The anchor
+// is the centre.
 class Sprite : public Node {
 public:
 	Sprite();
 	explicit Sprite(const std::string &frameOrFile);
 
-	// A name without a frame is looked for as a file. What is missing leaves the sprite as it was.
+	// Looks for a frame with this name, then for a picture file. If neither exists, returns false and keeps the old
+	// frame.
 	bool setFrame(const std::string &frameOrFile);
 	virtual void setFrame(FramePtr to);
 	const FramePtr &frame() const { return shown; }
 
-	void stretchTo(Size to); // draws the picture at this size; a new frame brings its own size again
+	void stretchTo(Size to); // draws the picture at this size until setFrame is called
 	void mirror(bool x, bool y = false);
 	void setGrey(bool on) { grey = on; } // this sprite alone, not its children
-	void setAdditive(bool on) { additive = on; } // light: added to what lies behind
+	void setAdditive(bool on) { additive = on; } // adds the colours to the background, like light
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
@@ -29,14 +31,15 @@ protected:
 	bool mirrorX = false, mirrorY = false, grey = false, additive = false;
 };
 
-// Scales a backdrop so that it fills an area, whatever their shapes. It keeps the place that its anchor names, such as
-// the middle or the lower edge.
+// Scales a backdrop so that it fills an area completely, even if parts of it are cut off. Its anchor decides which part
+// stays visible, such as the middle or the lower edge.
 void cover(Sprite &backdrop, Size area);
 
-// A frame that stretches but for its borders. Another frame takes over its size.
+// A frame that can be stretched while its borders keep their size. A new frame is stretched to the panel's current
+// size.
 class Panel : public Sprite {
 public:
-	// Borders from the sheet, or those given.
+	// Without `borders`, the panel uses those from the sprite sheet.
 	explicit Panel(const std::string &frame = {}, Size size = {}, Insets borders = {});
 	using Sprite::setFrame;
 	void setFrame(FramePtr to) override;

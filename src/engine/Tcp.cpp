@@ -34,8 +34,8 @@ private:
 	int number = -1;
 };
 
-// The addresses of a host. A name may take the resolver seconds, so it looks them up beside the main loop, which only
-// asks whether it is done. What it learns too late for one attempt to connect serves the next.
+// The addresses of a host. Resolving a name may take seconds, so a separate thread does it and the main loop only asks
+// whether it is done. If the result is too late for one attempt to connect, the next attempt uses it.
 class Addresses {
 public:
 	Addresses(const std::string &host, int port)
@@ -51,8 +51,8 @@ public:
 
 	bool ready() const { return found->ready; }
 	std::string error() const { return found->error ? gai_strerror(found->error) : ""; }
-	bool another() const { return at && at->ai_next; } // in this round
-	// One after another, round and round; null when there is none.
+	bool another() const { return at && at->ai_next; } // whether there are addresses left in this round
+	// Returns the next address, and after the last one the first again. Null if there is none.
 	const addrinfo *next()
 	{
 		found->used = true;
@@ -107,7 +107,7 @@ public:
 		pollfd asked{file, POLLOUT, 0};
 		if(poll(&asked, 1, 0) <= 0) {
 			if(Clock::now() - begun > PATIENCE && addresses->another())
-				file = {}; // the next call tries that one
+				file = {}; // the next call tries the next address
 			return Connect::underWay;
 		}
 		int code = 0;
@@ -136,7 +136,8 @@ public:
 
 private:
 	using Clock = std::chrono::steady_clock;
-	static constexpr std::chrono::seconds PATIENCE{1}; // where IPv6 leads nowhere, nobody refuses
+	// For each address: if IPv6 doesn't work, there may be no error at all.
+	static constexpr std::chrono::seconds PATIENCE{1};
 
 	bool begin()
 	{
@@ -148,7 +149,7 @@ private:
 		const addrinfo *address = addresses->next();
 		if(!address) {
 			fail(addresses->error());
-			addresses.reset(); // the next attempt asks again
+			addresses.reset(); // the next attempt resolves the name again
 			return false;
 		}
 		file = Descriptor(::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
@@ -178,7 +179,7 @@ private:
 	int port = 0;
 	std::optional<Addresses> addresses;
 	Descriptor file;
-	Clock::time_point begun; // with the present address
+	Clock::time_point begun; // start of the attempt with the current address
 };
 
 class Listener : public TcpListener {

@@ -9,7 +9,7 @@ constexpr std::u32string_view OPENING = U"（「『【《〈〔〖“‘([{￥$#
 
 bool isWord(char32_t c)
 {
-	return c > ' ' && c < 0x2E80 && !(c >= 0x2000 && c < 0x2070); // letters, digits and signs of the alphabets
+	return c > ' ' && c < 0x2E80 && !(c >= 0x2000 && c < 0x2070); // letters, digits and symbols of alphabetic scripts
 }
 
 bool breaksBetween(char32_t before, char32_t after)
@@ -19,7 +19,7 @@ bool breaksBetween(char32_t before, char32_t after)
 	return before == ' ' || !isWord(before) || !isWord(after);
 }
 
-// Reads one character and moves on, by a single byte when it is broken.
+// Reads a character and advances `at`, by a single byte if the character is invalid.
 char32_t nextOf(std::string_view text, size_t &at)
 {
 	const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
@@ -79,8 +79,8 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 	auto &fonts = the<Fonts>();
 	const float limit = width > 0 ? width + 0.01f : 1e9f;
 	std::vector<TextLine> lines;
-	size_t first = 0, lastBreak = 0; // the last place where this line may end
-	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // inked: without blanks at the end
+	size_t first = 0, lastBreak = 0; // the last position where this line may end
+	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // inked: without trailing blanks
 	const auto finish = [&](size_t end, float lineWidth) {
 		while(end > first && text[end - 1] == ' ')
 			end--;
@@ -99,7 +99,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 			inkedAtBreak = inked;
 		}
 		const float advance = fonts.advance(text[i], style.bold) * style.size + style.space;
-		// What moves to the next line may fill it too.
+		// The part that moves to the next line may be too long for that line, too.
 		while(text[i] != ' ' && wide + advance - style.space > limit && i > first) {
 			if(lastBreak == first) { // one long word
 				lastBreak = i;

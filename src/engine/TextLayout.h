@@ -7,24 +7,25 @@
 struct TextStyle {
 	float size = 20;
 	bool bold = true;
-	float outline = 0; // width of the ink around the glyphs
+	float outline = 0; // width of the outline around the characters
 	Rgb outlineColor = INK;
-	float space = 0; // between characters, beside their own
+	float space = 0; // additional space between characters
 	bool operator==(const TextStyle &) const = default;
 };
 
 struct TextLine {
 	std::u32string glyphs;
 	float width = 0;
-	size_t first = 0; // its first character's place in the whole text
+	size_t first = 0; // index of its first character in the whole text
 };
 
-// Broken UTF-8 becomes the replacement sign, one for each byte that fits nowhere.
+// Each invalid byte becomes a replacement character.
 std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 
-// Breaks at line ends and, with a width, where the line is full: between Chinese characters, but never before closing
-// marks or after opening ones, and between whole Latin words. What is wider than a line is broken anywhere.
+// Splits a text into lines. With a width, lines that are too long are also broken between Chinese characters, but not
+// before closing or after opening punctuation, and between Latin words. A word that is longer than a line may be broken
+// anywhere.
 std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style, float width = 0);
 
 float textWidth(const std::string &text, const TextStyle &style); // of the longest line

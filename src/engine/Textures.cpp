@@ -5,13 +5,15 @@
 #include <utility>
 
 namespace {
-constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2; // on a shared page
-constexpr int BORDER = 4; // pixels there; drawn at a quarter of their size, four are one
+// Longest side on a shared page, for pictures without a transparent border.
+constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2;
+constexpr int BORDER = 4; // pixels around pictures on shared pages; one is left at a quarter of the size
 
-// Pixels that go to the card in one piece, and in one frame: of pictures that are missing on the screen, and of others.
+// Numbers of pixels: of one part of an upload, and the most in one frame. Pictures that are missing on the screen have
+// a higher limit than others.
 constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
-constexpr float DESIGN_HEIGHT = 640; // a window so high shows a pixel for each unit
-constexpr float ENOUGH = 0.9f; // of a window's sharpness: then a picture is stored at half its size
+constexpr float DESIGN_HEIGHT = 640; // at this window height, a design unit is one pixel
+constexpr float ENOUGH = 0.9f; // pictures are halved if they keep this share of the window's resolution
 
 int cellsFor(int pixels)
 {
@@ -30,7 +32,7 @@ bool hasClearBorder(const Pixels &pixels)
 	return true;
 }
 
-// Repeats the outermost pixels around the picture, so that no neighbour shines in when it is drawn smoothly.
+// Repeats the outermost pixels around the picture, so that its edges don't blend with neighbouring pictures.
 Pixels withBorder(const Pixels &pixels)
 {
 	Pixels wide(pixels.width + 2 * BORDER, pixels.height + 2 * BORDER);
@@ -44,7 +46,7 @@ Pixels withBorder(const Pixels &pixels)
 	return wide;
 }
 
-// Without what was rounded up.
+// Cuts a picture down to this size. Halving rounds odd sizes up.
 Pixels within(const Pixels &pixels, int width, int height)
 {
 	Pixels part(std::min(pixels.width, std::max(1, width)), std::min(pixels.height, std::max(1, height)));
@@ -98,7 +100,7 @@ TexturePlace::~TexturePlace()
 
 // ---------------------------------------------------------------- loading
 
-// Runs beside the game.
+// Runs in a background thread.
 Textures::Unpacked Textures::unpack(const std::string &picture, float scale, float enough, int longest)
 {
 	Unpacked made;
@@ -125,7 +127,7 @@ Textures::Unpacked Textures::unpack(const std::string &picture, float scale, flo
 	cut(pixels, 0, made.parts);
 	for(int level = 1; level < TexturePage::LEVELS; level++) {
 		pixels = std::make_shared<Pixels>(halved(*pixels));
-		if(!made.shares) // a page of its own has no room for halves that are rounded up
+		if(!made.shares) // mipmap levels of a separate page are rounded down
 			*pixels = within(*pixels, made.width >> level, made.height >> level);
 		cut(pixels, level, made.parts);
 	}
@@ -208,7 +210,7 @@ void Textures::beginFrame(bool wantsWhole)
 	}
 }
 
-// Hands parts to the page and says how many pixels those were.
+// Passes parts of a picture to its page until `most` pixels are reached. Returns the number of pixels.
 size_t Textures::bring(const std::string &name, Coming &picture, size_t most)
 {
 	auto &its = *picture.its;
@@ -227,7 +229,7 @@ size_t Textures::bring(const std::string &name, Coming &picture, size_t most)
 	return pixels;
 }
 
-// ---------------------------------------------------------------- room
+// ---------------------------------------------------------------- space on the pages
 
 std::shared_ptr<TexturePlace> Textures::placeFor(const Unpacked &picture)
 {

@@ -9,35 +9,35 @@
 
 struct Frame;
 
-// One texture of the graphics card. What was put on it waits in `uploads` until the next frame is drawn, so pages work
-// without a graphics card too.
+// A texture on the graphics card. New content waits in `uploads` until the next frame is drawn, so pages also work
+// without a graphics card.
 struct TexturePage {
 	struct Upload {
 		int x, y;
 		std::shared_ptr<const Pixels> pixels;
-		int top, rows; // of these
-		int level = 0; // each is half as large as the one before
+		int top, rows; // the rows of `pixels` to upload
+		int level = 0; // mipmap level; each is half as large as the previous one
 	};
 	const int width, height;
 	const bool shared;
 	std::vector<Upload> uploads;
 
-	static constexpr int CELL = 32; // shared pages are given out in squares of this size
+	static constexpr int CELL = 32; // pixels; the space of shared pages is managed in squares of this size
 	static constexpr int CELLS = 64;
 	static constexpr int SIDE = CELL * CELLS;
-	static constexpr int LEVELS = 4; // of pictures, for those that are shown smaller than they are
-	std::array<uint64_t, CELLS> taken{}; // a bit a square, a number a row
+	static constexpr int LEVELS = 4; // mipmap levels, for pictures that are drawn smaller than they are
+	std::array<uint64_t, CELLS> taken{}; // one bit for each cell, one number for each row
 
 	TexturePage(int width, int height, bool shared) : width(width), height(height), shared(shared) {}
-	bool reserve(int across, int down, int &x, int &y); // all in cells
+	bool reserve(int across, int down, int &x, int &y); // all values in cells
 	void release(int x, int y, int across, int down);
 };
 
-// Where a picture lies on a page; its room is free again when nobody holds the place.
+// The place of a picture on a page. Destroying it frees the space on the page.
 struct TexturePlace {
-	std::shared_ptr<TexturePage> page; // none when the picture can't be read
+	std::shared_ptr<TexturePage> page; // null if the picture can't be read
 	int x = 0, y = 0, width = 0, height = 0;
-	float scale = 1; // pixels on the page for one unit
+	float scale = 1; // pixels on the page per design unit
 
 	TexturePlace() = default;
 	~TexturePlace();
@@ -46,31 +46,34 @@ struct TexturePlace {
 
 private:
 	friend class Textures;
-	int cellX = 0, cellY = 0, across = 0, down = 0; // none on a page of its own
+	int cellX = 0, cellY = 0, across = 0, down = 0; // the occupied cells; none if the picture has its own page
 };
 
-// The pictures that are on the graphics card. Small ones share pages, so that a screen is drawn in few calls. Errands
-// unpack them, and they go to the card in parts, so that no frame is late.
+// Loads pictures into textures. Small pictures share a texture, so that a screen needs few draw calls. Background
+// threads decode the pictures, and large ones are uploaded over several frames, so that loading doesn't delay a frame.
 class Textures {
 public:
-	// Begins to load the picture when it is first asked for. Until that is there, the place has no page.
+	// The first request starts to load the picture. Until it is loaded, the result has no page.
 	const TexturePlace &placeOf(const Frame &frame);
-	// It is soon shown, perhaps before all that is expected by others. True when nobody will miss it.
+	// Loads a picture ahead because it will be shown soon; with `first`, before all others. Returns true once it is
+	// loaded. Without background threads that is always true, since pictures are then loaded when they are drawn.
 	bool expect(const Frame &frame, bool first = false);
-	void forgetExpected(); // what nobody has shown yet
+	void forgetExpected(); // drops pictures that were loaded ahead but not shown yet
 
-	// Before each frame is drawn. A whole one has all its pictures, however long that takes.
+	// Has to be called before each frame is drawn. With `whole`, drawing waits until each picture is loaded.
 	void beginFrame(bool whole);
-	bool complete() const { return !missing; } // so was the last frame
+	bool complete() const { return !missing; } // whether the last frame had all its pictures
 
 	std::shared_ptr<TexturePlace> reserve(int width, int height);
 	std::vector<std::shared_ptr<TexturePage>> pages() const;
 
-	int longest = 4096; // side that the graphics card takes; a longer picture is loaded smaller, if it is stored larger
+	// The longest side of a texture that the graphics card supports. Larger pictures are loaded at a lower resolution,
+	// if they have more than one pixel per design unit.
+	int longest = 4096;
 
 private:
 	struct Unpacked {
-		int width = 0, height = 0, border = 0; // 0 by 0 when it can't be read
+		int width = 0, height = 0, border = 0; // 0 by 0 if the picture can't be read
 		float scale = 1;
 		bool shares = false;
 		std::vector<TexturePage::Upload> parts;
@@ -78,8 +81,8 @@ private:
 	struct Coming {
 		ErrandPtr errand;
 		std::shared_ptr<Unpacked> its;
-		std::shared_ptr<TexturePlace> place; // once it is unpacked
-		size_t brought = 0; // of its parts
+		std::shared_ptr<TexturePlace> place; // null until the picture is decoded
+		size_t brought = 0; // number of parts that were passed to the page
 		bool wanted = false; // it was missing in the last frame
 		bool there() const { return place && brought == its->parts.size(); }
 	};

@@ -54,7 +54,7 @@ void Theatre::fadeTo(std::shared_ptr<Stage> next, double seconds)
 	running->enter();
 }
 
-// Callbacks of both stages may be under way, so they are freed at the end of the tick.
+// A callback of either stage may be running, so the stages are destroyed at the end of the tick.
 void Theatre::endShow()
 {
 	the<TouchDispatcher>().endAll();
@@ -62,7 +62,7 @@ void Theatre::endShow()
 	if(fade.old)
 		bury(std::move(fade.old));
 	fade = {};
-	while(const auto old = running) { // a hook may show yet another
+	while(const auto old = running) { // a callback may show yet another stage
 		old->leave();
 		if(running == old)
 			old->clean();
@@ -83,7 +83,7 @@ void Theatre::moveFade(double dt)
 	fade = {};
 	the<TouchDispatcher>().resting = false;
 	running->settle();
-	soon([] { the<Frames>().dropUnusedFiles(); }); // the old stage's
+	soon([] { the<Frames>().dropUnusedFiles(); }); // frees the old stage's pictures
 }
 
 void Theatre::draw(Painter &painter)
@@ -92,15 +92,15 @@ void Theatre::draw(Painter &painter)
 	Stage *seen = share < 0.5 ? fade.old.get() : running.get();
 	const bool comes = seen != std::exchange(drawn, seen);
 	the<Textures>().beginFrame(false);
-	// Drawn where nobody looks, what fades in fetches its pictures in time, and what comes into sight at once has them
-	// unpacked side by side.
+	// Draw the new stage invisibly, which requests all its pictures. In a fade they are loaded before the stage becomes
+	// visible. Without a fade they are at least decoded in parallel.
 	if(running && (comes || share < 0.5)) {
 		Painter unseen;
 		unseen.begin(visible, painter.pixelsPerUnit());
 		running->drawOn(unseen);
 	}
 	if(comes)
-		the<Textures>().beginFrame(true); // whole
+		the<Textures>().beginFrame(true); // waits for missing pictures
 	if(seen)
 		seen->drawOn(painter);
 	if(fade.old)
@@ -133,7 +133,7 @@ void Theatre::tick(double dt)
 	runActions(dt);
 	runAnimations(dt);
 	moveFade(dt);
-	do { // who goes may let go of others, which mustn't stay listed either
+	do { // destroying a node may release others, which have to leave the lists, too
 		dropIdle();
 		const auto freed = std::exchange(graves, {});
 	} while(!graves.empty());
@@ -204,7 +204,7 @@ void Theatre::dropIdle()
 	};
 	drop(
 		framed, [](auto &its) { return its.frameCall != nullptr; }, &Node::Running::listedForFrames);
-	for(Node *node : acting) // a removed node doesn't act any more, but may live on
+	for(Node *node : acting) // removed nodes don't run their actions, so nothing else erases the stopped ones
 		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
 	drop(
 		acting, [](auto &its) { return !its.actions.empty(); }, &Node::Running::listedForActions);

@@ -3,43 +3,47 @@
 #include "engine/Stage.h"
 #include <functional>
 
-// What is designed for a frame in pixels: from 640 to 768 high, and the width follows, so nothing is stretched.
+// The size of the visible area in design units, for a frame in pixels. The height is limited to 640 to 768 units. The
+// width keeps the frame's aspect ratio, so nothing is stretched.
 Size designSize(Size frame);
 
-// Shows one stage and makes time pass: `tick` is the engine, with or without a window.
+// The main loop of the engine: holds the running stage and advances everything by `tick`, with or without a window.
 class Theatre {
 public:
 	Theatre();
 	~Theatre();
 
-	void show(std::shared_ptr<Stage> next); // at once
-	void fadeTo(std::shared_ptr<Stage> next, double seconds); // running from the call on; touches rest meanwhile
+	void show(std::shared_ptr<Stage> next); // without a fade
+	// The new stage runs from now on, but ignores touches until the fade has ended.
+	void fadeTo(std::shared_ptr<Stage> next, double seconds);
 	Stage *stage() const { return running.get(); }
 
-	// One frame: input, finished loads and network, the callbacks a frame, interval timers, actions, animations. What
-	// was removed is freed at its end.
+	// Runs one frame, in this order: input, finished loads and network, frame callbacks, interval timers, actions,
+	// animations. Removed nodes are destroyed at the end.
 	void tick(double dt);
-	void draw(Painter &painter); // a fade goes through dark ink
-	void drawWhole() { drawn = nullptr; } // next, with all its pictures: something now covers it, or no longer does
+	void draw(Painter &painter); // a fade darkens the screen halfway
+	// Makes the next frame wait until all its pictures are loaded. For sudden changes of the whole screen, as when a
+	// loading screen opens or closes.
+	void drawWhole() { drawn = nullptr; }
 
 	bool showFrameRate = false;
 
 	uint64_t ticks() const { return tickNumber; }
 	double time() const { return engineTime; } // seconds of engine time since the start of the run
 	double timeScale() const;
-	// Slow motion, as long as the answer is held. The latest one counts.
+	// Slow motion: scales time as long as the caller keeps the returned handle. A new call replaces the previous one.
 	[[nodiscard]] std::shared_ptr<void> scaleTime(double by);
 
-	void setFrameSize(Size pixels); // of the window; fixed for the run
+	void setFrameSize(Size pixels); // the window's size; doesn't change during a run
 	Size frameSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
-	// As the device's own views count.
+	// Converts a point to y pointing down from the upper left corner, as the device's native views need it.
 	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; }
 
 	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }
-	// Runs on the next tick, among the finished loads.
+	// Calls back in the next tick, before the frame callbacks.
 	void soon(std::function<void()> call) { inbox.push_back(std::move(call)); }
-	// Is asked each tick for finished loads and network events, as long as the owner lives.
+	// Registers a function that checks for finished loads or network events in every tick, as long as the owner lives.
 	void poll(std::weak_ptr<void> owner, std::function<void()> ask)
 	{
 		pollers.push_back({std::move(owner), std::move(ask)});
@@ -66,12 +70,13 @@ private:
 	void endShow();
 
 	std::shared_ptr<Stage> running;
-	const Stage *drawn = nullptr; // the one that was seen last
+	const Stage *drawn = nullptr; // the stage in the last drawn frame
 	Fade fade;
 	std::vector<std::shared_ptr<void>> graves;
 	std::vector<std::function<void()>> inbox;
 	std::vector<Poller> pollers;
-	// Nodes on the running stage that want to be called each tick. No node dies within a tick, so these stay valid.
+	// Nodes on the running stage that need a call in every tick. The pointers stay valid, since nodes are only
+	// destroyed at the end of a tick, after these lists have been cleaned.
 	std::vector<Node *> framed, acting, animated;
 	Size frame{960, 640}, visible{960, 640};
 	double engineTime = 0;

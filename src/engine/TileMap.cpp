@@ -6,8 +6,8 @@
 #include <pugixml.hpp>
 
 namespace {
-constexpr int LARGEST = 4096; // tiles along one side
-// Marks in the highest bits of a tile's number.
+constexpr int LARGEST = 4096; // most tiles along one side
+// Flags in the highest bits of a tile's number.
 constexpr uint32_t MIRRORED_X = 1u << 31, MIRRORED_Y = 1u << 30, TURNED = 1u << 29,
 				   MARKS = MIRRORED_X | MIRRORED_Y | TURNED;
 

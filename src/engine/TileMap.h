@@ -3,7 +3,7 @@
 #include "engine/Node.h"
 #include <map>
 
-// A tile map's file: its sizes, its groups of objects, and its layers of tiles. Read without drawing anything.
+// The content of a tile map's file: its sizes, its groups of objects and its layers of tiles. Works without graphics.
 class TileMap {
 public:
 	using Properties = std::map<std::string, std::string>; // all as text
@@ -21,13 +21,13 @@ public:
 		std::vector<Object> objects; // in the order of the file
 	};
 
-	Size mapSize, tileSize; // in tiles; in units
+	Size mapSize, tileSize; // in tiles, and in design units
 	Size size() const { return {mapSize.width * tileSize.width, mapSize.height * tileSize.height}; }
 	Properties properties;
 	std::vector<Group> groups;
 
-	const Group *group(const std::string &name) const; // an absent one is normal
-	std::vector<std::string> layerNames() const; // of tiles, the lowest first
+	const Group *group(const std::string &name) const; // null if the map doesn't have it, which is normal
+	std::vector<std::string> layerNames() const; // layers of tiles, the lowest first
 	std::shared_ptr<Node> layer(const std::string &name) const; // a new node with the layer's tiles, or null
 
 private:

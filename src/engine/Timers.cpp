@@ -5,7 +5,7 @@
 struct Timer::Entry {
 	double interval;
 	std::function<void(double)> call;
-	uint64_t born; // the tick in which it was made; it counts from the next
+	uint64_t born; // the tick in which the timer was created; it starts in the next one
 	double passed = 0;
 	bool stopped = false;
 };
@@ -56,7 +56,7 @@ void Timers::tick(double dt)
 {
 	constexpr double CLOSE = 1e-6;
 	const uint64_t now = the<Theatre>().ticks();
-	for(size_t i = 0; i < entries.size(); i++) { // grows meanwhile
+	for(size_t i = 0; i < entries.size(); i++) { // may grow during the loop
 		const auto entry = entries[i];
 		if(entry->stopped || entry->born == now)
 			continue;

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-// An interval timer's handle; the timer ends with it.
+// The handle of an interval timer. Destroying it stops the timer.
 class Timer {
 public:
 	Timer() = default;
@@ -20,13 +20,15 @@ private:
 	std::weak_ptr<Entry> entry;
 };
 
-// Interval timers and delayed calls in engine time: slow motion slows them, a pause of the game does not hold them, and
-// they outlive every screen. A timer fires at most once a tick and does not catch up.
+// Interval timers and delayed calls in engine time. Slow motion slows them down, but a pause of the game doesn't stop
+// them. They don't belong to a screen, so they go on when it closes. A timer fires at most once a tick and doesn't
+// catch up on missed intervals.
 class Timers {
 public:
 	~Timers();
 
-	// Calls with the seconds since its last call; an interval of 0 means each tick, from the next one on.
+	// The callback gets the seconds since its last call. With an interval of 0 it runs in every tick, starting with the
+	// next one.
 	[[nodiscard]] Timer every(double interval, std::function<void(double dt)> call);
 	void after(double delay, std::function<void()> call);
 

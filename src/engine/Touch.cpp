@@ -30,7 +30,7 @@ void TouchDispatcher::begin(int finger, Vec2 at)
 	fingers.push_back({{finger, at, at, at, false}, {}});
 	std::vector<Claim> order;
 	collect(*stage, order);
-	std::shared_ptr<Node> taker; // who swallowed the touch; a view that scrolls it may still drag it
+	std::shared_ptr<Node> taker; // the node that swallowed the touch; a scroll view around it may still drag it
 	for(auto &[nodeHeld, listenerHeld] : order) {
 		const auto node = nodeHeld.lock();
 		const auto listener = listenerHeld.lock();
@@ -84,7 +84,7 @@ void TouchDispatcher::move(int finger, Vec2 at)
 	it->touch.at = at;
 	tell(*it, false);
 	if((it = find(finger)))
-		it->touch.before = at; // it rests while others move
+		it->touch.before = at; // so that moved() is 0 when only other fingers move
 }
 
 void TouchDispatcher::end(int finger, Vec2 at)
@@ -130,7 +130,7 @@ void TouchDispatcher::takeAway(Finger &finger)
 	end(finger.touch.finger, finger.touch.at);
 }
 
-// Handlers may do anything, so nothing here holds on to the list of fingers.
+// Handlers may begin or end other touches, so this function works on copies, not on the list of fingers.
 void TouchDispatcher::tell(const Finger &finger, bool ended)
 {
 	const Touch touch = finger.touch;

@@ -10,24 +10,27 @@ class Node;
 
 struct Touch {
 	int finger = 0;
-	Vec2 at, before, start; // in the world
-	bool lost = false; // ended because what it touched went away, not by the finger: nothing was tapped
+	Vec2 at, before, start; // in world coordinates
+	bool lost = false; // cancelled, for example by a change of scene; doesn't count as a tap
 	Vec2 moved() const { return at - before; }
 };
 
 struct TouchHandlers {
-	// Says whether the listener claims this touch; only then it hears the rest of it.
+	// Returns whether the listener claims this touch. Only then does it get `moved` and `ended`.
 	std::function<bool(const Touch &)> began;
 	std::function<void(const Touch &)> moved;
-	std::function<void(const Touch &)> ended; // also when the system takes the touch away
-	// In place of the three above, to hear all fingers at once: `ended` tells a lift from a move.
+	std::function<void(const Touch &)> ended; // also when the touch is cancelled, see Touch::lost
+	// Replaces the three callbacks above, for listeners that follow several fingers at once. A new or a lifted finger
+	// is reported alone; after a move, `touches` has all fingers of the listener. `ended` means that the finger was
+	// lifted.
 	std::function<void(const std::vector<Touch> &touches, bool ended)> all;
-	bool swallows = true; // whether a claimed touch is kept from everything behind
-	bool scrolls = false; // whether touches swallowed by what lies on this node are offered all the same
+	bool swallows = true; // whether a claimed touch is hidden from the listeners behind this one
+	// For nodes that scroll: whether the listener also gets the touches that its node's descendants have swallowed.
+	bool scrolls = false;
 };
 
-// Follows one finger at a time; the others go to other listeners. Visibility, bounds and clipping are the handler's to
-// test.
+// Follows one finger at a time; other fingers are offered to other listeners. A touch is offered wherever it is, so the
+// callbacks have to check visibility, bounds and clipping themselves, for example with Node::touchedAt.
 class TouchListener {
 public:
 	explicit TouchListener(TouchHandlers on) : on(std::move(on)) {}
@@ -42,17 +45,17 @@ private:
 	static constexpr int NONE = -1;
 };
 
-// Offers each new touch from the front-most listener to the back until one claims and swallows it. The order is the
-// drawing order backwards, so what lies on a node comes before the node.
+// Offers each new touch to the listeners from front to back, until one of them claims and swallows it. This is the
+// reverse of the drawing order, so a node's children come before the node itself.
 class TouchDispatcher {
 public:
 	void begin(int finger, Vec2 at);
 	void move(int finger, Vec2 at);
 	void end(int finger, Vec2 at);
-	void endAll(); // takes them away
-	void endOn(const Node &node); // those of its listeners, and of what lies on it
-	std::optional<Touch> touchOn(const Node &node) const; // the first of these
-	bool resting = false; // while a stage fades in
+	void endAll(); // cancels all touches
+	void endOn(const Node &node); // cancels the touches claimed by this node and its descendants
+	std::optional<Touch> touchOn(const Node &node) const; // the first touch claimed by this node or its descendants
+	bool resting = false; // set while a stage fades in; new touches are ignored
 
 private:
 	struct Claim {

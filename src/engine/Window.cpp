@@ -12,7 +12,7 @@
 
 namespace {
 constexpr Size USUAL{1136, 640};
-constexpr float BARS = 80; // the window's title and the desktop's own bar, one above the other
+constexpr float BARS = 80; // height of the window's title bar and the desktop's panel together
 
 bool hasDisplay()
 {
@@ -35,14 +35,15 @@ struct Window::Sdl {
 	{
 		if(offscreen)
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-		SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else a long composition comes in pieces
-		SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // else a click that comes from another window is lost
+		SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // otherwise long compositions arrive in pieces
+		SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // otherwise the click that activates the window is lost
 		if(SDL_Init(SDL_INIT_VIDEO))
 			fail("no display");
-		offscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); // also where a display lets nobody in
+		// SDL also chooses this driver if the display refuses access.
+		offscreen = SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
 		if(offscreen && !options.offscreen)
 			SDL_Log("There is no display, so the game runs without a window. Ctrl+C ends it.");
-		IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); // before several threads read pictures
+		IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); // before background threads load pictures
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -59,7 +60,7 @@ struct Window::Sdl {
 		if(offscreen)
 			return;
 		vsync = options.vsync && SDL_GL_SetSwapInterval(1) == 0;
-		SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // the game goes without
+		SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // optional, so errors are ignored
 	}
 
 	~Sdl() { close(); }
@@ -102,7 +103,8 @@ void Window::listen()
 	SDL_Event event;
 	while(SDL_PollEvent(&event)) {
 		wantsClose = wantsClose || event.type == SDL_QUIT;
-		if(event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which) // the one that plays: the sound server ended
+		// The device in use is removed when the sound server ends.
+		if(event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which)
 			the<Audio>().reopen();
 		hands->handle(event);
 	}
@@ -127,7 +129,7 @@ int Window::longestTexture() const
 
 double Window::shortestFrame() const
 {
-	return sdl->vsync ? 1 / 250.0 : 1 / 60.0; // some drivers promise to wait for the display and don't
+	return sdl->vsync ? 1 / 250.0 : 1 / 60.0; // a limit even with vsync, since some drivers don't wait for the display
 }
 
 void Window::draw(Theatre &theatre)
@@ -137,7 +139,7 @@ void Window::draw(Theatre &theatre)
 	if(theatre.showFrameRate)
 		the<FrameRate>().draw(drawn);
 	if(sdl->offscreen)
-		return; // nobody looks before `picture`
+		return; // painted only when `picture` is called
 	paint();
 	SDL_GL_SwapWindow(sdl->window);
 }
@@ -151,7 +153,7 @@ void Window::paint()
 
 Pixels Window::picture()
 {
-	paint(); // after a swap the last picture is gone
+	paint(); // after a swap the content of the last frame is lost
 	const Size pixels = frameSize();
 	return gpu->read(int(pixels.width), int(pixels.height));
 }

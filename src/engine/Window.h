@@ -9,26 +9,27 @@ class Gpu;
 class Theatre;
 class WindowInput;
 
-// How large it is when nobody says so: a small display, or one that shows everything larger, has less room.
+// The default size of the window. It is smaller if the display is small or scales everything up.
 Size usualWindow(Size display);
 
 struct WindowOptions {
 	std::string title;
-	int width = 0, height = 0; // in pixels; 0 for the usual size
-	bool offscreen = false; // draws without a display; so it does on its own where there is none
+	int width = 0, height = 0; // in pixels; 0 for the default size
+	bool offscreen = false; // draws without a display; happens automatically if there is none
 	bool vsync = true;
 };
 
-// The window, its graphics card and the player's hands. It outlives the runs; each run keeps it as a service:
+// The window, including its graphics output and input. It outlives a restart of the game, so each run registers it as a
+// service:
 //     run.keep(window);
 class Window {
 public:
-	explicit Window(const WindowOptions &options); // throws when there is nothing to draw with
+	explicit Window(const WindowOptions &options); // throws if the window or its OpenGL context can't be created
 	~Window();
 	Window(const Window &) = delete;
 	Window &operator=(const Window &) = delete;
 
-	// Hands what happened since the last call to the current run's Input.
+	// Passes the events since the last call on to the current run's Input.
 	void listen();
 	bool closed() const { return wantsClose; }
 	bool offscreen() const; // there is no display, or none was wanted
@@ -36,9 +37,9 @@ public:
 
 	void draw(Theatre &theatre);
 	int longestTexture() const; // for Textures
-	double shortestFrame() const; // in seconds; a display that sets the pace itself asks for next to nothing
+	double shortestFrame() const; // in seconds; very short with vsync, since the display then limits the frame rate
 
-	Pixels picture(); // of what was drawn last
+	Pixels picture(); // a screenshot of the last frame
 	bool saveScreenshot(const std::string &path);
 
 private:

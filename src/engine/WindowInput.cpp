@@ -4,9 +4,9 @@
 #include <SDL.h>
 
 namespace {
-constexpr int MOUSE = 0; // as a finger
+constexpr int MOUSE = 0; // finger number of the mouse
 constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // of 32767
-constexpr float PIXELS_TO_G = 0.08f; // a quick jerk of the mouse shakes as a hand does
+constexpr float PIXELS_TO_G = 0.08f; // a quick jerk of the mouse counts as shaking the device
 
 const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"},
 											 {SDL_CONTROLLER_BUTTON_B, "buttonB"},
@@ -20,7 +20,7 @@ const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"
 											 {SDL_CONTROLLER_BUTTON_DPAD_LEFT, "left"},
 											 {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "right"}};
 
-// From shares of the window, y down.
+// Converts a position given as shares of the window's size, with y pointing down.
 Vec2 toDesign(float shareX, float shareY)
 {
 	const Size visible = the<Theatre>().visibleSize();
@@ -32,7 +32,8 @@ void hold(const std::string &button, bool down)
 	down ? the<Input>().padDown(button) : the<Input>().padUp(button);
 }
 
-// Letters and signs go by their place, named as on an American keyboard: others lie there on a French or Russian one.
+// Letters and symbols are identified by their position and have the names of an American keyboard. So the game's keys
+// are in the same place on a French or Russian keyboard.
 std::string keyName(const SDL_Keysym &key)
 {
 	const bool writes = key.sym > SDLK_SPACE && !(key.sym & SDLK_SCANCODE_MASK);
@@ -54,7 +55,7 @@ void WindowInput::handle(const SDL_Event &event)
 	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym));
 	case SDL_TEXTINPUT: return input.type(event.text.text);
 	case SDL_TEXTEDITING: return input.compose(event.edit.text);
-	case SDL_TEXTEDITING_EXT: // a long one
+	case SDL_TEXTEDITING_EXT: // a long composition
 		input.compose(event.editExt.text);
 		return SDL_free(event.editExt.text);
 	case SDL_FINGERDOWN:
@@ -63,7 +64,7 @@ void WindowInput::handle(const SDL_Event &event)
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
 	case SDL_MOUSEMOTION: return handleMouse(event);
-	case SDL_WINDOWEVENT: // where he lets go of the mouse then, nobody tells; keys come up by themselves
+	case SDL_WINDOWEVENT: // SDL releases the keys when the focus is lost, but not the mouse
 		if(event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
 			input.touchesLost();
 		return;
@@ -85,7 +86,7 @@ void WindowInput::handleMouse(const SDL_Event &event)
 	auto &input = the<Input>();
 	const Size size = windowSize();
 	const auto place = [&](int x, int y) { return toDesign(x / size.width, y / size.height); };
-	if(event.motion.which == SDL_TOUCH_MOUSEID) // comes as a finger too
+	if(event.motion.which == SDL_TOUCH_MOUSEID) // SDL's copy of a finger event
 		return;
 	if(event.type == SDL_MOUSEMOTION) {
 		if(event.motion.state & SDL_BUTTON_LMASK)
@@ -157,8 +158,8 @@ void WindowInput::holdAxis(int pad, int axis, int value)
 	}
 }
 
-// A resting stick trembles and reports it; that must not let go of the buttons with the same names, nor of another
-// pad's stick.
+// Passes on only changes. A resting stick trembles and keeps sending events. They must not release a button with the
+// same name, or the same direction on another gamepad.
 void WindowInput::tilt(int pad, const std::string &button, bool on)
 {
 	const std::pair its(pad, button);
@@ -176,12 +177,12 @@ void WindowInput::followTyping()
 		return;
 	typing = input.typing();
 	typingAt = at;
-	SDL_StopTextInput(); // else a word that was begun in one box goes on in the next
+	SDL_StopTextInput(); // otherwise an unfinished word would continue in the next box
 	if(!typing)
 		return;
 	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
 	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale),
 						  int(at.height * scale)};
-	SDL_SetTextInputRect(&box); // the input method shows its choices beside it
+	SDL_SetTextInputRect(&box); // the input method shows its suggestions beside it
 	SDL_StartTextInput();
 }

@@ -9,7 +9,7 @@
 union SDL_Event;
 struct SDL_Window;
 
-// Turns what a window hears from mouse, fingers, keys and gamepads into the current run's Input.
+// Passes a window's mouse, touch, keyboard and gamepad events on to the current run's Input.
 class WindowInput {
 public:
 	explicit WindowInput(SDL_Window *window) : window(window) {}
@@ -27,9 +27,9 @@ private:
 	int fingerNumber(int64_t id);
 
 	SDL_Window *window;
-	std::map<int64_t, int> fingers; // our numbers for the system's ids
+	std::map<int64_t, int> fingers; // our finger numbers, by the system's ids
 	std::map<int, std::shared_ptr<void>> pads;
-	std::set<std::pair<int, std::string>> tilted; // by the sticks and triggers of each
+	std::set<std::pair<int, std::string>> tilted; // gamepad and button, for buttons that a stick or trigger holds down
 	bool typing = false;
 	Rect typingAt;
 };
