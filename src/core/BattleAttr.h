@@ -1,6 +1,6 @@
 #pragma once
 
-// The fighting values of fighters, bullets and monster records. Rates are in 1/10000.
+// The battle attributes of fighters, bullets and monster records. Rates are in 1/10000.
 struct BattleAttr {
 	double hp = 0, hpLim = 0;
 	double force = 0, forceLim = 0;
@@ -8,9 +8,10 @@ struct BattleAttr {
 	double total_defence = 0, int_defence = 0;
 	double hit = 0, dodge = 0, crit = 0, tenacity = 0, ap = 0, block = 0, blessing = 0, accuracy = 0, cursing = 0;
 
-	// Takes over what a fighter is made with. The current hp and force stay; the caller sets them.
+	// Copies the attributes of another object or record. These stay as they are: hp and force, which the caller has to
+	// set, and int_attack, ext_attack and int_defence.
 	void cloneBA(const BattleAttr &source);
 };
 
-// What a value of an attribute (BattleAttribute) adds to the fighting power, rounded up.
+// How much an attribute (BattleAttribute) with this value adds to the combat power, rounded up.
 double count_ba_attr_power(int attribute, double value);

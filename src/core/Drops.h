@@ -6,22 +6,22 @@
 
 struct DATA_REWARD_ITEM;
 
-// What a monster drops when its hp falls past a share of its limit.
+// One thing that a monster may drop. Monsters drop things when their hp falls to certain percentages of its maximum.
 struct DropRow {
 	int type = 0; // RewardType; 0 is nothing
 	int id = 0; // goods id
 	int num = 0;
-	int prob = 0; // weight in a pick, or the chance in 10,000 of a row that is rolled by itself
+	int prob = 0; // weight in a group from which one row is picked, otherwise the row's own chance in 1/10000
 };
 
 struct DropGroup {
 	std::vector<DropRow> dropConf;
-	int totalPer = 0; // what the weights are picked out of
+	int totalPer = 0; // sum of the weights
 };
 
-using DropTable = std::map<int, DropGroup>; // by percent of the hp limit
+using DropTable = std::map<int, DropGroup>; // by percentage of the maximum hp
 
-// The percentages of one monster that have been used up.
+// The hp percentages at which a monster has already dropped something.
 struct DropState {
 	std::set<int> normal_drop, independent_drop;
 };
@@ -29,8 +29,8 @@ struct DropState {
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random);
 std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random);
 
-// The drops of a hit, the picked rows first, then those rolled by themselves. Each percentage drops once. Not for
-// battles that the server controls: it sends their drops.
+// The drops caused by a hit. `normal` groups drop one row picked by weight; in `independent` groups each row has its
+// own chance. Each percentage counts only once. Not for battles controlled by the server, which sends the drops itself.
 std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random);
 
@@ -38,7 +38,7 @@ DATA_REWARD_ITEM dropConfToRewardItem(const DropRow &row);
 
 bool check_rate(double chance, RandomSource &random, int base = 100);
 
-// An entry's place by weight, or -1 when no weight is positive.
+// Picks a random index by weight. Returns -1 if no weight is positive.
 int pickByWeight(const std::vector<int> &weights, RandomSource &random);
 
 template <class Value>

@@ -1,11 +1,10 @@
 #pragma once
 #include "engine/Geometry.h"
 
-// Numbers that tables, messages and stored keys share: every value is fixed.
+// Constants that also occur in tables, messages and stored settings. So their values must never change.
 
 // ---------------------------------------------------------------- scenes and maps
 
-// kinds of scene
 namespace SceneType {
 enum Value : int {
 	stTown = 1,
@@ -57,7 +56,7 @@ namespace AutoFindPathType {
 enum Value : int { eNpc, ePosition, eScene };
 }
 
-// when a cutscene runs
+// when a cutscene is played
 namespace StoryStage {
 enum Value : int {
 	eBeforeFight = 0,
@@ -69,7 +68,7 @@ enum Value : int {
 };
 }
 
-// child tags of rendering objects
+// child tags in the nodes of scene objects
 namespace GraphChildTag {
 enum Value : int { eTag_TileMap = 1, eTag_NoFlipx = 10 };
 }
@@ -88,7 +87,7 @@ namespace SceneQuality {
 enum Value : int { eHigh = 1, eMedium = 2, eLow = 3 };
 }
 
-// The server decides the battles of these kinds of scene.
+// In these types of scene the server controls the battles.
 inline constexpr int BATTLE_CONTROLLED_BY_REMOTE_SCENE_TYPE_LIST[] = {
 	SceneType::stTeamDungeon,	   SceneType::stWorldBoss,	   SceneType::stPVP,
 	SceneType::stGuildBoss,		   SceneType::stTeam3V3,	   SceneType::stGuildBattleQualify,
@@ -96,7 +95,7 @@ inline constexpr int BATTLE_CONTROLLED_BY_REMOTE_SCENE_TYPE_LIST[] = {
 	SceneType::stMarsSelection,	   SceneType::stMarsPromotion, SceneType::stCsMarsSelection,
 	SceneType::stCsMarsPromotion};
 
-inline constexpr int INVALID_SCENE_ID = 0; // an object in no scene
+inline constexpr int INVALID_SCENE_ID = 0; // for objects that aren't in a scene
 inline constexpr int ARENA_SCENE_ID = 5000000;
 inline constexpr int DEMON_SCENE_ID = 5000001;
 inline constexpr int TEAM_3V3_SCENE_ID = 5000004;
@@ -110,12 +109,12 @@ inline constexpr int SIMULATOR_NO_MAINROLE_SCENE_ID = 5000098;
 inline constexpr int SIMULATOR_SCENE_ID = 5000099;
 inline constexpr int CHILD_ACTIVITY_SCENE_ID = 50040001;
 inline constexpr int CREATE_ROLE_DUNGEON_ID = 41000200; // played right after role creation
-inline constexpr bool CHECK_POINT_ENABLED = true; // progress in dungeons and guides is reported
+inline constexpr bool CHECK_POINT_ENABLED = true; // whether progress in dungeons and guides is reported to the server
 
 inline constexpr int MaxBGLayerNum = 5; // parallax layers of a map
-inline constexpr int LoopMapGroundTag = 0; // of a looping map's ground, for its node and its speed
+inline constexpr int LoopMapGroundTag = 0; // identifies the ground of a looping map, for its node and its speed
 
-inline constexpr Size DESIGN_RESOLUTION{960, 640}; // of all screens
+inline constexpr Size DESIGN_RESOLUTION{960, 640}; // the size for which all screens are designed
 
 // Depths of the layers of a scene. A map's backgrounds take eBackgroundLayer + 1 to 5.
 namespace LayerOrder {
@@ -170,7 +169,6 @@ enum Value : int {
 };
 }
 
-// object states
 namespace ObjState {
 enum Value : int {
 	eNone,
@@ -234,7 +232,7 @@ namespace MonsterState {
 enum Value : int { eNonState, ePending, ePatrol };
 }
 
-// how a spawned monster begins
+// how a monster enters the scene when it spawns
 namespace MonsterInitState {
 enum Value : int {
 	eNormal = 0,
@@ -254,7 +252,7 @@ namespace MonDashDir {
 enum Value : int { eDashToLeft = 0, eDashToRight = 1 };
 }
 
-// positions in a drop row
+// column indices in a drop row
 namespace MonDropItemIndex {
 enum Value : int { eType = 1, eId = 2, eNum = 3, eProb = 4 };
 }
@@ -279,7 +277,7 @@ namespace SkillType {
 enum Value : int { eNone, eNormalAttack, eSkillAttack };
 }
 
-// action codes of skill effect steps
+// what a step of a skill does
 namespace SkillEffectType {
 enum Value : int {
 	aNone = 0,
@@ -351,7 +349,7 @@ namespace SkillSpaceMoveType {
 enum Value : int { eOffsetToSelf = 0, eOffsetToTarget = 1 };
 }
 
-// what an object gets when it has stood up
+// protection of a fighter who has just stood up
 namespace ObjStandUpCfg {
 enum Value : int { eNone = 0, eSuperBody = 1, eInvulnerable = 2 };
 }
@@ -361,7 +359,7 @@ namespace ObjCalcAtkRectOption {
 enum Value : int { eMiddle = 1, eReverse = 2 };
 }
 
-// How rectangles of attacks and hits show in debugging: the opacity is a share.
+// Colours of the rectangles that show attacks and hits for debugging. Opacities are from 0 to 1.
 struct RectColors {
 	Rgb fill;
 	double fillOpacity;
@@ -375,7 +373,7 @@ inline constexpr RectColors BulletAtkRect{{255, 0, 0}, 0.2, {0, 255, 255}, 0.5};
 inline constexpr RectColors BeAtkRect{{255, 255, 0}, 0.1, {255, 0, 0}, 0.3};
 }
 
-// events of the battle objects' listener sets and of the joystick
+// events in a fight, including those of the HUD's joystick and buttons
 namespace EventType {
 enum Value : int {
 	eJoystick,
@@ -422,7 +420,6 @@ namespace TimerType {
 enum Value : int { eDungeon, eChangeBody, eAreaPassTime, eTower, eAssistDuration, eMonWave, eTimerTotal };
 }
 
-// battle attribute ids
 namespace BattleAttribute {
 enum Value : int {
 	hp = 1,
@@ -449,15 +446,16 @@ namespace CampType {
 enum Value : int { DEFENDER = 1, RED = 1, ATTACKER = 2, BLUE = 2 };
 }
 
-inline constexpr int GHOST_MON_ID = 42021000; // the body of a dead player in team dungeons and the abyss
+// The monster that replaces a defeated hero in team dungeons and the abyss.
+inline constexpr int GHOST_MON_ID = 42021000;
 
-// Letters of skill target filters.
+// Letters that a skill's target filter may contain.
 namespace SkillTargetFilterType {
 inline constexpr char afEnemy = 'A', afFriend = 'B', afDeath = 'C', afSponsor = 'D', afLaying = 'E', afFloating = 'F',
 					  afSuperBody = 'G';
 }
 
-// Rows of the resource table.
+// Ids in the resource table.
 inline constexpr int SuperBodyEffectID = 2001;
 inline constexpr int RampageEffectID = 2008;
 inline constexpr int AddMonEffectId = 302;
@@ -468,7 +466,7 @@ inline constexpr int InPortalEffectID = 304;
 inline constexpr int AutoCollectResId = 505;
 
 inline constexpr int EventTypeSacredWeapon = EventType::eAtkSkill5; // the sacred weapon's button
-inline constexpr double TEAM_3V3_INVULNERABLE_DURATION = 3; // seconds after a revival
+inline constexpr double TEAM_3V3_INVULNERABLE_DURATION = 3; // in seconds, after a respawn
 
 struct PadButton {
 	int input; // EventType
@@ -479,7 +477,7 @@ inline constexpr PadButton SlotToGamePadButtonIds[] = {
 	{EventType::eAtkSkill3, "buttonX"},		  {EventType::eAtkSkill2, "buttonY"},
 	{EventType::eAtkSkill5, "rightShoulder"}, {EventType::eAtkSkill4, "rightTrigger"}};
 
-// The icon's frame by attribute; those without an icon have none.
+// Returns the frame of an attribute's icon, or an empty text if the attribute has none.
 constexpr const char *BattleAttributeRes(int attribute)
 {
 	switch(attribute) {
@@ -509,7 +507,7 @@ namespace AlertStyle {
 enum Value : int { AlertStyle_OK, AlertStyle_OK_Cancel, AlertStyle_Custom };
 }
 
-// item tip kinds
+// what a tooltip describes
 namespace TipsType {
 enum Value : int {
 	eStone,
@@ -531,12 +529,13 @@ enum Value : int {
 };
 }
 
-// icon frame shape
+// shape of an icon's frame
 namespace GoodIconType {
 enum Value : int { eRect, eRound, eNone };
 }
 
-// Named colours. A thing's name has the colour named like its quality, so DARKRED is what it is: a yellow green.
+// Named colours. An item's name is shown in the colour that is named like its quality. Despite its name, DARKRED is a
+// yellowish green: the colour of the highest quality.
 namespace Color {
 inline constexpr Rgb BLACK{0, 0, 0}, WHITE{255, 255, 255}, GREEN{0, 255, 0}, BLUE{17, 172, 253}, PURPLE{210, 0, 255},
 	GOLDEN{255, 228, 0}, RED{255, 0, 0}, DARKRED{120, 255, 0}, GRAY{153, 153, 153}, DARKGRAY{53, 53, 53},
@@ -545,7 +544,6 @@ inline constexpr Rgb BLACK{0, 0, 0}, WHITE{255, 255, 255}, GREEN{0, 255, 0}, BLU
 
 // ---------------------------------------------------------------- items, rewards and currencies
 
-// goods kinds
 namespace GoodType {
 enum Value : int {
 	eEquipFragment = 80,
@@ -584,12 +582,12 @@ namespace MountEquipSubtype {
 enum Value : int { eFlies = 1, eSaddle = 2, eStirrup = 3, eArmor = 4 };
 }
 
-// where an item lies
+// where an item is stored
 namespace StorageLocation {
 enum Value : int { eLocationPack = 1, eLocationEquip = 2, eMountBag = 5, eMountEquip = 6 };
 }
 
-// the kinds of lacking resource for which an alert offers sources
+// resources for which an alert shows where to get more
 namespace LackOfResType {
 enum Value : int {
 	eLevel = 0,
@@ -612,7 +610,7 @@ enum Value : int { eNormal = 0, eMonthCard = 1 };
 
 inline constexpr int CHANGE_PLAYER_NAME_BASE_GOODS_ID = 91240001;
 inline constexpr int CHANGE_GUILD_NAME_BASE_GOODS_ID = 91240002;
-inline constexpr int DRAW_BREEZE10_GOODS_ID = 91280001; // the lottery's ten draws
+inline constexpr int DRAW_BREEZE10_GOODS_ID = 91280001; // ten draws in the lottery
 
 // Kinds of reward and currency.
 namespace RewardType {
@@ -647,7 +645,7 @@ namespace CurrencyType = RewardType;
 
 // ---------------------------------------------------------------- game functions, modes and social
 
-// ids of game functions that open by level or task
+// features of the game that are unlocked by a level or a task
 namespace FunctionIDS {
 enum Value : int {
 	Pack = 2001,
@@ -801,7 +799,7 @@ namespace ServerState {
 enum Value : int { eGreen = 0, eYellow = 1, eRed = 2, eMaintain = 3 };
 }
 
-// steps of the new-player funnel reported to the game server
+// steps of new players that are reported to the game server, to see where players give up
 namespace LogEventType {
 enum Value : int {
 	eEnterCreateRolePage = 1,
@@ -816,7 +814,6 @@ enum Value : int {
 
 // ---------------------------------------------------------------- packages and downloads
 
-// package kinds
 namespace PkgType {
 enum Value : int { eFullPkg = 1, eIncrementalPkg = 2 };
 }
@@ -826,9 +823,11 @@ namespace DownloadState {
 enum Value : int { STATE_INIT = 1, STATE_DOWNLOADING = 2, STATE_DOWNLOADED = 3, STATE_DOWNLOAD_FAIL = 4 };
 }
 
-inline constexpr int DEFAULT_INCREMENTAL_TAG = 1; // the group that a hot update fetches even where it is absent
+// An incremental update downloads skeletal animations and maps that aren't on the device yet only if they have this
+// tag.
+inline constexpr int DEFAULT_INCREMENTAL_TAG = 1;
 
-// Skeletal animations of the sacred weapons' skills, fetched on demand.
+// Skeletal animations of the sacred weapons' skills. They are downloaded when they are needed.
 inline constexpr int SACRED_WEAPON_SKILL_ARMATURE_LIST[] = {30901, 30902, 30903, 30904, 30905, 30906,
 															30907, 30908, 30909, 30910, 30911, 30912,
 															30913, 30914, 30915, 30916, 30917};

@@ -4,13 +4,13 @@
 #include <string_view>
 #include <typeinfo>
 
-// A named event and what its receivers are given. It is declared in the folder that triggers it.
+// The name of an event and the types of its arguments. It is declared in the folder that triggers the event.
 template <class... Args> struct EventName {
 	std::string_view name;
 };
 
-// The bus that any part of the game may use to tell any other. Receivers are called at once, before `Trigger` returns;
-// an error of one of them goes on to the caller.
+// The event bus, by which any part of the game can notify any other. `Trigger` calls all receivers before it returns.
+// If a receiver throws, the caller of `Trigger` gets the exception.
 class Event {
 public:
 	Event();
@@ -41,16 +41,16 @@ private:
 		return *static_cast<Signal<Args...> *>(held.get());
 	}
 	bool isHeard(std::string_view name) const;
-	Entry &entry(std::string_view name, const std::type_info &payload); // throws when the name has another payload
+	Entry &entry(std::string_view name, const std::type_info &payload); // throws if the event has other argument types
 
 	std::map<std::string_view, Entry> signals;
 };
 
-// Calls those who joined for the whole run. Only "ON_ROLE_INFO" goes this way: the role has arrived and its scene is
-// made.
+// Callbacks that stay registered for the whole run. The only event is "ON_ROLE_INFO": the server has sent the player's
+// hero, and the scene has been created.
 class EventDispatcher {
 public:
-	// The entry's number; 0: without a name there is none.
+	// Returns the number of the entry, or 0 if the name is empty.
 	int addListener(const std::string &name, std::function<void()> call)
 	{
 		if(name.empty())
@@ -62,7 +62,7 @@ public:
 	{
 		const auto calls = listeners.find(name);
 		for(size_t i = 0; calls != listeners.end() && i < calls->second.size(); i++) {
-			const auto call = calls->second[i]; // it may add others
+			const auto call = calls->second[i]; // a copy, since the callback may add others
 			call();
 		}
 	}
@@ -72,5 +72,5 @@ private:
 	int entries = 0;
 };
 
-// A listener set that belongs to one object, such as a fighter or the joystick.
+// A set of listeners that belongs to one object, such as the joystick.
 template <class... Args> using Poster = Signal<Args...>;

@@ -8,7 +8,7 @@ bool isFlagOrDigit(char c)
 	return (c >= '0' && c <= '9') || c == '.' || c == '-' || c == '+';
 }
 
-// The place that begins at the sign, "%.2f" say; empty when there is none.
+// Returns the placeholder that begins at this percent sign, for example "%.2f". Empty if there is none.
 std::string_view placeAt(std::string_view pattern, size_t sign)
 {
 	constexpr size_t LONGEST = 8;

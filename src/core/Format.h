@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// One value for a place in a text: a number or a text, whatever the place is marked for.
+// A value for a placeholder in a text. Numbers and texts fit all placeholders, whatever their type.
 class Value {
 public:
 	Value(std::integral auto number) : kind(Kind::whole), whole(number) {}
@@ -25,8 +25,8 @@ private:
 	std::string_view text;
 };
 
-// Puts the values in the places %s, %d, %f (also %02d, %.2f) in their order. A place without a value stays as it is,
-// "%%" becomes "%"; nothing in a text from outside can do harm here.
+// Replaces the placeholders %s, %d and %f (also %02d or %.2f) with the values, in this order. Placeholders without a
+// value stay as they are, and "%%" becomes "%". Patterns from untrusted sources can do no harm.
 std::string fill(std::string_view pattern, std::initializer_list<Value> values);
 
 // The shortest text that reads back to the same number: 5 gives "5", 0.5 gives "0.5".

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string_view>
 
-// The functions whose time can be measured while the game runs: those of a frame, and those on which a player may wait.
-// Each begins with
+// The functions whose processor time can be measured while the game runs: the main functions of each frame, and those
+// that may keep the player waiting. Each of them begins with
 //
 //	const Monitored here("Scene::step");
 inline constexpr std::string_view WATCHED[] = {"Game::update",
@@ -31,7 +31,7 @@ inline constexpr std::string_view WATCHED[] = {"Game::update",
 											   "SoundManager::playEffect",
 											   "handleTestCmd"};
 
-// One of them; any other name doesn't compile.
+// The name of a watched function. Other names are a compile error.
 class WatchedFunction {
 public:
 	template <size_t SIZE>
@@ -43,13 +43,13 @@ public:
 	const int place;
 };
 
-// Adds up the processor time of one of them, from its outermost call to its return.
+// Measures the total processor time of one watched function. Recursive calls aren't counted twice.
 class FunctionMonitor {
 public:
 	enum class Named { nothing, module, function };
 	struct Found {
 		Named what = Named::nothing;
-		std::optional<int> function; // its place; a module's, when it has it
+		std::optional<int> function; // index in WATCHED, if the function was found
 	};
 	static Found find(std::string_view name, std::string_view method);
 

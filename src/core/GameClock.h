@@ -1,6 +1,7 @@
 #pragma once
 
-// Seconds since the start of the run that all fighting counts by: slow motion slows it and a pause stops it.
+// The clock for everything in fights, in seconds since the start of the run. Slow motion slows it down and a pause
+// stops it.
 class GameClock {
 public:
 	double timeSinceAppStart() const { return seconds; }

@@ -35,7 +35,7 @@ void Log::reportError(const std::string &line)
 	tell(notifyException, line);
 }
 
-// A reporter that logs or fails does not report itself.
+// If a reporter logs something or throws, this isn't reported again, which would never end.
 void Log::tell(const Reporter &reporter, const std::string &line)
 {
 	if(!reporter || reporting)

@@ -3,7 +3,8 @@
 #include "engine/Runtime.h"
 #include <source_location>
 
-// Where log lines go. Error lines always reach the error reporter; the others are made in debug builds only.
+// The log. Errors always go to the error reporter. All other lines are only created in debug builds, or if there is a
+// log file.
 class Log {
 public:
 	Log();
@@ -11,18 +12,18 @@ public:
 
 	enum Level { error = 1, warn, info, debug };
 
-	// Switched on in a build, it keeps all lines of a run in the data folder too, also those of a release build.
+	// Set this to true to write all lines of a run to a file in the data folder, even in a release build.
 	static constexpr bool WRITES_FILE = false;
-	void openFile(const std::string &path); // and empties it
+	void openFile(const std::string &path); // deletes its old content
 
-	bool debugBuild = false; // unset until the settings are loaded
+	bool debugBuild = false; // false until the settings are loaded
 	std::function<void(const std::string &line)> notifyException, notifyDebugLog;
 
 	bool wants(Level level) const { return debugBuild || level == error || !file.empty(); }
 	void write(Level level, const std::source_location &place, const std::string &text);
-	void console(const std::string &line); // as it is, in every build
-	void reportError(const std::string &line); // to the error reporter alone
-	std::function<void(const std::string &line)> capture; // in place of the console, for tests
+	void console(const std::string &line); // prints the line unchanged, in every build
+	void reportError(const std::string &line); // only sends the line to the error reporter
+	std::function<void(const std::string &line)> capture; // replaces the console in tests
 
 private:
 	using Reporter = std::function<void(const std::string &line)>;
@@ -32,7 +33,7 @@ private:
 	bool reporting = false;
 };
 
-// A format text that knows the line on which it stands.
+// A format text and its position in the source code.
 struct LogText {
 	template <class Text>
 	LogText(const Text &text, std::source_location place = std::source_location::current()) : text(text), place(place)
@@ -42,7 +43,8 @@ struct LogText {
 	std::source_location place;
 };
 
-// One text is logged as it stands; with values it is a pattern. When the level is off, nothing is formatted.
+// Without values, the text is logged unchanged. With values, it is a pattern for `fill`. If the level is disabled,
+// nothing is formatted.
 template <class... Values> void logLine(Log::Level level, const LogText &text, const Values &...values)
 {
 	auto &log = the<Log>();

@@ -3,7 +3,7 @@
 #include "engine/Runtime.h"
 #include <unordered_map>
 
-// Every text that the player reads and that neither a layout nor the server brings, by key.
+// Texts for the player, by key. Other texts come from layouts, from the game's tables and from the server.
 class MultiLang {
 public:
 	MultiLang();
@@ -16,7 +16,7 @@ private:
 	std::unordered_map<std::string, std::string> texts;
 };
 
-// The text of a key with the values in its places; empty when the table has no such key.
+// The text of a key, with the values in its placeholders. Empty if there is no such key.
 template <class... Values> std::string text(const std::string &key, const Values &...values)
 {
 	const std::string *found = the<MultiLang>().find(key);

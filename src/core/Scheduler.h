@@ -2,8 +2,8 @@
 #include "engine/Runtime.h"
 #include "engine/Timers.h"
 
-// One-shot calls in engine time. They outlive every screen and can't be taken back, so the callee looks whether what it
-// was meant for is still there.
+// Delayed calls in engine time. They can't be cancelled and don't end with a screen, so each callback has to check
+// whether its target still exists.
 class Scheduler {
 public:
 	void delayCall(std::function<void()> call, double delay) { the<Timers>().after(delay, std::move(call)); }

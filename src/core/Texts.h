@@ -4,21 +4,22 @@
 #include <utility>
 #include <vector>
 
-// The pieces between any of the separator signs; empty ones are left out.
+// Splits a text at any of the characters in `signs`. Empty parts are left out.
 std::vector<std::string> split(std::string_view text, std::string_view signs);
-// The pieces between whole separators, empty ones included; none at all for an empty separator.
+// Splits a text at each whole separator. Empty parts are kept. With an empty separator the result is empty.
 std::vector<std::string> split_2(std::string_view text, std::string_view separator);
 
 std::string trim(std::string_view text); // without white space at both ends
 
-std::string withBreaks(std::string text); // with a line feed for each "\\n" of a file of one-line texts
+std::string withBreaks(std::string text); // replaces each backslash followed by n with a line feed
 
 std::string urlencode(std::string_view text);
-// For a value that may have come encoded: changes only what would end it or mean something else in an address.
+// Encodes a value for a URL, but keeps parts that are already encoded, and punctuation that does no harm.
 std::string urlValue(std::string_view text);
 std::string urldecode(std::string_view text);
-std::string table_to_url_string(const std::vector<std::pair<std::string, std::string>> &entries); // encodes nothing
+// Doesn't encode the values.
+std::string table_to_url_string(const std::vector<std::pair<std::string, std::string>> &entries);
 
 // The path of the folder that holds a path: "a/b" gives "a", "c" gives ".".
 std::string dirname(std::string path);
-int UTF8WordCount(std::string_view text); // its number of characters
+int UTF8WordCount(std::string_view text); // the number of characters, not of words

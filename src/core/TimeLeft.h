@@ -2,7 +2,7 @@
 #include "core/WallClock.h"
 #include "engine/Runtime.h"
 
-// What the server said remains of something, and when it said so: right whenever somebody looks.
+// A remaining time that the server has sent. It keeps counting down, so `seconds` is always up to date.
 class TimeLeft {
 public:
 	TimeLeft() = default;

@@ -1,11 +1,12 @@
 #pragma once
 #include <ctime>
 
-// The time of day, as the device has it. Tests move it by hand.
+// The time of the device's clock. Tests set it themselves.
 class WallClock {
 public:
 	double now() const; // seconds since 1970
-	double passed() const; // since some moment: also while the device sleeps, and whatever its clock is set to
+	// Seconds since a fixed moment. Goes on while the device sleeps, and doesn't change when the device's clock is set.
+	double passed() const;
 	std::tm local() const { return local(now()); }
 	static std::tm local(double seconds);
 
@@ -13,5 +14,5 @@ public:
 	void advance(double seconds) { given = given ? given + seconds : 0; }
 
 private:
-	double given = 0; // 0: the device's own
+	double given = 0; // 0 for the device's clock
 };
