@@ -11,7 +11,7 @@ struct DropRow {
 	int type = 0; // RewardType; 0 is nothing
 	int id = 0; // goods id
 	int num = 0;
-	int prob = 0; // weight in a group from which one row is picked, otherwise the row's own chance in 1/10000
+	int prob = 0; // weight in a normal group; chance in 1/10000 in an independent one
 };
 
 struct DropGroup {

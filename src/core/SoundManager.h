@@ -4,7 +4,7 @@
 // Music and sound effects at the player's volumes.
 class SoundManager {
 public:
-	void playMusic(const std::string &file); // repeats it forever
+	void playMusic(const std::string &file); // repeats the music forever
 	int playEffect(const std::string &file, bool loop = false);
 	void stopEffect(int id);
 	void stopAllEffect();

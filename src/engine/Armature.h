@@ -80,7 +80,7 @@ private:
 	void dropNode(Slot &slot);
 
 	const ArmatureDataPtr data;
-	const int nesting; // number of figures that contain this one
+	const int nesting; // nesting depth, since a figure may contain others
 	std::vector<BoneState> states;
 	std::vector<int> drawOrder;
 	bool reordered = false;

@@ -73,7 +73,7 @@ public:
 	void purge();
 
 	bool hasData(const std::string &name) const { return loaded.contains(name); }
-	ArmatureDataPtr data(const std::string &name) const; // without bones and movements if it isn't loaded
+	ArmatureDataPtr data(const std::string &name) const; // empty if the animation isn't loaded
 
 private:
 	// One file that was read. A load reads several if the animation has nested ones.

@@ -17,7 +17,7 @@ public:
 	bool enabled() const { return live; }
 	void setEnabled(bool to);
 	bool isHeld() const { return held; } // by a finger
-	void setSelected(bool to); // permanently shows the item as if it were held
+	void setSelected(bool to); // shows the item as pressed, even if no finger holds it
 	// The item gets the size of its new picture, unless setSize was called before.
 	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
 	// A text in the middle of the pictures. Its colour depends on the item's state.

@@ -20,7 +20,7 @@ public:
 	void setMost(float width); // shrinks longer text to this width; 0 for no limit
 	// Gives the label a fixed size, whatever the length of its text. Lines that don't fit are left out.
 	void setBox(Size box, Align across = Align::start, Align down = Align::start);
-	void setAlign(Align across); // of the lines relative to each other
+	void setAlign(Align across); // aligns the lines relative to each other
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;

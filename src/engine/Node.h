@@ -53,7 +53,7 @@ public:
 	void passOpacity(bool on) { passesOpacity = on; }
 	bool visible() const { return shown; }
 	virtual void setVisible(bool to) { shown = to; }
-	bool visibleInTree() const; // this node and everything above it
+	bool visibleInTree() const; // whether the node and all its ancestors are visible
 
 	// Parent and children
 	Node *parent() const { return above; }
@@ -84,7 +84,7 @@ public:
 		standIn.setVisible(false);
 		return standIn;
 	}
-	Node *find(const std::string &withName) const; // anywhere below, depth first
+	Node *find(const std::string &withName) const; // searches all descendants, depth first
 	template <class T> T *find(const std::string &withName) const { return dynamic_cast<T *>(find(withName)); }
 
 	// Coordinates

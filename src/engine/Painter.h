@@ -52,7 +52,7 @@ public:
 	// counts from the frame's upper left corner.
 	void picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint);
 	void piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint);
-	// Draws the part of a frame that lies within a convex shape. The whole frame would fill the rectangle `onto`.
+	// Draws a frame stretched to the rectangle `onto`, but only the part within a convex shape.
 	void cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,
 				const Paint &paint);
 	void rectangle(const Rect &area, const Transform &world, const Paint &paint);

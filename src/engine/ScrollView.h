@@ -20,7 +20,7 @@ public:
 	void moveOffset(Vec2 to, double seconds);
 	Vec2 minOffset() const;
 	void stopGlide(); // also stops moveOffset
-	bool moving() const { return moves; } // by `moveOffset`
+	bool moving() const { return moves; } // whether a moveOffset is under way
 	bool gliding() const { return glides; }
 
 	void setDraggable(bool to) { draggable = to; }

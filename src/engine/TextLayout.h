@@ -7,7 +7,7 @@
 struct TextStyle {
 	float size = 20;
 	bool bold = true;
-	float outline = 0; // width of the outline around the characters
+	float outline = 0; // width of the outline; 0 for none
 	Rgb outlineColor = INK;
 	float space = 0; // additional space between characters
 	bool operator==(const TextStyle &) const = default;
@@ -23,9 +23,9 @@ struct TextLine {
 std::u32string decodeUtf8(std::string_view text);
 std::string encodeUtf8(std::u32string_view text);
 
-// Splits a text into lines. With a width, lines that are too long are also broken between Chinese characters, but not
-// before closing or after opening punctuation, and between Latin words. A word that is longer than a line may be broken
-// anywhere.
+// Splits a text into lines at line feeds. With a width, lines that are too long are broken as well: between Latin
+// words, and between Chinese characters, but not before closing or after opening punctuation. A word that is longer
+// than a line may be broken anywhere.
 std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style, float width = 0);
 
 float textWidth(const std::string &text, const TextStyle &style); // of the longest line

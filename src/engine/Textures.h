@@ -83,7 +83,7 @@ private:
 		std::shared_ptr<Unpacked> its;
 		std::shared_ptr<TexturePlace> place; // null until the picture is decoded
 		size_t brought = 0; // number of parts that were passed to the page
-		bool wanted = false; // it was missing in the last frame
+		bool wanted = false; // the last frame needed this picture
 		bool there() const { return place && brought == its->parts.size(); }
 	};
 	static Unpacked unpack(const std::string &picture, float scale, float enough, int longest);

@@ -7,7 +7,7 @@
 // width keeps the frame's aspect ratio, so nothing is stretched.
 Size designSize(Size frame);
 
-// The main loop of the engine: holds the running stage and advances everything by `tick`, with or without a window.
+// The core of the engine: holds the running stage and advances everything in `tick`, with or without a window.
 class Theatre {
 public:
 	Theatre();
@@ -21,7 +21,7 @@ public:
 	// Runs one frame, in this order: input, finished loads and network, frame callbacks, interval timers, actions,
 	// animations. Removed nodes are destroyed at the end.
 	void tick(double dt);
-	void draw(Painter &painter); // a fade darkens the screen halfway
+	void draw(Painter &painter); // a fade first darkens the old stage, then brightens the new one
 	// Makes the next frame wait until all its pictures are loaded. For sudden changes of the whole screen, as when a
 	// loading screen opens or closes.
 	void drawWhole() { drawn = nullptr; }
@@ -41,7 +41,7 @@ public:
 	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; }
 
 	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }
-	// Calls back in the next tick, before the frame callbacks.
+	// Calls a function in the next tick, before the frame callbacks.
 	void soon(std::function<void()> call) { inbox.push_back(std::move(call)); }
 	// Registers a function that checks for finished loads or network events in every tick, as long as the owner lives.
 	void poll(std::weak_ptr<void> owner, std::function<void()> ask)

@@ -46,7 +46,7 @@ private:
 	std::vector<Layer> layers;
 };
 
-// The maps of this run, each read once.
+// The maps of this run. Each file is read only once.
 class TileMaps {
 public:
 	std::shared_ptr<const TileMap> load(const std::string &file); // "map/40010001.tmx"; null when absent or broken

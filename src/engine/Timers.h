@@ -20,9 +20,8 @@ private:
 	std::weak_ptr<Entry> entry;
 };
 
-// Interval timers and delayed calls in engine time. Slow motion slows them down, but a pause of the game doesn't stop
-// them. They don't belong to a screen, so they go on when it closes. A timer fires at most once a tick and doesn't
-// catch up on missed intervals.
+// Interval timers and delayed calls in engine time. Slow motion slows them down, but neither a pause of the game nor
+// the end of a screen stops them. A timer fires at most once a tick and doesn't catch up on missed intervals.
 class Timers {
 public:
 	~Timers();

@@ -32,7 +32,7 @@ public:
 	// Passes the events since the last call on to the current run's Input.
 	void listen();
 	bool closed() const { return wantsClose; }
-	bool offscreen() const; // there is no display, or none was wanted
+	bool offscreen() const; // whether the game runs without a display, by choice or because there is none
 	Size frameSize() const; // in pixels, for Theatre::setFrameSize
 
 	void draw(Theatre &theatre);
