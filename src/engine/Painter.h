@@ -17,8 +17,8 @@ struct Paint {
 };
 
 // Collects the triangles of one frame, in drawing order. A batch can contain pictures from several texture pages as
-// well as plain colour, grey and additive drawing. Only stencil clipping and a fifth page need a new batch. Works
-// without a graphics card.
+// well as plain colour, grey and additive drawing. A new batch is only needed for stencil clipping, for a fifth page
+// and after 65535 vertices. Works without a graphics card.
 class Painter {
 public:
 	static constexpr int SLOTS = 4; // texture pages in one batch
