@@ -71,7 +71,7 @@ KeyLine split(std::string_view line, ConfParser::Dialect dialect)
 	if(dialect == ConfParser::Dialect::client) {
 		while(end < line.size() && isKeyChar(line[end]))
 			end++;
-	} else { // up to the last "=" of the first run without blanks that a value follows
+	} else { // the key is the first word, up to its last "=" unless that ends the line
 		while(end < line.size() && !isBlank(line[end]))
 			end++;
 		const size_t sign = line.substr(0, std::min(end, line.size() - 1)).rfind('=');

@@ -59,7 +59,7 @@ void loadTable(const LoadEntry &entry)
 	cclog("%s.load()", entry.name);
 	try {
 		entry.table().load();
-	} catch(const std::exception &error) { // the others load all the same
+	} catch(const std::exception &error) { // the other tables must load anyway
 		ccerr("%s failed to load: %s", entry.name, error.what());
 	}
 }
@@ -73,7 +73,7 @@ void GameCfg::load()
 	const std::string root = "root";
 	const auto parsed = [&](const char *file) {
 		std::string text = the<Files>().read(file).value_or("") + "\n[root]\n";
-		for(auto &[key, value] : given) // what stands last counts
+		for(auto &[key, value] : given) // later lines replace earlier ones
 			text += key + "=" + value + "\n";
 		return ConfParser::parse(text, the<ConfDialect>().used);
 	};
@@ -91,7 +91,7 @@ void GameCfg::load()
 void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::function<void()> done)
 {
 	const Monitored here("GameCfg::loadConfigFiles");
-	loadTable({"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}); // the preloads are chosen from it
+	loadTable({"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}); // the preloads depend on it
 	if(serverMode || runsTests() || !progress) {
 		for(auto &entry : LOAD_LIST)
 			loadTable(entry);

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-// The start-up settings, from game.ini and platform.ini, and the loading of every design table.
+// The start-up settings from game.ini and platform.ini. Also loads the design tables.
 class GameCfg {
 public:
 	GameCfg();
@@ -13,53 +13,56 @@ public:
 	// game.ini
 	std::string host = "127.0.0.1";
 	int port = 8080;
-	bool edit_account_enabled = false; // players type their account
-	std::string user; // what stands there at first
-	bool showFPS = false; // frames a second, in a corner
-	std::string testScene; // a developers' scene that takes the game's place; empty: none
-	bool clientMode = false; // after loading straight to the game's stage, without a login
-	bool skillDebug = false; // fights show whom and where a blow reaches
-	bool talking_data_enabled = false; // analytics of the phone's builds
+	bool edit_account_enabled = false; // the login screen has an input field for the account
+	std::string user; // initial text of that input field
+	bool showFPS = false; // shows the frame rate in a corner
+	std::string testScene; // name of a developer scene to show instead of the game; empty for none
+	bool clientMode = false; // starts the game without a login
+	bool skillDebug = false; // shows hit boxes and the reach of attacks
+	bool talking_data_enabled = false; // analytics, in phone builds only
 	bool crash_report_enabled = false;
-	bool recharge_enabled = false; // gold is sold
-	bool tutorial = true; // new players are led by the hand
+	bool recharge_enabled = false; // players can buy gold
+	bool tutorial = true; // tutorial for new players
 	std::string simulator_mode; // empty: none
 	std::string simulator_parameter;
 	bool sanity_mode() const { return simulator_mode == "sanity"; }
 	int sanity_times = 1; // rounds
 
 	// platform.ini
-	std::string versionServer, loginInfoServer; // tell of newer resources; list the game servers
-	bool hide_game_title_loading = false; // nothing stands on the first picture
-	std::string hide_logo_platforms; // codes of the publishers whose login screen shows no title, separated by blanks
-	std::string platform, channel; // `clientPlatform`, `clientChannel`: whose store this build is for, and which build
-	std::string purchaseNotificationURL, loginVerificationURL; // told of purchases; checks the store's accounts
-	bool showUserCenterBtn = false; // in the settings
+	std::string versionServer, loginInfoServer; // URLs that announce new resources and list the game servers
+	bool hide_game_title_loading = false; // no title screen before loading
+	// Values of `platform`, separated by blanks, for which the login screen shows no logo.
+	std::string hide_logo_platforms;
+	// Keys `clientPlatform` and `clientChannel`: the store that this build is for, and its release channel.
+	std::string platform, channel;
+	std::string purchaseNotificationURL, loginVerificationURL; // receives purchase receipts; verifies store accounts
+	bool showUserCenterBtn = false; // shows the store's account button in the settings dialog
 	std::string login_web_notice_url, game_web_notice_url, customer_service_url;
-	std::string runtime_ver = "1.0.0"; // of the program: newer resources may need a later one
-	int pf_sdk_ver = 1; // the same of the store's library
+	std::string runtime_ver = "1.0.0"; // version of the program; newer resources may need a newer program
+	int pf_sdk_ver = 1; // version of the store's library; newer resources may need a newer one
 	int pkg_type = 1; // PkgType
-	std::string operations_server; // of the device activation, the diagnostic log and orders; empty: none is told
-	std::string analytics_app_id, crash_report_app_id; // as the two services gave them out for this build
+	std::string operations_server; // URL for device activation, diagnostic logs and order numbers; empty for none
+	std::string analytics_app_id, crash_report_app_id; // ids of this build at the two services
 	std::string traffic_key_suffix; // never to be logged
-	std::string update_public_key; // when set, updates must be signed with its private half
+	std::string update_public_key; // if set, updates must be signed with the matching private key
 
 	bool serverMode = false; // the client runs as the logic of a battle server
 	bool runsTests() const { return !simulator_mode.empty(); }
 
-	// Settings that replace those of the files, from the command line.
+	// Settings from the command line, which replace those of the files.
 	void overrule(std::map<std::string, std::string> values) { given = std::move(values); }
 
 	void load();
 
 	struct Preloads { // skeletal animations that are built before the tables load
 		std::function<int()> count;
-		std::function<void(int place)> load; // from 1
+		std::function<void(int place)> load; // `place` counts from 1
 	};
 	Preloads preloads;
 
-	// One unit a hundredth of a second, telling its progress in percent up to exactly 100; then `done`. Without
-	// `progress`, and in the battle server, the simulators and the sanity runs, all at once and no more.
+	// Loads one preload or table every hundredth of a second, reports the progress up to exactly 100 percent and then
+	// calls `done`. Without `progress`, in the battle server and in the simulators it loads only the tables, all at
+	// once, and calls neither.
 	void loadConfigFiles(std::function<void(double percent)> progress, std::function<void()> done);
 
 private:

@@ -5,7 +5,7 @@
 namespace {
 const Literal NOTHING;
 constexpr size_t DEEPEST = 64; // nested tables
-constexpr int MOST_VALUES = 1 << 20; // in one text; each takes much more room than its few letters
+constexpr int MOST_VALUES = 1 << 20; // per text; each value needs much more memory than its few characters
 
 bool isNameChar(char c)
 {
@@ -13,7 +13,7 @@ bool isNameChar(char c)
 }
 }
 
-// Reads a text from its start to its end; every place where it stands still is an error.
+// Parses a text from start to end.
 class LiteralReader {
 public:
 	explicit LiteralReader(std::string_view text) : rest(text) {}
@@ -64,7 +64,7 @@ public:
 	}
 
 private:
-	void skipBlanks() // and comments, which run from "--" to the end of the line
+	void skipBlanks() // also skips comments, from "--" to the end of the line
 	{
 		for(;;) {
 			while(!rest.empty() && std::isspace(static_cast<unsigned char>(rest.front())))
@@ -165,11 +165,12 @@ private:
 		into.items.push_back(value(depth));
 	}
 
-	// The places of a list may be named: [1]=..., [2]=...
+	// List items may be written with their position: [1]=..., [2]=...
 	void put(Literal &into, const Literal &key, Literal value)
 	{
 		if(key.kind() == Literal::Kind::text)
-			into.named.insert_or_assign(into.named.end(), key.text(), std::move(value)); // long tables come sorted
+			// Inserting at the end is fast, since long tables are sorted.
+			into.named.insert_or_assign(into.named.end(), key.text(), std::move(value));
 		else if(key.num() == into.items.size() + 1)
 			into.items.push_back(std::move(value));
 		else

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// A value in the braced notation of tables, manifests and server replies: {a=1, ["b"]="text", {1, 2}, [7]=true}. It is
-// read as data, never run. What a table lacks reads as nothing.
+// A value in the notation of design tables, manifests and server replies: {a=1, ["b"]="text", {1, 2}, [7]=true}. Texts
+// are only parsed, never executed. Missing entries of a table are Kind::nothing.
 class Literal {
 public:
 	enum class Kind { nothing, number, boolean, text, table };
@@ -27,7 +27,7 @@ public:
 
 	const Literal &operator[](const std::string &key) const;
 	const Literal &operator[](int place) const; // counted from 1
-	const std::vector<Literal> &list() const { return items; } // the places 1, 2, 3 ... without a gap
+	const std::vector<Literal> &list() const { return items; } // the items 1, 2, 3 ... up to the first gap
 	const std::map<std::string, Literal> &fields() const { return named; }
 
 private:
@@ -39,7 +39,7 @@ private:
 	std::map<std::string, Literal> named;
 };
 
-// What a list from outside says, held to what its field can take.
+// Converts a number from a downloaded file to an integer between 0 and `most`.
 template <class Whole> Whole held(const Literal &number, double most)
 {
 	const double value = number.num();
@@ -54,6 +54,6 @@ struct LiteralError : std::runtime_error {
 void var_dump(const Literal &value, int depth = 5);
 
 std::vector<Literal> readLiterals(std::string_view text); // separated by commas; throws LiteralError
-Literal readLiteral(std::string_view text); // one, or nothing for an empty text
+Literal readLiteral(std::string_view text); // a single value; Kind::nothing for an empty text
 std::optional<Literal>
-readReturned(std::string_view text); // the word `return`, then one; nothing when it does not read
+readReturned(std::string_view text); // expects the word `return` and a value; nullopt when the text is invalid

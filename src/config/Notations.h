@@ -5,9 +5,9 @@
 
 class Literal;
 
-// The notations of structured texts in tables, each decoded in one place. Lists of texts are cut with `split`.
+// Parsers for structured texts in design tables. Use `split` for simple lists of texts.
 
-int whole(double number); // without its fraction; throws when it is too large
+int whole(double number); // drops the fraction; throws when the number is too large
 
 std::vector<int> digitRuns(std::string_view text); // every run of digits, in order
 std::vector<std::string> wordList(std::string_view text);
@@ -15,22 +15,24 @@ std::vector<std::string> wordList(std::string_view text);
 // Digit runs in groups of n; an incomplete last group is dropped.
 std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n);
 
-// "{type,number,goods id,career}", any number of them; the last ones may be left out. Other braces are skipped.
+// A list of rewards looks like "{type,number,goods id,career},{...}". Numbers at the end of a reward may be left out.
+// Braces with other contents are skipped.
 struct RewardEntry {
 	int type = 0, num = 0, goods_id = 0;
-	int career = 0; // 0: for all
+	int career = 0; // 0 for all careers
 };
 std::vector<RewardEntry> rewardList(std::string_view text);
-std::vector<RewardEntry> commonRewards(std::string_view text); // without what is for one career only
+std::vector<RewardEntry> commonRewards(std::string_view text); // without rewards for a single career
 
-// Rewards name equipment and its fragments by the ids 8130.... and 8030...., which stand for the receiver's career.
+// In rewards, the ids 8130xxxx (equipment) and 8030xxxx (its fragments) stand for the item of the receiver's career.
+// This returns the id of that item.
 inline int careerGoods(int goodsId, int career)
 {
 	const int family = goodsId / 10000;
 	return family == 8030 || family == 8130 ? goodsId + career * 10000 : goodsId;
 }
 
-// Couples of numbers, however they are bracketed: "{14,30},{1,200}".
+// Pairs of numbers with any kind of brackets: "{14,30},{1,200}".
 template <class Couple> std::vector<Couple> coupleList(std::string_view text)
 {
 	std::vector<Couple> list;
@@ -52,5 +54,5 @@ struct GoodsNum {
 	int goods_id = 0, num = 0;
 };
 
-// A literal whose outermost brackets are written square: "[{1,2},{3,4}]".
+// Parses a literal whose outermost brackets are square: "[{1,2},{3,4}]".
 Literal bracketLiteral(std::string text);

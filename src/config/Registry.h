@@ -15,10 +15,10 @@ public:
 
 	double get(const std::string &key, double otherwise) const;
 	std::string get(const std::string &key, const std::string &otherwise) const;
-	const Literal &getList(const std::string &key) const; // nothing when there is none
+	const Literal &getList(const std::string &key) const; // Kind::nothing if the key is missing
 	const RegistryItem *getItem(const std::string &key) const { return findRow(rows, key); }
 
-	// Farther off than this, in pixels, a mirrored fighter is placed instead of walked.
+	// A remote fighter walks to its reported position. If the distance is larger than this, in pixels, it jumps there.
 	double remoteWalkThresholdX = 300, remoteWalkThresholdY = 120;
 
 private:

@@ -8,7 +8,7 @@
 #include <type_traits>
 #include <vector>
 
-// How a row tells its fields, once for reading and printing alike. Each table's .cpp has a
+// The .cpp of each table lists the fields of a row once, for reading and printing:
 //
 //	template <class Fields> void fields(Fields &key, PortalRow &row)
 //	{
@@ -16,8 +16,9 @@
 //		key("res_id", row.res_id);
 //	}
 //
-// What a file leaves out keeps the member's initial value. Lists read as digit runs (numbers) or word lists (texts), or
-// by a notation given: key("doors", row.doors, [](const std::string &text) { return ...; }).
+// Fields that the file leaves out keep their initial value. By default, lists of numbers are read by digitRuns and
+// lists of texts by wordList. Other notations need a function:
+// key("doors", row.doors, [](const std::string &text) { return ...; }).
 
 class RowReader {
 public:
@@ -30,8 +31,8 @@ public:
 	void operator()(const char *key, double &field) { field = number(key, field); }
 	void operator()(const char *key, bool &field);
 	void operator()(const char *key, std::string &field);
-	void verbatim(const char *key, std::string &field); // also where it looks like a number
-	void operator()(const char *key, std::optional<int> &field); // nothing when it is left out
+	void verbatim(const char *key, std::string &field); // as written, even if it looks like a number
+	void operator()(const char *key, std::optional<int> &field); // stays empty if the key is missing
 	void operator()(const char *key, std::vector<int> &field);
 	void operator()(const char *key, std::vector<std::string> &field);
 	void operator()(const char *key, std::vector<RewardEntry> &field);
@@ -44,7 +45,7 @@ public:
 		field = decode(text);
 	}
 
-	const char *lastKey() const { return last; } // for telling where a row is faulty
+	const char *lastKey() const { return last; } // for error messages
 
 private:
 	double number(const char *key, double otherwise);
@@ -58,7 +59,7 @@ class RowPrinter {
 public:
 	RowPrinter(const ConfParser &file, const std::string &name) : file(file), name(name) {}
 
-	template <class Id> void section(const Id &) {} // whoever prints the row tells it
+	template <class Id> void section(const Id &) {} // not part of the printed row
 	void operator()(const char *key, const std::string &field) { put(key, field); }
 	void operator()(const char *key, double field);
 	void operator()(const char *key, std::optional<int> field);
@@ -69,7 +70,7 @@ public:
 	void operator()(const char *key, const std::vector<GoodsNum> &field);
 	template <class Field, class Notation> void operator()(const char *key, const Field &, Notation)
 	{
-		put(key, file.getString(name, key)); // as it is written
+		put(key, file.getString(name, key)); // as written in the file
 	}
 
 	std::string text;
@@ -81,22 +82,22 @@ private:
 	const std::string &name;
 };
 
-// Whoever wants to see rows, such as the developers' options, hears every one as it is read.
+// `told` is called with every row that is read. Developer options use it to print tables.
 struct RowsRead {
 	std::function<void(const std::string &path, const std::string &section, const std::string &row)> told;
 };
 
-// A design table as the staged loading sees it.
+// The interface for loading a design table.
 class DesignTable {
 public:
 	virtual ~DesignTable() = default;
 	virtual void load() = 0;
-	virtual void loadRest() {} // what `load` leaves until it is asked for
+	virtual void loadRest() {} // loads what `load` postpones until it is needed
 };
 
 void reportBadRow(const std::string &file, const std::string &section, const char *key, const char *why);
 
-// Calls `keep` with each section's row. A faulty row is logged and costs that row only.
+// Calls `keep` with the row of each section. A faulty row is logged and skipped.
 template <class Row, class Keep>
 void readRows(const std::string &path, const ConfParser &file, const std::vector<std::string> &sections, Keep keep)
 {
@@ -130,7 +131,7 @@ inline void readId(const std::string &section, std::string &id)
 	id = section;
 }
 
-// A file's rows, keyed by their section names or by a field of theirs.
+// Reads the rows of a file. The key is the section name or, if given, the value of `keyField`.
 template <class Row, class Id = int> std::map<Id, Row> readMap(const std::string &path, Id Row::*keyField = nullptr)
 {
 	std::map<Id, Row> rows;
@@ -145,7 +146,7 @@ template <class Row, class Id = int> std::map<Id, Row> readMap(const std::string
 	return rows;
 }
 
-// Keyed by what `key` tells of a row, such as several fields together.
+// Like readMap, but the function `key` makes the key of a row, for example from several fields.
 template <class Row, class Key> auto readMapBy(const std::string &path, Key key)
 {
 	std::map<std::invoke_result_t<Key, const Row &>, Row> rows;
@@ -170,7 +171,7 @@ template <class Row, class Id> std::vector<const Row *> rowList(const std::map<I
 	return list;
 }
 
-// The rows whose field has the value, by id.
+// All rows whose field has this value, sorted by id.
 template <class Row, class Id, class Field>
 std::vector<const Row *> rowsWith(const std::map<Id, Row> &rows, Field Row::*field,
 								  const std::type_identity_t<Field> &value)
@@ -180,15 +181,15 @@ std::vector<const Row *> rowsWith(const std::map<Id, Row> &rows, Field Row::*fie
 	return list;
 }
 
-// Rows by id. They are never changed after loading, and everybody shares them. A table of several files keeps its main
-// rows here and reads the others with readMap.
+// A table of rows by id. Rows never change after loading, so pointers to them can be kept. If a table has several
+// files, `rows` holds the main one, and readMap reads the others.
 template <class Row, class Id = int> class Table : public DesignTable {
 public:
 	const Row *get(const Id &id) const { return findRow(rows, id); }
 	const std::map<Id, Row> &all() const { return rows; }
 
 protected:
-	void read(const std::string &path, Id Row::*keyField = nullptr) // for `load`
+	void read(const std::string &path, Id Row::*keyField = nullptr) // to be called by `load`
 	{
 		rows = readMap<Row, Id>(path, keyField);
 	}
@@ -196,7 +197,7 @@ protected:
 	std::map<Id, Row> rows;
 };
 
-// The length of the run 1, 2, 3 ... without a gap.
+// The number of keys 1, 2, 3 ... up to the first gap.
 template <class Map> int runLength(const Map &map)
 {
 	int last = 0;

@@ -2,8 +2,8 @@
 #include "net/Schema.h"
 #include <unordered_map>
 
-// Every message by its command number, for who meets them without their types: the battle host, the stand-in server,
-// the printer of captured frames.
+// Finds the schema of a message by its command number, for code that doesn't know the message type: the battle host,
+// the test server and the printer of captured frames.
 class Catalogue {
 public:
 	Catalogue();

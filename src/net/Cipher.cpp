@@ -8,7 +8,7 @@ Cipher::Cipher(std::string_view key) : state(std::make_unique<State>())
 {
 	if(key.empty())
 		throw std::invalid_argument("a cipher needs a key");
-	key = key.substr(0, ARCFOUR_MAX_KEY_SIZE); // RC4 uses no more of it
+	key = key.substr(0, ARCFOUR_MAX_KEY_SIZE); // RC4 can't use longer keys
 	arcfour_set_key(state.get(), key.size(), reinterpret_cast<const uint8_t *>(key.data()));
 }
 

@@ -3,12 +3,12 @@
 #include <string>
 #include <string_view>
 
-// One direction of a line's RC4. Its key stream runs on across all frames.
+// RC4 for one direction of a connection. The key stream continues from frame to frame.
 class Cipher {
 public:
 	explicit Cipher(std::string_view key);
 	~Cipher();
-	void apply(std::string &bytes, size_t from = 0); // enciphers and deciphers alike
+	void apply(std::string &bytes, size_t from = 0); // encrypts or decrypts: the operation is the same
 
 private:
 	struct State;

@@ -84,7 +84,7 @@ class Decoder {
 public:
 	explicit Decoder(std::string_view body) : rest(body) {}
 
-	// Each answers whether the body reached so far.
+	// Each of these functions returns false when the body is too short.
 	bool record(const Schema &schema, void *record)
 	{
 		for(const Field &field : schema.fields) {
@@ -115,7 +115,7 @@ private:
 		uint8_t flag = 0;
 		if(field.presence == Presence::list ? !number<uint16_t>(&count) : !number<uint8_t>(&flag))
 			return false;
-		// A count takes no more memory than the body can fill.
+		// Allocate no more values than the rest of the body can hold, whatever the count says.
 		const size_t most = field.record ? rest.size() / field.record->minBytes + 1 : rest.size();
 		const size_t wanted = flag ? 1 : std::min<size_t>(count, most);
 		char *first = static_cast<char *>(field.resize(member, wanted));
@@ -149,7 +149,7 @@ private:
 		uint64_t words = 0;
 		if(!number<uint64_t>(&words))
 			return false;
-		// A high word beyond 51 bits counts as its greatest value; the low word stands.
+		// Ids have at most 51 bits. A larger high word is clamped, and the low word is kept.
 		words = std::min<uint64_t>(words >> 32, ObjId::MAX >> 32) << 32 | (words & 0xffffffff);
 		std::memcpy(value, &words, sizeof words);
 		return true;

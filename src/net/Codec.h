@@ -3,23 +3,23 @@
 #include "net/Schema.h"
 #include <stdexcept>
 
-// A frame is its length in bytes and its command number, both unsigned 16 bits, and the message's members. Everything
-// on the wire is big-endian.
+// A frame consists of its whole length in bytes and its command number, both unsigned 16-bit, followed by the members
+// of the message. All numbers are big-endian.
 constexpr size_t FRAME_HEADER = 4;
 constexpr size_t MAX_FRAME = 0xffff;
 
-// A text, a list or a whole frame is longer than its 16-bit count can tell.
+// Thrown when a text, a list or a whole frame is too long for its 16-bit length.
 struct MessageTooLong : std::length_error {
 	using std::length_error::length_error;
 };
 
-// Appends one frame. On an error the buffer stays as it was.
+// Appends one frame. If this throws, the buffer is unchanged.
 void encode(const Schema &schema, const void *message, std::string &buffer);
 
-// Fills the message as far as the body reaches: what it doesn't hold keeps its initial value.
+// Decodes a message. If the body is too short, the remaining members keep their initial values.
 void decode(const Schema &schema, std::string_view body, void *message);
 
-// The message as C++ would write it, for logs and test failures; login tokens stay hidden.
+// Formats a message like a C++ initializer, for logs and test failures. Login tokens are hidden.
 std::string print(const Schema &schema, const void *message);
 
 template <class M> void encode(const M &message, std::string &buffer)

@@ -3,8 +3,8 @@
 #include "net/FrameReader.h"
 #include "net/SocketTCP.h"
 
-// A line to the game server with all that is its own: socket, cipher, rest of the last chunk. A new line is a new
-// object, so nothing of an old one reaches it. It tells its owner four things.
+// A connection to the game server with its socket, its ciphers and the incomplete frame received last. Every reconnect
+// creates a new object, so no old state carries over. The owner is informed by four callbacks.
 class Connection {
 public:
 	enum State { not_connected, connecting, connected };
@@ -13,15 +13,15 @@ public:
 		std::function<void(const NetFrame &frame)> received;
 	};
 
-	// `name` leads its log lines: empty or "auxiliary ".
+	// `name` is the prefix of log messages: empty or "auxiliary ".
 	Connection(std::string name, Owner owner);
 	void connect();
 	void disconnect();
-	void retire(); // disconnects and tells nobody any more
+	void retire(); // disconnects without calling the owner again
 
-	void encipher(const std::string &key); // what comes and goes from now on
+	void encipher(const std::string &key); // encrypts all traffic from now on
 	void plain();
-	void send(std::string &frame); // enciphers it in place; lost while not connected
+	void send(std::string &frame); // encrypts the frame in place; does nothing without a connection
 	State state() const { return now; }
 
 private:

@@ -6,13 +6,14 @@
 #include <boost/pfr/core.hpp>
 #include <boost/pfr/tuple_size.hpp>
 
-// Makes the schema of a message from its struct. Costly to compile: only the families' lists include it.
+// Generates the schema of a message from its struct. This is slow to compile, so only the pt_NN.cpp files include it.
 namespace describe {
 
 template <class T> struct Sample {
 	T value;
 };
-template <class T> extern const Sample<T> sample; // never made, only its members' addresses are named
+// Never defined: only the addresses of its members are used, at compile time.
+template <class T> extern const Sample<T> sample;
 
 template <const auto *member> consteval std::string_view memberName()
 {
@@ -124,7 +125,7 @@ template <class M> constexpr size_t minBytes()
 {
 	size_t bytes = 0;
 	for(const Field &field : fields<M>) {
-		constexpr size_t scalar[] = {1, 2, 2, 4, 8, 2, 1}; // a record counts as one byte
+		constexpr size_t scalar[] = {1, 2, 2, 4, 8, 2, 1}; // a nested record counts as one byte
 		if(field.presence == Field::Presence::required)
 			bytes += scalar[static_cast<size_t>(field.kind)];
 		else
@@ -151,5 +152,5 @@ constinit const Schema SchemaOf<M>::value = {
 	.make = [] { return MessagePtr(new M(), [](void *made) { delete static_cast<M *>(made); }); },
 };
 
-// A family's messages, for who knows only their numbers.
+// The list of a family's messages, for the Catalogue.
 template <class... M> constexpr std::array<const Schema *, sizeof...(M)> family = {&SchemaOf<M>::value...};

@@ -6,17 +6,18 @@
 
 struct NetFrame {
 	uint16_t command;
-	std::string_view body; // valid until the reader is touched again
+	std::string_view body; // valid until add() or takeRest() is called
 	size_t length() const;
 };
 
-// Cuts a plain stream into frames and keeps the rest of the last chunk.
+// Splits the decrypted stream into frames. An incomplete frame is kept until the rest of it arrives.
 class FrameReader {
 public:
 	void add(std::string_view chunk);
-	// The next whole frame. A length that no frame can have throws: the boundaries are lost for good.
+	// The next complete frame, if any. Throws when the length is impossible, since all later frame boundaries are
+	// unknown then.
 	std::optional<NetFrame> next();
-	std::string takeRest(); // what isn't a whole frame yet
+	std::string takeRest(); // removes and returns the bytes that next() has not used
 
 private:
 	std::string bytes;

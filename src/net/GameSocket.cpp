@@ -12,7 +12,7 @@
 #include <utility>
 
 namespace {
-// An old line may be in the middle of an event, so it lives to the end of the tick.
+// A callback of the old connection may be running, so the connection is destroyed only at the end of the tick.
 void drop(std::shared_ptr<Connection> &line)
 {
 	if(!line)
@@ -141,10 +141,11 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
 	if(const auto it = unanswered.find(command); it != unanswered.end() && !it->second.empty())
-		it->second.pop_front(); // its listeners may ask again
+		it->second.pop_front(); // before the listeners run, since they may repeat the request
 	const auto heard = listeners.find(command);
 	const auto visited = guests.find(command);
-	auto *calls = heard == listeners.end() ? nullptr : &heard->second; // both maps may grow meanwhile
+	// Pointers, since listeners may add entries to both maps.
+	auto *calls = heard == listeners.end() ? nullptr : &heard->second;
 	auto *visitors = visited == guests.end() ? nullptr : &visited->second;
 	if(!calls && !visitors)
 		return cclog("nobody hears message %d", command);
@@ -188,8 +189,8 @@ void GameSocket::auxConnected()
 {
 	std::string login;
 	encode(CCMD10010{.player_id = auxPlayer, .token = auxToken}, login);
-	auxiliary->send(login); // plain, the last one
-	// The server knows the id in a number's shortest form with 14 digits.
+	auxiliary->send(login); // the last frame that isn't encrypted
+	// The server builds its key from the id with 14 significant digits.
 	char player[32];
 	std::snprintf(player, sizeof player, "%.14g", static_cast<double>(auxPlayer.value()));
 	auxiliary->encipher(player + the<GameCfg>().traffic_key_suffix);

@@ -6,48 +6,51 @@
 #include "net/Schema.h"
 #include <deque>
 
-// The session with the game server: the main line, and an auxiliary one that only carries voice chat. It decides
-// nothing about the session itself; the login controller does.
+// The connections to the game server: the main one, and an auxiliary one that only carries voice chat. Logging in and
+// reconnecting is up to the LoginController.
 class GameSocket {
 public:
 	using Hook = std::function<void()>;
 	GameSocket();
 	~GameSocket();
 
-	void connect(); // to the server of the start-up settings, with a new line
+	void connect(); // opens a new main connection, to the server named in GameCfg
 	void forceDisconnect();
-	void hangUp(); // the main line, for good: nobody hears of its end
-	int lineNumber() const { return lines; } // of the main line: another one after each `connect` and `hangUp`
+	void hangUp(); // closes the main connection without calling a hook
+	int lineNumber() const { return lines; } // identifies the main connection: changes with each `connect` and `hangUp`
 	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
 
-	// One of each; a later one replaces the earlier.
+	// There is one hook of each kind. A new hook replaces the old one.
 	void addConnectedListener(Hook hook) { connectedHook = std::move(hook); }
 	void addDisconnectedListener(Hook hook) { disconnectedHook = std::move(hook); }
 	void addConnectFailureListener(Hook hook) { connectFailureHook = std::move(hook); }
 
-	// Of the main line, both directions. The key never reaches a log.
+	// Encryption of the main connection, in both directions. Never log the key.
 	void init_rc4_state(const std::string &key);
 	void clear_rc4_state();
 
-	// Throws when the message is too long; while there is no connection it is lost.
+	// Throws when the message is too long. Without a connection the message is dropped.
 	template <ClientMessage M> void send(const M &message) { send(SchemaOf<M>::value, &message); }
 
-	// For what a second tap must not repeat, since it pays, enters, wins or teaches something: sends nothing and answers
-	// false while the reply to this very request is still to come. Few replies have another number than their request.
+	// For requests that a second tap must not repeat, for example because they cost gold. Sends nothing and returns
+	// false while the reply to an identical request is pending. `reply` is needed only if its command number differs
+	// from the request's.
 	template <ClientMessage M> bool sendOnce(const M &message, FromServer reply = {M::command.number})
 	{
 		return sendOnce(SchemaOf<M>::value, &message, reply);
 	}
-	// For what also excludes others of its kind, such as entering one fight and then another.
+	// For requests that must not overlap even with different contents, such as entering two fights. Sends nothing and
+	// returns false while any request with the same reply is pending.
 	template <ClientMessage M> bool sendAlone(const M &message, FromServer reply = {M::command.number})
 	{
 		return !awaits(reply) && sendOnce(message, reply);
 	}
-	// After these two; a reply that never comes, or went with its line, holds nobody up.
+	// Whether a reply to sendOnce or sendAlone is pending. A request stops counting after a few seconds, or when its
+	// connection is closed.
 	bool awaits(FromServer reply) const;
 	bool awaitsAnything() const;
 
-	// Listeners hear a message in the order in which they came, and stay for the whole run.
+	// Listeners are called in the order in which they were added. They can't be removed.
 	template <ServerMessage M, class Listener> void on(Listener listener)
 	{
 		add(M::command.number, [listener = std::move(listener)](const void *message) mutable {
@@ -58,7 +61,7 @@ public:
 		});
 	}
 
-	// For who comes and goes, such as a screen: called after the listeners.
+	// For objects with a shorter life, such as screens. Their callbacks run after the listeners.
 	//
 	//	keep(the<GameSocket>().hear<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
 	template <ServerMessage M> [[nodiscard]] Subscription hear(std::function<void(const M &)> guest)
@@ -67,21 +70,22 @@ public:
 					  [guest = std::move(guest)](const void *message) { guest(*static_cast<const M *>(message)); });
 	}
 
-	std::function<void(uint16_t command)> handled; // told of each message when its listeners have heard it
+	std::function<void(uint16_t command)> handled; // called for each message after its listeners
 
-	// As if the server had sent it; the simulators do this.
+	// Handles a message as if the server had sent it. For tests.
 	template <ServerMessage M> void dispatchMessage(const M &message) { dispatch(M::command.number, &message); }
 
-	bool isTelling() const { return telling; } // a message's listeners hear it just now
+	bool isTelling() const { return telling; } // true while the listeners of a message run
 	uint16_t getLastCmd() const { return lastCmd; }
-	double getLastCmdTime() const { return lastCmdTime; } // of the main line, in seconds of the game clock
+	// When the main connection last received a message, in seconds since the app started.
+	double getLastCmdTime() const { return lastCmdTime; }
 
-	// The auxiliary line logs in with these and opens with the first message.
+	// Login data for the auxiliary connection, which is opened by the first auxSend.
 	void setAuxiliaryParams(ObjId player, std::string token);
 	template <ClientMessage M> void auxSend(const M &message) { auxSend(SchemaOf<M>::value, &message); }
 
 	struct Traffic {
-		uint64_t sent = 0, received = 0; // bytes on the main line
+		uint64_t sent = 0, received = 0; // in bytes, on the main connection
 	};
 	Traffic traffic;
 
@@ -90,7 +94,7 @@ private:
 
 	struct Request {
 		std::string frame;
-		double patience; // until then
+		double patience; // the time until which the request counts as pending
 	};
 
 	bool sendOnce(const Schema &schema, const void *message, FromServer reply);
@@ -105,21 +109,23 @@ private:
 	void dispatch(uint16_t command, const void *message);
 
 	std::shared_ptr<Connection> main, auxiliary;
-	std::string outgoing; // one frame, used again and again
+	std::string outgoing; // buffer for one frame, reused to save allocations
 	int lines = 0;
 	Hook connectedHook, disconnectedHook, connectFailureHook;
-	std::unordered_map<uint16_t, std::deque<Listener>> listeners; // they grow while one of them runs
+	// Deques, since listeners may be added while one of them runs.
+	std::unordered_map<uint16_t, std::deque<Listener>> listeners;
 	std::unordered_map<uint16_t, Signal<const void *>> guests;
-	std::unordered_map<uint16_t, std::deque<Request>> unanswered; // by their replies, on this line
+	// Pending requests of the main connection, by the command number of the reply.
+	std::unordered_map<uint16_t, std::deque<Request>> unanswered;
 	bool telling = false;
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;
 	ObjId auxPlayer;
 	std::string auxToken;
-	std::vector<std::string> auxQueue; // frames that wait for the auxiliary line
+	std::vector<std::string> auxQueue; // frames to send when the auxiliary connection is open
 };
 
-// Through the run's own, for who sends often.
+// Shortcuts for the<GameSocket>().
 template <ClientMessage M> void send(const M &message = {})
 {
 	the<GameSocket>().send(message);

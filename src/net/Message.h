@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
-// What a message struct is made of. Its members in their order are its form on the wire: numbers, texts, ObjId and
-// other structs as they stand, std::optional behind a presence byte, std::vector behind a count. A new message is a
-// struct in its family's header and a word in the family's list (pt_NN.cpp).
+// The types that message structs consist of. Members are sent in the order of their declaration: numbers, texts, ObjIds
+// and other structs directly, a std::optional after a presence byte, a std::vector after its count. To add a message,
+// declare a struct in the header of its family and add its name to the list in pt_NN.cpp.
 
-// Who sends a message, and its command number.
+// The type of a message's `command` tells which side sends it.
 struct FromClient {
 	uint16_t number;
 };

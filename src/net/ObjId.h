@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <functional>
 
-// The id of a player, an item or whatever else the server numbers: 64 bits on the wire, held to 51 bits.
+// The id of a player, an item or another object of the server. It has 64 bits on the wire, but is clamped to 51.
 class ObjId {
 public:
 	static constexpr int64_t MAX = (int64_t(1) << 51) - 1;
@@ -13,7 +13,7 @@ public:
 	constexpr explicit ObjId(int64_t id) : id(std::clamp<int64_t>(id, 0, MAX)) {}
 
 	constexpr int64_t value() const { return id; }
-	// What remains of the id in the messages that carry it as an int.
+	// The lower 32 bits, for messages that carry the id as an int.
 	constexpr int low() const { return static_cast<int>(static_cast<uint32_t>(id)); }
 	constexpr explicit operator bool() const { return id != 0; }
 	constexpr auto operator<=>(const ObjId &) const = default;

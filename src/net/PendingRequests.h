@@ -5,19 +5,20 @@
 #include <deque>
 #include <optional>
 
-// What was asked, for replies that don't say it: they come in the order of their requests, and never for those of a
-// line that was cut.
+// Remembers what was requested, for replies that don't tell. Replies arrive in the order of the requests. Requests of a
+// closed connection are never answered.
 template <class What> class PendingRequests {
 public:
 	void sent(What what)
 	{
 		asked.push_back({std::move(what), the<GameSocket>().lineNumber(), the<Theatre>().time()});
 	}
-	// For what a second tap must not repeat, though one on something else may follow at once: false while just this may
-	// still be answered, and for a moment in any case, since the answer may be there before the second tap.
+	// For requests that a second tap must not repeat, though requests for something else may follow at once. Returns
+	// false while the reply to the same request is pending, and for a moment even after it, since a quick reply may
+	// arrive before the second tap.
 	bool sentOnce(What what)
 	{
-		const auto isSame = [&](const Asked &it, double seconds) { // and no older
+		const auto isSame = [&](const Asked &it, double seconds) { // and at most `seconds` old
 			return it.what == what && it.line == the<GameSocket>().lineNumber() &&
 				   the<Theatre>().time() < it.time + seconds;
 		};
@@ -29,7 +30,7 @@ public:
 		return true;
 	}
 
-	// What the reply at hand answers; nothing when nothing was asked.
+	// Removes and returns the request that the current reply answers. Empty if nothing was requested.
 	std::optional<What> answered()
 	{
 		while(!asked.empty() && asked.front().line != the<GameSocket>().lineNumber())
@@ -40,16 +41,18 @@ public:
 		asked.pop_front();
 		return what;
 	}
-	const What *last() const { return any() ? &asked.back().what : nullptr; } // null when no reply is still to come
-	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); } // still to come
+	// The latest request, or null if no reply is pending.
+	const What *last() const { return any() ? &asked.back().what : nullptr; }
+	// Whether a reply is pending.
+	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); }
 
 private:
-	static constexpr double PATIENCE = 5, QUICK = 0.4; // seconds; the latter for two taps
+	static constexpr double PATIENCE = 5, QUICK = 0.4; // seconds; QUICK is the time for two taps
 	struct Asked {
 		What what;
 		int line;
 		double time;
 	};
 	std::deque<Asked> asked;
-	std::optional<Asked> latest; // by `sentOnce`
+	std::optional<Asked> latest; // the last request of `sentOnce`, answered or not
 };

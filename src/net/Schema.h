@@ -21,25 +21,25 @@ struct Field {
 	Kind kind = Kind::byte;
 	Presence presence = Presence::required;
 	size_t offset = 0;
-	size_t size = 0; // of one value in memory
-	const Schema *record = nullptr; // of a record
-	// Into and out of an optional or a list; null for a required field.
+	size_t size = 0; // bytes of one value in memory
+	const Schema *record = nullptr; // the schema of a nested record
+	// Read and resize the values of an optional or a list. Null for a required field.
 	Values (*values)(const void *field) = nullptr;
 	void *(*resize)(void *field, size_t count) = nullptr;
 };
 
-// The members of a message or record struct. Encoder, decoder and printer are plain functions that walk it, so a
-// message costs the compiler little more than this table.
+// Describes the members of a message or record struct. Encoder, decoder and printer are ordinary functions that read
+// this table instead of templates, which keeps compile times short.
 struct Schema {
 	std::string_view name;
 	std::span<const Field> fields;
-	size_t minBytes; // the shortest form on the wire
+	size_t minBytes; // size of the shortest possible encoding
 	uint16_t command;
 	bool fromServer;
 	MessagePtr (*make)();
 };
 
-// Made in the family's pt_NN.cpp (Describe.h); everybody else only links to it.
+// Defined in the family's pt_NN.cpp by means of Describe.h. All other files only link to it.
 template <class M> struct SchemaOf {
 	static const Schema value;
 };

@@ -2,11 +2,11 @@
 #include "net/ObjId.h"
 #include <stdexcept>
 
-// An ObjId in a message that has only an int for it, but needs it whole.
+// An ObjId for messages that carry it as an int but need the complete id.
 class ShortId {
 public:
 	constexpr ShortId() = default;
-	// Throws when the id doesn't fit: cut off, it could name another thing.
+	// Throws when the id doesn't fit into an int: a truncated id could name another object.
 	constexpr explicit ShortId(ObjId whole) : id(whole.low())
 	{
 		if(id != whole.value())

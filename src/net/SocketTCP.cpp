@@ -41,7 +41,8 @@ void SocketTCP::connect(const std::string &toHost, int toPort, std::optional<boo
 	connecting = the<Timers>().every(the<Settings>().tickTime, [this](double) { connectTick(); });
 }
 
-// Counted in ticks, so a slow frame doesn't shorten the attempt. A refusal doesn't end it either.
+// The timeout counts ticks instead of time, so that a slow frame doesn't shorten it. A refused connection is tried
+// again until the timeout.
 void SocketTCP::connectTick()
 {
 	const auto &settings = the<Settings>();
@@ -73,7 +74,7 @@ void SocketTCP::onConnected()
 
 void SocketTCP::receiveTick()
 {
-	constexpr int MOST_READS = 64; // a peer that never stops sending must not stop the game
+	constexpr int MOST_READS = 64; // a server that never stops sending must not block the game
 	flush();
 	std::string data;
 	for(int reads = 0; reads < MOST_READS; reads++) {
@@ -126,12 +127,12 @@ void SocketTCP::close()
 	raise(EVENT_CLOSE);
 }
 
-// The receive tick goes on until it finds the socket closed; an attempt under way is given up.
+// The receive timer runs on until it finds the socket closed. An unfinished connection attempt is cancelled.
 void SocketTCP::disconnect()
 {
 	isConnected = false;
 	connecting.stop();
-	if(tcp) // not when connecting was refused for want of a host
+	if(tcp) // null if connect() threw because the host was missing
 		tcp->shutDown();
 	raise(EVENT_CLOSED);
 	isRetryConnect = false;

@@ -4,15 +4,17 @@
 #include <functional>
 #include <optional>
 
-// A connection that is polled by timers and tells its owner what happened. It knows nothing of frames or ciphers. The
-// owner keeps it to the end of the tick in which it gives it up (Theatre::bury), since that may be inside an event.
+// A TCP connection that is polled by timers and reports events to its owner. It knows nothing about frames or
+// encryption. The owner must not destroy it during an event, but pass it to Theatre::bury, which keeps it until the end
+// of the tick.
 class SocketTCP {
 public:
 	enum Event { EVENT_CONNECTED, EVENT_DATA, EVENT_CLOSE, EVENT_CLOSED, EVENT_CONNECT_FAILURE };
 	static const char *nameOf(Event event);
-	using Listener = std::function<void(Event event, std::string &data)>; // data: of EVENT_DATA, free to change
+	// `data` belongs to EVENT_DATA and may be changed.
+	using Listener = std::function<void(Event event, std::string &data)>;
 
-	// One for all connections of a run.
+	// Shared by all connections.
 	struct Settings {
 		double tickTime = 0.1, reconnectDelay = 5, connectTimeout = 3; // seconds
 		std::function<void(const std::string &type, const std::string &content)> reportDiagnostic;
@@ -20,13 +22,13 @@ public:
 
 	SocketTCP(std::string host, int port, Listener listener, bool isRetryConnect = false);
 
-	// The outcome comes as events, at best before this returns. What is given replaces what was said before.
+	// The result is reported as an event, possibly before this returns. Arguments replace the earlier settings.
 	void connect(const std::string &toHost = {}, int toPort = 0, std::optional<bool> retry = {});
 	void send(std::string_view bytes);
 	void close();
 	void disconnect();
 
-	std::string name = "SocketTCP"; // leads its messages
+	std::string name = "SocketTCP"; // prefix of log and error messages
 
 private:
 	bool check();
@@ -43,7 +45,7 @@ private:
 	Listener listener;
 	bool isRetryConnect, isConnected = false;
 	std::unique_ptr<TcpStream> tcp;
-	std::string unsent; // the rest of what the stream took in part
+	std::string unsent; // bytes that the stream hasn't accepted yet
 	Timer connecting, receiving, reconnecting;
 	double waitConnect = 0;
 };
