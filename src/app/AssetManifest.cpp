@@ -5,10 +5,11 @@
 #include "engine/FileSystem.h"
 
 namespace {
-// Paths say where files are written.
+// Files are written to the paths of a manifest, so they must not lead out of the resource tree.
 bool staysInTree(const std::string &path)
 {
-	return isCleanPath(path) && !path.starts_with("res/assets/"); // which would make a folder of the manifest
+	// res/assets is the manifest itself, so it must not become a folder.
+	return isCleanPath(path) && !path.starts_with("res/assets/");
 }
 }
 
@@ -33,7 +34,8 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 			ccerr("the file list is refused: it names %s", path);
 			return {};
 		}
-		auto &file = manifest.files.try_emplace(manifest.files.end(), path)->second; // sorted, as they are
+		// Appended at the end, since both maps are sorted.
+		auto &file = manifest.files.try_emplace(manifest.files.end(), path)->second;
 		file.size = held<uint64_t>(entry["size"], 1e12);
 		file.rev = held<int>(entry["rev"], INT32_MAX);
 		if(entry["crc"])

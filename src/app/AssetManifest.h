@@ -11,13 +11,13 @@ struct Version {
 };
 Version readVersion(const std::string &text);
 
-// What belongs to a resource tree, by path from the package's root.
+// The files of a resource tree. Their paths are relative to the root of the package.
 struct AssetManifest {
 	struct File {
 		uint64_t size = 0;
 		int rev = 0;
 		std::optional<uint32_t> crc;
-		std::optional<int> tag; // its download group
+		std::optional<int> tag; // download group
 		std::string sha256; // in hexadecimal digits; signed updates need it
 	};
 	std::map<std::string, File> files;
@@ -25,5 +25,5 @@ struct AssetManifest {
 	std::string revision;
 };
 
-// Nothing when it does not read or names a place outside the tree.
+// Returns nullopt if the text is invalid or names a path outside the resource tree.
 std::optional<AssetManifest> readManifest(const std::string &text);

@@ -17,7 +17,7 @@ template <class... Values> void bootLog(const char *pattern, const Values &...va
 	the<Log>().console("[main] " + fill(pattern, std::initializer_list<Value>{Value(values)...}));
 }
 
-// Takes the errors of all callbacks.
+// Reports the uncaught exceptions of all callbacks.
 void handleError(const std::string &message)
 {
 	const std::string line(40, '-'), text = "uncaught error: " + message + "\n" + callTrace();
@@ -50,7 +50,8 @@ void Boot::run()
 		} else if(record.bootRegion == 1) {
 			bootLog("already in flash region");
 		} else {
-			// The downloaded tree holds data only: its marker file says that this program may go on with its manifest.
+			// The downloaded tree contains only data, no program. Its marker file confirms that this program can use
+			// the tree.
 			bootLog("jump to flash region");
 			if(pathExists(the<Files>().writablePath() + "upd/src/core/main"))
 				record.bootRegion = 1;
@@ -77,7 +78,7 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 		return 0;
 	}
 	auto downloaded = readManifest(*text);
-	if(!downloaded) { // a torn write must not end the game for good
+	if(!downloaded) { // after an interrupted write the game must still be able to start
 		bootLog("the downloaded manifest doesn't read; it is set aside: %s.broken", path);
 		renameFile(path, path + ".broken");
 		return 0;
@@ -92,7 +93,7 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 void Boot::enterPackaged(const std::string &revision)
 {
 	if(revision.empty())
-		return; // a manifest that doesn't read makes no new package
+		return; // without a readable manifest nobody knows whether the package has changed
 	constexpr const char *KEY = "installed_rom_version";
 	auto &store = the<KeyValueStore>();
 	const std::string before = store.getString(KEY);
@@ -116,7 +117,7 @@ void Boot::setSearchPaths()
 
 void Boot::removeDir(const std::string &path)
 {
-	if(!isDirectory(path)) // a link stays what it is: nothing behind it is touched
+	if(!isDirectory(path)) // also false for links: the files behind them must not be deleted
 		return;
 	bootLog("removeDir %s, attr=directory", path);
 	for(auto &name : listDirectory(path)) {

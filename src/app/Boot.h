@@ -1,21 +1,21 @@
 #pragma once
 #include "app/AssetManifest.h"
 
-// The only thing of a run that a restart in the same process keeps, besides what lies on the device. Each run has it as
+// Apart from files, the only state that survives a restart of the game within the same process. Available as
 // the<BootRecord>().
 struct BootRecord {
 	bool booted = false;
-	int bootRegion = 0; // 0 the packaged resources, 1 the downloaded ones; never back from 1
-	AssetManifest filesinfo; // of the tree that was chosen last
+	int bootRegion = 0; // 0 packaged resources, 1 downloaded resources; never changes back to 0
+	AssetManifest filesinfo; // manifest of the active resource tree
 };
 
-// Chooses between the packaged and the downloaded resource tree, sets the search paths, seeds chance and starts the
-// game.
+// Chooses between the packaged and the downloaded resource tree, sets the search paths, seeds the random numbers and
+// starts the game.
 class Boot {
 public:
 	explicit Boot(BootRecord &record) : record(record) {}
 
-	void run(); // in a new Runtime whose package and writable folder are set
+	void run(); // needs a new Runtime with its package folder and its writable folder set
 
 private:
 	int chooseRegion(const AssetManifest &packaged);

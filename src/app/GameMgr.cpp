@@ -24,8 +24,8 @@
 #include "ui/NodeTools.h"
 
 namespace {
-// Where the login's button was lies the one that makes a role, or departs with one: a second tap there would choose it
-// for him.
+// The buttons that create or choose a hero appear where the login button was. A second tap on the login button
+// must not press them.
 struct RolesStage : Stage {
 	void settled() override { ignoreLateTap(*this); }
 };
@@ -50,7 +50,7 @@ void GameMgr::go(const BootRecord &record)
 	auto &settings = the<SettingManager>();
 	the<SoundManager>().setMusicVolume(*settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME));
 	the<SoundManager>().setEffectsVolume(*settings.getSettingByKey(SETTING_KEY_EFFECT_VOLUME));
-	cclog("running scene = "); // a new run has none yet
+	cclog("running scene = "); // empty, since a new run has no scene yet
 	if(first)
 		the<Theatre>().show(first);
 }
@@ -84,7 +84,8 @@ std::shared_ptr<Stage> GameMgr::firstScene()
 		return it->second();
 	if(!cfg.simulator_mode.empty()) {
 		ccwarn("there is no simulator %s: the game starts", cfg.simulator_mode);
-		cfg.simulator_mode.clear(); // for a simulator the tables load without ever telling the loading screen
+		// Otherwise the tables would load as for a simulator, without notifying the loading screen.
+		cfg.simulator_mode.clear();
 	}
 	for(auto &start : startList)
 		start();
@@ -180,13 +181,13 @@ void GameMgr::returnToMainScene()
 {
 	cclog("return to main scene");
 	if(MainRole *hero = the<Game>().getMainRole())
-		hero->clearVictoryCB(); // else what follows his pose would take him on
+		hero->clearVictoryCB(); // otherwise the callback of the victory pose would still move the hero on
 	the<DungeonController>().leaveDungeon();
 }
 
 void GameMgr::reset()
 {
 	the<SoundManager>().stopMusic();
-	WebNoticeUI::closeDlg(); // its page is the phone's and would outlast the run
+	WebNoticeUI::closeDlg(); // the phone's system shows the web page, which would stay open after the restart
 	resetWanted = true;
 }

@@ -7,16 +7,17 @@
 
 struct BootRecord;
 
-// The application's shell: it starts the game, switches between its scenes and ends the run.
+// Starts the game, switches between its stages (title, loading, login, game) and ends the run.
 class GameMgr {
 public:
 	GameMgr();
 	~GameMgr();
 
-	static constexpr double FADE = 0.4; // seconds, of every switch
+	static constexpr double FADE = 0.4; // seconds for each change of stages
 
-	// What the program adds: the feature controllers in starting order, and the developers' scenes, one of which takes
-	// the game's place when `testScene` or `simulator_mode` names it; "true" after loading.
+	// Filled by the program. `startList` starts the feature controllers, in this order. `testScenes` are developer
+	// scenes. One of them replaces the game if `testScene` or `simulator_mode` names it. The scene "true" opens after
+	// loading.
 	std::vector<std::function<void()>> startList;
 	std::map<std::string, std::function<std::shared_ptr<Stage>()>> testScenes;
 
@@ -25,14 +26,14 @@ public:
 	void gotoLoginScene();
 	void gotoCreationScene();
 	void gotoCharacterSelectScene();
-	void createGame(); // once a run; later calls start the runner again in the same scene
-	std::shared_ptr<Stage> getGameScene() const; // or, before it exists, the latest login scene, or null
-	float getScaleFactor() const { return scale; } // of screens on the design resolution
-	float getTouchScale() const { return std::max(scale, 1.f); } // of what fingers steer with: never smaller than drawn
-	float getSceneScaleFactor() const { return sceneScale; } // fills the window's height, too
-	void returnToMainScene(); // from a play mode to town
+	void createGame(); // creates the game stage; later calls restart the game in the same stage
+	std::shared_ptr<Stage> getGameScene() const; // the login stage until the game starts; may be null
+	float getScaleFactor() const { return scale; } // scale of screens made for the design resolution
+	float getTouchScale() const { return std::max(scale, 1.f); } // scale of touch controls, which are never shrunk
+	float getSceneScaleFactor() const { return sceneScale; } // scale that fills the height of the window
+	void returnToMainScene(); // leaves a play mode and returns to town
 
-	void reset(); // ends the run after this tick; the next one begins at boot
+	void reset(); // restarts the game after this tick, beginning with Boot
 	bool wantsReset() const { return resetWanted; }
 	void quit() { quitWanted = true; }
 	bool wantsToQuit() const { return quitWanted; }

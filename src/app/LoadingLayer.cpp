@@ -17,8 +17,8 @@
 #include "ui/widgets/ProcessBar.h"
 
 namespace {
-constexpr double FIRST_LOOK = 0.5; // seconds on the stage before the version is checked
-constexpr int BAR_GROUP = 1000; // the bar stands this group's place plus so much
+constexpr double FIRST_LOOK = 0.5; // seconds before the version check starts
+constexpr int BAR_GROUP = 1000; // tag of the layout node that the progress bar is added to
 constexpr float BAR_ABOVE = 100, WALK = 440;
 
 std::shared_ptr<Label> caption(const std::string &text, float size = 16)
@@ -53,7 +53,7 @@ void LoadingLayer::setStatus(const std::string &text)
 {
 	if(!updateTips) {
 		updateTips = caption(text, 20);
-		updateTips->setPosition(size().width / 2, size().height * 0.14f); // on the dark ground
+		updateTips->setPosition(size().width / 2, size().height * 0.14f); // on the dark part of the background
 		add(updateTips);
 	}
 	updateTips->setVisible(true);
@@ -83,7 +83,7 @@ void LoadingLayer::onUpdateEvent(const UpdateNews &news)
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(news.percent());
 		return setStatus(text("update.overall_progress", int(news.percent()), news.sizes()));
-	case EVENT_COMPLETE: // the restart follows by itself
+	case EVENT_COMPLETE: // the game restarts automatically
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(100);
 		return setStatus(text("update.download_complete"));
@@ -165,7 +165,7 @@ void LoadingLayer::startLoadConfig()
 void LoadingLayer::progressUp(double percent)
 {
 	progressBar->setPercentage(percent);
-	if(auto *walker = layout->find<Armature>("walker")) { // along the ridge, as far as the bar is
+	if(auto *walker = layout->find<Armature>("walker")) { // the figure walks along the ridge as the bar fills
 		walker->setX(WALK * (progressBar->getPercentage() / 100 - 0.5f));
 		if(walker->playing() != "run")
 			walker->play("run");

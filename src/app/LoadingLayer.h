@@ -6,8 +6,8 @@ class Layout;
 class ProcessBar;
 struct UpdateNews;
 
-// The screen between title and login: it looks for a newer version, fetches it or asks for a new package, and then
-// loads the tables.
+// The screen between title and login. It checks for a new version, downloads it or asks the player to install a new
+// package, and then loads the design tables.
 class LoadingLayer : public Node {
 public:
 	LoadingLayer();

@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
 
-// Addresses on the operations server, whose host is a setting of the build; empty without one.
+// URLs on the operations server. Empty if the settings name no such server.
 std::string deviceActivationUrl(const std::string &deviceId, const std::string &pushId);
 std::string diagnosticUrl();

@@ -11,12 +11,12 @@
 #include <utility>
 
 namespace {
-constexpr int ACCOUNT_TYPE = 11; // of the analytics service
-constexpr int WEB_VIEW_STYLE = 2; // of Android's
+constexpr int ACCOUNT_TYPE = 11; // account type, as defined by the analytics service
+constexpr int WEB_VIEW_STYLE = 2; // style of the web view on Android
 
 constexpr const char *TO_TEXT = "()Ljava/lang/String;", *TO_FLAG = "()Z", *OF_NUMBER = "(I)V";
 
-// An id that the build must bring; without one the service stays off.
+// Whether the build provides this id. Without it, the service stays off.
 bool known(const std::string &id, const char *setting)
 {
 	if(id.empty())
@@ -55,7 +55,7 @@ NativeAnswer PlatformSdk::android(const char *method, const char *signature,
 	return isAndroid() ? called(method, signature, std::move(arguments)) : NativeAnswer();
 }
 
-// Android's, or the one of a computer.
+// Calls the store on Android, or on a computer if it has one.
 NativeAnswer PlatformSdk::store(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments)
 {
 	const bool has = isAndroid() || (!is_phone() && the<NativeLayer>().sells());
@@ -162,7 +162,7 @@ void PlatformSdk::register_real_name()
 	android("register_real_name");
 }
 
-// ---------------------------------------------------------------- what the store is told of the role
+// ---------------------------------------------------------------- data about the hero for the store
 
 void PlatformSdk::set_server_id(int id)
 {
@@ -450,7 +450,7 @@ void PlatformSdk::hearGamepad()
 	if(!is_phone())
 		return;
 	auto held = get_gamepad_state();
-	held.erase(""); // what Android names when none is held
+	held.erase(""); // Android's answer when no button is held
 	auto &input = the<Input>();
 	for(auto &button : held)
 		if(!padHeld.contains(button))

@@ -2,9 +2,9 @@
 #include "app/phone/NativeLayer.h"
 #include <set>
 
-// The bridge to the device and its store. Whoever calls needn't know the platform: where an operation doesn't exist it
-// does nothing, answers a fixed value or, if a player asked for it with a button, tells him so. What comes the other
-// way stands in phone/PhoneCallbacks.
+// The interface to the device and its store. Callers needn't check the platform: operations that it lacks do nothing or
+// return a fixed value. If a player pressed a button for such an operation, a message says that it isn't available.
+// Calls from the device to the game are in phone/PhoneCallbacks.
 class PlatformSdk {
 public:
 	void init();
@@ -12,10 +12,10 @@ public:
 	bool is_android() const { return isAndroid(); }
 
 	// The store's account
-	void enterGame(); // opens its login; PLATFORM_SDK_ENTER_GAME_SUCCESS or _FAILED follows
+	void enterGame(); // opens the store's login, which ends with the event PLATFORM_SDK_ENTER_GAME_SUCCESS or _FAILED
 	void showWelcome();
-	void enterGameDone(); // from now on another account or a logout restarts the game
-	void cancelEnterGame(); // back at the login screen
+	void enterGameDone(); // from now on, a logout or another account restarts the game
+	void cancelEnterGame(); // the player is back at the login screen
 	void sendEnterGameStatics();
 	void notifyRoleCreated();
 	void enterUserCenter();
@@ -23,7 +23,7 @@ public:
 	void query_anti_addiction_state(const std::string &account);
 	void register_real_name();
 
-	// What the store is told of the role
+	// Data about the hero for the store
 	void set_server_id(int id);
 	void set_zone_id(int id);
 	void set_zone_name(const std::string &name);
@@ -38,8 +38,8 @@ public:
 	void enterRechargeCenter(std::optional<int> amount = {}, const std::string &productId = {});
 	void set_recharge_type(int type); // RechargeType
 	void set_new_order_id(const std::string &id);
-	void openVivoPayment(std::vector<NativeCall::Argument> order); // its number, access key and amount
-	Literal get_all_purchase_receipts(); // receipt data to {serverId, playerId, transactionId}
+	void openVivoPayment(std::vector<NativeCall::Argument> order); // order number, access key and amount
+	Literal get_all_purchase_receipts(); // a table of receipt data to {serverId, playerId, transactionId}
 	void purchase_receipts_handled(const std::string &transactionId);
 
 	// The device
@@ -51,10 +51,10 @@ public:
 	std::string get_jpush_registration_id();
 	std::string get_package_name();
 	int get_version_code();
-	void open_url(const std::string &url); // in the browser
-	void reload_push_conf(); // the schedule of notifications was written
+	void open_url(const std::string &url); // opens the browser
+	void reload_push_conf(); // call this after writing the schedule of notifications
 
-	// Analytics and crash reports, as far as the settings switch them on
+	// Analytics and crash reports, if enabled in the settings
 	void tdg_init();
 	void tdg_set_account(const std::string &accountId, const std::string &userName);
 	void tdg_set_account_level(int level);
@@ -70,10 +70,10 @@ public:
 	void stop_record_audio();
 	void start_play_audio(const std::string &file);
 	void stop_play_audio();
-	void open_web_view(int x, int y, int width, int height, const std::string &url); // in the frame's pixels
+	void open_web_view(int x, int y, int width, int height, const std::string &url); // in pixels of the screen
 	void close_web_view();
 	std::set<std::string> get_gamepad_state(); // the buttons that are held
-	void hearGamepad(); // once a frame: they count like those of a window's
+	void hearGamepad(); // call this every frame: passes changes of the phone's gamepad to Input
 
 	// Expansion files of the package
 	bool is_obb_supported();
@@ -90,7 +90,7 @@ private:
 	static bool isIos() { return platform() == TargetPlatform::ios; }
 	static NativeAnswer guarded(const NativeCall &call);
 	static NativeAnswer called(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments);
-	// Each does nothing on the other platforms.
+	// Each of these does nothing on other platforms.
 	NativeAnswer android(const char *method, const char *signature = "",
 						 std::vector<NativeCall::Argument> arguments = {});
 	NativeAnswer ios(const char *method, Arguments arguments = {});

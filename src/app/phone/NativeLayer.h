@@ -4,13 +4,13 @@
 
 enum class TargetPlatform { android, ios, windows, other };
 
-// A static method of the phone's native class. Android takes the arguments in their order, iOS by their names.
+// A call of a static method in the phone's native code. Android takes the arguments by position, iOS by name.
 struct NativeCall {
 	using Argument = std::variant<std::string, int, bool>;
 
-	std::string path; // of the class
+	std::string path; // path of the native class
 	std::string method;
-	std::string signature; // Android's; when it is empty, the arguments tell
+	std::string signature; // for Android only; if empty, the types of the arguments decide
 	std::vector<std::pair<std::string, Argument>> arguments;
 };
 
@@ -19,12 +19,12 @@ struct NativeAnswer {
 	Literal result;
 };
 
-// What lies beneath the game: the engine's call layer of a phone. A computer has none, and a build for a store puts its
-// own in this one's place before the run begins.
+// Calls the native code of a phone. This base class is for computers, which have none. A build for a store replaces it
+// before the game starts.
 class NativeLayer {
 public:
 	virtual ~NativeLayer() = default;
 	virtual TargetPlatform platform() const;
-	virtual bool sells() const { return false; } // a computer that has a store after all; it is called like Android's
+	virtual bool sells() const { return false; } // whether a computer has a store, which is then called like Android's
 	virtual NativeAnswer callStaticMethod(const NativeCall &) { return {}; } // may throw
 };

@@ -14,7 +14,7 @@
 #include <span>
 
 namespace {
-using Arguments = std::vector<std::string>; // as many as the entry takes; those that didn't come are empty
+using Arguments = std::vector<std::string>; // always as many as the entry expects; missing ones are empty
 
 struct Entry {
 	const char *name;
@@ -101,7 +101,7 @@ constexpr Entry IOS_KINDS[] = {
 constexpr Entry AUDIO_KINDS[] = {
 	{"record_complete", 0, recordComplete},
 	{"play_complete", 0, playComplete},
-	{"play_error", 0, playComplete}, // what waits for the end must not wait for ever
+	{"play_error", 0, playComplete}, // an error also ends the playback for everyone who waits for it
 };
 
 bool call(std::span<const Entry> entries, const std::string &name, Arguments arguments);
@@ -109,7 +109,7 @@ bool call(std::span<const Entry> entries, const std::string &name, Arguments arg
 constexpr Entry ENTRIES[] = {
 	{"ResetGame", 0, [](auto &) { the<GameMgr>().reset(); }},
 	{"platform_sdk_enterGameSuccessCallback", 1, [](auto &its) {
-		auto fields = split_2(its[0], "^"); // an account without a nickname leaves its place empty
+		auto fields = split_2(its[0], "^"); // keeps empty fields, since the nickname may be missing
 		fields.resize(4);
 		storeLogin(fields); }},
 	{"platform_sdk_enterGameFailedCallback", 0, [](auto &) { the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_FAILED); }},

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-// What the phone's native side calls by name when something has happened there. False when there is no such name.
+// The phone's native code calls this to report an event by name. Returns false if the name is unknown.
 bool callFromPhone(const std::string &name, const std::vector<std::string> &arguments = {});
 
-// The same for iOS, which has one entry for all: a kind and its arguments.
+// The same for iOS, which reports all events through this one function.
 void platform_sdk_iosCallback(const std::string &kind, std::vector<std::string> arguments = {});

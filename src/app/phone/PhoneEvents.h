@@ -2,10 +2,10 @@
 #include "core/Event.h"
 #include <string>
 
-// Who has logged in to the store.
+// The account that is logged in to the store.
 struct StoreAccount {
 	std::string account, nickname, token;
-	std::string time; // seconds since 1970, as the store tells it
+	std::string time; // seconds since 1970, by the store's clock
 };
 
 inline constexpr EventName<const StoreAccount &> PLATFORM_SDK_ENTER_GAME_SUCCESS{"PLATFORM_SDK_ENTER_GAME_SUCCESS"};

@@ -7,7 +7,7 @@
 #include <utility>
 
 namespace {
-constexpr double PAUSE = 0.01; // seconds between two
+constexpr double PAUSE = 0.01; // seconds between two uploads
 constexpr int UPLOAD_TIMEOUT = 15;
 
 std::string textOf(const Literal &value) // an id may come as a number

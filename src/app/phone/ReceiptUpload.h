@@ -2,15 +2,16 @@
 #include <string>
 #include <vector>
 
-// Sends the receipts of the store's purchases to the operator, one after the other, and tells the phone which of them
-// were taken, so that it can forget those. Only iOS keeps any.
+// Uploads the receipts of store purchases to the operator, one after another. The phone then deletes the accepted ones.
+// Only iOS keeps receipts.
 class ReceiptUpload {
 public:
-	void enable(); // the role has arrived; and asks for an upload
+	void enable(); // call this when the hero has entered the game; starts an upload
 	void sendClientSidePurchaseReceiptsToServer();
 
 private:
-	enum State { idle, sending, sendingOnceMore }; // asked meanwhile, however often: one more pass follows
+	// sendingOnceMore: another upload was requested meanwhile and follows this one.
+	enum State { idle, sending, sendingOnceMore };
 	void fillQueue();
 	void next();
 	void post(const std::string &body);
@@ -19,5 +20,5 @@ private:
 	bool enabled = false;
 	State state = idle;
 	std::vector<std::string> queue;
-	size_t position = 0; // of the body sent last, from 1
+	size_t position = 0; // position of the last sent body in the queue, from 1
 };

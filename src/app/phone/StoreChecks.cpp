@@ -38,7 +38,7 @@ std::string textOf(const json &value)
 	return value.is_number() ? numberText(value.get<double>()) : "";
 }
 
-bool isZero(const json &code) // the number or the text
+bool isZero(const json &code) // accepts the number 0 and the text "0"
 {
 	return code.is_number() ? code.get<double>() == 0 : code.is_string() && code.get<std::string>() == "0";
 }
@@ -57,7 +57,7 @@ std::optional<StoreAccount> readWithCode(const std::string &body, std::string (*
 						textOf(at(answer, "session_id")), textOf(at(answer, "unixtime"))};
 }
 
-// The build code becomes part of the path.
+// The build code becomes part of a URL path, so only harmless characters are allowed.
 bool isBuildCode(const std::string &code)
 {
 	return !code.empty() && std::all_of(code.begin(), code.end(),
@@ -66,7 +66,8 @@ bool isBuildCode(const std::string &code)
 
 NativeCall::Argument asArgument(const json &value)
 {
-	if(value.is_number_integer() && std::in_range<int>(value.get<int64_t>())) // an order's number may be longer
+	// An order number may be too long for an int.
+	if(value.is_number_integer() && std::in_range<int>(value.get<int64_t>()))
 		return value.get<int>();
 	return textOf(value);
 }
@@ -89,7 +90,7 @@ bool resetForOtherAccount()
 	return true;
 }
 
-// ---------------------------------------------------------------- who it is
+// ---------------------------------------------------------------- reading the account
 
 std::optional<StoreAccount> StoreChecks::readUc(const std::string &body, const std::string &)
 {
@@ -170,7 +171,7 @@ void StoreChecks::verifyXiaomi(const std::string &fields)
 	check(url, its[2], [=](const std::string &body, const std::string &sid) -> std::optional<StoreAccount> {
 		const json answer = parsed(body);
 		const json &code = at(answer, "code");
-		if(!code.is_null() && !isZero(code)) // the server says that it isn't he
+		if(!code.is_null() && !isZero(code)) // the server rejects the account
 			return {};
 		return StoreAccount{id, nickname, sid, now()};
 	});

@@ -3,14 +3,14 @@
 #include <functional>
 #include <optional>
 
-// Some stores hand over a session id only. The operator's server turns it into an account, and the outcome is told as
-// that of any other login. Another of its pages gives the numbers of orders for the vivo store.
+// Some stores report only a session id. This class asks the operator's server for the account that belongs to it, and
+// reports the result like any other login. It also requests order numbers for the vivo store.
 class StoreChecks {
 public:
-	// Reads who it is from an answer, given the session id; nothing when it doesn't say so.
+	// Reads the account from the body of the server's answer. Returns nullopt if the answer names no account.
 	using Reader = std::function<std::optional<StoreAccount>(const std::string &body, const std::string &sid)>;
 
-	void platform_sdk_verify_sid(const std::string &sid, Reader reader); // not while another one is under way
+	void platform_sdk_verify_sid(const std::string &sid, Reader reader); // ignored while another request is running
 	void verifyXiaomi(const std::string &fields); // user id^nickname^sid
 	void verifyVorun(const std::string &sid);
 
@@ -27,8 +27,9 @@ private:
 	void check(const std::string &url, const std::string &sid, Reader reader);
 	void request(const std::string &url, std::function<void(int status, const std::string &body)> complete);
 
-	int requests = 0, mHttpVerifyLoginSid = 0; // the number of the one under way, or 0
+	int requests = 0, mHttpVerifyLoginSid = 0; // mHttpVerifyLoginSid is the number of the running request, or 0
 };
 
-// The game can't change accounts in place. True when it restarts for that.
+// Restarts the game if the player has already entered it, since it can't change accounts while it runs. Returns whether
+// the game restarts.
 bool resetForOtherAccount();

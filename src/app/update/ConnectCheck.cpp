@@ -37,8 +37,8 @@ void checkBeforeConnect(std::function<void()> connect)
 {
 	if(the<GameCfg>().versionServer.empty())
 		return connect();
-	// When the line is lost meanwhile, the player is asked about that, and the way back checks anew. Or he has begun
-	// another login himself.
+	// The check is obsolete if the connection was lost meanwhile, since reconnecting starts a new check, or if the
+	// player has started another login.
 	const auto overtaken = [phase = the<Session>().phase, line = the<GameSocket>().lineNumber()] {
 		return the<Session>().phase != phase || the<GameSocket>().lineNumber() != line;
 	};

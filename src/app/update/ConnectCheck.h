@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
 
-// Before the client connects to the game server: one whose resources have fallen behind restarts into the update.
+// Calls `connect` if the resources are up to date. Otherwise it asks the player to restart the game, which installs the
+// update.
 void checkBeforeConnect(std::function<void()> connect);

@@ -11,13 +11,13 @@
 namespace {
 constexpr double TICK = 0.2; // seconds
 
-// Lists may be a little wrong about sizes, but no server may fill the device.
+// The size limit of a download. File lists may be slightly wrong about sizes, but no server may fill up the device.
 int64_t longest(uint64_t size)
 {
 	return 2 * size + (1 << 20);
 }
 
-// Another file with the same CRC is easily made, one with the same digest is not.
+// A CRC is easy to forge, so signed updates are also checked by their SHA-256.
 bool isGenuine(const DownloadService::Item &item)
 {
 	if(the<GameCfg>().update_public_key.empty() || sha256OfFile(item.local_path) == item.sha256)
@@ -86,7 +86,7 @@ void DownloadService::check_download()
 
 void DownloadService::download_one_item(const Waiting &item, const std::string &url)
 {
-	const std::weak_ptr<Item> waiting = item; // nobody waits any more when the queue was cleared or is gone
+	const std::weak_ptr<Item> waiting = item; // expires when the queue is cleared or destroyed
 	the<Http>().perform({.url = url,
 						 .redirects = 1,
 						 .limit = longest(item->file_size),
@@ -105,7 +105,7 @@ void DownloadService::download_one_item(const Waiting &item, const std::string &
 
 void DownloadService::answered(Item &item, const std::string &url, int status)
 {
-	if(status == 200) // what has arrived must outlive a power cut
+	if(status == 200) // the file must survive a power failure
 		return flushToDisk(item.local_path) && isIntact(item) && isGenuine(item) ? arrived(item) : failed(item, 0);
 	the<SweerController>().curl_report_diagnostic_log("download_file_error", fill("url=%s,err_code=%d", {url, status}));
 	if(item.secondary_url.empty() || url == item.secondary_url)

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-// Fetches files one after the other, each to its own place, and checks what came. The first that fails stops the queue.
+// Downloads files one after another and checks them. The first failure stops the queue.
 class DownloadService {
 public:
 	struct Item {
@@ -17,16 +17,16 @@ public:
 	};
 	struct Listener {
 		std::function<void(uint64_t done, uint64_t total)> progress; // bytes
-		std::function<void(size_t place)> fileComplete; // in the queue, from 0
+		std::function<void(size_t place)> fileComplete; // `place` in the queue, from 0
 		std::function<void()> complete;
 		std::function<void(const std::string &url, int status)> fail; // status 0 when the content was wrong
 	};
 
-	bool add_to_queue(Item item); // false once started
+	bool add_to_queue(Item item); // returns false while a download runs
 	void clear_queue() { queue.clear(); }
 	uint64_t calcTotalSize() const;
 	void setListener(Listener to) { listener = std::move(to); }
-	bool start(); // false when there is nothing to do, or it is being done
+	bool start(); // returns false if the queue is empty or a download already runs
 
 private:
 	using Waiting = std::shared_ptr<Item>;
@@ -40,6 +40,6 @@ private:
 	Listener listener;
 	Timer ticks;
 	bool started = false;
-	size_t place = 0; // of what is being fetched; beyond the queue when it has ended
+	size_t place = 0; // index of the current file; behind the last file after the end or a failure
 	uint64_t done = 0, total = 0;
 };

@@ -91,7 +91,7 @@ std::vector<UpdateEntry> NeededFiles::missingOfMonsters(const std::vector<int> &
 	for(const int id : monsters) {
 		const MonsterRow *monster = the<MonsterCfg>().get(id);
 		const ResRow *resource = monster ? the<ResCfg>().get(monster->res_id) : nullptr;
-		if(resource) // whose path may have the folder in front
+		if(resource) // its path may include a folder
 			addArmature(missing, resource->mPath.substr(resource->mPath.rfind('/') + 1));
 	}
 	return withGroups(std::move(missing));

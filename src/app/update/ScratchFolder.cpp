@@ -12,7 +12,8 @@ std::string inDownloadedTree(const std::string &file)
 	return the<Files>().writablePath() + "upd/" + file;
 }
 
-// What older resources have in a file's place or where its folder goes; empty when the way is free.
+// Older resources may have a folder where the new file goes, or a file where its folder goes. Returns the path of this
+// obstacle, or an empty text.
 std::string inTheWay(const std::string &to)
 {
 	if(isDirectory(to))
@@ -23,7 +24,7 @@ std::string inTheWay(const std::string &to)
 	return isFile(folder) ? folder : "";
 }
 
-// Whether a file finished earlier is still the one that the list means.
+// Whether a file that was downloaded earlier still matches the manifest.
 bool isAsListed(const std::string &path, const std::string &file, const AssetManifest &manifest)
 {
 	const auto listed = manifest.files.find(file);
@@ -50,7 +51,7 @@ ScratchFolder::ScratchFolder(const std::string &name) : path(the<Files>().writab
 void ScratchFolder::open(const AssetManifest &manifest)
 {
 	done.clear();
-	removeFile(path + "/assets"); // an installation that could not be finished is given up for this one
+	removeFile(path + "/assets"); // this download replaces an unfinished installation
 	if(isDirectory(path) && readFile(path + "/version") == manifest.revision)
 		readLog();
 	std::erase_if(done, [&](const std::string &file) { return !isAsListed(pathOf(file), file, manifest); });
@@ -107,7 +108,7 @@ bool ScratchFolder::canMove() const
 		   std::all_of(done.begin(), done.end(), hasPlace);
 }
 
-// Whether each finished file is still here or has gone to its place, so that the manifest may vouch for it.
+// Whether every downloaded file is either still here or already installed. Only then may the manifest be installed.
 bool ScratchFolder::lostNothing() const
 {
 	const auto manifest = readManifest(readFile(path + "/assets").value_or(""));
@@ -119,7 +120,7 @@ bool ScratchFolder::lostNothing() const
 
 bool ScratchFolder::install(const std::string &manifest)
 {
-	// From the moment the manifest lies here, the installation is going to be finished, by the next start if need be.
+	// Once the manifest is in this folder, the installation will be completed, if necessary by the next start.
 	return canMove() && writeLog() && writeFile(path + "/assets", manifest) && flushToDisk(path) && finish();
 }
 

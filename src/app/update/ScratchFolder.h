@@ -2,35 +2,35 @@
 #include "app/AssetManifest.h"
 #include <vector>
 
-// In the writable folder.
+// Names of the scratch folders, in the writable folder.
 inline constexpr const char *SCRATCH_HOT_UPDATE = "tmp";
 inline constexpr const char *SCRATCH_ON_DEMAND = "tmp_incremental";
 inline constexpr const char *SCRATCH_SILENT = "tmp_silent";
 
-// Where a download run keeps what has arrived. It outlives a failure and a kill: the next run for the same revision
-// goes on from there.
+// Keeps the finished files of a download. They survive errors and crashes, so the next download of the same revision
+// continues from there.
 //
-// `version` is the revision, `downloaded.log` names the finished files, `pkg/` holds them. While the resources are
-// being installed, `assets` is their manifest.
+// Contents: `version` is the revision, `downloaded.log` lists the finished files, and `pkg/` holds them. During an
+// installation, `assets` is the new manifest.
 class ScratchFolder {
 public:
 	explicit ScratchFolder(const std::string &name);
 
-	// For the files of one revision. Keeps what was finished for it before and is still as the manifest says.
+	// Prepares the folder for the revision of this manifest. Keeps earlier downloads that still match the manifest.
 	void open(const AssetManifest &manifest);
 	const std::vector<std::string> &downloaded() const { return done; }
 	void markDownloaded(const std::string &file);
 	std::string pathOf(const std::string &file) const { return path + "/pkg/" + file; }
 
-	// Moves the finished files to the downloaded tree. False when one could not be moved; it stays, as all of this
-	// does.
+	// Moves the finished files to the downloaded tree. Returns false if a file could not be moved. That file and this
+	// folder are kept.
 	bool moveFiles();
-	// The same, and makes them the active resources with the next start: all of them or, as long as one can't go to its
-	// place, none.
+	// Moves the finished files and the manifest, so that they become the active resources at the next start. If one of
+	// them can't be moved, none is.
 	bool install(const std::string &manifest);
 	void remove();
 
-	// Brings an installation to its end that was cut off, before anybody reads the downloaded tree.
+	// Completes an interrupted installation. Must run before anything reads the downloaded tree.
 	static void finishInstallation();
 
 private:
@@ -44,5 +44,5 @@ private:
 	std::vector<std::string> done;
 };
 
-// Moves one file over what older resources have in its place.
+// Moves one file to the downloaded tree and replaces older resources that are in its way.
 bool moveToDownloadedTree(const std::string &from, const std::string &file);

@@ -84,7 +84,7 @@ void SilentDownload::fetch(Entry &entry)
 {
 	downloadService.clear_queue();
 	if(!downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file))))
-		return; // the queue ends a tick after its file: the next step tries again
+		return; // the download service stops one tick after its last file, so the next step tries again
 	cclog(">> start download %s, tag=%s", entry.file, nameOfTag(entry));
 	entry.state = DownloadState::STATE_DOWNLOADING;
 	downloadService.start();

@@ -3,11 +3,12 @@
 #include "app/update/ScratchFolder.h"
 #include "app/update/UpdateEntry.h"
 
-// Fetches in the background what a small package left out: file by file, on Wi-Fi only, the sacred weapons first.
+// Downloads the missing files of a small package in the background: one at a time, only on Wi-Fi, and the sacred
+// weapons first.
 class SilentDownload {
 public:
-	void start(); // once a run
-	void pause() { isPaused = true; } // a file that is on its way still arrives
+	void start(); // has an effect only once per run
+	void pause() { isPaused = true; } // the current file is still completed
 	void resume() { isPaused = false; }
 
 private:
@@ -24,7 +25,7 @@ private:
 	std::vector<Entry> updateFileList;
 	size_t index = 0;
 	bool isInitialized = false, isPaused = false;
-	double rest = 0, longestRest = 0; // seconds until the next pass, after passes that brought nothing
+	double rest = 0, longestRest = 0; // seconds until the next pass; longer after each pass without any success
 	DownloadService downloadService;
 	Timer ticks;
 };

@@ -4,25 +4,25 @@
 #include "app/update/UpdateEntry.h"
 #include "app/update/UpdateState.h"
 
-// Fetches files into a scratch folder and goes on where an earlier run was cut off.
+// Downloads files into a scratch folder. Continues an earlier download that was interrupted.
 class StateDownload : public UpdateState {
 protected:
-	// `files` are some of those that the manifest lists.
+	// `files` are the files to download, a part of the manifest.
 	StateDownload(const char *scratchName, AssetManifest manifest, std::vector<UpdateEntry> files)
 		: scratch(scratchName), manifest(std::move(manifest)), files(std::move(files))
 	{
 	}
 
 	void download();
-	virtual void prepare() {} // when something is left to be fetched
-	virtual void start(); // the transfers
+	virtual void prepare() {} // called before the download if any file is left to fetch
+	virtual void start(); // starts the transfers
 	virtual void finish() = 0;
-	virtual void cancel() = 0; // the player will not load so much without Wi-Fi
-	virtual const char *question() const = 0; // text key
+	virtual void cancel() = 0; // the player declines to download so much without Wi-Fi
+	virtual const char *question() const = 0; // text key of the question about mobile data
 
 	ScratchFolder scratch;
 	const AssetManifest manifest;
-	std::vector<UpdateEntry> files; // what is still to be fetched
+	std::vector<UpdateEntry> files; // files that are still to be downloaded
 	DownloadService downloadService;
 
 private:

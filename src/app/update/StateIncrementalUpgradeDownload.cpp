@@ -16,7 +16,7 @@ void StateIncrementalUpgradeDownload::run()
 	ccinfo("StateIncrementalDownload.run. number of update=%d", files.size());
 	if(files.empty())
 		return changeTo<StateIncrementalUpgradeComplete>();
-	if(!the<VersionServer>().update_config) // nobody told where the files lie
+	if(!the<VersionServer>().update_config) // the URL of the files is unknown
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
 	download();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "app/update/StateDownload.h"
 
-// Fetches files that the active manifest lists and a small package left out, while the game runs.
+// Downloads missing files of a small package while the game runs. The active manifest lists them.
 class StateIncrementalUpgradeDownload : public StateDownload {
 public:
 	explicit StateIncrementalUpgradeDownload(std::vector<UpdateEntry> files);

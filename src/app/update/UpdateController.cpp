@@ -26,7 +26,7 @@ void UpdateController::triggerEvent(const UpdateNews &news)
 void UpdateController::changeState(std::shared_ptr<UpdateState> next)
 {
 	if(current)
-		the<Theatre>().bury(std::move(current)); // it may be what calls
+		the<Theatre>().bury(std::move(current)); // the old state may be the caller: keep it until the tick ends
 	current = next;
 	next->run();
 }

@@ -7,31 +7,33 @@
 struct UpdateEntry;
 class UpdateState;
 
-// Keeps the resources up to date: asks the version server, fetches what is newer and restarts into it. A small package
-// fetches what it left out, when it is needed or in the background.
+// Keeps the resources up to date: asks the version server, downloads newer files and restarts the game to use them.
+// Files that a small package lacks are downloaded when they are needed, or in the background.
 class UpdateController {
 public:
 	using Listener = std::function<void(const UpdateNews &)>;
-	void setListener(Listener to) { listener = std::move(to); } // in place of the one before
+	void setListener(Listener to) { listener = std::move(to); } // replaces the previous listener
 	void removeListener() { listener = nullptr; }
 
-	void checkVersion(); // at the start; all that follows is told to the listener
+	void checkVersion(); // called at the start of the game; reports all results to the listener
 
-	// Connects at once when the resources are still those of the server; else the player restarts into the update.
+	// Calls `connect` if the resources are up to date. Otherwise it asks the player to restart the game, which installs
+	// the update.
 	void check_version_before_connect(std::function<void()> connect);
 
-	// Goes on at once when the device has all that is needed, and else when it was fetched; never when the player
-	// declines.
+	// These call `then` as soon as the device has all needed files, if necessary after a download. If the player
+	// declines the download, `then` is never called.
 	void check_res_by_scene(int scene, std::function<void()> then);
 	void check_res_by_mon_id_list(const std::vector<int> &monsters, std::function<void()> then);
 	void check_sacred_weapon_skill_armature(std::function<void()> then);
-	void check_incremental_assets(std::vector<UpdateEntry> files); // fetches them; for the layer that shows it
+	// Downloads the files; only for UpdateIncFileLayer, which shows the progress.
+	void check_incremental_assets(std::vector<UpdateEntry> files);
 
-	void start_silent_update(); // of all that a small package left out
+	void start_silent_update(); // downloads everything that a small package lacks
 	void pause_silent_update();
 	void resume_silent_update();
 
-	void changeState(std::shared_ptr<UpdateState> next); // and runs it
+	void changeState(std::shared_ptr<UpdateState> next); // also runs the new state
 	void triggerEvent(const UpdateNews &news);
 
 private:

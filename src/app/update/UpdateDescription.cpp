@@ -54,7 +54,7 @@ std::string fileUrl(const std::string &rootPath, const std::string &file, int re
 	std::string url = rootPath;
 	for(auto &part : split(file, "/")) {
 		std::string name = urlencode(part);
-		replaceAll(name, "+", "%20"); // only in a query is a plus a blank
+		replaceAll(name, "+", "%20"); // in the path of a URL, a plus doesn't stand for a blank
 		url += "/" + name;
 	}
 	return url + "?v=" + std::to_string(rev);

@@ -24,7 +24,7 @@ std::vector<UpdateEntry> chooseFiles(const AssetManifest &active, const AssetMan
 	const bool incremental = isIncrementalPkg();
 	std::vector<UpdateEntry> chosen;
 	for(auto &[path, file] : newer.files) {
-		if(path == "res/assets") // the list itself takes its place
+		if(path == "res/assets") // not downloaded: the new manifest itself replaces this file
 			continue;
 		const auto held = active.files.find(path);
 		const bool known = held != active.files.end();

@@ -2,14 +2,14 @@
 #include "app/AssetManifest.h"
 #include <vector>
 
-// A file to fetch, by its path in the manifest.
+// A file to download. `file` is its path in the manifest.
 struct UpdateEntry : AssetManifest::File {
 	std::string file;
 };
 
 bool isOnDevice(const std::string &file); // in the downloaded tree or the package
-bool isArmatureOrMap(const std::string &file); // what a small package may leave out
+bool isArmatureOrMap(const std::string &file); // files that a small package may lack
 bool isIncrementalPkg();
 
-// What a hot update from the active resources to those of a newer list has to fetch.
+// The files that a hot update has to download to get from the active manifest to the newer one.
 std::vector<UpdateEntry> chooseFiles(const AssetManifest &active, const AssetManifest &newer);

@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <string>
 
-// What the hot update tells its listener.
+// Events that an update reports to its listener.
 enum class UpdateEvent {
-	EVENT_ALREADY_NEW, // nothing is to be updated
-	EVENT_NEW_RUNTIME, // a new application package is needed; `url` is where it lies, if known
+	EVENT_ALREADY_NEW, // no update is needed
+	EVENT_NEW_RUNTIME, // a new application package is needed; `url` is its download address, if known
 	EVENT_NEW_VERSION, // an update begins
 	EVENT_STARTDOWN, // its download begins
-	EVENT_PROGRESS_OVERALL, // `done` of `total`
+	EVENT_PROGRESS_OVERALL, // progress: `done` of `total` bytes
 	EVENT_COMPLETE, // every file is in place
 	EVENT_VERSION_ERR, // the version could not be checked
 	EVENT_NETWORK_ERR, // a file could not be fetched or put in its place
@@ -22,7 +22,7 @@ struct UpdateNews {
 	std::string url;
 	uint64_t done = 0, total = 0; // bytes
 
-	// Of a transfer that outgrows what the list says, no more than all.
+	// At most 100, even if a file is larger than the manifest says.
 	double percent() const { return total ? std::min(100.0, done * 100.0 / total) : 0; }
 	std::string sizes() const; // "1KB/10KB"
 };

@@ -19,7 +19,7 @@ void UpdateIncFileLayer::create(std::vector<UpdateEntry> updateList, std::functi
 {
 	const auto layer = std::make_shared<UpdateIncFileLayer>(std::move(updateList), std::move(updateCompleteCallback));
 	auto &scene = *the<GameMgr>().getGameScene();
-	for(Node *child : scene.children()) // the server may send the player elsewhere meanwhile
+	for(Node *child : scene.children()) // an earlier download may still be open if the server has moved the player
 		if(auto *earlier = dynamic_cast<UpdateIncFileLayer *>(child))
 			earlier->close();
 	scene.add(layer, LayerOrder::eULDialog);
@@ -40,7 +40,7 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 	updateTips->setAnchor({0.5f, 0.5f});
 	updateTips->setPosition(window.width / 2, window.height / 2);
 	everyFrame([this](double) {
-		if(!loads && !isAlertActive()) // its question is gone without an answer
+		if(!loads && !isAlertActive()) // the alert was closed without an answer
 			close();
 	});
 	departure = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });

@@ -7,7 +7,7 @@
 class Label;
 class ProcessBar;
 
-// Stands over the game while files are fetched that the player is about to need.
+// Covers the game while files are downloaded that the player needs next.
 class UpdateIncFileLayer : public Node {
 public:
 	static void create(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback);
@@ -24,6 +24,6 @@ private:
 	const std::function<void()> updateCompleteCallback;
 	Label *updateTips = nullptr;
 	std::shared_ptr<ProcessBar> progressBarOverall; // while a download runs
-	bool loads = false; // else the player is being asked something
+	bool loads = false; // true during a download; otherwise an alert asks the player a question
 	Subscription departure;
 };

@@ -5,8 +5,8 @@
 struct AssetsCheck;
 struct UpdateDescription;
 
-// What the update controller is doing. A state runs once, when it becomes the current one, and ends by changing to the
-// next or by telling the listener how things stand.
+// One step of the UpdateController. A state runs once, when it becomes the current one. It ends by changing to the next
+// state or by reporting a result to the listener.
 class UpdateState : public std::enable_shared_from_this<UpdateState> {
 public:
 	virtual ~UpdateState() = default;
@@ -19,7 +19,7 @@ protected:
 	}
 	static void triggerEvent(const UpdateNews &news);
 
-	// The same call, but nothing happens any more once another state has taken over.
+	// Wraps a callback so that it does nothing after another state has taken over.
 	template <class Call> auto whileCurrent(Call call)
 	{
 		return [call, weak = weak_from_this()](const auto &...args) {

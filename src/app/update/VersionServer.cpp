@@ -16,14 +16,14 @@ void report(const char *type, const std::string &content)
 	the<SweerController>().curl_report_diagnostic_log(type, content);
 }
 
-// Not from a cache.
+// A query that differs each time, so that no cache answers.
 std::string freshQuery()
 {
 	return fill("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().upTo(9000)});
 }
 
-// The boot takes the downloaded tree by the third number alone. Resources whose third number does not rise above the
-// package's would be fetched at every start.
+// Boot uses an installed update only if the third number of its revision is higher than the package's. Without this
+// check, any other update would be downloaded again at every start.
 bool isInstalledInVain(const Version &newest)
 {
 	const auto text = readFile(the<Files>().writablePath() + "upd/res/assets");
@@ -118,7 +118,7 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> then)
 	});
 }
 
-// Saves the list, for the installation, and reads it.
+// Saves the file list for the installation and parses it.
 std::optional<AssetManifest> VersionServer::readList(const std::string &content) const
 {
 	std::optional<std::string> text = content;

@@ -12,29 +12,29 @@ enum CheckAssetsRet {
 
 struct AssetsCheck {
 	CheckAssetsRet result = CHECK_ASSETS_RET_ERROR;
-	AssetManifest list; // of a hot upgrade
-	std::vector<UpdateEntry> files; // what it has to fetch
+	AssetManifest list; // the new manifest, for a hot upgrade
+	std::vector<UpdateEntry> files; // the files to download, for a hot upgrade
 };
 
-// Asks the version server for the newest resources and judges whether this client needs them. Nothing it sends is used
-// before it has been read, checked and, where the client has a key for that, found signed.
+// Asks the version server for the newest resources and decides whether this client needs them. Answers are checked
+// before they are used. If the client has an update key, they must also be signed with it.
 class VersionServer {
 public:
 	void check_update_config(std::function<void(const UpdateDescription *)> then); // null: failed
-	void check_assets(std::function<void(const AssetsCheck &)> then); // by the description fetched last
+	void check_assets(std::function<void(const AssetsCheck &)> then); // uses the last `update_config`
 
-	std::optional<UpdateDescription> update_config; // the last one fetched
+	std::optional<UpdateDescription> update_config; // the last description from the server
 
-	static std::string savedList(); // where the newest file list is kept until it is installed
+	static std::string savedList(); // path of the newest file list until it is installed
 
 private:
 	struct Page {
 		std::string path, query;
-		const char *report; // its name in diagnostic reports
-		const char *failure; // the log line when it doesn't come
+		const char *report; // name in diagnostic reports
+		const char *failure; // log message for a failed download
 		int redirects = 0;
 	};
-	using Content = std::function<void(const std::string *)>; // null: failed, and reported
+	using Content = std::function<void(const std::string *)>; // null if the download failed, which is already reported
 	void get(const Page &page, Content then);
 	void getSigned(const Page &page, Content then);
 	void reportParseError(const Page &page);
