@@ -35,7 +35,7 @@ Client::~Client() = default;
 
 void Client::start()
 {
-	run = nullptr; // the old one ends before the new one begins
+	run = nullptr; // the old run must end before the new one starts
 	run = std::make_unique<Runtime>();
 	run->keep(record);
 	the<Files>().setPackage(launch.package);

@@ -7,24 +7,25 @@
 class Window;
 struct BootRecord;
 
-// What a client is started with; the same for each of its runs.
+// The start options of a client, which apply to each of its runs.
 struct Launch {
 	std::string package = "."; // the folder that holds res/
-	std::string data; // what the game writes
+	std::string data; // the folder for files that the game writes
 	std::map<std::string, std::string> settings;
-	Size frame{1136, 640}; // in pixels, without a window
+	Size frame{1136, 640}; // size in pixels if there is no window
 	std::shared_ptr<Window> window; // null: nothing is drawn
 	bool sound = false;
-	std::function<void()> prepare; // in each new run, before it boots: for tests
+	std::function<void()> prepare; // for tests: called in each new run before it boots
 };
 
-// The program: one run after the other, until the player leaves.
+// The program. After a restart of the game a new run begins, until the player quits.
 class Client {
 public:
 	explicit Client(Launch launch);
 	~Client();
 
-	// One frame. False when the game is over. A restart ends the run after its tick and begins the next.
+	// Runs one frame. Returns false when the player quits or closes the window. If the game wants to restart, a new run
+	// starts after this frame.
 	bool tick(double dt);
 	BootRecord &bootRecord() { return *record; }
 

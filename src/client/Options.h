@@ -2,21 +2,21 @@
 #include <map>
 #include <string>
 
-// What the command line asks for.
+// The options from the command line.
 struct Options {
 	bool help = false;
 	bool offscreen = false;
 	bool silent = false;
-	double seconds = 0; // then the game ends; 0 for never
-	std::string shots; // a folder for numbered pictures
-	double every = 0; // seconds between them; 0 for one, and for none while a script plays
-	std::string script; // a file with the player's input, "-" for what is typed meanwhile
-	int width = 0, height = 0; // of the window; 0 for the usual size
+	double seconds = 0; // ends the game after this time; 0 for never
+	std::string shots; // folder for screenshots
+	double every = 0; // seconds between screenshots; 0 for every second or, if a script plays, for none
+	std::string script; // file with the player's input; "-" for standard input
+	int width = 0, height = 0; // size of the window; 0 for the default
 	std::string package = "."; // the folder that holds res/
-	std::string data = "data"; // what the game writes
-	std::map<std::string, std::string> settings; // in place of those of game.ini and platform.ini
-	std::string table; // a design table to print from, "SkillCfg 1001"
-	std::string error; // what was not understood
+	std::string data = "data"; // the folder for files that the game writes
+	std::map<std::string, std::string> settings; // these replace settings of game.ini and platform.ini
+	std::string table; // design table and id to print, such as "SkillCfg 1001"
+	std::string error; // message about an invalid option; empty if all are valid
 };
 
 Options readOptions(int argc, const char *const *argv);

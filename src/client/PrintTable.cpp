@@ -21,7 +21,7 @@ bool printTable(const Options &options)
 		std::cerr << "there is no such table: src/config/LoadList.cpp names them all\n";
 		return false;
 	}
-	std::map<std::string, std::map<std::string, std::string, ByNumber>> files; // each with its rows by section
+	std::map<std::string, std::map<std::string, std::string, ByNumber>> files; // rows by file and section
 	Runtime run;
 	the<Files>().setSearchPaths({options.package + "/res/"});
 	the<RowsRead>().told = [&](auto &path, auto &section, auto &row) { files[path][section] = row; };

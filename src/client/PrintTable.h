@@ -2,6 +2,6 @@
 
 struct Options;
 
-// Prints what `--print` asks for: the rows with an id in any file of a table, or where and what all its rows are.
-// False when there is none.
+// Carries out `--print`: prints all rows of a design table with the given id or, without an id, the file and the
+// section of every row. Returns false if there is none.
 bool printTable(const Options &options);

@@ -40,7 +40,7 @@ bool reads(const Node &node, const std::string &what)
 	return node.name == what || (label && label->text() == what);
 }
 
-// The one in front.
+// If several nodes match, returns the one in front.
 Node *seen(const Node &in, const std::string &what)
 {
 	const auto kids = in.children();
@@ -55,7 +55,7 @@ Node *seen(const Node &in, const std::string &what)
 	return nullptr;
 }
 
-// "nodeList 2" is the second cell of the list there.
+// "nodeList 2" means the second cell of the list in "nodeList".
 Node *seen(const std::string &what)
 {
 	const Stage *stage = the<Theatre>().stage();
@@ -71,7 +71,7 @@ Node *seen(const std::string &what)
 	return list ? list->get_item(cell) : nullptr;
 }
 
-// Of somebody who is called by the name above him, his own.
+// Where to tap a node. For the name above a character, this is the middle of the character.
 Vec2 middleOf(const Node &node)
 {
 	for(const Node *it = &node; it; it = it->parent())
@@ -81,7 +81,7 @@ Vec2 middleOf(const Node &node)
 	return node.worldOf({box.x + box.width / 2, box.y + box.height / 2});
 }
 
-// The finger comes down and goes up in turn.
+// Input queues both events and handles them one after another.
 void tap(Vec2 at)
 {
 	the<Input>().touchBegan(FINGER, at);
@@ -101,14 +101,14 @@ bool mayAct()
 		   !the<StoryMgr>().isPlayingStory();
 }
 
-// It closes what else is open.
+// Whether the screen about a newly unlocked function is open or due. It closes all other screens.
 bool isShowingNews()
 {
 	const auto &news = the<OpenFunction>();
 	return news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum() > 0;
 }
 
-// The millisecond makes it a new one, also when two begin together.
+// The time in milliseconds makes the account new, even if two scripts start together.
 bool typeAccount(const std::string &name)
 {
 	constexpr int FINE = 1000;
@@ -124,11 +124,11 @@ bool waitFor(const std::string &what)
 	return the<Screens>().current(what) || seen(what);
 }
 
-// Without a display the game runs ahead of the server, which answers in turn. Of two heartbeats one may be answered
-// that was on its way before; after the second all was answered that had been asked.
+// Without a display the game runs faster than the server answers. This class waits until the server has answered
+// everything: it sends two heartbeats and waits for two replies. The first reply may belong to an earlier heartbeat.
 class Answers {
 public:
-	void await() { tapped = true; } // the game hears of a tap once the script has had its turn
+	void await() { tapped = true; } // due() sends the heartbeats later, since the game handles the tap after the script
 	bool due()
 	{
 		if(std::exchange(tapped, false))
@@ -154,7 +154,7 @@ private:
 	int owed = 0, line = 0;
 };
 
-// A button that still moves, or lies behind something, is tried again.
+// Presses a button. Tries again as long as the button moves or is covered.
 class Press {
 public:
 	bool operator()(const std::string &what)
@@ -191,12 +191,12 @@ private:
 		return false;
 	}
 
-	Vec2 at; // where it was in the last frame
+	Vec2 at; // position of the button in the last frame
 	std::weak_ptr<MenuItem> held;
 	bool pressed = false;
 };
 
-// Whatever in his bag is better than what he wears, one by one.
+// Puts on all equipment from the bag that is better than what the hero wears, one item at a time.
 class Dress {
 public:
 	bool operator()(const std::string &)
@@ -210,16 +210,16 @@ public:
 				return false;
 			}
 		tried.clear();
-		if(the<Screens>().current("NpcDialog")) // he came to somebody meanwhile, who can wait
+		if(the<Screens>().current("NpcDialog")) // the hero has reached an NPC meanwhile, whose dialog isn't wanted yet
 			the<UIMgr>().closeAllDlg();
 		return true;
 	}
 
 private:
-	std::set<ObjId> tried; // the server may refuse one
+	std::set<ObjId> tried; // ids that were tried, since the server may refuse an item
 };
 
-// Until he is spoken to, or stands at the gate.
+// Walks to the current task until the dialog of an NPC or of a dungeon's entrance opens.
 bool followTask(const std::string &)
 {
 	const auto &screens = the<Screens>();
@@ -227,14 +227,14 @@ bool followTask(const std::string &)
 		return false;
 	if(screens.current("NpcDialog") || screens.current("DungeonEntryUI"))
 		return true;
-	if(screens.current("DemonUI")) // one crossed his way, and can wait
+	if(screens.current("DemonUI")) // the hero has met a demon on the way, which isn't wanted now
 		the<UIMgr>().closeAllDlg();
 	if(the<Game>().isTown() && mayAct() && !the<Game>().getMainRole()->path.isFindingPath())
 		the<TaskController>().taskFindPath();
 	return false;
 }
 
-// What cuts a felled boss to pieces, and first reads how: the attack button, time and again.
+// In the quick-time event after the defeat of a boss, presses the attack button again and again.
 class Blade {
 public:
 	bool swings()
@@ -251,7 +251,8 @@ private:
 	bool held = false;
 };
 
-// The hero by himself, to his victory. Who loses a barrier goes there again, as a player would, but not for ever.
+// Lets the hero fight automatically until he wins. A lost barrier is entered again, but the third defeat in a row is an
+// error.
 class Fight {
 public:
 	bool operator()(const std::string &)
@@ -294,11 +295,12 @@ private:
 	}
 
 	Blade blade;
-	int barrier = 0, defeats = 0; // the lost one, to be entered again
+	int barrier = 0, defeats = 0; // the lost barrier, to be entered again, and the defeats in a row
 	Press goOn;
 };
 
-// Somebody who knows nothing taps where the finger points, answers what fights end with, and closes what is left open.
+// Plays like a beginner: taps where the tutorial's finger points, presses the buttons of result screens, and closes
+// dialogs that were left open.
 class FollowGuide {
 public:
 	bool operator()(const std::string &level)

@@ -1,15 +1,16 @@
 #pragma once
 #include "engine/Script.h"
 
-// What a script says beyond touches and keys: the words of a player who knows the game. Whoever speaks meanwhile, as a
-// story does, is tapped through.
+// Script commands for the game's own features, in addition to touches and keys. While they run, they tap through
+// stories.
 //
-//	wait town            until the hero stands there and may walk, or something shows that has this name or reads so
-//	account 新来的       is typed, with a number behind it, so that nobody has played it yet
-//	press btnEnter       a button, by its name or by what it reads, once it stands still; "nodeList 2" is a row, and the
-//	                     name of somebody is he himself
-//	task                 the hero goes where his task leads him
-//	dress                he puts on whatever he owns that is better than what he wears
-//	fight                the hero fights by himself until he has won, or a duel is over
-//	follow 5             does only what the tutorial's finger shows, until the hero has this level
+//	wait town            wait until the hero is in town and can walk. Other names wait for a screen, or for a node with
+//	                     this name or text
+//	account 新来的       type this account name with a number added, so that the account is new
+//	press btnEnter       press a button, given by its name or text, as soon as it stands still. "nodeList 2" is the
+//	                     second row of a list. For the name of a character, the character is tapped
+//	task                 walk to the current task
+//	dress                put on all equipment that is better than what the hero wears
+//	fight                let the hero fight automatically until he has won or a duel is over
+//	follow 5             do only what the tutorial's finger shows, until the hero has this level
 std::map<std::string, Script::Word> scriptWords();

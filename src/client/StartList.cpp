@@ -83,7 +83,7 @@ template <class Feature> void start()
 	the<Feature>().start();
 }
 
-// Several hear the same message; this order decides who is first.
+// If several controllers listen to a message, they are called in this order.
 // clang-format off
 constexpr void (*CONTROLLERS[])() = {
 	start<LoginController>,
@@ -166,7 +166,7 @@ void fillStartList()
 	shell.testScenes["leaves"] = fallingLeaves;
 	shell.testScenes["stars"] = starsToJoin;
 	shell.testScenes["opening"] = [] {
-		constexpr int HERO = 1; // his figure
+		constexpr int HERO = 1; // id of the hero's figure
 		the<ResCfg>().load();
 		auto stage = std::make_shared<Stage>();
 		stage->add(MDNewOpenLayer::create(HERO, {}));

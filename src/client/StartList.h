@@ -1,4 +1,4 @@
 #pragma once
 
-// Tells the shell which controllers there are, in the order in which they hear messages.
+// Gives GameMgr all feature controllers, in the order in which they receive messages, and the developer scenes.
 void fillStartList();

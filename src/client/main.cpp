@@ -15,23 +15,23 @@
 #include <thread>
 
 namespace {
-constexpr double LONGEST_FRAME = 0.1; // after a standstill time goes on, it doesn't jump
-constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
-constexpr double FOR_ANSWERS = 0.001; // but a server needs a moment
-constexpr double TO_LET_HIM_IN = 0.01; // and a busy one more
-constexpr const char *TYPED = "-"; // in place of a script's name
-constexpr double FOR_TYPED = 60; // who types learns this soon that a line waits in vain, and may say it again
+constexpr double LONGEST_FRAME = 0.1; // limits the time step after a standstill
+constexpr double OFFSCREEN_FRAME = 1 / 30.0; // time step without a window, where the game may run faster than the clock
+constexpr double FOR_ANSWERS = 0.001; // real seconds per frame, so that the server can answer
+constexpr double TO_LET_HIM_IN = 0.01; // the same until the hero has entered a scene, for a busy server
+constexpr const char *TYPED = "-"; // script name that stands for standard input
+constexpr double FOR_TYPED = 60; // seconds until an error is reported for a typed line that waits in vain
 
 double offscreenPause()
 {
-	if(!the<Scene>().authority->decides()) // its battles take all the time that they take
+	if(!the<Scene>().authority->decides()) // a server that decides the battle runs in real time, and so must the game
 		return OFFSCREEN_FRAME;
 	if(the<GameSocket>().get_socket_state() == Connection::not_connected)
 		return 0;
 	return the<Game>().getSceneID() ? FOR_ANSWERS : TO_LET_HIM_IN;
 }
 
-// How much time passes from frame to frame.
+// Waits for the next frame and returns the time step.
 class Pace {
 public:
 	explicit Pace(bool offscreen) : offscreen(offscreen) {}
@@ -49,7 +49,7 @@ private:
 	std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
 };
 
-// False once nobody types any more.
+// Reads lines from standard input until the script has something to play. Returns false at the end of the input.
 bool readOn(Script &script)
 {
 	for(std::string line; script.over();) {
@@ -65,7 +65,7 @@ bool readOn(Script &script)
 	return true;
 }
 
-// What is played from the beginning on: nothing when it is typed meanwhile.
+// The text of the script file. Empty if the script comes from standard input.
 std::string scriptOf(const Options &options)
 {
 	if(options.script.empty() || options.script == TYPED)
