@@ -14,7 +14,7 @@
 #include "server/ServerLogic.h"
 
 namespace {
-// The run that goes on when the host has done its part.
+// Makes the caller's Runtime the current one again at the end of a scope.
 class Outside {
 public:
 	~Outside()
@@ -53,7 +53,7 @@ BattleHost::~BattleHost()
 {
 	Runtime *const outside = Runtime::current();
 	const bool isOutside = outside && outside != run.get();
-	run = nullptr; // makes an older one current
+	run = nullptr; // destroying a Runtime makes an older one the current one
 	if(isOutside)
 		outside->makeCurrent();
 }

@@ -2,22 +2,24 @@
 #include "engine/Runtime.h"
 #include "server/ServerSocket.h"
 
-// A battle of the game server's in a run of its own, without screen, sound or player. Whoever runs it brings it the
-// game server's messages for its scene, takes its frames there, and makes time pass.
+// Runs a battle for the game server in its own Runtime, without screen, sound or player. The caller passes on the
+// messages for this battle, sends the host's frames to the game server, and calls `tick` regularly.
 class BattleHost {
 public:
 	struct Launch {
-		std::vector<std::string> resources; // folders, the first before the others
-		std::string data; // what it may write
+		std::vector<std::string> resources; // search paths; the first one has priority
+		std::string data; // the folder for files that the host writes
 		std::function<void(const std::string &frame)> send;
-		std::function<void(const std::string &line)> log = {}; // takes what else it would write to the console
+		// Receives log lines that would otherwise go to the console.
+		std::function<void(const std::string &line)> log = {};
 	};
 	explicit BattleHost(const Launch &launch);
 	~BattleHost();
 
 	void receive(const std::vector<HostRecord> &records);
 	void tick(double dt);
-	void within(const std::function<void()> &call); // in its run: the<Scene>() is the host's there
+	// Calls a function with the host's Runtime as the current one, so that the<Scene>() is the host's.
+	void within(const std::function<void()> &call);
 
 private:
 	std::unique_ptr<Runtime> run;

@@ -9,14 +9,14 @@
 #include "server/ServerSocket.h"
 
 namespace {
-// Players tell of themselves.
+// Whether the host reports this fighter's movements. Players report their own.
 bool movesByItself(const Obj &obj)
 {
 	return obj.getType() == ObjType::eMonster ||
 		   (obj.getType() == ObjType::eRole && const_cast<Obj &>(obj).extra<Hosted>().mSyncWalkFlag);
 }
 
-// The clients call monsters and players as the host does. Whatever else moves here has another id there.
+// Monsters and players have the same ids on the host and on the clients. Other objects don't.
 bool isKnownToAll(const Obj &obj)
 {
 	return obj.getType() == ObjType::eMonster || obj.getType() == ObjType::eRole;
@@ -72,7 +72,8 @@ void HostAuthority::lifeChanged(const Obj &obj)
 	if(isKnownToAll(obj))
 		tell(SCMD12012{.instance_type = uint8_t(obj.getType()),
 					   .instance_id = obj.getInstID(),
-					   .hp = int64_t(std::ceil(obj.attr.hp)), // who has a share of a point left lives
+					   // Rounded up, since a fighter with half a point is still alive.
+					   .hp = int64_t(std::ceil(obj.attr.hp)),
 					   .hp_lim = int64_t(obj.attr.hpLim)});
 }
 

@@ -3,14 +3,14 @@
 
 class Role;
 
-// What a host keeps of a fighter besides the fight itself.
+// Additional data that the host stores for a fighter.
 struct Hosted {
-	int line = 0; // of the game server, on which he joined
-	bool mSyncWalkFlag = false; // his client is gone: the host moves him, and tells what he does
+	int line = 0; // line of the game server on which the player joined
+	bool mSyncWalkFlag = false; // the player's client is gone, so the host controls the hero and reports his actions
 };
 
-// A battle host decides its battle and tells the clients all that they can't know: what monsters do, and players who
-// are left to themselves.
+// The battle host decides its battle. It tells the clients what they can't know: the actions of monsters and of heroes
+// whose players are gone.
 class HostAuthority : public BattleAuthority {
 public:
 	bool isShared() const override { return true; }
@@ -32,5 +32,5 @@ public:
 	void revived(const Obj &obj) override;
 	void dropped(const Obj &item) override;
 
-	bool quiet = false; // the game server has just told of the walk itself
+	bool quiet = false; // suppresses reports about a walk that the game server has already announced
 };

@@ -16,7 +16,7 @@ namespace {
 constexpr const char *REFLOATS_PVP = "battleConf.totalRefloatLimPVP",
 					 *REFLOATS_QIECUO = "battleConf.totalRefloatLimQiecuo";
 
-// Nothing that hits a boss interrupts it.
+// Attacks never interrupt a boss.
 class BossLogic : public SceneRules {
 	Subscription monsters = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &obj) {
 		dynamic_cast<Monster &>(obj).initSceneConfig();
@@ -60,7 +60,7 @@ void makeEverybodysEnemy(Obj &role, const char *refloats)
 	role.refloats.limit = the<Registry>().get(refloats, 0);
 }
 
-// Each fights for himself.
+// All players are enemies of each other.
 class DuelLogic : public SceneRules {
 public:
 	explicit DuelLogic(const char *refloats)
@@ -72,7 +72,7 @@ private:
 	Subscription roles;
 };
 
-// Two at a time, in rounds that the game server begins and ends.
+// Duels between two players, in rounds that the game server starts and ends.
 class MarsPromotionLogic : public SceneRules {
 public:
 	MarsPromotionLogic()
@@ -88,7 +88,7 @@ public:
 private:
 	void fight(const DATA_MARS_DEFENDER &who)
 	{
-		constexpr double SIGN = 3; // seconds; the clients show that it begins
+		constexpr double SIGN = 3; // seconds in which the clients show the start signal
 		auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.id));
 		if(!role)
 			return;
@@ -119,7 +119,7 @@ private:
 	int round = 0;
 };
 
-// Nobody has to bend down there, and nothing is lost.
+// Players pick up drops by walking near them. Rewards that nobody picks up are collected automatically.
 class AbyssLogic : public SceneRules {
 public:
 	void step(double dt) override { pickUpNearby(true, dt); }
@@ -132,7 +132,7 @@ private:
 	});
 };
 
-struct Waiting { // an extra of a drop
+struct Waiting { // extra data of a drop
 	double seconds = 0;
 };
 }

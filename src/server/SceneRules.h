@@ -1,17 +1,17 @@
 #pragma once
 #include <memory>
 
-// What a battle host does in some kinds of scenes besides the common course. Rules are made before the map is loaded,
-// and so meet the first monsters too.
+// Additional rules of a battle host for some kinds of scenes. They are created before the map is loaded, so that they
+// also get the events of the first monsters.
 class SceneRules {
 public:
 	virtual ~SceneRules() = default;
-	virtual void step(double /*dt*/) {} // each frame, after everybody has acted
-	virtual void ready() {} // the scene stands
+	virtual void step(double /*dt*/) {} // called every frame after all fighters
+	virtual void ready() {} // called when the scene is complete
 };
 
-std::unique_ptr<SceneRules> sceneRules(int sceneType); // null for kinds without any of their own
+std::unique_ptr<SceneRules> sceneRules(int sceneType); // null if this kind of scene has no additional rules
 
-// Each drop goes to a living player who stands by it. Those for whom nobody comes are given up after a while, if so
-// wished.
+// Gives each drop to a living player who stands near it. If `givesUp`, this skips drops with a passing effect, and
+// rewards that nobody reaches are collected without a player after a while.
 void pickUpNearby(bool givesUp, double dt);

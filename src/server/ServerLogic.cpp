@@ -21,9 +21,9 @@
 
 namespace {
 constexpr Vec2 FIRST_AREA{200, 150};
-constexpr double STEPS_ASIDE = 300; // a player without a client, after each attack
+constexpr double STEPS_ASIDE = 300; // distance that a hero without a client steps aside after each attack
 
-// Of somebody who stands in the scene; without an id it is nobody.
+// Listens for messages about a fighter in the scene. A message without a known id is ignored.
 template <ClientMessage M> void onObj(void (*what)(Obj &, const M &))
 {
 	the<ServerSocket>().addMessageListener<M>([what](const M &message) {
@@ -86,7 +86,7 @@ void ServerLogic::init()
 		Obj *obj = walk.instance_id ? the<Scene>().findObj(*walk.instance_id) : nullptr;
 		if(!obj)
 			return;
-		authority->quiet = true; // everybody has heard of it
+		authority->quiet = true; // the game server has already told the clients
 		startRemoteWalk(*obj, {float(walk.x), float(walk.y)}, {float(walk.speed_x), float(walk.speed_y)});
 		authority->quiet = false;
 	});
@@ -161,7 +161,7 @@ void ServerLogic::join(const CCMD12602 &who)
 	const auto role = the<SceneController>().createOtherRole(who.player);
 	looks[who.player.player_id] = who.player;
 	if(the<Scene>().findObj(who.player.player_id))
-		return; // he stays as he is
+		return; // the hero is already in the scene and stays unchanged
 	role->extra<Hosted>().line = who.line;
 	the<Scene>().objJoinScene(role);
 	role->standNow();
@@ -252,7 +252,7 @@ void ServerLogic::goToNextArea(const CCMD12014 &)
 	if(!sceneId)
 		return;
 	areaPassed = false;
-	if(the<MapLayer>().goNextArea() > 0) // the clients run there for miles; the host has no such road
+	if(the<MapLayer>().goNextArea() > 0) // the clients run through a looping map first, which the host skips
 		the<MapLayer>().startNormalArea();
 	the<Scene>().startMonAI();
 }
@@ -272,7 +272,7 @@ void ServerLogic::collect(DropItem &item, Role *by)
 	the<Scene>().objLeaveScene(item);
 }
 
-// ---------------------------------------------------------------- who dies
+// ---------------------------------------------------------------- deaths
 
 void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 {
@@ -291,7 +291,7 @@ void ServerLogic::beAttacked(Obj &attacker, Obj &victim, double damage)
 	checkPassed();
 }
 
-// Some die of themselves, or by each other.
+// Monsters can also die without an attacker, or kill each other.
 void ServerLogic::monsterDied(Monster &monster)
 {
 	if(monster.getType() != ObjType::eMonster)

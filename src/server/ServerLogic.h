@@ -9,20 +9,21 @@ class DropItem;
 class Role;
 
 inline constexpr EventName<DropItem &, Role *> ON_REMOTE_DROP_ITEM_COLLECTED{"ON_REMOTE_DROP_ITEM_COLLECTED"};
-inline constexpr EventName<> ON_REMOTE_PASS_DUNGEON{"ON_REMOTE_PASS_DUNGEON"}; // all its monsters are dead
+inline constexpr EventName<> ON_REMOTE_PASS_DUNGEON{"ON_REMOTE_PASS_DUNGEON"}; // all monsters of the dungeon are dead
 
-// A battle without a screen, for the game server: it sets up the scene, lets players in, and tells them all that they
-// can't decide themselves. One host has one scene, for as long as it runs.
+// Runs the battle of a BattleHost: creates the scene, adds the players, and tells the clients what they can't decide
+// themselves. A host keeps the same scene as long as it runs.
 class ServerLogic {
 public:
 	void init();
-	void update(double dt); // each frame
+	void update(double dt); // must be called every frame
 
-	ObjId getSceneId() const { return sceneId; } // 0 before there is one
+	ObjId getSceneId() const { return sceneId; } // 0 until the scene is created
 	int getSceneType() const; // SceneType
-	bool isReady() const { return ready; } // before that nobody is told who comes
+	// Whether the scene is complete; earlier monsters aren't reported to the clients.
+	bool isReady() const { return ready; }
 
-	void collect(DropItem &item, Role *by); // null: nobody took it
+	void collect(DropItem &item, Role *by); // `by` is null if nobody picked up the item
 	DATA_SCENE_USER to_data_scene_user(Role &role) const;
 
 private:
@@ -42,16 +43,17 @@ private:
 
 	ObjId sceneId;
 	bool ready = false, areaPassed = false;
-	std::map<ObjId, DATA_SCENE_USER> looks; // of all who ever joined
+	std::map<ObjId, DATA_SCENE_USER> looks; // looks of all players who ever joined
 	std::shared_ptr<HostAuthority> authority;
 	std::unique_ptr<SceneRules> rules;
 	Subscription hits, deaths;
 };
 
 DATA_SCENE_MON to_data_scene_mon(const Monster &monster);
-std::optional<DATA_MON_INIT_CONFIG> initConfigOf(const Monster &monster); // none for who was not placed
+// Empty for monsters that the map didn't place.
+std::optional<DATA_MON_INIT_CONFIG> initConfigOf(const Monster &monster);
 
-// A bullet stands for whoever shot it.
+// The fighter to blame for an attack. For a bullet, this is the shooter.
 struct Killer {
 	ObjType::Value type;
 	ObjId id;

@@ -18,7 +18,8 @@ void ServerSocket::handle(const HostRecord &record)
 	const MessagePtr message = schema->make();
 	decode(*schema, record.data, message.get());
 	auto &calls = listeners[record.cmd];
-	for(size_t i = 0, known = calls.size(); i < known; i++) // one may add another, for the next message
+	// A listener may add another one, which hears only later messages.
+	for(size_t i = 0, known = calls.size(); i < known; i++)
 		trapped([&] { calls[i](message.get()); });
 }
 

@@ -3,22 +3,23 @@
 #include "net/Codec.h"
 #include <deque>
 
-// What the program around a battle host hands over for each message of the game server.
+// A message for the battle host, as the program around it passes it on.
 struct HostRecord {
-	int len = 0; // of its frame, for the log
+	int len = 0; // length of the frame, for the log
 	uint16_t cmd = 0;
-	std::string data; // the body, deciphered
+	std::string data; // the decrypted body
 };
 
-// The line between a battle host and the game server. It reads what clients send and writes what they read.
+// The connection between a battle host and the game server. It decodes messages of clients and encodes messages for
+// them.
 class ServerSocket {
 public:
-	std::function<void(const std::string &frame)> send_socket_data; // given by the program around the host
+	std::function<void(const std::string &frame)> send_socket_data; // sends a frame; set by the program around the host
 
-	// One after another: what a message brings about is sent before the next is read.
+	// Handles messages one after another. All answers to a message are sent before the next one is read.
 	void handleSocketData(const std::vector<HostRecord> &records);
 
-	// Listeners hear a message in the order in which they came, and stay.
+	// Listeners are called in the order in which they were added. They can't be removed.
 	template <ClientMessage M, class Listener> void addMessageListener(Listener listener)
 	{
 		listeners[M::command.number].push_back(
@@ -34,7 +35,7 @@ private:
 	std::unordered_map<uint16_t, std::deque<std::function<void(const void *message)>>> listeners;
 };
 
-// Tells it to the clients of this host.
+// Sends a message to the clients of this host.
 template <ServerMessage M> void tell(const M &message)
 {
 	the<ServerSocket>().sendScmd(message);

@@ -14,7 +14,7 @@
 #include "ui/widgets/Markup.h"
 
 namespace {
-constexpr int FLAG = 3; // the last of a camp's objects
+constexpr int FLAG = 3; // number of the flag, the last object of a camp
 constexpr int CAMPS[] = {CampType::RED, CampType::BLUE};
 constexpr double DROPS_EVERY = 60, GROWS_EVERY = 120, RESPAWN_PER_DEATH = 5, SAFE = 3; // seconds
 constexpr int FIRST_DROP = 1001, DROP_IDS = 20;
@@ -198,7 +198,7 @@ void Team3v3Logic::fall(Fighter &who)
 	tellOf(who);
 }
 
-// By a statue, or by what a blow left behind. Nobody has earned that, but he comes back as well.
+// A statue or a lasting effect can also kill a player. No one is credited for that, but the player respawns as usual.
 void Team3v3Logic::diedAlone(Role &role)
 {
 	if(Fighter *who = fighter(role.getInstID()); who && !who->fallen)
@@ -216,10 +216,10 @@ void Team3v3Logic::respawn(ObjId id)
 	role->hpRecover();
 	role->invulnerable.extend(SAFE);
 	if(over || !role->extra<Hosted>().mSyncWalkFlag)
-		return; // his own client sees to the rest
+		return; // the player's own client does the rest
 	const bool red = role->side.camp == CampType::RED;
 	role->setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
-	role->standNow(); // the clients hear where
+	role->standNow(); // also tells the clients the new position
 	role->AIStart();
 }
 
@@ -248,13 +248,13 @@ int Team3v3Logic::winner()
 	const double lifeRed = red ? red->attr.hp : 0, lifeBlue = blue ? blue->attr.hp : 0;
 	if(lifeRed != lifeBlue)
 		return lifeRed > lifeBlue ? CampType::RED : CampType::BLUE;
-	int lead = 0; // of red's kills
+	int lead = 0; // kills of the red camp minus kills of the blue camp
 	for(auto &[id, who] : fighters)
 		lead += who.camp == CampType::RED ? who.total_kill : -who.total_kill;
 	return lead >= 0 ? CampType::RED : CampType::BLUE;
 }
 
-// ---------------------------------------------------------------- what helps them
+// ---------------------------------------------------------------- pick-ups and growing attack
 
 void Team3v3Logic::dropItems()
 {

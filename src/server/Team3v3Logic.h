@@ -10,8 +10,8 @@ class Monster;
 class Obj;
 class Role;
 
-// Two camps of three players. Each has three objects, which fall one after another: two statues and the flag. Whose
-// flag falls has lost.
+// Two camps of three players. Each camp has two statues and a flag, which can only be destroyed in this order. The camp
+// whose flag is destroyed loses.
 class Team3v3Logic : public SceneRules {
 public:
 	Team3v3Logic();
@@ -21,18 +21,18 @@ public:
 private:
 	struct Fighter : DATA_TEAM_3V3_RESULT_ITEM {
 		int win_streak = 0, add_attack_step = 0;
-		bool fallen = false; // and will be back
-		std::set<ObjId> hurt_by_players; // ever
+		bool fallen = false; // defeated and waiting for the respawn
+		std::set<ObjId> hurt_by_players; // ids of all players who ever hurt this one
 	};
 	struct Camp {
-		int attack_seq = 1; // the number of its object that can be hit
+		int attack_seq = 1; // number of the camp's object that can be attacked now
 		DATA_TEAM_INFO_DETAIL team;
-		std::map<int, ObjId> drops; // that lie on the map for it, by kind
+		std::map<int, ObjId> drops; // ids of the camp's pick-ups on the map, by kind
 	};
 
 	Camp &camp(int which) { return camps[which - 1]; }
 	Fighter *fighter(ObjId id);
-	Monster *currentObj(int which); // null when it is gone
+	Monster *currentObj(int which); // the object that can be attacked now; null if it is destroyed
 	void sendCampObjs();
 	void teamsKnown(const CCMD24156 &teams);
 	void roleAdded(Obj &role);
