@@ -64,7 +64,7 @@ void ArenaSimulator::fight()
 void ArenaSimulator::ended(const Role &dead)
 {
 	constexpr int ATTACKER_WON = 1, DEFENDER_WON = 2;
-	if(!closeRound()) // both fell
+	if(!closeRound()) // the round has already ended: both fighters died
 		return;
 	const auto lifeOf = [](int64_t id) {
 		const Obj *fighter = the<Scene>().findObj(ObjId(id));

@@ -2,10 +2,10 @@
 #include "engine/Stage.h"
 #include "harness/Simulator.h"
 
-// Duels between two builds, the attacker being the hero.
+// Simulates duels between two builds. The hero is the attacker.
 class ArenaSimulator : public Simulator {
 public:
-	std::shared_ptr<Stage> start(); // null: the game's own stage shows already
+	std::shared_ptr<Stage> start(); // returns null, since the game opens its own stage
 
 private:
 	void run_one_case();
@@ -13,6 +13,6 @@ private:
 	void ended(const Role &dead);
 	std::string title() const override;
 
-	int caseIndex = 1; // roundCounter counts its duels
+	int caseIndex = 1; // `roundCounter` counts the duels of this case
 	Subscription deaths;
 };

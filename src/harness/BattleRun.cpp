@@ -22,7 +22,7 @@ void BattleRun::prepare(std::initializer_list<const char *> sheets)
 	the<GameCfg>().loadConfigFiles({}, {});
 }
 
-// The one that stood before him is forgotten with all he was.
+// Replaces the previous hero with all his data.
 void BattleRun::makeHero(const std::string &name, const CaseFighter &as, int64_t id)
 {
 	auto &player = the<RoleController>();

@@ -6,28 +6,29 @@
 
 class Obj;
 
-// What battles without a player share. They need no server: the hero is made from a table, scenes let him in by
-// themselves, and each result is a line of a file.
+// Base class for battles that run without a player and without a server. The hero's values come from a table. Each
+// result is written as one line of a file.
 class BattleRun {
 public:
-	static constexpr int64_t HERO = 100001; // his player id
+	static constexpr int64_t HERO = 100001; // player id of the hero
 
 	virtual ~BattleRun() = default;
 
 protected:
 	BattleRun() = default;
 
-	static void prepare(std::initializer_list<const char *> sheets); // loads all design tables
+	static void prepare(std::initializer_list<const char *> sheets); // loads these sprite sheets and all design tables
 	static void makeHero(const std::string &name, const CaseFighter &as, int64_t id = HERO);
-	static std::vector<SkillInfo> skillsOf(const CaseFighter &fighter); // each in its slot
+	static std::vector<SkillInfo> skillsOf(const CaseFighter &fighter); // with their slots
 
-	void openResults(const std::string &kind, const std::string &header); // "sanity": sanity_result_DATE.csv
-	void write(const std::string &result); // at once, so a run that stops early keeps it
+	// The kind "sanity" opens sanity_result_DATE.csv.
+	void openResults(const std::string &kind, const std::string &header);
+	void write(const std::string &result); // written at once, so that no result is lost if the run stops early
 
-	// Shows how much life he has, over his head.
+	// Shows a life bar over the fighter's head.
 	static void attachHPBar(Obj &fighter);
 
-	static void end(); // an alert; its button quits
+	static void end(); // shows an alert with a button that quits the game
 private:
 	std::ofstream results;
 };

@@ -2,7 +2,7 @@
 #include "battle/skill/SkillMove.h"
 #include "scene/brains/Brain.h"
 
-// The smallest brain that fights: it walks up to the nearest enemy and strikes with one of its moves.
+// A minimal AI: walks to the nearest enemy and attacks with a random move.
 class Brawler : public Brain {
 public:
 	Brawler(Obj &self, std::vector<const SkillMoveLevelRow *> moves);

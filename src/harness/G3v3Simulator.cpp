@@ -13,7 +13,7 @@
 namespace {
 constexpr int OF_A_GROUP = 3, SKILL_LEVEL = 2;
 
-// Whom each goes for, as long as they live.
+// The preferred targets of each general, by row of the table. The first one alive is attacked.
 constexpr int PREFERRED[][OF_A_GROUP] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4}, {1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
 
 int groupOf(int row)
@@ -70,7 +70,7 @@ void G3v3Simulator::run_one_round()
 
 void G3v3Simulator::fill_scene()
 {
-	if(MainRole *hero = the<Scene>().hero()) // these fight alone
+	if(MainRole *hero = the<Scene>().hero()) // only the generals fight
 		the<Scene>().objLeaveScene(*hero);
 	generals.clear();
 	alive[1] = alive[2] = 0;
@@ -85,7 +85,7 @@ void G3v3Simulator::fill_scene()
 		the<Scene>().objJoinScene(general);
 		general->brain->stop();
 		if(groupOf(id) == 2) {
-			the<MapLayer>().incMonsterCountInCurArea(); // else the first to die ends the battle
+			the<MapLayer>().incMonsterCountInCurArea(); // otherwise the battle would end when the first monster dies
 			attachHPBar(*general);
 		}
 		generals[id] = general->getInstID();

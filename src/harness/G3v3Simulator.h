@@ -5,10 +5,11 @@
 
 class Monster;
 
-// Generals against generals: the first three rows of their table on the hero's side, the others as monsters.
+// Simulates fights between two groups of generals. The first three rows of the table fight on the hero's side, the
+// others as monsters.
 class G3v3Simulator : public Simulator {
 public:
-	std::shared_ptr<Stage> start(); // null: the game's own stage shows already
+	std::shared_ptr<Stage> start(); // returns null, since the game opens its own stage
 
 private:
 	void run_one_round();
@@ -18,7 +19,7 @@ private:
 	void handleOneRoundEnd(int winner);
 
 	int repeat_times = 1;
-	std::map<int, ObjId> generals; // of this round, by row
-	int alive[3] = {}; // by group: 1 and 2
+	std::map<int, ObjId> generals; // generals of this round, by row of the table
+	int alive[3] = {}; // number of living generals in the groups 1 and 2
 	Subscription deaths;
 };

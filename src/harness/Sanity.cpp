@@ -21,16 +21,16 @@
 
 namespace {
 constexpr double UNTIL_ENTRY = 1; // seconds
-constexpr double AT_LONGEST = 1800; // a barrier: then the hero doesn't find the way
+constexpr double AT_LONGEST = 1800; // seconds per barrier; a hero who needs longer is stuck
 }
 
-// The two screens that end a barrier tell us instead of the player.
+// Replaces the result screens of a barrier by callbacks that record the result.
 std::shared_ptr<Stage> Sanity::start()
 {
 	prepare({"ui/common"});
 	the<SanityCfg>().load();
 	the<DungeonController>().start();
-	the<Huds>().enter<FightingUI>(); // for whoever looks on
+	the<Huds>().enter<FightingUI>(); // only for watching
 	the<Screens>().enter("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
 	the<Screens>().enter("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
@@ -46,7 +46,7 @@ std::shared_ptr<Stage> Sanity::start()
 		else
 			bossFight = {now, now};
 	});
-	// He fights on after an endless road, where nobody may.
+	// The hero stops fighting automatically on a looping map. Start him again when new monsters appear.
 	arrivals = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &) {
 		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->brain) {
 			hero->brain->start();
@@ -75,7 +75,7 @@ void Sanity::run_one_case()
 	patience = the<Timers>().every(AT_LONGEST, [this](double) { handleCaseResult(false); });
 }
 
-// For whoever looks why a barrier was lost.
+// Logs the remaining fighters, to find out why a barrier was lost.
 void Sanity::tellWhoIsLeft() const
 {
 	for(const Obj *left : the<Scene>().getObjs())
@@ -100,7 +100,7 @@ void Sanity::handleCaseResult(bool passed)
 	cclog("result line=%s", result);
 	write(result);
 	dungeon.leaveDungeon();
-	the<SceneController>().stopCheckLeaveDungeonTimer(); // no server answers here
+	the<SceneController>().stopCheckLeaveDungeonTimer(); // there is no server to wait for
 	the<HudTimers>().clearTimer(TimerType::eDungeon);
 	if(the<SanityCfg>().get(caseIndex))
 		return run_one_case();

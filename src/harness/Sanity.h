@@ -4,10 +4,10 @@
 #include "engine/Timers.h"
 #include "harness/BattleRun.h"
 
-// Plays barriers from beginning to end without anybody's help, and writes down how each went.
+// Plays barriers automatically and records the result of each.
 class Sanity : public BattleRun {
 public:
-	std::shared_ptr<Stage> start(); // null: the game's own stage shows already
+	std::shared_ptr<Stage> start(); // returns null, since the game opens its own stage
 
 private:
 	void start_one_round();
@@ -16,7 +16,8 @@ private:
 	void tellWhoIsLeft() const;
 
 	int caseIndex = 1, roundCounter = 1;
-	std::optional<std::pair<double, double>> bossFight; // its first and last wound, by the game's clock
+	// Times of the first and the last hit on the boss, by the game clock.
+	std::optional<std::pair<double, double>> bossFight;
 	Subscription scenes, blows, arrivals;
 	Timer patience;
 };

@@ -7,19 +7,19 @@
 
 class Role;
 
-// A battle of fighters from a table, again and again, to see how they compare. Each round has a scene of its own.
+// Repeats battles between fighters from a table to compare them. Each round has a new scene.
 class Simulator : public BattleRun {
 protected:
-	static constexpr double UNTIL_JOINED = 3, UNTIL_FIGHT = 5; // seconds of a round
+	static constexpr double UNTIL_JOINED = 3, UNTIL_FIGHT = 5; // seconds since the start of a round
 
 	void begin(const std::string &kind, const std::string &header);
-	void openRound(int64_t scene); // let in a second from now
-	void after(double seconds, const std::function<void()> &call); // not when the round has ended by then
-	bool closeRound(); // false when it had ended already
+	void openRound(int64_t scene); // the hero enters the scene one second later
+	void after(double seconds, const std::function<void()> &call); // drops the call if the round ends earlier
+	bool closeRound(); // returns false if the round had already ended
 	virtual std::string title() const; // shown when a round begins
 
 	static std::shared_ptr<Role> joinRole(int64_t id, const std::string &name, const CaseFighter &as, Vec2 at);
-	static std::vector<int> parameters(); // of the settings; what is no number is 0
+	static std::vector<int> parameters(); // numbers from the setting `simulator_parameter`; 0 for anything else
 
 	int roundCounter = 1;
 

@@ -99,7 +99,7 @@ private:
 	Label &title;
 	const std::vector<Performer> all;
 	size_t place = 0;
-	std::vector<const SkillMoveLevelRow *> moves; // that are left
+	std::vector<const SkillMoveLevelRow *> moves; // remaining moves of the current fighter
 	Obj *star = nullptr;
 	std::vector<Obj *> dummies;
 	double rested = 0;

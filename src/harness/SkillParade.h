@@ -3,13 +3,14 @@
 #include "engine/Stage.h"
 #include <vector>
 
-// Somebody with the skills that he uses in battle.
+// A fighter with the skills that it uses in battle.
 struct Performer {
 	ObjType::Value kind = ObjType::eUnknown;
-	int id = 0; // a role's figure, else the number in the table of monsters
+	int id = 0; // id of a role's figure, otherwise an id in MonsterCfg
 	std::vector<int> skills;
 };
-std::vector<Performer> skillPerformers(); // both bodies of each career, the generals, every monster that fights
+std::vector<Performer> skillPerformers(); // both figures of each career, the generals, and all monsters with skills
 
-// To look at and listen to while working on skills: all of them come in turn and use each skill once against dummies.
+// A developer scene for working on skills: all fighters appear one after another and use each of their skills once
+// against dummies.
 std::shared_ptr<Stage> skillParade();

@@ -14,7 +14,7 @@
 namespace {
 constexpr int FIGURE = 3;
 constexpr Vec2 STANDS_AT{450, 200};
-constexpr double FRAMES = 60; // a second, as those who draw movements count
+constexpr double FRAMES = 60; // frames per second in the animation editor
 
 float number(const std::vector<std::string> &words, size_t place)
 {
@@ -94,7 +94,7 @@ void SkillPlayerUI::readCommands()
 	while(poll(&input, 1, 0) > 0 && (input.revents & POLLIN)) {
 		const ssize_t count = read(STDIN_FILENO, some, sizeof some);
 		if(count <= 0)
-			return stopEveryFrame(); // nobody types any more
+			return stopEveryFrame(); // end of the input
 		typed.append(some, count);
 	}
 	for(size_t end = typed.find('\n'); end != typed.npos; end = typed.find('\n')) {
@@ -118,7 +118,7 @@ void SkillPlayerUI::progress(int frame) const
 	}
 }
 
-// One at a time, as seen from where the figure stood at the first.
+// Replaces the previous rectangle. The origin is the figure's position at the first call.
 void SkillPlayerUI::drawRectRange(const Words &words)
 {
 	if(!rectContainer) {

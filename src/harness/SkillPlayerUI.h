@@ -5,8 +5,8 @@
 class Armature;
 class Obj;
 
-// Shows the hero's movements and the ranges of his skills, as commands ask for them: "play hit1", "progress 12",
-// "draw_rect 1,0,0,-30,200,60". It takes them from the standard input.
+// Shows the hero's animations and the ranges of his skills. It reads commands from standard input: "play hit1",
+// "progress 12", "draw_rect 1,0,0,-30,200,60".
 class SkillPlayerUI : public Node {
 public:
 	static std::shared_ptr<Stage> create();
@@ -21,11 +21,11 @@ private:
 	void createMon();
 	void registerCommands();
 	void readCommands();
-	Armature *animation() const; // null until it has loaded
+	Armature *animation() const; // null until the figure is loaded
 	void progress(int frame) const;
 	void drawRectRange(const Words &words);
 
 	std::shared_ptr<Obj> mon;
 	Node *rectContainer = nullptr, *rect = nullptr;
-	std::string typed; // of a line that isn't complete
+	std::string typed; // an incomplete line of input
 };

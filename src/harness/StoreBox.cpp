@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int TRIALS = 5, TIMEOUT = 10;
-constexpr double PAUSE = 2; // seconds until it tells once more, when nobody answered
+constexpr double PAUSE = 2; // seconds until the next attempt if the operator doesn't answer
 constexpr const char *REFUSED = "1";
 }
 
@@ -34,7 +34,7 @@ NativeAnswer StoreBox::callStaticMethod(const NativeCall &call)
 	return {true};
 }
 
-// Its cross leaves the game without any answer.
+// If the player closes the alert, the game gets no answer.
 void StoreBox::offer(const Order &order)
 {
 	showAlert(AlertOKCancel{.content = fill("测试商店：支付%d元？", {order.amount}),
@@ -46,7 +46,8 @@ void StoreBox::offer(const Order &order)
 							.btnCloseVisible = true});
 }
 
-// Until somebody has heard it: the operator knows an order that he had before.
+// Repeats the report until the operator answers. This is safe, since the operator recognises an order that was reported
+// before.
 void StoreBox::pay(const Order &order, int trials)
 {
 	the<Http>().perform({.url = the<GameCfg>().purchaseNotificationURL,

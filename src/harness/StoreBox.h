@@ -1,8 +1,8 @@
 #pragma once
 #include "app/phone/NativeLayer.h"
 
-// The store of a computer: a box that pays, refuses or stays silent. What is paid it tells the operator, who has it
-// credited. Without an operator to tell there is no such store.
+// A simulated store for computers: an alert in which the player pays or refuses. Payments are reported to the operator,
+// who credits them. Without `purchaseNotificationURL` there is no store.
 class StoreBox : public NativeLayer {
 public:
 	bool sells() const override;

@@ -65,7 +65,7 @@ std::optional<double> TestController::handleTestCmd(const std::string &line)
 	const auto command = words.empty() ? testFuncTab.end() : testFuncTab.find(words[0]);
 	if(command == testFuncTab.end())
 		return 0;
-	const Command run = command->second; // it may replace itself
+	const Command run = command->second; // a copy, since the command may replace itself
 	words.erase(words.begin());
 	return run(words);
 }

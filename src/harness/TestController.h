@@ -5,16 +5,16 @@
 #include <string>
 #include <vector>
 
-// Commands that come as text from outside, for whoever tries things out. Only the skill preview takes any.
+// Runs developer commands that are given as text. Only the skill preview uses it.
 class TestController {
 public:
 	using Words = std::vector<std::string>;
-	using Command = std::function<std::optional<double>(const Words &)>; // its result, if it has one
+	using Command = std::function<std::optional<double>(const Words &)>; // returns a result or nothing
 
 	TestController();
-	void registerCommand(const std::string &name, Command run); // in place of one of the same name
+	void registerCommand(const std::string &name, Command run); // replaces a command of the same name
 
-	// One line: the command and its words, between commas or white space. 0 for a command that doesn't exist.
+	// Runs one line: a command and its arguments, separated by commas or white space. Returns 0 for an unknown command.
 	std::optional<double> handleTestCmd(const std::string &line);
 
 private:

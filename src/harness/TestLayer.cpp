@@ -14,7 +14,7 @@
 namespace {
 enum Operation { separator = 1, playTogether, toFront, toStart, mirror, slowOrNormal, removeIt };
 constexpr const char *OPERATIONS[] = {"--------", "同步播放", "最上", "回原点", "X镜像", "慢/正常速度", "删除"};
-constexpr float FINGER = 80; // names may be a single digit
+constexpr float FINGER = 80; // minimum width of a menu line, since a name may be a single digit
 }
 
 std::shared_ptr<Stage> TestLayer::create()
@@ -30,7 +30,7 @@ TestLayer::TestLayer()
 	const Size window = the<Theatre>().visibleSize();
 	setSize(window);
 	auto &backdrop = make<Sprite>();
-	backdrop.setFrame(the<Frames>().picture("testBg.jpg")); // a developer may have put one there
+	backdrop.setFrame(the<Frames>().picture("testBg.jpg")); // an optional file of the developer
 	backdrop.setPosition(window.width / 2, window.height / 2);
 	auto &title = make<Label>("按1切换左侧菜单（可加载/已加载）", 20);
 	title.setColor(INK);
@@ -55,7 +55,7 @@ void TestLayer::listenForKeys()
 {
 	keys = the<Input>().onKeyReleased.connect([this](const std::string &key) {
 		if(the<Input>().typing())
-			return; // a name to search for
+			return; // the key belongs to the search text
 		const float page = size().height - LINE_SPACE;
 		if(key == "1")
 			switchMainMenu();
@@ -92,7 +92,7 @@ std::shared_ptr<Node> TestLayer::makeMenu(const std::vector<std::pair<int, std::
 	return menu;
 }
 
-// The one of what can be loaded stays, hidden while another shows.
+// Shows another menu on the left. The menu of loadable armatures is only hidden, the others are removed.
 void TestLayer::showMenu(std::shared_ptr<Node> menu)
 {
 	if(mainMenu && mainMenu != loadable)
@@ -218,7 +218,7 @@ void TestLayer::addArmature(const std::string &name)
 
 void TestLayer::placeArmature(Armature &figure, int id)
 {
-	const auto grip = std::make_shared<Vec2>(); // where the finger holds it
+	const auto grip = std::make_shared<Vec2>(); // offset from the finger to the figure
 	figure.listen({.began =
 					   [&figure, id, grip, this](const Touch &touch) {
 						   const Vec2 here = armatures->fromWorld(touch.at);

@@ -9,21 +9,21 @@
 class TestLayer : public Node {
 public:
 	static constexpr float LINE_SPACE = 40; // height of one menu line
-	static constexpr float MENU_LEFT_WIDTH = 400; // where a drag moves the left menu
+	static constexpr float MENU_LEFT_WIDTH = 400; // drags in this part of the window scroll the left menu
 	static constexpr int ARMATURE_TAG = 100; // the first figure's id
 	static constexpr int SUBMENU_TAG = 99, MAINMENU_TAG = 98;
 	static constexpr int ARMATURE_OP_MENU_BASE = 10000;
 
-	static std::shared_ptr<Stage> create(); // the scene that holds it
+	static std::shared_ptr<Stage> create(); // creates a stage with this layer
 	TestLayer();
 
-	void createMainMenu(); // what can be loaded
-	void createAmaturesMenu(); // what is loaded
+	void createMainMenu(); // menu of the loadable armatures
+	void createAmaturesMenu(); // menu of the loaded armatures
 	void createSearchBar();
 	void onSearch();
 	void showNotFoundTips(const std::string &what);
 	void switchMainMenu();
-	void refreshArmatureMenu(); // only while it shows what is loaded
+	void refreshArmatureMenu(); // does nothing unless the menu of loaded armatures shows
 	void selectArmature(int id);
 	void addArmature(const std::string &name);
 

@@ -7,7 +7,7 @@
 namespace {
 template <class Game> void play(Stage &stage, double seconds)
 {
-	constexpr double REST = 1.5; // seconds, to read how it went
+	constexpr double REST = 1.5; // seconds for reading the result
 	stage.add(std::make_shared<Game>(seconds, [&stage, seconds](bool won) {
 		auto &words = stage.make<Label>(won ? "赢了" : "再来", TextStyle{.size = 72, .outline = 4});
 		words.setPosition(stage.size().width / 2, stage.size().height / 2);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Stage.h"
 
-// Small games that nothing in the game opens, to be played again and again: gold leaf that falls, or stars to be
-// joined.
+// Developer scenes with minigames that the game itself doesn't use: collecting falling gold leaves, and joining stars.
+// They start again after each end.
 std::shared_ptr<Stage> fallingLeaves();
 std::shared_ptr<Stage> starsToJoin();

@@ -16,13 +16,13 @@ constexpr int BOSS = 42000901;
 constexpr double BOSS_LIFE = 1e9;
 constexpr Vec2 BOSS_AT{400, 200}, ROLES_AT{850, 200};
 
-// He only watches.
+// The hero, who takes no part in the fight.
 CaseFighter watcher()
 {
 	return {.career = Career::eSpear, .lv = 40, .attr = {.hp = 100, .hpLim = 100, .force = 100, .forceLim = 100}};
 }
 
-// Whose harm it is: a role's own or that of his bullets; not the hero's.
+// The role that caused the damage, directly or by a bullet. Empty for the hero.
 ObjId roleOf(const Obj &attacker)
 {
 	if(attacker.getType() == ObjType::eRole)
@@ -71,7 +71,7 @@ void WorldbossSimulator::fill_scene()
 	the<Scene>().objJoinScene(boss);
 	boss->brain->stop();
 	MainRole &hero = *the<Game>().getMainRole();
-	hero.side.camp = boss->side.camp = 1; // so that it leaves him alone
+	hero.side.camp = boss->side.camp = 1; // so that the boss doesn't attack the hero
 	attachHPBar(hero);
 	for(auto &[id, row] : the<SimulatorCfg>().get_all_worldboss_roles())
 		joinRole(FIRST_ROLE + id, fill("user_%d", {id}), row.role, ROLES_AT);

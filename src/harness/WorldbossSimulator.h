@@ -3,10 +3,10 @@
 #include "harness/Simulator.h"
 #include <map>
 
-// How much harm each build does to a boss in a fixed time.
+// Measures the damage that each build does to a boss in a fixed time.
 class WorldbossSimulator : public Simulator {
 public:
-	std::shared_ptr<Stage> start(); // null: the game's own stage shows already
+	std::shared_ptr<Stage> start(); // returns null, since the game opens its own stage
 
 private:
 	void run_one_round();
@@ -15,6 +15,6 @@ private:
 	void handleOneRoundEnd();
 
 	int repeat_times = 0, round_duration = 0;
-	std::map<int64_t, double> hurt_result; // by player
+	std::map<int64_t, double> hurt_result; // damage by player id
 	Subscription hits;
 };
