@@ -26,7 +26,7 @@ struct AbyssBarrierRow {
 	int open_lv = 0; // role level
 	std::vector<AbyssScene> scenes;
 	AbyssTicket ticket;
-	std::vector<RewardEntry> dis_rewards; // shown
+	std::vector<RewardEntry> dis_rewards; // rewards shown to the player
 	std::string icon; // thumbnail, without ".jpg"
 };
 
@@ -35,9 +35,9 @@ public:
 	void load() override;
 	const std::map<int, AbyssSeriesRow> &getSeries() const { return rows; }
 	const AbyssSeriesRow *getSerie(int id) const { return get(id); }
-	std::vector<const AbyssBarrierRow *> getBarriersFromSeriesID(int seriesId) const; // by id
+	std::vector<const AbyssBarrierRow *> getBarriersFromSeriesID(int seriesId) const; // sorted by id
 	const AbyssBarrierRow *getBarrierByID(int id) const { return findRow(barriers, id); }
-	int getSceneByBarrier(int barrierId) const; // 0 for none
+	int getSceneByBarrier(int barrierId) const; // 0 if there is none
 
 private:
 	std::map<int, AbyssBarrierRow> barriers;

@@ -4,13 +4,13 @@
 
 struct ActivityRow {
 	int id = 0;
-	std::string icon; // in images/activity/
+	std::string icon; // a file in images/activity/
 	std::string title, desc;
-	std::vector<int> open_time; // six numbers of the opening line; fewer: always open
-	std::string open_ui_name = "na"; // online, daily, level, arena; na: a page of text
+	std::vector<int> open_time; // first and last day, three numbers each; always open if there are fewer
+	std::string open_ui_name = "na"; // the button opens online, daily, level or arena; na opens a page of text
 };
 
-// What activities of a template, which the server runs, show.
+// The texts shared by all server activities of one template.
 struct ActivityTemplateRow {
 	int id = 0;
 	int icon = 0;
@@ -29,7 +29,7 @@ struct ActivitySuiteRow {
 	std::vector<int> open_time; // first day, daily start, last day, daily end, three numbers each
 	std::vector<int> act_list;
 
-	bool isOpen(const std::tm &now) const; // on each day of it only between its two hours
+	bool isOpen(const std::tm &now) const; // in the range of days and between the two daily times
 };
 
 struct ChildRewardRow {
@@ -44,7 +44,7 @@ public:
 	const ActivityTemplateRow *getTemplatesByID(int id) const { return findRow(templates, id); }
 	const std::map<int, ActivityInstanceRow> &getInstances() const { return instances; }
 	const std::map<int, ActivitySuiteRow> &getSuites() const { return suites; }
-	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // of the children's ranking
+	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // rewards of the children's ranking
 
 private:
 	std::map<int, ActivityTemplateRow> templates;

@@ -1,17 +1,17 @@
 #pragma once
 #include "config/Table.h"
 
-// One place to find what the player lacks.
+// A way to get a resource that the player lacks.
 struct LackOfResRow {
 	int id = 0;
 	std::string resName;
 	int resType = 0; // LackOfResType, GoodType or a goods id
 	std::string functionName;
 	int functionID = 0; // FunctionIDS, or 1, 9998, 9999
-	std::string functionIcon; // in the names of the main screen's buttons
+	std::string functionIcon; // part of the frame names: mainUI_NAME_Normal.png
 	bool recommend = false;
 	int priority = 0;
-	std::optional<int> params; // handed to the function
+	std::optional<int> params; // parameter for the function
 };
 
 struct LackOfResGroup {

@@ -12,11 +12,11 @@ struct AttFormRow {
 
 struct AttFormStepRow {
 	int id = 0;
-	int form_id = 0, lv = 0, pos = 0; // eight steps a level
+	int form_id = 0, lv = 0, pos = 0; // each level has eight steps
 	int enable_lv = 0;
 	int attr_add = 0;
 	int strategy = 0, coin = 0;
-	int gold = 0; // in place of the strategy points
+	int gold = 0; // price for players who pay gold instead of strategy points
 	int upgrade_rate = 0; // in 1/10000
 };
 
@@ -32,5 +32,5 @@ public:
 	}
 
 private:
-	std::map<std::tuple<int, int, int>, AttFormStepRow> steps; // formation, level, step
+	std::map<std::tuple<int, int, int>, AttFormStepRow> steps; // by formation, level and step
 };

@@ -7,7 +7,8 @@ struct DrawPrice {
 	int amount = 20;
 };
 
-// The cards of one row after a win. The fourth number of an entry is its weight, not a career.
+// The possible rewards of the four cards in a row after a victory. The fourth number of an entry is its weight, not a
+// career.
 using DrawPools = std::array<std::vector<RewardEntry>, 4>;
 
 struct BarrierRow {
@@ -15,10 +16,10 @@ struct BarrierRow {
 	std::string name, desc;
 	int chapter_id = 0, chapter_order = 0; // from 1 on
 	int enable_lv = 0; // role level
-	int prev_barrier = 0; // to be passed before; 0: none
-	int phy_strength = 0; // stamina it costs
-	int power = 0; // recommended
-	std::string entry_img, thumb; // half figure and thumbnail
+	int prev_barrier = 0; // the barrier that must be passed first; 0 for none
+	int phy_strength = 0; // stamina cost
+	int power = 0; // recommended power
+	std::string entry_img, thumb; // pictures: half figure and thumbnail
 	bool boss_flag = false;
 	int pass_condition = 0; // BarrierPassCondition, 0: none
 	std::string pass_condition_desc;
@@ -32,5 +33,5 @@ struct BarrierRow {
 class BarrierCfg : public Table<BarrierRow> {
 public:
 	void load() override;
-	std::map<int, const BarrierRow *> getBarriersInChapter(int chapterId) const; // by their order
+	std::map<int, const BarrierRow *> getBarriersInChapter(int chapterId) const; // by `chapter_order`
 };

@@ -7,14 +7,14 @@ struct BarrierSeriesRow {
 	std::string name;
 	int chapter_id = 0;
 	std::vector<RewardEntry> reward; // for all stars of the series
-	double entry_x = 0, entry_y = 0; // on the chapter's page
-	std::string entry_img; // a frame, without ".png"
+	double entry_x = 0, entry_y = 0; // position on the chapter's page
+	std::string entry_img; // name of a frame, without ".png"
 	std::vector<int> barrier_list;
 };
 
 class BarrierSeriesCfg : public Table<BarrierSeriesRow> {
 public:
 	void load() override;
-	std::vector<const BarrierSeriesRow *> getSeriesInChapter(int chapterId) const; // by id
-	int getSerieByBarrierId(int barrierId) const; // 0, and an error line, for none
+	std::vector<const BarrierSeriesRow *> getSeriesInChapter(int chapterId) const; // sorted by id
+	int getSerieByBarrierId(int barrierId) const; // returns 0 and logs an error if there is none
 };

@@ -2,12 +2,12 @@
 #include "config/Table.h"
 #include <optional>
 
-inline constexpr int BOSS_AUDIO_TYPE_RECOVER = 1; // it has stood up again
-inline constexpr int BOSS_AUDIO_TYPE_RAMPAGE = 2; // it enters rage
+inline constexpr int BOSS_AUDIO_TYPE_RECOVER = 1; // when the boss has stood up again
+inline constexpr int BOSS_AUDIO_TYPE_RAMPAGE = 2; // when the boss enters rage
 
 struct BossAudio {
 	std::string sound, line;
-	std::optional<double> percent; // without it nothing is heard
+	std::optional<double> percent; // probability of the sound; never played without it
 };
 
 struct BossAudioRow {

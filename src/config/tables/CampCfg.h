@@ -13,11 +13,11 @@ struct VisitorTypeChance {
 
 struct CampLevelRow {
 	int lv = 0; // from 1 on
-	int exp = 0; // leads from the level before to this one
+	int exp = 0; // experience needed to reach this level from the previous one
 	int reward_visitor_num = 0;
-	int visitor_num_limit_simultaneously = 0, visitor_num_limit = 0; // at once, and seen off in a day
+	int visitor_num_limit_simultaneously = 0, visitor_num_limit = 0; // visitors at the same time, and visitors per day
 	int facility_field_num = 0, facility_stable_num = 0;
-	std::vector<VisitorChance> visitor_color_possibility; // from the lowest quality up
+	std::vector<VisitorChance> visitor_color_possibility; // sorted by quality, lowest first
 	std::vector<VisitorTypeChance> visitor_type_possibility;
 };
 
@@ -25,15 +25,15 @@ struct CampVisitorRow {
 	int id = 0;
 	int type = 0, color = 0;
 	std::string name;
-	std::vector<RewardEntry> reward; // what he leaves
+	std::vector<RewardEntry> reward; // what the visitor leaves behind
 };
 
 struct CampInvestmentRow {
 	int color = 0; // the merchant's quality
 	int investment = 0; // the sum paid in
-	int income_times = 0; // payments that follow
-	int income_duration = 0; // seconds between them
-	int final_income = 0; // of each payment
+	int income_times = 0; // number of payments that follow
+	int income_duration = 0; // seconds between the payments
+	int final_income = 0; // amount of each payment
 };
 
 struct CampBusinessRow {
@@ -44,7 +44,7 @@ struct CampBusinessRow {
 
 struct CampVisitorResRow {
 	int visitor_type = 0;
-	std::vector<int> res_ids; // one is picked
+	std::vector<int> res_ids; // one of them is picked
 };
 
 // The barracks.
@@ -61,7 +61,7 @@ public:
 	int businessCount() const { return base_business.size(); }
 	const CampVisitorResRow *get_visitor_res(int type) const { return findRow(base_visitor_res, type); }
 
-	// The first barracks level with so many fields or stables, 0 when none has.
+	// The barracks level that first has this number of fields or stables; 0 if there is none.
 	int get_field_open_lv(int count) const { return openLevel(&CampLevelRow::facility_field_num, count); }
 	int get_stable_open_lv(int count) const { return openLevel(&CampLevelRow::facility_stable_num, count); }
 

@@ -4,8 +4,8 @@
 struct CampWarResourceRow {
 	int id = 0;
 	int resource_type = 0, resource_size = 0;
-	int required_time = 0; // seconds that exploiting it takes
-	std::vector<RewardEntry> basic_rewards; // of an hour
+	int required_time = 0; // seconds needed to exploit the resource
+	std::vector<RewardEntry> basic_rewards; // rewards per hour
 };
 
 class CampWarCfg : public Table<CampWarResourceRow> {

@@ -3,14 +3,15 @@
 #include "core/BattleAttr.h"
 #include <array>
 
-// Who fights in an unattended battle.
+// A fighter in a battle without a player.
 struct CaseFighter {
 	int career = 0, lv = 0;
-	BattleAttr attr; // full of life and force
-	std::array<std::string, 4> skills; // by slot: "30101 3", skill and level; empty leaves what was there
+	BattleAttr attr; // starts with full life and force
+	// By slot: "30101 3" means the skill and its level; an empty text keeps the previous skill.
+	std::array<std::string, 4> skills;
 };
 
-// Whose keys a row has; a duel tells of two.
+// Selects the keys of a fighter. The rows of duels have separate keys for the attacker and the defender.
 enum class CaseSide { only, attacker, defender };
 
 template <class Fields> void fighterFields(Fields &key, CaseFighter &fighter, CaseSide side = CaseSide::only)

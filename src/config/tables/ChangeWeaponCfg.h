@@ -5,9 +5,9 @@
 struct ChangeWeaponRow {
 	int id = 0;
 	int skillId = 0; // replaces the normal attack
-	int durability = 0; // so many uses
-	int dropItemResOverride = 0; // its figure on the ground, when above 0
-	double dropItemDurationOverride = 0; // its seconds on the ground, when 0 or more
+	int durability = 0; // number of uses
+	int dropItemResOverride = 0; // if above 0, the figure of the weapon on the ground
+	double dropItemDurationOverride = 0; // if 0 or more, the seconds that the weapon stays on the ground
 };
 
 class ChangeWeaponCfg : public Table<ChangeWeaponRow> {

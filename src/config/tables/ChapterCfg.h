@@ -4,7 +4,7 @@
 struct BarrierRow;
 
 struct ChapterRow {
-	int id = 0; // of a story chapter also its page on the map, from 1 on
+	int id = 0; // for a story chapter also its page on the map, from 1 on
 	std::string name;
 	int type = 0; // DungeonType
 };

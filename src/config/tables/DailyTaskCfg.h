@@ -2,9 +2,9 @@
 #include "config/tables/RankRewards.h"
 
 struct RichCellRow {
-	int id = 0; // its place on the board, from 1 on
+	int id = 0; // position on the board, from 1 on
 	int type = 0; // the kind of cell
-	int other_data = 0; // of a box its number, of a city its id
+	int other_data = 0; // number of a box, or id of a city
 };
 
 struct RichCityRow {

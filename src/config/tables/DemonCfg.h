@@ -4,7 +4,7 @@
 struct DemonRow {
 	int id = 0;
 	int monster_id = 0;
-	int color = 0; // its backdrop is images/demonColors/demon_color_N.jpg
+	int color = 0; // selects the background images/demonColors/demon_color_N.jpg
 	std::vector<RewardEntry> rewards;
 };
 

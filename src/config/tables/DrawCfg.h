@@ -10,11 +10,11 @@ struct DrawRow {
 struct GoldenDrawRow {
 	int id = 0;
 	int goods_id = 0, goods_num = 0;
-	int spec = 0; // 1: revealed with a show of its own
+	int spec = 0; // 1: revealed with a special animation
 	int init_weight = 0, inc_weight = 0, inc_drawtimes = 0;
 };
 
-// The pools of the lottery, by goods.
+// The prize pools of the lottery, by goods id.
 class DrawCfg : public Table<GoldenDrawRow> {
 public:
 	void load() override;

@@ -1,12 +1,12 @@
 #pragma once
 #include "config/Table.h"
 
-// What lies on the ground, by RewardType.
+// How drops look and behave on the ground, by RewardType.
 struct DropItemTpltRow {
 	int type = 0;
 	int res_id = 0;
-	double duration = 0; // seconds until it is collected by itself or vanishes; 0 stays
-	int collect_res_id = 0; // the effect of picking it up; 0 for the common one
+	double duration = 0; // seconds until the drop is collected automatically or vanishes; 0 for never
+	int collect_res_id = 0; // effect when the drop is picked up; 0 for the default
 };
 
 class DropItemTpltCfg : public Table<DropItemTpltRow> {

@@ -1,12 +1,12 @@
 #pragma once
 #include "config/Table.h"
 
-// Where a beaten hero of some level grows stronger.
+// Functions that are recommended after a defeat, by role level.
 struct DungeonFailRow {
 	int id = 0;
 	int min_lv = 0, max_lv = 0; // role level, both included
 	int recommend_id = 0; // FunctionIDS
-	std::vector<int> function_ids; // offered when there is something to do
+	std::vector<int> function_ids; // offered if there is something to do in them
 };
 
 class DungeonFailCfg : public Table<DungeonFailRow> {

@@ -9,7 +9,7 @@ struct EquipPartRow {
 	std::array<int, 4> holeTypes{}; // a jade stone fits when its id begins with this number
 };
 
-// By the level of a jade stone. Costs of 0 are paid without asking.
+// The costs of inserting and removing a jade stone, by its level. The player isn't asked about costs of 0.
 struct InlayCostRow {
 	int lv = 0;
 	int inlay_cost = 0, inlay_cost_type = 0; // CurrencyType
@@ -24,7 +24,7 @@ struct EquipWashRow {
 
 struct JadeStoneSuitRow {
 	int id = 0;
-	int level = 0, num = 0; // so many stones of the level
+	int level = 0, num = 0; // number of stones of this level that the suit needs
 	std::vector<AttrValue> attr_list;
 };
 

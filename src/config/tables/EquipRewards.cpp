@@ -15,7 +15,7 @@ bool givesGoods(const std::vector<RewardEntry> &rewards, int goodsId)
 bool givesEquipOfPart(const std::vector<RewardEntry> &rewards, int part)
 {
 	for(auto &item : rewards) {
-		// The same part for every career, so any career's piece will do.
+		// The part is the same for every career, so any career will do.
 		const GoodsRow *goods = the<GoodsCfg>().get(careerGoods(item.goods_id, Career::eSpear));
 		if(item.career == 0 && goods && goods->type == GoodType::eEquip && goods->subtype / 10 == part)
 			return true;

@@ -1,10 +1,10 @@
 #pragma once
 #include "config/Table.h"
 
-// What offline training teaches at a role level.
+// The experience from offline training, by role level.
 struct ExerciseRow {
 	int level = 0;
-	int exp = 0; // a second
+	int exp = 0; // experience per second
 };
 
 class ExerciseCfg : public Table<ExerciseRow> {

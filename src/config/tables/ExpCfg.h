@@ -3,7 +3,7 @@
 
 struct ExpRow {
 	int lv = 0;
-	int exp = 0; // fills the bar of that level
+	int exp = 0; // experience needed to complete this level
 };
 
 class ExpCfg : public Table<ExpRow> {

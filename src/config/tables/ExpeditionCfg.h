@@ -2,11 +2,11 @@
 #include "config/Table.h"
 
 struct ExpeditionRow {
-	int id = 0; // its place on the way, from 1 on
+	int id = 0; // position on the route, from 1 on
 	std::string name;
-	int page = 0; // of the map
-	double entry_x = 0, entry_y = 0; // on the page
-	std::string entry_img; // a frame, without ".png"
+	int page = 0; // page of the map
+	double entry_x = 0, entry_y = 0; // position on the page
+	std::string entry_img; // name of a frame, without ".png"
 	std::vector<int> mons; // up to three defenders
 	int scene_id = 0;
 	std::vector<RewardEntry> reward, first_pass_reward;

@@ -5,19 +5,19 @@
 struct GeneralRow {
 	int id = 0;
 	std::string name;
-	int monster_id = 0; // fights and looks as this monster
+	int monster_id = 0; // the general looks and fights like this monster
 	int spirit_id = 0; // goods id of its spirit stones
 	int active_spirit_need = 0;
 	int star_lv_after_active = 1;
 	int color = 0; // GoodQuality
 	int career = 0;
 	std::vector<AttrValue> base_attr_list;
-	std::vector<int> active_skill; // the first is the special skill, at a level of stars + 1
+	std::vector<int> active_skill; // the first is the special skill, whose level is the number of stars + 1
 };
 
 struct GeneralUpgradeRow {
 	int target_lv = 0;
-	int exp_required = 0; // from the level below
+	int exp_required = 0; // experience needed to reach this level from the one below
 };
 
 struct GeneralUpstarRow {
@@ -29,7 +29,7 @@ class GeneralCfg : public Table<GeneralRow> {
 public:
 	void load() override;
 	int get_general_count() const { return static_cast<int>(all().size()); }
-	std::vector<const GeneralRow *> get_all_base_generals() const; // by id
+	std::vector<const GeneralRow *> get_all_base_generals() const; // sorted by id
 	const GeneralRow *get_base_general_by_spirit_id(int goodsId) const;
 
 	const GeneralUpgradeRow *get_base_upgrade(int level) const { return findRow(base_general_upgrade, level); }

@@ -2,7 +2,7 @@
 #include "config/Table.h"
 
 struct GuardBarrierRow {
-	int id = 0; // its level, which is also the role level it asks for
+	int id = 0; // level of the barrier, which is also the required role level
 	std::string name;
 	int scene_id = 0;
 	int image = 0; // half figure

@@ -4,10 +4,10 @@
 struct GuildBattleCityRow {
 	int level = 0;
 	std::string city_name;
-	int open_day = 0; // of the week, 1 for Monday
-	std::vector<RewardEntry> welfare; // of the guild that owns it
+	int open_day = 0; // day of the week, 1 for Monday
+	std::vector<RewardEntry> welfare; // rewards of the guild that owns the city
 	std::vector<RewardEntry> final_winner_rewards, final_loser_rewards;
-	std::vector<RewardEntry> chief_extra_welfare; // the first counts
+	std::vector<RewardEntry> chief_extra_welfare; // only the first entry counts
 };
 
 class GuildBattleCfg : public Table<GuildBattleCityRow> {

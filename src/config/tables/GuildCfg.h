@@ -4,14 +4,14 @@
 struct GuildLevelRow {
 	int id = 0; // guild level
 	int max_member = 0;
-	int upgrade_wealth = 0; // raises the guild from this level
-	std::vector<RewardEntry> welfare; // a day's, for a member
-	int donate_consume = 0; // contribution that it costs
+	int upgrade_wealth = 0; // wealth needed to leave this level
+	std::vector<RewardEntry> welfare; // daily rewards of a member
+	int donate_consume = 0; // contribution that a member pays for the welfare
 };
 
 struct GuildBossRow {
 	int lv = 0;
-	int exp = 0; // brings the boss to this level
+	int exp = 0; // experience needed to reach this level
 	int call_consume = 0;
 	std::vector<RewardEntry> rewards;
 };
@@ -30,8 +30,8 @@ struct GuildSkillRow {
 	std::string skill_name;
 	int skill_lv = 0;
 	std::string skill_desc = "0";
-	int upgrade_required_lv = 0, upgrade_required_wealth = 0; // for the guild to raise it
-	int study_required_donate = 0; // for a member to study it
+	int upgrade_required_lv = 0, upgrade_required_wealth = 0; // needed to upgrade the skill for the guild
+	int study_required_donate = 0; // contribution that a member pays to study the skill
 	int buff_param = 0; // the bonus in per cent
 };
 
@@ -48,7 +48,7 @@ public:
 	const GuildLevelRow *getByLevel(int level) const { return get(level); }
 	const GuildBossRow *getGuildBoss(int level) const { return findRow(guildboss, level); }
 	const std::map<int, GuildWorshipRow> &getWorship() const { return worship; }
-	const GuildSkillRow *getSkill(int skillId, int level) const; // of its lowest level for level 0
+	const GuildSkillRow *getSkill(int skillId, int level) const; // level 0 returns the lowest level of the skill
 	const std::map<int, GuildPlayMethodRow> &getPlayMethods() const { return playMethods; }
 
 private:

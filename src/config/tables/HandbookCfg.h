@@ -1,17 +1,17 @@
 #pragma once
 #include "config/Table.h"
 
-// Where power comes from.
+// A way to gain power.
 struct HandbookPowerRow {
 	int id = 0;
 	std::string function_name;
 	int function_id = 0; // FunctionIDS
 	std::string desc;
-	double factor = 0; // of the progress value shown
-	std::string params; // handed to the function
+	double factor = 0; // factor of the displayed progress
+	std::string params; // parameters for the function
 };
 
-// What to do at which level.
+// A way to gain levels.
 struct HandbookLevelRow {
 	int id = 0;
 	std::string function_name, function_icon;
@@ -19,7 +19,7 @@ struct HandbookLevelRow {
 	std::string desc, params;
 };
 
-// Where resources come from.
+// A way to get resources.
 struct HandbookResRow {
 	int id = 0;
 	std::string res_name;

@@ -1,11 +1,11 @@
 #pragma once
 #include "config/Table.h"
 
-// The hunting gallery.
+// A hunting ground of the hunting game.
 struct HuntGroundRow {
 	int id = 0;
 	std::string name;
-	int lv = 0; // the role level from which it can be chosen
+	int lv = 0; // role level from which the ground can be chosen
 };
 
 struct HuntAnimalRow {
@@ -13,14 +13,14 @@ struct HuntAnimalRow {
 	std::string name;
 	int ground_id = 0, res_id = 0, lv = 0;
 	double move_speed = 0, escape_speed = 0; // pixels a second
-	int weight = 0; // when a wave picks its animals
-	int kill_count = 0; // hits needed
+	int weight = 0; // weight of this animal when a wave is composed
+	int kill_count = 0; // number of hits needed
 	int point = 0;
 };
 
 struct HuntWaveRow {
 	int id = 0; // from 1 on
-	int min_num = 0, max_num = 0; // of animals
+	int min_num = 0, max_num = 0; // number of animals
 	double next_wave_interval = 0; // seconds
 };
 
@@ -38,8 +38,8 @@ public:
 	const HuntAnimalRow *get_animal(int id) const { return findRow(animals, id); }
 
 	int get_max_waves() const { return runLength(refresh_rules); }
-	double get_next_wave_interval(int wave) const; // 0 for a wave that there isn't
-	std::pair<int, int> get_refresh_animal_num_range(int wave) const; // the fewest and the most
+	double get_next_wave_interval(int wave) const; // 0 if the wave doesn't exist
+	std::pair<int, int> get_refresh_animal_num_range(int wave) const; // minimum and maximum
 
 	std::vector<RewardEntry> getRewardByPoint(int points, int groundId) const;
 	std::vector<int> getRequirePoint(int groundId) const;

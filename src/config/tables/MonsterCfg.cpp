@@ -17,7 +17,8 @@ std::vector<MonsterSkill> readSkills(const std::string &text)
 	return skills;
 }
 
-// "50#[{2,0,10,7000},{0,0,0,3000}]": at half its life one of the rows by weight. Any number of such groups.
+// "50#[{2,0,10,7000},{0,0,0,3000}]": when 50 percent of its life are left, the monster drops one of the rows, chosen by
+// weight. There can be several such groups.
 DropTable readDrops(const std::string &text)
 {
 	DropTable table;

@@ -9,7 +9,7 @@ struct MonsterSkill {
 	int p = 0; // weight
 };
 
-// Released where the monster dies.
+// An object that appears where the monster dies.
 struct MonsterTrap {
 	int type = 0; // ObjType
 	int id = 0;
@@ -21,23 +21,23 @@ struct MonsterRow : BattleAttr {
 	int res_id = 0;
 	std::string name;
 	int lvl = 0;
-	int color = 1; // how strong it is among its like: shown as stars
+	int color = 1; // strength among similar monsters, shown as stars
 	std::string headImg, monster_img; // in images/headandhalf/
 
-	std::vector<MonsterSkill> skill; // the heaviest first
-	std::vector<MonsterSkill> skillUnsort; // as written
+	std::vector<MonsterSkill> skill; // sorted by weight, highest first
+	std::vector<MonsterSkill> skillUnsort; // in the order of the file
 	int skillTotalP = 0;
 
-	double beAtkRangeX = 0, beAtkRangeY = 0; // the body that can be hit, centred on the foot
+	double beAtkRangeX = 0, beAtkRangeY = 0; // size of the area that can be hit, centred on the feet
 	Rect beAtkRect() const { return {float(-beAtkRangeX / 2), 0, float(beAtkRangeX), float(beAtkRangeY)}; }
-	double atkProbality = 0; // percent, each time the period has passed
+	double atkProbality = 0; // chance of an attack in percent, each time `atkPeriod` has passed
 	double atkPeriod = 0, actionPeriod = 0; // seconds
 	double patrolLength = 0, followProbality = 0, vision = 0;
 	double changingRoundX = 0, changingRoundY = 0;
 	double walkSpeed = 0;
 
 	int hp_tile = 1; // layers of a boss's life bar
-	double lay_time = 0; // seconds on the ground; 0 for the common time
+	double lay_time = 0; // seconds that the monster lies on the ground; 0 for the default
 	bool super_body = false;
 	double standup_super_body_time = 0;
 	std::vector<int> standup_skill;
@@ -46,7 +46,9 @@ struct MonsterRow : BattleAttr {
 	std::vector<MonsterTrap> trap_conf;
 	int role_audio = 0, dead_audio = 0, hitted_audio = 0;
 
-	// Rage: at or below this hp, attacks come so much sooner, for so long, again after the pause.
+	// Rage starts when the life is at or below `rampageHp`. It makes the pauses between attacks shorter by
+	// `rampageHpAtkPeriodDelta`, lasts `rampageDuration` and can't start again before `rampageCD` has passed. All times
+	// are in seconds.
 	double rampageHp = 0, rampageHpAtkPeriodDelta = 0, rampageDuration = 0, rampageCD = 0;
 };
 

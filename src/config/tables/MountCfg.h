@@ -4,25 +4,25 @@
 struct MountRow {
 	int id = 0;
 	std::string name;
-	int level = 0; // rank; 0 is not listed
+	int level = 0; // rank; mounts of rank 0 aren't listed
 	int res_id = 0;
-	int special_flag = 0; // 0 reached rank by rank, 2 held for a time
-	double speed = 0; // of its rider, pixels a second
-	std::string movement_suffix; // of its rider's animations
-	int goods_id = 0; // whose icon shows it
+	int special_flag = 0; // 0 for mounts gained by rank, 2 for mounts held for a limited time
+	double speed = 0; // speed of the rider in pixels per second
+	std::string movement_suffix; // suffix of the rider's animations
+	int goods_id = 0; // goods whose icon represents the mount
 	std::vector<AttrValue> ba_values;
-	std::vector<int> skill_list; // of MountSkillRow
+	std::vector<int> skill_list; // ids of MountSkillRow
 };
 
 struct MountTrainRow {
 	int id = 0; // training level
-	int exp_limit = 0; // to the next
+	int exp_limit = 0; // experience needed for the next level
 	std::string skill_desc;
 	double parkour_power_lim = 0;
 };
 
 struct MountUpgradeRow {
-	int id = 0; // rank that is left
+	int id = 0; // rank before the upgrade
 	std::vector<GoodsNum> required_goods;
 	int coin = 0;
 	int train_lv_limit = 0; // training level needed

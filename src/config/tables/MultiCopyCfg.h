@@ -3,7 +3,7 @@
 
 struct TeamBarrierRow {
 	int id = 0;
-	int image = 0; // its boss's figure
+	int image = 0; // figure of the boss
 	std::string name = "0";
 	int lv = 0, sweep_lv = 0; // role levels for a fight and for a sweep
 	int hard_lv = 0; // 1 normal, 2 elite, 3 hero
@@ -17,9 +17,9 @@ public:
 
 	void load() override;
 	const TeamBarrierRow *get_barrier(int id) const { return get(id); }
-	Group getAllBarrier() const; // by id
-	const std::vector<Group> &getAllGroup() const { return BarrierGroupList; } // of one level each
-	Group getMultiCopyBarriersByEquipSubtype(int part) const; // those that may give equipment of the part
+	Group getAllBarrier() const; // sorted by id
+	const std::vector<Group> &getAllGroup() const { return BarrierGroupList; } // barriers of the same level
+	Group getMultiCopyBarriersByEquipSubtype(int part) const; // barriers that may give equipment for this part
 
 private:
 	std::vector<Group> BarrierGroupList;

@@ -1,15 +1,15 @@
 #pragma once
 #include "config/Table.h"
 
-// A course of the runner.
+// A course of the running game.
 struct ParkourBarrierRow {
-	int id = 0; // also the role level that it asks for
+	int id = 0; // also the required role level
 	int scene_id = 0;
 };
 
 struct ParkourScoreRow {
 	int barrier_lv = 0;
-	int score = 0; // needed for the reward
+	int score = 0; // score needed for the reward
 	std::vector<RewardEntry> reward;
 };
 

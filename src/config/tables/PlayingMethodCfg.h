@@ -7,10 +7,10 @@ struct PlayingMethodRow {
 	int act_id = 0; // FunctionIDS
 	std::string act_time, desc, rewards;
 	int need_level = 0;
-	std::vector<int> time_table; // seconds of the day at which it opens; empty for always
+	std::vector<int> time_table; // opening times in seconds since midnight; empty if always open
 };
 
-// The modes of the hub, by function.
+// The play modes on the grid of functions, by function.
 class PlayingMethodCfg : public Table<PlayingMethodRow> {
 public:
 	void load() override;

@@ -3,10 +3,10 @@
 
 struct PortalRow {
 	int portalID = 0; // the portal's name in the map
-	int res_id = 0; // its figure
+	int res_id = 0; // figure of the portal
 	int portalType = 0; // PortalType
-	int isShow = 0; // the role level from which it is seen
-	int targetSceneID = 0; // where it leads
+	int isShow = 0; // role level from which the portal is visible
+	int targetSceneID = 0; // the scene that the portal leads to
 };
 
 class PortalCfg : public Table<PortalRow> {

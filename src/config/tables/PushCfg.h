@@ -1,13 +1,14 @@
 #pragma once
 #include "config/Table.h"
 
-// A reminder that the device shows at times of the day.
+// A notification that the device shows at certain times of the day.
 struct PushRow {
 	int id = 0;
-	std::string key; // names the player's choice
+	std::string key; // key under which the player's choice is stored
 	std::string name;
 	std::string ticker_text, content_title, content_text;
-	std::string display_schedule, push_schedule; // times to choose from, and when each shows; separated by blanks
+	// Times shown to the player, and the actual time of each notification; separated by blanks.
+	std::string display_schedule, push_schedule;
 };
 
 class PushCfg : public Table<PushRow> {

@@ -4,12 +4,12 @@
 struct PvpPositionRow {
 	int level = 0; // from 1 on
 	std::string name;
-	int exp_limit = 0; // fills the bar of the position
-	int base_exp = 0; // of a fight
+	int exp_limit = 0; // experience needed to complete the position
+	int base_exp = 0; // experience from a fight
 	std::vector<RewardEntry> upgrade_rewards;
 };
 
-// The ladder.
+// The positions of the ladder for matched duels.
 class PvpCfg : public Table<PvpPositionRow> {
 public:
 	void load() override;

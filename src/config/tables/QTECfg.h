@@ -1,7 +1,7 @@
 #pragma once
 #include "config/Table.h"
 
-// A timed-input event, started by the death of a monster.
+// A quick-time event that starts when the monster dies.
 struct QTERow {
 	int id = 0, mon_id = 0;
 	double duration = 0; // seconds

@@ -1,7 +1,7 @@
 #pragma once
 #include "config/Table.h"
 
-// What the ranks from one to another earn, both included. Many ladders pay by such a table.
+// The rewards for a range of ranks, both ends included. Many ladders use such a table.
 struct RankRewardRow {
 	int id = 0;
 	int start_rank = 0, end_rank = 0;

@@ -8,12 +8,12 @@ struct RechargeRow {
 	std::string title;
 	int extra_gold = 0;
 	int is_recommend = 0;
-	int is_double = 0; // the first purchase
+	int is_double = 0; // 1: the first purchase is doubled
 	std::string icon;
-	std::string productId; // the store's
+	std::string productId; // id of the product in the store
 };
 
-// By amount.
+// The offers by `amount`.
 class RechargeCfg : public Table<RechargeRow> {
 public:
 	void load() override;

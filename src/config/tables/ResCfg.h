@@ -2,22 +2,23 @@
 #include "config/Table.h"
 #include <set>
 
-// What can be shown, by the number that tables and code know it by.
+// A graphical resource. Tables and code refer to it by its number.
 struct ResRow {
 	int mId = 0;
 	int mType = 0; // ResourceType
-	int mOrient = 1; // above 0 the art faces right
-	std::string mPath; // of the files, without extension
-	std::string mPlist; // the sheet when it is another file than the animation's own
-	double resHeight = 0; // where names, bars and speech hang
+	int mOrient = 1; // above 0 if the figure faces right
+	std::string mPath; // path of the files, without extension
+	std::string mPlist; // sprite sheet, if it isn't the animation's own
+	double resHeight = 0; // height of names, life bars and speech bubbles
 	bool showShadow = false;
-	std::vector<std::string> mAnimationNames; // a static image: its frame first
+	std::vector<std::string> mAnimationNames; // for a static image, the first entry is its frame
 	int mScaleType = 0; // ResScaleType
 	double mScaleX = 0, mScaleY = 0;
-	double mBoundingBoxX = 0, mBoundingBoxY = 0; // the body, centred on the position
-	int mAttackLightID = -1; // the resource of its flying attacks; 0 or less for none
-	int mNeedPreload = 0; // so many are made during loading
-	std::set<std::string> subBoneAltDefAni; // for these, attached armatures without them play their second movement
+	double mBoundingBoxX = 0, mBoundingBoxY = 0; // size of the body, centred on the position
+	int mAttackLightID = -1; // resource of the figure's projectiles; 0 or less for none
+	int mNeedPreload = 0; // number of copies that are created during loading
+	// In these animations, attached armatures that lack the animation play their second one instead of the first.
+	std::set<std::string> subBoneAltDefAni;
 };
 
 class ResCfg : public Table<ResRow> {

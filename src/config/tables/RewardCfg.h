@@ -5,9 +5,9 @@ struct RankRewardRow;
 struct VipRow;
 
 struct RewardRow {
-	int id = 0; // minutes, days, level or place, as the getter says
+	int id = 0; // minutes, days, level or place: see the getters
 	std::vector<RewardEntry> rewards;
-	std::vector<RewardEntry> vip3_rewards; // besides, from VIP level 3 on
+	std::vector<RewardEntry> vip3_rewards; // additional rewards from VIP level 3 on
 };
 
 struct SpecialRewardRow {
@@ -20,9 +20,9 @@ struct SpecialRewardRow {
 class RewardCfg : public Table<RewardRow> {
 public:
 	void load() override;
-	const std::map<int, RankRewardRow> &getRewardItems() const; // of the arena
+	const std::map<int, RankRewardRow> &getRewardItems() const; // rewards of the arena
 	const std::map<int, RankRewardRow> &getRingRewards() const;
-	std::vector<const VipRow *> getValidRewards() const; // of every VIP level but 0
+	std::vector<const VipRow *> getValidRewards() const; // rows of all VIP levels except 0
 
 	const std::map<int, RewardRow> &getOnlineRewards() const { return onlineReward; } // by minutes
 	const std::map<int, RewardRow> &getTotalRewards() const { return all(); } // by days of logging in

@@ -5,14 +5,14 @@
 struct SacredWeaponRow {
 	int id = 0;
 	std::string name;
-	int icon = 0; // picture, and goods id of the weapon; 10000 more is its spirit
+	int icon = 0; // number of the icon and goods id of the weapon; add 10000 for the goods id of its spirit
 	int res_id = 0;
 	int color = 0; // GoodQuality
 	int skill_id = 0;
 	int star_lv_after_active = 0;
 };
 
-// What reaching the star takes; star 0 wakes the weapon.
+// The cost of reaching a star. Star 0 activates the weapon.
 struct SacredWeaponStarRow {
 	int id = 0;
 	int weapon_id = 0, star = 0;
@@ -20,7 +20,7 @@ struct SacredWeaponStarRow {
 	int coins = 0;
 };
 
-// What leaving the level takes.
+// The cost of getting from this level to the next.
 struct SacredWeaponLevelRow {
 	int id = 0;
 	int weapon_id = 0, level = 0;
@@ -29,14 +29,14 @@ struct SacredWeaponLevelRow {
 };
 
 struct SacredMaterialRow {
-	int id = 0; // goods id of what is made
+	int id = 0; // id of the goods that are made
 	std::vector<GoodsNum> required_goods;
 	int coins = 0;
 };
 
 struct SacredWeaponSuitRow {
 	int id = 0;
-	int type = 0; // counts 1 weapons, 2 their levels, 3 their stars
+	int type = 0; // what must reach `required_num`: 1 number of weapons, 2 their levels, 3 their stars
 	int required_num = 0;
 	std::vector<AttrValue> attr_add;
 };
@@ -44,7 +44,7 @@ struct SacredWeaponSuitRow {
 class SacredWeaponCfg : public Table<SacredWeaponRow> {
 public:
 	void load() override;
-	std::vector<const SacredWeaponRow *> get_all_sacred_weapons() const; // by id
+	std::vector<const SacredWeaponRow *> get_all_sacred_weapons() const; // sorted by id
 	bool is_sacred_skill(int skillId) const { return skill_id_map.contains(skillId); }
 
 	const SacredWeaponStarRow *get_base_star(int weaponId, int star) const { return findRow(stars, {weaponId, star}); }
@@ -60,8 +60,8 @@ public:
 	std::vector<const SacredWeaponSuitRow *> get_suit_by_type(int type) const;
 
 private:
-	std::map<std::pair<int, int>, SacredWeaponStarRow> stars; // weapon and star
-	std::map<std::pair<int, int>, SacredWeaponLevelRow> levels; // weapon and level
+	std::map<std::pair<int, int>, SacredWeaponStarRow> stars; // by weapon and star
+	std::map<std::pair<int, int>, SacredWeaponLevelRow> levels; // by weapon and level
 	std::map<int, SacredMaterialRow> materials;
 	std::map<int, SacredWeaponSuitRow> suits;
 	std::set<int> skill_id_map;

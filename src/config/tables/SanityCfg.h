@@ -7,7 +7,7 @@ struct SanityCase {
 	CaseFighter hero;
 };
 
-// The barriers that the sanity runs play, and with whom. Only they load it.
+// The barriers and heroes of the sanity runs. Other runs don't load this table.
 class SanityCfg : public Table<SanityCase> {
 public:
 	void load() override;

@@ -6,11 +6,11 @@ struct SceneRow {
 	int sceneId = 0;
 	std::string name;
 	int sceneType = 0; // SceneType
-	double bornX = 0, bornY = 0; // where the hero starts when scene entry does not say
-	std::string music_path; // of a town, in sound/scene/
+	double bornX = 0, bornY = 0; // start position of the hero, unless a story sets another
+	std::string music_path; // music of a town, in sound/scene/
 };
 
-// Of a scene in play. What its id has beyond that tells the copies of one scene apart.
+// The id of the scene's row in the table. The higher digits of a scene id distinguish the copies of one scene.
 inline int sceneRowOf(int64_t scene)
 {
 	return int(scene % 1000000000);

@@ -1,7 +1,7 @@
 #pragma once
 #include "config/Table.h"
 
-// The glow of a weapon by its code, level * 10 + star. Rate and cost are those of the attempt that reaches the code.
+// The glow of a weapon. The id is level * 10 + star. Rate and cost are those of the attempt to reach this id.
 struct ShiningWeaponRow {
 	int id = 0;
 	std::vector<AttrValue> attr_add;

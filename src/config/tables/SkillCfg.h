@@ -10,7 +10,7 @@ struct SkillValue {
 	std::string text() const; // the number, or the first item as it is written
 };
 
-// The letters that say whom an effect may reach (SkillTargetFilterType).
+// The letters that tell which targets an effect can reach (SkillTargetFilterType).
 class TargetFilters {
 public:
 	bool has(char letter) const { return letters >> (letter - 'A') & 1; }
@@ -24,27 +24,28 @@ private:
 struct SkillEffectRow {
 	std::string id;
 	int moveLevelId = 0;
-	double time = 0; // seconds from the start of the move to the first firing
-	int repeatTimes = 0; // further firings
-	double interval = 0; // between them
+	double time = 0; // seconds from the start of the move until the effect first acts
+	int repeatTimes = 0; // number of repetitions
+	double interval = 0; // seconds between the repetitions
 	int actType = 0; // SkillEffectType
 	SkillValue actValue1, actValue2;
-	double rangeLeft = 0, rangeTop = 0, rangeRight = 0, rangeBottom = 0; // relative to the user, who faces right
+	// Relative to the user, if the user faces right.
+	double rangeLeft = 0, rangeTop = 0, rangeRight = 0, rangeBottom = 0;
 	TargetFilters targetFilters;
 	int order = 0;
 };
 
 struct SkillMoveLevelRow {
 	int id = 0, moveId = 0, level = 0;
-	int animationId = 0; // played as "hit" and this number
-	double time = 0; // speed of the animation, 0 for 1
-	double oaTime = 0; // seconds without attacks when nothing follows the move
-	double omTime = 0; // and without walking
-	double prepareTime = 0; // from then on hits no longer break the move
-	double givenOCTime = 0; // seconds that a target flinches; below 0 it does not
-	bool moveLaunch = false; // the user can be steered meanwhile
+	int animationId = 0; // number N of the animation "hitN"
+	double time = 0; // speed of the animation; 0 means normal speed
+	double oaTime = 0; // seconds without attacks after the move, unless another move follows
+	double omTime = 0; // the same for walking
+	double prepareTime = 0; // seconds after which hits no longer interrupt the move
+	double givenOCTime = 0; // seconds that the target flinches; below 0 for not at all
+	bool moveLaunch = false; // the player can steer the hero during the move
 	int consumeMP = 0;
-	int skill_id = 0, skill_lv = 0; // of the skill to which the move belongs
+	int skill_id = 0, skill_lv = 0; // id and level of the skill that the move belongs to
 };
 
 struct SkillMoveRow {
@@ -64,20 +65,20 @@ struct SkillRow {
 	int id = 0;
 	std::string name, desc;
 	int icon = 0;
-	int career = 0; // 0 for all and for monsters
-	bool oneKeyLaunch = false; // each move starts the next by itself
+	int career = 0; // 0 for all careers and for monsters
+	bool oneKeyLaunch = false; // each move starts the next one automatically
 	int AIPrio = 0; // 0: never chosen by an AI
-	int refloatLimit = 0; // how often it may throw up the same floating target again; 0 without limit
+	int refloatLimit = 0; // how often the skill may throw up the same floating target again; 0 for no limit
 	std::map<int, SkillLevelRow> levels;
 	std::map<int, const SkillMoveRow *> moves; // by step
 };
 
-// The change is attrValue and attrRate percent of the reference attribute, for `duration` seconds.
+// Changes an attribute for `duration` seconds, by `attrValue` plus `attrRate` percent of a reference attribute.
 struct SkillBuffRow {
 	int id = 0;
 	std::string desc;
-	std::string buffTargetStr, buffTargetAttrStr; // "t" the targets or "s" the user, and which attribute changes
-	std::string buffRefStr, buffRefAttrStr; // whose attribute it depends on
+	std::string buffTargetStr, buffTargetAttrStr; // whose attribute changes, "t" targets or "s" user; which one
+	std::string buffRefStr, buffRefAttrStr; // the reference attribute, in the same way
 	double attrRate = 0, attrValue = 0, duration = 0;
 	int affectType = 0; // 0 at once, 1 spread over the duration
 	int effectResId = 0;
@@ -98,18 +99,19 @@ public:
 	const SkillMoveLevelRow *getSkillMoveLevelById(int id) const { return findRow(m_allMovesLevel, id); }
 	const SkillMoveRow *getMove(int id) const { return findRow(m_allMoves, id); }
 
-	// Where a move level belongs; 0 for what is missing.
+	// The skill, level and step that a move level belongs to. Unknown values are 0.
 	struct Place {
 		int skillId = 0, level = 0, step = 0;
 	};
 	Place skillMoveLevelInfoToIdLevelIndex(const SkillMoveLevelRow *row) const;
 	Place moveLevelIdToSkillId(int id) const { return skillMoveLevelInfoToIdLevelIndex(getSkillMoveLevelById(id)); }
 
-	int getNormalAttackId(int career) const; // the career itself when it has none
+	int getNormalAttackId(int career) const; // returns `career` itself if it has none
 	int getSkillRefloatLimit(int skillId) const;
 	const SkillBuffRow *getSkillBuff(int id) const { return findRow(m_skillBuff, id); }
 
-	// A move level's effects by their order. There are thousands and a run needs few, so they are read when asked for.
+	// The effects of a move level, sorted by `order`. They are read when first needed, since there are thousands and a
+	// run needs only few.
 	const std::vector<SkillEffectRow> &getEffects(const SkillMoveLevelRow &moveLevel);
 
 private:
@@ -119,10 +121,10 @@ private:
 
 	std::map<int, SkillMoveRow> m_allMoves;
 	std::map<int, SkillMoveLevelRow> m_allMovesLevel;
-	std::map<int, int> m_skillInit; // career to normal attack
+	std::map<int, int> m_skillInit; // normal attack by career
 	std::map<int, SkillBuffRow> m_skillBuff;
 
 	ConfParser m_skillEffectIniData;
-	std::map<int, std::vector<std::string>> unread; // the effects' sections by move level
+	std::map<int, std::vector<std::string>> unread; // sections of the effects that are still to be read, by move level
 	std::map<int, std::vector<SkillEffectRow>> effects;
 };

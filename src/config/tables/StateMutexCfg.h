@@ -3,7 +3,7 @@
 #include <array>
 #include <optional>
 
-// Which action state (ObjState) may follow which.
+// The states of a fighter (ObjState) that may follow a certain state.
 struct StateRow {
 	std::string state;
 	std::array<int, 12> change{1, 1, 1, 1, 1, 1,
@@ -17,7 +17,7 @@ public:
 	void load() override;
 
 	static int stringToObjState(const std::string &name); // eNone for any other name
-	const StateRow *row(int state) const; // a state without a row refuses every change
+	const StateRow *row(int state) const; // null if the state has no row, which forbids every change
 	std::optional<int> getNextState(int state) const;
 
 private:

@@ -5,8 +5,8 @@ struct StoryStepRow {
 	int step_id = 0;
 	std::string action;
 	std::vector<std::string> params;
-	std::vector<std::string> dialogues; // said one after another
-	int side = 0; // of the speaker: 1 or 2, 0 for none
+	std::vector<std::string> dialogues; // spoken one after another
+	int side = 0; // side of the speaker: 1 or 2, 0 for none
 	std::string npcName, npcHalf; // empty for the hero
 };
 

@@ -8,19 +8,19 @@ struct StrengthenRow {
 
 struct StrengthenCostRow {
 	int step = 0;
-	int need_coin = 0; // to the next step
+	int need_coin = 0; // price of the next step
 };
 
 struct MountEquipCostRow {
 	int goods_id = 0;
 	int consume_coin = 0, consume_coin_if_fail = 0;
 	std::vector<RewardEntry> consume_material, consume_material_if_fail;
-	std::vector<RewardEntry> base_return_material; // when taken apart, scaled by the step's decompose_return_rate
+	std::vector<RewardEntry> base_return_material; // returned by taking the gear apart, scaled by decompose_return_rate
 };
 
 struct MountEquipStepRow {
 	int step = 0;
-	double rate = 0; // of success, percent
+	double rate = 0; // chance of success in percent
 	int down_if_fail = 0;
 	double decompose_return_rate = 0; // percent
 };
@@ -28,8 +28,8 @@ struct MountEquipStepRow {
 struct WeaponStrengthenRow {
 	int id = 0;
 	int weapon_id = 0, step = 0;
-	std::vector<AttrValue> attr_list; // at this step
-	std::vector<GoodsNum> need_goods; // to the next
+	std::vector<AttrValue> attr_list; // attributes at this step
+	std::vector<GoodsNum> need_goods; // goods needed for the next step
 	int need_coin = 0;
 };
 

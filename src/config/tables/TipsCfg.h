@@ -5,7 +5,7 @@ struct GoodsSourceRow {
 	int id = 0;
 	std::string name;
 	int goodType = 0; // GoodType
-	std::string source; // one way to come by such goods
+	std::string source; // a way to get such goods
 };
 
 struct GoodsSources {

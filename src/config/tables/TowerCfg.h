@@ -5,7 +5,7 @@ struct TowerFloorRow {
 	int id = 0; // the floor, from 1 on
 	std::string name, desc;
 	std::vector<RewardEntry> reward, spec_reward;
-	int power = 0; // recommended
+	int power = 0; // recommended power
 	int time_limit = 0; // seconds, 0 for none
 	int pass_condition = 0;
 	std::string pass_condition_desc;

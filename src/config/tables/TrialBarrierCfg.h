@@ -4,11 +4,11 @@
 struct TrialDungeonRow {
 	int id = 0;
 	std::string name;
-	int type = 0; // its trial
+	int type = 0; // id of the trial
 	int difficulty = 0; // from 1 on
 	int open_lv = 0; // role level
 	int time_limit = 0; // seconds
-	int scene_id = 0; // for the runner its course
+	int scene_id = 0; // for the running game, the id of the course
 };
 
 struct TrialBarrierRow {
@@ -20,17 +20,17 @@ struct TrialBarrierRow {
 	std::map<int, const TrialDungeonRow *> dungeons; // by difficulty
 };
 
-// A share more of one kind of reward, or further rewards.
+// A bonus for VIP players: more of one kind of reward, or additional rewards.
 struct TrialBonus {
 	int rewardType = 0;
-	double percentage = 0; // as a fraction
+	double percentage = 0; // share that is added, as a fraction
 	std::vector<RewardEntry> rewards;
 };
 
 struct TrialVipWelfareRow {
 	int trial_barrier_id = 0;
 	int vip_req = 0; // VIP level
-	int type = 0; // 1: a share, else rewards
+	int type = 0; // 1 for more of one kind of reward, otherwise additional rewards
 	TrialBonus params;
 };
 

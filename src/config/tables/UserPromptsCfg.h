@@ -11,20 +11,20 @@ struct PromptSegment {
 struct UserPromptRow {
 	int id = 0;
 	int min_lv = 0, max_lv = 0; // role level, both included
-	std::vector<PromptSegment> content; // written with its coloured parts between < and >
+	std::vector<PromptSegment> content; // in the file, coloured parts stand between < and >
 };
 
 struct PromptImageRow {
 	int id = 0;
 	int min_lv = 0, max_lv = 0;
-	std::string name; // of four quarters in images/preLoad/
+	std::string name; // name of a picture that consists of four quarters in images/preLoad/
 };
 
-// Hints and pictures to look at while a scene loads.
+// Hints and pictures for the loading screen of scenes.
 class UserPromptsCfg : public Table<UserPromptRow> {
 public:
 	void load() override;
-	const std::vector<PromptSegment> *get(int level) const; // any that fits
+	const std::vector<PromptSegment> *get(int level) const; // a random hint for this role level
 	const std::string *getImageName(int level) const;
 
 private:

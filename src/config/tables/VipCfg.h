@@ -1,13 +1,13 @@
 #pragma once
 #include "config/Table.h"
 
-// What a VIP level gives.
+// The benefits of a VIP level.
 struct VipRow {
 	int level = 0;
 	int vip_value = 0;
 	std::vector<RewardEntry> rewards;
-	int free_barrier_draw_times = 0, gold_barrier_draw_times = 0; // cards after a barrier
-	int exercise_acc_seconds = 0; // of offline training
+	int free_barrier_draw_times = 0, gold_barrier_draw_times = 0; // cards to draw after a barrier
+	int exercise_acc_seconds = 0; // longest time of offline training
 	int arena_free_fight_times = 0, arena_buy_fight_times = 0;
 	int daily_task_dice_limit_num = 0, daily_task_dice_buy_limit_num = 0;
 	int guard_dungeon_buy_times = 0;

@@ -2,7 +2,8 @@
 #include "config/Table.h"
 #include <array>
 
-// The weapon that a career has forged so far. Needs and coins lead to the next step.
+// The weapon of a career at one step of forging. `forge_need_goods` and `forge_need_coin` are the cost of the next
+// step.
 struct WeaponRow {
 	int id = 0;
 	std::string name = "0";
@@ -17,11 +18,11 @@ struct WeaponRow {
 
 struct WeaponStoneRow {
 	int id = 0;
-	int stone_id = 0; // its goods id
+	int stone_id = 0; // goods id of the stone
 	std::string name = "0";
 	int lv = 0;
-	int exp_limit = 0; // to the next level
-	int swallowed_exp = 0; // what it gives to the stone that swallows it
+	int exp_limit = 0; // experience needed for the next level
+	int swallowed_exp = 0; // experience that this stone gives to the stone that swallows it
 	int ba_type = 0, ba_value = 0; // BattleAttribute
 };
 

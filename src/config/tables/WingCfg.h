@@ -5,12 +5,12 @@ struct WingRow {
 	int id = 0;
 	int res_id = 0;
 	std::string name;
-	int career = 0, gender = 0; // who may wear it; gender 0 is both
+	int career = 0, gender = 0; // heroes who may wear the wing; gender 0 for both
 	int icon_id = 0;
 	int duration = 0; // seconds, -1 for ever
-	std::string des; // how it is obtained
+	std::string des; // how the wing is obtained
 	std::vector<AttrValue> attr_list;
-	std::map<int, int> spec_attr_list; // 1: steps of strengthening added to the equipment
+	std::map<int, int> spec_attr_list; // attribute 1 adds steps of strengthening to the equipment
 	std::string spec_attr_desc;
 	std::string from_ui; // where the obtain button leads: vip, activity, login, mars
 };
@@ -18,6 +18,6 @@ struct WingRow {
 class WingCfg : public Table<WingRow> {
 public:
 	void load() override;
-	std::vector<const WingRow *> getAllWings(int career, int gender) const; // by id
-	int getWingSpecAttribute(int wingId, int attribute) const; // 0 when it has none
+	std::vector<const WingRow *> getAllWings(int career, int gender) const; // sorted by id
+	int getWingSpecAttribute(int wingId, int attribute) const; // 0 if the wing has no such attribute
 };
