@@ -1,8 +1,8 @@
 #pragma once
 #include "net/Message.h"
 
-// What messages of several families hold, and the player's own role: nearly everything reads these, so they stand apart
-// from the families, whose changes compile only what reads the family.
+// Records that messages of several families share, and the player's own role. Nearly every file includes this header,
+// so it is separate from the families: a change in a family recompiles only the files that use it.
 
 struct DATA_BATTLE_ATTR {
 	int64_t hp = 0;
@@ -64,7 +64,7 @@ struct DATA_GOODS_BRIEF {
 	int goods_id = 0;
 	int16_t cell = 0;
 	int16_t num = 0; // 0 empties the cell
-	std::optional<DATA_EQUIP_INFO> equip_info; // of equipment only
+	std::optional<DATA_EQUIP_INFO> equip_info; // for equipment only
 };
 
 struct DATA_FRIEND_INFO {

@@ -60,7 +60,7 @@ struct CCMD10006 {
 };
 struct SCMD10006 {
 	static constexpr FromServer command{10006};
-	int check = 0; // for a check that this client doesn't make
+	int check = 0; // unused by this client
 };
 
 // Forced reset.
@@ -69,7 +69,7 @@ struct SCMD10008 {
 	std::string reason;
 };
 
-// Login of the voice line.
+// Login on the auxiliary connection for voice chat.
 struct CCMD10010 {
 	static constexpr FromClient command{10010};
 	ObjId player_id;
@@ -79,5 +79,5 @@ struct CCMD10010 {
 // Whether the system panel can be opened.
 struct SCMD10015 {
 	static constexpr FromServer command{10015};
-	uint8_t state = 0; // 1 it can
+	uint8_t state = 0; // 1 yes
 };

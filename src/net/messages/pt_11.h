@@ -72,7 +72,7 @@ struct SCMD11020 {
 	static constexpr FromServer command{11020};
 	std::vector<DATA_FRIEND_INFO> friends;
 	std::vector<DATA_FRIEND_INFO> blacklist;
-	uint8_t auto_reject = 0; // 0 unless new requests are refused
+	uint8_t auto_reject = 0; // 0 if the player accepts new requests
 };
 
 // Send a friend request by name.
@@ -180,7 +180,7 @@ struct SCMD11031 {
 	DATA_FRIEND_INFO sender_info;
 };
 
-// Refuse all friend requests from now on, or no longer.
+// Switch the automatic refusal of friend requests on or off.
 struct CCMD11032 {
 	static constexpr FromClient command{11032};
 	uint8_t auto_reject = 0;
@@ -368,7 +368,7 @@ struct SCMD11074 {
 // The invitation timed out.
 struct SCMD11075 {
 	static constexpr FromServer command{11075};
-	uint8_t ab_flag = 0; // 1 the player was the one who invited
+	uint8_t ab_flag = 0; // 1 the player had sent the invitation
 	std::string peer_name;
 };
 

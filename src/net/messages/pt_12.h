@@ -198,12 +198,12 @@ struct SCMD12012 {
 	int64_t hp_lim = 0;
 };
 
-// On to the next dungeon of a battle that the server runs.
+// Go to the next dungeon of a battle that the server controls.
 struct CCMD12013 {
 	static constexpr FromClient command{12013};
 };
 
-// On to the next area of a battle that the server runs.
+// Go to the next area of a battle that the server controls.
 struct CCMD12014 {
 	static constexpr FromClient command{12014};
 };
@@ -277,7 +277,7 @@ struct CCMD12021 {
 };
 struct SCMD12021 {
 	static constexpr FromServer command{12021};
-	uint8_t flag = 0; // 1 all players are in, otherwise 12022 will tell
+	uint8_t flag = 0; // 1 all players have entered; otherwise SCMD12022 follows
 };
 
 // All players have entered.
@@ -339,7 +339,7 @@ struct SCMD12027 {
 };
 
 struct DATA_CHAPTER_REWARD_STATE {
-	uint8_t star = 0; // the stars it takes
+	uint8_t star = 0; // number of stars needed
 	uint8_t reward_flag = 0; // 1 taken
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
@@ -350,7 +350,7 @@ struct DATA_BARRIER_INFO {
 	uint8_t enable = 0; // 1 open
 	uint8_t evaluation = 0; // DungeonEvaluation
 	uint8_t boss_reward_flag = 0; // 1 taken
-	uint8_t remain_times = 0; // today, of an elite barrier
+	uint8_t remain_times = 0; // entries left today, for elite barriers only
 	uint8_t buy_times_cost = 0;
 };
 
@@ -535,7 +535,7 @@ struct SCMD12515 {
 	int barrier_id = 0;
 };
 
-// What a power-slash event brought.
+// The rewards of a power-slash event.
 struct CCMD12516 {
 	static constexpr FromClient command{12516};
 	int mon_id = 0;
@@ -563,7 +563,7 @@ struct SCMD12518 {
 };
 
 struct DATA_GUARD_ITEM {
-	int16_t level = 0; // the role's level that opens it, too
+	int16_t level = 0; // level of the barrier, and the role level that opens it
 	uint8_t max_fight_times = 0;
 	uint8_t remain_fight_times = 0;
 	uint8_t passed_max_wave = 0;
@@ -730,7 +730,7 @@ struct SCMD12541 {
 	int64_t my_power = 0;
 	uint8_t sweep_status = 0; // 1 a sweep runs
 	int16_t sweep_remain_time = 0; // seconds left on the current floor
-	uint8_t has_reward = 0; // 1 a sweep's rewards wait
+	uint8_t has_reward = 0; // 1 rewards of a sweep can be taken
 	std::vector<DATA_REWARD_ITEM> total_rewards;
 	std::vector<DATA_TOWER_RANK> rank;
 	int my_rank = 0;
@@ -814,7 +814,7 @@ struct SCMD12550 {
 	static constexpr FromServer command{12550};
 };
 
-// Share of players who got less far in the tower.
+// The percentage of players who have reached fewer floors of the tower.
 struct SCMD12551 {
 	static constexpr FromServer command{12551};
 	int16_t beyond = 0;
@@ -845,7 +845,7 @@ struct CCMD12560 {
 	int barrier_id = 0;
 };
 
-// Beat the boss in time, keep a figure alive, run, survive until the time is up.
+// The goals of the trials: beat the boss in time, keep a figure alive, finish the run, survive until the time is up.
 namespace TrialType {
 enum Value : uint8_t { TIAN_LU = 1, QI_LING, PI_XIE, WU_SHEN };
 }
@@ -854,7 +854,7 @@ struct DATA_TRIAL_BARRIER_INFO {
 	TrialType::Value type{};
 	uint8_t state = 0; // 1 open
 	int cd = 0; // seconds
-	uint8_t enter_times = 0; // left today
+	uint8_t enter_times = 0; // entries left today
 	uint8_t total_enter_times = 0;
 };
 
@@ -930,12 +930,12 @@ struct SCMD12575 {
 };
 
 struct DATA_EXPEDITION_HP_INFO {
-	int id = 0; // a general's row, or a defender's monster
+	int id = 0; // row of a general, or monster of a defender
 	int64_t hp = 0;
-	int cd = 0; // seconds until a general's special skill
+	int cd = 0; // seconds until the general can use the special skill again
 };
 
-// A barrier's box in the expedition.
+// The state of a barrier's reward box in the expedition.
 namespace ExpeditionReward {
 enum Value : uint8_t { REWARD_STATE_NO_REWARD, REWARD_STATE_REWARD_AVAILABLE, REWARD_STATE_REWARD_TOKEN };
 }
@@ -972,8 +972,8 @@ struct SCMD12581 {
 };
 
 struct DATA_EXPEDITION_BATTLE_INFO {
-	int id = 0; // a general's row, or a defender's monster
-	int cd = 0; // seconds until a general's special skill
+	int id = 0; // row of a general, or monster of a defender
+	int cd = 0; // seconds until the general can use the special skill again
 	DATA_BATTLE_ATTR ba;
 };
 
@@ -1069,10 +1069,10 @@ struct CCMD12605 {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
 
-// Battle host: pause or go on.
+// Battle host: pause or resume.
 struct CCMD12606 {
 	static constexpr FromClient command{12606};
-	uint8_t flag = 0; // 1 pause, else go on
+	uint8_t flag = 0; // 1 pause, else resume
 };
 
 // Battle host: switch the monsters' brains on or off.

@@ -363,7 +363,7 @@ struct CCMD13035 {
 };
 struct SCMD13035 {
 	static constexpr FromServer command{13035};
-	uint8_t ret = 0; // 1 they are; no result code
+	uint8_t ret = 0; // 1 they are still offered; no result code
 };
 
 // Take an online reward.
@@ -478,7 +478,7 @@ struct DATA_FORM_INFO {
 	uint8_t step = 0;
 	int step_add = 0;
 	int step_accadd = 0;
-	uint8_t failure_num = 0; // percent that failures added to the chance
+	uint8_t failure_num = 0; // percent that earlier failures have added to the chance
 };
 
 // The attack formations.
@@ -490,7 +490,7 @@ struct SCMD13100 {
 	std::vector<DATA_FORM_INFO> forms;
 };
 
-// Use a step of an attack formation.
+// Try to complete the next step of an attack formation.
 struct CCMD13101 {
 	static constexpr FromClient command{13101};
 	uint8_t form_id = 0;
@@ -599,7 +599,7 @@ struct SCMD13213 {
 // End the hunt.
 struct CCMD13214 {
 	static constexpr FromClient command{13214};
-	std::vector<int> id_list; // the kind of each animal shot, once for each
+	std::vector<int> id_list; // the kinds of all animals that were shot, with repetitions
 	int points = 0;
 	int cipher_key = 0;
 };
@@ -654,14 +654,14 @@ struct SCMD13221 {
 
 struct DATA_ALREADY_ACTIVE_ITEM {
 	int base_sacred_weapon_id = 0;
-	int stone_goods_id = 0; // given for a weapon that the player had
+	int stone_goods_id = 0; // given in place of a weapon that the player already has
 	int stone_num = 0;
 };
 
 // Draw from a pool.
 struct CCMD13222 {
 	static constexpr FromClient command{13222};
-	uint8_t type = 0; // 1 coins, 3 gold, 13 the second gold pool; one more for ten draws
+	uint8_t type = 0; // 1 coins, 3 gold, 13 the second gold pool; one higher for ten draws
 };
 struct SCMD13222 {
 	static constexpr FromServer command{13222};
@@ -996,7 +996,7 @@ struct DATA_EMAIL_ITEM {
 	ObjId id;
 	ObjId sender_id;
 	std::string sender_name; // "system" for the game itself
-	int timestamp = 0; // seconds until the mail goes
+	int timestamp = 0; // seconds until the mail is deleted
 	std::string title;
 	int status = 0; // 0 unread
 	int16_t attachment_num = 0;
@@ -1022,7 +1022,7 @@ struct SCMD13303 {
 	ObjId id;
 	ObjId sender_id;
 	std::string sender_name;
-	int timestamp = 0; // seconds until the mail goes
+	int timestamp = 0; // seconds until the mail is deleted
 	std::string title;
 	std::string content;
 	std::vector<DATA_REWARD_ITEM> attachment;
@@ -1040,7 +1040,7 @@ struct SCMD13304 {
 	ObjId id;
 	ObjId sender_id;
 	std::string sender_name;
-	int timestamp = 0; // seconds until the mail goes
+	int timestamp = 0; // seconds until the mail is deleted
 	std::string title;
 	std::string content;
 	std::vector<DATA_REWARD_ITEM> attachment;
@@ -1316,7 +1316,7 @@ struct SCMD13336 {
 	uint8_t ret = 0;
 };
 
-// Who fights a demon now and the seconds left.
+// The player who fights a demon now, and the seconds left.
 struct SCMD13337 {
 	static constexpr FromServer command{13337};
 	ObjId demon_id;
@@ -1334,7 +1334,7 @@ struct SCMD13338 {
 	uint8_t demon_num = 0;
 };
 
-// The fight clock.
+// Synchronise the countdown of a demon fight.
 struct CCMD13339 {
 	static constexpr FromClient command{13339};
 	uint8_t time = 0;
@@ -1398,10 +1398,10 @@ struct DATA_ACT_INFO {
 	int16_t act_ins_id = 0;
 	int16_t act_temp_id = 0; // the kind of activity
 	uint8_t exist_untakereward = 0; // 1 a reward waits
-	std::vector<int> value; // counters, each kind has its own
+	std::vector<int> value; // counters; their meaning depends on the kind of activity
 	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
 	std::vector<DATA_ACT_RANK> act_rank_infos;
-	int day_flag = 0; // 0 from start to end, above 1 so many days, else for ever
+	int day_flag = 0; // 0 from start to end, above 1 for this number of days, else for ever
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
 };
@@ -1478,8 +1478,8 @@ struct SCMD13404 {
 struct CCMD13405 {
 	static constexpr FromClient command{13405};
 	int16_t points = 0;
-	int16_t box1 = 0; // big ones
-	int16_t box2 = 0; // small ones
+	int16_t box1 = 0; // number of big boxes
+	int16_t box2 = 0; // number of small boxes
 };
 
 struct DATA_RANK_REWARDS_CONF {
@@ -1520,7 +1520,7 @@ struct SCMD13408 {
 	uint8_t active = 0;
 };
 
-// What the first-recharge offer depends on.
+// The conditions of the first-recharge offer.
 struct CCMD13409 {
 	static constexpr FromClient command{13409};
 };
@@ -1763,7 +1763,7 @@ struct SCMD13426 {
 
 struct DATA_SHOOT_RECORD_ITEM {
 	int index = 0;
-	uint8_t sys = 0; // the target that counted
+	uint8_t sys = 0; // the target that the server drew
 	uint8_t choose = 0; // the target that the player chose
 	int points = 0;
 };
@@ -1915,7 +1915,7 @@ struct SCMD13436 {
 	uint8_t has_remain_reward = 0;
 };
 
-// Take back what was missed, all at once.
+// Trade in all old goods for new ones at once.
 struct CCMD13437 {
 	static constexpr FromClient command{13437};
 };
@@ -1926,7 +1926,7 @@ struct SCMD13437 {
 	std::vector<DATA_REWARD_ITEM> add_rewards;
 };
 
-// What activities add to the drops of dungeons.
+// The goods that activities add to the drops of dungeons.
 struct CCMD13438 {
 	static constexpr FromClient command{13438};
 };
@@ -2068,7 +2068,7 @@ struct DATA_GENERAL_INFO {
 	uint8_t follow = 0;
 	DATA_BATTLE_ATTR ba;
 	int power = 0;
-	int add_power = 0; // to the player's
+	int add_power = 0; // power that is added to the player's
 };
 
 // The player's generals.
@@ -2221,7 +2221,7 @@ struct DATA_REDPACKET_DETAIL_ITEM {
 	int timestamp = 0; // Unix time
 };
 
-// Who took which share of a packet.
+// The players who took shares of a packet, with their amounts.
 struct CCMD13515 {
 	static constexpr FromClient command{13515};
 	ObjId red_packet_id;
@@ -2232,7 +2232,7 @@ struct SCMD13515 {
 	std::vector<DATA_REDPACKET_DETAIL_ITEM> detail_items;
 };
 
-// Report a step of a new player's way.
+// Report that a new player has reached a certain step.
 struct CCMD13990 {
 	static constexpr FromClient command{13990};
 	int event = 0; // LogEventType

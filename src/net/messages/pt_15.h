@@ -168,7 +168,7 @@ struct SCMD15014 {
 	static constexpr FromServer command{15014};
 	uint8_t ret = 0;
 	uint8_t part = 0;
-	int16_t new_step = 0; // the same as before when it failed
+	int16_t new_step = 0; // unchanged after a failure
 	uint8_t lucky_value = 0;
 	int16_t add_power = 0;
 };
@@ -216,8 +216,8 @@ struct SCMD15017 {
 // Hand an item's strengthening on to another.
 struct CCMD15018 {
 	static constexpr FromClient command{15018};
-	ObjId equip_id1; // gives
-	ObjId equip_id2; // receives
+	ObjId equip_id1; // the item that gives its strengthening
+	ObjId equip_id2; // the item that receives it
 };
 struct SCMD15018 {
 	static constexpr FromServer command{15018};
@@ -259,7 +259,7 @@ struct SCMD15023 {
 
 struct DATA_WASH_RESULT {
 	int attr_type = 0;
-	int value = 0; // to be added
+	int value = 0; // value that is added
 };
 
 // Wash a worn item.
@@ -334,7 +334,7 @@ struct SCMD15031 {
 
 struct DATA_JADE_STONE_SUITE_INFO {
 	int16_t id = 0;
-	int16_t up_num = 0; // the stones that count
+	int16_t up_num = 0; // number of stones that count
 	uint8_t match = 0; // 1 active
 };
 
@@ -515,7 +515,7 @@ struct SCMD15049 {
 };
 
 struct DATA_WEAPON_MATERIAL {
-	uint8_t index = 0; // in the level's list, from 1
+	uint8_t index = 0; // position in the list of the level, from 1
 	int material_id = 0;
 };
 
@@ -525,7 +525,7 @@ struct DATA_SACRED_WEAPON {
 	int star = 0;
 	int level = 0;
 	std::vector<DATA_WEAPON_MATERIAL> materials;
-	uint8_t slot = 0; // of its battle skill, 1 to 3, 0 for none
+	uint8_t slot = 0; // slot of its battle skill, 1 to 3, 0 for none
 	DATA_BATTLE_ATTR battle_attr;
 };
 
@@ -600,7 +600,7 @@ struct SCMD15055 {
 	uint8_t ret = 0;
 };
 
-// What composing a material in one go takes.
+// The cost of composing a material in one go.
 struct CCMD15056 {
 	static constexpr FromClient command{15056};
 	int material_base_id = 0;
@@ -708,7 +708,7 @@ struct SCMD15073 {
 	int cur_weapon = 0; // 0 for none
 };
 
-// What composing all jade stones costs.
+// The price of composing all jade stones.
 struct CCMD15076 {
 	static constexpr FromClient command{15076};
 };

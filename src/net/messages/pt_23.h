@@ -148,10 +148,10 @@ struct SCMD23008 {
 	uint8_t ret = 0;
 };
 
-// What the arena has to tell.
+// News of the arena, for its badges.
 struct SCMD23009 {
 	static constexpr FromServer command{23009};
-	uint8_t admire_flag = 0; // 1 there is somebody to worship
+	uint8_t admire_flag = 0; // 1 the player can worship somebody
 	uint8_t unread_report_num = 0;
 	uint8_t reward_flag = 0; // 1 a reward waits
 };
@@ -239,7 +239,7 @@ struct DATA_PVP_DEFENDER {
 	int total_fight_times = 0;
 	int win_times = 0;
 	uint8_t position_lv = 0;
-	uint8_t is_robot = 0; // 1 this client runs the fight
+	uint8_t is_robot = 0; // 1 a robot, so this client runs the fight
 	DATA_BATTLE_ATTR battle_attr;
 	std::vector<DATA_SKILL_INFO> skill_infos;
 	int16_t x = 0;
@@ -296,7 +296,7 @@ struct CCMD23107 {
 	int64_t hp = 0;
 };
 
-// Ladder: whether the hours of extra rewards run.
+// Ladder: whether fights bring extra rewards at this time of the day.
 struct SCMD23108 {
 	static constexpr FromServer command{23108};
 	uint8_t is_extra_reward_timeslot = 0;
@@ -411,7 +411,7 @@ struct SCMD23205 {
 	int buy_gold = 0;
 };
 
-// What the ring has to tell.
+// News of the ring, for its badges.
 struct SCMD23206 {
 	static constexpr FromServer command{23206};
 	uint8_t unread_report_num = 0;

@@ -2,7 +2,7 @@
 #include "net/Message.h"
 #include "net/messages/Records.h"
 
-// Team dungeon: no more changes of the room list.
+// Team dungeon: stop sending changes of the room list.
 struct CCMD24000 {
 	static constexpr FromClient command{24000};
 	uint8_t sys_type = 0; // TeamSysType
@@ -150,7 +150,7 @@ struct SCMD24009 {
 	uint8_t ret = 0;
 };
 
-// Say whether one is ready.
+// Tell the room whether the player is ready.
 struct CCMD24010 {
 	static constexpr FromClient command{24010};
 	uint8_t sys_type = 0; // TeamSysType
@@ -247,7 +247,7 @@ struct SCMD24020 {
 	std::vector<DATA_TEAM_RANK_ITEM> rank_list;
 };
 
-// Who can be invited.
+// The players who can be invited.
 struct CCMD24021 {
 	static constexpr FromClient command{24021};
 	uint8_t sys_type = 0; // TeamSysType
@@ -546,7 +546,7 @@ struct SCMD24165 {
 	uint8_t is_open = 0;
 };
 
-// Abyss: pause or go on.
+// Abyss: pause or resume.
 struct SCMD24200 {
 	static constexpr FromServer command{24200};
 	uint8_t game_state = 0; // 1 paused

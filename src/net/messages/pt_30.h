@@ -209,7 +209,7 @@ struct SCMD30023 {
 struct DATA_RICH_CELL {
 	uint8_t pos = 0;
 	int value = 0; // 1 the box is taken
-	std::string str; // who holds the city, "NA" for nobody
+	std::string str; // owner of the city, "NA" for nobody
 };
 
 // The board game.

@@ -37,7 +37,7 @@ struct DATA_CAMP_VISITOR {
 	uint8_t id = 0;
 	VisitorType::Value type{};
 	uint8_t color = 0;
-	uint8_t is_use_gold = 0; // 1 came for gold
+	uint8_t is_use_gold = 0; // 1 the player paid gold for the visit
 };
 
 // The camp.
@@ -416,7 +416,7 @@ struct SCMD45107 {
 	int cipher_key = 0; // to be sent back with the result
 };
 
-// For the attacker.
+// The result from the attacker's point of view.
 namespace RobberyResult {
 enum Value : uint8_t { RESULT_WIN = 1, RESULT_LOSE };
 }
@@ -485,7 +485,7 @@ struct SCMD45112 {
 	uint8_t command_card_num = 0;
 };
 
-// On to the next area of the fight.
+// Go to the next area of the fight.
 struct CCMD45113 {
 	static constexpr FromClient command{45113};
 	int cipher_key = 0;
@@ -537,7 +537,7 @@ struct SCMD45117 {
 	int command_card_recover_left_time = 0;
 };
 
-// Who can be invited.
+// The players who can be invited.
 struct CCMD45118 {
 	static constexpr FromClient command{45118};
 };

@@ -95,8 +95,8 @@ struct SCMD52007 {
 	int64_t hp = 0;
 };
 
-// Whether the boss is up.
+// Whether the boss can be fought.
 struct SCMD52008 {
 	static constexpr FromServer command{52008};
-	uint8_t state = 0; // 1 up, 2 over
+	uint8_t state = 0; // 1 can be fought, 2 over
 };

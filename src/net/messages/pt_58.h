@@ -87,7 +87,7 @@ struct DATA_MARS_DEFENDER {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 	int16_t x = 0;
 	int16_t y = 0;
-	uint8_t is_robot = 0; // 1 the battle host moves it
+	uint8_t is_robot = 0; // 1 the battle host controls the fighter
 };
 
 // Selection: an opponent was found.
