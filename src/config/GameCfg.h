@@ -62,7 +62,7 @@ public:
 
 	// Loads one preload or table every hundredth of a second, reports the progress up to exactly 100 percent and then
 	// calls `done`. Without `progress`, in the battle server and in the simulators it loads only the tables, all at
-	// once, and calls neither.
+	// once, and never calls `done`.
 	void loadConfigFiles(std::function<void(double percent)> progress, std::function<void()> done);
 
 private:

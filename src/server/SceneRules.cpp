@@ -119,7 +119,7 @@ private:
 	int round = 0;
 };
 
-// Players pick up drops by walking near them. Rewards that nobody picks up are collected automatically.
+// Players collect rewards by walking near them. Rewards that nobody reaches are collected automatically.
 class AbyssLogic : public SceneRules {
 public:
 	void step(double dt) override { pickUpNearby(true, dt); }

@@ -8,7 +8,7 @@ enum class UpdateEvent {
 	EVENT_ALREADY_NEW, // no update is needed
 	EVENT_NEW_RUNTIME, // a new application package is needed; `url` is its download address, if known
 	EVENT_NEW_VERSION, // an update begins
-	EVENT_STARTDOWN, // its download begins
+	EVENT_STARTDOWN, // the download begins
 	EVENT_PROGRESS_OVERALL, // progress: `done` of `total` bytes
 	EVENT_COMPLETE, // every file is in place
 	EVENT_VERSION_ERR, // the version could not be checked

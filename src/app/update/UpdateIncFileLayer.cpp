@@ -19,7 +19,7 @@ void UpdateIncFileLayer::create(std::vector<UpdateEntry> updateList, std::functi
 {
 	const auto layer = std::make_shared<UpdateIncFileLayer>(std::move(updateList), std::move(updateCompleteCallback));
 	auto &scene = *the<GameMgr>().getGameScene();
-	for(Node *child : scene.children()) // an earlier download may still be open if the server has moved the player
+	for(Node *child : scene.children()) // an earlier layer may still be open if the server has moved the player
 		if(auto *earlier = dynamic_cast<UpdateIncFileLayer *>(child))
 			earlier->close();
 	scene.add(layer, LayerOrder::eULDialog);

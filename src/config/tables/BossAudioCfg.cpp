@@ -1,7 +1,7 @@
 #include "config/tables/BossAudioCfg.h"
 #include "core/Texts.h"
 
-// "sound#line#percent"; what is missing at the end stays empty.
+// "sound#line#percent". Missing parts at the end stay empty.
 static BossAudio readAudio(const std::string &text)
 {
 	std::vector<std::string> items = split(text, "#");

@@ -13,7 +13,7 @@ struct GoodsRow {
 	int level = 0; // role level that equipment needs; mount training level for mount gear
 	int career = 0; // Career, 0 for all
 	int color = 0; // GoodQuality
-	int suit_id = 0; // of weapon stones
+	int suit_id = 0; // suit that a weapon stone belongs to
 	int max_overlap = 0; // stack limit
 	int sell_price = 0, can_sell = 0;
 	std::vector<int> other_data; // experience books: experience, coins; wishing tools: the price

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-// "1001:30,1002:70"; words of another form are skipped.
+// "1001:30,1002:70": skills with their weights. Words of another form are skipped.
 std::vector<MonsterSkill> readSkills(const std::string &text)
 {
 	std::vector<MonsterSkill> skills;

@@ -7,7 +7,7 @@
 struct StateRow {
 	std::string state;
 	std::array<int, 12> change{1, 1, 1, 1, 1, 1,
-							   1, 1, 1, 1, 1, 1}; // 1 allowed; 2 what follows when the state ends by itself
+							   1, 1, 1, 1, 1, 1}; // 1 allowed; 2 follows when the state ends by itself
 
 	bool allows(int next) const { return next >= 0 && next < std::ssize(change) && change[next] == 1; }
 };

@@ -51,7 +51,7 @@ public:
 
 private:
 	std::map<int, StrengthenCostRow> strengthen_costs;
-	std::map<std::pair<int, int>, WeaponStrengthenRow> weaponSteps; // weapon and step
+	std::map<std::pair<int, int>, WeaponStrengthenRow> weaponSteps; // by weapon and step
 	std::map<int, MountEquipCostRow> mountEquipCosts;
 	std::map<int, MountEquipStepRow> mountEquipSteps;
 };
