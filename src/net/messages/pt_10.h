@@ -79,5 +79,5 @@ struct CCMD10010 {
 // Whether the system panel can be opened.
 struct SCMD10015 {
 	static constexpr FromServer command{10015};
-	uint8_t state = 0; // 1 yes
+	uint8_t state = 0; // 1 the panel can be opened
 };

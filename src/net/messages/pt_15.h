@@ -259,7 +259,7 @@ struct SCMD15023 {
 
 struct DATA_WASH_RESULT {
 	int attr_type = 0;
-	int value = 0; // value that is added
+	int value = 0;
 };
 
 // Wash a worn item.
