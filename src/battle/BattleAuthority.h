@@ -5,8 +5,9 @@ class Obj;
 struct SkillMoveLevelRow;
 struct Throw;
 
-// Who decides a battle. The fight asks it before it changes what counts, and tells it what others have to follow; so
-// nothing else in battle/ and scene/ knows whether a server takes part. This one is the client's own battle.
+// Decides whether this client or a server controls a battle. Code in battle/ and scene/ asks it before changing the
+// state of the battle and reports events to it, so that nothing else has to know whether a server takes part. The base
+// class is a battle that only this client runs.
 //
 //	client's own   decides, tells nobody
 //	mirrored       does not decide: the server's messages do; tells the server what the hero does
@@ -17,24 +18,24 @@ public:
 
 	// Life, floats, summons, waves and drops.
 	virtual bool decides() const { return true; }
-	virtual bool isShared() const { return false; } // by several runs, each with a screen of its own or none
-	virtual bool deathsTakeTime() const { return true; } // to be shown, before somebody is gone
-	virtual bool dropsGoToHero() const { return decides(); } // by themselves, in time
+	virtual bool isShared() const { return false; } // other clients or a battle host simulate the same battle
+	virtual bool deathsTakeTime() const { return true; } // defeated fighters stay for their death animation
+	virtual bool dropsGoToHero() const { return decides(); } // dropped items fly to the hero after a while
 
 	virtual void walked(const Obj &, Vec2 /*velocity*/) {}
 	virtual void stood(const Obj &) {}
-	virtual void heldUp(const Obj &) {} // on its walk, by what only its own screen may show
+	virtual void heldUp(const Obj &) {} // a walk was interrupted, for example by a hit
 	virtual void launched(const Obj &, const SkillMoveLevelRow &) {}
 	virtual void lifeChanged(const Obj &) {}
 	virtual void pushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
 	virtual void thrownUp(const Obj &, const Throw &) {}
 	virtual void summoned(const Obj &, const Obj & /*by*/) {}
-	virtual void tappedTo(const Obj &, int /*level*/) {} // of a skill that grows with taps
+	virtual void tappedTo(const Obj &, int /*level*/) {} // the player's taps raised his skill to this level
 	virtual void pickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
 	virtual void areaCleared() {}
 	virtual void left(const Obj &) {} // ran out of the scene
 	virtual void jumpedIn(const Obj &, Vec2 /*from*/, Vec2 /*to*/) {}
-	virtual void added(const Obj &) {} // a monster of the map, or one that was hidden in another
+	virtual void added(const Obj &) {} // a monster of the map, or one that appears when another dies
 	virtual void revived(const Obj &) {}
 	virtual void dropped(const Obj & /*item*/) {}
 };

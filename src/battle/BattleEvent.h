@@ -4,13 +4,13 @@
 
 class Obj;
 
-// What a scene object tells of the fight, to HUDs and referee.
+// An event of a battle, sent by scene objects to the HUDs and the referee.
 struct BattleEvent {
 	EventType::Value type;
-	Obj *obj = nullptr; // whom it is about
-	Obj *attacker = nullptr; // none when only the display has to follow
-	double value = 0; // a score, a power, a skill's slot, the uses left of a weapon
-	int skill = 0; // of a weapon that was picked up, 0 for none
+	Obj *obj = nullptr; // the object that the event is about
+	Obj *attacker = nullptr; // null if only the display has to be updated
+	double value = 0; // depends on the type: score, power, skill slot or remaining uses of a weapon
+	int skill = 0; // skill of a weapon that was picked up, 0 for none
 };
 
 inline constexpr EventName<Obj &> ON_HP_CHANGE{"ON_HP_CHANGE"};

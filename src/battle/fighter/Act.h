@@ -7,11 +7,12 @@
 
 class Obj;
 
-// How an act ended: it was over, another took its place, it never began, or its fighter left the scene.
+// How an act ended: completed, replaced by another act, refused by the state table, or cut short because its fighter
+// left the scene.
 enum class Ended { done, broken, refused, gone };
 
-// What somebody in a scene does until its state ends: it stands, walks, flinches, flies. Obj has one at a time and
-// steps it. Whoever waits for an act hears of its end exactly once, however it ends.
+// One activity of a scene object, such as standing, walking, flinching or flying. An Obj performs one act at a time and
+// steps it every frame. `ended` is called exactly once, however the act ends.
 class Act {
 public:
 	Act(ObjState::Value state, std::string movement) : state(state), movement(std::move(movement)) {}
@@ -20,32 +21,32 @@ public:
 	const ObjState::Value state;
 	const std::string movement;
 	std::function<void(Ended)> ended;
-	std::optional<double> layTime; // seconds on the ground: its own, or those that follow a fall
+	std::optional<double> layTime; // seconds on the ground, for lying itself or after a fall
 
 	virtual void start(Obj &obj); // plays its movement
-	virtual bool step(Obj &obj, double dt) = 0; // whether it is over
+	virtual bool step(Obj &obj, double dt) = 0; // true when the act is over
 	void finish(Ended how);
 };
 
-// A movement of the body as the fight counts it: it takes its length, whether anybody looks or not. What the body lacks
-// is over at once; a body that still loads begins when it is there.
+// Times an animation for the fight: it takes as long as the animation lasts, even if nothing is displayed. An animation
+// that the body lacks is over at once. The time starts once the body has loaded.
 class Playback {
 public:
 	void start(Obj &obj, const std::string &movement);
-	bool step(const Obj &obj, double dt); // whether it is over
+	bool step(const Obj &obj, double dt); // true when the animation is over
 
 private:
 	std::string movement;
 	double passed = 0;
 };
 
-// A straight way over the ground. Where an area's edge holds somebody up, the way does not become longer.
+// Moves an object in a straight line. This takes the same time even if the edge of an area stops the object.
 class Slide {
 public:
 	std::optional<Vec2> to;
 	double speed = 0;
 
-	void head(Vec2 dest, double withSpeed); // a speed of 0 leaves the way as it was
+	void head(Vec2 dest, double withSpeed); // ignored if the speed is 0
 	void step(Obj &obj, double dt);
 
 private:

@@ -6,11 +6,11 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr double FALL = 2400, JUMP_FALL = 2500; // units a second, each second
-constexpr double JUMP_AHEAD = 1.3; // a jump is over its goal before it lands
+constexpr double FALL = 2400, JUMP_FALL = 2500; // units per second squared
+constexpr double JUMP_AHEAD = 1.3; // speed factor, so that a jump is above its destination before it lands
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds
-constexpr double WORD_TRAVELS = 0.5; // seconds; nobody is on his feet again by then
+constexpr double WORD_TRAVELS = 0.5; // seconds that a message may take; a fighter isn't back on his feet by then
 
 double timeToFall(double height, double pull)
 {
@@ -44,14 +44,15 @@ Way Walk::rest() const
 	return left;
 }
 
-// A mate may still be in the area before.
+// Another player's hero may still be in the previous area. The current one holds him only once he is inside.
 bool Walk::isHeld(const Obj &obj) const
 {
 	const Scene *scene = way.told ? obj.scene() : nullptr;
 	return !way.anywhere && (!scene || scene->areas.holds(obj.position(), scene->areas.current));
 }
 
-// The others may not have this edge. It may also open while he still runs against it: then he goes on from there.
+// Other clients may not know this edge, so they are told when it stops the object and when it lets the object go. If
+// the edge opens while the object runs against it, the walk continues from there.
 void Walk::meetEdge(Obj &obj, float goal, double dt)
 {
 	const float x = obj.position().x, leap = edge ? x - *edge - way.velocity.x * dt : 0;
@@ -82,12 +83,12 @@ bool Walk::step(Obj &obj, double dt)
 		const float step = dt * obj.getCurSpeed() * way.factor, length = left.length();
 		there = length <= step;
 		obj.setPosition(there ? *way.to : obj.position() + left * (step / length));
-	} else // counted from the start, or small errors would add up
+	} else // computed from the start, so that rounding errors don't add up
 		obj.setPosition(from + way.velocity * passed + way.fix * std::min(passed, 1.0));
 	const float goal = obj.position().x;
 	if(held)
 		obj.keepInArea();
-	else if(way.told && !way.anywhere) { // all areas of a map are as deep
+	else if(way.told && !way.anywhere) { // all areas of a map have the same height
 		const Rect &area = *obj.scene()->areas.current;
 		obj.setY(std::clamp(obj.position().y, area.y, area.top()));
 	}
@@ -172,7 +173,7 @@ void FloatFly::start(Obj &obj)
 	speed = landTime > 0 ? how.drift / landTime : 0;
 }
 
-// Who is thrown again while he floats has been in the air for long.
+// A fighter who is thrown up again has already been in the air for a while.
 bool FloatFly::justThrown() const
 {
 	return !how.again && passed < WORD_TRAVELS;

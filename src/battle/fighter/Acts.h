@@ -5,16 +5,17 @@ class Stand : public Act {
 public:
 	explicit Stand(std::string movement) : Act(ObjState::eIDLE, std::move(movement)) {}
 	void start(Obj &obj) override;
-	bool step(Obj &, double) override { return true; } // whoever stands is free for anything
+	bool step(Obj &, double) override { return true; } // ends at once, so that any other act may follow
 };
 
 struct Way {
 	Vec2 velocity;
-	std::optional<Vec2> to; // ends there; without it a walk goes on until something else is done
-	double factor = 1; // on the speed, and on that of the legs
-	bool anywhere = false; // also out of its area
-	bool told = false; // by whoever steers it: it is held in the area of the fight as soon as it is there
-	Vec2 fix; // what the server's position differs; made good within the first second
+	std::optional<Vec2> to; // the destination; without one the walk goes on until another act replaces it
+	double factor = 1; // multiplies the speed, also that of the animation
+	bool anywhere = false; // may leave the area
+	// Reported by the server or another client. The current area holds such a walker only once he is inside.
+	bool told = false;
+	Vec2 fix; // difference to the reported position, corrected within the first second
 };
 
 class Walk : public Act {
@@ -22,10 +23,10 @@ public:
 	Walk(std::string movement, Way way) : Act(ObjState::eWALK, std::move(movement)), way(way) {}
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	void tell(const Obj &obj) const; // the others, where he goes now
+	void tell(const Obj &obj) const; // reports where the object goes now
 	Vec2 velocity() const { return way.velocity; }
 	std::optional<Vec2> goal() const { return way.to; }
-	Way rest() const; // what is left of it
+	Way rest() const; // the remaining part of the walk
 
 private:
 	bool isHeld(const Obj &obj) const;
@@ -34,7 +35,7 @@ private:
 	const Way way;
 	Vec2 from;
 	double passed = 0;
-	std::optional<float> edge; // that holds him back: where he stands before it
+	std::optional<float> edge; // x where the edge of the area stops the object
 };
 
 // A movement played once: getting up, picking up.
@@ -48,14 +49,14 @@ private:
 	Playback body;
 };
 
-// Struck by a blow, which may drive him somewhere.
+// Hit by a blow, which may push the fighter.
 class Struck : public Act {
 public:
 	Struck(ObjState::Value state, std::string movement, Slide push) : Act(state, std::move(movement)), push(push) {}
 	void start(Obj &obj) override;
 
 	Slide push;
-	std::optional<Vec2> at; // where it met him, or the first of several that kept him from going on
+	std::optional<Vec2> at; // position of the fighter when he was hit, by the first of several blows in a row
 
 protected:
 	void bePushed(Obj &obj, double dt);
@@ -65,12 +66,12 @@ protected:
 
 class Hurt : public Struck {
 public:
-	// The second movement brings it back to its feet; empty: nothing does.
+	// `upMovement` is played after the hurt animation. It may be empty.
 	Hurt(std::string movement, std::string upMovement, Slide push, double hold);
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 
-	bool inProgress() const { return !standsUp; } // not yet getting back to its feet
+	bool inProgress() const { return !standsUp; } // false while `upMovement` plays
 
 private:
 	const std::string upMovement;
@@ -82,26 +83,28 @@ class Collapse : public Struck {
 public:
 	Collapse(Slide push, double lies) : Struck(ObjState::eCOLLAPSE, "collapse", push) { layTime = lies; }
 	bool step(Obj &obj, double dt) override;
-	bool justStruck() const; // his own client may not know it yet
-	bool bySkill = false; // that strikes him down for all who see it, not by one hit too many, which each counts alone
+	bool justStruck() const; // so recently that the fighter's own client may not know it yet
+	// Knocked down by a skill, which every client sees, not by too many hits in a row, which each client counts by
+	// itself.
+	bool bySkill = false;
 };
 
 class Lay : public Act {
 public:
 	explicit Lay(double seconds) : Act(ObjState::eLAY, "lay") { layTime = seconds; }
 	bool step(Obj &obj, double dt) override;
-	void hurt(Obj &obj); // shows that it was hit, and lies on
+	void hurt(Obj &obj); // plays a hit reaction; the fighter stays on the ground
 
 private:
 	std::optional<Playback> twitch;
 	double passed = 0;
 };
 
-// How a fighter is thrown up: to a height in a time, and how far it drifts until it lands.
+// How a fighter is thrown up: seconds to the highest point, height, and horizontal distance until landing.
 struct Throw {
 	double rise = 0, height = 0, drift = 0;
-	bool again = false; // only somebody who still floats
-	bool evenDead = false; // and out of its area
+	bool again = false; // only works on a fighter who is already floating
+	bool evenDead = false; // also throws dead fighters, and beyond the edge of the area
 };
 
 class FloatFly : public Act {
@@ -110,7 +113,7 @@ public:
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 	bool landed() const { return phase == landing; }
-	bool justThrown() const; // likewise
+	bool justThrown() const; // so recently that the fighter's own client may not know it yet
 
 private:
 	enum { rising, falling, landing } phase = rising;

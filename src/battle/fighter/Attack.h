@@ -4,19 +4,19 @@
 #include "net/ObjId.h"
 #include <map>
 
-// The heights at which somebody who floats is hit.
+// The heights at which a floating fighter can be hit.
 struct FloatRange {
 	double top = 0, bottom = 0;
 	bool holds(double height) const { return height >= bottom && height <= top; }
 };
 
-// How somebody's hits feel. The effects of a move set it; the next move begins without.
+// Sound, screen shake and hurt animation of a fighter's hits. Set by the effects of a move, reset by the next move.
 struct HitFeel {
-	int sound = 0, shake = 0; // its number; pixels
-	std::string hurtSuffix; // of the movement that shows the hurt
+	int sound = 0, shake = 0; // number of the sound; pixels
+	std::string hurtSuffix; // suffix of the target's hurt animation
 };
 
-// Who has just dodged somebody: for a moment its other effects miss them too.
+// Targets that have just dodged a fighter's attack. For a moment, the other effects of the attack miss them, too.
 class Dodges {
 public:
 	void add(ObjId target) { times[target] = now(); }

@@ -80,10 +80,10 @@ void Buffs::change(const Field *field, double by)
 	cclog("Obj:takeBuffValue %s, %d", std::string(field->name), by);
 	if(field->value == &BattleAttr::hp) {
 		on.changeHp(by);
-		return on.updateHpDisplay(); // a death by poison counts like any other
+		return on.updateHpDisplay(); // also lets the referee notice a death by poison
 	}
 	double &value = on.attr.*field->value;
-	if(field->value == &BattleAttr::force) { // is spent, so what it lacks is no debt
+	if(field->value == &BattleAttr::force) { // force gets spent, so a missing amount is not remembered
 		value = std::max(0.0, std::min(value + by, std::max(value, on.attr.forceLim)));
 		return;
 	}
@@ -92,7 +92,7 @@ void Buffs::change(const Field *field, double by)
 	below[field] = std::max(0.0, -to);
 }
 
-// Gives back what was given at once. Who is dead gets no life from it.
+// Reverts a buff that was applied at once. A dead fighter gets no life back.
 void Buffs::over(const Buff &buff)
 {
 	changed = true;
@@ -115,7 +115,7 @@ void Buffs::step(double dt)
 	if(on.attr.hp <= 0)
 		return end();
 	const bool due = passed > POURS_EVERY;
-	// Whoever hears of lost life may end them all.
+	// Listeners of a life change may end all buffs, so the list is checked each time.
 	for(size_t i = 0; due && i < list.size() && on.attr.hp > 0; i++)
 		if(list[i].pours())
 			pour(list[i]);
@@ -128,7 +128,7 @@ void Buffs::step(double dt)
 		const Buff done = list[i];
 		list.erase(list.begin() + i);
 		over(done);
-		const int shown = done.row->effectResId; // also for another that goes on
+		const int shown = done.row->effectResId; // another active buff may show the same effect
 		if(std::ranges::none_of(list, [&](auto &it) { return it.row->effectResId == shown; }))
 			on.extra<Marks>().hide(shown);
 	}
@@ -137,7 +137,7 @@ void Buffs::step(double dt)
 	end();
 	if(BattleShow *const shown = on.show())
 		shown->cry(on);
-	on.flinch({}, {}, 0); // it falls
+	on.flinch({}, {}, 0); // falls, since no life is left
 }
 
 void Buffs::end()

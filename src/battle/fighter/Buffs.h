@@ -7,19 +7,19 @@
 class Obj;
 struct SkillBuffRow;
 
-// The timed changes of a fighter's values. However they come and go, he has his own values back in the end; only life
-// that he lost stays lost. Whoever gives him fresh values ends them first.
+// Temporary changes of a fighter's values. When a buff ends, its change is reverted, except for gradual changes such as
+// poison. Call `end` before assigning new base values.
 class Buffs {
 public:
 	explicit Buffs(Obj &on) : on(on) {}
 
-	// The same from the same source begins anew; what others gave stays beside it.
+	// The same buff from the same source starts anew. Buffs from different sources add up.
 	void take(ObjId source, const SkillBuffRow &buff, const Obj &reference);
 	void step(double dt);
 	void end(); // all of them
 
 	std::vector<const SkillBuffRow *> active() const;
-	bool changed = false; // cleared by whoever has shown them
+	bool changed = false; // cleared by the code that displays the buffs
 
 	struct Field; // a value that buffs change
 
@@ -31,7 +31,7 @@ private:
 		double total = 0, given = 0;
 		Deadline runs;
 
-		bool pours() const; // bit by bit, and then nothing is given back
+		bool pours() const; // applied gradually, and not reverted at the end
 	};
 	void change(const Field *field, double by);
 	void over(const Buff &buff);
@@ -39,6 +39,6 @@ private:
 
 	Obj &on;
 	std::vector<Buff> list;
-	std::map<const Field *, double> below; // how far a value would lie under 0, where it stops
-	double passed = 0; // since some last poured
+	std::map<const Field *, double> below; // by how much a value would be negative; it stops at 0
+	double passed = 0; // seconds since gradual buffs were last applied
 };

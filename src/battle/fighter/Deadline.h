@@ -4,8 +4,7 @@
 #include <algorithm>
 #include <limits>
 
-// Until when something holds, a lock or a protection, on the game clock. It can only be put off: a short one that comes
-// later never cuts a long one.
+// The time until which a lock or a protection holds, on the game clock. A later, shorter one never cuts it short.
 class Deadline {
 public:
 	static constexpr double FOREVER = std::numeric_limits<double>::infinity();

@@ -21,9 +21,9 @@ constexpr ObjType::Value FIGHTERS[] = {ObjType::eRole, ObjType::eMainRole, ObjTy
 constexpr ObjType::Value THROW_SHADOWS[] = {ObjType::eRole,		   ObjType::eMainRole,	ObjType::eNPC,
 											ObjType::eInBattleNPC, ObjType::eEscapeNPC, ObjType::eAssistNPC};
 constexpr double SHADOW_DEPTH = -2;
-constexpr double LIES = 1.2; // seconds, unless what threw it down or its own kind says otherwise
+constexpr double LIES = 1.2; // default seconds on the ground
 
-// Goes with the body, as when that is up in smoke, in whatever scene it stands.
+// Hides together with the body, for example when a death effect takes its place.
 class Shadow : public Node {
 public:
 	explicit Shadow(const Obj &of) : of(of) { animates(true); }
@@ -38,7 +38,7 @@ bool isInTheAir(ObjState::Value state)
 	return state == ObjState::eFLOAT || state == ObjState::eJUMP;
 }
 
-// Others hear when somebody begins one of these.
+// Other clients are told when an act with one of these states begins.
 bool isTold(ObjState::Value state)
 {
 	return state == ObjState::eIDLE || state == ObjState::eWALK || state == ObjState::eSKILL ||
@@ -87,7 +87,6 @@ void Obj::changeHp(double by)
 	authority().lifeChanged(*this);
 }
 
-// No amount, or 0, fills it up.
 void Obj::hpRecover(double amount)
 {
 	if(amount >= 0)
@@ -114,7 +113,7 @@ void Obj::updateForceDisplay()
 		inScene->events({EventType::eRoleForceUpdate, this});
 }
 
-// Also before he joins it; a screen has people of its own.
+// True even before the object joins the scene. Scenes that are shown on a screen have objects of their own.
 bool Obj::isOfScene() const
 {
 	return !inScene || inScene == &the<Scene>();
@@ -149,7 +148,7 @@ BattleShow *Obj::show() const
 	return inScene ? inScene->show : nullptr;
 }
 
-// ---------------------------------------------------------------- its acts
+// ---------------------------------------------------------------- acts
 
 void Obj::step(double dt)
 {
@@ -159,7 +158,7 @@ void Obj::step(double dt)
 	showSuperBody();
 	buffs.step(dt);
 	justBegan = false;
-	const auto now = act; // what it does may put another in its place
+	const auto now = act; // `step` may replace the act
 	if(now && now->step(*this, dt) && now == act)
 		actionComplete();
 }
@@ -167,7 +166,7 @@ void Obj::step(double dt)
 void Obj::think(double dt)
 {
 	const Monitored here("Obj::think");
-	// Its step may have ended the scene, and a trap never had any life.
+	// `step` may have ended the scene. Traps never have any life, but think as well.
 	if(brain && inScene && !ended && (attr.hp > 0 || attr.hpLim <= 0))
 		brain->step(dt);
 }
@@ -243,7 +242,7 @@ void Obj::begin(std::shared_ptr<Act> next)
 	const auto last = std::exchange(act, std::move(next));
 	const bool flew = isInTheAir(std::exchange(state, act->state));
 	if(flew && !isInTheAir(state))
-		setCurrentFloatingHeight(0); // it may have been broken off up there
+		setCurrentFloatingHeight(0); // the flight may have been interrupted in the air
 	lastMovement = act->movement;
 	justBegan = true;
 	setBoneAnimationSpeedScale(1);
@@ -295,7 +294,7 @@ void Obj::whatFollows(const Act &last)
 	}
 }
 
-// How it passes the time: in its own way, as everybody does in this scene, or just standing.
+// The idle animation: the object's own, the one of the scene, or plain standing.
 std::string Obj::standMovement() const
 {
 	std::string scenes;
@@ -400,7 +399,7 @@ void Obj::death()
 	removeSelf();
 }
 
-// ---------------------------------------------------------------- how it looks, for a time
+// ---------------------------------------------------------------- temporary visual effects
 
 void Obj::setColorPeriod(Rgb tint, double seconds)
 {

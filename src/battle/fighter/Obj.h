@@ -28,13 +28,13 @@ struct Blow {
 	double damage = 0;
 };
 
-// Whoever or whatever stands in a scene. It does one thing at a time, its act, and the state table says what may
-// follow.
+// Any character or thing in a scene. It performs one act at a time, and the state table defines what may follow.
 //
-// A fight is decided in `step` and `think` alone, by the game clock and the game's own chance. Figures, effects and
-// engine actions only show it. So it goes the same without a window, and as fast as the machine can.
+// The outcome of a fight depends only on `step` and `think`, which use the game clock and GameRandom. Animations,
+// effects and engine actions only display it. So a fight has the same outcome without a window and at any speed.
 //
-// What few have is no member here but an extra with a header of its own: obj.extra<StoryPart>().keepAfterStory = true;
+// Data that only few objects need is not a member but an extra with a header of its own:
+// obj.extra<StoryPart>().keepAfterStory = true;
 class Obj : public Graph {
 public:
 	Obj(int resId, ObjType::Value type);
@@ -51,35 +51,36 @@ public:
 	bool isFightingObj() const;
 	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || ended); }
 	virtual bool isPending() const { return false; } // a monster that has not come into the fight yet
-	virtual bool getIsBlocking() const { return false; } // a barrier: no blow moves it
-	void setHp(double to); // as a message or a table says
-	void changeHp(double by); // the fight's own doing: nothing where another decides, and never over the full life
-	void hpRecover(double amount = 0); // 0: all of it
+	virtual bool getIsBlocking() const { return false; } // an obstacle: blows can't push it
+	void setHp(double to); // to a value from a message or a table
+	// Change caused by the fight. Ignored if a server decides the battle, and limited to the full life.
+	void changeHp(double by);
+	void hpRecover(double amount = 0); // 0 restores the full life
 	void forceRecover(double amount = 0);
 	void updateHpDisplay();
 	virtual void updateForceDisplay();
 	Buffs buffs{*this};
-	int power = 0; // only shown
+	int power = 0; // only for display
 	DATA_BATTLE_ATTR get_data_battle_attr() const;
 	void apply_data_battle_attr(const DATA_BATTLE_ATTR &told);
 
 	// Where it is
-	Scene *scene() const { return inScene; } // null on a screen
+	Scene *scene() const { return inScene; } // null for figures on a screen
 	BattleAuthority &authority() const;
-	BattleShow *show() const; // null where nobody looks
+	BattleShow *show() const; // null if the scene isn't displayed
 	std::optional<Rect> actArea, subArea;
-	void assignSubArea(const std::vector<Rect> &subAreas); // from left to right; none: the whole area
+	void assignSubArea(const std::vector<Rect> &subAreas); // sorted from left to right; empty: the whole area
 	void keepInArea();
-	void keepInArea(Vec2 from); // where it was before it moved
-	bool heldBack = false; // by the edge of its area, since its last walk began
-	double getCurrentFloatingHeight() const { return height; } // of the body over its place
+	void keepInArea(Vec2 from); // `from`: the position before the last move
+	bool heldBack = false; // stopped by the edge of its area since the last walk began
+	double getCurrentFloatingHeight() const { return height; } // of the body above the ground
 	void setCurrentFloatingHeight(double to);
 	Rect beAtkRect{-30, 0, 67, 67};
-	Rect calcBeAtkRect() const; // on the map, like
-	Rect ahead(const Rect &relative, bool left) const; // x counts forward from its feet
-	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // how far the move would reach
+	Rect calcBeAtkRect() const; // in map coordinates
+	Rect ahead(const Rect &relative, bool left) const; // in map coordinates; `relative` has x pointing forward
+	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // the area that the move would reach
 	float getBodyWidthHalf() const;
-	Vec2 getRandomDest(int rangeX = 0, int rangeY = 0) const; // near it, but never at its feet
+	Vec2 getRandomDest(int rangeX = 0, int rangeY = 0) const; // near the object, but never its own position
 	virtual Obj *getNearestObj(const std::vector<Obj *> &among) const;
 	Riding riding{*this};
 	bool isGraphFaceLeft() const override;
@@ -88,34 +89,34 @@ public:
 
 	// What it does
 	virtual void step(double dt); // once a frame
-	void think(double dt); // after that
+	void think(double dt); // once a frame, after `step`
 	std::unique_ptr<Brain> brain;
 	ObjState::Value getState() const { return state; }
 	bool canChangeToState(ObjState::Value next) const;
-	const Act *currentAct() const { return act.get(); } // null while it rests
+	const Act *currentAct() const { return act.get(); } // null while the object is idle
 	template <class T> T *actsAs() const { return dynamic_cast<T *>(act.get()); }
-	// Whoever waits for the act hears of its end once, also when the state table refuses it.
+	// `next->ended` is called once, even if the state table refuses the act.
 	bool tryTo(std::shared_ptr<Act> next);
-	void begin(std::shared_ptr<Act> next); // whatever the table says
-	void later(double seconds, std::function<void()> call); // unless it has left by then
-	void clearState(); // breaks off what it does
-	virtual void removeSelf(); // as soon as it rests
+	void begin(std::shared_ptr<Act> next); // without asking the state table
+	void later(double seconds, std::function<void()> call); // not called if the object has left the scene by then
+	void clearState(); // breaks off the current act
+	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
 	bool isPendingRemove() const;
-	void resetState(); // comes back
+	void resetState(); // after a defeat
 	virtual void rushOut(); // runs out of its area and is gone
 
 	bool stand(const std::string &movement = {}, bool force = false);
-	void standNow() { stand({}, true); } // whatever it does
-	std::string standLook; // in place of the scene's, if the body has it
-	void setFixOrient(std::optional<ObjOrientation::Value> facing); // whichever way it stands and walks
+	void standNow() { stand({}, true); } // whatever the object is doing
+	std::string standLook; // idle animation instead of the scene's, if the body has it
+	void setFixOrient(std::optional<ObjOrientation::Value> facing); // keeps this direction while standing and walking
 	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }
 	bool walkTo(Vec2 to, std::function<void(Ended)> then = {}, bool anywhere = false, double factor = 1);
 	bool startWalk(const Way &way, std::function<void(Ended)> then = {});
 	bool lay(double seconds);
-	void setLayTime(double seconds); // while it falls or lies
-	double mLayTime = 0; // its own, whatever threw it down
+	void setLayTime(double seconds); // only has an effect while the object falls or lies
+	double mLayTime = 0; // if set, replaces the time that the attacker's skill asks for
 	bool recover();
-	void recoverNow(); // the rest of it is left out: where it is steered, it stands already
+	void recoverNow(); // skips the rest of getting up: on the client that controls the fighter, he already stands.
 	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> then = {});
 	double mSpeed = 0; // units a second
 	double getCurSpeed() const; // its mount's, if it rides
@@ -123,52 +124,54 @@ public:
 	// Skills
 	bool launchSkillMove(std::shared_ptr<SkillMove> next);
 	bool launchSkillMove(const SkillMoveLevelRow &row);
-	bool demoSkillMove(const SkillMoveLevelRow &row, bool atCreation = false); // shows it; nobody is hit or told
-	std::shared_ptr<SkillMove> skillMove; // the last one
+	// Only displayed: nobody is hit, no message is sent
+	bool demoSkillMove(const SkillMoveLevelRow &row, bool atCreation = false);
+	std::shared_ptr<SkillMove> skillMove; // the current or the last one
 	HitFeel hits;
 	FloatRange floatFilter;
 	Dodges dodges;
-	Deadline moveLock, attackLock; // input and brains leave it alone meanwhile
+	Deadline moveLock, attackLock; // while these run, neither player nor AI makes it walk or attack
 	void moveInSkillTo(Vec2 offset, double seconds);
 	bool isSkillMoveBreakable() const;
 	bool goesOn() const { return chained; } // the next step of its skill begins in the next frame
-	virtual void hitEnemy() {} // with a blow of its own or of its bullets
+	virtual void hitEnemy() {} // called when a blow or a bullet of this fighter hits
 
 	// Being hit
 	Deadline superBody, invulnerable;
-	bool superBodyOverride = false; // for good
+	bool superBodyOverride = false; // permanent
 	bool isSuperBody() const { return superBodyOverride || superBody.running(); }
-	void beAtk(const Blow &blow); // lost on a body that still loads
-	virtual int hurtSound() const { return 0; } // in sound/monster/; without life, that of its death
-	void flinch(const std::string &suffix, const Slide &push, double hold); // or falls, without life
+	void beAtk(const Blow &blow); // ignored while the body is still loading
+	virtual int hurtSound() const { return 0; } // number in sound/monster/; the death sound if no life is left
+	void flinch(const std::string &suffix, const Slide &push, double hold); // falls instead if no life is left
 	void beatBack(const Obj &attacker, Vec2 offset, double seconds);
 	virtual void collapse(Vec2 push, double layTime);
 	virtual bool floatFly(const Throw &how);
 	Refloats refloats;
 	void collapseToDeath();
 	void forceDeath();
-	void demoHurt(); // on a screen
+	void demoHurt(); // plays a hit reaction on a screen
 
-	// How it looks, for a time
+	// Temporary visual effects
 	void setColorPeriod(Rgb tint, double seconds);
 	void setOpacityBlink();
 
 protected:
 	bool isOfScene() const override;
 	void initAfterResLoaded() override;
-	virtual std::shared_ptr<Node> makeShadow() const; // null for what throws none
-	// What a kind adds to the common course, each called at its place in it.
+	virtual std::shared_ptr<Node> makeShadow() const; // null: no shadow
+	// Hooks for subclasses
 	virtual void launched() {} // `skillMove` has begun
-	virtual void did(const Act &) {} // an act is over, not broken off, and what follows has begun
-	virtual bool mayGoOn() const { return true; } // by itself to the next step of a skill; not where the player steers
+	virtual void did(const Act &) {} // an act was completed, and the next one has begun
+	virtual bool mayGoOn() const { return true; } // whether a skill continues with its next step by itself
 	virtual void takeBlow(const Blow &blow);
-	virtual void showHurt(const Blow &blow); // what it cost, where somebody looks
-	virtual void losesLife(double /*howMuch*/) {} // in a moment, by a blow or a buff, where that is decided
-	virtual void death(); // it lay, and had no life left
-	virtual void leave(); // the scene
-	void pendingDeath(std::function<void()> then); // shows its end first
+	virtual void showHurt(const Blow &blow); // displays the damage; only called if the scene is displayed
+	// Called before a blow or a buff takes life, only where the battle is decided
+	virtual void losesLife(double /*howMuch*/) {}
+	virtual void death(); // no life is left, and the fall is over
+	virtual void leave(); // called when the object leaves the scene
+	void pendingDeath(std::function<void()> then); // calls `then` after the death animation
 	void forgetNextMove() { chained = nullptr; }
-	int deathEffect = 0; // the resource; without one it blinks
+	int deathEffect = 0; // resource of the death effect; 0: the body blinks
 
 private:
 	friend class Scene;
@@ -188,14 +191,14 @@ private:
 	Scene *inScene = nullptr;
 	ObjState::Value state = ObjState::eNone;
 	std::shared_ptr<Act> act;
-	std::string lastMovement; // of an act, also when the body lacks it
-	bool justBegan = false; // its act, in this frame
+	std::string lastMovement; // of the last act, even if the body has no such animation
+	bool justBegan = false; // the current act began in this frame
 	bool ended = false;
 	double height = 0;
 	int flinches = 0;
 	std::optional<ObjOrientation::Value> fixedFacing;
-	std::optional<Vec2> rushOutDest; // as soon as it may walk
-	bool diesAtOnce = false; // by its own skill: nothing is shown
+	std::optional<Vec2> rushOutDest; // runs there as soon as the state table allows a walk
+	bool diesAtOnce = false; // killed by its own skill, without a death animation
 	bool showsSuperBody = false;
 	int tints = 0;
 	const SkillMoveLevelRow *chained = nullptr; // the next move of a skill that goes on by itself

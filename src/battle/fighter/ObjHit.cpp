@@ -42,7 +42,7 @@ void Obj::beAtk(const Blow &blow)
 
 void Obj::takeBlow(const Blow &blow)
 {
-	BattleShow *const shown = show(); // also when somebody who hears of the blow takes it out of the scene
+	BattleShow *const shown = show(); // kept, since a listener of the blow may remove this object from the scene
 	if(blow.damage > 0) {
 		if(attr.hp > 0) {
 			if(shown)
@@ -65,7 +65,7 @@ void Obj::showHurt(const Blow &blow)
 	show()->number(*this, blow);
 }
 
-// With its body.
+// Flinches or falls.
 void Obj::react(const Blow &blow)
 {
 	const SkillMoveLevelRow *row = blow.attacker.skillMove ? &blow.attacker.skillMove->row : nullptr;
@@ -78,7 +78,7 @@ void Obj::react(const Blow &blow)
 	flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->inProgress() ? hurt->push : Slide(), hold);
 }
 
-// Too many in a row throw it down instead.
+// Counts hits in a row. Returns true after so many that the fighter falls instead of flinching.
 bool Obj::countFlinch()
 {
 	const double limit = the<Registry>().get("battleConf.ObjContinuousBeAtkLim", 0);
@@ -141,7 +141,7 @@ void Obj::collapseToDeath()
 	riding.mount() ? deathOnMount(backwards()) : collapse(backwards(), 1);
 }
 
-// It is thrown off and dies where it lands. The mount runs away.
+// The rider is thrown off and dies where he lands. The mount runs away.
 void Obj::deathOnMount(Vec2 push)
 {
 	constexpr double RISES = 0.5, HIGH = 200;
@@ -180,12 +180,12 @@ void Obj::pendingDeath(std::function<void()> then)
 		if(show()) {
 			setAnimationVisible(false);
 			setWordsVisible(false);
-			extra<Marks>().hideAll(); // it may have died in a rage
+			extra<Marks>().hideAll(); // for example the glow of a rage
 			extra<Marks>().play(*this, deathEffect);
 		}
 		return later(SHOWS, std::move(then));
 	}
-	if(Armature *body = getArmature()) // not the whole: who can't be seen isn't hit
+	if(Armature *body = getArmature()) // only the body, since an invisible object can't be hit
 		body->run(repeat(TIMES, sequence(::hide(), wait(BLINKS), ::show(), wait(BLINKS))));
 	later(2 * BLINKS * TIMES, std::move(then));
 }

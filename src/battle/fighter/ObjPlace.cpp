@@ -13,7 +13,7 @@ void Obj::keepInArea()
 		heldBack = true;
 }
 
-// A mate may still be in the area before.
+// Another player's hero may still be in the previous area, so the current one must not hold him yet.
 void Obj::keepInArea(Vec2 from)
 {
 	const bool mate = inScene && getType() == ObjType::eRole && authority().isShared();
@@ -33,7 +33,7 @@ void Obj::assignSubArea(const std::vector<Rect> &subAreas)
 		setX(subArea->x);
 }
 
-// The mount carries its rider's body.
+// The mount's body carries the rider's.
 void Obj::setCurrentFloatingHeight(double to)
 {
 	height = to;

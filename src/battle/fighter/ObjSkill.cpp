@@ -43,7 +43,8 @@ bool Obj::demoSkillMove(const SkillMoveLevelRow &row, bool atCreation)
 	return true;
 }
 
-// Now or never: who was struck meanwhile doesn't strike on when he has got up.
+// Starts the next step of the skill. `chained` is cleared even if that fails: a fighter who was hit meanwhile doesn't
+// continue the skill after getting up.
 void Obj::goOn()
 {
 	const SkillMoveLevelRow &next = *std::exchange(chained, nullptr);
@@ -79,7 +80,8 @@ bool Obj::isSkillMoveBreakable() const
 	return !skill || skill->breakable();
 }
 
-// Whoever would walk during a move that travels turns it: it heads where a second's walk leads.
+// Walking during a skill that moves the fighter changes its direction: he then heads for the place that he would reach
+// by walking for a second.
 void Obj::steer(Vec2 velocity)
 {
 	auto *skill = actsAs<SkillAct>();

@@ -1,4 +1,4 @@
-// Obj: its values as messages carry them.
+// Obj: conversion of its values for messages.
 #include "battle/fighter/Obj.h"
 #include "net/messages/pt_12.h"
 
@@ -6,7 +6,7 @@ namespace {
 constexpr struct {
 	double BattleAttr::*own;
 	int DATA_BATTLE_ATTR::*told;
-	bool obeyed = true; // the others are only told
+	bool obeyed = true; // false: sent, but never taken from a message
 } TOLD_FIELDS[] = {
 	{&BattleAttr::force, &DATA_BATTLE_ATTR::force},
 	{&BattleAttr::forceLim, &DATA_BATTLE_ATTR::forceLim},
@@ -30,7 +30,7 @@ constexpr struct {
 DATA_BATTLE_ATTR Obj::get_data_battle_attr() const
 {
 	DATA_BATTLE_ATTR told;
-	told.hp = std::ceil(attr.hp); // who has a share of a point left lives
+	told.hp = std::ceil(attr.hp); // a fraction of a point still counts as alive
 	told.hpLim = attr.hpLim;
 	told.power = power;
 	for(auto &it : TOLD_FIELDS)

@@ -8,12 +8,12 @@ public:
 
 	bool allows(int skill, int skillLimit) const { return below(0, limit) && below(skill, skillLimit); }
 	void count(int skill, int skillLimit);
-	void landed(); // a count that reached its limit starts anew; the others go on in the next float
+	void landed(); // resets counts that reached their limit; the others carry over to the next float
 
 private:
 	struct Count {
 		int times = 0, limit = 0;
 	};
 	bool below(int key, int limit) const;
-	std::map<int, Count> counts; // by skill, 0 for all
+	std::map<int, Count> counts; // by skill, 0 for the total
 };

@@ -14,21 +14,21 @@ bool isFar(Vec2 off)
 	return std::abs(off.x) > limits.remoteWalkThresholdX || std::abs(off.y) > limits.remoteWalkThresholdY;
 }
 
-// What he did before he heard that he flies is void: he flies on his own screen, too.
+// This fighter was just thrown up, and soon will be on his own client, too. What he reported before that is void.
 bool comesTooLate(const Obj &obj)
 {
 	const auto *flight = obj.actsAs<FloatFly>();
 	return flight && flight->justThrown();
 }
 
-// He falls on his own screen, too, but doesn't know it yet: what he has just begun is void.
+// This fighter was just knocked down, and soon will be on his own client, too. What he reports until then is void.
 bool isJustStruck(const Obj &obj)
 {
 	const auto *fall = obj.actsAs<Collapse>();
 	return fall && fall->justStruck();
 }
 
-// In such a move nobody strikes him down, there either.
+// Such a move protects the fighter from being knocked down, on his own client as well.
 bool keepsHisFeet(const SkillMoveLevelRow &move)
 {
 	return std::ranges::any_of(the<SkillCfg>().getEffects(move),
@@ -36,13 +36,13 @@ bool keepsHisFeet(const SkillMoveLevelRow &move)
 }
 
 struct ToldWalk {
-	Vec2 from, velocity; // none: he stands there
+	Vec2 from, velocity; // zero velocity: the fighter stands at `from`
 	double since = the<GameClock>().timeSinceAppStart();
 };
 
-struct Orders { // an extra of who follows them
+struct Orders { // an extra of fighters that are controlled remotely
 	int count = 0;
-	std::optional<ToldWalk> walk; // if that is the last one
+	std::optional<ToldWalk> walk; // set if the last order was a walk or a stop
 };
 
 int take(Obj &obj, std::optional<ToldWalk> walk = {})
@@ -52,7 +52,8 @@ int take(Obj &obj, std::optional<ToldWalk> walk = {})
 	return ++orders.count;
 }
 
-// The same blow has met him there on his own screen. While he flinches or falls he gets there, wherever it drives him.
+// On his own client, the same blow hit the fighter at `there`. While he flinches or falls, shift his push by the
+// difference, so that he ends at the same place.
 void strikeAt(Obj &obj, Vec2 there)
 {
 	constexpr double SOON = 0.15; // seconds
@@ -73,7 +74,7 @@ bool isHeldUp(const Obj &obj)
 		   state == ObjState::eRECOVER;
 }
 
-// Where he is by now, if nothing holds him up. Monsters go anywhere, players no farther than their area.
+// The place that a reported walk has reached by now. Monsters may go anywhere, players stay within their area.
 Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
 {
 	const Vec2 at = walk.from + walk.velocity * (the<GameClock>().timeSinceAppStart() - walk.since);
@@ -85,8 +86,8 @@ Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
 	return {std::clamp(at.x, in.x, in.right()), std::clamp(at.y, in.y, in.top())};
 }
 
-// Whoever steers him would have told that a blow holds him up. If only this side has seen one, he follows himself. Who
-// is made to do something else, or to stand, has been called off.
+// Resumes a reported walk that a blow has interrupted here. Had the blow also interrupted it on the client that
+// controls the fighter, that client would have said so. Any other act, or a newer order, cancels the walk.
 void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
 {
 	if(how == Ended::gone || order != obj.extra<Orders>().count || obj.attr.hp <= 0)
@@ -98,7 +99,7 @@ void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
 		startRemoteWalk(obj, placeOn(walk, obj), walk.velocity);
 }
 
-// Where he stands on his own screen, while he is still on his way there on this one.
+// The fighter's place on his own client, if he is still on his way to it here.
 std::optional<Vec2> placeToBe(Obj &obj)
 {
 	if(const auto *walk = obj.actsAs<Walk>())
@@ -106,17 +107,18 @@ std::optional<Vec2> placeToBe(Obj &obj)
 	const auto &walk = obj.extra<Orders>().walk;
 	if(!walk)
 		return {};
-	// Who stands there once his move is over is there by now. Whom a blow has driven away since no longer is.
+	// A reported stop counts while the skill before it still plays here, but not once a blow has pushed the fighter
+	// away.
 	const bool stands = walk->velocity == Vec2{};
 	return (stands ? bool(obj.actsAs<SkillAct>()) : isHeldUp(obj)) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }
 
-// Breaks off what a living fighter does, to obey an order from there; not somebody who jumps or has yet to arrive.
+// Breaks off the current act for a reported one, unless the fighter is dead, jumping or not yet in the fight.
 void yield(Obj &obj)
 {
 	if(obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
 		return;
-	obj.recoverNow(); // else what protects him now would not be known here
+	obj.recoverNow(); // finishes getting up, which also starts the protection that follows
 	obj.clearState();
 	obj.setCurrentFloatingHeight(0);
 }
@@ -164,10 +166,10 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	if(comesTooLate(obj))
 		return;
 	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !obj.extra<Orders>().walk) {
-		const Vec2 to = from + velocity; // he turns his move, and walks only when he has stood
+		const Vec2 to = from + velocity; // this steers the current skill; a real walk would follow a reported stop
 		return skill->way.head(to, to.distance(obj.position()));
 	}
-	if(velocity == Vec2{}) { // he is held up there; here he may be, too
+	if(velocity == Vec2{}) { // a blow stopped him on his own client, and maybe here
 		take(obj);
 		if(obj.actsAs<Walk>())
 			stopRemoteWalk(obj, from);
@@ -175,7 +177,9 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	}
 	const ToldWalk walk{from, velocity};
 	const int order = take(obj, walk);
-	if(isJustStruck(obj)) // who falls soon tells that he is held up; who has kept his feet there doesn't
+	// If the fighter falls on his own client, too, it will soon report that he is held up. If no report comes, he
+	// walks.
+	if(isJustStruck(obj))
 		return obj.later(ASKS_AGAIN, [=, &obj] {
 			if(order == obj.extra<Orders>().count)
 				startRemoteWalk(obj, placeOn(walk, obj), velocity);
@@ -202,7 +206,7 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 	take(obj, ToldWalk{at});
 	if(isJustStruck(obj))
 		return;
-	// Whoever told of it stood when his move was over. Here its last blow may still be due.
+	// On his own client the fighter stopped after his skill. Here its last blow may still be due.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
 		skill->ended = [&obj, at](Ended how) {
 			if(how == Ended::done)
@@ -211,14 +215,14 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 		return;
 	}
 	yield(obj);
-	if(!isFar(at - obj.position()) && obj.getCurSpeed() > 0) { // some don't walk before they fight
+	if(!isFar(at - obj.position()) && obj.getCurSpeed() > 0) { // some have no speed before they fight
 		const bool left = obj.isGraphFaceLeft();
 		const auto stopped = [&obj, at](Ended how) {
 			if(how == Ended::broken)
 				strikeAt(obj, at);
 		};
-		obj.walkTo(at, stopped, true); // also where the fight is over here, or has yet to come
-		turnTo(obj, !left); // also when he had gone too far and steps back
+		obj.walkTo(at, stopped, true); // `true`: also in an area where the fight is over here, or has not begun
+		turnTo(obj, !left); // keeps his direction, even if he has to step back
 		return;
 	}
 	obj.stand();

@@ -4,17 +4,18 @@
 
 class Obj;
 
-// An extra of somebody whom a blow drives away by the server's word, which came before the blow itself is seen here.
+// An extra of a fighter whom the server has pushed away. While it runs, the blow that caused the push must not push him
+// again when it is displayed here.
 struct ToldPush {
 	Deadline runs;
 };
 
-// What somebody else's client or the server tells of a fighter's walks. A small difference in place is made good on the
-// way, a large one at once.
+// Apply the walks of a fighter who is controlled by another client or the server. A small difference in position is
+// corrected during the walk, a large one at once.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
-void forgetRemoteWalk(Obj &obj); // nobody tells any more where it ends
+void forgetRemoteWalk(Obj &obj); // when no more reports of its end will come
 
-// The same of a skill's move. `dir` is 0 for left and 1 for right.
+// Applies a skill's move in the same way. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);
 void turnTo(Obj &obj, int dir);

@@ -56,13 +56,14 @@ void Riding::carry()
 	rider.nameNode().setY(rider.getResourceHeight() + under->getResourceHeight());
 }
 
-// Who is drawn the other way than his mount would turn round when he gets on or off.
+// Restores the direction: a rider drawn facing the other way than his mount would turn round when mounting or
+// dismounting.
 void Riding::face(bool left)
 {
 	rider.setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
 }
 
-// His mount may have loaded while he was on his way already. The stick tells anew where it leads.
+// Continues a walk that began before the mount had loaded. The joystick reports its direction again by itself.
 void Riding::goOn()
 {
 	auto *walk = rider.actsAs<Walk>();
@@ -78,7 +79,7 @@ void Riding::goOn()
 std::shared_ptr<Mount> Riding::offMount()
 {
 	if(const auto awaited = std::exchange(pending, nullptr))
-		awaited->removeSelf(); // else it may stand there alone: it can have its body before he has his
+		awaited->removeSelf(); // or it might stay in the scene alone, since its body can load before the rider's
 	const auto last = std::exchange(under, nullptr);
 	if(!last)
 		return nullptr;

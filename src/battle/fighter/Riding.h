@@ -9,21 +9,22 @@ class Obj;
 
 inline constexpr EventName<Mount &> ON_MOUNT_SUCCESS{"ON_MOUNT_SUCCESS"};
 
-// A rider and his mount as one. The mount's body hangs on the rider's place and carries his own on its "seat", so both
-// move and face alike. The mount itself does nothing meanwhile: its body plays along with what the rider does.
+// Combines a rider and his mount. The mount's body is attached to the rider's node and carries the rider's body on its
+// bone "seat", so both move and face the same way. The mount performs no acts of its own meanwhile: its body plays the
+// animations that match the rider's acts.
 class Riding {
 public:
 	explicit Riding(Obj &rider) : rider(rider) {}
 
-	// False when he rides already, and while a body loads: then he gets on as soon as both are there.
+	// Returns false if he already rides, or while a body loads. In the latter case he mounts once both have loaded.
 	bool onMount(std::shared_ptr<Mount> to);
-	std::shared_ptr<Mount> offMount(); // or no longer waits for one; returns the one he was on
+	std::shared_ptr<Mount> offMount(); // also cancels a pending mount; returns the previous one
 	Mount *mount() const { return under.get(); }
 	bool waits() const { return pending != nullptr; }
 	bool waitsFor(const Mount &which) const { return pending.get() == &which; }
 
-	bool bodyLoaded(); // his own or his mount's; whether he is on it now
-	std::string movement(const std::string &name) const; // as he plays it: "runRide"
+	bool bodyLoaded(); // call when either body has loaded; returns whether he has mounted
+	std::string movement(const std::string &name) const; // the rider's version of an animation, such as "runRide"
 	void playAlong(const Act &act);
 
 private:

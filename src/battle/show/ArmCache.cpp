@@ -72,7 +72,7 @@ std::shared_ptr<Armature> ArmCache::take(const ResRow &res)
 	if(isInCache(res.mPath))
 		if(auto free = requestArmature(res.mPath))
 			return free;
-	// A clean-up may have unloaded the file since it was asked for.
+	// A clean-up may have unloaded the file since it was requested.
 	const bool known = loadFile(res.mPath);
 	auto made = std::make_shared<Armature>(res.mPath);
 	if(known)

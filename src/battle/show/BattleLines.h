@@ -3,6 +3,6 @@
 
 class Obj;
 
-// What somebody says in a fight, by its number in the registry's inBattleDialog. Returns how many seconds it takes: 0
-// when there is no such line, or nobody to see it.
+// Makes the speaker say a line from the registry's inBattleDialog. Returns its duration in seconds, or 0 if there is no
+// such line or the scene isn't displayed.
 double sayLine(Obj &speaker, int line, Speech how = {});

@@ -4,12 +4,12 @@
 
 class Sprite;
 
-// A painted number of fixed columns, for counters that change often. It stands round its place.
+// A number made of pictures, with a fixed number of digits, for counters that change often. Centred on its position.
 class BattleNumFast : public Node {
 public:
-	BattleNumFast(int resId, int columns, const std::string &color, float overlap = 8); // the resource of the digits
+	BattleNumFast(int resId, int columns, const std::string &color, float overlap = 8); // `resId` contains the digits
 
-	void setBattleNumber(int64_t number); // its last digits, when there are more than columns
+	void setBattleNumber(int64_t number); // shows only the last digits of numbers that are too long
 	float totalWidth = 0, height = 0;
 
 protected:
@@ -20,7 +20,7 @@ private:
 	std::vector<Sprite *> digitTbl; // the rightmost first
 };
 
-// Counts the blows of a combo in ever warmer colours.
+// Counts the blows of a combo. The colour changes with the count.
 class CounterShow : public BattleNumFast {
 public:
 	explicit CounterShow(int resId) : BattleNumFast(resId, 3, "Gray", 0) {}

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float OVERLAP = 6;
-constexpr Size ONE_PLACE{40, 20}; // nearly
+constexpr Size ONE_PLACE{40, 20}; // numbers that are closer than this count as being at one place
 constexpr double STAYS = 0.1; // seconds after its movement
 constexpr const char *PLACE = "NumPos";
 }
@@ -76,7 +76,7 @@ void BattleNumNew::realStart()
 	runAnimation(free[the<ShowRandom>().upTo(free.size()) - 1]);
 }
 
-// Numbers that begin at one place take different ways, as long as there are any, so that each can be read.
+// Numbers that start at one place take different paths, so that each can be read. Returns all paths if none is free.
 std::vector<std::string> BattleNumNew::freeWays(const std::vector<std::string> &ways) const
 {
 	std::vector<std::string> free = ways;

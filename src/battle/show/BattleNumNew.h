@@ -1,13 +1,13 @@
 #pragma once
 #include "battle/show/Graph.h"
 
-// The number that flies up where somebody was struck, away from the attacker. It goes by itself.
+// The damage number that flies up from a fighter who was hit, away from the attacker. Removes itself at the end.
 class BattleNumNew : public Graph {
 public:
 	static std::shared_ptr<BattleNumNew> create(int resId, bool attackerFacesLeft);
 	BattleNumNew(int resId, bool attackerFacesLeft);
 
-	// Its digits lie in the sheet armature/101 in several colours: "White", "Red", "Orange" and others. None for 0.
+	// The sheet armature/101 has digits in several colours: "White", "Red", "Orange" and others. 0 shows nothing.
 	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false);
 	void start(); // as soon as it is loaded
 

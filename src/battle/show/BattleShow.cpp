@@ -19,7 +19,8 @@
 namespace {
 constexpr int WORDS = 102, NUMBER = 114, CRIT_NUMBER = 119; // resources
 
-// Each has its place beside or above the body, in shares of its box, so that none hides another or the number.
+// Each word has its own place beside or above the body, so that it hides neither the others nor the damage number.
+// `off` is relative to the size of the body.
 constexpr struct {
 	HitType::Value type;
 	void (BattleWordEffect::*play)();
@@ -32,14 +33,14 @@ constexpr struct {
 	{HitType::eBackAtk, &BattleWordEffect::playBackAtk, {-0.5f, 1}, 0},
 };
 
-// The resource that an effect shows: the one it names, or the user's own light.
+// The resource that an effect displays: the one given in the effect, or else the user's attack light.
 int pictureOf(const SkillPoint &at)
 {
 	const int named = at.effect.actValue1.at(2);
 	return named > 0 ? named : at.user.mRes.mAttackLightID;
 }
 
-// Who stands lower is in front, on one spot the player himself.
+// Objects that stand lower are drawn in front. At the same position, the player's hero is in front.
 double depthOf(const Obj &obj)
 {
 	constexpr double HIMSELF = 0.1;
@@ -133,7 +134,7 @@ void BattleShow::targetEffect(const SkillPoint &at, Obj &target)
 		target.extra<Marks>().play(target, resId, {.movement = int(at.effect.actValue1.number)});
 }
 
-// Null when neither the effect nor its user has one.
+// Null if neither the effect nor its user has a picture.
 std::shared_ptr<SkillEffect> BattleShow::picture(const SkillPoint &at) const
 {
 	const int resId = pictureOf(at);
@@ -157,7 +158,7 @@ void BattleShow::selfEffect(const SkillPoint &at)
 	if(!effect)
 		return;
 	const int where = at.effect.actValue2.number;
-	if(where != ON_THE_GROUND && where != IN_FRONT) { // it goes with him
+	if(where != ON_THE_GROUND && where != IN_FRONT) { // moves along with the user
 		effect->setPosition({});
 		return at.user.add(effect);
 	}
@@ -165,7 +166,7 @@ void BattleShow::selfEffect(const SkillPoint &at)
 	layer(where == ON_THE_GROUND ? LayerOrder::eMapLayer : LayerOrder::eEffectLayer).add(effect);
 }
 
-// In the scene or over the whole screen. One of a bullet goes with it when that is called off.
+// An effect in the scene or over the whole screen. If a bullet is cancelled, its effect is removed, too.
 void BattleShow::environmentEffect(const SkillPoint &at)
 {
 	const auto effect = picture(at);
@@ -174,7 +175,7 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 	const SkillValue &where = at.effect.actValue2;
 	const bool fullScreen = where.at(3) == 1;
 	if(fullScreen)
-		effect->setScale(shownAt()); // whichever way the user looks: it has words to read
+		effect->setScale(shownAt()); // not mirrored with the user, since it contains text
 	else
 		effect->followOrient(at.user);
 	if(const auto *bullet = dynamic_cast<const Bullet *>(&at.user))
@@ -210,10 +211,10 @@ float BattleShow::shownAt() const
 	return objects.parent() ? objects.parent()->scaleY() : 1;
 }
 
-// One at a time; what comes meanwhile isn't felt.
+// Only one shake at a time; others are ignored meanwhile.
 void BattleShow::shake(double pixels)
 {
-	constexpr double THERE = 0.05; // seconds, and as long back
+	constexpr double THERE = 0.05; // seconds for the way out; the way back takes as long
 	if(!shaken || shaken->acting() || pixels <= 0)
 		return;
 	const Vec2 down{0, float(-pixels) * shownAt()};

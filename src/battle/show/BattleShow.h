@@ -8,7 +8,7 @@ class SkillEffect;
 struct Blow;
 struct SkillPoint;
 
-// Makes a fight seen and heard: words, numbers, effects, sounds, shakes. A scene without one fights the same.
+// Displays a fight: words, numbers, effects, sounds and shakes. A scene without a BattleShow fights in the same way.
 class BattleShow {
 public:
 	BattleShow(Node &objLayer, Node &effectLayer, Node *shaken = nullptr)
@@ -17,23 +17,24 @@ public:
 	}
 
 	void joined(std::shared_ptr<Obj> obj);
-	void sort(const Scene &scene, bool everywhere); // who stands lower stands in front; now and then is enough
+	// Objects that stand lower are drawn in front; needn't be called every frame
+	void sort(const Scene &scene, bool everywhere);
 
-	// For whoever has something to show
+	// General effects
 	void sound(const std::string &name); // "skill/3": sound/skill/3.wav
 	void shake(double pixels);
 	void pulse(); // zooms in for a moment
-	void effect(int resId, int movement, const Obj &where); // once, on its place and with its facing
+	void effect(int resId, int movement, const Obj &where); // plays once at the object's position, facing the same way
 
-	void flyTo(const Obj &from, const Obj &to, std::function<void()> there); // the light of what was collected
+	void flyTo(const Obj &from, const Obj &to, std::function<void()> there); // the light of a collected reward
 
-	void launched(const Obj &obj); // a move
+	void launched(const Obj &obj); // called when a skill's move begins
 
-	// A blow, in this order
+	// For each blow, called in this order
 	void number(const Obj &target, const Blow &blow);
 	void hurt(const Obj &target, const Blow &blow);
-	void cry(const Obj &who); // struck, or dying when it has no life left
-	void word(const Obj &target, HitType::Value type); // none for a common hit
+	void cry(const Obj &who); // the sound of being hit, or of dying if no life is left
+	void word(const Obj &target, HitType::Value type); // nothing for a normal hit
 
 	void targetEffect(const SkillPoint &at, Obj &target);
 	void selfEffect(const SkillPoint &at);
@@ -42,7 +43,7 @@ public:
 private:
 	std::shared_ptr<SkillEffect> picture(const SkillPoint &at) const;
 	Node &layer(int depth) const;
-	float shownAt() const; // how large the fight is on the screen
+	float shownAt() const; // scale of the scene on the screen
 
 	Node &objects, &effects;
 	Node *const shaken; // holds all layers

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/show/Graph.h"
 
-// The word over a fighter that was hit, or wasn't.
+// The word over a fighter, for example for a critical hit or a dodge.
 class BattleWordEffect : public Graph {
 public:
 	static std::shared_ptr<BattleWordEffect> create(int resId);
@@ -11,7 +11,7 @@ public:
 	void playCrit() { checkPlay("crit"); }
 	void playBlock() { checkPlay("block"); }
 	void playBackAtk() { checkPlay("backAtk"); }
-	void checkPlay(const std::string &word); // a word that the resource lacks goes away
+	void checkPlay(const std::string &word); // removes the effect if the resource lacks the word
 
 protected:
 	void animationHandler(const std::string &movement) override;

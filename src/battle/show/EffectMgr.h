@@ -3,10 +3,11 @@
 #include "core/GameClock.h"
 #include "engine/Runtime.h"
 
-// Makes the effects that come in bursts, numbers and words over those who are hit: few a frame, and none that is late.
+// Creates effects that come in bursts, such as damage numbers and words. Spreads them over several frames and drops
+// those that are late.
 class EffectMgr {
 public:
-	// Makes an effect on one of the next frames and hands it to `then`:
+	// Creates an effect in one of the next frames and passes it to `then`:
 	//
 	//	the<EffectMgr>().request<BattleWordEffect>(at, 0, [](auto &word) { word.playCrit(); }, 102);
 	template <class Effect, class Then, class... Params>

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/show/Graph.h"
 
-// The arrow that shows the way on: it comes again and again, a second after it went.
+// The arrow that shows the way to the next area. It reappears a second after each animation.
 class GogoEffect : public Graph {
 public:
 	static std::shared_ptr<GogoEffect> create(int resId);

@@ -20,7 +20,7 @@ const ResRow &rowOf(int resId)
 {
 	if(const ResRow *row = the<ResCfg>().get(resId))
 		return *row;
-	if(resId != 0) // what shows no figure
+	if(resId != 0) // 0 means that no figure is shown
 		ccwarn("unknow res for resId %d", resId);
 	return NO_RESOURCE;
 }
@@ -34,7 +34,7 @@ Graph::Graph(int resId)
 
 Graph::~Graph()
 {
-	if(armature) // the pool keeps it, but not what still loads on its bones for somebody who has gone
+	if(armature) // the pool keeps the armature, but its callbacks and attached nodes must go
 		armature->letGo();
 }
 
@@ -91,7 +91,7 @@ void Graph::showPicture()
 	the<Frames>().addSheet(mRes.mPlist);
 	auto picture = std::make_shared<Sprite>();
 	if(mRes.mAnimationNames.empty() || !picture->setFrame(mRes.mAnimationNames[0]))
-		return showFigure(); // without bones, so that what waits for its movements goes on
+		return showFigure(); // a figure without bones, so that code waiting for its movements goes on
 	add(std::move(picture));
 	loaded = true;
 	bodyIsThere();
@@ -105,11 +105,11 @@ void Graph::showFigure()
 	scaleFigure(*armature);
 	add(armature);
 	armature->onComplete = [this](const std::string &movement) {
-		const auto instead = onAnimationEnd; // may replace itself
+		const auto instead = onAnimationEnd; // copied, since the callback may replace itself
 		instead ? instead(movement) : animationHandler(movement);
 	};
 	if(!curMovement.empty())
-		armature->play(curMovement); // what it lacks completes as well: somebody may wait for it
+		armature->play(curMovement); // a missing movement completes as well, since a caller may wait for its end
 	if(!armature->hasMovement(curMovement))
 		curMovement.clear();
 	for(auto &[resId, bone] : std::exchange(awaitedSubs, {}))
@@ -119,7 +119,7 @@ void Graph::showFigure()
 
 void Graph::bodyIsThere()
 {
-	if(plate && !plate->parent()) // before, it would have hung in the air
+	if(plate && !plate->parent()) // not earlier, or the name would float above nothing
 		add(plate, NAME_DEPTH);
 	initAfterResLoaded();
 }
@@ -267,7 +267,7 @@ void Graph::handleChildBonesFeature(Armature &armature)
 		}
 }
 
-// ---------------------------------------------------------------- figures on its bones
+// ---------------------------------------------------------------- figures attached to bones
 
 void Graph::addSubResource(int resId, const std::string &bone)
 {
@@ -297,7 +297,7 @@ void Graph::attachSub(const SubResource &sub)
 {
 	auto figure = the<ArmCache>().take(*the<ResCfg>().get(sub.resId));
 	handleChildBonesFeature(*figure);
-	const bool missing = !the<Armatures>().hasData(figure->armatureName()); // what the bone shows stays
+	const bool missing = !the<Armatures>().hasData(figure->armatureName()); // if so, the bone keeps what it shows
 	if(missing || !armature->setDisplay(sub.bone, figure))
 		return cclog("realAddSubResource fail: resId %d boneName %s", sub.resId, sub.bone);
 	playSub(*figure);
@@ -367,7 +367,7 @@ void Graph::followOrient(const Graph &other)
 	setOrient(other.isFaceLeft() ? ObjOrientation::eLeft : ObjOrientation::eRight);
 }
 
-// ---------------------------------------------------------------- its body
+// ---------------------------------------------------------------- bounds
 
 float Graph::getResourceHeight() const
 {
@@ -386,7 +386,7 @@ bool Graph::IsContainPoint(Vec2 point) const
 	return Rect{position().x - width / 2, position().y, width, height}.contains(point);
 }
 
-// ---------------------------------------------------------------- above it
+// ---------------------------------------------------------------- above the figure
 
 NamePlate &Graph::nameNode()
 {

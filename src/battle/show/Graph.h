@@ -9,42 +9,42 @@
 class SceneEffect;
 struct ResRow;
 
-// Everything animated in the game: a node that shows one resource of the resource table, a figure of bones or a still
-// picture, and carries a name and a speech bubble. Making one loads nothing:
+// Base of everything animated in the game: a node that shows one entry of the resource table, either a skeletal figure
+// or a still picture, and can have a name and a speech bubble. The constructor loads nothing:
 //
 //	auto &hero = layer.make<Graph>(resId);
 //	hero.runAnimation("stand"); // whenever you like
 //	hero.loadAnimate();
 //
-// A figure whose resource or file is missing has no bones, yet it counts as loaded and whatever it plays completes.
+// A figure whose file is missing has no bones, but it counts as loaded, and all its movements complete.
 class Graph : public Node {
 public:
 	explicit Graph(int resId);
 	~Graph() override;
 
 	const int mResId;
-	const ResRow &mRes; // all zeros when the table lacks it
+	const ResRow &mRes; // all zeros if the table has no such entry
 
-	// Loads in the background, or completes at once when the pool has a figure of the kind.
+	// Loads in the background. If the pool has a free figure of this kind, it is ready at once.
 	void loadAnimate();
-	void loadNow(); // for what must be there in the same frame
-	void unloadAnimate(); // the files, for everybody
+	void loadNow(); // loads synchronously
+	void unloadAnimate(); // unloads the files, also for other figures that use them
 	bool isResLoaded() const { return loaded; }
 	Armature *getArmature() const { return armature.get(); } // null while it loads, and for a still picture
 	float getResourceHeight() const;
 
-	// Movements. One that is asked for before the figure has loaded plays as soon as it has.
-	void runAnimation(const std::string &movement); // from its start; "stand" and "run" just go on
-	void restartAnimation(const std::string &movement); // those too
-	void runDefaultAnimation(); // the first of the figure
+	// Movements. A movement that is started before the figure has loaded plays once it has.
+	void runAnimation(const std::string &movement); // restarts a movement that already plays, except "stand" and "run"
+	void restartAnimation(const std::string &movement); // also restarts "stand" and "run"
+	void runDefaultAnimation(); // the figure's first movement
 	const std::string &currentAnimation() const { return curMovement; } // the last one asked for, or empty
-	bool checkAnimation(const std::string &movement) const; // whether it has it; true while it loads
-	double movementLength(const std::string &movement) const; // in seconds; 0 when it lacks it
+	bool checkAnimation(const std::string &movement) const; // whether the figure has this movement; true while it loads
+	double movementLength(const std::string &movement) const; // in seconds; 0 if the figure lacks it
 	void pauseAnimation();
 	void resumeAnimation();
 	void setBoneAnimationSpeedScale(float factor);
 	float getBoneAnimationSpeedScale() const;
-	// In place of what the class does when a movement has ended; loops never end.
+	// Called instead of `animationHandler` when a movement has ended. Loops never end.
 	std::function<void(const std::string &movement)> onAnimationEnd;
 
 	// The figure without its name and speech
@@ -52,13 +52,14 @@ public:
 	void setAnimationVisible(bool on);
 	void setGraphScale(float factor);
 	Vec2 getBoneLocation(const std::string &bone) const;
-	// One more figure, which only stands there
+	// Adds a copy of the figure that only stands there
 	virtual std::shared_ptr<Armature> getStandingArmature(Node &parent) const;
-	// For figures that screens build themselves: nested ones begin to play, and a mount's seat is free.
+	// For figures that screens create directly: starts nested figures and removes the placeholder from a mount's seat.
 	static void handleChildBonesFeature(Armature &armature);
 
-	// Other figures on its bones: wings, the glow of a weapon. They play what it plays, if they can.
-	void addSubResource(int resId, const std::string &bone); // when both have loaded
+	// Other figures attached to bones, such as wings or the glow of a weapon. They play the same movements, if they
+	// can.
+	void addSubResource(int resId, const std::string &bone); // attached once both have loaded
 	void removeSubResource(const std::string &bone);
 	void removeAllSubResource();
 
@@ -76,26 +77,26 @@ public:
 	void reverseOrient();
 	void followOrient(const Graph &other);
 
-	// Its body in the parent's space
+	// Bounds of the body, in the parent's coordinates
 	virtual Rect getBoundingBox() const; // without the node's scale
 	virtual bool IsContainPoint(Vec2 point) const;
 
-	// Above it
+	// Above the figure
 	virtual void setName(const std::string &to, std::optional<Rgb> color = {});
 	const std::string &getName() const { return shownName; }
 	void setNameColor(Rgb to);
 	void updateTitle(int titleId);
-	void updateJadeStoneSuite(int suiteId); // 0 takes the glow off
+	void updateJadeStoneSuite(int suiteId); // 0 removes the glow
 	double say(const std::string &text, Speech how = {}) { return sayNode().say(text, how); }
-	void setWordsVisible(bool on); // all of these
-	NamePlate &nameNode(); // both are made when first asked for
+	void setWordsVisible(bool on); // name, title and speech bubble
+	NamePlate &nameNode(); // both nodes are created on first use
 	SayNode &sayNode();
 
 	void addGraphCleanupHandler(std::function<void()> call) { cleanupHandlers.push_back(std::move(call)); }
 
 protected:
-	virtual bool isOfScene() const { return false; } // its people load after everything else
-	virtual void initAfterResLoaded(); // once; plays the first movement unless another was asked for
+	virtual bool isOfScene() const { return false; } // objects of the scene load one after another, see GraphLoads
+	virtual void initAfterResLoaded(); // called once; plays the first movement unless another one was requested
 	virtual void animationHandler(const std::string &) {} // a movement has ended
 	void cleaned() override;
 
@@ -124,7 +125,7 @@ private:
 	float graphScale = 1;
 	std::shared_ptr<Armature> armature;
 	std::map<std::string, std::shared_ptr<Armature>> subs; // by bone
-	std::vector<SubResource> awaitedSubs; // before the body, or while their files load
+	std::vector<SubResource> awaitedSubs; // wait for the body or for their files
 	std::vector<std::function<void()>> cleanupHandlers;
 
 	std::string shownName;

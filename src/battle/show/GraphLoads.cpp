@@ -10,14 +10,14 @@
 void GraphLoads::load(const std::shared_ptr<Graph> &waiting, const std::string &path)
 {
 	const bool crowd = waiting->isOfScene();
-	// A file that is there needn't wait for others. Else in a fight that asks all the time nobody would ever have a
-	// turn.
+	// A file that is already loaded doesn't wait for others. Otherwise, in a fight that keeps requesting files, no
+	// figure would ever appear.
 	if(the<Armatures>().hasData(path))
 		return crowd ? completeInTurn({waiting, path}) : complete({waiting, path});
 	auto &queue = crowd ? people : others;
 	const bool underWay = std::ranges::any_of(queue, [&](const Entry &it) { return it.path == path; });
 	queue.push_back({waiting, path});
-	if(underWay) // a crowd of one kind needs its file but once
+	if(underWay) // the file is already loading
 		return;
 	if(!crowd)
 		return the<Armatures>().loadAsync(path, [=, this](float) { arrived(path); }, true);
@@ -55,7 +55,7 @@ void GraphLoads::complete(const Entry &entry, double wait)
 			if(!graph)
 				return cclog("loadBoneAnimation done but obj seems to be released. obj=%s", entry.path);
 			if(std::ranges::none_of(others, [&](const Entry &it) { return it.waiting.lock() == graph; }))
-				graph->filesLoaded(); // else it comes with what it has put on since
+				graph->filesLoaded(); // otherwise it waits for equipment that was added meanwhile
 		},
 		wait);
 }

@@ -5,12 +5,12 @@
 
 class Graph;
 
-// Loads files for display objects. The people of a scene wait for each other's and then complete one after another, so
-// that a scene full of new figures does not build them all in one frame. Whatever else is shown, on screens above all,
-// doesn't wait for them: it completes when its own files are there, with those of what it wears.
+// Loads files for Graph nodes. The characters of a scene wait until all their files have loaded and then appear one
+// after another, so that a scene full of new figures doesn't create them all in one frame. Other figures, mostly on
+// screens, don't wait for them: each appears as soon as its own files, including those of its equipment, have loaded.
 class GraphLoads {
 public:
-	void load(const std::shared_ptr<Graph> &waiting, const std::string &path); // `Graph::filesLoaded` follows
+	void load(const std::shared_ptr<Graph> &waiting, const std::string &path); // calls `Graph::filesLoaded` afterwards
 
 private:
 	struct Entry {
@@ -22,6 +22,6 @@ private:
 	void completeInTurn(const Entry &entry);
 
 	std::vector<Entry> people, others;
-	int outstanding = 0; // files of the people
+	int outstanding = 0; // files that the scene's characters still wait for
 	double lastTurn = 0;
 };

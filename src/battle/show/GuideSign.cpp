@@ -10,7 +10,7 @@
 #include <utility>
 
 namespace {
-// Its predecessor's id, the arrow's resource, where it stands and its words.
+// A guide's row: id of its predecessor, resource of the arrow, position and text.
 const Literal &guide(int id)
 {
 	return the<Registry>().getList("atkGuideConf." + std::to_string(id));

@@ -7,14 +7,14 @@ class Obj;
 
 inline constexpr EventName<int> ON_ATKGUIDE_DONE{"ON_ATKGUIDE_DONE"}; // the guide's id
 
-// The arrow over a monster or a drop for which a new player shall go. Each of his roles sees a guide once, and one that
-// has a predecessor only when that is done. An extra of its Obj:
+// The arrow that points new players to a monster or a drop. Each character sees a guide once. A guide with a
+// predecessor appears when the predecessor is done. An extra of its Obj:
 //
 //	drop.extra<GuideSign>().addAtkGuide(drop, 3);
 class GuideSign {
 public:
 	void addAtkGuide(Obj &on, int guideId);
-	void done(); // the monster is dead, the drop collected
+	void done(); // call when the monster is dead or the drop was collected
 
 private:
 	void show(Obj &on, int guideId);

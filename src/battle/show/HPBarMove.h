@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/Gauge.h"
 
-// A bar of life. It falls to its new value at once, what was lost flashes, and a paler bar drains away behind it.
+// A life bar. It drops to the new value at once. The lost part flashes, then a paler bar behind it shrinks.
 class HPBarMove : public Node {
 public:
-	explicit HPBarMove(const std::string &frame, bool fromRight = false); // its fixed end
+	explicit HPBarMove(const std::string &frame, bool fromRight = false); // `fromRight`: the right end is fixed
 
-	void setBarAnchor(Vec2 to); // the middle unless set
+	void setBarAnchor(Vec2 to); // default: the middle
 	void setPercentage(float to, bool animated = false);
 	float getPercentage() const { return progressTimer.percent(); }
 
@@ -14,6 +14,6 @@ protected:
 	void update(double dt) override;
 
 private:
-	Gauge &progressMove, &progressShine, &progressTimer; // the pale one, the flash, the life
+	Gauge &progressMove, &progressShine, &progressTimer; // the paler bar, the flash, the life
 	double drains = 0; // percent a second
 };

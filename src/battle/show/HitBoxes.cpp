@@ -19,7 +19,7 @@ public:
 	}
 };
 
-// It changes when its owner gets on a mount.
+// Updated every frame, since a mount changes the box.
 class BodyBox : public HitBox {
 public:
 	explicit BodyBox(const Obj &of) : of(of) { animates(true); }
@@ -28,7 +28,7 @@ private:
 	void update(double) override
 	{
 		const Rect body = of.calcBeAtkRect();
-		setScale(of.isFlipx() ? -1 : 1, 1); // whichever way its owner is turned
+		setScale(of.isFlipx() ? -1 : 1, 1); // undoes the mirroring of the fighter
 		show({body.x - of.position().x, body.y - of.position().y, body.width, body.height}, RectColorDef::BeAtkRect);
 	}
 	const Obj &of;

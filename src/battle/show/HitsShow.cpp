@@ -4,7 +4,7 @@
 
 namespace {
 constexpr double LASTS = 4, FADE = 0.2; // seconds
-constexpr float WORD = 60; // beside the digits
+constexpr float WORD = 60; // distance from the digits
 }
 
 HitsShow::HitsShow(int counterResId, int wordResId)
@@ -38,7 +38,7 @@ void HitsShow::updateView(double dt)
 		fade();
 }
 
-// A blow that comes meanwhile belongs to it and doesn't stop it.
+// A hit during the fade still belongs to this combo and doesn't stop the fade.
 void HitsShow::fade()
 {
 	fades = true;

@@ -3,19 +3,19 @@
 
 class Graph;
 
-// The combo beside the fight, and the battle's figures for its result.
+// The combo counter beside the fight. Also keeps the battle's statistics for its result.
 class HitsShow : public Node {
 public:
 	HitsShow(int counterResId, int wordResId);
 
-	void inc(); // the hero hit
-	void inc_beHit() { mBeHit++; } // he was hit
+	void inc(); // call when the hero has hit somebody
+	void inc_beHit() { mBeHit++; } // call when the hero was hit
 	void updateView(double dt); // once a frame
 	int getMaxCombo() const { return mMaxCombo; }
 	int getTotalHits() const { return mTotalHits; }
 	int getTotalBeHit() const { return mBeHit; }
 	double getBattleUsedTime() const { return mBattleUsedTime; } // seconds since the first blow
-	void reset(); // the figures; a combo goes on
+	void reset(); // the statistics; the current combo continues
 
 private:
 	void fade();

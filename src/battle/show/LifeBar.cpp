@@ -3,12 +3,12 @@
 #include "engine/Gauge.h"
 
 namespace {
-struct LifeBar { // an extra of whoever has one
+struct LifeBar { // an extra of fighters with a life bar
 	std::weak_ptr<Gauge> bar;
 };
 }
 
-// Who looks left is drawn mirrored; his bar isn't, however often he turns.
+// Fighters are mirrored when they turn. The bar must not be, so its scale is corrected every frame.
 void attachLifeBar(Obj &fighter, Vec2 at, Size scale)
 {
 	the<Frames>().addSheet("ui/commonnew");
@@ -32,5 +32,5 @@ void updateLifeBar(Obj &fighter)
 	if(!bar || fighter.attr.hpLim <= 0)
 		return;
 	bar->setPercent(100 * fighter.attr.hp / fighter.attr.hpLim);
-	bar->parent()->setVisible(fighter.attr.hp > 0); // it wouldn't fall with him
+	bar->parent()->setVisible(fighter.attr.hp > 0); // hidden at death, since the bar wouldn't fall with the fighter
 }

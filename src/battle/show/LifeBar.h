@@ -3,6 +3,6 @@
 
 class Obj;
 
-// A bar of life of its own over whoever stands in a scene. Whoever attached it lets it follow ON_HP_CHANGE.
+// A separate life bar above a fighter. The caller has to update it on ON_HP_CHANGE.
 void attachLifeBar(Obj &fighter, Vec2 at, Size scale);
-void updateLifeBar(Obj &fighter); // nothing for who has none
+void updateLifeBar(Obj &fighter); // does nothing without a life bar

@@ -8,22 +8,22 @@ class Obj;
 class SkillEffect;
 
 struct MarkLook {
-	std::optional<int> movement = {}; // plays "effect" and this number
-	float height = 0; // over the feet
+	std::optional<int> movement = {}; // number of the movement: 2 plays "effect2"
+	float height = 0; // above the feet
 };
 
-// The effects that hang on somebody, one of each resource: what hits leave, protections, buffs. An extra of its Obj:
+// The effects attached to a fighter, one per resource: hits, protections and buffs. An extra of its Obj:
 //
 //	obj.extra<Marks>().play(obj, SUPER_BODY);
 class Marks {
 public:
-	void play(Obj &on, int resId, MarkLook look = {}); // again from its start, if it hangs there already
-	// One of the caller's own, in place of the last of its resource. It hangs over the body and rises with it, or lies
-	// under it on the ground.
+	void play(Obj &on, int resId, MarkLook look = {}); // restarts the effect if it is already attached
+	// Adds an effect made by the caller, in place of an earlier one with the same resource. It rises with the body, or
+	// stays below it on the ground if `low` is set.
 	void add(Obj &on, std::shared_ptr<SkillEffect> mark, bool low = false);
 	void hide(int resId);
 	void hideAll();
-	void clear(); // also from memory, unless the pool has more of the kind
+	void clear(); // also unloads files that the pool doesn't use
 
 private:
 	Node *over = nullptr, *under = nullptr; // children of the Obj

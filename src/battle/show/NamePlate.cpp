@@ -28,7 +28,7 @@ void NamePlate::setNameColor(Rgb pure)
 
 bool NamePlate::showTitle(int titleId)
 {
-	if(titleId == 0) { // his time with it is over
+	if(titleId == 0) { // no title, for example because it has expired
 		if(title)
 			std::exchange(title, nullptr)->remove();
 		return true;

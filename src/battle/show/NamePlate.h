@@ -5,17 +5,17 @@
 class Label;
 class Sprite;
 
-// What stands over a figure: its name, and the picture of the title it bears.
+// The name above a figure, and the picture of its title.
 class NamePlate : public Node {
 public:
 	NamePlate();
 
 	void setName(const std::string &name, std::optional<Rgb> color);
 	void setNameColor(Rgb pure); // see Palette.h
-	bool showTitle(int titleId); // false when there is no such title or picture: the earlier one stays
+	bool showTitle(int titleId); // false if the title or its picture is missing; the old one stays
 
 	Size extent() const; // of name and title
-	void lift(float by, bool shown); // above its place, where others stand too
+	void lift(float by, bool shown); // moves name and title up from their usual place, or hides them
 
 	Label &mNameTtf;
 

@@ -3,7 +3,7 @@
 #include "engine/Armature.h"
 
 namespace {
-constexpr float ARRIVED = 10; // so near it is there
+constexpr float ARRIVED = 10; // distance at which the figure counts as arrived
 constexpr double FIRST_LOOK = 0.02; // seconds
 }
 

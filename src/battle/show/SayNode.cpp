@@ -10,8 +10,8 @@
 
 namespace {
 constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
-constexpr float NARROWEST = 96; // the corners and the tail of the picture
-constexpr float BUTTONS = 130; // at the right edge
+constexpr float NARROWEST = 96; // corners and tail of the picture
+constexpr float BUTTONS = 130; // room for the buttons at the right edge
 constexpr double EACH_SIGN = 0.2, LONGER = 0.5; // seconds
 
 Panel &makeBackground(Node &bubble)
@@ -40,11 +40,11 @@ void SayNode::adjNodePos(const Graph &speaker)
 	chooseSide();
 }
 
-// Beside the head, where the screen has room.
+// Places the bubble beside the head, on the side where the screen has room.
 void SayNode::chooseSide()
 {
 	if(std::abs(mNode.position().x) != std::abs(aside))
-		aside = mNode.position().x; // a story has placed it
+		aside = mNode.position().x; // a story has moved the bubble
 	const float width = background.size().width;
 	const bool left = worldOf({aside + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
 	mNode.setX(left ? -std::abs(aside) : aside);
@@ -62,7 +62,7 @@ void SayNode::showContent(const std::string &text)
 	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
 	chooseSide();
 	mNode.setVisible(true);
-	mNode.everyFrame([this](double) { // he may walk or be driven to an edge meanwhile
+	mNode.everyFrame([this](double) { // the speaker may come near the edge of the screen meanwhile
 		const float leftEnd = -std::abs(aside) - background.size().width;
 		if(background.scaleX() > 0 || worldOf({leftEnd, 0}).x < 0)
 			chooseSide();

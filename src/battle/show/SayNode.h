@@ -6,21 +6,22 @@ class Graph;
 class Label;
 
 struct Speech {
-	std::optional<double> showTime; // seconds for each piece; by its length when left out
+	std::optional<double> showTime; // seconds for each piece; default: depends on its length
 	double fadeTime = 0; // seconds in which the last piece fades away
-	// When given, pieces come in any order, for ever, with so many seconds between them.
+	// If set, the pieces are repeated without end, in random order, with a pause of so many seconds in between.
 	std::optional<double> repeatPause;
 };
 
-// The bubble in which a figure speaks. It also holds what hangs on the figure but must not be mirrored with it.
+// The speech bubble of a figure. Also holds other nodes that belong to the figure but must not be mirrored with it.
 class SayNode : public Node {
 public:
 	SayNode();
 
-	Node &mNode; // the bubble proper
+	Node &mNode; // the bubble itself
 
 	void adjNodePos(const Graph &speaker);
-	// Shows the pieces between "#" one after another, in place of what was being said. Returns the seconds it takes.
+	// Splits the text at "#" and shows the pieces one after another, instead of the current speech. Returns the
+	// duration in seconds.
 	double say(const std::string &text, Speech how = {});
 	void showContent(const std::string &text);
 	void hide(double fadeTime = 0, std::function<void()> hidden = {});
@@ -39,5 +40,5 @@ private:
 	Label &words;
 	std::vector<std::string> pieces;
 	Speech how;
-	float aside = 0; // from the speaker's middle
+	float aside = 0; // distance from the speaker's middle
 };

@@ -4,7 +4,7 @@
 #include "engine/Signal.h"
 
 namespace {
-constexpr double REST = 0.1; // seconds from the end of the movement until it goes
+constexpr double REST = 0.1; // seconds from the end of the movement until the effect is removed
 }
 
 std::shared_ptr<SceneEffect> SceneEffect::create(int resId, SceneEffectOptions options)

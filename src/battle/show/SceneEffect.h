@@ -2,11 +2,11 @@
 #include "battle/show/Graph.h"
 
 struct SceneEffectOptions {
-	bool removes = true; // when the movement has ended
-	std::function<void(Graph &)> loaded; // may come before `create` returns
-	std::function<void()> ended; // 0.1 s after the movement, also when the effect stays
-	std::string movement; // the first one when left out
-	bool waits = false; // hidden, until it is started; not with a movement
+	bool removes = true; // removes itself after the movement
+	std::function<void(Graph &)> loaded; // may be called before `create` returns
+	std::function<void()> ended; // called 0.1 s after the movement, even if the effect stays
+	std::string movement; // default: the first one
+	bool waits = false; // stays hidden until `start`; ignored if `movement` is set
 };
 
 // An effect that plays a movement once and goes away, or stays:
@@ -26,5 +26,5 @@ protected:
 	const SceneEffectOptions options;
 };
 
-// The light of what was gained: it flies to whoever gets it and bursts there.
+// The light of a received reward. It flies to the receiver and bursts there.
 std::shared_ptr<SceneEffect> flyingLight(Vec2 from, Vec2 over, Vec2 to, std::function<void()> there = {});

@@ -2,10 +2,10 @@
 #include "battle/show/SceneEffect.h"
 
 struct SkillEffectOptions {
-	std::optional<int> movement; // plays "effect" and this number
-	bool removes = false; // when it has ended; otherwise
-	bool hides = true; // until `replay`, or its last picture stays
-	bool waits = false; // for `start`; not with a number
+	std::optional<int> movement; // number of the movement: 2 plays "effect2"
+	bool removes = false; // removes itself after the movement
+	bool hides = true; // otherwise hides until `replay`; if false, the last picture stays
+	bool waits = false; // stays hidden until `start`; ignored if `movement` is set
 };
 
 // An effect on a fighter: hits, glows, marks.
@@ -14,7 +14,7 @@ public:
 	static std::shared_ptr<SkillEffect> create(int resId, SkillEffectOptions options = {});
 	SkillEffect(int resId, SkillEffectOptions options);
 
-	void replay(std::optional<int> movement = {}); // nothing before it has loaded
+	void replay(std::optional<int> movement = {}); // ignored before the effect has loaded
 
 protected:
 	void animationHandler(const std::string &movement) override;

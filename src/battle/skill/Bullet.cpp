@@ -31,7 +31,7 @@ public:
 	{
 		auto &bullet = static_cast<Bullet &>(obj);
 		const BulletPlan &plan = bullet.info();
-		const bool shown = obj.checkAnimation(movement); // what the light lacks is over at once
+		const bool shown = obj.checkAnimation(movement); // a bullet without this animation ends at once
 		obj.setAnimationVisible(shown);
 		const float ahead = obj.isFaceLeft() ? -1 : 1;
 		if(plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet) {
@@ -84,7 +84,7 @@ Bullet::Bullet(const Obj &from, std::shared_ptr<SkillMove> itsMove, std::shared_
 	skillMove = std::move(itsMove);
 	hits.sound = from.hits.sound;
 	floatFilter = plan->floats;
-	attr.cloneBA(from.attr); // no life: nobody hits a bullet
+	attr.cloneBA(from.attr); // without life, so nobody can hit a bullet
 	side.camp = from.side.camp;
 	side.enemyType = from.side.enemyType;
 	side.ownerType = from.getType();
@@ -124,7 +124,7 @@ void Bullet::stepEffects(double dt)
 {
 	for(auto &runner : runners)
 		runner.effects.step(dt, [&](const SkillEffectRow &effect) {
-			Obj *struck = scene() ? scene()->findObj(runner.target) : nullptr; // may have gone
+			Obj *struck = scene() ? scene()->findObj(runner.target) : nullptr; // null if the target has left
 			takeSkillTimePointEffect({*this, *skillMove, effect, struck});
 		});
 	std::erase_if(runners, [](auto &runner) { return runner.effects.done(); });
@@ -133,9 +133,9 @@ void Bullet::stepEffects(double dt)
 void Bullet::step(double dt)
 {
 	stepEffects(dt);
-	if(!scene()) // what it did has ended the battle
+	if(!scene()) // an effect of the bullet has ended the battle
 		return;
-	if(plan->cancelled) // also in flight
+	if(plan->cancelled) // before its launch or in flight
 		return scene()->objLeaveScene(*this);
 	const bool flew = getState() == ObjState::eBullet_Run;
 	Obj::step(dt);

@@ -3,7 +3,7 @@
 #include "battle/skill/SkillMove.h"
 #include <set>
 
-// What a skill shoots or drops. It flies, bursts on whom it meets, and runs its effects on each of them.
+// A projectile that a skill shoots or drops. It flies, bursts on the targets it meets, and applies its effects to each.
 class Bullet : public Obj {
 public:
 	Bullet(const Obj &from, std::shared_ptr<SkillMove> move, std::shared_ptr<BulletPlan> plan);
@@ -11,7 +11,7 @@ public:
 	void step(double dt) override;
 	const BulletPlan &info() const { return *plan; }
 	std::vector<Obj *> touched() const;
-	void strike(Obj *target); // each only once; nobody: all where it fell
+	void strike(Obj *target); // each target only once; null: everybody where the bullet fell
 
 private:
 	struct Runner {

@@ -2,9 +2,9 @@
 #include <cmath>
 
 namespace {
-constexpr double WHOLE = 10000; // rates are shares of it
+constexpr double WHOLE = 10000; // rates are given in units of 1/10000
 
-// How much a lead in one rate over its counterpart is worth: the more, the less each further point.
+// The weight of an advantage in one rate over its counterpart, with diminishing returns.
 double weight(double lead)
 {
 	if(lead < 0)

@@ -5,7 +5,7 @@
 
 // What an attack effect adds to the attacker's own strength.
 struct AttackPower {
-	double flat = 0, factor = 1; // the first for each level of the move
+	double flat = 0, factor = 1; // `flat` is multiplied by the level
 	int level = 1;
 };
 
@@ -15,5 +15,6 @@ struct Hit {
 	bool operator==(const Hit &) const = default;
 };
 
-// One blow against somebody who lives. Draws a whole number for its kind and, unless it is dodged, one for the spread.
+// Rolls one blow against a living target. Draws one random number for its type and, unless it is dodged, one for the
+// spread.
 Hit rollHit(const BattleAttr &attacker, const BattleAttr &target, const AttackPower &power, RandomSource &chance);

@@ -42,7 +42,7 @@ bool SkillAct::launchBullets(Obj &obj)
 			continue;
 		}
 		waits = waits || plan->launchTime;
-		move->toLaunch.push_back(plan); // also those that are held back
+		move->toLaunch.push_back(plan); // also bullets that the tapping game holds back
 	}
 	return waits;
 }

@@ -10,12 +10,12 @@ public:
 	explicit SkillAct(std::shared_ptr<SkillMove> move);
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	bool breakable() const; // by a hit
+	bool breakable() const; // whether a hit interrupts the move
 
-	Slide way; // of moves that travel
+	Slide way; // for moves that carry the fighter along
 
 private:
-	bool launchBullets(Obj &obj); // whether one still waits for its time
+	bool launchBullets(Obj &obj); // returns whether a bullet is still to be launched
 
 	const std::shared_ptr<SkillMove> move;
 	Playback body;

@@ -18,7 +18,7 @@
 using enum SkillEffectType::Value;
 
 namespace {
-// A way along which somebody is driven: forward for the one who drives.
+// Turns an offset so that a positive x points forward for the user.
 Vec2 forward(const Obj &user, Vec2 way)
 {
 	return {user.isFaceLeft() ? -way.x : way.x, way.y};
@@ -29,7 +29,7 @@ Vec2 listed(const SkillValue &value)
 	return {float(value.number), float(value.at(2))}; // a plain number is the first item
 }
 
-// Turns it against whoever drives it away.
+// Turns the target towards the user.
 void face(Obj &target, const Obj &user)
 {
 	target.setOrient(user.isFaceLeft() ? ObjOrientation::eRight : ObjOrientation::eLeft);
@@ -37,7 +37,7 @@ void face(Obj &target, const Obj &user)
 
 // ---------------------------------------------------------------- blows
 
-// The fighter itself, or whoever shot the bullet. He may have gone.
+// The user itself, or the fighter who shot the bullet. Null if he has left.
 Obj *fighterOf(Obj &user)
 {
 	if(user.getType() != ObjType::eFlyEffect)
@@ -48,8 +48,8 @@ Obj *fighterOf(Obj &user)
 void powerAttack(const SkillPoint &at)
 {
 	TargetFilters filters = at.effect.targetFilters;
-	filters.add('G'); // nothing that keeps one on his feet keeps off damage
-	const bool bullet = at.user.getType() == ObjType::eFlyEffect; // it never hits its fighter
+	filters.add('G'); // super bodies don't fall, but take damage
+	const bool bullet = at.user.getType() == ObjType::eFlyEffect; // a bullet never hits its own fighter
 	at.move.hitsItself = at.move.hitsItself || (!bullet && filters.has('D'));
 	const AttackPower power{at.effect.actValue1.number, at.effect.actValue2.number, at.move.row.level};
 	bool struck = false;
@@ -74,7 +74,7 @@ void powerAttack(const SkillPoint &at)
 		show->sound("skill/" + std::to_string(at.user.hits.sound));
 }
 
-// To a height, drifting away from the user.
+// Throws the target up and, if the effect says so, away from the user.
 bool throwUp(const SkillPoint &at, Obj &target, bool again)
 {
 	const Vec2 heightAndDrift = listed(at.effect.actValue1);
@@ -117,7 +117,7 @@ void knockDown(const SkillPoint &at)
 
 void drive(const SkillPoint &at, Obj &target, Vec2 way)
 {
-	if(!target.extra<ToldPush>().runs.running()) // else he flies already
+	if(!target.extra<ToldPush>().runs.running()) // else the server has already pushed the target
 		target.beatBack(at.user, way, at.effect.actValue2.number);
 }
 
@@ -152,7 +152,7 @@ void lockTargets(const SkillPoint &at)
 		lock(at, *target);
 }
 
-// ---------------------------------------------------------------- what it does to its user
+// ---------------------------------------------------------------- effects on the user
 
 void lockItself(const SkillPoint &at)
 {
@@ -199,13 +199,14 @@ void floatRange(const SkillPoint &at)
 	at.user.floatFilter = {at.effect.actValue1.number, at.effect.actValue2.number};
 }
 
-// What all who show the fight take for its stage.
+// The area within which the user may reappear. Clients that share a battle see different parts of the map, so there it
+// is the area of the fight.
 Rect stageOf(const Scene &scene)
 {
 	return scene.authority->isShared() && scene.areas.current ? *scene.areas.current : scene.sight;
 }
 
-// Gone for a moment, he stands beside whom he goes for, on the side with more room.
+// The user vanishes for a moment and reappears beside the target, on the side with more room.
 void leapToTarget(const SkillPoint &at)
 {
 	constexpr double GONE = 0.3; // seconds
@@ -239,7 +240,7 @@ void spaceMove(const SkillPoint &at)
 	at.user.keepInArea(from);
 }
 
-// Nothing that it can't strike down at once, but a tenth of a boss.
+// Kills every enemy at once, but a boss only loses a tenth of the full life.
 void damageAllEnemies(const SkillPoint &at)
 {
 	constexpr double OF_A_BOSS = 0.1;
@@ -254,7 +255,7 @@ void damageAllEnemies(const SkillPoint &at)
 		show->sound("skill/" + std::to_string(at.user.hits.sound));
 }
 
-// Whom it changes and after whose values: "t" the targets, "s" the user.
+// The table says who gets the buff and whose values it depends on: "t" for the targets, "s" for the user.
 void buff(const SkillPoint &at)
 {
 	const SkillBuffRow *row = the<SkillCfg>().getSkillBuff(at.effect.actValue1.number);
@@ -268,8 +269,8 @@ void buff(const SkillPoint &at)
 		(changesTargets ? *target : at.user).buffs.take(source, *row, afterTargets ? *target : at.user);
 }
 
-// While the player taps, each level that he reaches frees what the move holds for it. When the time is out, so is all
-// that flies.
+// The tapping game: each level that the player reaches releases the bullets that the move holds back for it. When the
+// time is up, all bullets are cancelled.
 const SkillEffectRow TIME_IS_OUT{.actType = aCancelAllBullet};
 
 void tapGame(const SkillPoint &at)
@@ -296,7 +297,7 @@ void cancelHeldBullets(const SkillPoint &at)
 			plan->cancelled = true;
 }
 
-// ---------------------------------------------------------------- what shows
+// ---------------------------------------------------------------- effects that are only displayed
 
 void shake(const SkillPoint &at)
 {
@@ -330,7 +331,7 @@ void careerSound(const SkillPoint &at)
 		role->show()->sound("skill/" + at.effect.actValue1.text() + "_" + std::to_string(role->mCareer));
 }
 
-// What a boss says while he strikes.
+// What a boss says during a skill.
 void dialogue(const SkillPoint &at)
 {
 	const std::string words = the<Registry>().get("boss_skill_dialogue_" + at.effect.actValue1.text(), std::string());
@@ -358,7 +359,7 @@ void selfEffect(const SkillPoint &at)
 constexpr struct {
 	SkillEffectType::Value kind;
 	void (*take)(const SkillPoint &at);
-	bool onlyShows = false; // left out where nobody looks
+	bool onlyShows = false; // skipped if the scene isn't displayed
 } KINDS[] = {
 	{aNGAttack, powerAttack},
 	{aWGAttack, powerAttack},

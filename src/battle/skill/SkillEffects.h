@@ -1,5 +1,5 @@
 #pragma once
 #include "battle/skill/Targets.h"
 
-// Carries out an effect of a skill. What a kind of effect does is one function and one row of the table in the .cpp.
+// Carries out an effect of a skill. Each kind of effect has a function and a row in the table of SkillEffects.cpp.
 void takeSkillTimePointEffect(const SkillPoint &at);

@@ -53,7 +53,7 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 			open = std::make_shared<BulletPlan>();
 			open->length = effect.actValue1.number;
 			open->type = BulletType::Value(effect.actValue2.number);
-			open->launchTime = 0; // also when the table never closes it
+			open->launchTime = 0; // launches it even if the table lacks a launch effect
 			toLaunch.push_back(open);
 		} else {
 			effects.add(effect);
@@ -64,7 +64,7 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 	}
 }
 
-// Takes what an effect between a bullet's beginning and its launch says; false for the one that launches it.
+// Adds an effect between a bullet's beginning and its launch to the plan. Returns false for the launch effect itself.
 bool SkillMove::describe(BulletPlan &plan, const SkillEffectRow &effect)
 {
 	const float one = effect.actValue1.number, two = effect.actValue2.number;

@@ -16,12 +16,12 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr int APPEARS = 302; // the effect where somebody is summoned, and where he vanishes
+constexpr int APPEARS = 302; // the effect where a fighter appears or vanishes
 constexpr float BEFORE_SCREEN = 450;
 constexpr Speech LINE{.showTime = 4};
-constexpr int BESIDE = 0; // any other place is off the screen
+constexpr int BESIDE = 0; // any other value: he comes from outside the screen
 
-// Beside the summoner, but where the fight is.
+// A place beside the summoner, but within the area of the fight.
 Vec2 besideHim(const Obj &user, double dx, double dy)
 {
 	Vec2 at = user.position() + Vec2{float(user.isFaceLeft() ? -dx : dx), float(dy)};
@@ -30,7 +30,7 @@ Vec2 besideHim(const Obj &user, double dx, double dy)
 	return at;
 }
 
-// One of the lines that the key stands for, with his name.
+// Says one of the lines that belong to the key, with the general's name inserted.
 void greet(AssistNPC &general, const std::string &key)
 {
 	const auto lines = split(the<Registry>().get("inBattleDialog." + key, std::string()), "#");
@@ -46,7 +46,7 @@ void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
 {
 	made->setPosition(at);
 	made->actArea = user.actArea ? user.actArea : user.scene()->areas.current;
-	made->subArea = user.subArea; // no barrier lets him through
+	made->subArea = user.subArea; // obstacles stop the new fighter, too
 	made->followOrient(user);
 	user.scene()->objJoinScene(made);
 	if(made->brain)
@@ -58,7 +58,8 @@ void summonGeneral(const SkillPoint &at)
 {
 	const SkillValue &who = at.effect.actValue1, &where = at.effect.actValue2;
 	const auto general =
-		std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number)); // which loads him
+		// Also loads his figure
+		std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number));
 	if(!general)
 		return;
 	cclog("summon AssistNPC:%d", int(who.number));
@@ -80,7 +81,7 @@ void summonGeneral(const SkillPoint &at)
 
 void summonMonster(const SkillPoint &at)
 {
-	if(!at.user.authority().decides()) // the server does
+	if(!at.user.authority().decides()) // the server summons monsters
 		return;
 	const int id = at.effect.actValue1.number;
 	const auto monster = the<ObjMgr>().create(ObjType::eMonster, id);

@@ -7,19 +7,19 @@ class SkillMove;
 class TargetFilters;
 struct SkillEffectRow;
 
-// A skill's effect whose time has come.
+// A skill effect that is due now.
 struct SkillPoint {
 	Obj &user; // the fighter, or its bullet
 	SkillMove &move;
 	const SkillEffectRow &effect;
-	Obj *struck = nullptr; // by the bullet that carries the effect: it reaches nobody else
+	Obj *struck = nullptr; // the target hit by the bullet that carries the effect; nobody else is reached
 };
 
-Rect getEffectRect(const Obj &user, const SkillEffectRow &effect); // on the map
+Rect getEffectRect(const Obj &user, const SkillEffectRow &effect); // in map coordinates
 
 bool checkTargetFilter(const Obj &attacker, const Obj &target, TargetFilters filters);
 
-// Whom the effect reaches, by id. `undodged` leaves out who has just dodged the user.
+// Targets of the effect, sorted by id. `undodged` leaves out those that have just dodged the user.
 std::vector<Obj *> targetsOf(const SkillPoint &at);
 std::vector<Obj *> targetsOf(const SkillPoint &at, TargetFilters filters);
 std::vector<Obj *> undodged(const SkillPoint &at);
