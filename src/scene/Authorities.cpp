@@ -28,10 +28,10 @@ void Online::stood(const Obj &obj)
 
 void Mirrored::heldUp(const Obj &obj)
 {
-	walked(obj, {}); // or he runs on for everybody else
+	walked(obj, {}); // reports zero velocity, or other players would see him run on
 }
 
-// What he shows in a story before the battle is no blow.
+// Skills in a story before the battle aren't reported.
 void Mirrored::launched(const Obj &obj, const SkillMoveLevelRow &move)
 {
 	if(!isHero(obj) || !the<SceneEntry>().isEnterSceneCompleted())

@@ -1,14 +1,15 @@
 #pragma once
 #include "battle/BattleAuthority.h"
 
-// In a town the others see where the hero walks.
+// For towns: other players see where the hero walks.
 class Online : public BattleAuthority {
 public:
 	void walked(const Obj &obj, Vec2 velocity) override;
 	void stood(const Obj &obj) override;
 };
 
-// The server runs the battle. It is told what the hero does, and its messages say what comes of it.
+// For battles that the server decides. The client reports what the hero does, and the server's messages tell the
+// result.
 class Mirrored : public Online {
 public:
 	bool decides() const override { return false; }

@@ -37,7 +37,7 @@ constexpr int FINAL_KILL = 158; // a full-screen effect
 constexpr int TUTORIAL_BOSS = 42990204; // a monster
 constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
 
-// Of the whole barrier or floor: once it is decided nobody loses by them.
+// The time limits of the whole barrier or tower floor. They must not cause a defeat once the battle is decided.
 void stopTimeLimits()
 {
 	for(auto limit : {TimerType::eDungeon, TimerType::eTower})
@@ -83,10 +83,11 @@ void BattleCourse::fromTheStart()
 
 void BattleCourse::begin()
 {
-	fromTheStart(); // not later: its first area may be over as soon as it begins
+	fromTheStart(); // not later, since the first area may be over as soon as it begins
 	pendingNextDungeon = passed = failed = betweenWaves = false;
 	emptyUntil.reset();
-	if(const Bout *fight = the<SceneFeatures>().current<Bout>(); fight && fight->isSettled()) // while he was on his way
+	// Settled while the hero was on his way
+	if(const Bout *fight = the<SceneFeatures>().current<Bout>(); fight && fight->isSettled())
 		alreadyPassed();
 }
 
@@ -101,7 +102,7 @@ void BattleCourse::startFight(int loop)
 
 // ---------------------------------------------------------------- from wave to wave
 
-// A portal through which people escape decides its area itself.
+// An area with a portal for escorted NPCs ends when they escape, not when all monsters are dead.
 bool BattleCourse::portalDecides() const
 {
 	const auto portals = the<Scene>().getAreaObjsByType(ObjType::ePortal);
@@ -109,7 +110,7 @@ bool BattleCourse::portalDecides() const
 	return first && first->getPortalType() == PortalType::eNPCEscapePortal && first->getNPCEscapeAndWin();
 }
 
-// Who falls beside an endless road decides nothing: the fight for the area comes after it.
+// Kills on a loop map don't count: the fight for the area follows after the loop.
 bool BattleCourse::runs() const
 {
 	const auto &view = the<MapView>();
@@ -130,7 +131,7 @@ void BattleCourse::killMonster()
 		allMonstersCleared(true);
 }
 
-// The wave before is over; a story may play before the next, unless that comes on a timer.
+// The current wave is over. A story may play before the next one, unless waves come by a timer.
 void BattleCourse::allMonstersCleared(bool moreWaves)
 {
 	if(failed)
@@ -148,7 +149,7 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	const MainRole *hero = the<Game>().getMainRole();
 	scene.clearAllReviveMons(hero ? hero->position().x : scene.sight.x);
 	if(the<GameCfg>().serverMode)
-		return scene.authority->areaCleared(); // the players say when they go on
+		return scene.authority->areaCleared(); // the clients report when their players go on
 	if(!scene.authority->decides() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
 	readyToNextArea();
@@ -167,7 +168,7 @@ void BattleCourse::waveStory()
 	}));
 }
 
-// Who still stands there counts no more. Where waves come on a timer, the next one comes now.
+// Remaining monsters no longer count. If waves come by a timer, the next one comes now.
 void BattleCourse::areaPassTimesUp()
 {
 	cclog("Game.areaPassTimesUp called");
@@ -230,8 +231,8 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 	}
 	auto &blade = the<QTEController>();
 	if(blade.slashes() && !the<MapLayer>().checkOneForAllInCurArea(id))
-		return; // felled by the same blow as a boss, who speaks for all when he has been cut up
-	const bool decided = passed || failed; // poison may still fell a boss, while the result shows
+		return; // killed by the same blow as a boss, who settles the fight after the slashing game
+	const bool decided = passed || failed; // poison may kill a boss while the result is displayed
 	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
 		settle(id);
 }
@@ -253,7 +254,7 @@ void BattleCourse::settle(int monsterId)
 		wonByLastHit();
 	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower) {
 		the<Huds>().setDisableButtons(true);
-		the<HudTimers>().clearTimer(TimerType::eTower); // he has won in time
+		the<HudTimers>().clearTimer(TimerType::eTower); // the player has won in time
 	}
 	if((all || empty) && lastWave)
 		areaKilled();
@@ -268,7 +269,7 @@ void BattleCourse::wonByLastHit()
 
 void BattleCourse::areaKilled()
 {
-	the<Scene>().freezeAllMons(true); // but for those who would come back
+	the<Scene>().freezeAllMons(true); // only monsters that would be revived
 	if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
 		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
 }
@@ -329,7 +330,7 @@ void BattleCourse::prepareNextArea()
 	}
 	cclog("instance complete");
 	if(the<MapLayer>().createDungeonPortal())
-		go(Stage::fight); // the portal leads on
+		go(Stage::fight); // the portal leads to the next map
 	else
 		nextDungeon();
 }
@@ -351,7 +352,7 @@ void BattleCourse::inNextArea()
 	else {
 		if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
 			if(FightingUI *hud = the<Huds>().get<FightingUI>())
-				hud->updateSkillButtons(); // he has seen what they do
+				hud->updateSkillButtons(); // the guide explains them now
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
 		}
 		areaEntered();
@@ -359,7 +360,7 @@ void BattleCourse::inNextArea()
 	}
 }
 
-// A barrier whose map names nobody whom the tables know would never end.
+// A barrier would never end if its map only had monsters that are missing in the tables.
 void BattleCourse::passDesertedArea()
 {
 	if(the<Game>().getSceneType() != SceneType::stCopy || emptyUntil || the<Scene>().areaMonsterNum() > 0)
@@ -399,7 +400,7 @@ void BattleCourse::passEmptyArea()
 
 void BattleCourse::nextDungeon()
 {
-	if(failed) // a portal, or the end of a story, comes too late for who is on his way home
+	if(failed) // a portal or a story may call this when the hero is already on his way home
 		return;
 	cclog("Game.nextDungeon() >>");
 	hideGoGo();
@@ -430,7 +431,7 @@ void BattleCourse::mainRoleDeath()
 	the<SceneFeatures>().here().heroDied();
 	if(sceneKind(the<Game>().getSceneType()).ownDefeat)
 		return;
-	alreadyFailed(); // poison may still fell the last of his enemies
+	alreadyFailed(); // or a last enemy who dies by poison would still win the battle
 	showDefeat();
 }
 
@@ -439,7 +440,7 @@ void BattleCourse::showDefeat()
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
 	stopTimeLimits();
-	the<Huds>().setDisableButtons(true); // nor is he asked any more whether he leaves
+	the<Huds>().setDisableButtons(true); // also closes the question whether the player wants to leave
 	if(!the<Screens>().showIfEntered("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
 }
@@ -468,11 +469,11 @@ void BattleCourse::stopAutoFight()
 	if(!hero)
 		return;
 	hero->brain->stop();
-	hero->ownBody().brain->stop(); // which would come back fighting
+	hero->ownBody().brain->stop(); // or he would fight on once he gets his own body back
 	hero->followers->stopAI();
 }
 
-// What still happens there until the server lets him out decides nothing.
+// The battle counts as failed, so that nothing can decide it until the server lets the hero out.
 void BattleCourse::goHome()
 {
 	stopAutoFight();
@@ -485,7 +486,7 @@ void BattleCourse::goHome()
 
 void BattleCourse::victory(Call then)
 {
-	alreadyPassed(); // not every battle ends with a blow
+	alreadyPassed(); // also for battles that end without a last hit
 	stopAutoFight();
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)

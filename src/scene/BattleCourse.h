@@ -7,8 +7,8 @@
 class Monster;
 class Obj;
 
-// How a battle goes on: from wave to wave and area to area, to the next map of its barrier, to victory or defeat. It
-// hears of kills and defeats from BattleReferee.
+// Controls the course of a battle: waves, areas, the next map of the barrier, victory and defeat. BattleReferee reports
+// kills and defeats to it.
 class BattleCourse {
 public:
 	BattleCourse();
@@ -16,46 +16,46 @@ public:
 
 	using Call = std::function<void()>;
 
-	void start(); // once a run
-	void leave(); // the scene, whatever was under way
-	void begin(); // a battle: nothing is decided yet
-	void startFight(int loop); // in the first area, or after the loop that runs before it; 0 for none
-	void advance(); // each frame, before everybody acts
-	void awaitEmptyArea(); // when the current area begins: one without a fight is over once the hero is through
-	void passEmptyArea(); // and after that
+	void start(); // only the first call has an effect
+	void leave(); // call when the hero leaves the scene
+	void begin(); // call when a battle begins: clears victory and defeat
+	void startFight(int loop); // `loop`: loop map that comes before the first area, 0 for none
+	void advance(); // each frame, before the objects act
+	void awaitEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
+	void passEmptyArea(); // each frame, after the objects have acted
 
-	void killMonster(); // somebody who counts has died
-	void lastHitOnMonster(Monster &monster); // it has no life left, but hasn't fallen yet
+	void killMonster(); // a monster that counts has died
+	void lastHitOnMonster(Monster &monster); // the monster has no life left, but hasn't fallen yet
 	void mainRoleDeath();
 	void allMonstersCleared(bool moreWaves); // of the current wave
-	// When an area begins; 0 for none
-	void startAreaPassTimer(double seconds); // in which it has to be cleared
-	void startMonWaveTimer(double seconds); // until the next wave comes, and again after each
-	void NPCEscape(bool win, Obj *npc); // through a portal
+	// Call when an area begins; 0 for no limit
+	void startAreaPassTimer(double seconds); // to clear the area
+	void startMonWaveTimer(double seconds); // between two waves
+	void NPCEscape(bool win, Obj *npc); // an escorted NPC has fled through a portal
 
-	// The hero may go on to the next area, or out of the map when it was the last.
+	// The hero may go on to the next area, or leave the map after its last area.
 	void readyToNextArea();
 	bool getIsReadyToNextArea() const { return stage != Stage::fight; }
-	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; } // he has to pass it
-	void toldToGoOn(); // by a server, perhaps while the player is still on his way into the fight
+	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; } // the hero has to pass it
+	void toldToGoOn(); // by the server, possibly before the player has entered the scene
 	void nextDungeon();
 	bool isPendingNextDungeon() const { return pendingNextDungeon; } // on the way to the barrier's next scene
 
-	// Decided once a battle.
+	// The result of the battle
 	void alreadyPassed();
 	void alreadyFailed() { failed = true; }
 	bool isPassed() const { return passed; }
 	bool isFailed() const { return failed; }
 
-	void stopAutoFight(); // the hero and who goes with him wait for the player
-	void goHome(); // decided or not
-	void showDefeat(); // and then back to town
-	void lose(); // although the hero lives: his time is out
-	// The hero, in his own body, takes his victory pose; nobody fights by himself any more.
+	void stopAutoFight(); // stops the AI of the hero and his followers
+	void goHome(); // returns to town, even from an undecided battle
+	void showDefeat(); // then returns to town
+	void lose(); // although the hero lives, for example when his time is up
+	// Stops automatic fighting, gives the hero his own body back and lets him play the victory pose before `then`.
 	void victory(Call then);
 
 private:
-	// On the way to the next area: it was cleared, its story plays, the hero walks.
+	// The steps on the way to the next area: the current area was cleared, its story plays, the hero walks.
 	enum class Stage { fight, cleared, story, walk };
 
 	void areaPassTimesUp();
@@ -81,11 +81,11 @@ private:
 	Stage stage = Stage::fight;
 	std::optional<float> pendingNextAreaX;
 	int areasCleared = 0; // in this map
-	std::optional<float> emptyUntil; // the current area has no fight: it is over once the hero is there
-	bool betweenWaves = false; // a story plays before the next
-	bool clearedBefore = false; // the first area, before the player came
+	std::optional<float> emptyUntil; // x where the current area ends, if it has no fight
+	bool betweenWaves = false; // a story plays before the next wave
+	bool clearedBefore = false; // the server has cleared the first area before the player entered
 	bool pendingNextDungeon = false, failed = false, passed = false;
-	bool firstAreaTold = false; // once a run, of the dungeon after a role was made
-	std::map<int, int> timers; // how often each was set; it counts in the fight's time, a HUD only shows it
+	bool firstAreaTold = false; // the first area of the very first dungeon was logged
+	std::map<int, int> timers; // by type: how often each timer was set, so that outdated calls are ignored
 	Subscription entry;
 };

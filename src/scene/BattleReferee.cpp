@@ -23,7 +23,8 @@ void BattleReferee::hear(const BattleEvent &event)
 		return;
 	auto &course = the<BattleCourse>();
 	auto *monster = dynamic_cast<Monster *>(event.obj);
-	const bool counts = monster && monster->getType() == ObjType::eMonster && !disconnected; // no general of the hero's
+	// Generals have another type
+	const bool counts = monster && monster->getType() == ObjType::eMonster && !disconnected;
 	switch(event.type) {
 	case EventType::eBattleHit:
 		if(!counts || monster->attr.hp > 0 || monster->isReviveMon())
@@ -37,7 +38,7 @@ void BattleReferee::hear(const BattleEvent &event)
 	}
 }
 
-// The battle is lost with all of them, or with the one that matters.
+// The battle is lost if all escorted NPCs are dead, or one of those on whom everything depends.
 void BattleReferee::lostEscort(const Obj &npc)
 {
 	MainRole *hero = the<Game>().getMainRole();

@@ -4,8 +4,8 @@
 class Obj;
 struct BattleEvent;
 
-// Hears what all who fight tell, and tells BattleCourse who was beaten. A HUD hears the same, but only draws it; so a
-// battle ends without one too. Once the line to the server is cut, nothing counts until the next scene.
+// Listens to the events of all fighters and reports kills and defeats to BattleCourse. HUDs only display these events,
+// so battles end without a HUD as well. After a lost connection, no result counts until the next scene.
 class BattleReferee {
 public:
 	void start();

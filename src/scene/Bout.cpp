@@ -25,24 +25,25 @@ void Bout::keep(Subscription subscription)
 
 void Bout::awaitOthers(Call then)
 {
-	constexpr double PATIENCE = 15; // seconds; then he may at least leave
-	if(settled) // while he was on his way: the result shows already
+	constexpr double PATIENCE = 15; // seconds; after that, the player can at least leave
+	if(settled) // the fight was decided while the player was on his way
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
 	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, then = std::move(then)] {
-								   if(!std::exchange(complete, true)) // who comes back later is announced again
+								   if(!std::exchange(complete, true)) // sent again when a player reconnects
 									   then();
 							   })));
 }
 
-// The lock has to go also when the line was cut meanwhile.
+// The screen has to be unlocked even if a lost connection has destroyed the fight. So the unlocking doesn't depend on
+// `whileAlive`.
 void Bout::showSign(Call then)
 {
-	if(settled) // the others may have left
+	if(settled) // the other players may have left
 		return the<ScreenLock>().unlockScreen();
 	the<ScreenLock>().lockScreen();
 	MainRole *hero = the<Scene>().hero();
-	const bool fightsAlone = hero && hero->isAIActive(); // since the round before
+	const bool fightsAlone = hero && hero->isAIActive(); // the AI may still be active from the previous round
 	if(fightsAlone) {
 		hero->AIStop();
 		hero->standNow();
@@ -94,7 +95,7 @@ bool Bout::settle()
 	if(std::exchange(settled, true))
 		return false;
 	if(const auto alert = question.lock(); alert && alert->running())
-		hideAlert(alert); // the fight has answered it
+		hideAlert(alert); // the question is obsolete now
 	if(countsDown())
 		showTime(shownTime());
 	the<BattleCourse>().alreadyPassed();
@@ -118,7 +119,8 @@ void Bout::finishAfter(Role *winner, Call showResult)
 		if(!leaving)
 			show();
 	});
-	if(!the<SceneEntry>().isEnterSceneCompleted()) // he comes when all is over: what shows on his way would go with it
+	// Decided while the scene loads: a result shown now would be closed when the hero enters
+	if(!the<SceneEntry>().isEnterSceneCompleted())
 		keep(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
 	else if(!winner || winner->attr.hp <= 0)
 		then();

@@ -5,14 +5,14 @@
 class Alert;
 class Role;
 
-// One fight of a mode: made when the server lets the player in, gone as soon as he goes anywhere else or his line is
-// cut. What belongs to this fight alone stands here: who the enemy is, the key that tells its result, what it listens
-// to and waits for. So a late answer or timer finds no fight, and never the next one.
+// One fight of a mode. It is created when the server lets the player in, and destroyed when he enters another scene or
+// loses the connection. It holds everything that belongs to this fight only: the enemy, the key for reporting the
+// result, subscriptions and timers. So a late reply or timer can't affect the next fight.
 //
-// It changes the hero from `entered` on, not before. What it did to him ends with the next scene's entry.
+// A bout changes the hero in `entered`, not before. The entry of the next scene reverts these changes.
 //
-// All fights end alike, and a mode only says when. Whatever decides its own settles it: a fall, the clock, a player who
-// gives up. The server is told then, and its answer finishes the fight:
+// All fights end in the same way; a mode only says when. Call `settle` when a fight is decided: by a defeat, by the
+// time limit or by a player who gives up. Then tell the server. Its reply finishes the fight:
 //
 //	void BasinFight::end()
 //	{
@@ -28,21 +28,22 @@ public:
 	explicit Bout(const char *exitQuestion = "dungeon.exit_confirm") : exitQuestion(exitQuestion) {}
 	~Bout() override;
 
-	// It is decided: nobody fights on, the hero can't fall, a clock that runs out stands still, and who leaves isn't
-	// asked. False when it was decided before.
+	// The fight is decided: nobody fights on, the hero is invulnerable, a countdown stops, and the player can leave
+	// without being asked. Returns false if the fight was decided before.
 	bool settle();
 	bool isSettled() const { return settled; }
 
-	// The result is there; it settles what isn't yet. Only the first shows, and to nobody who is leaving: at once,
-	// after the hero's pose, or on the campaign's screens with what `victory`, `goOn` and `advises` say.
+	// Show the result, and settle the fight if that wasn't done. Only the first call has an effect, and a player who is
+	// leaving sees no result. `finish` shows it at once, `win` after the hero's victory pose, and `finishAsBarrier` on
+	// the campaign's screens, with the values of `victory`, `goOn` and `advises`.
 	void finish(std::function<void()> showResult) { finishAfter(nullptr, std::move(showResult)); }
 	void win(std::function<void()> showResult);
 	void finishAsBarrier(bool won);
 
-	bool askToLeave() override; // before he gives up
-	virtual void leave(); // for town
+	bool askToLeave() override; // asks before the player gives up
+	virtual void leave(); // returns to town
 
-	// What its clock shows, in seconds. It decides nothing: what ends with the time waits by Scene::later.
+	// The displayed time in seconds. Only for display: use Scene::later for anything that depends on the time.
 	int shownTime() const;
 	bool countsUp() const { return count == Count::up; }
 	bool countsDown() const { return count == Count::down; }
@@ -50,22 +51,23 @@ public:
 protected:
 	using Call = std::function<void()>;
 
-	void keep(Subscription subscription); // ends with the fight
-	void awaitOthers(Call then); // until all who fight have the scene before them
-	void showSign(Call then); // that it begins; nobody can do anything until it is over
+	void keep(Subscription subscription); // ends the subscription together with the fight
+	void awaitOthers(Call then); // calls `then` once all players have loaded the scene
+	void showSign(Call then); // the sign for the start of the fight; locks the input meanwhile
 	virtual void giveUp() { leave(); }
-	void finishAfter(Role *winner, Call showResult); // who takes his pose, unless he lies there
-	void awaitResult(double patience); // in seconds; who hasn't heard by then goes home without it
-	bool goWithoutResult(); // false when it has come
-	MainRole *raiseHero(double hp); // who had fallen, where he lies; null when he isn't there
+	void finishAfter(Role *winner, Call showResult); // after the winner's pose, if he is alive
+	void awaitResult(double patience); // returns to town if there is no result after so many seconds
+	bool goWithoutResult(); // false if there is a result
+	MainRole *raiseHero(double hp); // revives the hero where he lies; null if he isn't in the scene
 	enum class Count { none, up, down };
-	void showTime(double seconds, Count from = Count::none); // and then
+	// Sets the displayed time, which then counts up, down or not at all
+	void showTime(double seconds, Count from = Count::none);
 
 private:
 	std::vector<Subscription> subscriptions;
-	const char *const exitQuestion; // a text
+	const char *const exitQuestion; // key of a text
 	std::weak_ptr<Alert> question;
-	bool complete = false; // all were there
+	bool complete = false; // all players have loaded the scene
 	bool settled = false, finished = false, leaving = false;
 	double time = 0, since = 0; // on the game clock
 	Count count = Count::none;

@@ -50,7 +50,7 @@ void Game::start(Stage &stage)
 	resume();
 	if(gameLayer)
 		return;
-	auto &shaken = stage.make<Node>(); // round the middle of the screen, wherever the camera stands
+	auto &shaken = stage.make<Node>(); // keeps its origin in the middle of the screen, wherever the camera is
 	shaken.setDepth(eGameLayer);
 	shaken.setSize(the<Theatre>().visibleSize());
 	shaken.setAnchor({0.5f, 0.5f});
@@ -73,7 +73,7 @@ void Game::start(Stage &stage)
 	gameLayer->everyFrame([this](double dt) { frame(dt); });
 }
 
-// Whom the player touches in the scene; not the hero, who may stand before somebody.
+// Handles touches on objects of the scene, but not on the hero, who may stand in front of others.
 void Game::listenForTouches()
 {
 	Node &objects = *layer(LayerOrder::eObjLayer);
@@ -85,8 +85,8 @@ void Game::listenForTouches()
 	}});
 }
 
-// At a gallop a slow frame would carry the hero past what he could still have caught or avoided. So it is taken in
-// parts, and a run goes the same on every machine.
+// In the runner, the hero is so fast that a long frame would carry him past things that he could have caught or
+// avoided. So long frames are split, and a run is the same on every machine.
 void Game::frame(double dt)
 {
 	constexpr double LONGEST = 1 / 120.0, ALMOST = 0.01;
@@ -107,7 +107,7 @@ void Game::update(double dt)
 	const Monitored here("Game::update");
 	auto &scene = the<Scene>();
 	scene.sweep();
-	if(scene.paused) // for a question, which the pad answers, too
+	if(scene.paused) // because of a question, which can be answered by gamepad, too
 		return the<DialogPad>().update(dt, the<Input>().pressed());
 	the<BattleCourse>().advance();
 	if(!scene.areas.current)
@@ -115,7 +115,8 @@ void Game::update(double dt)
 	the<MapView>().follow(dt);
 	scene.step(dt);
 	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
-		show->sort(scene, the<MapView>().getMapMode() == MapMode::eInfinite); // there they come from afar
+		// On infinite maps, objects come from outside the area
+		show->sort(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
 		if(isTown())
 			partNames(scene);
 		sortedAt = now;
@@ -144,15 +145,15 @@ void Game::setSceneID(int64_t id)
 void Game::createMainRole()
 {
 	if(the<GameCfg>().serverMode)
-		return; // nobody plays on a host
+		return; // a battle host has no player
 	const auto &player = the<RoleController>();
 	if(mainRole) {
 		mainRole->brain->stop();
 		mainRole->riding.offMount();
 		mainRole->unchangeBody();
-		changeBodies(); // the server may name the next scene before another frame
+		changeBodies(); // the next scene may begin before another frame
 		mainRole->assignSubArea({});
-		mainRole->setName(player.get_name()); // his line may have been cut as he took another one
+		mainRole->setName(player.get_name()); // he may have changed it just before the connection was lost
 		return;
 	}
 	if(player.get_gender() == GenderType::Unknown)
@@ -193,7 +194,7 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
 	otherBodies.emplace_back(last.getInstID(), std::move(next));
 }
 
-// Not while everybody acts. One of the others a frame is enough.
+// Called after all objects have acted. Of the other players, one per frame is enough.
 void Game::changeBodies()
 {
 	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious())
@@ -217,24 +218,24 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 	const Vec2 at = mainRole->position();
 	const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
 	mainRole->unlistenJoystick();
-	next->subArea = mainRole->subArea; // no barrier lets him through, and none that has fallen holds him
-	next->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since he was last in this one
+	next->subArea = mainRole->subArea; // obstacles hold the new body in the same way
+	next->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since the hero last had this body
 	if(present)
 		scene.objLeaveScene(*mainRole);
 	mainRole = next;
 	mainRole->turnRight();
 	mainRole->setPosition(at);
 	mainRole->clearAtkInput();
-	mainRole->buffs.changed = true; // the HUD still shows the other's
+	mainRole->buffs.changed = true; // the HUD still shows the buffs of the old body
 	if(present) {
 		scene.objJoinScene(mainRole);
 		if(!mainRole->isBodyChanged())
-			dress(*mainRole, wornByHero()); // who leaves the stage loses what hangs on his bones
-		mainRole->standNow(); // whatever his own body did when he left it
+			dress(*mainRole, wornByHero()); // figures lose their equipment when they leave the scene
+		mainRole->standNow(); // the body may still have an act from its last use
 		fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
 	}
 	the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(), [] {
-		if(MainRole *hero = the<Game>().getMainRole(); hero->attr.hp > 0) // who has fallen stays down
+		if(MainRole *hero = the<Game>().getMainRole(); hero->attr.hp > 0) // a dead hero keeps the body
 			hero->unchangeBody();
 	});
 }

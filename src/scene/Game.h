@@ -12,43 +12,46 @@ class BattleShow;
 class MainRole;
 class Obj;
 
-// The runner of the game scene. It owns the layers, and calls the parts of a battle once a frame in an order that is
-// binding. It knows no mode: what differs between them is a row of SceneKind.cpp or a SceneFeature.
+// Runs the game scene. It owns the layers, and updates the parts of a battle once a frame in a fixed order. It doesn't
+// know the modes: their differences are in SceneKind.cpp and in each SceneFeature.
 class Game {
 public:
 	Game();
 	~Game();
 
-	void start(Stage &stage); // once a run
+	void start(Stage &stage); // creates the layers on the first call
 	void update(double dt);
 
-	// By its depth: LayerOrder::eObjLayer, eBackgroundLayer + 2. Null before the start.
+	// A layer by its depth, such as LayerOrder::eObjLayer or eBackgroundLayer + 2. Null before `start`.
 	Node *layer(int depth) const;
-	Node *getGameLayer() const { return gameLayer; } // holds them; its place is the camera. Null before the start
-	static constexpr int MODE_LAYER = 100; // the tag of one more, which a map mode adds
+	Node *getGameLayer() const { return gameLayer; } // parent of the layers, moved by the camera; null before `start`
+	static constexpr int MODE_LAYER = 100; // tag of an additional layer for some map modes
 
-	int64_t getSceneID() const { return sceneId; } // 0 before the first
+	int64_t getSceneID() const { return sceneId; } // 0 before the first scene
 	int getSceneType() const { return sceneType; } // SceneType
 	bool isTown() const { return sceneType == SceneType::stTown; }
 	void setSceneID(int64_t id);
 
-	// The player's hero. He is one for the run, until he takes on another body, and stands in no scene between two.
+	// The player's hero. He is the same object all the time, except while he has another body. Between two scenes he
+	// isn't in any.
 	MainRole *getMainRole() const { return mainRole.get(); }
-	void createMainRole(); // or makes him as he was at first
+	void createMainRole(); // resets the hero if he exists
 	void clearMainRole();
-	// On the next frame, at the old one's place; between two scenes at once. A transformation ends after its seconds.
+	// Replaces the hero's body at the end of the frame, or at once between two scenes. After `seconds`, he gets his own
+	// back.
 	void mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds = {});
 	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next);
-	Vec2 onScreen(const Obj &obj) const; // where it stands
+	Vec2 onScreen(const Obj &obj) const; // position of an object
 
-	void calcBattleControlledByRemoteFlag(int64_t scene); // who decides there, from now on
+	void calcBattleControlledByRemoteFlag(int64_t scene); // sets who decides battles in this scene
 	bool isBattleControlledByRemote() const;
-	// The fight, its clock and its figures; the engine's time runs on. The layers hang elsewhere meanwhile.
+	// Pauses the fight, its clock and its figures, but not the engine's time. The layers are in `getPauseLayer`
+	// meanwhile.
 	void pause();
 	void resume();
 	bool getPauseState() const;
 	Node *getPauseLayer() const { return pausedLayers.node(); } // null unless it is paused
-	void slowDown(double seconds = 3, double scale = 0.15); // of the player's time
+	void slowDown(double seconds = 3, double scale = 0.15); // `seconds` are real time
 	void slowDownEnd();
 
 private:
@@ -62,7 +65,7 @@ private:
 	std::unique_ptr<BattleShow> show;
 	Subscription hudsHear;
 	double sortedAt = 0;
-	std::shared_ptr<void> slowMotion; // while it is held
+	std::shared_ptr<void> slowMotion; // time is scaled while this exists
 	Timer slowMotionEnd;
 	int64_t sceneId = 0;
 	int sceneType = 0;

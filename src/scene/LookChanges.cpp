@@ -31,7 +31,7 @@ void LookChanges::changed(ObjId player, int what)
 void LookChanges::changedAtOnce(ObjId player, int what)
 {
 	if(apply(player, what))
-		awaited.erase(player); // an earlier one
+		awaited.erase(player); // drops an earlier change
 	else
 		changed(player, what);
 }

@@ -6,22 +6,22 @@
 class Role;
 struct DATA_SCENE_USER;
 
-// What players change of their looks while others watch, such as a wing. The figures of a scene are made from what the
-// server said before, so a change that comes while it is made ready shows when the hero stands there.
+// Changes in the looks of players, such as new wings. Figures are created from the data that came with the scene, so a
+// change that arrives while the scene loads is applied when the hero has entered.
 class LookChanges {
 public:
 	using Show = std::function<void(Role &who, int what)>;
 
-	void start(int DATA_SCENE_USER::*worn, Show show); // where the server's record of a player has it
+	void start(int DATA_SCENE_USER::*worn, Show show); // `worn`: the field in the server's data of a player
 	void changed(ObjId player, int what);
-	void changedAtOnce(ObjId player, int what); // waits only until there is a figure
+	void changedAtOnce(ObjId player, int what); // if the player's figure exists, even while the scene loads
 
 private:
-	bool apply(ObjId player, int what) const; // false when nobody has that id
+	bool apply(ObjId player, int what) const; // false if the player isn't in the scene
 
 	int DATA_SCENE_USER::*worn = nullptr;
 	Show show;
 	bool stands = false;
-	std::map<ObjId, int> awaited; // the last of each player
+	std::map<ObjId, int> awaited; // the latest change of each player
 	Subscription leaves, arrives;
 };

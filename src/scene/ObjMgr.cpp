@@ -45,7 +45,7 @@ std::shared_ptr<SkillEffect> waitingEffect(int resId)
 	return effect;
 }
 
-// A builder of another kind adds its row.
+// A new kind of object needs a row here.
 constexpr struct {
 	ObjType::Value kind;
 	std::shared_ptr<Obj> (*make)(int id);
@@ -76,7 +76,7 @@ std::shared_ptr<Obj> ObjMgr::create(ObjType::Value kind, int id)
 	return nullptr;
 }
 
-// ---------------------------------------------------------------- what a scene will need
+// ---------------------------------------------------------------- requests
 
 ObjId ObjMgr::requestPreload(ObjType::Value kind, int id)
 {
@@ -109,7 +109,7 @@ void ObjMgr::requestRoleAttackLightArmCache(int career, int gender, int copies)
 		requestArmCache(looks->mAttackLightID, copies);
 }
 
-// ---------------------------------------------------------------- and how it is made
+// ---------------------------------------------------------------- preloading
 
 void ObjMgr::startPreload(Call done)
 {
@@ -141,7 +141,7 @@ ObjMgr::Steps ObjMgr::steps()
 	return all;
 }
 
-// A host has no frames to wait for.
+// One step per frame. A battle host has no frames and does all steps at once.
 void ObjMgr::step(std::shared_ptr<Steps> left, int done, Call then)
 {
 	const bool host = the<GameCfg>().serverMode;

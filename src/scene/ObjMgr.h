@@ -9,28 +9,28 @@
 
 class Obj;
 
-// Makes what stands in scenes, by its kind and its number in that kind's table. It joins no scene yet.
+// Creates scene objects by kind and by their id in that kind's table. They don't join a scene yet.
 //
-// What a scene will need is made behind the preload screen: ask for it while the scene is read, keep the id, and take
-// the object by that id when its time has come. It stays until the next scene is made ready.
+// Objects that a scene will need are created behind the preload screen: request them while the map is read, keep the
+// id, and fetch the object by that id when it is needed. It is kept until the next scene loads.
 class ObjMgr {
 public:
 	using Call = std::function<void()>;
 
-	std::shared_ptr<Obj> create(ObjType::Value kind, int id); // null when there is no such thing
+	std::shared_ptr<Obj> create(ObjType::Value kind, int id); // null if the tables don't have it
 
-	// The id that the object will have; none for players, and while a preload runs.
+	// Returns the id that the object will have, or 0 for players and while a preload runs.
 	ObjId requestPreload(ObjType::Value kind, int id);
-	// What hits will show on every monster: a resource, and all that a skill leaves there.
+	// Preloads the effects that hits display on monsters: a single resource, or all effects of a skill.
 	void requestMonTargetEffect(int resId) { requestedMonTargetEffect.insert(resId); }
 	void requestTargetEffectsOfSkill(int skillId, int level);
-	void requestArmCache(int resId, int copies = 1); // figures that will be there at once
+	void requestArmCache(int resId, int copies = 1); // preloads figures, so that they appear at once
 	void requestRoleAttackLightArmCache(int career, int gender, int copies = 5);
 
-	void startPreload(Call done); // one thing after another, so that frames go on; only the last scene's go first
-	std::shared_ptr<Obj> getWithInstID(ObjId id) const; // null when it was not preloaded
+	void startPreload(Call done); // in small steps, so that frames go on; first unloads objects of the last scene
+	std::shared_ptr<Obj> getWithInstID(ObjId id) const; // null if it was not preloaded
 	void clearPreloadWithInstID(ObjId id);
-	void clearPreload(); // all that was made, and what was asked for
+	void clearPreload(); // drops all preloaded objects and all requests
 
 private:
 	struct Request {
@@ -46,7 +46,7 @@ private:
 	void finish(const Call &then);
 
 	std::map<ObjId, std::shared_ptr<Obj>> preloadedObj;
-	std::vector<std::shared_ptr<Obj>> pendingRemove; // of the last scene
+	std::vector<std::shared_ptr<Obj>> pendingRemove; // objects of the last scene
 	std::vector<Request> requestedPreloadObj;
 	std::set<int> requestedMonTargetEffect;
 	std::map<int, int> requestedArmCache; // copies by resource

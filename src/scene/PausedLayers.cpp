@@ -11,7 +11,7 @@ void PausedLayers::lift(Node &gameLayer)
 	const Vec2 camera = gameLayer.position() * (1 / gameLayer.scaleX());
 	for(Node *layer : gameLayer.children()) {
 		order.push_back(layer->weak_from_this());
-		if(layer->tag == 0) // a half of a split screen, or what hangs before a loop
+		if(layer->tag == 0) // nodes without a tag stay, such as half of a split screen
 			continue;
 		layer->setPosition(layer->position() + camera);
 		layer->moveInto(*holder, layer->depth());
@@ -29,7 +29,7 @@ void PausedLayers::lower(Node &gameLayer)
 			layer->setPosition(layer->position() - camera);
 			layer->moveInto(gameLayer, layer->depth());
 		} else if(layer && layer->parent() == &gameLayer)
-			layer->setDepth(layer->depth()); // back in front of those before it
+			layer->setDepth(layer->depth()); // restores its place in the drawing order
 	}
 	holder->remove();
 	holder = nullptr;

@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/Node.h"
 
-// While the game is paused its layers hang here, each where it was on the screen. So whoever moves or zooms them then
-// leaves the camera alone.
+// Holds the game's layers while the game is paused, at the same place on the screen. So code that moves or zooms them
+// meanwhile doesn't affect the camera.
 class PausedLayers {
 public:
 	void lift(Node &gameLayer);
 	void lower(Node &gameLayer);
-	Node *node() const { return holder.get(); } // null unless they hang here
+	Node *node() const { return holder.get(); } // null unless the game is paused
 
 private:
 	std::shared_ptr<Node> holder;
-	std::vector<std::weak_ptr<Node>> order; // in which all were drawn, also those that stay
+	std::vector<std::weak_ptr<Node>> order; // the drawing order of all layers, including those that stay
 };

@@ -65,14 +65,14 @@ PreloadUI::PreloadUI()
 	scaleBlocks(*layout->root());
 	auto &dim = layout->node("nodeBg").make<Fill>(screen, BLACK, 200);
 	dim.setAnchor({0.5f, 0.5f});
-	mProgressBar = std::make_shared<ProcessBar>(); // of the layout's pictures
+	mProgressBar = std::make_shared<ProcessBar>(); // uses the layout's pictures
 	layout->node("nodeProgress").add(mProgressBar);
 	const int level = the<RoleController>().get_lv();
 	showPicture(level);
 	showTip(level);
 }
 
-// In four quarters that meet in the middle.
+// The picture consists of four quarters that meet in the middle.
 void PreloadUI::showPicture(int level)
 {
 	constexpr Vec2 ANCHORS[] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
@@ -106,7 +106,7 @@ void PreloadUI::showTip(int level)
 		tip.add(run);
 	if(tip.line > 0)
 		return;
-	auto &title = layout->node<Label>("ttfTitle"); // one line stands in the middle, with its title
+	auto &title = layout->node<Label>("ttfTitle"); // a single line is centred together with its title
 	const float width = title.size().width, total = width + tip.x;
 	title.setX(-total / 2);
 	place.setX(width - total / 2);

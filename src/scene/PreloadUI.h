@@ -5,13 +5,13 @@ class Layout;
 class Label;
 class ProcessBar;
 
-// What the player looks at while a scene is made ready: a picture and a hint for his level, and how far it is.
+// The loading screen: a picture and a hint for the player's level, and a progress bar.
 class PreloadUI : public Node {
 public:
 	PreloadUI();
 
 	void setTotal(int steps);
-	void setCurrent(int step); // from 1; what is out of range is ignored
+	void setCurrent(int step); // from 1; ignored if out of range
 	float getPercentage() const;
 
 private:

@@ -20,8 +20,8 @@ struct Range {
 };
 constexpr Range MONSTERS{10000, 11000}, OTHERS{11001, 20000};
 
-// Of two who strike at the same moment the first breaks the other's blow, so nobody may always be the first. The same
-// frames go the same way in every run.
+// If two fighters strike at the same moment, the first one interrupts the other. So the order changes from frame to
+// frame, in a way that looks random but is the same in every run.
 bool movesDown(uint32_t frame)
 {
 	return frame * 2654435761u >> 31;
@@ -70,7 +70,7 @@ void Scene::step(double dt)
 		reviveMonsters();
 }
 
-// Those who come back stay awake, wherever they live.
+// Monsters in other areas don't act, except those that can be revived.
 bool Scene::sleeps(const Obj &obj) const
 {
 	if(obj.getType() != ObjType::eMonster || playsStory || awakeEverywhere)
@@ -80,11 +80,11 @@ bool Scene::sleeps(const Obj &obj) const
 	return elsewhere && (!monster || !monster->isReviveMon() || monster->isPendingRevive());
 }
 
-// A group comes back together. Who lies dead where the fight has left stays so.
+// The monsters of a group are revived together. Dead monsters in an area that the fight has left are removed.
 void Scene::reviveMonsters()
 {
 	std::vector<Monster *> dead;
-	std::set<int> waiting; // groups in which somebody isn't ready
+	std::set<int> waiting; // groups with a monster that isn't ready
 	for(Monster *it : livingKind())
 		if(it->isReviveMon()) {
 			if(!it->isRevivable())
@@ -123,7 +123,7 @@ void Scene::objJoinScene(std::shared_ptr<Obj> obj)
 	if(show)
 		show->joined(obj);
 	else
-		obj->loadNow(); // nobody may tick an engine
+		obj->loadNow(); // synchronously, since no engine may be running
 }
 
 void Scene::put(std::shared_ptr<Obj> obj)
@@ -152,7 +152,7 @@ void Scene::objLeaveScene(Obj &obj)
 	reserved.erase(obj.getInstID());
 	obj.inScene = nullptr;
 	obj.leave();
-	obj.remove(); // from the stage
+	obj.remove(); // from its parent node
 }
 
 void Scene::sweep()
@@ -166,7 +166,7 @@ void Scene::clear()
 	frames = 0;
 	delayed.clear();
 	reserved.clear();
-	lastMonster = MONSTERS.first; // the next map counts anew
+	lastMonster = MONSTERS.first; // ids start again on the next map
 	while(!objs.empty())
 		objLeaveScene(*objs.begin()->second);
 }
@@ -198,7 +198,7 @@ std::vector<Obj *> Scene::findObjsByType(ObjType::Value type) const
 	return list;
 }
 
-// What they shoot bears their camp, but nobody goes for an arrow.
+// Bullets belong to a camp as well, but are no targets.
 std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
 {
 	std::vector<Obj *> list = getObjs();
@@ -238,7 +238,7 @@ std::vector<Monster *> Scene::getAreaMonsters(bool living) const
 	std::erase_if(list, [&](Monster *it) {
 		const bool elsewhere = it->actArea && areas.current && *it->actArea != *areas.current;
 		const float y = it->position().y;
-		const bool jumpsIn = it->pauseAIFlag; // from above, where it waits a moment
+		const bool jumpsIn = it->pauseAIFlag; // the monster waits above the area before it jumps in
 		const bool outside = areas.current && !jumpsIn && (y < areas.current->y || y > areas.current->top());
 		return (living && it->attr.hp <= 0) || it->isReviveMon() || it->isFrozen() || it->isPendingRemove() ||
 			   elsewhere || outside;

@@ -15,8 +15,8 @@ class Obj;
 class TargetFilters;
 struct BattleEvent;
 
-// Everything that stands in a scene, by its id, and the ground on which it stands. The game has one, the<Scene>();
-// a screen that shows skills makes its own, and so does a test.
+// The objects of a scene by id, and the areas of its map. The game has one scene, the<Scene>(). Screens that
+// demonstrate skills create their own, and so do tests.
 class Scene {
 public:
 	Scene();
@@ -24,53 +24,55 @@ public:
 
 	Areas areas;
 	std::shared_ptr<BattleAuthority> authority; // never null
-	BattleShow *show = nullptr; // for whom it is drawn; a host has none
-	Signal<const BattleEvent &> events; // of all who stand in it
-	bool paused = false, playsStory = false; // nobody acts; nobody is hit
-	// What people do who stand there: in a barrier heroes keep their guard up; in a loop, which passes below them,
-	// everybody runs on. Whoever changes it lets them `standNow()`.
+	BattleShow *show = nullptr; // displays the scene; null on a battle host
+	Signal<const BattleEvent &> events; // from all objects in the scene
+	bool paused = false, playsStory = false; // paused: objects don't act; playsStory: nobody can be hit
+	// Idle animations of characters: `onGuard` is a fighting stance, for barriers; `runsOn` is running, for loop maps
+	// that move below the characters. After a change, call `standNow()` on the objects.
 	bool onGuard = false, runsOn = false;
-	// Monsters of other areas sleep, unless the ground moves or a server wakes them.
+	// Usually monsters in other areas don't act. They do if the map moves, or if the server clears the areas.
 	bool awakeEverywhere = false;
-	// The part of the map on the screen. Nobody looks at a host's: it stays where the map begins.
+	// The part of the map on the screen. On a battle host, it stays at the beginning of the map.
 	Rect sight{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
 
-	// One frame of the fight: everybody acts once, by id up or down, and who has ended goes. Anybody may come,
-	// go or pause the game meanwhile.
+	// One frame of the fight: all objects act once, in ascending or descending order of their ids, and those that have
+	// ended leave. Meanwhile, objects may join or leave, and the game may be paused.
 	void step(double dt);
-	// In the fight's time. What decides and has to wait waits here, never in an engine timer or action.
+	// Calls after some seconds of the fight's time. Use this for anything that affects the fight, never an engine timer
+	// or action.
 	void later(double seconds, std::function<void()> call);
 
-	// Who has no id gets a free one. An id that is taken goes to the newcomer, since the server may have given it.
+	// An object without an id gets a free one. If its id is taken, the new object keeps it, since it may come from the
+	// server, and the old object gets another.
 	void objJoinScene(std::shared_ptr<Obj> obj);
 	void objLeaveScene(Obj &obj);
-	void clear(); // and what waits
-	void sweep(); // once a frame: who left lives until then, since somebody may just be acting on it
+	void clear(); // also drops pending `later` calls
+	void sweep(); // once a frame: destroys objects that have left, which may still have been in use
 
-	// For somebody who joins later: the monsters of a map have theirs in the order of its list, on host and clients
-	// alike.
+	// Reserves an id for an object that joins later. Monsters of a map get theirs in the order of the map's list, so
+	// that the ids are the same on the host and on all clients.
 	ObjId reserveId(ObjType::Value type);
 
-	MainRole *hero() const; // the player's, if he stands here: a host has none
+	MainRole *hero() const; // null if the player's hero isn't in this scene, as on a battle host
 	Obj *findObj(ObjId id) const;
-	std::vector<Obj *> getObjs() const; // a copy, by id
+	std::vector<Obj *> getObjs() const; // a copy, sorted by id
 	std::vector<Obj *> findObjsByType(ObjType::Value type) const;
-	std::vector<Obj *> enemiesOf(const Obj &obj) const; // who live, where the fight is
+	std::vector<Obj *> enemiesOf(const Obj &obj) const; // living enemies in the current area
 	std::vector<Obj *> getAreaObjsByType(ObjType::Value type) const;
-	// The monsters that have to fall before the current area is cleared, also those still on their way in; not those
-	// that come back, or whose time is over.
+	// The monsters that have to be defeated to clear the current area, including those still on their way in. Monsters
+	// that get revived or are frozen don't count.
 	std::vector<Monster *> getAreaMonsters(bool living = false) const;
 	int areaMonsterNum() const { return int(getAreaMonsters().size()); }
-	void startMonAI(); // of those who fight; a server sees to it in its battles
+	void startMonAI(); // for monsters that fight, unless a server decides the battle
 	void stopMonAI();
 	void freezeAllMons(bool onlyRevive = false);
-	void clearAllReviveMons(float from); // they run off, away from there
+	void clearAllReviveMons(float from); // they run away from x = `from`
 	std::vector<Obj *> getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const;
 
 private:
 	friend class Obj;
-	std::vector<Monster *> monsters() const; // who are made as such, not a test's bodies
-	std::vector<Monster *> livingKind() const; // without chests and barriers
+	std::vector<Monster *> monsters() const; // only objects of class Monster; tests also use others of this type
+	std::vector<Monster *> livingKind() const; // without lifeless objects such as chests
 	bool sleeps(const Obj &obj) const;
 	void reviveMonsters();
 	void put(std::shared_ptr<Obj> obj);

@@ -54,7 +54,7 @@ SceneConfig beginning(const DATA_MON_INIT_CONFIG &start)
 	return config;
 }
 
-// Else only his name would be there at first. A town has too many to wait for.
+// Preloads the player's figure, or only his name would be visible at first. Towns have too many players for that.
 void requestFigure(const DATA_SCENE_USER &player)
 {
 	if(the<GameCfg>().serverMode || the<Game>().isTown())
@@ -64,7 +64,7 @@ void requestFigure(const DATA_SCENE_USER &player)
 	requestFinery(preloads, {.wing = player.wing_id, .weapon = player.shining_weapon}, player.career);
 }
 
-// With his mount, and at once: what is still told of him finds nobody.
+// Removes an object and its mount at once, so that later messages about it are ignored.
 void takeAway(Obj &who)
 {
 	who.removeSelf();
@@ -79,7 +79,7 @@ void SceneController::start()
 	socket.on<SCMD12003>([this](const SCMD12003 &who) { joined(who.user); });
 	socket.on<SCMD12004>([this](const SCMD12004 &who) { left(who); });
 	socket.on<SCMD12026>([this](const SCMD12026 &which) { shown(which); });
-	const auto goes = [this](const auto &to) { // he may not stand there yet
+	const auto goes = [this](const auto &to) { // also for players and monsters that aren't in the scene yet
 		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
 		if(const auto it = others.find(to.instance_id); it != others.end())
 			put(it->second);
@@ -96,9 +96,9 @@ void SceneController::start()
 	listenForOrders();
 }
 
-// ---------------------------------------------------------------- what the player asks for
+// ---------------------------------------------------------------- requests of the player
 
-// The simulators and the sanity runs have no server to let them in.
+// Simulators and sanity tests have no server that answers.
 void SceneController::enterScene(int64_t scene)
 {
 	const Monitored here("SceneController::enterScene");
@@ -117,16 +117,17 @@ void SceneController::enterScene(int64_t scene)
 void SceneController::leaveDungeon()
 {
 	cclog("send leave dungeon request");
-	if(the<Game>().isTown() || !filled) // screens that close on his way elsewhere ask for it, too
+	// Also requested by screens that close while the hero is on his way to another scene
+	if(the<Game>().isTown() || !filled)
 		return;
-	if(leaveTimer.running()) // an impatient tap: let out twice, he would lose the screen that awaits him in town
+	if(leaveTimer.running()) // a second tap: leaving twice would close the screen that opens in town
 		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();
 	darken();
 }
 
-// What told how the fight ended has closed: until the way home is there, the deserted battlefield would flash up.
+// The result has closed. Cover the empty battlefield until the way home begins.
 void SceneController::darken()
 {
 	constexpr int AS_BEHIND_DIALOGS = 163;
@@ -220,7 +221,7 @@ void SceneController::readyHero()
 	hero->side.enemyType = {};
 	hero->side.camp = {};
 	hero->refloats.limit = 0;
-	hero->moveLock.clear(); // of his last blow, or of whoever held him
+	hero->moveLock.clear(); // from his last skill, or from an enemy
 	hero->attackLock.clear();
 	hero->superBodyOverride = false;
 	hero->ai().mEscDistAfterAtk = 0;
@@ -237,7 +238,7 @@ void SceneController::fill()
 	for(auto &[id, player] : others)
 		appear(player);
 	for(auto &record : std::exchange(monsters, {})) {
-		const bool isBack = the<Scene>().findObj(record.instance_id); // it fell, and has come anew since
+		const bool isBack = the<Scene>().findObj(record.instance_id); // the monster was revived meanwhile
 		if(const auto monster = isBack ? nullptr : createMon(record)) {
 			the<Scene>().objJoinScene(monster);
 			monster->standNow();
@@ -262,14 +263,14 @@ void SceneController::applyHpInfo(Obj &to)
 		to.setHp(*hp);
 	const auto *role = dynamic_cast<const Role *>(&to);
 	if(role && role->mMonTplt)
-		return; // a ghost doesn't fall once more
-	// Who comes late finds some lying, friend or foe.
+		return; // a ghost doesn't die again
+	// Some fighters may be dead already when the player enters.
 	const bool lies = the<Game>().isBattleControlledByRemote() && to.attr.hpLim > 0 && to.attr.hp <= 0;
 	if(hp == 0 || lies)
 		to.forceDeath();
 }
 
-// ---------------------------------------------------------------- who comes and goes
+// ---------------------------------------------------------------- joining and leaving
 
 void SceneController::joined(const DATA_SCENE_USER &player)
 {
@@ -281,14 +282,14 @@ void SceneController::joined(const DATA_SCENE_USER &player)
 void SceneController::appear(const DATA_SCENE_USER &player)
 {
 	if(player.player_id == the<RoleController>().getRoleID())
-		return; // whoever tells all that stand there may name him, too
+		return; // a list of all players in the scene may include the player himself
 	if(Obj *before = the<Scene>().findObj(player.player_id))
 		takeAway(*before);
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->standNow();
 	applyHpInfo(*role);
-	role->updateHpDisplay(); // his bar may still stand as the map before has left it
+	role->updateHpDisplay(); // his life bar may still show the value from the last map
 }
 
 void SceneController::left(const SCMD12004 &who)
@@ -296,7 +297,7 @@ void SceneController::left(const SCMD12004 &who)
 	if(who.scene.value() != the<Game>().getSceneID())
 		return;
 	others.erase(who.instance_id);
-	hps.erase(who.instance_id); // he may come back, and not as he went
+	hps.erase(who.instance_id); // he may come back with another value
 	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
 	if(Obj *obj = the<Scene>().findObj(who.instance_id))
 		takeAway(*obj);
@@ -340,7 +341,7 @@ std::optional<int64_t> SceneController::get_hp_info(ObjId id) const
 	return it == hps.end() ? std::nullopt : std::optional(it->second);
 }
 
-// ---------------------------------------------------------------- and how they look
+// ---------------------------------------------------------------- creating players and monsters
 
 std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &player)
 {
@@ -378,7 +379,7 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 													const std::optional<DATA_MON_INIT_CONFIG> &start)
 {
 	auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().getWithInstID(record.instance_id));
-	if(!monster || monster->row.id != record.mid) { // who came before the map was read has shifted its numbers
+	if(!monster || monster->row.id != record.mid) { // monsters that came before the map was read have shifted its ids
 		ccwarn("monster %d not preloaded, instance_id=%d", record.mid, record.instance_id.value());
 		monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, record.mid));
 	}

@@ -11,35 +11,37 @@ class Node;
 class Obj;
 class Role;
 
-// Keeps the scene in step with the server: it asks to be let in, fills the scene with those whom the server names, and
-// lets others come and go. What they do there comes through SceneOrders.
+// Synchronizes the scene with the server: requests to enter it, adds the players and monsters that the server names,
+// and lets others join and leave. SceneOrders handles what they do.
 class SceneController {
 public:
 	void start();
 
 	void enterScene(int64_t scene);
-	void leaveDungeon(); // asks again when nothing happens
-	void stopCheckLeaveDungeonTimer(); // no more
+	void leaveDungeon(); // offers to try again if the server doesn't answer
+	void stopCheckLeaveDungeonTimer();
 	void sendEnterSceneDone();
-	void sendRequestNextDungeon(); // of battles that the server runs
+	void sendRequestNextDungeon(); // for battles that the server decides
 	void sendRequestNextArea();
 	void setOtherRoleVisible(bool on);
 	bool hidesOthers() const { return othersHidden; } // in this scene
 
-	// Whom the server describes. They join no scene yet; null when the tables don't know them.
+	// Create players and monsters from the server's data. They don't join the scene yet. Null if the tables don't have
+	// them.
 	std::shared_ptr<Role> createOtherRole(const DATA_SCENE_USER &player);
 	std::shared_ptr<Monster> createMon(const DATA_SCENE_MON &monster, const std::optional<DATA_MAP_AREA> &area = {},
 									   const std::optional<DATA_MON_INIT_CONFIG> &start = {});
 	void load_mount(Role &rider, int mountId); // 0 for none
-	int heroMount() const; // on which he comes into this scene
+	int heroMount() const; // the mount on which the hero enters this scene
 
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
-	void renamed(ObjId player, const std::string &name); // somebody else, who may not stand there yet
-	void wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id); // so that rankings show him so, too
-	// As the server last said; it may speak of somebody who isn't there yet.
+	void renamed(ObjId player, const std::string &name); // for other players, even if they aren't in the scene yet
+	// Updates the data from which rankings show a player
+	void wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id);
+	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
 	void setHpInfo(ObjId id, int64_t hp) { hps[id] = hp; }
-	void applyHpInfo(Obj &to); // who only comes now
+	void applyHpInfo(Obj &to); // call when the object joins
 
 private:
 	void entered(const SCMD12002 &reply);
@@ -54,7 +56,7 @@ private:
 
 	std::map<ObjId, int64_t> hps;
 	std::map<ObjId, DATA_SCENE_USER> others;
-	// They come and go also while the scene is made ready; then it is filled with those who are left.
+	// Players and monsters also come and go while the scene loads. `fill` adds those who are left.
 	std::vector<DATA_SCENE_MON> monsters;
 	bool filled = false, othersHidden = false;
 	Timer leaveTimer;

@@ -43,9 +43,9 @@
 #include <utility>
 
 namespace {
-constexpr int LIGHTS = 5; // of one figure, which a fight may show at once
+constexpr int LIGHTS = 5; // attack effects of one figure that may be visible at the same time
 
-// Else he would stand there on his feet for a moment.
+// Preloads the hero's mount, or he would stand without it for a moment.
 void requestMount(ObjMgr &preloads)
 {
 	if(const MountRow *mount = the<MountCfg>().getMountById(the<SceneController>().heroMount()))
@@ -86,7 +86,7 @@ SceneEntry::Call SceneEntry::whileHere(Call call) const
 	};
 }
 
-// ---------------------------------------------------------------- the old scene goes
+// ---------------------------------------------------------------- leaving the old scene
 
 void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 {
@@ -106,18 +106,18 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
 		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
-		the<SkillController>().clear_change_weapon(); // also when a cut line ended the fight
+		the<SkillController>().clear_change_weapon(); // also after a fight that ended by a lost connection
 	}
 	the<UIMgr>().closeAllDlg();
 	hideAlert();
 	the<TipsManager>().hideTips();
 	if(the<Game>().isTown() != (row->sceneType == SceneType::stTown))
-		the<TouchDispatcher>().endAll(); // a finger that is down presses nothing on a HUD that goes
+		the<TouchDispatcher>().endAll(); // a finger that is down must not press a button of the old HUD
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);
 	the<Game>().setSceneID(scene);
-	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // also for those who stand there before him
+	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // before other characters join
 	loading = true;
 	the<ScreenLock>().showPreloadUI([this] { prepare(); });
 }
@@ -132,7 +132,7 @@ void SceneEntry::wait(Request request)
 
 void SceneEntry::leaveScene(int64_t to)
 {
-	the<Game>().resume(); // whoever was asked something there can't answer any more
+	the<Game>().resume(); // an open question may have paused the game, and it closes with the scene
 	the<BattleCourse>().leave();
 	the<StoryMgr>().leaveScene();
 	the<GuideManager>().leaveScene();
@@ -141,14 +141,14 @@ void SceneEntry::leaveScene(int64_t to)
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
 		effects->removeAll();
 	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(true); // results hide it
+		people->setVisible(true); // result screens hide it
 	the<MapLayer>().clearObjs();
 	the<ScreenLock>().unlockScreen();
 	if(to != the<Game>().getSceneID())
 		the<MapLayer>().clearTiledMap();
 }
 
-// ---------------------------------------------------------------- the new one is made ready
+// ---------------------------------------------------------------- loading the new scene
 
 void SceneEntry::prepare()
 {
@@ -160,7 +160,7 @@ void SceneEntry::prepare()
 			hero->unchangeBody();
 			hero = game.getMainRole();
 			hero->brain->stop();
-			hero->dropWeapon(); // he stands as if he still held it
+			hero->dropWeapon(); // or he would keep the stance for that weapon
 		}
 		the<SceneFeatures>().returnedToTown();
 	}
@@ -168,7 +168,7 @@ void SceneEntry::prepare()
 	if(hero && now.at)
 		hero->setPosition(*now.at);
 	if(hero)
-		hero->nameNode().lift(0, true); // in town others stood where it belongs
+		hero->nameNode().lift(0, true); // in town, names may have been moved to make room for others
 	the<MapView>().forgetLoop();
 	trapped([&] { requestFigures(); });
 	the<ObjMgr>().startPreload([this] { preloaded(); });
@@ -219,10 +219,10 @@ void SceneEntry::preloaded()
 						the<Event>().Trigger(ON_ENTER_SCENE, scene);
 						mode().entered();
 					}));
-	the<MapView>().follow(0); // before it is drawn: the camera still stands where the last scene was left
+	the<MapView>().follow(0); // before the first frame is drawn, since the camera is still where the last scene ended
 }
 
-// ---------------------------------------------------------------- the hero stands there
+// ---------------------------------------------------------------- the hero enters
 
 void SceneEntry::realEnterScene(int64_t scene)
 {
@@ -244,20 +244,20 @@ void SceneEntry::realEnterScene(int64_t scene)
 	}
 	const bool town = the<Game>().isTown();
 	town ? enterTown() : enterBattle(loop);
-	the<Theatre>().soon([] { the<Frames>().dropUnusedFiles(); }); // those shown while it loaded
+	the<Theatre>().soon([] { the<Frames>().dropUnusedFiles(); }); // pictures that were shown during loading
 	completed = true;
 	if(town)
 		arriveInTown(std::exchange(firstTown, false));
 }
 
-// From map to map of one barrier he stays as he is.
+// The hero keeps his values between the maps of a barrier.
 void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 {
-	const bool hasValues = hero.attr.hpLim > 0; // not when the player comes back in the middle
+	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier
 	if(hasValues && (!kind.fresh || mode().keepsValues()))
 		return;
 	hero.buffs.end();
-	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have given him another
+	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have changed his body
 		body->calcPlayerProp();
 		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
 	}
@@ -271,9 +271,9 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.turnRight();
 	hero.setPosition(at);
 	hero.clearAtkInput();
-	hero.mIgnoreJs = false; // he may have left in the middle of something
+	hero.mIgnoreJs = false; // may still be set from the last scene
 	hero.mPendingPickItem = {};
-	hero.mLastAtkMonInstID = {}; // each map counts its monsters anew
+	hero.mLastAtkMonInstID = {}; // monster ids start again on each map
 	hero.setCurrentFloatingHeight(0);
 	hero.setVisible(true);
 	hero.sayNode().hide();
@@ -294,7 +294,7 @@ void SceneEntry::join(MainRole &hero)
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
 	hero.standNow();
 	if(the<Game>().isBattleControlledByRemote() && !hero.isBodyChanged())
-		the<SceneController>().applyHpInfo(hero); // the fight may have reached him before he saw it
+		the<SceneController>().applyHpInfo(hero); // he may have lost life before he entered
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
 		hero.ownBody().clearSacredWeapon();

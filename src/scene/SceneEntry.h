@@ -8,21 +8,21 @@ class MainRole;
 struct SceneKind;
 struct SceneRow;
 
-// Takes the player from one scene to the next. The server orders it: see SceneController. Behind the preload screen the
-// old scene goes, the map is read and what it needs is made; then the scene's story plays, and only after that the hero
-// stands there.
+// Takes the player from one scene to the next when the server says so, see SceneController. Behind the preload screen,
+// the old scene is cleared, the map is read, and the objects that it needs are created. Then the scene's story plays,
+// and only after that the hero enters.
 class SceneEntry {
 public:
 	using Call = std::function<void()>;
 
-	// Without a place the hero begins where the scene's table says. `loaded` fills the scene before its story begins.
-	// While a scene is made ready, another one waits; the newest wins.
+	// Without `at`, the hero starts at the position from the scene's table. `loaded` fills the scene before its story
+	// begins. While a scene is loading, another one has to wait, and only the latest request is kept.
 	void enterScene(int64_t scene, std::optional<Vec2> at, Call loaded);
 	bool isEnterSceneCompleted() const { return completed; }
 	bool isInTown() const;
-	// He fights, or is on his way into a fight; already while the old screens close, which may open others.
+	// True in a fight and on the way to one. Already true while the old screens close, since closing may open others.
 	bool isInFight() const;
-	// For what takes its time: nothing once the player has left for another scene.
+	// Wraps a callback, so that it does nothing once the player has left for another scene.
 	Call whileHere(Call call) const;
 
 private:
@@ -45,7 +45,7 @@ private:
 	void enterTown();
 
 	Request now;
-	std::optional<Request> next; // while this one is made ready
+	std::optional<Request> next; // requested while the current one loads
 	int entries = 0;
 	bool loading = false, completed = true, firstTown = true;
 };

@@ -44,7 +44,7 @@ SceneFeature &SceneFeatures::here()
 	return of(the<Game>().getSceneType());
 }
 
-// Nothing of the last fight may reach the next, so it ends before that one is made.
+// Destroys the last fight before it creates the next, so that nothing of the old one can affect the new one.
 void SceneFeatures::letIn(int sceneType)
 {
 	isBack = boutType == sceneType;

@@ -14,9 +14,9 @@ class MainRole;
 class ObjMgr;
 struct Victory;
 
-// How a mode of play joins: what it does in the scenes of its kinds beyond their rows in SceneKind.cpp, so that a new
-// one touches neither the runner of the game nor a HUD. It is the mode's controller, one for the whole run, or a Bout,
-// a new one for each fight:
+// The interface between a mode of play and the game. It covers what the mode's rows in SceneKind.cpp can't describe, so
+// that a new mode changes neither Game nor a HUD. It is implemented by the mode's controller, which exists all the
+// time, or by a Bout, which is created for each fight:
 //
 //	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
 //	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted); // the server's answer to a challenge
@@ -25,32 +25,33 @@ class SceneFeature {
 public:
 	virtual ~SceneFeature() = default;
 
-	virtual void entered() {} // the hero stands there
-	virtual void strengthen(MainRole &) {} // at entry, after his values were taken afresh
-	virtual void preload(ObjMgr &) {} // the lights and effects of opponents and team mates
+	virtual void entered() {} // the hero has entered the scene
+	virtual void strengthen(MainRole &) {} // on entry, after the hero's values were reset
+	virtual void preload(ObjMgr &) {} // attack effects of opponents and team mates
 	virtual void addPanels(Hud &) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
-	virtual ObjId leader() { return {}; } // who gets what is picked up for all
-	virtual TimeLimit timeLimit() { return {}; } // in which it must be won; its clock starts with the fight
-	virtual bool laterMap() { return false; } // of the same barrier: followers, values and time stay
-	virtual bool keepsValues() { return laterMap(); } // the hero's, from the map before
-	virtual bool getsReady() { return true; } // a sign shows before the fight, if the kind has one
-	virtual bool isLastMap() { return false; } // of the barrier: whoever clears it has won
-	virtual bool decidesHere() { return false; } // although its row says the server: a robot's duel
-	virtual void won() {} // no area is left
-	virtual void heroDied() {} // the common way of defeat follows, if the kind takes it
-	// Answers whether the mode sees to it itself. Otherwise the common way is taken.
+	virtual ObjId leader() { return {}; } // the player who receives what is picked up for the whole team
+	virtual TimeLimit timeLimit() { return {}; } // time to win, counted from the start of the fight
+	// Not the first map of its barrier: followers, values and time limit are kept
+	virtual bool laterMap() { return false; }
+	virtual bool keepsValues() { return laterMap(); } // the hero keeps his values from the previous map
+	virtual bool getsReady() { return true; } // shows a sign before the fight, if the SceneKind has one
+	virtual bool isLastMap() { return false; } // clearing this map wins the barrier
+	virtual bool decidesHere() { return false; } // overrides SceneKind::serverDecides, for duels against robots
+	virtual void won() {} // the last area was cleared
+	virtual void heroDied() {} // the usual defeat follows, unless SceneKind::ownDefeat is set
+	// Returns true if the mode asks the player itself. Otherwise the usual question appears.
 	virtual bool askToLeave() { return false; }
 
-	// How a fight of it ends on the common screens, which DungeonResultUI::showDlg and BattleCourse::showDefeat open.
-	virtual Victory victory(); // what it has brought
-	virtual void victorySeen() {} // the server may be told
-	virtual void goOn(); // from there: back to town
-	virtual bool advises() { return true; } // after a defeat, what would make the player stronger
+	// For the common result screens, which DungeonResultUI::showDlg and BattleCourse::showDefeat open.
+	virtual Victory victory(); // the rewards of the fight
+	virtual void victorySeen() {} // the mode may report it to the server
+	virtual void goOn(); // after the result; usually returns to town
+	virtual bool advises() { return true; } // whether the defeat screen suggests ways to become stronger
 };
 
-// Who reopens the screen that the player left for a battle, in this order.
+// Modes that reopen their screen when the player returns from a battle, in this order.
 namespace ReturnTo {
 enum Place : int {
 	arena = 1,
@@ -79,11 +80,12 @@ public:
 	~SceneFeatures();
 
 	using Kinds = std::initializer_list<SceneType::Value>;
-	using MakeBout = std::function<std::shared_ptr<SceneFeature>()>; // or null, when nothing is known of a fight
+	using MakeBout = std::function<std::shared_ptr<SceneFeature>()>; // returns null if the mode knows of no fight
 
 	void enter(Kinds kinds, SceneFeature &feature);
 	void enter(Kinds kinds, MakeBout make);
-	// A Fight of each challenge that the server has accepted, which uses it up; the same anew for whom it lets back in.
+	// Creates a `Fight` for each challenge that the server has accepted, and clears `accepted`. A player who reconnects
+	// gets a new `Fight` for the same challenge.
 	template <class Fight, class Accepted, class... More>
 	void enter(Kinds kinds, std::optional<Accepted> &accepted, More &...more)
 	{
@@ -93,15 +95,16 @@ public:
 			return last ? std::make_shared<Fight>(*last, more...) : nullptr;
 		});
 	}
-	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
-	SceneFeature &here(); // of the scene in which the player is
-	// The fight that is on, for the messages that are meant for it: null unless it is one of these.
+	SceneFeature &of(int sceneType); // a default without any effect if no mode is registered for this type
+	SceneFeature &here(); // for the current scene
+	// The current fight if it is a `T`, else null. For messages that only concern such a fight.
 	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
-	// For a screen that may outlast it.
+	// Keeps the fight alive, for screens that may exist longer.
 	template <class T> std::shared_ptr<T> held() const { return std::dynamic_pointer_cast<T>(bout); }
-	void letIn(int sceneType); // the server lets the player into such a scene
+	void letIn(int sceneType); // call when the server lets the player into such a scene
 
-	// What is done whenever he is back in town; or only when he has been in a scene of these kinds since.
+	// Registers a callback for the player's return to town; with `from`, only if he was in a scene of these kinds since
+	// his last visit.
 	void onReturn(int place, std::function<void()> reopen) { onReturn(place, {}, std::move(reopen)); }
 	void onReturn(int place, Kinds from, std::function<void()> reopen);
 	void returnedToTown();
@@ -111,13 +114,13 @@ private:
 		std::function<void()> reopen;
 		std::set<int> from; // empty for any
 	};
-	std::map<int, SceneFeature *> features; // services of the same run
+	std::map<int, SceneFeature *> features; // controllers of the same run
 	std::map<int, MakeBout> makers;
 	std::map<int, Return> returns;
 	std::set<int> visited; // since the last town
 	std::shared_ptr<SceneFeature> bout;
-	int boutType = 0; // of the last fight, until he has left it: whose line was cut may be let in again
-	bool isBack = false; // he is let into that one once more
+	int boutType = 0; // of the last fight; kept after a lost connection, since the player may be let in again
+	bool isBack = false; // the player was let into the same kind of fight again
 	Subscription cut;
 	SceneFeature common;
 };

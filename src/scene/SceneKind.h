@@ -3,30 +3,30 @@
 #include "hud/HudKind.h"
 #include <optional>
 
-// What the kinds of scenes differ in, a row each. What only one mode does stands in its SceneFeature.
+// The differences between the kinds of scenes, one row each. Behaviour of a single mode belongs in its SceneFeature.
 struct SceneKind {
-	bool serverDecides = false; // its battles
+	bool serverDecides = false; // decides the battles, see BattleAuthority
 	bool serverClearsAreas = false;
-	bool crowded = false; // of others only the common skills are seen
-	bool mayHideOthers = false; // altogether, by a button of the HUD
-	bool chat = false; // the HUD shows its last line
-	bool general = false; // the player's own fights beside the hero
-	bool ghosts = false; // who falls goes on as one
-	bool refereed = true; // its kills and defeats are the common way's
-	bool ownDefeat = false; // the mode sees to the hero's death itself
-	bool readySign = false; // before the first blow, when the mode says so; or at once
-	bool signAtOnce = false; // in its first map
-	bool watches = false; // the hero stays out, and the camera stands still
-	bool gallops = false; // so a long frame is taken in parts
-	bool ownWaves = false; // the mode starts them
-	bool countlessWaves = false; // so their monsters are made as they come
-	bool findsNothing = false; // to keep: no message would tell the server of it
-	// Except in later maps of a barrier the hero's values are taken afresh from his record. His life is so many times
-	// as much, and his sacred weapons are filled up, taken away or left as they are.
+	bool crowded = false; // sacred weapons of other players aren't displayed
+	bool mayHideOthers = false; // a button of the HUD hides other players
+	bool chat = false; // the HUD shows the latest chat message
+	bool general = false; // the player's general fights beside the hero
+	bool ghosts = false; // dead players continue as ghosts
+	bool refereed = true; // BattleReferee handles kills and defeats
+	bool ownDefeat = false; // the mode handles the hero's death itself
+	bool readySign = false; // a sign is shown before the fight, when the mode asks for it
+	bool signAtOnce = false; // the sign is shown on entry, without being asked for
+	bool watches = false; // the hero doesn't take part, and the camera doesn't move
+	bool gallops = false; // the hero is so fast that long frames have to be split
+	bool ownWaves = false; // the mode starts the waves
+	bool countlessWaves = false; // too many monsters to preload them
+	bool findsNothing = false; // no drops that the player could keep, since the server isn't told of them
+	// On entry, the hero's values are reset to those of his role, except on later maps of a barrier. Then his life is
+	// multiplied by `life`, and his sacred weapons are refilled, removed or kept.
 	bool fresh = true;
 	double life = 1;
 	enum Weapons { none, filled, kept } sacredWeapons = filled;
-	std::optional<HudKind> hud; // its own, over the common one, which loses its corners; or alone, see HudKind
+	std::optional<HudKind> hud; // in addition to the usual one or instead of it, see HudKind
 };
 
-const SceneKind &sceneKind(int type); // the simulator's for a number that is no kind
+const SceneKind &sceneKind(int type); // for unknown types, the row of the simulator

@@ -26,9 +26,10 @@
 #include "scene/actors/Role.h"
 
 namespace {
-constexpr float JUMPS_THERE = 200; // farther off, it is put where it is hit
-constexpr double SHORT_PUSH = 0.2; // seconds: messages count whole ones, and most pushes take less
-constexpr double LOOKS_AGAIN = 0.3; // seconds, whether a dead body has gone
+constexpr float JUMPS_THERE = 200; // a target farther away is first moved to the place of the hit
+// Seconds if a message says 0: it has whole seconds only, and most pushes are shorter
+constexpr double SHORT_PUSH = 0.2;
+constexpr double LOOKS_AGAIN = 0.3; // seconds between checks whether a dead body has gone
 
 bool isHere(ObjId scene)
 {
@@ -49,14 +50,14 @@ double secondsOf(int told)
 	return told > 0 ? told : SHORT_PUSH;
 }
 
-// Where the battle is decided, nobody walks or strikes before he has come into it.
+// A monster that walks or strikes on the server has already entered the fight there.
 void hasCome(Obj &obj)
 {
 	if(auto *monster = dynamic_cast<Monster *>(&obj))
 		monster->entrance.waits = false;
 }
 
-// ---------------------------------------------------------------- what they do
+// ---------------------------------------------------------------- acts
 
 void walk(Obj &obj, const SCMD12001 &way)
 {
@@ -70,15 +71,15 @@ void strike(Obj &obj, const SCMD12009 &skill)
 	if(crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
 		return cclog("skip sacred_skill");
 	if(crowded && the<SceneController>().hidesOthers() && obj.getType() == ObjType::eRole)
-		return; // the boss still shows what he does
+		return; // only the players are hidden, so the boss's skills are displayed
 	hasCome(obj);
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }
 
-// The server has struck him where he no longer is. There he flinches, and stands; so it is told that he walks.
+// The server hit the hero at an outdated position and thinks he stopped. Tell it that he still walks.
 void tellIfWalksOn(Obj &hero)
 {
-	constexpr double SEES_IT = 0.2; // seconds, if it strikes him here, too
+	constexpr double SEES_IT = 0.2; // seconds after which the hit would have stopped him here, too
 	if(const auto *walk = hero.actsAs<Walk>())
 		hero.later(SEES_IT, [&hero, walk] {
 			if(const auto *now = hero.actsAs<Walk>(); now && now == walk)
@@ -90,7 +91,7 @@ void live(const SCMD12012 &life)
 {
 	the<SceneController>().setHpInfo(life.instance_id, life.hp);
 	Obj *obj = the<Scene>().findObj(life.instance_id);
-	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost doesn't fall once more
+	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost doesn't die again
 		return;
 	if(obj->attr.hp <= 0 && life.hp > 0) {
 		obj->attr.hp = life.hp;
@@ -105,7 +106,7 @@ void live(const SCMD12012 &life)
 	const bool dies = obj->attr.hp > 0 && life.hp <= 0;
 	obj->setHp(life.hp);
 	obj->updateHpDisplay();
-	if(dies && obj->show()) // here its last blow was one like the others
+	if(dies && obj->show()) // the last hit didn't know that it was deadly, so play the death sound now
 		obj->show()->cry(*obj);
 	if(life.hp <= 0)
 		obj->forceDeath();
@@ -125,12 +126,12 @@ void push(Obj &obj, const SCMD12018 &how)
 	const Vec2 at{float(how.x), float(how.y)}, way{float(how.distX), float(how.distY)};
 	if(obj.position().distance(at) > JUMPS_THERE)
 		obj.setPosition(at);
-	const Obj *by = findByLow(how.src_obj_id); // it only names the movement
+	const Obj *by = findByLow(how.src_obj_id); // only for the name of the hurt animation
 	auto *hurt = obj.actsAs<Hurt>();
 	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.to;
 	if(!seen)
 		obj.extra<ToldPush>().runs.extend(secondsOf(how.time));
-	else if(hero) // where he stands is for him to say
+	else if(hero) // the client itself decides where its hero is
 		return;
 	if(!hurt || hero)
 		return obj.beatBack(by ? *by : obj, way, secondsOf(how.time));
@@ -170,14 +171,14 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		return;
 	const auto arrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
-		if(isKept(reward.type) || role == the<Scene>().hero()) // else it works on who took it
+		if(isKept(reward.type) || role == the<Scene>().hero()) // other things only affect the player who took them
 			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->show())
 		show->flyTo(*item, *role, leader ? whileAlive(*role, arrived) : std::function<void()>());
 }
 
-// ---------------------------------------------------------------- who comes
+// ---------------------------------------------------------------- new objects
 
 void add(const SCMD12006 &who)
 {
@@ -200,7 +201,7 @@ void summon(const SCMD12015 &who)
 	the<Scene>().objJoinScene(monster);
 }
 
-// Its dead body goes first.
+// Waits until the dead body has gone.
 void revive(const SCMD12027 &who)
 {
 	the<Scheduler>().delayCall(the<SceneEntry>().whileHere([who] {
@@ -209,7 +210,7 @@ void revive(const SCMD12027 &who)
 		const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config);
 		if(!monster)
 			return;
-		forgetRemoteWalk(*monster); // of its last life: it may be the same figure
+		forgetRemoteWalk(*monster); // it may be the same object as before its death
 		monster->resetState();
 		the<Scene>().objJoinScene(monster);
 		monster->revive();
@@ -235,7 +236,7 @@ void changeMount(const SCMD16007 &rider)
 
 // ---------------------------------------------------------------- listening
 
-// Of one who stands in the scene.
+// Registers a handler for messages about an object in the scene.
 template <class M> void onObj(void (*what)(Obj &, const M &))
 {
 	the<GameSocket>().on<M>([what](const M &message) {
@@ -274,7 +275,7 @@ void listenForOrders()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12012>(live);
 	the<Riders>().start(&DATA_SCENE_USER::mount_id, [](Role &who, int mount) {
-		if(the<Game>().isTown()) // who has just been called into a fight is there on foot
+		if(the<Game>().isTown()) // a player who was just called into a fight has no mount there
 			the<SceneController>().load_mount(who, mount);
 	});
 	socket.on<SCMD16007>(changeMount);

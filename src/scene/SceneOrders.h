@@ -1,5 +1,5 @@
 #pragma once
 
-// What the server says of those who stand in the scene: where they walk, how they strike, who falls. Of whom it speaks
-// but who isn't there, nothing happens.
+// Handles the server's messages about objects in the scene: where they walk, how they strike, who dies. Messages about
+// objects that aren't there are ignored.
 void listenForOrders();

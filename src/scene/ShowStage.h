@@ -5,8 +5,8 @@
 class Role;
 struct SkillMoveLevelRow;
 
-// A small stage on a screen, whose people show what a skill does. Its place is the middle of the floor. Skills carry
-// them along; then they walk back to their places and look the way they came.
+// A small stage on a screen, where characters demonstrate skills. The node's position is the middle of the floor. If a
+// skill has moved a character, he walks back to his place and turns to his initial direction.
 class ShowStage : public Node {
 public:
 	explicit ShowStage(float halfWidth);
@@ -14,7 +14,7 @@ public:
 
 	Role &enter(int career, int gender, Vec2 home, bool looksLeft = false);
 	void leave(Role &who);
-	void perform(Role &who, const SkillMoveLevelRow &move); // from his place
+	void perform(Role &who, const SkillMoveLevelRow &move); // starts from the character's place
 
 private:
 	struct Person {

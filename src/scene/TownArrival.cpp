@@ -24,7 +24,7 @@ void greet()
 void arriveInTown(bool firstTime)
 {
 	if(!firstTime)
-		the<Turns>().drop(Turns::greeting); // he has gone on by himself; what he was called away from comes again
+		the<Turns>().drop(Turns::greeting); // obsolete once the player has left the town
 	the<Turns>().arriveInTown();
 	the<GuideManager>().arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();

@@ -1,4 +1,4 @@
 #pragma once
 
-// What waits for the hero when he comes to a town: guides, news, and the path of his task.
+// Starts what is due when the hero arrives in a town: guides, news, and the path to his task.
 void arriveInTown(bool firstTime);

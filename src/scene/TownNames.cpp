@@ -4,10 +4,10 @@
 #include "scene/actors/NPC.h"
 
 namespace {
-constexpr float HIGHEST = 75; // over its own place, besides the signs below it: past one name with its title
-constexpr float SIGN = 70; // above who has a task to give
+constexpr float HIGHEST = 75; // how far a name can move up, not counting signs: past one name with its title
+constexpr float SIGN = 70; // height of the sign above an NPC with a task
 
-// Who lives here keeps his place, then comes the player himself, then who stands in front.
+// NPCs keep their place. Then comes the player's hero, then other players, those in front first.
 bool comesFirst(const Obj *a, const Obj *b)
 {
 	const auto rank = [](const Obj *it) {
@@ -41,7 +41,7 @@ void partNames(const Scene &scene)
 	std::stable_sort(people.begin(), people.end(), comesFirst);
 	struct Taken {
 		Rect place;
-		float usual, sign; // where it would be alone, how much of it is a sign
+		float usual, sign; // y without other names; height of the sign, if any
 	};
 	std::vector<Taken> taken;
 	for(Obj *it : people) {
@@ -51,8 +51,8 @@ void partNames(const Scene &scene)
 		for(size_t i = 0; i < taken.size() && place.y <= highest; i++)
 			if(auto &other = taken[i]; other.place.intersects(place)) {
 				place.y = other.place.top() + 1;
-				highest = std::max(highest, other.usual + HIGHEST) + other.sign; // a rider's name hangs higher
-				i = -1; // there may stand another one
+				highest = std::max(highest, other.usual + HIGHEST) + other.sign; // the names of riders start higher
+				i = -1; // check the new place against all names again
 			}
 		const bool fits = place.y <= highest;
 		it->nameNode().lift(fits ? place.y - usual : 0, fits);

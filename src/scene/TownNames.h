@@ -2,5 +2,6 @@
 
 class Scene;
 
-// Lifts the names of people who stand close together, so that each can be read. In a throng some go unnamed.
+// Moves up the names of characters who stand close together, so that each can be read. In a crowd, some names are
+// hidden.
 void partNames(const Scene &scene);

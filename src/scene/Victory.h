@@ -3,11 +3,12 @@
 
 class Node;
 
-// What a won fight brought, as DungeonResultUI tells it beside the stars. What the player picked up is added there.
+// The rewards of a won fight, as DungeonResultUI shows them beside the stars. Items that the player picked up are added
+// there.
 struct Victory {
-	RewardItems rewards; // experience and coins are added up in two places, all else lies in the row below
-	bool countsFound = true; // the player's finds, in these sums too
-	std::string left, right; // what stands in these places instead
-	bool ofTeam = false; // it's the harm that he did, and his place among the others
-	std::shared_ptr<Node> coinBadge, rowBadge; // what a privilege of his has added, below the coins and below the row
+	RewardItems rewards; // experience and coins are shown as two sums, everything else in the row below
+	bool countsFound = true; // adds what the player picked up to these sums
+	std::string left, right; // texts to show instead of the two sums
+	bool ofTeam = false; // these texts are the player's damage and his rank in the team
+	std::shared_ptr<Node> coinBadge, rowBadge; // badges for the bonus of a privilege, below the coins and below the row
 };

@@ -61,12 +61,12 @@ void AssistNPC::checkAndFindTarget()
 {
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
 	const Obj *last = hero ? scene()->findObj(hero->mLastAtkMonInstID) : nullptr;
-	if(last && last->visible()) // not while it waits to come back
+	if(last && last->visible()) // an invisible monster waits for its revival
 		return setTarget(last);
 	Monster::checkAndFindTarget();
 }
 
-// In a duel he has his caller's enemy, for as long as that one fights.
+// In a duel, a general has the same enemies as his caller while the caller is alive.
 void AssistNPC::takeSide()
 {
 	if(!side.caller || !scene())
@@ -99,7 +99,7 @@ void AssistNPC::step(double dt)
 	}
 }
 
-// ---------------------------------------------------------------- his time
+// ---------------------------------------------------------------- time limit
 
 void AssistNPC::setDuration(double seconds)
 {
@@ -149,7 +149,7 @@ void AssistNPC::removeSelf()
 	Monster::removeSelf();
 }
 
-// ---------------------------------------------------------------- his skills
+// ---------------------------------------------------------------- skills
 
 void AssistNPC::launched()
 {

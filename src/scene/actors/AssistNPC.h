@@ -6,27 +6,29 @@ class Gauge;
 class Sprite;
 struct SkillMoveLevelRow;
 
-// A general who fights on the player's side: his own, a summoned one, or one that a map places. He goes for whom the
-// hero has hit last. A trap has neither life nor legs, and is gone when it has struck.
+// A general who fights on the player's side: the player's own, a summoned one, or one placed by the map. He attacks the
+// enemy that the hero has hit last. Traps belong to this class, too: they have no life, can't walk, and disappear once
+// they have hit somebody.
 class AssistNPC : public Monster {
 public:
 	static std::shared_ptr<AssistNPC> create(int monId); // null for an id without a row
 	explicit AssistNPC(const MonsterRow &row);
 
-	void setDuration(double seconds); // then he goes, as does who came for a time before him
-	bool checkDuration() const { return !mIsEndOfDuration || !mAssistEndTime; } // whether he may still follow the hero
+	void setDuration(double seconds); // the general leaves after this time; an earlier temporary general leaves now
+	// Whether the general may still follow the hero
+	bool checkDuration() const { return !mIsEndOfDuration || !mAssistEndTime; }
 
-	// The skill that the player fires from a button, or he himself when he may.
+	// The special skill, which the player starts with a button, or the AI by itself if `specialSkillAI` is set.
 	void setSpecialSkillInfo(int id, int level, int slot = 0); // 0 for none
 	const std::optional<SlotSkill> &getSpecialSkillInfo() const { return mSpecialSkillInfo; }
-	void specialSkillBtnEventHandler(double pressedAt) { mSpecialSkillInput = pressedAt; } // 0: it is let go
+	void specialSkillBtnEventHandler(double pressedAt) { mSpecialSkillInput = pressedAt; } // 0: the button was released
 	bool specialSkillAI = false;
 	void applySpecialSkillCD(double seconds);
 	double specialSkillCDLeft() const; // seconds
-	double specialSkillCD() const; // the whole of it; 0 without such a skill
-	std::function<void(double seconds)> onSpecialSkillCD; // the button shows it
+	double specialSkillCD() const; // the full cooldown; 0 without a special skill
+	std::function<void(double seconds)> onSpecialSkillCD; // called when the cooldown begins, to show it on the button
 
-	void setCareerIcon(const std::string &frame); // left of his name
+	void setCareerIcon(const std::string &frame); // left of the general's name
 	void setName(const std::string &to, std::optional<Rgb> color = {}) override;
 	void setInfoNodeVisible(bool on) { mInfoNode->setVisible(on); }
 
@@ -50,7 +52,7 @@ private:
 	void placeIcon();
 
 	const bool mIsTrap;
-	bool struck = false; // somebody, with this move
+	bool struck = false; // the current move has hit somebody
 	double mAssistEndTime = 0, mSpecialSkillCDEndTime = 0, mSpecialSkillInput = 0; // on the game clock
 	bool mIsEndOfDuration = false;
 	int mLastSecond = 0;

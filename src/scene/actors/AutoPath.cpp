@@ -28,7 +28,7 @@ void AutoPath::toNpc(ObjId id)
 	walk(npc->position());
 }
 
-// Ends with its walk, unless that was only the last one's.
+// The path ends with its walk. The end of an earlier walk is ignored.
 void AutoPath::walk(Vec2 to)
 {
 	mIsFindingPath = true;
@@ -39,7 +39,8 @@ void AutoPath::walk(Vec2 to)
 	});
 }
 
-// Scenes lie in the order of their ids. The portal takes the hero over, and in the next scene his path goes on.
+// Scenes are connected in the order of their ids. The hero walks to the portal that leads towards the wanted scene, and
+// the path continues in the next scene.
 void AutoPath::toScene(int wanted)
 {
 	const int here = sceneRowOf(the<Game>().getSceneID());
@@ -53,13 +54,15 @@ void AutoPath::toScene(int wanted)
 	}
 	if(!way)
 		return;
-	// He may have come back to the game right in it. Whom it carries off already doesn't go twice.
+	// When the game starts, the hero may already stand in the portal, which is closed then. Open it, unless it is
+	// already carrying him off.
 	if(auto *portal = dynamic_cast<Portal *>(way); portal && !hero.mIgnoreJs)
 		portal->open();
 	const int itsNumber = ++number;
 	mIsFindingPath = true;
 	hero.walkTo(way->position(), [this, itsNumber](Ended how) {
-		const bool stopped = how == Ended::broken && !hero.mIgnoreJs; // not by the portal, which carries him off
+		// An interruption by the portal itself doesn't count
+		const bool stopped = how == Ended::broken && !hero.mIgnoreJs;
 		if(stopped && number == itsNumber)
 			mIsFindingPath = false;
 	});

@@ -9,18 +9,19 @@ class MainRole;
 struct PathGoal {
 	AutoFindPathType::Value autoFindPathType = AutoFindPathType::eNpc;
 	int scene = 0;
-	ObjId npcid; // of eNpc: its instance
-	Vec2 position; // of ePosition
+	ObjId npcid; // instance id, for eNpc
+	Vec2 position; // for ePosition
 };
 
-// The way that the hero walks by himself. The player's stick ends it.
+// Lets the hero walk to a goal by himself. Using the joystick cancels it.
 class AutoPath {
 public:
 	explicit AutoPath(MainRole &hero) : hero(hero) {}
 
 	void autoFindPath(const PathGoal &goal);
 	void cancelAutoFindPath() { mIsFindingPath = false; }
-	bool isFindingPath() const { return mIsFindingPath; } // on the way to another scene also after its portal
+	// Stays true when the hero passes a portal on the way to another scene
+	bool isFindingPath() const { return mIsFindingPath; }
 
 private:
 	void toNpc(ObjId id);
@@ -29,5 +30,5 @@ private:
 
 	MainRole &hero;
 	bool mIsFindingPath = false;
-	int number = 0; // of the last path
+	int number = 0; // identifies the current path
 };

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr float IN_FRONT = 150;
-constexpr double HESITATES = 2; // seconds until he runs
+constexpr double HESITATES = 2; // seconds until the captive runs away
 }
 
 std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param)
@@ -81,7 +81,7 @@ void Captive::struck()
 
 void Captive::free()
 {
-	arrive(); // what flew ahead of the hero may strike his guard before both have moved
+	arrive(); // a bullet may hit the guard before the captive has joined the scene
 	InBattleNPC *npc = held();
 	guard.setTarget(nullptr);
 	guard.fixTarget = false;

@@ -6,15 +6,16 @@
 class InBattleNPC;
 class Monster;
 
-// Whom a monster holds and beats until the player strikes it, and what the two say meanwhile.
+// An NPC who is held and beaten by a monster until the player hits that monster. Also manages the dialog between the
+// two.
 class Captive {
 public:
-	// By his monster id and the numbers of four lines: the guard's as it strikes, the answer, the guard's when it loses
-	// him, his own as he runs. Null without an id.
+	// `param` has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
+	// answer, the guard's after losing the captive, and the captive's while running away. Null without an id.
 	static std::unique_ptr<Captive> seize(Monster &guard, const std::string &param);
 
-	void step(); // comes into the scene with his guard, and then they talk
-	void struck(); // by his guard: begins an exchange, unless one goes on
+	void step(); // adds the captive to the scene once the guard is there, and continues their dialog
+	void struck(); // call when the guard strikes: starts a dialog, unless one is running
 	void free();
 
 private:
@@ -23,7 +24,7 @@ private:
 	InBattleNPC *held() const;
 
 	Monster &guard;
-	std::shared_ptr<InBattleNPC> arrives; // until both are in the scene
+	std::shared_ptr<InBattleNPC> arrives; // set until both are in the scene
 	int whenStriking = 0, answer = 0, whenFreed = 0;
 	enum { idle, guardSpoke, captiveSpoke } talk = idle;
 	double until = 0; // on the game clock

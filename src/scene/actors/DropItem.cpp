@@ -22,10 +22,10 @@
 #include <utility>
 
 namespace {
-constexpr double FROM = 100, GRAVITY = 3000; // units; units a second, each second
+constexpr double FROM = 100, GRAVITY = 3000; // units; units per second squared
 constexpr float SLIDE = 450; // units a second
 constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1; // seconds
-constexpr int LAUNCHERS = 460; // and the goods id are the figure of a launcher
+constexpr int LAUNCHERS = 460; // a launcher's figure has this number followed by the goods id
 constexpr const char *GOODS_BONE = "icon";
 constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;
 
@@ -92,7 +92,7 @@ bool DropItem::isAutoCollectable() const
 void DropItem::initAfterResLoaded()
 {
 	Obj::initAfterResLoaded();
-	if(the<Scene>().authority->dropsGoToHero()) // it may have its body before it joins
+	if(the<Scene>().authority->dropsGoToHero()) // not `authority()`: the body may load before the item joins the scene
 		setCurrentFloatingHeight(FROM);
 	if(reward.type == RewardType::eGoods)
 		dress();
@@ -107,7 +107,7 @@ std::shared_ptr<Node> DropItem::makeShadow() const
 	return shadow;
 }
 
-// Goods show what they are.
+// Goods are shown by their icon and name.
 void DropItem::dress()
 {
 	if(!getArmature())
@@ -128,7 +128,7 @@ void DropItem::step(double dt)
 	Obj::step(dt);
 	if(!scene() || collected || !isResLoaded())
 		return;
-	if(!authority().dropsGoToHero()) // the server sees to it
+	if(!authority().dropsGoToHero()) // the server decides how long the item stays
 		return checkReach();
 	if(getCurrentFloatingHeight() > 0)
 		return fall(dt);
@@ -150,7 +150,7 @@ void DropItem::checkReach()
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
-	// A server gives the fallen nothing, nor their ghosts.
+	// In battles that a server decides, dead players and their ghosts can't collect anything.
 	const bool mayTake = hero->ownBody().attr.hp > 0 || authority().decides();
 	if(mayTake && getBoundingBox().intersects(hero->calcBeAtkRect()))
 		hero->mPendingPickItem = getInstID();

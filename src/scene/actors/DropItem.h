@@ -6,28 +6,28 @@
 class DropItem;
 struct DropRow;
 
-inline constexpr EventName<DropItem &> ON_CHILDREN_DROP_ITEM{"ON_CHILDREN_DROP_ITEM"}; // it was collected
+inline constexpr EventName<DropItem &> ON_CHILDREN_DROP_ITEM{"ON_CHILDREN_DROP_ITEM"}; // the item was collected
 
-// A reward that lies on the battlefield until the hero stands on it. What he doesn't take in time comes to him by
-// itself, but for weapons and launchers: for those he has to bend down, or they vanish.
+// A reward that lies on the battlefield until the hero walks over it. After a while it flies to the hero by itself.
+// Weapons and skill launchers have to be picked up with the attack button, and vanish after a while.
 class DropItem : public Obj {
 public:
-	static std::shared_ptr<DropItem> create(const PickUp &reward); // it loads
-	// Somebody loses it where he stands. A new player is shown it by a guide, if one is given.
+	static std::shared_ptr<DropItem> create(const PickUp &reward); // starts loading
+	// Drops an item where the loser stands. With a `guideId`, an arrow points new players to it.
 	static void leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside = {}, int guideId = 0);
 
 	struct Kind {
 		int resId = 44;
-		double duration = 0; // seconds on the ground; 0 for ever
-		int collectResId = 0; // the effect of collecting it on the spot; 0: it flies to the hero
+		double duration = 0; // seconds on the ground; 0: no limit
+		int collectResId = 0; // effect that is played where the item lies; 0: the item flies to the hero
 	};
 	DropItem(const PickUp &reward, const Kind &kind);
 
 	const PickUp &getRewardItem() const { return reward; }
-	void setNum(int to) { reward.num = to; } // of what fills him up, once it is known who takes it
+	void setNum(int to) { reward.num = to; } // the amount may depend on the hero who collects the item
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
-	void beCollected(); // it comes to the hero, who is told; only once
+	void beCollected(); // by the player's hero; further calls are ignored
 	void beTaken(); // by whomever the server names
 	void step(double dt) override;
 
@@ -44,7 +44,7 @@ private:
 	PickUp reward;
 	Kind kind;
 	double lies = 0, speed = 0; // seconds on the ground; units a second downwards
-	const float slides; // to the right while it falls, or to the left: -1
+	const float slides; // direction while falling: 1 is right, -1 is left
 	bool collected = false;
 	Subscription passed;
 };

@@ -15,7 +15,7 @@ using enum MonsterInitState::Value;
 namespace {
 constexpr struct {
 	MonsterInitState::Value kind;
-	bool waits, hidden, stays; // until it wakes, or is struck
+	bool waits, hidden, stays; // each until the monster wakes up or is hit
 } KINDS[] = {
 	{eNormal, false, false, false},			  {eInactive, true, false, true},		   {eOutOfView, true, true, true},
 	{eAttackingNPC, false, false, false},	  {eOutOfViewWalkIn, false, false, false}, {eStand, false, false, true},
@@ -23,8 +23,8 @@ constexpr struct {
 	{eJumpFromUpsideArea, true, true, false},
 };
 
-constexpr float OFF_STAGE = 300; // beside its area
-constexpr float OVER_AREA = 1, HIGH_OVER_AREA = 120; // of its feet, before it jumps
+constexpr float OFF_STAGE = 300; // distance from the monster's area
+constexpr float OVER_AREA = 1, HIGH_OVER_AREA = 120; // height of its feet above the area, before it jumps
 constexpr double JUMP = 200, HOP = 10, FALL = 700; // heights
 
 int draw(int n)
@@ -183,7 +183,7 @@ void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 		if(me.show()) {
 			fallMark = SkillEffect::create(fallEffect, {.hides = false});
 			me.add(fallMark, -1);
-			me.nameNode().setVisible(false); // nobody stands below it yet
+			me.nameNode().setVisible(false); // the monster isn't there yet
 		}
 	}
 	me.setCurrentFloatingHeight(FALL);
@@ -214,7 +214,7 @@ void Entrance::fallIn(const std::optional<JumpWay> &way)
 	});
 }
 
-// Also when a blow kept it from jumping, or it would stand aside for ever.
+// Also called if a blow prevented the jump. Otherwise the monster would never join the fight.
 void Entrance::arrived(Ended how)
 {
 	if(how == Ended::gone)

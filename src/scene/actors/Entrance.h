@@ -9,33 +9,33 @@ class Monster;
 class SkillEffect;
 enum class Ended;
 
-// What the map's object, or the server, says of a monster's beginning: its properties, all as text.
+// A monster's initial properties from the map or the server, all as text.
 using SceneConfig = std::map<std::string, std::string>;
 
-// Where somebody jumps in from, and to.
+// Start and end of a jump into the scene.
 struct JumpWay {
 	Vec2 from, to;
 };
 
-// How a monster comes into the fight. Some stand there; others wait, seen or hidden, until they see whom they go for,
-// and then walk, jump or fall in.
+// How a monster enters the fight. Some are there from the start. Others wait, visible or hidden, until they see a
+// target, and then walk, jump or fall in.
 class Entrance {
 public:
 	explicit Entrance(Monster &me) : me(me) {}
 
-	void prepare(int state, const std::string &param); // where it stands now
-	void again(); // once it lives again
+	void prepare(int state, const std::string &param); // call when the monster stands at its initial position
+	void again(); // after a revival
 	MonsterInitState::Value getKind() const { return kind; }
-	std::optional<Vec2> getPlace() const { return place; } // where the map put it
+	std::optional<Vec2> getPlace() const { return place; } // where the map placed the monster
 	bool facedLeftAtFirst() const { return facedLeft; }
 	bool ignoresVision() const { return needsBlow; } // only a blow wakes it
 
 	bool waits = false;
-	void walkToMainRole(); // from where it was called, and until then nobody harms it
+	void walkToMainRole(); // for summoned fighters, who are invulnerable until they reach the hero
 	bool onWayToMainRole();
-	bool comes(const Rect &area); // it has seen its target: whether it is still on its way in
+	bool comes(const Rect &area); // call once the monster has seen its target; true while it is still entering
 
-	// At once, or after a moment in which it gathers itself. Without a way it comes from the edge of the screen.
+	// `jumpIn` starts at once, the others after a short delay. Without `way`, a jump starts at the edge of the screen.
 	void jumpIn(const std::optional<JumpWay> &way = {});
 	void pendingJumpIn(const std::optional<JumpWay> &way = {});
 	void pendingFallIn(const std::optional<JumpWay> &way = {});

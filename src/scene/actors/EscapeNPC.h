@@ -4,15 +4,15 @@
 
 struct MonsterRow;
 
-// Somebody whom the player has to bring through the battle alive.
+// An NPC whom the player has to escort through the battle alive.
 class EscapeNPC : public Obj {
 public:
-	static std::shared_ptr<EscapeNPC> create(int monId); // without a row: one of a single point of life
+	static std::shared_ptr<EscapeNPC> create(int monId); // without a row, the NPC has a single point of life
 	EscapeNPC(int resId, const MonsterRow *row);
 
 	void initSceneConfig(const TileMap::Object &placed);
-	bool getOneForAll() const { return oneForAll; } // its death alone loses the battle
-	Vec2 ptOrigPos; // where the map placed it
+	bool getOneForAll() const { return oneForAll; } // the battle is lost if this NPC dies, even if others live
+	Vec2 ptOrigPos; // where the map placed the NPC
 
 protected:
 	void takeBlow(const Blow &blow) override;

@@ -8,7 +8,7 @@
 #include <utility>
 
 namespace {
-// The cool-down of his special skill shows on the button of whoever he follows.
+// Shows the cooldown of a general's special skill on the button of the hero whom he follows.
 void tellButton(AssistNPC &general, double seconds)
 {
 	if(MainRole *hero = general.scene() ? general.scene()->hero() : nullptr)
@@ -38,7 +38,7 @@ void Followers::removeFollower(Obj &obj)
 	if(!std::erase_if(followers, [&](auto &it) { return it.get() == &obj; }))
 		return;
 	leave(obj);
-	the<Scene>().events({.type = EventType::eAssistSpecialSkillUpdate, .obj = &obj}); // his button goes with him
+	the<Scene>().events({.type = EventType::eAssistSpecialSkillUpdate, .obj = &obj}); // removes the general's button
 }
 
 void Followers::clearFollowers()

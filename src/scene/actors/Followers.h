@@ -5,17 +5,17 @@
 
 class Obj;
 
-// Who goes with the hero: generals that he has called, and people whom he brings to safety. They are his in whatever
-// body, and from one map of a barrier to the next.
+// The fighters who follow the hero: generals and escorted NPCs. They stay with him when he changes his body, and when
+// he goes on to the next map of a barrier.
 class Followers {
 public:
 	void addFollower(Obj &obj);
-	void removeFollower(Obj &obj); // nothing when it is none
+	void removeFollower(Obj &obj); // ignored if `obj` doesn't follow the hero
 	void clearFollowers();
 	const std::vector<std::shared_ptr<Obj>> &getFollowers() const { return followers; } // in the order they came
 
 	void EscapeNPCDead() { deadEscapeNPCs++; }
-	int getEscapeNPCCount() const { return escapeNPCs; } // all who were ever to be escorted here
+	int getEscapeNPCCount() const { return escapeNPCs; } // all of them, including the dead
 	int getEscapeNPCDeadCount() const { return deadEscapeNPCs; }
 
 	void updateFollowersActArea(const Rect &area);

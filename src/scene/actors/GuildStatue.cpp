@@ -37,7 +37,7 @@ void GuildStatue::refreshData(int careerGender, const std::string &guild)
 	label->setText(guild);
 }
 
-// Nothing of a fighter's frame.
+// Doesn't call Obj::step, since a statue does nothing that fighters do.
 void GuildStatue::step(double)
 {
 	if(!visible())

@@ -4,22 +4,22 @@
 class Label;
 class Sprite;
 
-// The statue in town of the guild that holds the capital: whoever leads it, and its name below. Standing before it, the
-// player can look at the guild battle. Hidden while nobody holds the capital.
+// The statue in town for the guild that holds the capital. It shows the guild's leader, with the guild's name below. A
+// player whose hero stands before it can open the screen of the guild battle. Hidden while no guild holds the capital.
 class GuildStatue : public Obj {
 public:
-	// The leader's career and gender, as the guild battle's state tells them: 21; 0 for nobody.
+	// `careerGender` is the leader's career and gender as two digits, such as 21, or 0 without a leader.
 	static std::shared_ptr<GuildStatue> create(int careerGender, const std::string &guild);
 	GuildStatue();
 
 	void refreshData(int careerGender, const std::string &guild);
 	void step(double dt) override;
-	Rect getBoundingBox() const override; // within which the player stands before it
+	Rect getBoundingBox() const override; // where the hero counts as standing before the statue
 
 private:
 	void leave() override;
 
 	Sprite *spr = nullptr;
 	Label *label = nullptr;
-	bool flag = false; // he stands there
+	bool flag = false; // the hero stands before the statue
 };

@@ -24,7 +24,7 @@ InBattleNPC::InBattleNPC(int resId) : Obj(resId, ObjType::eInBattleNPC)
 	attr.hp = 1;
 }
 
-// It only shows that he was hit.
+// A blow only makes the captive flinch.
 void InBattleNPC::takeBlow(const Blow &blow)
 {
 	const auto &move = blow.attacker.skillMove;
@@ -44,7 +44,7 @@ void InBattleNPC::delayRushOut(double seconds)
 	});
 }
 
-// Without a limit to his life every share of it counts as crossed.
+// With a life limit of 0, all thresholds count as crossed, so everything is dropped.
 void InBattleNPC::dropAll()
 {
 	DropState fresh;

@@ -2,21 +2,21 @@
 #include "battle/fighter/Obj.h"
 #include "core/Drops.h"
 
-// A captive whom a monster holds and beats during a battle. He can't die. Once free he runs, and leaves a reward.
+// A captive who is beaten by a monster during a battle. He can't die. Once freed, he runs away and leaves a reward.
 class InBattleNPC : public Obj {
 public:
-	static std::shared_ptr<InBattleNPC> create(int monId); // also for an id without a row, but then he has no reward
+	static std::shared_ptr<InBattleNPC> create(int monId); // an id without a row works as well, but leaves no reward
 	explicit InBattleNPC(int resId);
 
-	int escapeLine = 0; // in inBattleDialog
+	int escapeLine = 0; // number of a line in inBattleDialog
 	void delayRushOut(double seconds);
 
 protected:
 	void takeBlow(const Blow &blow) override;
-	void losesLife(double howMuch) override { attr.hp += howMuch; } // so what burns him leaves him as he is
+	void losesLife(double howMuch) override { attr.hp += howMuch; } // compensates for the damage of buffs
 
 private:
 	void dropAll();
 
-	const DropTable *drops = nullptr; // of his row
+	const DropTable *drops = nullptr; // from the monster table
 };

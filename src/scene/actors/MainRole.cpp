@@ -27,9 +27,9 @@
 namespace {
 using enum ObjOrientation::Value;
 
-constexpr double COMBO_WINDOW = 0.2; // seconds after a blow
+constexpr double COMBO_WINDOW = 0.2; // seconds after a skill within which the next attack continues the combo
 
-// Where each direction leads, as parts of his speed: up and down he is half as fast.
+// The movement for each direction, relative to the hero's speed. Up and down he is half as fast.
 constexpr struct {
 	ObjOrientation::Value direction;
 	Vec2 way;
@@ -58,7 +58,7 @@ void MainRole::calcPlayerProp()
 		return initWithBaseMon(*mMonTplt);
 	const auto &record = the<RoleController>().getRoleInfo();
 	Role::calcPlayerProp(record);
-	mCollectedSkillLauncher = {}; // which he found in the last fight
+	mCollectedSkillLauncher = {}; // collected in the last fight
 }
 
 void MainRole::tell(EventType::Value type, double value, int skill)
@@ -103,7 +103,7 @@ void MainRole::hear(const JsEvent &event)
 			if(auto *general = dynamic_cast<AssistNPC *>(it.get()); general && general->getSpecialSkillInfo())
 				return general->specialSkillBtnEventHandler(event.value);
 		return;
-	default:; // what he himself tells the buttons
+	default:; // events that the hero himself sends to the buttons
 	}
 }
 
@@ -113,7 +113,7 @@ void MainRole::clearAtkInput()
 	forgetNextMove();
 }
 
-// The button that was pressed last of those that are held.
+// The button that was pressed last among those that are still held.
 int MainRole::readAtkInput() const
 {
 	int last = EventType::eAtkNoInput;
@@ -163,7 +163,8 @@ void MainRole::act(int slot)
 		strike(*move);
 }
 
-// Where the stick points. He turns first, since a server and the others are told which way he strikes.
+// Attacks in the direction of the joystick. The hero turns first, since the server and other players are told the
+// direction of the attack.
 bool MainRole::strike(const SkillMoveLevelRow &move)
 {
 	if(jsInput != eOrientNone)
@@ -171,7 +172,7 @@ bool MainRole::strike(const SkillMoveLevelRow &move)
 	return launchSkillMove(move);
 }
 
-// A press that launched something is spent; any other tries again as long as the button is held.
+// A press is used up once the skill has begun. Until then, the skill is tried again as long as the button is held.
 void MainRole::skill(int slot)
 {
 	const auto info = getSkillInfoFromSlot(slot);
@@ -239,7 +240,8 @@ void MainRole::updateForceDisplay()
 void MainRole::updateButtons()
 {
 	const auto &skills = the<SkillController>();
-	const HeldWeapon held = mMonTplt ? HeldWeapon() : skills.query_change_weapon(getInstID()); // a monster uses none
+	// Monsters use no weapons
+	const HeldWeapon held = mMonTplt ? HeldWeapon() : skills.query_change_weapon(getInstID());
 	updateChangeWeaponDurability(held.durability, held.cwId);
 }
 
@@ -257,7 +259,7 @@ void MainRole::updateChangeWeaponDurability(int durability, int weapon)
 	tell(EventType::eChangeWeapon, durability, attack);
 }
 
-// ---------------------------------------------------------------- what befalls him
+// ---------------------------------------------------------------- events
 
 void MainRole::did(const Act &act)
 {
@@ -278,11 +280,11 @@ void MainRole::leave()
 {
 	Role::leave();
 	unlistenJoystick();
-	setAnimationVisible(true); // he may be in the middle of a leap, have just revived, or blink
+	setAnimationVisible(true); // a leap, a revival or blinking may have hidden the body
 	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
 		body->setOpacity(255);
 	for(Node *it : children())
-		if(dynamic_cast<SkillEffect *>(it)) // the light of his last blow would shine on in the next scene
+		if(dynamic_cast<SkillEffect *>(it)) // effects of the last attack would stay visible in the next scene
 			it->remove();
 }
 
@@ -291,7 +293,7 @@ void MainRole::takeBlow(const Blow &blow)
 	cclog("hp %d hurt %d", attr.hp, blow.damage);
 	if(!the<MapView>().isInParkour())
 		return Role::takeBlow(blow);
-	// A run costs no life but power.
+	// In the runner, hits cost power instead of life.
 	if(!the<MapView>().isParkourRunning())
 		return;
 	setOpacityBlink();

@@ -6,46 +6,47 @@
 
 class DropItem;
 
-// The hero has finished an act, such as a walk: its state.
+// The hero has finished an act, such as a walk. The parameter is the state of that act.
 inline constexpr EventName<ObjState::Value> ACTION_COMPLETE{"ACTION_COMPLETE"};
 
-// The player's hero. He hears stick and buttons, and does what they say in his next step that allows it.
+// The player's hero. Input from joystick and buttons is stored, and carried out in the next step that allows it.
 class MainRole : public Role {
 public:
 	explicit MainRole(int resId);
 
 	AutoPath path{*this};
-	std::shared_ptr<Followers> followers = std::make_shared<Followers>(); // his other bodies share it
+	std::shared_ptr<Followers> followers = std::make_shared<Followers>(); // shared with the hero's other bodies
 
 	void step(double dt) override;
 	using Role::calcPlayerProp;
-	void calcPlayerProp(); // fresh, from his record or his monster's
+	void calcPlayerProp(); // resets the attributes to those of the player's role or of the monster
 
-	// Whoever steers him. The stick of the HUD that stands does, unless another was given.
+	// Sets the joystick that controls the hero. By default it is the one of the current HUD.
 	void listenJoystick(JsEventIntf &joystick);
 	void unlistenJoystick();
-	void clearAtkInput(); // as if all buttons were let go
-	bool isSteered() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; } // his player does something
-	bool mIgnoreJs = false; // the stick doesn't move him
-	bool goesStraight = false; // a new player's first steps
+	void clearAtkInput(); // as if all buttons were released
+	// The player is using joystick or buttons
+	bool isSteered() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; }
+	bool mIgnoreJs = false; // the joystick doesn't move the hero
+	bool goesStraight = false; // ignores up and down, for the first steps of a new player
 
 	void updateSkillCD(int slot, double seconds) override;
 	void showCoolDown(int slot, double seconds); // on its button
 	void updateForceDisplay() override;
-	void updateButtons(); // tells the HUD what weapon he holds
+	void updateButtons(); // tells the HUD which weapon the hero holds
 
-	ObjId mPendingPickItem; // the drop within his reach; 0 for none
+	ObjId mPendingPickItem; // the drop within reach; 0 for none
 	void collectPendingPickItem();
 
-	ObjId mLastAtkMonInstID; // whom he hit last
+	ObjId mLastAtkMonInstID; // the monster that the hero has hit last
 
-	// For so many seconds he is a monster; else until he is told otherwise.
+	// Turns the hero into a monster for some seconds, or until `unchangeBody`.
 	void changeBody(int monsterId, std::optional<double> seconds = {});
 	void unchangeBody();
 	bool isBodyChanged() const { return mRealMainRole != nullptr; }
 	MainRole &ownBody() { return mRealMainRole ? *mRealMainRole : *this; }
 
-	std::string getHeadImg() const; // a picture's file; empty when there is none
+	std::string getHeadImg() const; // file of a picture; empty if there is none
 	void setVisible(bool to) override;
 
 protected:
@@ -71,8 +72,8 @@ private:
 
 	JsEventIntf *mJs = nullptr;
 	Subscription mJsListner, sticks;
-	std::map<int, double> atkInput; // when each button was pressed, by its event
+	std::map<int, double> atkInput; // when each button was pressed, by its event; 0: released
 	ObjOrientation::Value jsInput = ObjOrientation::eOrientNone, jsOutput = ObjOrientation::eOrientNone;
 	ObjState::Value mStateLastFrame = ObjState::eNone;
-	std::shared_ptr<MainRole> mRealMainRole; // when this is another body
+	std::shared_ptr<MainRole> mRealMainRole; // set if this is a temporary body
 };

@@ -1,4 +1,4 @@
-// MainRole: what he picks up, and the bodies that he takes on.
+// MainRole: picking up items, and changing the body.
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Acts.h"
 #include "config/tables/MonsterCfg.h"
@@ -32,7 +32,7 @@ void MainRole::collectPendingPickItem(DropItem &item)
 	item.beCollected();
 }
 
-// A skill that lay there is fired on the spot; anything else he bends down for.
+// Picks up an item. The skill of a launcher is used at once; for anything else, the hero bends down.
 void MainRole::collect()
 {
 	if(DropItem *item = checkPickUpItem())

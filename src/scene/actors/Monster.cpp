@@ -86,7 +86,7 @@ bool Monster::getIsBlocking() const
 	return isBlockingConfig && row.monsterType == MonsterType::eNonLiving;
 }
 
-// ---------------------------------------------------------------- how it begins
+// ---------------------------------------------------------------- initial state
 
 void Monster::initSceneConfig(SceneConfig config)
 {
@@ -133,7 +133,7 @@ void Monster::setExtraParam(const std::string &text)
 	}
 }
 
-// ---------------------------------------------------------------- whom it goes for
+// ---------------------------------------------------------------- target
 
 void Monster::setTarget(const Obj *to)
 {
@@ -168,7 +168,7 @@ Obj *Monster::getNearestObj(const std::vector<Obj *> &among) const
 	return Obj::getNearestObj(escorted.empty() ? among : escorted);
 }
 
-// ---------------------------------------------------------------- what it does
+// ---------------------------------------------------------------- acts
 
 void Monster::step(double dt)
 {
@@ -182,7 +182,7 @@ void Monster::step(double dt)
 void Monster::launched()
 {
 	if(!skillMove->aiTarget)
-		skillMove->aiTarget = target; // a leap needs one, whoever ordered it
+		skillMove->aiTarget = target; // a leap needs a target, even if a message ordered the skill
 	if(captive)
 		captive->struck();
 }
@@ -245,7 +245,7 @@ std::shared_ptr<Node> Monster::makeShadow() const
 	return glow;
 }
 
-// What doesn't live falls where it stands.
+// Lifeless objects aren't pushed when they collapse.
 void Monster::collapse(Vec2 push, double layTime)
 {
 	Obj::collapse(row.monsterType == MonsterType::eNonLiving ? Vec2{} : push, layTime);
@@ -268,7 +268,7 @@ void Monster::takeBlow(const Blow &blow)
 	Obj::takeBlow(blow);
 }
 
-// Also what burns to death leaves what it had.
+// Also called for buffs, so that monsters killed by burning drop their items, too.
 void Monster::losesLife(double howMuch)
 {
 	if(!scene())
@@ -278,7 +278,7 @@ void Monster::losesLife(double howMuch)
 		releaseTraps();
 }
 
-// What doesn't live has no life to lose that anybody counts: it blushes.
+// Lifeless objects turn red for a moment instead of showing the damage.
 void Monster::showHurt(const Blow &blow)
 {
 	constexpr double BLUSHES = 0.3;
@@ -328,7 +328,7 @@ void Monster::releaseTraps()
 	}
 }
 
-// ---------------------------------------------------------------- its end
+// ---------------------------------------------------------------- death
 
 void Monster::death()
 {
@@ -348,11 +348,11 @@ void Monster::realDeath()
 		return brain->reset();
 	}
 	if(currentAct())
-		clearState(); // it has left the stage, though it may have burnt to death there, and counts no more
+		clearState(); // a monster killed by a buff may still be busy with an act, which would delay its removal
 	removeSelf();
 	if(row.monsterType == MonsterType::eNonLiving)
 		return;
-	const auto keep = shared_from_this(); // whoever hears of it may end the scene
+	const auto keep = shared_from_this(); // a listener may end the scene
 	if(scene())
 		scene()->events({EventType::eMonsterDeath, this});
 	the<Event>().Trigger(ON_MONSTER_REAL_DEATH, *this);

@@ -6,8 +6,8 @@
 class Captive;
 struct MonsterRow;
 
-// An enemy from the monster table. How it comes into the fight is its Entrance, what it then wants its Brain, and whom
-// it holds its Captive.
+// An enemy from the monster table. Its Entrance controls how it joins the fight, its Brain what it does then, and its
+// Captive the NPC that it may hold.
 class Monster : public Obj {
 public:
 	static std::shared_ptr<Monster> create(int id); // null for an id without a row
@@ -18,41 +18,41 @@ public:
 	int getMonsterType() const;
 	int hurtSound() const override;
 
-	// Called once it stands at its place, in its area, before it joins the scene.
+	// Call when position and area are set, before the monster joins the scene.
 	void initSceneConfig(SceneConfig config = {});
 	const SceneConfig &getSceneConfig() const { return sceneConfig; }
-	bool hasSceneConfig() const { return placed; } // be it an empty one
+	bool hasSceneConfig() const { return placed; } // true even if it is empty
 	Entrance entrance{*this};
 	bool isPending() const override { return entrance.waits; }
-	void jumpIn(const JumpWay &way); // as the server says; who falls in falls
+	void jumpIn(const JumpWay &way); // by order of the server; some kinds fall in instead
 
-	bool isFighting = true; // a story may have it watch; the map then leaves its brain alone
-	bool isBlockingConfig = false; // the map made it a barrier
+	bool isFighting = true; // a story clears it for monsters that only watch; then their AI isn't started
+	bool isBlockingConfig = false; // the map says that the monster is an obstacle
 	bool getIsBlocking() const override;
-	bool pauseAIFlag = false; // it jumps in, or dies
-	std::optional<int> team3v3AttackSeq; // when its camp may attack it
+	bool pauseAIFlag = false; // while the monster jumps in or dies
+	std::optional<int> team3v3AttackSeq; // position in the order in which the monsters of a camp can be attacked
 
-	// Whom it goes for
+	// Target
 	virtual void checkAndFindTarget();
-	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // whoever is escorted comes before all others
+	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // escorted NPCs come first
 	void setTarget(const Obj *to);
-	Obj *getTarget() const; // null also when it has left
-	bool fixTarget = false; // it goes for nobody else
+	Obj *getTarget() const; // null if there is none, or it has left
+	bool fixTarget = false; // never chooses another target
 	std::vector<ObjId> targetPriorityTbl;
-	bool mAlreadyInVision = false; // it has seen its target once, and never forgets
-	int dialogInVision = 0; // what it says then, in inBattleDialog
+	bool mAlreadyInVision = false; // has seen a target at least once
+	int dialogInVision = 0; // line in inBattleDialog for that moment
 
-	// A move that an ally launches as soon as it may, besides those of its row
+	// An additional move, which allies use as soon as they can
 	virtual const SkillMoveLevelRow *specialMove() const { return nullptr; }
 	virtual void launchedSpecialMove() {}
 
-	void sayAsBoss(int audioType); // a BOSS_AUDIO_TYPE, with its sound; nothing from others
+	void sayAsBoss(int audioType); // `audioType` is a BOSS_AUDIO_TYPE; does nothing if the monster is no boss
 
-	// Its area is over: it does nothing any more, and nobody counts it.
+	// The fight in the monster's area is over: the monster does nothing any more and no longer counts.
 	void freeze();
 	bool isFrozen() const { return frozen; }
 
-	// Some come back after a while, those of a group all at once.
+	// Some monsters are revived after a while, those of a group together.
 	bool isReviveMon() const { return reviveDuration > 0; }
 	bool isPendingRevive() const { return deadFor.has_value(); }
 	bool isRevivable() const { return deadFor && *deadFor > reviveDuration; }
@@ -60,7 +60,7 @@ public:
 	void revive();
 
 	void death() override;
-	void realDeath(); // when nothing of it shows any more
+	void realDeath(); // called after the death animation
 
 	void step(double dt) override;
 	bool floatFly(const Throw &how) override;
@@ -87,9 +87,9 @@ private:
 	std::unique_ptr<Captive> captive;
 	ObjId target;
 	DropState dropped;
-	int dropGuide = 0; // over what it drops
-	double reviveDuration = 0; // seconds; 0 when it stays dead
-	std::optional<double> deadFor; // while it waits to come back
+	int dropGuide = 0; // guide arrow over dropped items
+	double reviveDuration = 0; // seconds; 0 if the monster isn't revived
+	std::optional<double> deadFor; // seconds since its death, while the monster waits for its revival
 	int reviveGroup = 0;
 	bool frozen = false;
 };

@@ -4,5 +4,5 @@
 class Monster;
 
 inline constexpr EventName<Monster &> MON_FINISH_JUMP_IN{"MON_FINISH_JUMP_IN"};
-inline constexpr EventName<Monster &> ON_MONSTER_REAL_DEATH{"ON_MONSTER_REAL_DEATH"}; // also an ally's
+inline constexpr EventName<Monster &> ON_MONSTER_REAL_DEATH{"ON_MONSTER_REAL_DEATH"}; // also for allies
 inline constexpr EventName<> INBATTLENPC_BE_RESCUED{"INBATTLENPC_BE_RESCUED"};

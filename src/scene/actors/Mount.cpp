@@ -69,23 +69,23 @@ void Mount::initAfterResLoaded()
 		return;
 	if(Obj *on = rider(); on && on->riding.waitsFor(*this))
 		on->riding.bodyLoaded();
-	else // he is gone, or walks on
+	else // the rider has left, or no longer waits for this mount
 		removeSelf();
 }
 
-// Who rides on a mount that is gone stands on his feet. Only the hero takes his along from scene to scene.
+// When a mount leaves the scene, its rider gets off. Only the hero keeps his mount from scene to scene.
 void Mount::leave()
 {
 	Obj::leave();
 	cclog("mount cleanup handler called");
 	Obj *on = rider();
 	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.waitsFor(*this))) {
-		cclog("run offMount"); // else he has changed to another while this one loaded
+		cclog("run offMount"); // otherwise the rider has changed to another mount while this one loaded
 		on->riding.offMount();
 	}
 }
 
-// Running for miles shakes it now and then.
+// Adds random bumps if `setShaking` was called.
 void Mount::step(double dt)
 {
 	constexpr int CALM = 80; // percent of the frames

@@ -3,20 +3,20 @@
 
 struct MountRow;
 
-// An animal to ride on, see Riding. It stands in the scene by itself, so it is there when its rider gets off.
+// An animal to ride on, see Riding. It is a scene object of its own, so it is still there when its rider gets off.
 class Mount : public Obj {
 public:
-	static std::shared_ptr<Mount> create(int id); // one without a row has no body
+	static std::shared_ptr<Mount> create(int id); // without a row, the mount has no body
 	explicit Mount(const MountRow &row);
 
-	const std::string &getMovementSuffix() const; // of its rider's movements
-	void setShaking(bool on) { shaking = on; } // while it runs for miles
+	const std::string &getMovementSuffix() const; // for the rider's movements
+	void setShaking(bool on) { shaking = on; } // random bumps, for the runner
 	void step(double dt) override;
-	void carry(Obj &rider); // joins his scene and takes him up
+	void carry(Obj &rider); // joins the rider's scene and lets him mount
 
 	// For Riding
 	void setRider(Obj &to);
-	void leftBehind(const Obj &by); // where he got off
+	void leftBehind(const Obj &by); // call when the rider has got off
 
 protected:
 	void initAfterResLoaded() override;

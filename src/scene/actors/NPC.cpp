@@ -10,7 +10,7 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-// To be taken, under way, to be handed in: the signs by TaskStatus.
+// The signs by TaskStatus: available, in progress, ready to be handed in.
 constexpr std::array SIGNS{31, 33, 32};
 constexpr float OVER_HEAD = 30;
 }
@@ -46,7 +46,7 @@ void NPC::leave()
 {
 	tasks = {};
 	if(heroHere)
-		hideConversation(); // the HUD stays from town to town
+		hideConversation(); // the HUD stays when the hero goes to another town
 	Obj::leave();
 }
 
@@ -77,7 +77,8 @@ void NPC::setMainRoleFindingPath(bool comes)
 		heroHere = false;
 }
 
-// Whoever walks up to him by hand is greeted; whom a task has sent is spoken to at once.
+// If the player walks up to the NPC himself, a button offers a conversation. If a task has sent the hero, the dialog
+// opens at once.
 void NPC::step(double dt)
 {
 	if(!visible())
@@ -85,7 +86,7 @@ void NPC::step(double dt)
 	Obj::step(dt);
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
 	const bool here = hero && isPointPickNPC(hero->position());
-	if(here == heroHere || (here && heroComes && NpcDialog::isLeaving())) // he has more to say when he is done
+	if(here == heroHere || (here && heroComes && NpcDialog::isLeaving())) // wait until the previous dialog has closed
 		return;
 	heroHere = here;
 	if(here)

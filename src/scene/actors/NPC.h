@@ -5,18 +5,18 @@
 struct DATA_TASK_ITEM;
 struct NpcRow;
 
-// Somebody who stands in a town, and may have a task for the player: a sign over his head tells.
+// An NPC in a town. A sign above his head shows whether he has a task for the player.
 class NPC : public Obj {
 public:
 	static std::shared_ptr<NPC> create(int id);
 	NPC(int id, int resId);
 
 	const int id;
-	const DATA_TASK_ITEM *getCurTask() const; // the one he stands for; null for none
-	void setMainRoleFindingPath(bool comes); // the hero comes to talk
+	const DATA_TASK_ITEM *getCurTask() const; // the task that the sign stands for; null for none
+	void setMainRoleFindingPath(bool comes); // the hero is on his way to talk to this NPC
 	void showNpcDlg();
 	bool isPointPickNPC(Vec2 point) const { return getBoundingBox().contains(point); }
-	bool IsContainPoint(Vec2 point) const override; // also his sign
+	bool IsContainPoint(Vec2 point) const override; // includes the sign
 
 	void step(double dt) override;
 

@@ -5,5 +5,5 @@
 
 class Node;
 
-// Words on a small dark ground, as they hang over what lies on the battlefield and over whoever takes it.
+// Text on a small dark background, for items on the battlefield and above the hero who collects them.
 std::shared_ptr<Node> pickUpSign(const std::string &words, Rgb pure); // see Palette.h

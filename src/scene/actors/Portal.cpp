@@ -15,7 +15,7 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int ENTERING = 304; // an effect round whoever goes through
+constexpr int ENTERING = 304; // effect around the hero while he enters
 constexpr float OVER_FEET = 60;
 constexpr double STEP_IN = 0.2, AFTER_EFFECT = 0.1, WAIT_AT_MOST = 5; // seconds
 }
@@ -49,7 +49,8 @@ void Portal::step(double dt)
 	if(!visible()) {
 		const bool byLevel =
 			getPortalType() == PortalType::eScenePortal || getPortalType() == PortalType::eBarrierPortal;
-		return setVisible(byLevel && the<RoleController>().get_lv() >= row->isShow); // he has just got so far
+		// The hero may have reached the required level
+		return setVisible(byLevel && the<RoleController>().get_lv() >= row->isShow);
 	}
 	Obj::step(dt);
 	if(!hero || !row)
@@ -84,7 +85,7 @@ void Portal::enterPortal(MainRole &hero)
 	later(STEP_IN + lengthOf(ENTERING, "stand") + AFTER_EFFECT, [this] { arrive(); });
 }
 
-// He may have got another body meanwhile.
+// The hero may have changed his body meanwhile.
 void Portal::arrive()
 {
 	the<ScreenLock>().unlockScreen();

@@ -5,9 +5,9 @@
 class MainRole;
 struct PortalRow;
 
-// A way out. The hero goes through one to another scene, to the choice of barriers or to the next map; people whom he
-// escorts flee through theirs. One for the hero opens only when he has stood outside of it, so nobody falls through the
-// one by which he came.
+// An exit. It leads the hero to another scene, to the choice of barriers or to the next map; escorted NPCs flee through
+// portals of their own. Except for those to the next map, portals only work after the hero has stood outside of them,
+// so that he isn't sent back on arrival.
 class Portal : public Obj {
 public:
 	static std::shared_ptr<Portal> create(int id);
@@ -17,8 +17,8 @@ public:
 	int getPortalType() const;
 	bool getNPCEscapeAndWin() const { return mNPCEscapeAndWin; } // an escape wins the battle
 	bool isPointPickPortal(Vec2 point) const { return getBoundingBox().contains(point); }
-	Rect getBoundingBox() const override; // round its place
-	void open() { closed = false; } // also for who stands in it already
+	Rect getBoundingBox() const override; // centred on the portal's position
+	void open() { closed = false; } // works even if the hero already stands in it
 
 	void step(double dt) override;
 
@@ -27,7 +27,7 @@ private:
 	void enterPortal(MainRole &hero);
 	void arrive();
 
-	const PortalRow *const row; // null for an unknown one: nobody goes through
+	const PortalRow *const row; // null for an unknown id; then the portal does nothing
 	bool mNPCEscapeAndWin = true, closed = true;
 	std::set<ObjId> mNPCEscaped;
 };

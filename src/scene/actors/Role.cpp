@@ -64,7 +64,7 @@ void Role::initWithBaseMon(const MonsterRow &monster)
 	attr.hp = attr.hpLim;
 	attr.force = attr.forceLim;
 	if(monster.id == GHOST_MON_ID)
-		invulnerable.extend(Deadline::FOREVER); // who fell isn't struck again
+		invulnerable.extend(Deadline::FOREVER); // the ghost of a defeated player can't be hit
 }
 
 void Role::initSceneConfig(const TileMap::Object &placed)
@@ -81,7 +81,7 @@ void Role::step(double dt)
 	checkForceUpdate();
 }
 
-// Force comes back in tenths of a point, sooner to whoever is beaten or strikes plainly.
+// Force regenerates in tenths of a point, faster while the role is hit or uses its normal attack.
 void Role::checkForceUpdate()
 {
 	constexpr double EVERY = 0.1; // seconds
@@ -112,7 +112,7 @@ int Role::hurtSound() const
 	return attr.hp > 0 ? look.hitted_audio : look.dead_audio;
 }
 
-// It lies until somebody gives it life again.
+// The role stays on the ground until it is revived.
 void Role::death()
 {
 	cclog("dead:%d, tplt:%d", getInstID().value(), mTpltID);
@@ -125,7 +125,7 @@ void Role::death()
 
 void Role::victory(std::function<void()> then)
 {
-	const bool poses = victoryCB != nullptr; // he is told twice
+	const bool poses = victoryCB != nullptr; // victory() was called twice
 	victoryCB = then ? std::move(then) : [] {};
 	if(poses)
 		return;
@@ -137,7 +137,7 @@ void Role::victory(std::function<void()> then)
 void Role::pose()
 {
 	if(getState() == ObjState::eWALK)
-		standNow(); // the others hear of this, and not of his pose
+		standNow(); // other clients are told of this stop, but not of the pose
 	const auto next = std::make_shared<Once>(ObjState::eIDLE, "victoryPose");
 	next->ended = [this](Ended how) {
 		if(!victoryCB)
@@ -145,7 +145,8 @@ void Role::pose()
 		if(how == Ended::broken && attr.hp > 0)
 			return pose();
 		const auto then = std::exchange(victoryCB, nullptr);
-		if(how != Ended::gone || getType() != ObjType::eMainRole) // another player may leave before it is over
+		// For other players, call it even if they leave during the pose
+		if(how != Ended::gone || getType() != ObjType::eMainRole)
 			then();
 	};
 	begin(next);
@@ -157,7 +158,7 @@ void Role::clearVictoryCB()
 		standNow();
 }
 
-// ---------------------------------------------------------------- other bodies, and what shows
+// ---------------------------------------------------------------- other bodies and effects
 
 void Role::changeBody(int monsterId)
 {
@@ -169,7 +170,7 @@ void Role::changeBody(int monsterId)
 	the<Game>().otherRoleChangeBody(*this, next);
 }
 
-// A new body takes over who it was.
+// Gives a new body the identity of the previous one.
 void Role::wear(const MonsterRow &monster, const Role &before, Rgb nameColor)
 {
 	initWithBaseMon(monster);
@@ -178,7 +179,7 @@ void Role::wear(const MonsterRow &monster, const Role &before, Rgb nameColor)
 	mCareer = before.mCareer;
 	mGender = before.mGender;
 	setInstID(before.getInstID());
-	loadNow(); // else he would vanish meanwhile
+	loadNow(); // synchronously, or the role would be invisible for a moment
 }
 
 void Role::addShadowEffect()

@@ -14,17 +14,17 @@ struct RoleTpltRow;
 
 inline constexpr EventName<Role &> ON_ROLE_DEATH{"ON_ROLE_DEATH"};
 
-// A human fighter: the hero, another player, or a copy of one that fights by itself. It may wear a monster's body and
-// then has its skills.
+// A human fighter: the hero, another player, or an AI-controlled copy of one. A role can take on a monster's body and
+// then has the monster's skills.
 class Role : public Obj {
 public:
 	explicit Role(int resId, ObjType::Value type = ObjType::eRole);
 
 	int mCareer = 0, mGender = 0, mVip = 0;
-	const MonsterRow *mMonTplt = nullptr; // whose body it wears
+	const MonsterRow *mMonTplt = nullptr; // the monster whose body this role has
 	const RoleTpltRow &mRoleTplt() const;
 
-	void calcPlayerProp(const DATA_BATTLE_ATTR &record); // of a copy of another player
+	void calcPlayerProp(const DATA_BATTLE_ATTR &record); // for a copy of another player
 	void initWithBaseMon(const MonsterRow &monster);
 	void changeBody(int monsterId);
 	void initSceneConfig(const TileMap::Object &placed); // as the map places it
@@ -36,32 +36,32 @@ public:
 	void AIStop();
 	bool isAIActive() const;
 
-	// Its skills, by the buttons' events: EventType::eAttack, eAtkSkill1 ...
+	// Skills, by the events of their buttons: EventType::eAttack, eAtkSkill1 ...
 	std::optional<SlotSkill> getSkillInfoFromSlot(int slot) const;
 	int getNormalAttackId() const; // 0 for none
 	virtual void updateSkillCD(int slot, double seconds);
-	void spendSkill(int slot, double coolDown); // it has begun
+	void spendSkill(int slot, double coolDown); // call when the skill has begun
 	double coolDownLeft(int slot) const; // seconds
-	// The next step of a skill that is struck again, or its first; null when there is none, or too little force. Skill
-	// 0 is the normal attack.
+	// The next step of a skill that is used again in time, else its first step. Null if there is none, or not enough
+	// force. Skill 0 is the normal attack.
 	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);
 	void beginAnew() { combo.step = 0; }
-	std::set<int> getSkillTargetEffectsResIdTbl() const; // the effects that its skills leave on others
+	std::set<int> getSkillTargetEffectsResIdTbl() const; // effects that the role's skills leave on others
 
 	void initSacredWeapon();
 	void clearSacredWeapon() { mCurSacredWeaponTbl.clear(); }
 
-	// A weapon that it picked up, for so many blows. The one before falls to the ground.
+	// Takes a weapon that can be used `durability` times. The previous weapon is dropped.
 	void changeWeapon(int weapon, int durability);
 	void dropWeapon() { changeWeapon(0, 0); }
 	void collectSkillLauncher(int skillId, int level) { mCollectedSkillLauncher = {skillId, level}; }
 
-	// It shows that it has won. Whatever else it should do meanwhile only begins the pose again.
+	// Plays the victory pose, then calls `then`. If another act interrupts the pose, the pose starts again.
 	void victory(std::function<void()> then);
 	void clearVictoryCB();
 	bool isVictorious() const { return victoryCB != nullptr; }
 
-	void showCollectTips(const RewardItem &reward); // what it picked up, above its head
+	void showCollectTips(const RewardItem &reward); // shows a collected reward above the head
 	void addShadowEffect();
 	void removeShadowEffect();
 
@@ -77,8 +77,8 @@ protected:
 		int skill = 0, step = 0;
 		double until = 0; // on the game clock
 	} combo;
-	std::vector<SlotSkill> mCurSacredWeaponTbl; // used from its end
-	SlotSkill mCollectedSkillLauncher; // fires when something is picked up; 0 for none
+	std::vector<SlotSkill> mCurSacredWeaponTbl; // the last entry is used first
+	SlotSkill mCollectedSkillLauncher; // the skill of a launcher that was just collected; 0 for none
 
 private:
 	void checkForceUpdate();
@@ -88,7 +88,7 @@ private:
 	std::map<int, double> mSkillSlotCDEndTime;
 	double forceCameAt = -1; // on the game clock
 	int accForce = 0; // tenths of a point
-	bool strikesPlainly = false; // the skill that runs, or ran last, is its normal attack
+	bool strikesPlainly = false; // whether the current or last skill is the normal attack
 	std::function<void()> victoryCB;
 	std::shared_ptr<Node> mShadowEffect;
 };

@@ -1,4 +1,4 @@
-// Role: its skills, and the weapons that it picks up.
+// Role: skills, and weapons that it has picked up.
 #include "battle/BattleAuthority.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
@@ -45,7 +45,7 @@ void Role::updateSkillCD(int slot, double seconds)
 	mSkillSlotCDEndTime[slot] = Deadline::now() + seconds;
 }
 
-// A sacred weapon strikes once, whether the player's hand or automatic battle wields it.
+// A sacred weapon can be used once, by the player or by automatic battle.
 void Role::spendSkill(int slot, double coolDown)
 {
 	if(slot == EventTypeSacredWeapon && !mCurSacredWeaponTbl.empty())
@@ -80,8 +80,8 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 	return move;
 }
 
-// By the player's hand, and where others show the same fight, who don't know his mind; else his brain says for whom it
-// goes. Whoever can't be hurt yet is chosen only when there is nobody else.
+// The target of a leap if the AI hasn't chosen one, and in shared battles, where other clients don't know the AI's
+// choice. It is the nearest enemy. Invulnerable enemies are only chosen if there are no others.
 ObjId Role::whomToLeapAt() const
 {
 	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();
@@ -98,7 +98,8 @@ void Role::launched()
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
 	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
-	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isShared())) // the others don't know his mind
+	// Other clients don't know the AI's target
+	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isShared()))
 		skillMove->aiTarget = whomToLeapAt();
 	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)
 		updateChangeWeaponDurability(skills.use_change_weapon(getInstID()), 0);
@@ -107,7 +108,7 @@ void Role::launched()
 		updateForceDisplay();
 }
 
-// Each further step of the player's own plain attack wants a press of its own.
+// The player has to press the button for every step of his normal attack.
 bool Role::mayGoOn() const
 {
 	return isAIActive() || skillMove->row.skill_id != getNormalAttackId();
@@ -147,7 +148,7 @@ void Role::changeWeapon(int weapon, int durability)
 {
 	const auto change = the<SkillController>().change_weapon(getInstID(), weapon, durability);
 	if(weapon && !change.durability)
-		return; // there is no such weapon
+		return; // unknown weapon
 	if(!mMonTplt)
 		updateChangeWeaponDurability(change.durability, weapon);
 	const HeldWeapon &before = change.before;

@@ -1,4 +1,4 @@
-// Role: what it picked up, told above its head.
+// Role: shows collected rewards above its head.
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "engine/Action.h"
@@ -32,7 +32,7 @@ void Role::showCollectTips(const RewardItem &reward)
 		return;
 	for(Node *earlier : shown)
 		earlier->setY(earlier->position().y + GAP);
-	const auto place = std::make_shared<Node>(); // what rises is on it, so that it can be moved meanwhile
+	const auto place = std::make_shared<Node>(); // later tips move this node up, while the tip itself rises within it
 	place->setY(getResourceHeight() + ABOVE_HEAD);
 	sayNode().addExtraChild(place);
 	const auto rising = tip(reward);

@@ -76,7 +76,7 @@ void SceneObj::step(double dt)
 		setX(position().x - mLoopSpeed * dt);
 		MainRole *runner = scene()->hero();
 		if(position().x < scene()->sight.x) {
-			if(!std::exchange(gone, true)) // it may still fly
+			if(!std::exchange(gone, true)) // a flying object is only removed after it has landed
 				cclog("SceneObj remove, %d, state:%d", getInstID().value(), int(getState()));
 			removeSelf();
 		} else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))

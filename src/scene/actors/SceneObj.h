@@ -5,19 +5,20 @@
 struct MonsterRow;
 class SkillEffect;
 
-// What stands in a scene and doesn't fight: decoration, marks over people, and what comes along an endless road. That
-// is a row of the monster table, whose values say what it does to whoever runs into it.
+// A scene object that doesn't fight: decoration, marks over characters, and the things on the road of the runner. The
+// latter are rows of the monster table; their attributes say what happens to a runner who touches them.
 class SceneObj : public Obj {
 public:
 	static std::shared_ptr<SceneObj> create(int resId); // decoration
-	static std::shared_ptr<SceneObj> createByMonster(int monId); // on the road
+	static std::shared_ptr<SceneObj> createByMonster(int monId); // for the runner
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {
 		int effect = 0, sound = 211; // in sound/skill/
-		double bounceDist = 0; // the runner is thrown back so far
+		double bounceDist = 0; // how far the runner is thrown back
 	};
-	void initSceneConfig(double loopSpeed, const Touch &touch); // moves with the ground below the runner
+	// `loopSpeed` is the speed of the ground below the runner
+	void initSceneConfig(double loopSpeed, const Touch &touch);
 
 	void step(double dt) override;
 

@@ -5,13 +5,14 @@ class AssistNPC;
 class Node;
 class Obj;
 
-// Whom the hero has to keep alive: a cart, a lamp, a merchant.
+// Wards: allies that the hero has to keep alive, such as a cart, a lamp or a merchant.
 
-// Over its head everybody sees how it fares: a bar of this frame, on its bed.
+// Shows a life bar above the head. `frame` is the picture of the bar; the one of its background has "di" added to the
+// name.
 Node &showLife(Obj &whose, const std::string &frame, float over);
-// An ally that only stands there and is guarded: no blow moves it.
+// Turns an ally into a ward: blows don't move it, and it has a life bar.
 void makeWard(AssistNPC &it, float over = 0);
-// The last one in the scene that shows this resource; null when there is none.
+// The last ally in the scene with this resource; null if there is none.
 AssistNPC *findWard(int resId);
-// The monsters that the map tells to go for it do so, whoever else strikes them. To be called after each wave.
+// Makes the monsters that the map has marked for it attack only the ward. Call after each new wave.
 void sendAtWard(const Obj &ward);

@@ -3,7 +3,7 @@
 
 void Brain::step(double dt)
 {
-	constexpr double CLOSE = 1e-6; // thirty frames of a 60th are half a second
+	constexpr double CLOSE = 1e-6; // so that thirty frames of 1/60 s count as half a second
 	passed += active ? dt : 0;
 	if(!active || passed < period - CLOSE)
 		return;

@@ -5,8 +5,8 @@
 class Act;
 class Obj;
 
-// What makes somebody act by itself. It thinks in the fight's time, after the one frame in which its body moved, so it
-// sleeps when the game pauses and needs no timer. Its kind is chosen where the fighter is made:
+// The AI of a fighter. It thinks in the fight's time, after the fighter's own step, so it stops when the game is paused
+// and needs no timer. The kind of brain is chosen where the fighter is created:
 //
 //	monster->brain = std::make_unique<DashBrain>(*monster);
 class Brain {
@@ -19,16 +19,16 @@ public:
 	bool isActive() const { return active; }
 	virtual void step(double dt);
 
-	// What its body tells it
-	virtual void ended(const Act &) {} // one of its acts
-	virtual void launched() {} // it set about a move, though its state may refuse it
-	virtual void hitEnemy() {} // a blow of it struck
-	virtual void reset() {} // it begins anew: it was dead, or has come into the next map
+	// Called by the fighter
+	virtual void ended(const Act &) {} // an act has ended
+	virtual void launched() {} // a skill was requested, though the state table may refuse it
+	virtual void hitEnemy() {} // the fighter has hit somebody
+	virtual void reset() {} // the fighter was revived, or has entered the next map
 
 protected:
 	virtual void think() = 0;
 
-	std::optional<Rect> ground() const; // where it may walk: its part of its area, or the whole
+	std::optional<Rect> ground() const; // where the fighter may walk: his subArea or else his area
 
 	Obj &self;
 	const double period; // seconds from one thought to the next

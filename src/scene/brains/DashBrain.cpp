@@ -7,7 +7,8 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-constexpr float BESIDE = 200, INSIDE = 200; // the area it waits, the screen's edge it strikes
+// Distances: from the area while waiting, and from the edge of the screen when striking
+constexpr float BESIDE = 200, INSIDE = 200;
 }
 
 void DashBrain::start()
@@ -73,7 +74,7 @@ void DashBrain::strike()
 	state = attacking;
 }
 
-// The first skill is for who stands before it, the second for who stands behind.
+// The first skill is for targets in front of the monster, the second for targets behind it.
 int DashBrain::getDashMonSkillId() const
 {
 	const auto &skills = me.row.skill;

@@ -4,7 +4,7 @@
 // Waits beside the area, dashes in when an attack is due, strikes once and dashes out.
 class DashBrain : public MonsterBrain {
 public:
-	// One that comes once strikes near the edge it comes from, leaves by it and is dead.
+	// With `once`, the monster strikes near the edge of the screen where it came in, leaves there and is dead.
 	explicit DashBrain(Monster &me, bool once = false) : MonsterBrain(me), once(once) {}
 
 	void start() override;

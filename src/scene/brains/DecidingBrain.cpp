@@ -8,7 +8,7 @@ void DecidingBrain::stop()
 	Brain::stop();
 	mTargetInstId = {};
 	mAIState = AI_Normal;
-	if(*walks) // perhaps to a place that he never reaches
+	if(*walks) // he may never reach the destination
 		self.stand();
 }
 
@@ -27,7 +27,8 @@ void DecidingBrain::ended(const Act &)
 
 bool DecidingBrain::mayDecide()
 {
-	const bool ledElsewhere = !*walks && self.getState() == ObjState::eWALK; // by a hand that has let go since
+	// The player has steered him and let go since
+	const bool ledElsewhere = !*walks && self.getState() == ObjState::eWALK;
 	if(mAIState == AI_Random && (self.heldBack || ledElsewhere))
 		mAIState = AI_Normal;
 	if(mAIState != AI_Normal)
@@ -37,5 +38,5 @@ bool DecidingBrain::mayDecide()
 		return false;
 	}
 	const auto *hero = dynamic_cast<const MainRole *>(&self);
-	return !hero || !hero->isSteered(); // the player's hand wins
+	return !hero || !hero->isSteered(); // the player's input has priority
 }

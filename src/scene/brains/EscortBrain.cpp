@@ -5,8 +5,8 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr float WAITS_WITHIN = 200; // of the area's right edge
-constexpr float THERE = 7; // from the way out
+constexpr float WAITS_WITHIN = 200; // distance from the area's right edge
+constexpr float THERE = 7; // distance at which the exit is reached
 }
 
 void EscortBrain::think()
@@ -29,7 +29,7 @@ void EscortBrain::think()
 		dodge();
 }
 
-// The first portal where the fight is, if it is one for him and he can get there.
+// The first portal in the current area, if it is meant for escorted NPCs and within reach.
 const Obj *EscortBrain::wayOut() const
 {
 	const Scene &scene = *self.scene();
@@ -53,7 +53,7 @@ void EscortBrain::dodge()
 {
 	const Vec2 to = self.getRandomDest();
 	const auto &areas = self.scene()->areas;
-	if(!areas.holds(to, areas.current) || !walk(to)) // not while he still flinches
+	if(!areas.holds(to, areas.current) || !walk(to)) // he can't walk while he still flinches
 		return;
 	mAIState = AI_Random;
 	mGetHurt = false;

@@ -2,8 +2,8 @@
 #include "engine/Geometry.h"
 #include "scene/brains/DecidingBrain.h"
 
-// Somebody who has to get away alive: he makes for the way out, waits for it to open at the far edge of the area, and
-// steps aside once for each hurt.
+// For escorted NPCs: goes to the exit, or waits at the far edge of the area until there is one. Steps aside once after
+// each hit.
 class EscortBrain : public DecidingBrain {
 public:
 	using DecidingBrain::DecidingBrain;

@@ -57,7 +57,7 @@ bool MonsterBrain::beat()
 	return true;
 }
 
-// A chance that comes while the attack is locked also takes back an attack that was due.
+// If attacks are locked when the next one becomes due, an earlier one that is still due is dropped as well.
 bool MonsterBrain::attackDue()
 {
 	if(hostility >= HOSTILITY_LIMIT || standsUpAttacking || me.specialMove())

@@ -5,8 +5,9 @@
 class Monster;
 class SkillMove;
 
-// What all monsters share: the rhythm of their attacks, and what shortens it. Below a certain life a monster rages for
-// a while. A boss that strikes nobody for ten seconds becomes hostile and attacks, wherever its target stands.
+// The common part of all monsters' AI: when to attack. A monster with little life left goes into a rage for a while and
+// attacks more often. A boss that hasn't hit anybody for ten seconds becomes hostile and attacks, wherever the target
+// is.
 class MonsterBrain : public Brain {
 public:
 	explicit MonsterBrain(Monster &me);
@@ -19,8 +20,8 @@ public:
 	double getHostility() const { return hostility; }
 
 protected:
-	bool beat(); // begins each thought; whether it may act at all
-	bool strikesAnywhere() const; // its next attack doesn't ask whether the target is in reach
+	bool beat(); // call at the start of each `think`; false if the monster can't act
+	bool strikesAnywhere() const; // the next attack doesn't need a target within reach
 	int getRandomSkillId() const;
 
 	Monster &me;
@@ -32,9 +33,9 @@ private:
 	void enterRampage();
 	void leaveRampage();
 
-	const int phase; // of its rhythm, so that a wave doesn't strike as one
+	const int phase; // random offset, so that the monsters of a wave don't all attack at once
 	int beats = 0;
 	double hostility = 0;
 	bool rages = false, standsUpAttacking = false;
-	double rageEnd = 0; // on the game clock; the pause counts from here. 0 when it hasn't raged
+	double rageEnd = 0; // on the game clock; starts the cooldown; 0 before the first rage
 };

@@ -15,7 +15,7 @@ int draw(int n)
 	return the<GameRandom>().upTo(n);
 }
 
-// Where two limits contradict each other, in a place narrower than a body, the last one holds.
+// If the limits contradict each other, as in a place narrower than a body, the last one wins.
 float within(float value, float first, float last)
 {
 	return std::max(std::min(value, first), last);
@@ -46,7 +46,8 @@ void NormalBrain::think()
 		escape(*target);
 }
 
-// Who was sent at somebody finds him from anywhere: it doesn't patrol, and would wait beside the stage for ever.
+// A monster with a fixed target always sees it. It doesn't patrol, so otherwise it might wait outside of the area
+// forever.
 bool NormalBrain::sees(const Obj &target) const
 {
 	const auto near = [&] { return me.position().distance(target.position()) <= me.row.vision; };
@@ -79,7 +80,7 @@ bool NormalBrain::strike(const Obj &target)
 	return true;
 }
 
-// Before it ever chose a move that is the place where it stands.
+// Before the first move was chosen, this is only the monster's position.
 Rect NormalBrain::reach(bool behind) const
 {
 	return next ? me.getActualAffectRect(*next, behind) : Rect{me.position().x, me.position().y};
@@ -107,8 +108,8 @@ bool NormalBrain::reaches(const Rect &target) const
 	return reach().intersects(target) || reach(true).intersects(target);
 }
 
-// Towards it, until the last move that it chose would strike. Once that near it stays as long as the target moves
-// little.
+// Walks towards the target until the last chosen move would hit. From then on, the monster stays as long as the target
+// only moves a little.
 NormalBrain::Track NormalBrain::track(const Obj &target, bool force)
 {
 	const Rect range = reach(), body = target.calcBeAtkRect();
@@ -171,7 +172,7 @@ void NormalBrain::escape(const Obj &target)
 
 // ---------------------------------------------------------------- strolling
 
-// To and fro about its place, one way after the other.
+// Walks back and forth around the monster's place.
 void NormalBrain::patrol()
 {
 	if(!canWalk() || me.getState() == ObjState::eWALK || me.fixTarget || !nextStretch())
@@ -193,7 +194,7 @@ bool NormalBrain::nextStretch()
 	}
 	Vec2 centre = me.entrance.getPlace().value_or(me.position());
 	if(stroll) {
-		const bool isHere = area->contains((stroll->left + stroll->right) * 0.5f); // a general goes from area to area
+		const bool isHere = area->contains((stroll->left + stroll->right) * 0.5f); // generals go from area to area
 		if(isHere && area->contains(centre))
 			return true;
 		centre = me.position();

@@ -1,8 +1,8 @@
 #pragma once
 #include "scene/brains/MonsterBrain.h"
 
-// How most monsters fight: they stroll until they see somebody, strike whom they reach, else come closer, stay near, or
-// step back.
+// The AI of most monsters. They patrol until they see a target. They attack a target within reach; otherwise they come
+// closer, stay near, or step back.
 class NormalBrain : public MonsterBrain {
 public:
 	using MonsterBrain::MonsterBrain;
@@ -17,7 +17,7 @@ private:
 	void think() override;
 	bool sees(const Obj &target) const;
 	bool strike(const Obj &target);
-	bool turnTo(const Rect &target); // whether its next move reaches that, before it or behind
+	bool turnTo(const Rect &target); // turns round if necessary; false if the next move can't reach the target
 	Rect reach(bool behind = false) const;
 	bool reaches(const Rect &target) const;
 	Track track(const Obj &target, bool force);
@@ -27,7 +27,7 @@ private:
 	bool nextStretch();
 	bool canWalk() const;
 
-	std::shared_ptr<SkillMove> next; // the last one it chose: how far it reaches
+	std::shared_ptr<SkillMove> next; // the last chosen move, which defines the reach
 	std::optional<Stretch> stroll;
 	bool wasInReach = false;
 };

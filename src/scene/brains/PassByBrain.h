@@ -1,7 +1,7 @@
 #pragma once
 #include "scene/brains/MonsterBrain.h"
 
-// Walks straight through its area, strikes the hero once if it touches him, and is gone at the far side.
+// Walks straight through its area, hits the hero once if it touches him, and disappears at the far side.
 class PassByBrain : public MonsterBrain {
 public:
 	using MonsterBrain::MonsterBrain;

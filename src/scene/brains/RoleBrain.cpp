@@ -13,10 +13,10 @@
 #include <utility>
 
 namespace {
-constexpr float IN_FRONT = 80; // where it stands to strike
+constexpr float IN_FRONT = 80; // distance from the target during an attack
 constexpr int IN_FRONT_SPREAD = 30;
 constexpr float ASIDE = 200;
-constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100; // of the screen; units
+constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100; // share of the screen's width; units
 
 int random(int n)
 {
@@ -50,7 +50,7 @@ void RoleBrain::think()
 		if(area && (!chosen || (!isNew && mEscDistAfterAtk > 0)))
 			return stepAside(*area);
 	}
-	// Others who show the same fight hear of a blow or a walk, and not that he turns while he can do neither.
+	// Other clients are only told of skills and walks. So in a shared battle, don't turn while neither is possible.
 	if(role.canChangeToState(ObjState::eSKILL) || !role.authority().isShared())
 		role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	const bool reaches =
@@ -69,7 +69,7 @@ void RoleBrain::attack()
 	}
 }
 
-// Who goes after each other run on side by side for ever, each to where the other will see him: one has to wait.
+// Two fighters who go after each other would run side by side forever, so one of them has to wait.
 bool RoleBrain::runsAlongWith(const Obj &target) const
 {
 	const auto *other = dynamic_cast<const RoleBrain *>(target.brain.get());
@@ -91,7 +91,7 @@ void RoleBrain::approach(const Obj &target)
 	walk(to);
 }
 
-// Somewhere on an ellipse round its place that is half as high as wide.
+// Goes to a random point of an ellipse around the current place, which is half as high as wide.
 void RoleBrain::stepAside(const Rect &area)
 {
 	const float wide = mEscDistAfterAtk > 0 ? mEscDistAfterAtk : ASIDE, margin = role.getBodyWidthHalf();
@@ -108,7 +108,7 @@ void RoleBrain::stepAside(const Rect &area)
 
 // ---------------------------------------------------------------- nobody to fight
 
-// On to where the fight goes on, or about when it may yet come here.
+// Goes on to the next fight, or wanders around if it may come here.
 void RoleBrain::roam()
 {
 	const Scene &scene = *role.scene();
@@ -144,9 +144,9 @@ void RoleBrain::goTo(Vec2 to)
 		mAIState = AI_Random;
 }
 
-// ---------------------------------------------------------------- whom and with what
+// ---------------------------------------------------------------- target and skill
 
-// The nearest enemy who can be hurt, or a way out: it is walked into.
+// The nearest enemy who can be hurt. Exits count as well, since the role has to walk into them.
 bool RoleBrain::AIFindTarget()
 {
 	chosen = nullptr;

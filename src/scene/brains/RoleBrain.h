@@ -8,15 +8,15 @@ class Role;
 class SkillMove;
 struct SkillLevelRow;
 
-// Fights for the hero in automatic battle, and for copies of other players.
+// Controls the hero in automatic battle, and copies of other players.
 class RoleBrain : public DecidingBrain {
 public:
 	explicit RoleBrain(Role &self);
 
-	double mEscDistAfterAtk = 0; // so far it steps aside between its attacks; 0: not at all
-	bool mAISelectRandomSkill = false; // any of its skills, in place of the most important one
+	double mEscDistAfterAtk = 0; // distance of a step aside between attacks; 0 for none
+	bool mAISelectRandomSkill = false; // any skill instead of the one with the highest priority
 	void stop() override;
-	void launched() override { chosen = nullptr; } // the player's hand may have used just that
+	void launched() override { chosen = nullptr; } // the player may have used that skill himself
 
 private:
 	struct Choice {

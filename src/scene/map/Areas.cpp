@@ -68,7 +68,7 @@ Rect Areas::boundsFor(const Obj &obj) const
 	const Rect area = obj.subArea ? *obj.subArea : *current;
 	if(hold == Hold::area || !obj.scene())
 		return area;
-	// Whom another player steers is held by that one's screen.
+	// Heroes of other players are held by the screens of their own clients, not by this one.
 	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->decides();
 	const Rect &sight = another ? area : obj.scene()->sight;
 	const float left = std::max(sight.x, area.x);
@@ -84,7 +84,8 @@ bool Areas::keepIn(Obj &obj) const
 	const Vec2 at = obj.position();
 	if(area.contains(at))
 		return false;
-	// Only who is outside is pulled in, and then with its whole body. In a narrow place the right edge wins.
+	// Only an object outside of the area is moved, and then until its whole body is inside. If the area is too narrow,
+	// the right edge decides.
 	const float margin = obj.getBodyWidthHalf();
 	obj.setPosition(std::min(std::max(area.x + margin, at.x), area.right() - margin),
 					std::clamp(at.y, area.y, area.top()));

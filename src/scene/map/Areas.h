@@ -10,31 +10,32 @@ class TileMap;
 // A stretch of a map in which one fight takes place.
 struct Area {
 	Rect bounds;
-	int loopMap = 0; // runs that loop first; 0 for none
+	int loopMap = 0; // loop map that comes before the fight; 0 for none
 	int waves = 1; // of monsters
 	int oneForAll = 0; // the monster whose death ends the fight
 	std::string bossAlert; // "effect,music,sound", shown as it starts
-	std::optional<double> emptyArea; // no fight: the hero goes on when he is so far in
+	std::optional<double> emptyArea; // set if the area has no fight: distance after which the hero may go on
 	double monWaveTimer = 0, passTime = 0; // seconds; 0 for none
 };
 
-// Where on the map the fight is, and who is held where. Areas lie side by side and are compared by value, since the
-// server sends them too.
+// The areas of a map, and how they hold the fighters. Areas lie side by side. They are compared by value, since the
+// server sends areas, too.
 class Areas {
 public:
-	std::optional<Rect> current; // none before a map is loaded: then everybody may be anywhere
+	std::optional<Rect> current; // none before a map is loaded; then nobody is held
 
 	void read(const TileMap &map);
 	const std::vector<Area> &all() const { return areas; } // from left to right
-	const Area *find(const std::optional<Rect> &bounds) const; // null for a test's or the server's own
+	// Null if the map has no such area, as in tests or if the server chose its own
+	const Area *find(const std::optional<Rect> &bounds) const;
 	const Area *at(Vec2 point) const; // by its x alone
 	const Area *next() const; // after the current one
-	int index() const; // of the current one, from 1; 0 when it isn't the map's
+	int index() const; // of the current area, from 1; 0 if the map doesn't have it
 
 	bool holds(Vec2 point, const std::optional<Rect> &area) const { return !area || area->contains(point); }
-	bool keepIn(Obj &obj) const; // its own part of the area, or the whole; whether it had to be moved
+	bool keepIn(Obj &obj) const; // in its subArea or else the current area; returns whether the object was moved
 
-	// While the hero goes on to the next area, and after a loop, everybody is held by the screen as well.
+	// On the way to the next area, and after a loop, objects have to stay on the screen as well.
 	enum class Hold { area, onTheWay, afterLoop } hold = Hold::area;
 
 private:

@@ -7,14 +7,14 @@
 class Obj;
 class Scene;
 
-// Barriers that stand in the way: they cut an area into parts, and each fighter stays in his own until one falls.
+// Obstacles that divide an area. Each fighter has to stay in his part until an obstacle next to it is destroyed.
 class Blockers {
 public:
 	void clear() { standing.clear(); }
-	void add(const Obj &barrier, float x); // where the map put it
-	bool remove(ObjId id); // whether it was one
+	void add(const Obj &barrier, float x); // `x`: where the map placed it
+	bool remove(ObjId id); // false if `id` is no obstacle
 
-	// The free stretches of an area, from left to right. None: all of it.
+	// The parts between the obstacles, from left to right. Empty if the area has no obstacles.
 	std::vector<Rect> subAreas(const std::optional<Rect> &area) const;
 
 private:

@@ -27,7 +27,7 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 			for(float x : turns(i)) {
 				Node &pictures = bank->make<Node>();
 				pictures.setPosition(x, 0);
-				if(copy == 0 && i == SKY) { // it alone has ends, which meet their own picture
+				if(copy == 0 && i == SKY) { // the sky isn't seamless, so every other picture is mirrored
 					pictures.setScale(-1, 1);
 					pictures.setPosition(x + bank->size().width, 0);
 				}
@@ -35,7 +35,8 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 					pictures.add(std::move(picture));
 			}
 			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
-			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i); // else the first sky would cover its hills
+			// At the depth of its background, so that no sky covers the hills
+			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i);
 			banks[tagOf(i, copy)] = std::move(bank);
 		}
 }

@@ -2,23 +2,23 @@
 #include "scene/map/View.h"
 #include <map>
 
-// Everybody stands on a boat that goes up and down, and the land passes by.
+// For fights on a boat: the ground moves up and down, and the land passes by.
 class BoatView : public View {
 public:
 	explicit BoatView(Leaving &leaving);
 	~BoatView() override;
 	void follow(double dt) override;
-	void addProps(); // that stand on the banks
+	void addProps(); // props that belong to the backgrounds
 
 private:
-	// Where a background stands on each of its banks: in turn they reach along the whole boat, also just before the
-	// first of them jumps behind the other.
+	// The x positions of a background's pictures within each of its two copies. Each copy has every other picture;
+	// together they always cover the whole map.
 	static std::vector<float> turns(int number);
 	void pass(float step);
 	void bob(double dt);
 	Vec2 target() const;
 
 	Leaving &leaving;
-	std::map<int, std::shared_ptr<Node>> banks; // each background twice, one behind the other; by its number
+	std::map<int, std::shared_ptr<Node>> banks; // two copies of each background, by `tagOf`
 	bool up = true;
 };

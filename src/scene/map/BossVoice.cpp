@@ -14,7 +14,7 @@
 namespace {
 constexpr double AFTER = 1.5; // seconds
 
-// Who has a voice comes first, and among those the strongest.
+// Bosses with a voice come first, sorted by level.
 bool speaksBefore(const MonsterRow *a, const MonsterRow *b)
 {
 	const bool voices = a->role_audio > 0 && b->role_audio > 0;

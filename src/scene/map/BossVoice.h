@@ -5,7 +5,7 @@
 struct Area;
 struct MonsterRow;
 
-// The voice that a boss raises a moment after he was announced. It falls silent when he dies.
+// Plays the voice of a boss a moment after he was announced, and stops it when he dies.
 class BossVoice {
 public:
 	void announce(const Area &area, std::vector<const MonsterRow *> bosses);

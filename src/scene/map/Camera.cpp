@@ -2,7 +2,7 @@
 #include <cmath>
 
 namespace {
-constexpr double PULL = 2, MOST = 0.5; // of the way left: each second, and in one frame
+constexpr double PULL = 2, MOST = 0.5; // share of the remaining way: per second, and at most in one frame
 
 float stepTo(float from, float to, float step)
 {

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/Geometry.h"
 
-// How the view moves to where it shall look. Places are those of the game layer on the screen.
+// Moves the view to its target. All positions are those of the game layer on the screen.
 class Camera {
 public:
 	enum class Motion {
-		eSlowDown, // ever slower, the nearer it is
-		eLinear, // at an even speed
-		eNone // at once, and then as before
+		eSlowDown, // slows down on the way
+		eLinear, // at constant speed
+		eNone // jumps once, then goes on with eSlowDown
 	};
 	Motion motion = Motion::eSlowDown;
 	double linearSpeed = 0; // units a second

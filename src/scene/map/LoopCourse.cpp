@@ -16,7 +16,7 @@ LoopCourse::Entry entryOf(const TileMap::Object &object, float lapBegins)
 	return entry;
 }
 
-// The two laps that show most of a figure follow each other at worst.
+// Preloads enough figures for the worst case, in which the two laps with most copies of a figure follow each other.
 void keepFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
 {
 	std::map<int, std::pair<int, int>> most; // by resource: the largest number in a lap, and the next smaller one
@@ -93,7 +93,7 @@ std::optional<LoopCourse::Entry> LoopCourse::nextMonster(double before)
 	return next(monsters, before);
 }
 
-// Never the same one twice in a row: with a single lap, every other one is empty.
+// Never the same lap twice in a row. If there is only one, every other lap is empty.
 void LoopCourse::repeat(int lap)
 {
 	if(lapsOfObjs.empty())

@@ -2,24 +2,24 @@
 #include "engine/TileMap.h"
 #include "scene/actors/SceneObj.h"
 
-// What lies on an endless road and who comes along it: the laps of a short map, laid end to end.
+// The objects and monsters on the road of a loop, which consists of the laps of a short map.
 class LoopCourse {
 public:
 	struct Entry {
 		float x = 0, y = 0; // x from the start of the first lap
-		int id = 0; // of the monster table, also for what only lies there
+		int id = 0; // in the monster table, also for lifeless objects
 		int mountId = 0;
 		SceneObj::Touch touch;
 	};
-	// An endless road repeats its laps. Their figures are asked for now, so that nobody waits for them on the way.
+	// Preloads all figures, so that none has to load on the way. An endless loop repeats its laps.
 	LoopCourse(const TileMap &lap, int laps, bool endless);
 
-	std::optional<Entry> nextObj(double before); // the next one that lies before there
+	std::optional<Entry> nextObj(double before); // the next object with x < `before`
 	std::optional<Entry> nextMonster(double before);
-	void repeat(int lap); // as that one, which hasn't begun yet, comes one that was there already; monsters don't
+	void repeat(int lap); // puts the objects of an earlier lap, but no monsters, into a lap that hasn't begun
 
 private:
-	using Entries = std::vector<Entry>; // the last one comes first
+	using Entries = std::vector<Entry>; // in reverse order, so that the next entry is the last
 	using Laps = std::vector<Entries>;
 
 	Laps read(const TileMap &map, const std::string &group) const;
@@ -29,5 +29,5 @@ private:
 	const float width;
 	Laps lapsOfObjs;
 	Entries objs, monsters;
-	int lastRepeated; // from 1; 0: a single lap had its turn off
+	int lastRepeated; // from 1; 0 if a single lap was left out last time
 };

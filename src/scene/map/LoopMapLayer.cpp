@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int GROUND = 0, GROUND_DEPTH = (Scenery::BACKGROUNDS + 1) * 2;
-constexpr float OUT_OF_SIGHT = 200; // where monsters come from
+constexpr float OUT_OF_SIGHT = 200; // distance from the screen at which monsters appear
 }
 
 LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene,
@@ -59,7 +59,7 @@ std::vector<std::shared_ptr<Node>> LoopMapLayer::getFgLayers()
 	return all;
 }
 
-// Each second copy right behind the first, and that where the scene's own map or background ends.
+// The first copy begins where the scene's own map or background ends, the second copy behind the first.
 void LoopMapLayer::initPosition()
 {
 	mFgPosTbl.clear();
@@ -75,7 +75,7 @@ void LoopMapLayer::initPosition()
 	}
 }
 
-// Backgrounds pass as slowly as they do while somebody walks through the scene's own map.
+// Backgrounds are as slow as when the hero walks through the scene's own map.
 double LoopMapLayer::speedOf(const Node &copy) const
 {
 	const float screen = the<Scene>().sight.width;
@@ -107,7 +107,7 @@ bool LoopMapLayer::updateView(double dt)
 	return isOver();
 }
 
-// The ground that begins at `x` lies below the right edge of the screen, where everything comes from.
+// `x` is the start of the copy that lies at the right edge of the screen, where new objects appear.
 void LoopMapLayer::run(float x)
 {
 	if(!mLastGroundPos || *mLastGroundPos < x)
@@ -139,7 +139,7 @@ int LoopMapLayer::getCurrentPercent() const
 	return mRealX / (loop.laps * width) * 100;
 }
 
-// ---------------------------------------------------------------- what comes along
+// ---------------------------------------------------------------- objects and monsters
 
 void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 {
@@ -147,7 +147,8 @@ void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 	const auto prop = SceneObj::createByMonster(entry.id);
 	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
-	prop->setPosition(scene.sight.right() + entry.x - mRealX, entry.y); // it lies where it lies, whenever it is made
+	// Its exact place on the ground, no matter when it is created
+	prop->setPosition(scene.sight.right() + entry.x - mRealX, entry.y);
 	scene.objJoinScene(prop);
 }
 

@@ -5,23 +5,23 @@
 class Monster;
 class Scenery;
 
-// The ground that passes, and what comes with it. Two copies of the short map, and two of each background, take turns:
-// which has left the screen jumps behind the other.
+// The moving ground of a loop, with its backgrounds, objects and monsters. There are two copies of the short map and of
+// each background. A copy that has left the screen jumps behind the other.
 class LoopMapLayer : public Node {
 public:
-	// Of a scene whose scenery stands already.
+	// The scenery must be built already.
 	LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene, const Scenery &scenery);
 
-	void initPosition(); // behind the scene's own map
-	bool updateView(double dt); // once a frame; whether it is over
-	// What hangs before the fighters: one node for each copy, to be put where getFgPosTbl says.
+	void initPosition(); // places the loop after the scene's own map
+	bool updateView(double dt); // once a frame; returns true when the loop is over
+	// The foregrounds, one node for each copy of the map. Place them as getFgPosTbl says.
 	std::vector<std::shared_ptr<Node>> getFgLayers();
 	const std::vector<Vec2> &getFgPosTbl() const { return mFgPosTbl; }
 
-	void removeAllLoopMonsters(); // they run off
+	void removeAllLoopMonsters(); // they run away
 	double getCurrentSpeed() const { return loop.speed; }
 	bool isFiniteLooMap() const { return !loop.endless; }
-	int getCurrentPercent() const; // of a finite one
+	int getCurrentPercent() const; // only for loops that end
 
 private:
 	void addCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
@@ -40,7 +40,7 @@ private:
 	std::vector<std::shared_ptr<Node>> copies; // tagged with the number of their background, the ground with 0
 	std::vector<Vec2> mFgPosTbl;
 	std::vector<std::weak_ptr<Monster>> mActiveLoopMons;
-	int mCurLoopCount = 0; // the lap that runs, from 1
+	int mCurLoopCount = 0; // the current lap, from 1
 	std::optional<float> mLastGroundPos; // of the copy at the right edge of the screen
 	double mRealX = 0; // the distance run
 };

@@ -10,7 +10,7 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr double LEAP = 300, MOUNT_LEAVES = 600; // how high he jumps off; units a second
+constexpr double LEAP = 300, MOUNT_LEAVES = 600; // height of the jump from the mount; units a second
 
 void startArea()
 {
@@ -45,7 +45,7 @@ LoopView::~LoopView()
 void LoopView::follow(double dt)
 {
 	if(over || the<BattleCourse>().isFailed())
-		return; // what still leaves stands still, too
+		return; // everything stands still
 	const float step = dt * speed;
 	Node &ground = layer(LayerOrder::eMapLayer), &before = layer(LayerOrder::eForegroundLayer);
 	if(!leaving.gone(0))
@@ -60,7 +60,7 @@ void LoopView::follow(double dt)
 		foregrounds[i]->setPosition(places[i]);
 }
 
-// A rider jumps off, and his mount runs on. The fight begins when he stands on his own feet, however he came down.
+// A mounted hero jumps off, and his mount runs away. The fight begins after the jump, even if it was interrupted.
 void LoopView::end()
 {
 	over = true;
@@ -73,7 +73,7 @@ void LoopView::end()
 	hero->setFixOrient({});
 	const auto mount = hero->riding.offMount();
 	if(!mount) {
-		if(hero->attr.hp > 0) // a cart may have felled him on the last stretch
+		if(hero->attr.hp > 0) // something on the last stretch may have killed him
 			hero->standNow();
 		return startArea();
 	}

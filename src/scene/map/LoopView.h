@@ -3,14 +3,14 @@
 
 class LoopMapLayer;
 
-// The hero runs on the spot while an endless strip passes below him. The map's own ground leaves to the left.
+// The hero runs on the spot while a loop map moves below him. The scene's own ground leaves the screen to the left.
 class LoopView : public View {
 public:
 	LoopView(int loop, Leaving &leaving);
 	~LoopView() override;
 	void follow(double dt) override;
 
-	LoopMapLayer *strip() const { return loopMap.get(); } // null when the map lacks it
+	LoopMapLayer *strip() const { return loopMap.get(); } // null if the loop map doesn't exist
 	bool ended() const { return over; }
 
 private:

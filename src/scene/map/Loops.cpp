@@ -28,7 +28,7 @@ void Loops::read(const TileMap &map, const Scenery &scenery)
 	for(auto &object : areas->objects) {
 		const int id = std::atoi(object.name.c_str());
 		if(id <= 0)
-			continue; // fought in from the start
+			continue; // an area without a loop
 		Loop &loop = loops[id];
 		loop.map = id;
 		loop.endless = object.number("loopType") == 1;

@@ -10,22 +10,23 @@ class TileMap;
 
 // A stretch on which the hero runs on the spot while a short map passes below him, lap after lap.
 struct Loop {
-	int map = 0; // the short one
-	bool endless = false; // else it is over after its laps
+	int map = 0; // id of the short map
+	bool endless = false; // false: ends after `laps`
 	int laps = 1;
 	double speed = 900; // of the ground, units a second
-	std::optional<Rect> monsterArea, roleArea; // who is held where meanwhile
-	std::optional<Vec2> startPoint; // it begins as soon as he is there
+	std::optional<Rect> monsterArea, roleArea; // who has to stay where during the loop
+	std::optional<Vec2> startPoint; // the loop begins when the hero gets there
 };
 
-// Those of a map, by the number of the short one. What they show is built with the map, so that they begin at once.
+// The loops of a scene's map, by the id of the short map. Their nodes are created together with the map, so that a loop
+// can begin at once.
 class Loops {
 public:
 	void read(const TileMap &map, const Scenery &scenery);
 	void clear();
 
 	const Loop *find(int loop) const; // null for none
-	std::shared_ptr<LoopMapLayer> take(int loop); // once
+	std::shared_ptr<LoopMapLayer> take(int loop); // only the first call returns it
 
 private:
 	static void readPlaces(const TileMap &map, Loop &loop);

@@ -29,9 +29,9 @@
 #include "scene/map/MapView.h"
 
 namespace {
-constexpr int FOLLOWS_WITHIN = 150; // of the hero, to either side
-constexpr int LEAVING = 302; // the effect where somebody leaves
-constexpr int SHOWS_HIS_LIFE = 42030264; // a merchant; the player shall see how he fares
+constexpr int FOLLOWS_WITHIN = 150; // distance from the hero, to either side
+constexpr int LEAVING = 302; // the effect where an NPC disappears
+constexpr int SHOWS_HIS_LIFE = 42030264; // a merchant who has a life bar
 constexpr const char *CHECK_SUMS = "tmx_checksum";
 
 std::string fileOf(int sceneRow)
@@ -39,11 +39,11 @@ std::string fileOf(int sceneRow)
 	return "map/" + std::to_string(sceneRow) + ".tmx";
 }
 
-// What stands in the map's list as an npc, by `npcType`.
+// Values of `npcType` in the map's list of NPCs.
 enum NpcKind { townsman, escorted, general };
 }
 
-// ---------------------------------------------------------------- coming and going
+// ---------------------------------------------------------------- loading and clearing
 
 MapLayer::MapLayer()
 {
@@ -83,7 +83,7 @@ bool MapLayer::changeTiledMap(int sceneRow)
 	return true;
 }
 
-// A changed map is used all the same; whoever reads the log shall know.
+// A modified map is used anyway, but the log reports it.
 void MapLayer::checkSum(int sceneRow) const
 {
 	if(the<GameCfg>().platform == "test_platform")
@@ -274,7 +274,7 @@ double MapLayer::getMonWaveTimer() const
 	return area ? area->monWaveTimer : 0;
 }
 
-// Somebody who stands between two areas fights in the next best one, and in a map without any he may go anywhere.
+// A hero outside of all areas enters the first or the last one. On a map without areas, he may go anywhere.
 int MapLayer::mainRoleIn(MainRole &hero)
 {
 	auto &scene = the<Scene>();
@@ -307,7 +307,8 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	const Rect &area = *scene.areas.current;
 	auto &random = the<GameRandom>();
 	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
-	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getPlace() : std::nullopt; // on the map
+	// Placed by the map
+	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getPlace() : std::nullopt;
 	const Vec2 beside{hero.position().x + random.upTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
 					  area.y + (area.height >= 1 ? random.upTo(area.height) : 0)};
 	if(follower.mSpeed > 0 && the<DungeonController>().getCurBarrierOrder() != 1)
@@ -315,7 +316,7 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	if(follower.scene())
 		return;
 	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
-	follower.standNow(); // whatever he was about when the last map was left
+	follower.standNow(); // may still have an act from the last map
 	if(follower.brain)
 		follower.brain->reset();
 }
@@ -382,7 +383,7 @@ std::optional<Vec2> MapLayer::getLoopStartPoint(int loop) const
 	return its ? its->startPoint : std::nullopt;
 }
 
-// ---------------------------------------------------------------- company
+// ---------------------------------------------------------------- allies
 
 std::shared_ptr<EscapeNPC> MapLayer::createEscapeNPC(Vec2 at, int monster, ObjId id, bool joins)
 {

@@ -9,20 +9,20 @@ class AssistNPC;
 class EscapeNPC;
 class MainRole;
 
-// The map of the scene in which the player is: what it looks like, who stands there, and which fight comes when.
-// When an area is won and what follows is decided by BattleCourse.
+// The map of the current scene: its scenery, characters, areas and waves. BattleCourse decides when an area is won, and
+// what follows.
 class MapLayer {
 public:
 	MapLayer();
 	~MapLayer();
 
-	// Coming and going, in the order of a scene's entry
-	bool changeTiledMap(int sceneRow); // false when there is no such map: the scene then is empty
+	// Loading and clearing, in the order in which a scene is entered
+	bool changeTiledMap(int sceneRow); // false if the map doesn't exist; then the scene is empty
 	void addSceneElement(); // props and weather
-	void addSceneElementLate(); // people and portals, after the story before the fight
-	int mainRoleIn(MainRole &hero); // into the area where he stands; the loop that has to be run first, or 0
-	void readyAll(); // everybody may act
-	void clearObjs(); // props, when the scene is left
+	void addSceneElementLate(); // characters and portals, after the story before the fight
+	int mainRoleIn(MainRole &hero); // enters the area where the hero stands; returns the loop that comes first, or 0
+	void readyAll(); // starts the AI of monsters and followers
+	void clearObjs(); // removes props when the scene is left
 	void clearTiledMap();
 
 	const TileMap *getTiledMap() const { return map.get(); }
@@ -34,32 +34,33 @@ public:
 	std::optional<Rect> getNextArea() const;
 	int getCurAreaIndex() const; // from 1
 	bool checkOneForAllInCurArea(int monster) const;
-	std::optional<float> check_empty_area() const; // no fight: the hero goes on when he is so far in
+	std::optional<float> check_empty_area() const; // if the area has no fight: distance after which the hero may go on
 	void startArea();
-	void startNormalArea(); // and lets its monsters act: after a loop, or for a mode that has its own waves
-	int goNextArea(); // the loop that has to be run first, 0 when the next area has begun, -1 after the last
+	void startNormalArea(); // also starts the AI of its monsters: after a loop, or for a mode with its own waves
+	int goNextArea(); // returns the loop that comes first, 0 if the next area has begun, -1 after the last area
 
-	// Loops: areas in which a stretch of running comes before the fight
+	// Loops: runs that come before the fight in an area
 	double getTMXLoopSpeed(int loop) const;
 	std::optional<Rect> getLoopRoleArea(int loop) const;
 	std::optional<Vec2> getLoopStartPoint(int loop) const;
-	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.take(loop); } // once; null for none
+	// Only the first call returns it
+	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.take(loop); }
 
 	// Waves
 	int get_cur_monster_wave() const { return waves.current(); }
 	bool moreWavesInCurArea() const { return waves.more(); }
-	bool checkNextWaveInCurArea() { return waves.next(); } // whether one came
+	bool checkNextWaveInCurArea() { return waves.next(); } // true if another wave came
 	bool hasMonWaveTimer() const { return getMonWaveTimer() > 0; }
 	double getMonWaveTimer() const;
 	int getMonsterCountInCurArea() const { return waves.getMonsterCountInCurArea(); }
-	void incMonsterCountInCurArea() { waves.incMonsterCountInCurArea(); } // one that the map doesn't know came
+	void incMonsterCountInCurArea() { waves.incMonsterCountInCurArea(); } // for a monster that isn't from the map
 	void checkAndRemoveBlockingMon(const Obj &monster) { waves.checkAndRemoveBlockingMon(monster); }
 	void updateNonMonObjsSubAreas() const { waves.updateNonMonObjsSubAreas(); }
 	void setWave(int wave) { waves.startWith(wave); }
 	Waves waves;
 
-	// Portals and company
-	bool createDungeonPortal(); // the way to the next map; false when this one has none
+	// Portals and allies
+	bool createDungeonPortal(); // the exit to the next map; false if this map has none
 	std::shared_ptr<EscapeNPC> createEscapeNPC(Vec2 at, int monster, ObjId id = {}, bool joins = false);
 	void removeEscapeNPC(Obj &npc);
 	struct AssistWay {
@@ -73,7 +74,7 @@ private:
 		int id;
 		Vec2 at;
 		bool killAllMon;
-		std::optional<Rect> area; // only while it is fought in
+		std::optional<Rect> area; // exists only during the fight in this area
 	};
 	void checkSum(int sceneRow) const;
 	void createNPC(const TileMap::Object &object);
@@ -88,7 +89,7 @@ private:
 	std::map<std::string, ObjId> people; // preloaded, by their name on the map
 	std::vector<PlacedPortal> escapePortals;
 	std::optional<PlacedPortal> dungeonPortal;
-	Subscription growth; // opens more portals
+	Subscription growth; // a higher level opens more portals
 	BossVoice bossVoice;
 	Loops loops;
 };

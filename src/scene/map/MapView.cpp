@@ -21,7 +21,7 @@
 #include <utility>
 
 namespace {
-// In a loop he runs to the right, whatever he does.
+// In a loop, the hero always faces right, and runs even when he stands.
 void letHeroRun(bool on)
 {
 	the<Scene>().runsOn = on;
@@ -29,7 +29,7 @@ void letHeroRun(bool on)
 	if(!hero)
 		return;
 	hero->setFixOrient(on ? std::optional(ObjOrientation::eRight) : std::nullopt);
-	if(hero->scene() && hero->attr.hp > 0) // who has just been felled falls
+	if(hero->scene() && hero->attr.hp > 0) // a dead hero may still be falling
 		hero->standNow();
 }
 
@@ -56,7 +56,7 @@ void MapView::changeMapMode(MapMode::Value to, MapModeOf what)
 		return ccerr("ERROR: defender role is required when create seperate map");
 	if(to == MapMode::eBoat && !the<MapLayer>().getTiledMap())
 		return ccerr("ERROR: tmxId is required when create Boat map");
-	view = nullptr; // its layers go first
+	view = nullptr; // removes the nodes of the old view first
 	mode = to;
 	the<Scene>().awakeEverywhere = to != MapMode::eNormal || sceneKind(the<Game>().getSceneType()).serverClearsAreas;
 	switch(to) {
@@ -113,7 +113,7 @@ void MapView::look()
 																  : Areas::Hold::area;
 }
 
-// ---------------------------------------------------------------- endless stretches
+// ---------------------------------------------------------------- loops
 
 void MapView::awaitLoop(int loop, bool entry)
 {

@@ -9,31 +9,31 @@ class Obj;
 inline constexpr EventName<MapMode::Value> ON_MAP_MODE_CHANGE{"ON_MAP_MODE_CHANGE"};
 
 struct MapModeOf {
-	int loop = 0; // the strip, for eInfinite
+	int loop = 0; // the loop map, for eInfinite
 	Obj *defender = nullptr; // the hero's opponent, for eSeperate
 };
 
-// How the player looks at the map: the camera, and what passes below it. It tells the scene what the screen shows,
-// since that decides where jumps and summons end.
+// The player's view of the map: the camera, and the ground that moves below it. Tells the scene which part of the map
+// is visible, since jumps and summons depend on it.
 class MapView {
 public:
 	MapView();
 
-	void follow(double dt); // each frame, before everybody acts
-	void pan(float x); // where nobody leads the camera: the game layer stands there
-	void jump() { camera.motion = Camera::Motion::eNone; } // to where the hero is, at once
+	void follow(double dt); // each frame, before the objects act
+	void pan(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
+	void jump() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
 
-	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // nothing changes when that is missing
+	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // ignored if `what` is incomplete
 	MapMode::Value getMapMode() const { return mode; }
 
-	// The hero has to run an endless stretch before he fights on. It begins as soon as he is there and the camera
-	// rests; at a scene's entry he is there already.
+	// A loop comes before the next fight. It begins once the hero has reached its start and the camera has stopped.
+	// With `entry`, the camera jumps there, since the scene has just begun.
 	void awaitLoop(int loop, bool entry = false);
 	bool awaitsLoop() const { return pendingLoop > 0; }
 	void forgetLoop() { pendingLoop = 0; }
-	void addProps(); // those that pass with a boat's banks
+	void addProps(); // props that move with the backgrounds of a boat
 
-	// The stretch that runs
+	// The current loop
 	bool isLoopMapEnd() const;
 	bool isInParkour() const;
 	bool isParkourRunning() const;

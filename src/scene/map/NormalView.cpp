@@ -6,8 +6,8 @@
 #include "scene/map/MapView.h"
 
 namespace {
-constexpr float BOSS_ABOVE = 150; // the screen shows so much more of a world boss
-constexpr float FOREGROUND = 0.1f; // of what the first background moves
+constexpr float BOSS_ABOVE = 150; // the camera looks so much higher, to show more of a world boss
+constexpr float FOREGROUND = 0.1f; // speed relative to the first background
 }
 
 Vec2 NormalView::target() const
@@ -18,7 +18,7 @@ Vec2 NormalView::target() const
 	const float right = view.awaitsLoop() || goesOn || story ? mapSize().width : area.right();
 	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;
 	if(goesOn && !story)
-		left = -view.camera.position().x / scale(); // never back
+		left = -view.camera.position().x / scale(); // the camera never goes back
 	Vec2 place = focus();
 	if(the<Game>().getSceneType() == SceneType::stWorldBoss)
 		place.y += BOSS_ABOVE / scale();

@@ -28,7 +28,8 @@ Node *background(int number)
 	return the<Game>().layer(LayerOrder::eBackgroundLayer + number);
 }
 
-// In a window wider than it a background would stay behind with the ground, and end in its midst.
+// The factor by which a background is stretched if the window is wider. Otherwise it would end in the middle of the
+// screen.
 float stretch(const TileMap::Group &background)
 {
 	const float window = the<Theatre>().visibleSize().width / the<GameMgr>().getSceneScaleFactor();
@@ -92,7 +93,7 @@ std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int num
 	return all;
 }
 
-// Up to the first that the map lacks.
+// Ends at the first background that the map lacks.
 void Scenery::buildBackgrounds()
 {
 	for(int i = 1; i <= BACKGROUNDS; i++) {
@@ -109,7 +110,7 @@ void Scenery::buildBackgrounds()
 	}
 }
 
-// ---------------------------------------------------------------- what stands there
+// ---------------------------------------------------------------- props and weather
 
 Node *Scenery::placeOf(const TileMap::Object &object) const
 {

@@ -3,20 +3,20 @@
 #include "engine/TileMap.h"
 #include <array>
 
-// What a map looks like: its ground, what scrolls behind it and what hangs before the fighters. Nothing of it decides
-// a fight, so a host has none.
+// The visible parts of a map: ground, backgrounds, foreground, props and weather. They don't affect fights, so a battle
+// host has none.
 class Scenery {
 public:
 	static constexpr int BACKGROUNDS = 5;
 
 	void build(std::shared_ptr<const TileMap> of);
 	void clear();
-	void addProps(); // and weather
+	void addProps(); // also adds weather
 	void clearProps();
 	void setQuality(SceneQuality::Value level);
 
-	Size getBgSize(int background) const; // from 1; empty for one that the map lacks
-	// The pictures of a background, which an endless stretch shows twice.
+	Size getBgSize(int background) const; // `background` counts from 1; empty if the map lacks it
+	// Creates the pictures of a background. A loop uses this to show them twice.
 	static std::vector<std::shared_ptr<Node>> pictures(const TileMap &map, int background);
 
 private:

@@ -12,7 +12,7 @@
 namespace {
 constexpr float DIVIDER = 10; // units wide
 
-// Everything right of the middle.
+// A node that only shows what is right of the middle.
 std::shared_ptr<Node> rightHalf(Size screen, float scale)
 {
 	const float middle = (screen.width / 2 - DIVIDER / 2) / scale;
@@ -42,7 +42,7 @@ SplitView::SplitView(Obj &defender)
 	gameLayer().add(half, LayerOrder::eMapLayer);
 }
 
-// At the end of a run the game's layers may have gone first.
+// When the game ends, its layers may have been destroyed already.
 SplitView::~SplitView()
 {
 	Node *objects = half->parent() ? half->parent()->child(LayerOrder::eObjLayer) : nullptr;
@@ -86,7 +86,7 @@ void SplitView::together(Obj &left, Obj &right)
 		background(i).setPosition(backgroundX(i, at.x), 0);
 }
 
-// Each stands in the middle of his half.
+// Each fighter is in the middle of his half.
 void SplitView::apart(Obj &left, Obj &right)
 {
 	if(!half->visible())
@@ -100,7 +100,7 @@ void SplitView::apart(Obj &left, Obj &right)
 	const Vec2 one = lookingAt(left.position() + quarter, area.x, area.right());
 	const Vec2 other = lookingAt(right.position() - quarter, area.x, area.right());
 	gameLayer().setPosition(one);
-	half->setPosition(one * (-1 / s)); // rests on the screen
+	half->setPosition(one * (-1 / s)); // keeps its place on the screen
 	ground.setPosition(other * (1 / s));
 	fighters.setPosition(other * (1 / s));
 	for(int i = 1; i <= BACKGROUNDS; i++) {

@@ -3,7 +3,7 @@
 
 class Obj;
 
-// Two who fight each other: together on one screen, or each on his half when they are far apart.
+// For duels: both fighters on one screen, or each on one half of it if they are far apart.
 class SplitView : public View {
 public:
 	explicit SplitView(Obj &defender);
@@ -16,6 +16,6 @@ private:
 	static void moveTo(Node &layer, Obj &fighter);
 
 	const std::shared_ptr<Obj> defender;
-	const std::shared_ptr<Node> half; // shows the right one and his surroundings
+	const std::shared_ptr<Node> half; // shows the right fighter and his surroundings
 	Node &ground, &fighters;
 };

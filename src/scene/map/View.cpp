@@ -46,7 +46,7 @@ Vec2 View::lookingAt(Vec2 place, float left, float right)
 	const Size seen = screen();
 	const float s = scale();
 	const float x = std::max(std::min(seen.width / 2 - place.x * s, -left * s), seen.width - right * s);
-	return {std::min(x, 0.f), // a window wider than the first area shows what follows that
+	return {std::min(x, 0.f), // a window wider than the first area shows a part of the next
 			std::max(std::min(seen.height / 2 - place.y * s, 0.f), seen.height - mapSize().height * s)};
 }
 
@@ -87,7 +87,7 @@ void passInTurn(Node &one, Node &other, const Node *ahead, float by, float edge)
 	if(first->position().x > second->position().x)
 		std::swap(first, second);
 	const float width = first->size().width;
-	const bool follows = ahead && ahead->position().x >= edge - width; // that is still on the screen
+	const bool follows = ahead && ahead->position().x >= edge - width; // `ahead` is still on the screen
 	float x = follows ? ahead->position().x + width : first->position().x - by;
 	if(x < edge - width) {
 		std::swap(first, second);

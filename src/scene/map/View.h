@@ -2,10 +2,10 @@
 #include "core/Enums.h"
 #include "engine/Node.h"
 
-// One way to look at a map: where the camera stands, and how the ground passes below it. It takes along what it added
-// to the game's layers.
+// A way to show a map: controls the camera, and how the ground moves below it. A view removes everything that it has
+// added to the game's layers.
 //
-// Places and sizes on the map are in its own units; the screen shows them `scale()` times as large.
+// Positions and sizes are in map units. On the screen, they are `scale()` times as large.
 class View {
 public:
 	virtual ~View() = default;
@@ -22,17 +22,17 @@ protected:
 	static Size mapSize();
 	static float backgroundWidth(int number);
 
-	// Where the game layer stands when the screen shows this place in its middle, but nothing beyond the map's edges or
-	// these.
+	// The position of the game layer that shows `place` in the middle of the screen, but nothing beyond the map's
+	// edges, `left` and `right`.
 	static Vec2 lookingAt(Vec2 place, float left, float right);
 	static Vec2 focus(); // the hero, or what a story shows
-	// Backgrounds pass the slower the narrower they are: their speed as a share of the ground's. One that isn't wider
-	// than the screen doesn't pass.
+	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
+	// the screen don't move.
 	static float passes(int number);
-	static float backgroundX(int number, float cameraX); // so that it passes at that speed
+	static float backgroundX(int number, float cameraX); // position that results from this speed
 };
 
-// The ground and the backgrounds leave the screen to the left, and rest when they are gone.
+// Moves the ground and the backgrounds off the screen to the left. They stop when they are gone.
 class Leaving {
 public:
 	void move(int which, Node &layer, float by, float width); // 0 for the ground, or a background's number
@@ -42,6 +42,7 @@ private:
 	unsigned left = 0;
 };
 
-// Two of one width take turns behind what comes ahead of them: which has left the screen at `edge` jumps behind the other.
-// Each is placed by what it follows. Moved by itself it would drift off, and a dark line show between them.
+// Moves two nodes of the same width, one behind the other. They follow `ahead` as long as that is on the screen. A node
+// that has left the screen at `edge` jumps behind the other. Each position is computed from the node in front; if all
+// moved by themselves, rounding errors would leave gaps between them.
 void passInTurn(Node &one, Node &other, const Node *ahead, float by, float edge);

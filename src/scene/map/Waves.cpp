@@ -13,7 +13,7 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-// Who comes in a later wave comes from outside, unless the map has a better entrance.
+// Monsters of later waves walk in from outside, unless the map gives them one of these entrances.
 bool entersByItself(const SceneConfig &config)
 {
 	const auto it = config.find("initState");
@@ -28,7 +28,7 @@ bool isHeldByParts(const Obj &obj)
 	return obj.isHuman() || type == ObjType::eEscapeNPC || type == ObjType::eAssistNPC;
 }
 
-// A mode with countless waves makes its monsters as they come.
+// Modes with too many waves create monsters only when they are needed.
 bool preloads()
 {
 	return !sceneKind(the<Game>().getSceneType()).countlessWaves;
@@ -164,7 +164,7 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 	monster->mTpltID = placed.id;
 	monster->setPosition(placed.at);
 	monster->actArea = placed.area;
-	const MainRole *hero = the<Game>().getMainRole(); // who joins the scene after its first wave
+	const MainRole *hero = the<Game>().getMainRole(); // not from the scene, which he joins after the first wave
 	monster->setOrient(hero && hero->position().x >= placed.at.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	if(later && !entersByItself(placed.config))
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
@@ -192,7 +192,7 @@ void Waves::release(const Wave &gone)
 	the<ArmCache>().removeAllTemp(true);
 }
 
-// ---------------------------------------------------------------- barriers
+// ---------------------------------------------------------------- obstacles
 
 void Waves::checkAndRemoveBlockingMon(const Obj &monster)
 {

@@ -7,27 +7,28 @@
 struct Area;
 struct MonsterRow;
 
-// The monsters that a map lists, by area and wave, and those that stand there now because of it.
+// The monsters of a map by area and wave, and which of them have come.
 class Waves {
 public:
-	// Asks for everybody's preload, in the order of the map: so their ids are the same wherever it is loaded.
+	// Requests the preload of all monsters, in the order of the map, so that their ids are the same on all clients and
+	// the host.
 	void read(const TileMap &map);
 	void clear();
 
 	int current() const { return wave; }
-	void startWith(int first) { nextStart = first; } // the next area, once
-	// The first wave of the current area, with its barriers. How many monsters came.
+	void startWith(int first) { nextStart = first; } // for the next area only
+	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
 	int begin();
-	bool more() const; // whether one is still to come in the current area
-	bool next(); // whether one came; empty ones are passed over
+	bool more() const; // true if the current area has another wave
+	bool next(); // returns whether a wave came; empty waves are skipped
 
-	// A barrier that falls frees the way at once.
+	// If the monster is an obstacle, the way behind it becomes free at once.
 	void checkAndRemoveBlockingMon(const Obj &monster);
 	void updateNonMonObjsSubAreas() const;
 
 	const std::vector<const MonsterRow *> &bosses() const { return all_bosses; } // of the whole map
 
-	// Monsters of the current area so far, whoever made them.
+	// Monsters so far in the current area, including those that aren't from the map.
 	int getMonsterCountInCurArea() const { return count; }
 	void incMonsterCountInCurArea() { count++; }
 
@@ -50,7 +51,7 @@ private:
 	void mount(Monster &rider, const Placed &placed);
 	void release(const Wave &wave);
 
-	std::vector<std::vector<Wave>> byArea; // in the order of the areas; wave 0 holds the barriers
+	std::vector<std::vector<Wave>> byArea; // in the order of the areas; wave 0 contains the obstacles
 	std::vector<const MonsterRow *> all_bosses;
 	Blockers blockers;
 	int wave = 1, count = 0;
