@@ -6,17 +6,16 @@ struct SkillMoveLevelRow;
 struct Throw;
 
 // Decides whether this client or a server controls a battle. Code in battle/ and scene/ asks it before changing the
-// state of the battle and reports events to it, so that nothing else has to know whether a server takes part. The base
-// class is a battle that only this client runs.
+// state of the battle and reports events to it, so that nothing else has to know whether a server takes part.
 //
-//	client's own   decides, tells nobody
-//	mirrored       does not decide: the server's messages do; tells the server what the hero does
-//	host           decides, tells the clients everything
+//	BattleAuthority   a battle of this client only: decides, tells nobody
+//	Mirrored          the server decides: reports what the hero does, and follows the server's messages
+//	HostAuthority     a battle host: decides, and tells the clients everything
 class BattleAuthority {
 public:
 	virtual ~BattleAuthority() = default;
 
-	// Life, floats, summons, waves and drops.
+	// Whether life, floats, summons, waves and drops are decided here.
 	virtual bool decides() const { return true; }
 	virtual bool isShared() const { return false; } // other clients or a battle host simulate the same battle
 	virtual bool deathsTakeTime() const { return true; } // defeated fighters stay for their death animation

@@ -86,7 +86,7 @@ void BattleCourse::begin()
 	fromTheStart(); // not later, since the first area may be over as soon as it begins
 	pendingNextDungeon = passed = failed = betweenWaves = false;
 	emptyUntil.reset();
-	// Settled while the hero was on his way
+	// Settled while the hero was on his way.
 	if(const Bout *fight = the<SceneFeatures>().current<Bout>(); fight && fight->isSettled())
 		alreadyPassed();
 }
@@ -352,7 +352,7 @@ void BattleCourse::inNextArea()
 	else {
 		if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
 			if(FightingUI *hud = the<Huds>().get<FightingUI>())
-				hud->updateSkillButtons(); // the guide explains them now
+				hud->updateSkillButtons(); // the tutorial has hidden them so far
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
 		}
 		areaEntered();
@@ -431,7 +431,7 @@ void BattleCourse::mainRoleDeath()
 	the<SceneFeatures>().here().heroDied();
 	if(sceneKind(the<Game>().getSceneType()).ownDefeat)
 		return;
-	alreadyFailed(); // or a last enemy who dies by poison would still win the battle
+	alreadyFailed(); // or the battle would be won if the last enemy dies by poison
 	showDefeat();
 }
 
@@ -486,7 +486,7 @@ void BattleCourse::goHome()
 
 void BattleCourse::victory(Call then)
 {
-	alreadyPassed(); // also for battles that end without a last hit
+	alreadyPassed(); // not called yet if the battle has ended without a last hit
 	stopAutoFight();
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)

@@ -23,7 +23,7 @@ void BattleReferee::hear(const BattleEvent &event)
 		return;
 	auto &course = the<BattleCourse>();
 	auto *monster = dynamic_cast<Monster *>(event.obj);
-	// Generals have another type
+	// Generals have another type.
 	const bool counts = monster && monster->getType() == ObjType::eMonster && !disconnected;
 	switch(event.type) {
 	case EventType::eBattleHit:
@@ -38,7 +38,7 @@ void BattleReferee::hear(const BattleEvent &event)
 	}
 }
 
-// The battle is lost if all escorted NPCs are dead, or one of those on whom everything depends.
+// The battle is lost if all escorted NPCs are dead, or one that is marked `oneForAll`.
 void BattleReferee::lostEscort(const Obj &npc)
 {
 	MainRole *hero = the<Game>().getMainRole();

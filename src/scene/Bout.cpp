@@ -30,7 +30,8 @@ void Bout::awaitOthers(Call then)
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
 	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, then = std::move(then)] {
-								   if(!std::exchange(complete, true)) // sent again when a player reconnects
+								   // The event is sent again when a player reconnects.
+								   if(!std::exchange(complete, true))
 									   then();
 							   })));
 }
@@ -119,7 +120,7 @@ void Bout::finishAfter(Role *winner, Call showResult)
 		if(!leaving)
 			show();
 	});
-	// Decided while the scene loads: a result shown now would be closed when the hero enters
+	// Decided while the scene loads: a result shown now would be closed when the hero enters.
 	if(!the<SceneEntry>().isEnterSceneCompleted())
 		keep(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
 	else if(!winner || winner->attr.hp <= 0)

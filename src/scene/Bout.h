@@ -21,7 +21,7 @@ class Role;
 //	}
 //	the<GameSocket>().on<SCMD30142>([] {
 //		if(auto *fight = the<SceneFeatures>().current<BasinFight>())
-//			fight->win([] { ChallengeResultUI::showDlg(ChallengeResult{.won = true}); }); // after his pose
+//			fight->win([] { ChallengeResultUI::showDlg(ChallengeResult{.won = true}); }); // after the hero's pose
 //	});
 class Bout : public SceneFeature, public std::enable_shared_from_this<Bout> {
 public:
@@ -51,7 +51,7 @@ public:
 protected:
 	using Call = std::function<void()>;
 
-	void keep(Subscription subscription); // ends the subscription together with the fight
+	void keep(Subscription subscription); // keeps the subscription until the fight ends
 	void awaitOthers(Call then); // calls `then` once all players have loaded the scene
 	void showSign(Call then); // the sign for the start of the fight; locks the input meanwhile
 	virtual void giveUp() { leave(); }
@@ -60,7 +60,7 @@ protected:
 	bool goWithoutResult(); // false if there is a result
 	MainRole *raiseHero(double hp); // revives the hero where he lies; null if he isn't in the scene
 	enum class Count { none, up, down };
-	// Sets the displayed time, which then counts up, down or not at all
+	// Sets the displayed time, which then counts up, down or not at all.
 	void showTime(double seconds, Count from = Count::none);
 
 private:

@@ -21,6 +21,6 @@ void requestFinery(ObjMgr &preloads, const Dress &what, int career);
 // The title floats above the figure, which doesn't suit most screens.
 Dress wornByHero(bool withTitle = true);
 
-// The player's hero as screens show him.
+// A figure of the player's hero, for screens.
 std::shared_ptr<RoleGraph> heroFigure(bool withTitle = false);
 void lightGround(Node &place, float scale); // call before adding the figure

@@ -117,7 +117,7 @@ void SceneController::enterScene(int64_t scene)
 void SceneController::leaveDungeon()
 {
 	cclog("send leave dungeon request");
-	// Also requested by screens that close while the hero is on his way to another scene
+	// Also requested by screens that close while the hero is on his way to another scene.
 	if(the<Game>().isTown() || !filled)
 		return;
 	if(leaveTimer.running()) // a second tap: leaving twice would close the screen that opens in town
@@ -127,7 +127,7 @@ void SceneController::leaveDungeon()
 	darken();
 }
 
-// The result has closed. Cover the empty battlefield until the way home begins.
+// The result has closed. Darkens the empty battlefield until the server lets the player out.
 void SceneController::darken()
 {
 	constexpr int AS_BEHIND_DIALOGS = 163;
@@ -379,7 +379,7 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 													const std::optional<DATA_MON_INIT_CONFIG> &start)
 {
 	auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().getWithInstID(record.instance_id));
-	if(!monster || monster->row.id != record.mid) { // monsters that came before the map was read have shifted its ids
+	if(!monster || monster->row.id != record.mid) { // its ids are shifted if monsters came before the map was read
 		ccwarn("monster %d not preloaded, instance_id=%d", record.mid, record.instance_id.value());
 		monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, record.mid));
 	}

@@ -36,7 +36,7 @@ public:
 
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
 	void renamed(ObjId player, const std::string &name); // for other players, even if they aren't in the scene yet
-	// Updates the data from which rankings show a player
+	// Updates the data from which rankings show a player.
 	void wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id);
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;

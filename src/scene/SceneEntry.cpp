@@ -112,12 +112,12 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	hideAlert();
 	the<TipsManager>().hideTips();
 	if(the<Game>().isTown() != (row->sceneType == SceneType::stTown))
-		the<TouchDispatcher>().endAll(); // a finger that is down must not press a button of the old HUD
+		the<TouchDispatcher>().endAll(); // touches that began on the old HUD must not press its buttons
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);
 	the<Game>().setSceneID(scene);
-	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // before other characters join
+	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // set before other characters join
 	loading = true;
 	the<ScreenLock>().showPreloadUI([this] { prepare(); });
 }

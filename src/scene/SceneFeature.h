@@ -33,7 +33,7 @@ public:
 	virtual void inNextArea() {}
 	virtual ObjId leader() { return {}; } // the player who receives what is picked up for the whole team
 	virtual TimeLimit timeLimit() { return {}; } // time to win, counted from the start of the fight
-	// Not the first map of its barrier: followers, values and time limit are kept
+	// Not the first map of its barrier: followers, values and time limit are kept.
 	virtual bool laterMap() { return false; }
 	virtual bool keepsValues() { return laterMap(); } // the hero keeps his values from the previous map
 	virtual bool getsReady() { return true; } // shows a sign before the fight, if the SceneKind has one
@@ -46,7 +46,7 @@ public:
 
 	// For the common result screens, which DungeonResultUI::showDlg and BattleCourse::showDefeat open.
 	virtual Victory victory(); // the rewards of the fight
-	virtual void victorySeen() {} // the mode may report it to the server
+	virtual void victorySeen() {} // the player has seen the result, so the mode may report it to the server
 	virtual void goOn(); // after the result; usually returns to town
 	virtual bool advises() { return true; } // whether the defeat screen suggests ways to become stronger
 };

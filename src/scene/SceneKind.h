@@ -21,8 +21,8 @@ struct SceneKind {
 	bool ownWaves = false; // the mode starts the waves
 	bool countlessWaves = false; // too many monsters to preload them
 	bool findsNothing = false; // no drops that the player could keep, since the server isn't told of them
-	// On entry, the hero's values are reset to those of his role, except on later maps of a barrier. Then his life is
-	// multiplied by `life`, and his sacred weapons are refilled, removed or kept.
+	// With `fresh`, the hero's values are reset to those of his role when he enters, except on later maps of a barrier.
+	// His life is multiplied by `life`, and his sacred weapons are refilled, removed or kept.
 	bool fresh = true;
 	double life = 1;
 	enum Weapons { none, filled, kept } sacredWeapons = filled;

@@ -27,7 +27,7 @@
 
 namespace {
 constexpr float JUMPS_THERE = 200; // a target farther away is first moved to the place of the hit
-// Seconds if a message says 0: it has whole seconds only, and most pushes are shorter
+// In seconds, for messages that say 0: they only have whole seconds, and most pushes are shorter.
 constexpr double SHORT_PUSH = 0.2;
 constexpr double LOOKS_AGAIN = 0.3; // seconds between checks whether a dead body has gone
 
@@ -106,7 +106,7 @@ void live(const SCMD12012 &life)
 	const bool dies = obj->attr.hp > 0 && life.hp <= 0;
 	obj->setHp(life.hp);
 	obj->updateHpDisplay();
-	if(dies && obj->show()) // the last hit didn't know that it was deadly, so play the death sound now
+	if(dies && obj->show()) // the last hit wasn't deadly here, so the death sound is still missing
 		obj->show()->cry(*obj);
 	if(life.hp <= 0)
 		obj->forceDeath();

@@ -4,7 +4,7 @@
 #include "scene/actors/NPC.h"
 
 namespace {
-constexpr float HIGHEST = 75; // how far a name can move up, not counting signs: past one name with its title
+constexpr float HIGHEST = 75; // maximum shift of a name: the height of one name with its title, plus signs
 constexpr float SIGN = 70; // height of the sign above an NPC with a task
 
 // NPCs keep their place. Then comes the player's hero, then other players, those in front first.

@@ -40,7 +40,7 @@ public:
 	Obj(int resId, ObjType::Value type);
 	~Obj() override;
 
-	// Who it is
+	// Identity
 	Side side;
 	BattleAttr attr;
 	int mTpltID = 0, mLvl = 0;
@@ -64,7 +64,7 @@ public:
 	DATA_BATTLE_ATTR get_data_battle_attr() const;
 	void apply_data_battle_attr(const DATA_BATTLE_ATTR &told);
 
-	// Where it is
+	// Position
 	Scene *scene() const { return inScene; } // null for figures on a screen
 	BattleAuthority &authority() const;
 	BattleShow *show() const; // null if the scene isn't displayed
@@ -85,9 +85,9 @@ public:
 	Riding riding{*this};
 	bool isGraphFaceLeft() const override;
 	bool isFaceLeft() const override;
-	std::optional<ObjOrientation::Value> atkFacing; // whichever way its body faces
+	std::optional<ObjOrientation::Value> atkFacing; // direction of attacks, if it differs from that of the body
 
-	// What it does
+	// Acts
 	virtual void step(double dt); // once a frame
 	void think(double dt); // once a frame, after `step`
 	std::unique_ptr<Brain> brain;
@@ -103,7 +103,7 @@ public:
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
 	bool isPendingRemove() const;
 	void resetState(); // after a defeat
-	virtual void rushOut(); // runs out of its area and is gone
+	virtual void rushOut(); // runs out of its area and leaves the scene
 
 	bool stand(const std::string &movement = {}, bool force = false);
 	void standNow() { stand({}, true); } // whatever the object is doing
@@ -124,7 +124,7 @@ public:
 	// Skills
 	bool launchSkillMove(std::shared_ptr<SkillMove> next);
 	bool launchSkillMove(const SkillMoveLevelRow &row);
-	// Only displayed: nobody is hit, no message is sent
+	// Only displayed: nobody is hit, no message is sent.
 	bool demoSkillMove(const SkillMoveLevelRow &row, bool atCreation = false);
 	std::shared_ptr<SkillMove> skillMove; // the current or the last one
 	HitFeel hits;
@@ -165,7 +165,7 @@ protected:
 	virtual bool mayGoOn() const { return true; } // whether a skill continues with its next step by itself
 	virtual void takeBlow(const Blow &blow);
 	virtual void showHurt(const Blow &blow); // displays the damage; only called if the scene is displayed
-	// Called before a blow or a buff takes life, only where the battle is decided
+	// Called before a blow or a buff takes life, only where the battle is decided.
 	virtual void losesLife(double /*howMuch*/) {}
 	virtual void death(); // no life is left, and the fall is over
 	virtual void leave(); // called when the object leaves the scene

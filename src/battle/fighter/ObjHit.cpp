@@ -1,4 +1,4 @@
-// Obj: what a blow does to it.
+// Obj: being hit.
 #include "battle/BattleAuthority.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Acts.h"
@@ -74,7 +74,7 @@ void Obj::react(const Blow &blow)
 		return;
 	if(countFlinch())
 		return collapse(backwards(), 1);
-	const auto *hurt = actsAs<Hurt>(); // a second hit goes on with the push of the first
+	const auto *hurt = actsAs<Hurt>(); // a second hit keeps the push of the first
 	flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->inProgress() ? hurt->push : Slide(), hold);
 }
 

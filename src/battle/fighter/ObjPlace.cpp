@@ -1,4 +1,4 @@
-// Obj: where it is, which way it faces, and how far it reaches.
+// Obj: position, direction and reach.
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/skill/SkillMove.h"

@@ -1,4 +1,4 @@
-// Obj: how it launches its skills.
+// Obj: using skills.
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/BattleShow.h"

@@ -107,8 +107,8 @@ std::optional<Vec2> placeToBe(Obj &obj)
 	const auto &walk = obj.extra<Orders>().walk;
 	if(!walk)
 		return {};
-	// A reported stop counts while the skill before it still plays here, but not once a blow has pushed the fighter
-	// away.
+	// A reported stop counts while the skill before it still plays here, and a reported walk while a blow holds the
+	// fighter up here.
 	const bool stands = walk->velocity == Vec2{};
 	return (stands ? bool(obj.actsAs<SkillAct>()) : isHeldUp(obj)) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }

@@ -16,7 +16,7 @@ public:
 	void addResourceId(int resId, int count = 1); // creates figures that stay until the next clean-up
 
 	bool isInCache(const std::string &path) const; // free or in use
-	// A free one, reset to its initial state; null if there is none
+	// A free one, reset to its initial state; null if there is none.
 	std::shared_ptr<Armature> requestArmature(const std::string &path);
 	// A free figure, or a new one that joins the pool. If the file is missing, the figure has no bones.
 	std::shared_ptr<Armature> take(const ResRow &res);

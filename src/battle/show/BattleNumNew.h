@@ -9,7 +9,7 @@ public:
 
 	// The sheet armature/101 has digits in several colours: "White", "Red", "Orange" and others. 0 shows nothing.
 	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false);
-	void start(); // as soon as it is loaded
+	void start(); // once the figure has loaded
 
 private:
 	void initAfterResLoaded() override;

@@ -17,7 +17,7 @@ public:
 	}
 
 	void joined(std::shared_ptr<Obj> obj);
-	// Objects that stand lower are drawn in front; needn't be called every frame
+	// Objects that stand lower are drawn in front; needn't be called every frame.
 	void sort(const Scene &scene, bool everywhere);
 
 	// General effects

@@ -47,7 +47,7 @@ void Graph::loadAnimate()
 		return;
 	if(mRes.mType == ResourceType::eStaticImage)
 		return showPicture();
-	if(mRes.mPath.empty() || the<ArmCache>().isInCache(mRes.mPath)) // nothing to wait for
+	if(mRes.mPath.empty() || the<ArmCache>().isInCache(mRes.mPath)) // no file has to be loaded
 		showFigure();
 	else
 		awaitFile(mRes.mPath);

@@ -13,7 +13,7 @@ struct ResRow;
 // or a still picture, and can have a name and a speech bubble. The constructor loads nothing:
 //
 //	auto &hero = layer.make<Graph>(resId);
-//	hero.runAnimation("stand"); // whenever you like
+//	hero.runAnimation("stand"); // possible before loading, too
 //	hero.loadAnimate();
 //
 // A figure whose file is missing has no bones, but it counts as loaded, and all its movements complete.
@@ -37,7 +37,7 @@ public:
 	void runAnimation(const std::string &movement); // restarts a movement that already plays, except "stand" and "run"
 	void restartAnimation(const std::string &movement); // also restarts "stand" and "run"
 	void runDefaultAnimation(); // the figure's first movement
-	const std::string &currentAnimation() const { return curMovement; } // the last one asked for, or empty
+	const std::string &currentAnimation() const { return curMovement; } // the last one that was requested; may be empty
 	bool checkAnimation(const std::string &movement) const; // whether the figure has this movement; true while it loads
 	double movementLength(const std::string &movement) const; // in seconds; 0 if the figure lacks it
 	void pauseAnimation();

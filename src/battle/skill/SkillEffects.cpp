@@ -210,7 +210,7 @@ Rect stageOf(const Scene &scene)
 void leapToTarget(const SkillPoint &at)
 {
 	constexpr double GONE = 0.3; // seconds
-	constexpr int APPEARS = 302; // the effect
+	constexpr int APPEARS = 302; // id of the effect
 	Obj &user = at.user;
 	if(BattleShow *show = user.show())
 		show->effect(APPEARS, 1, user);

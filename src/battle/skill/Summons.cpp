@@ -58,7 +58,7 @@ void summonGeneral(const SkillPoint &at)
 {
 	const SkillValue &who = at.effect.actValue1, &where = at.effect.actValue2;
 	const auto general =
-		// Also loads his figure
+		// Also loads his figure.
 		std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number));
 	if(!general)
 		return;

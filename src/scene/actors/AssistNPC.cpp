@@ -14,7 +14,7 @@
 
 namespace {
 constexpr float OVER_BAR = 12;
-constexpr int VANISHING = 302; // the effect
+constexpr int VANISHING = 302; // id of the effect
 }
 
 std::shared_ptr<AssistNPC> AssistNPC::create(int monId)

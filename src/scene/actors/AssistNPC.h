@@ -15,7 +15,7 @@ public:
 	explicit AssistNPC(const MonsterRow &row);
 
 	void setDuration(double seconds); // the general leaves after this time; an earlier temporary general leaves now
-	// Whether the general may still follow the hero
+	// Whether the general may still follow the hero.
 	bool checkDuration() const { return !mIsEndOfDuration || !mAssistEndTime; }
 
 	// The special skill, which the player starts with a button, or the AI by itself if `specialSkillAI` is set.

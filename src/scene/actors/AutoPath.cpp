@@ -61,7 +61,7 @@ void AutoPath::toScene(int wanted)
 	const int itsNumber = ++number;
 	mIsFindingPath = true;
 	hero.walkTo(way->position(), [this, itsNumber](Ended how) {
-		// An interruption by the portal itself doesn't count
+		// An interruption by the portal itself doesn't count.
 		const bool stopped = how == Ended::broken && !hero.mIgnoreJs;
 		if(stopped && number == itsNumber)
 			mIsFindingPath = false;

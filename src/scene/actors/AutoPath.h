@@ -20,7 +20,7 @@ public:
 
 	void autoFindPath(const PathGoal &goal);
 	void cancelAutoFindPath() { mIsFindingPath = false; }
-	// Stays true when the hero passes a portal on the way to another scene
+	// Stays true when the hero passes a portal on the way to another scene.
 	bool isFindingPath() const { return mIsFindingPath; }
 
 private:

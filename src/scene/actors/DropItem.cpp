@@ -25,7 +25,7 @@ namespace {
 constexpr double FROM = 100, GRAVITY = 3000; // units; units per second squared
 constexpr float SLIDE = 450; // units a second
 constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1; // seconds
-constexpr int LAUNCHERS = 460; // a launcher's figure has this number followed by the goods id
+constexpr int LAUNCHERS = 460; // resource of a launcher: this number followed by the goods id
 constexpr const char *GOODS_BONE = "icon";
 constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;
 

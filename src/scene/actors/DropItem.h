@@ -28,7 +28,7 @@ public:
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
 	void beCollected(); // by the player's hero; further calls are ignored
-	void beTaken(); // by whomever the server names
+	void beTaken(); // call when the server says that somebody has taken the item
 	void step(double dt) override;
 
 protected:

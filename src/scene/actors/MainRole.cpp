@@ -240,7 +240,7 @@ void MainRole::updateForceDisplay()
 void MainRole::updateButtons()
 {
 	const auto &skills = the<SkillController>();
-	// Monsters use no weapons
+	// Monsters use no weapons.
 	const HeldWeapon held = mMonTplt ? HeldWeapon() : skills.query_change_weapon(getInstID());
 	updateChangeWeaponDurability(held.durability, held.cwId);
 }

@@ -25,7 +25,7 @@ public:
 	void listenJoystick(JsEventIntf &joystick);
 	void unlistenJoystick();
 	void clearAtkInput(); // as if all buttons were released
-	// The player is using joystick or buttons
+	// The player is using joystick or buttons.
 	bool isSteered() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; }
 	bool mIgnoreJs = false; // the joystick doesn't move the hero
 	bool goesStraight = false; // ignores up and down, for the first steps of a new player

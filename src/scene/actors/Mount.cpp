@@ -80,7 +80,7 @@ void Mount::leave()
 	cclog("mount cleanup handler called");
 	Obj *on = rider();
 	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.waitsFor(*this))) {
-		cclog("run offMount"); // otherwise the rider has changed to another mount while this one loaded
+		cclog("run offMount"); // not if the rider has changed to another mount while this one loaded
 		on->riding.offMount();
 	}
 }

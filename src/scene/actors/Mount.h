@@ -10,7 +10,7 @@ public:
 	explicit Mount(const MountRow &row);
 
 	const std::string &getMovementSuffix() const; // for the rider's movements
-	void setShaking(bool on) { shaking = on; } // random bumps, for the runner
+	void setShaking(bool on) { shaking = on; } // random bumps, for running in a loop
 	void step(double dt) override;
 	void carry(Obj &rider); // joins the rider's scene and lets him mount
 

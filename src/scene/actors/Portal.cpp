@@ -49,7 +49,7 @@ void Portal::step(double dt)
 	if(!visible()) {
 		const bool byLevel =
 			getPortalType() == PortalType::eScenePortal || getPortalType() == PortalType::eBarrierPortal;
-		// The hero may have reached the required level
+		// The hero may have reached the required level.
 		return setVisible(byLevel && the<RoleController>().get_lv() >= row->isShow);
 	}
 	Obj::step(dt);

@@ -125,7 +125,7 @@ void Role::death()
 
 void Role::victory(std::function<void()> then)
 {
-	const bool poses = victoryCB != nullptr; // victory() was called twice
+	const bool poses = victoryCB != nullptr; // victory() may be called twice
 	victoryCB = then ? std::move(then) : [] {};
 	if(poses)
 		return;
@@ -145,7 +145,7 @@ void Role::pose()
 		if(how == Ended::broken && attr.hp > 0)
 			return pose();
 		const auto then = std::exchange(victoryCB, nullptr);
-		// For other players, call it even if they leave during the pose
+		// For other players, call it even if they leave during the pose.
 		if(how != Ended::gone || getType() != ObjType::eMainRole)
 			then();
 	};

@@ -27,7 +27,7 @@ public:
 	void calcPlayerProp(const DATA_BATTLE_ATTR &record); // for a copy of another player
 	void initWithBaseMon(const MonsterRow &monster);
 	void changeBody(int monsterId);
-	void initSceneConfig(const TileMap::Object &placed); // as the map places it
+	void initSceneConfig(const TileMap::Object &placed); // for roles that the map places
 
 	void step(double dt) override;
 	int hurtSound() const override;

@@ -98,7 +98,7 @@ void Role::launched()
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
 	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
-	// Other clients don't know the AI's target
+	// Other clients don't know the AI's target.
 	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isShared()))
 		skillMove->aiTarget = whomToLeapAt();
 	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)

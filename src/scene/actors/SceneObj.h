@@ -5,20 +5,19 @@
 struct MonsterRow;
 class SkillEffect;
 
-// A scene object that doesn't fight: decoration, marks over characters, and the things on the road of the runner. The
-// latter are rows of the monster table; their attributes say what happens to a runner who touches them.
+// A scene object that doesn't fight: decoration, marks over characters, and things that the hero runs into in a loop.
+// The latter are rows of the monster table; their attributes say what happens when the hero touches them.
 class SceneObj : public Obj {
 public:
 	static std::shared_ptr<SceneObj> create(int resId); // decoration
-	static std::shared_ptr<SceneObj> createByMonster(int monId); // for the runner
+	static std::shared_ptr<SceneObj> createByMonster(int monId); // for loops
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {
 		int effect = 0, sound = 211; // in sound/skill/
-		double bounceDist = 0; // how far the runner is thrown back
+		double bounceDist = 0; // how far the hero is thrown back
 	};
-	// `loopSpeed` is the speed of the ground below the runner
-	void initSceneConfig(double loopSpeed, const Touch &touch);
+	void initSceneConfig(double loopSpeed, const Touch &touch); // `loopSpeed` is the speed of the ground.
 
 	void step(double dt) override;
 

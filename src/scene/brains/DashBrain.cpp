@@ -7,7 +7,7 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-// Distances: from the area while waiting, and from the edge of the screen when striking
+// Distances: from the area while waiting, and from the edge of the screen when striking.
 constexpr float BESIDE = 200, INSIDE = 200;
 }
 

@@ -27,7 +27,7 @@ void DecidingBrain::ended(const Act &)
 
 bool DecidingBrain::mayDecide()
 {
-	// The player has steered him and let go since
+	// The player has steered him and let go since.
 	const bool ledElsewhere = !*walks && self.getState() == ObjState::eWALK;
 	if(mAIState == AI_Random && (self.heldBack || ledElsewhere))
 		mAIState = AI_Normal;

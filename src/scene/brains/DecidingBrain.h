@@ -21,6 +21,6 @@ protected:
 
 private:
 	static constexpr double PERIOD = 0.3; // seconds
-	// True while the fighter walks to a place that the brain has chosen
+	// True while the fighter walks to a place that the brain has chosen.
 	std::shared_ptr<bool> walks = std::make_shared<bool>();
 };

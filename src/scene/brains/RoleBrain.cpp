@@ -91,7 +91,7 @@ void RoleBrain::approach(const Obj &target)
 	walk(to);
 }
 
-// Goes to a random point of an ellipse around the current place, which is half as high as wide.
+// Goes to a random point on an ellipse around the current place. The ellipse is half as high as wide.
 void RoleBrain::stepAside(const Rect &area)
 {
 	const float wide = mEscDistAfterAtk > 0 ? mEscDistAfterAtk : ASIDE, margin = role.getBodyWidthHalf();
@@ -108,7 +108,7 @@ void RoleBrain::stepAside(const Rect &area)
 
 // ---------------------------------------------------------------- nobody to fight
 
-// Goes on to the next fight, or wanders around if it may come here.
+// Goes on to the next fight, or wanders around if enemies may still come here.
 void RoleBrain::roam()
 {
 	const Scene &scene = *role.scene();

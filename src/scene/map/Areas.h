@@ -26,7 +26,7 @@ public:
 
 	void read(const TileMap &map);
 	const std::vector<Area> &all() const { return areas; } // from left to right
-	// Null if the map has no such area, as in tests or if the server chose its own
+	// Null if the map has no such area, as in tests or if the server chose its own.
 	const Area *find(const std::optional<Rect> &bounds) const;
 	const Area *at(Vec2 point) const; // by its x alone
 	const Area *next() const; // after the current one

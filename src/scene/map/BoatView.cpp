@@ -35,7 +35,7 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 					pictures.add(std::move(picture));
 			}
 			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
-			// At the depth of its background, so that no sky covers the hills
+			// At the depth of its background, so that no sky covers the hills.
 			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i);
 			banks[tagOf(i, copy)] = std::move(bank);
 		}

@@ -16,7 +16,7 @@ LoopCourse::Entry entryOf(const TileMap::Object &object, float lapBegins)
 	return entry;
 }
 
-// Preloads enough figures for the worst case, in which the two laps with most copies of a figure follow each other.
+// Preloads figures for the worst case, in which the two laps with most copies of a figure follow each other.
 void keepFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
 {
 	std::map<int, std::pair<int, int>> most; // by resource: the largest number in a lap, and the next smaller one

@@ -147,7 +147,7 @@ void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 	const auto prop = SceneObj::createByMonster(entry.id);
 	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
-	// Its exact place on the ground, no matter when it is created
+	// Its exact place on the ground, no matter when it is created.
 	prop->setPosition(scene.sight.right() + entry.x - mRealX, entry.y);
 	scene.objJoinScene(prop);
 }

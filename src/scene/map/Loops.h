@@ -26,7 +26,7 @@ public:
 	void clear();
 
 	const Loop *find(int loop) const; // null for none
-	std::shared_ptr<LoopMapLayer> take(int loop); // only the first call returns it
+	std::shared_ptr<LoopMapLayer> take(int loop); // null after the first call
 
 private:
 	static void readPlaces(const TileMap &map, Loop &loop);

@@ -307,7 +307,7 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	const Rect &area = *scene.areas.current;
 	auto &random = the<GameRandom>();
 	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
-	// Placed by the map
+	// Placed by the map.
 	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getPlace() : std::nullopt;
 	const Vec2 beside{hero.position().x + random.upTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
 					  area.y + (area.height >= 1 ? random.upTo(area.height) : 0)};

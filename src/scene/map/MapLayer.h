@@ -43,8 +43,7 @@ public:
 	double getTMXLoopSpeed(int loop) const;
 	std::optional<Rect> getLoopRoleArea(int loop) const;
 	std::optional<Vec2> getLoopStartPoint(int loop) const;
-	// Only the first call returns it
-	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.take(loop); }
+	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.take(loop); } // null after the first call
 
 	// Waves
 	int get_cur_monster_wave() const { return waves.current(); }
