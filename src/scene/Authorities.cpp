@@ -28,7 +28,7 @@ void Online::stood(const Obj &obj)
 
 void Mirrored::heldUp(const Obj &obj)
 {
-	walked(obj, {}); // reports zero velocity, or other players would see him run on
+	walked(obj, {}); // reports zero velocity, or other players would see the hero run on
 }
 
 // Skills in a story before the battle aren't reported.

@@ -469,7 +469,7 @@ void BattleCourse::stopAutoFight()
 	if(!hero)
 		return;
 	hero->brain->stop();
-	hero->ownBody().brain->stop(); // or he would fight on once he gets his own body back
+	hero->ownBody().brain->stop(); // or the hero would fight on once he gets his own body back
 	hero->followers->stopAI();
 }
 

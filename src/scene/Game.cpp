@@ -153,7 +153,7 @@ void Game::createMainRole()
 		mainRole->unchangeBody();
 		changeBodies(); // the next scene may begin before another frame
 		mainRole->assignSubArea({});
-		mainRole->setName(player.get_name()); // he may have changed it just before the connection was lost
+		mainRole->setName(player.get_name()); // the player may have changed it just before the connection was lost
 		return;
 	}
 	if(player.get_gender() == GenderType::Unknown)

@@ -221,7 +221,7 @@ void SceneController::readyHero()
 	hero->side.enemyType = {};
 	hero->side.camp = {};
 	hero->refloats.limit = 0;
-	hero->moveLock.clear(); // from his last skill, or from an enemy
+	hero->moveLock.clear(); // from the hero's last skill, or from an enemy
 	hero->attackLock.clear();
 	hero->superBodyOverride = false;
 	hero->ai().mEscDistAfterAtk = 0;
@@ -289,7 +289,7 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 	the<Scene>().objJoinScene(role);
 	role->standNow();
 	applyHpInfo(*role);
-	role->updateHpDisplay(); // his life bar may still show the value from the last map
+	role->updateHpDisplay(); // the player's life bar may still show the value from the last map
 }
 
 void SceneController::left(const SCMD12004 &who)
@@ -297,7 +297,7 @@ void SceneController::left(const SCMD12004 &who)
 	if(who.scene.value() != the<Game>().getSceneID())
 		return;
 	others.erase(who.instance_id);
-	hps.erase(who.instance_id); // he may come back with another value
+	hps.erase(who.instance_id); // the player may come back with another value
 	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
 	if(Obj *obj = the<Scene>().findObj(who.instance_id))
 		takeAway(*obj);

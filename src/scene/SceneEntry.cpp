@@ -160,7 +160,7 @@ void SceneEntry::prepare()
 			hero->unchangeBody();
 			hero = game.getMainRole();
 			hero->brain->stop();
-			hero->dropWeapon(); // or he would keep the stance for that weapon
+			hero->dropWeapon(); // or the hero would keep the stance for that weapon
 		}
 		the<SceneFeatures>().returnedToTown();
 	}
@@ -257,7 +257,7 @@ void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 	if(hasValues && (!kind.fresh || mode().keepsValues()))
 		return;
 	hero.buffs.end();
-	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have changed his body
+	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have changed the hero's body
 		body->calcPlayerProp();
 		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
 	}
@@ -294,7 +294,7 @@ void SceneEntry::join(MainRole &hero)
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
 	hero.standNow();
 	if(the<Game>().isBattleControlledByRemote() && !hero.isBodyChanged())
-		the<SceneController>().applyHpInfo(hero); // he may have lost life before he entered
+		the<SceneController>().applyHpInfo(hero); // the hero may have lost life before he entered
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
 		hero.ownBody().clearSacredWeapon();

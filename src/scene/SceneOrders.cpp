@@ -79,7 +79,7 @@ void strike(Obj &obj, const SCMD12009 &skill)
 // The server hit the hero at an outdated position and thinks he stopped. Tell it that he still walks.
 void tellIfWalksOn(Obj &hero)
 {
-	constexpr double SEES_IT = 0.2; // seconds after which the hit would have stopped him here, too
+	constexpr double SEES_IT = 0.2; // seconds after which the hit would have stopped the hero here, too
 	if(const auto *walk = hero.actsAs<Walk>())
 		hero.later(SEES_IT, [&hero, walk] {
 			if(const auto *now = hero.actsAs<Walk>(); now && now == walk)

@@ -102,7 +102,7 @@ public:
 	void clearState(); // breaks off the current act
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
 	bool isPendingRemove() const;
-	void resetState(); // after a defeat
+	void resetState(); // for a revival: the object is visible again and stands
 	virtual void rushOut(); // runs out of its area and leaves the scene
 
 	bool stand(const std::string &movement = {}, bool force = false);
@@ -116,7 +116,7 @@ public:
 	void setLayTime(double seconds); // only has an effect while the object falls or lies
 	double mLayTime = 0; // if set, replaces the time that the attacker's skill asks for
 	bool recover();
-	void recoverNow(); // skips the rest of getting up: on the client that controls the fighter, he already stands.
+	void recoverNow(); // skips the rest of getting up: on the client that controls the fighter, he already stands
 	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> then = {});
 	double mSpeed = 0; // units a second
 	double getCurSpeed() const; // its mount's, if it rides

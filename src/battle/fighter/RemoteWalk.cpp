@@ -169,7 +169,7 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 		const Vec2 to = from + velocity; // this steers the current skill; a real walk would follow a reported stop
 		return skill->way.head(to, to.distance(obj.position()));
 	}
-	if(velocity == Vec2{}) { // a blow stopped him on his own client, and maybe here
+	if(velocity == Vec2{}) { // a blow stopped the fighter on his own client, and maybe here
 		take(obj);
 		if(obj.actsAs<Walk>())
 			stopRemoteWalk(obj, from);
@@ -222,7 +222,7 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 				strikeAt(obj, at);
 		};
 		obj.walkTo(at, stopped, true); // `true`: also in an area where the fight is over here, or has not begun
-		turnTo(obj, !left); // keeps his direction, even if he has to step back
+		turnTo(obj, !left); // keeps the direction, even if the fighter has to step back
 		return;
 	}
 	obj.stand();

@@ -16,14 +16,15 @@ class Riding {
 public:
 	explicit Riding(Obj &rider) : rider(rider) {}
 
-	// Returns false if he already rides, or while a body loads. In the latter case he mounts once both have loaded.
+	// Returns false if the rider already has a mount, or while a body loads. In the latter case he mounts once both
+	// have loaded.
 	bool onMount(std::shared_ptr<Mount> to);
 	std::shared_ptr<Mount> offMount(); // also cancels a pending mount; returns the previous one
 	Mount *mount() const { return under.get(); }
 	bool waits() const { return pending != nullptr; }
 	bool waitsFor(const Mount &which) const { return pending.get() == &which; }
 
-	bool bodyLoaded(); // call when either body has loaded; returns whether he has mounted
+	bool bodyLoaded(); // call when either body has loaded; returns whether the rider has mounted
 	std::string movement(const std::string &name) const; // the rider's version of an animation, such as "runRide"
 	void playAlong(const Act &act);
 

@@ -19,7 +19,7 @@ namespace {
 constexpr int APPEARS = 302; // the effect where a fighter appears or vanishes
 constexpr float BEFORE_SCREEN = 450;
 constexpr Speech LINE{.showTime = 4};
-constexpr int BESIDE = 0; // any other value: he comes from outside the screen
+constexpr int BESIDE = 0; // any other value: the general comes from outside the screen
 
 // A place beside the summoner, but within the area of the fight.
 Vec2 besideHim(const Obj &user, double dx, double dy)

@@ -53,7 +53,7 @@ void EscortBrain::dodge()
 {
 	const Vec2 to = self.getRandomDest();
 	const auto &areas = self.scene()->areas;
-	if(!areas.holds(to, areas.current) || !walk(to)) // he can't walk while he still flinches
+	if(!areas.holds(to, areas.current) || !walk(to)) // the NPC can't walk while he still flinches
 		return;
 	mAIState = AI_Random;
 	mGetHurt = false;

@@ -73,7 +73,7 @@ void LoopView::end()
 	hero->setFixOrient({});
 	const auto mount = hero->riding.offMount();
 	if(!mount) {
-		if(hero->attr.hp > 0) // something on the last stretch may have killed him
+		if(hero->attr.hp > 0) // something on the last stretch may have killed the hero
 			hero->standNow();
 		return startArea();
 	}

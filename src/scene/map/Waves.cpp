@@ -164,7 +164,7 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 	monster->mTpltID = placed.id;
 	monster->setPosition(placed.at);
 	monster->actArea = placed.area;
-	const MainRole *hero = the<Game>().getMainRole(); // not the<Scene>().hero(): he joins after the first wave
+	const MainRole *hero = the<Game>().getMainRole(); // the hero joins the scene only after the first wave
 	monster->setOrient(hero && hero->position().x >= placed.at.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	if(later && !entersByItself(placed.config))
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
