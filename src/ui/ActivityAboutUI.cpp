@@ -7,17 +7,17 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr float INDENT = 52, GAP = 18, EDGE = 6; // of a rule from its seal; between two; above the first seal
+constexpr float INDENT = 52, GAP = 18, EDGE = 6; // text indent; gap between rules; margin above the first rule
 constexpr const char *NUMBERS[] = {"一", "二", "三", "四", "五", "六", "七", "八", "九", "十"};
 
-// Without the number that a text may bring itself, "3. ".
+// Removes a number such as "3. " from the beginning of a rule. The seal shows the number instead.
 std::string withoutNumber(const std::string &rule)
 {
 	const size_t digits = rule.find_first_not_of("0123456789");
 	return digits > 0 && digits != std::string::npos && rule[digits] == '.' ? trim(rule.substr(digits + 1)) : rule;
 }
 
-// A rule under its seal; its place is the upper left corner.
+// One rule with its numbered seal, positioned by its upper left corner.
 std::shared_ptr<Node> makeRule(const std::string &rule, size_t index, float width)
 {
 	auto row = std::make_shared<Node>();
@@ -97,13 +97,14 @@ void ActivityAboutUI::write(const std::string &content)
 	view.setOffset(view.minOffset());
 }
 
-// The sheet is as long as its rules, within what the screen holds; longer ones scroll.
+// The sheet grows with its rules, up to a maximum height. Longer texts scroll.
 void ActivityAboutUI::fit(float height)
 {
 	constexpr float HEAD = 66, FOOT = 44, LEAST = 170, MOST = 540;
 	const float below = node("nodeMenu").visible() ? FOOT + 66 : FOOT;
 	auto &sheet = node<Panel>("bg");
-	const float all = 2 * std::round(std::clamp(height + HEAD + below, LEAST, MOST) / 2); // even: its halves stay sharp
+	// An even height keeps the edges on whole pixels.
+	const float all = 2 * std::round(std::clamp(height + HEAD + below, LEAST, MOST) / 2);
 	sheet.setSize({sheet.size().width, all});
 	const float middle = sheet.position().y, top = middle + all / 2, bottom = middle - all / 2;
 	node("nodeHead").setY(top);

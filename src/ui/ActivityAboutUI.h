@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Beside the rules: a title, and a button that leads on. What is left out stays as the layout has it, but for the
-// button, which only shows when it has something to do.
+// Optional parts of the rules dialog besides the rules. An empty title or caption keeps the layout's text. The button
+// is hidden if it has no callback.
 struct RulesOptions {
 	std::string title;
 	std::function<void()> onMenuItem;
@@ -10,7 +10,7 @@ struct RulesOptions {
 	std::optional<bool> isEnabled;
 };
 
-// The rules of any feature, each line a rule of its own:
+// A dialog with the rules of any feature. Each line of the text is one rule:
 //
 //	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_abyss")); });
 class ActivityAboutUI : public Screen<ActivityAboutUI> {

@@ -15,7 +15,8 @@ struct StandingAlert {
 	std::shared_ptr<Alert> alert;
 };
 
-// What is a little too long for one line goes on behind its comma: no last sign stands alone below.
+// Breaks a text that is slightly too long for one line after its last comma. Otherwise a single character might be left
+// for the second line.
 void breakAtComma(Label &content)
 {
 	const std::string comma = "，";
@@ -40,7 +41,7 @@ Alert::Alert(AlertOK what) : inFights(what.inFights)
 	fillSlot("nodeList", std::move(what.nodeListContent));
 	closeOn("menuItemOKclick", std::move(what.okCallback));
 	closeOn("onCloseClick", std::move(what.closeCallback));
-	if(auto *ok = find<MenuItem>("btnOk")) { // beside a list there is none
+	if(auto *ok = find<MenuItem>("btnOk")) { // alerts with a list have no OK button
 		write("ttfOKContent", what.okContent);
 		ok->setEnabled(what.okBtnEnabled);
 		ok->setVisible(what.okBtnVisible);
@@ -50,7 +51,7 @@ Alert::Alert(AlertOK what) : inFights(what.inFights)
 Alert::Alert(AlertOKCancel what) : inFights(what.inFights)
 {
 	take(Layout::load("ui/alert/alert_okcancel"));
-	layout->handle("menuItemNotPrompt", {}); // hidden, unless there is something to be spared
+	layout->handle("menuItemNotPrompt", {}); // the checkbox is hidden by default and does nothing
 	if(what.notPrompt)
 		offerNotToAsk(*what.notPrompt);
 	setContent(what.content);
@@ -75,7 +76,7 @@ Alert::Alert(std::shared_ptr<Node> node)
 	hold(std::move(node));
 }
 
-// Of an absent layout nothing shows, and nothing blocks the screen.
+// If the layout is missing, the alert shows nothing and must not block the screen.
 void Alert::take(std::shared_ptr<Layout> shown)
 {
 	layout = std::move(shown);
@@ -85,7 +86,7 @@ void Alert::take(std::shared_ptr<Layout> shown)
 	hold(layout->root());
 }
 
-// In front of the whole scene; its own buttons hear a touch before it does.
+// Blocks touches for everything behind the alert. The alert's own buttons get them first.
 void Alert::hold(std::shared_ptr<Node> shown)
 {
 	add(std::move(shown), 0, CONTENT_TAG);
@@ -97,7 +98,8 @@ void Alert::closeOn(const std::string &handler, std::function<void()> callback)
 	layout->handle(handler, [this, callback = std::move(callback)](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(self());
-		ignoreSecondTap(*the<Theatre>().stage()); // it was meant for the alert, not for what lies below
+		// A quick second tap was meant for the alert, not for the nodes below it.
+		ignoreSecondTap(*the<Theatre>().stage());
 		if(callback)
 			callback();
 	});
@@ -128,7 +130,7 @@ void Alert::setTitle(const std::string &text)
 
 void Alert::setContent(const std::string &text)
 {
-	constexpr float EDGES = 150, TOGGLE = 36; // of the panel's height: for title and buttons, and above these
+	constexpr float EDGES = 150, TOGGLE = 36; // height of title and buttons; height of the checkbox above the buttons
 	write("ttfContent", text);
 	Node *ground = find("bg"), *head = find("nodeHead"), *foot = find("nodeFoot"), *toggle = find("nodeNotPrompt");
 	if(!ground || !head || !foot)
@@ -138,7 +140,7 @@ void Alert::setContent(const std::string &text)
 	const float below = toggle && toggle->visible() ? TOGGLE : 0;
 	const float usual = ground->size().height - grown;
 	const float needed = content.size().height - (usual - EDGES - below);
-	const float more = std::max(0.f, 2 * std::ceil(needed / 2)) - grown; // even, so that its halves stay sharp
+	const float more = std::max(0.f, 2 * std::ceil(needed / 2)) - grown; // even, to keep the edges on whole pixels
 	grown += more;
 	if(grown > 0)
 		content.setAlign(Align::start);
@@ -188,7 +190,8 @@ void hideAlert(const std::shared_ptr<Alert> &alert)
 Alert *standingAlert()
 {
 	const auto &alert = the<StandingAlert>().alert;
-	return alert && alert->running() ? alert.get() : nullptr; // not when it went with its scene
+	// The alert may have been removed together with its scene.
+	return alert && alert->running() ? alert.get() : nullptr;
 }
 
 void showUseGoldAlert(UseGold what)

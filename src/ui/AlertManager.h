@@ -2,25 +2,25 @@
 #include "core/Enums.h"
 #include "engine/Layout.h"
 
-// Alerts tell or ask the player something and take every touch until they are answered. One stands at a time: a new
-// one takes the place of the old, whose callbacks are not called.
+// Alerts show the player a message or a question and block all other touches until they are answered. Only one alert is
+// open at a time: a new one replaces it without calling its callbacks.
 //
 //	showAlert(AlertOK{.content = text("dungeon.retry_leave_dungeon")});
 //	showAlert(AlertOKCancel{.content = text("mystic_mall.confirm_refresh"),
 //							.okCallback = whileAlive(*this, [this] { refresh(); })});
 //
-// A screen that asks may be gone before the answer: hence whileAlive. Controllers, which stay, need none.
+// A screen may close before the player answers, so it needs whileAlive. Controllers exist for the whole run and don't.
 //
-// A text or callback that is left out leaves what the layout has, or nothing to do. Buttons close their alert first, so
-// a callback may show the next one.
+// Empty texts keep those of the layout, and empty callbacks do nothing. A button closes its alert before it calls the
+// callback, so the callback may show another alert.
 //
-// They belong to the town: where the player fights, or is on his way there, only those come up that say so.
+// During fights, and on the way into one, only alerts with `inFights` are shown.
 
 struct AlertOK {
 	std::string title, content, okContent;
-	bool inFights = false; // it may come up there, too
-	std::shared_ptr<Node> nodeContent; // stands round the middle
-	std::shared_ptr<Node> nodeListContent; // stands in a place of nodeListSize, without an OK button
+	bool inFights = false; // may also be shown during fights
+	std::shared_ptr<Node> nodeContent; // additional content, placed around the middle of the alert
+	std::shared_ptr<Node> nodeListContent; // a list of size nodeListSize; this alert has no OK button
 	std::function<void()> okCallback, closeCallback = okCallback;
 	bool okBtnEnabled = true, okBtnVisible = true;
 };
@@ -30,7 +30,8 @@ struct AlertOKCancel {
 	bool inFights = false;
 	std::shared_ptr<Node> nodeContent;
 	std::function<void()> okCallback, cancelCallback;
-	bool *notPrompt = nullptr; // offers to be spared the question; a controller's flag
+	// Adds a "don't ask again" checkbox that switches this flag; the flag must outlive the alert.
+	bool *notPrompt = nullptr;
 	bool btnCloseVisible = false;
 };
 
@@ -41,7 +42,7 @@ class Alert : public Node {
 public:
 	explicit Alert(AlertOK what);
 	explicit Alert(AlertOKCancel what);
-	explicit Alert(std::shared_ptr<Layout> layout); // a layout of the caller's, whose handlers call hideAlert
+	explicit Alert(std::shared_ptr<Layout> layout); // a custom layout, whose handlers must call hideAlert
 	explicit Alert(std::shared_ptr<Node> node);
 
 	void setTitle(const std::string &text);
@@ -69,23 +70,23 @@ private:
 	float grown = 0;
 };
 
-// Null when it is left out.
+// These return null if the alert isn't shown because the player is in a fight.
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth = LayerOrder::eULAlert);
 std::shared_ptr<Alert> showAlert(AlertOK what, int depth = LayerOrder::eULAlert);
 std::shared_ptr<Alert> showAlert(AlertOKCancel what, int depth = LayerOrder::eULAlert);
-// The one that stands, or the one given. Either way no alert counts as standing afterwards.
+// Hides the given alert, or else the open one. Afterwards standingAlert() is null in both cases.
 void hideAlert(const std::shared_ptr<Alert> &alert = nullptr);
-Alert *standingAlert(); // null for none
+Alert *standingAlert(); // the open alert, or null
 inline bool isAlertActive()
 {
 	return standingAlert();
 }
 
-// The question before gold is spent. Who lacks the gold is offered to buy some.
+// Asks before gold is spent. If the player has too little gold, it offers to buy some.
 struct UseGold {
 	int goldNum = 0;
 	std::string content;
 	std::function<void()> buy, cancel;
-	bool *notPrompt = nullptr; // as with AlertOKCancel; once true, nobody is asked
+	bool *notPrompt = nullptr; // as in AlertOKCancel; if it is true, the purchase needs no confirmation
 };
 void showUseGoldAlert(UseGold what);

@@ -1,14 +1,15 @@
 #pragma once
 #include "engine/Label.h"
 
-// A number of painted digits: the frames `prefix` + digit + ".png". Its place is the left middle of the first one.
+// A number made of digit images, the frames `prefix` + digit + ".png". Positioned by the middle of its left edge.
 std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number);
 
-// The same round the middle of its place, closer; several digits are smaller than a single one.
+// The same, but centred on its position and with less space between the digits. Numbers with several digits are
+// smaller.
 std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number);
 
-// The same for a place in a ranking: a medal for the first three. Null when that is missing.
+// The number of a place in a ranking, with medals for the first three. Null if the medal's image is missing.
 std::shared_ptr<Node> getRankArtNum(int rank);
 
-// Lets a label count up to a number within a second.
+// Counts a label up from 0 to a number within a second.
 void animateNum(Label &label, double to, std::function<void()> done = {});

@@ -2,7 +2,7 @@
 #include "core/MultiLang.h"
 #include <cstdlib>
 
-// By BattleAttribute, from 1.
+// Indexed by BattleAttribute - 1.
 static constexpr std::string_view NAMES[] = {
 	"hp",	"force",	"ext_attack", "int_attack", "total_defence", "int_defence",	 "hit",		 "dodge",
 	"crit", "tenacity", "ap",		  "block",		"blessing",		 "total_attack", "accuracy", "cursing"};
@@ -12,7 +12,7 @@ std::string getBaTypeStr(int attribute)
 	return text("battle_attribute_" + std::to_string(attribute));
 }
 
-// Words and numbers belong together by their order.
+// Names and numbers are matched by their order in the text.
 std::vector<NamedAttr> parseAttrList2(std::string_view text)
 {
 	std::vector<NamedAttr> list;

@@ -6,7 +6,8 @@
 #include <string>
 #include <utility>
 
-// The fighting power of a list of attributes, each rounded up on its own: AttrValue, or pairs of attribute and value.
+// The combat power of a list of attributes, given as AttrValue or as pairs of attribute and value. The power of each
+// attribute is rounded up separately.
 template <class List> int64_t count_ba_attr_list_power(const List &attributes)
 {
 	double power = 0;
@@ -43,9 +44,10 @@ template <class Record> std::vector<AttrValue> parse_ba_list(const Record &ba)
 	return list;
 }
 
-std::string getBaTypeStr(int attribute); // its name; empty for an unknown one
+std::string getBaTypeStr(int attribute); // the attribute's name; empty if unknown
 
-// The same for texts that name the attributes: "hp+120,crit+30" gives {"hp+", "120"} and {"crit+", "30"}.
+// Splits a text of attribute names and values: "hp+120,crit+30" gives {"hp+", "120"} and {"crit+", "30"}.
 using NamedAttr = std::pair<std::string, std::string>;
 std::vector<NamedAttr> parseAttrList2(std::string_view text);
-int64_t count_ba_attr_list_power3(const std::vector<NamedAttr> &attributes); // unknown names count nothing
+// The combat power; unknown names are ignored.
+int64_t count_ba_attr_list_power3(const std::vector<NamedAttr> &attributes);

@@ -24,10 +24,10 @@ void Dialog::hide(bool keepTextures)
 	if(!showing)
 		return;
 	showing = false;
-	the<TouchDispatcher>().endOn(*this); // a finger that is down presses nothing any more
+	the<TouchDispatcher>().endOn(*this); // ends current touches, so that they press no button
 	if(owner)
 		owner->cleanup(keepTextures);
-	swallowTouches(make<Node>()); // what still shows for a moment can't be used any more
+	swallowTouches(make<Node>()); // blocks touches during the hide animation
 	the<UIMgr>().hideDlg(*this, keepTextures);
 	the<SoundManager>().playEffect("sound/ui/back.wav");
 }

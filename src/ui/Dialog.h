@@ -4,25 +4,28 @@
 
 class DialogUI;
 
-// The node of one open dialog, with its layout. It outlives its screen's end by the hide action.
+// The node of one open dialog, with its layout. It remains until the hide animation is over, while its screen ends when
+// the animation starts.
 class Dialog : public Node {
 public:
 	explicit Dialog(const DialogInfo &info);
 
 	void show(std::function<void()> shown = {});
-	void hide(bool keepTextures = false); // once; the screen is cleaned up at its start
+	// Cleans up the screen and starts the hide animation; further calls do nothing.
+	void hide(bool keepTextures = false);
 	bool isShow() const { return showing; }
 
 	const char *getRes() const { return info.layout; }
 	DialogType::Value getType() const { return info.type; }
 	DialogInfo::Show action() const { return info.show; }
-	Size getSize() const; // of the node "bg", or of the screen
+	Size getSize() const; // the size of the node "bg", or else of the whole screen
 	const std::shared_ptr<Layout> &layout() const { return form; }
 
-	std::shared_ptr<DialogUI> owner; // the screen, as long as the dialog lives
-	std::function<void()> autolayout; // after the open dialogs were placed side by side
-	bool isRemoveTexture = true; // whether its end may free pictures that nobody uses
-	bool coversTown; // the town's HUD slides away as it comes, and back as soon as one of these goes
+	std::shared_ptr<DialogUI> owner; // the dialog's screen, which lives as long as the dialog
+	std::function<void()> autolayout; // called after the open dialogs have been placed side by side
+	bool isRemoveTexture = true; // whether closing it may free unused textures
+	// The town's HUD slides out of view when such a dialog opens, and back as soon as any of them closes.
+	bool coversTown;
 
 private:
 	friend class UIMgr;

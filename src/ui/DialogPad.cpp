@@ -8,9 +8,11 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double CALM = 0.3; // whoever still fights doesn't answer by accident
+// Seconds without input before a new dialog reacts: the player may still be pressing the attack buttons.
+constexpr double CALM = 0.3;
 
-// Where alone a touch goes on: what a lesson leaves free, or anywhere while a story is told.
+// The only place that accepts touches: the gap in a lesson's overlay, or the middle of the screen while a story plays.
+// Empty if touches are accepted everywhere.
 std::optional<Vec2> onlyPlace(const Node *front)
 {
 	const auto &guides = the<GuideManager>();
@@ -58,7 +60,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 		return;
 	}
 	if(now == the<TipsManager>().standing() && pressed.contains("buttonB"))
-		return the<TipsManager>().hideTips(); // as a touch beside it would
+		return the<TipsManager>().hideTips(); // like a touch beside the panel
 	focus.update(*now, pressed);
 }
 

@@ -1,13 +1,15 @@
 #pragma once
 #include "ui/PadFocus.h"
 
-// Gamepad and keyboard in the alert, panel or dialog that stands in front. Where a story or a lesson waits for a touch,
-// buttonA gives it.
+// Gamepad and keyboard control for the alert, panel or dialog in front. If a story or a lesson waits for a touch,
+// buttonA acts as that touch.
 class DialogPad {
 public:
-	void update(double dt, const std::set<std::string> &pressed); // once a frame, while the HUDs don't hear the pad
+	// Called each frame; gets no keys while the HUDs use them.
+	void update(double dt, const std::set<std::string> &pressed);
 
-	void standsOver(Node &panel); // takes the touches of the dialogs below, until it goes
+	// From now on, this panel gets the input instead of the dialogs below it, until it closes.
+	void standsOver(Node &panel);
 
 private:
 	Node *inFront() const;
@@ -15,7 +17,7 @@ private:
 
 	PadFocus focus;
 	std::weak_ptr<Node> front, panel;
-	double rested = 0; // seconds since it came
-	double calm = 0; // since only one place answers
-	bool held = false; // buttonA, meanwhile
+	double rested = 0; // seconds without any key pressed since `front` changed
+	double calm = 0; // seconds without any key pressed since only one place accepts touches
+	bool held = false; // whether buttonA was down in the last frame, while only one place accepts touches
 };

@@ -249,7 +249,7 @@ constexpr DialogInfo DIALOGS[] = {
 	{"EatingGameUI", "ui/eatingGame/shenxianji", StandAlong, usual, asks},
 };
 
-// In each line every two may stand together; or, after a colon, the first with each of the others.
+// All screens of a line may be open together. If the line has a colon, only the first screen with each of the others.
 constexpr const char *TOGETHER[] = {
 	"DungeonEntryUI: DungeonSeriesUI DungeonSweepUI DungeonRewardUI DungeonStarRewardUI BuyPsUI TargetUI",
 	"DungeonSeriesUI: DungeonSweepUI DungeonRewardUI BuyPsUI TargetUI",
@@ -259,7 +259,7 @@ constexpr const char *TOGETHER[] = {
 	"ZuoqiUI: ZuoqiTrainShowUI MountUpgradeShow MountActiveUI MountEquipUI GoldTrainMountUI",
 	"ArenaUI: RankUI WelfareUI ArenaReportUI ArenaWorship MallUI ArenaReward",
 	"WorldBossUI: WorldBossRankUI",
-	// "all stack" over the expedition's map, and its generals are chosen there
+	// The expedition's dialogs stay open over its map, and so do those for choosing its generals.
 	"ExpeditionUI ExpeditionAboutUI ExpeditionBoxRewardUI ExpeditionBarrierUI ExpeditionRewardUI ExpeditionTeamUI",
 	"GeneralUI GeneralListUI GeneralDetailUI GeneralSkillInfoUI",
 	"GeneralUI GeneralUpgradeUI GeneralMaterialNumUI",
@@ -271,19 +271,19 @@ constexpr const char *TOGETHER[] = {
 	"SacredWeaponUI SacredWeaponUpgradeUI SacredWeaponUpgradeSuccessUI SacredWeaponEquipMaterialUI SacredWeaponComposeUI",
 	"SacredWeaponUI SacredWeaponSkillSettingUI SacredWeaponSelectSkillUI SacredWeaponActivateUI SacredWeaponActivateSuccessUI",
 	"SacredWeaponUI: SacredWeaponBagUI",
-	// taps on where to get a thing leave the current screen open
+	// Links to the sources of an item leave the current screen open.
 	"MallUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI",
 	"DrawUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI DrawRewardUI",
 	"MultiCopyUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI",
 	"RingUI: RingReportUI RingRewardUI RankUI",
-	// closing these leaves a queue or a team, so nothing may close them by standing over them
+	// Closing these screens leaves a queue or a team, so dialogs that open over them must not close them.
 	"PvpEntry: PvpPositionRewardUI PvpIntroductionUI MallUI",
 	"MarsUI: RankRewardUI MarsHallOfFameUI",
 	"MultiCopyUI: MultiCopyInviteUI MultiCopyMatchingUI MultiCopySweepUI",
 	"Team3v3Entry: Team3v3TeamUI Team3v3InviteUI Team3v3MatchingUI Team3v3RankUI Team3v3PositionRewardUI Team3v3IntroductionUI",
 	"Team3v3TeamUI Team3v3InviteUI Team3v3MatchingUI",
 	"AbyssEntryUI AbyssBarrierSelectUI AbyssInviteTeammateUI AbyssInviteListUI",
-	// replies refresh the guild's screens under the dialog that asked
+	// Replies also refresh the guild screens below the dialog that sent the request, so these stay open.
 	"UnionUI UnionApplyList UnionSettingUI UnionAppointo UnionMailUI UnionDonateUI UnionGfUI UnionTechUI UnionTechUpgradeUI "
 	"UnionTechDescUI UnionTechAbout UnionWelfareUI GuildBossUI UnionCallSetting MallUI "
 	"GuildRedPacketUI GuildRedPacketSendUI GuildRedPacketAboutUI GuildRedPacketListUI GuildRedPacketDetailUI "
@@ -300,14 +300,16 @@ constexpr const char *TOGETHER[] = {
 	"WorldBossBattleFailUI: WorldBossRankUI",
 };
 
-// These open over whatever is open: by themselves, by a push, or from buttons that stand in many screens.
+// These never close other dialogs. They open by themselves, on a message from the server, or from buttons in many
+// screens.
 constexpr const char *HIDE_NOTHING =
 	"RechargeUI RechargeSuc GuildBattleFinalResultUI RecommendFriendsUI ActivityAboutUI ActivityRankUI TriedWingUI "
 	"SavageAssaultResultUI DemonUI DemonCallSelectionUI DemonResultUI QiecuoUI QiecuoInviteeUI GetSpecialShowUI ChatUI "
 	"FriendPrivateChat OtherPlayerUI StrengthCompareUI ComposeUI SacredWeaponDetail PreferentialGiftBagUI "
 	"SacredWeaponShowUI MallBuyUI CampBankUI";
 
-// This wins over both: the newcomer must close the other, since the other opens it again, or would only lock.
+// Overrides both tables above: these pairs are never open together. The screens link to each other, and a link to a
+// screen that is still open would not open it anew.
 constexpr const char *APART[] = {
 	"DailyTaskUI: CharacterUI EquipUI ArenaUI DungeonEntryUI",
 	"UnionListUI: UnionUI",
@@ -318,7 +320,7 @@ constexpr const char *APART[] = {
 	"GuildBattleMatchingUI: GuildBattleFinalSingleResultUI",
 };
 
-// These may come up in fights, too: how one ends, goes on or waits; who chats there; the store, and what it has sold.
+// Screens that may also open during fights: results and pauses, chat and player details, the store and its receipts.
 constexpr const char *IN_FIGHTS =
 	"DungeonResultUI DungeonDrawUI DungeonFailUI ExpeditionResultUI GuardBarrierResult ArenaResultUI RingResultUI "
 	"PvpResultUI QiecuoResultUI MirrorResultUI ChallengeResultUI DemonAccountUI BeatBadBoyResultUI GuildBossRankUI "
@@ -328,7 +330,7 @@ constexpr const char *IN_FIGHTS =
 	"SystemUI";
 // clang-format on
 
-// Each pair of a line, in both orders, by layout.
+// All pairs of layouts that the lines describe, in both orders.
 template <size_t N> std::set<std::pair<std::string_view, std::string_view>> pairsOf(const char *const (&lines)[N])
 {
 	std::set<std::pair<std::string_view, std::string_view>> pairs;

@@ -3,28 +3,29 @@
 #include <span>
 #include <string_view>
 
-// What every dialog is: one row a screen, by its class.
+// The properties of a dialog. The table has a row for each screen class.
 struct DialogInfo {
-	enum class Show { usual, none, scale }; // how it comes and goes
-	enum class Again { // what showing it does while it is open or on its way, besides that it comes forward
-		asks, // asks the server once more
+	enum class Show { usual, none, scale }; // the show and hide animation
+	// What `showDlg` does if the screen is already open or loading, besides bringing it to the front.
+	enum class Again {
+		asks, // requests its data from the server again
 		locks, // shows the loading effect for a moment
 		ignored,
-		anew, // opens another one
-		refills, // fills the open one: its own `showDlg` sees to that
+		anew, // opens another instance
+		refills, // updates the open one, by a `showDlg` of its own
 	};
 	const char *name;
-	const char *layout; // its identity for all who ask which dialog opened or closed
+	const char *layout; // also identifies the dialog, for example in DIALOG_HIDE
 	DialogType::Value type;
 	Show show;
 	Again again;
 };
 
 std::span<const DialogInfo> allDialogs();
-const DialogInfo &dialogInfo(std::string_view name); // throws when there is none
+const DialogInfo &dialogInfo(std::string_view name); // throws if the name is unknown
 
-// Whether an open dialog may stay when another one is shown, by their layouts.
+// Whether an open dialog stays open when another one is shown. Both are given by their layouts.
 bool mayStay(std::string_view openLayout, std::string_view newcomerLayout);
 
-// Whether a screen may also come up in fights, and on the way there. All others belong to the town.
+// Whether a screen may also open during fights and on the way into one. All others open only in town.
 bool isForFights(std::string_view layout);

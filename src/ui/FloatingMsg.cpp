@@ -13,13 +13,14 @@ namespace {
 constexpr int CARRIER = 701; // the figure that moves and fades a message
 constexpr const char *SOUND = "sound/ui/alert.mp3", *BONE = "txt", *LIGHT = "LightLine", *BAR = "common_toast.png";
 constexpr Size BAR_SIZE{750, 50};
-constexpr float BELOW_NEWS = 0.28f; // of the screen's height
+// Height of a message below the presentation of a new function, as a part of the screen's height.
+constexpr float BELOW_NEWS = 0.28f;
 constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT};
 
 void layBar(Node &message, Size size)
 {
 	the<Frames>().addSheet("ui/common");
-	message.make<Panel>(BAR, size, Insets{.top = 5, .bottom = 5}); // its ends fade over any width
+	message.make<Panel>(BAR, size, Insets{.top = 5, .bottom = 5}); // stretched, so that the ends fade out at any width
 }
 
 // The message is made when the figure has loaded.
@@ -31,7 +32,8 @@ void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
 		message->passOpacity(true);
 		carrier.getArmature()->setDisplay(BONE, message);
 	};
-	if(the<OpenFunction>().isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty()) // in the middle, too
+	// A new function is presented in the middle of the screen, so the message goes below it.
+	if(the<OpenFunction>().isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty())
 		at.y = the<Theatre>().visibleSize().height * BELOW_NEWS;
 	const auto effect = SceneEffect::create(CARRIER, {.loaded = showMessage});
 	effect->setPosition(at);
@@ -102,7 +104,7 @@ Markup rewardLines(const RewardItems &rewards, const RewardMsg &how)
 void showRewardMsg(const RewardItems &rewards, const RewardMsg &how)
 {
 	rise(ofScreen(0.5f, 0.45f), [lines = orUnknown(rewardLines(rewards, how))](Armature &carrier) {
-		carrier.showDisplay(LIGHT, -1); // it lies along the edge of the usual bar
+		carrier.showDisplay(LIGHT, -1); // hides the light, which only fits the edge of the usual bar
 		auto message = std::make_shared<Node>();
 		auto text = std::make_shared<HtmlText>(lines, LINES);
 		const Size size = text->size();

@@ -1,13 +1,13 @@
 #pragma once
 #include "ui/RewardText.h"
 
-// Short news on a dark bar that rises and fades by itself. They take no touches and never wait for each other.
+// Short messages on a dark bar that rises and fades out. They take no touches, and several may be visible at once.
 //
 //	showFailMsg(text("mail.full"));
 //	showMsg(markup("friend.added", name));
 //
-// A plain text shows letter by letter, whoever wrote it; only a Markup brings colours and line breaks. An empty one
-// says that something unknown went wrong.
+// Plain texts are shown unchanged, including any tags; only a Markup has colours and line breaks. An empty text shows
+// the message for an unknown error.
 void showMsg(const Markup &what);
 void showMsg(std::string_view what);
 void showFailMsg(const Markup &what); // in red
@@ -15,11 +15,11 @@ void showFailMsg(std::string_view what);
 
 struct RewardMsg {
 	Markup header; // a line above the rewards
-	Markup suffix; // after the rewards that `suffixOf` chooses
+	Markup suffix; // added to the rewards selected by `suffixOf`
 	int suffixOf = 0; // a RewardType or a goods id; 0 for all
-	bool guildTech = false; // coins tell what the guild's technology added
+	bool guildTech = false; // adds the guild technology's bonus to the line for coins
 };
-void showRewardMsg(const RewardItems &rewards, const RewardMsg &how = {}); // a line for each
+void showRewardMsg(const RewardItems &rewards, const RewardMsg &how = {}); // one line for each reward
 Markup rewardLines(const RewardItems &rewards, const RewardMsg &how = {});
 
-void showMsg2(std::shared_ptr<Node> what, double delay = 0.8); // any node; it rises after so many seconds
+void showMsg2(std::shared_ptr<Node> what, double delay = 0.8); // shows any node, which rises after `delay` seconds

@@ -3,21 +3,23 @@
 #include <functional>
 #include <map>
 
-// What town, hubs and advice ask of a function of the game (FunctionIDS). Its feature answers: its controller enters it
-// in `start`, so none of them knows the features. Each screen has rules of its own for what it shows of the answers.
+// Callbacks with which a feature describes its function (FunctionIDS) to the town's icons, menus and advice, so these
+// need not know the feature. The feature's controller registers them in `start`. Each menu decides which answers it
+// shows.
 //
 //	the<Functions>().enter(FunctionIDS::Strengthen, {.toDo = [this] { return isAnyEquipCanbeStrened(); }});
 struct FunctionAnswers {
-	std::function<bool()> toDo; // something can be raised, taken or played now
-	std::function<int()> times; // how often today, or how much waits; for badges
-	std::function<bool()> marks; // whether its icon in town is marked, where that isn't `toDo`
-	std::function<bool()> live; // it goes on right now: its icon glows
-	std::function<bool()> open; // where the server's word on that isn't all; an offer must have it
-	std::function<bool()> season; // the grid of functions has its icon only then
-	std::function<void()> show; // in place of the screen to which its icon leads
+	std::function<bool()> toDo; // whether something can be upgraded, claimed or played now
+	std::function<int()> times; // the badge's number: how often it can still be done today, or how many items wait
+	std::function<bool()> marks; // whether its icon in town is marked; `toDo` if left out
+	std::function<bool()> live; // whether an event is on now, so that the icon glows
+	// Whether it is available; if left out, the server decides. A TownOffer needs this callback.
+	std::function<bool()> open;
+	std::function<bool()> season; // whether the grid of functions shows its icon; always if left out
+	std::function<void()> show; // opens the function, instead of the screen that belongs to the icon
 };
 
-// What has an icon in town without being a function that the server opens; entered the same way.
+// Offers with an icon in town that are not functions opened by the server. They register the same callbacks.
 namespace TownOffer {
 enum Value : int {
 	SmallRecharge = 9001,
@@ -45,14 +47,14 @@ public:
 
 	void enter(int function, FunctionAnswers answers) { all[function] = std::move(answers); }
 
-	// Of a function that nobody has entered nothing holds, but that the server may have opened it.
+	// Without callbacks, timesLeft and isOpen return what the server says, inSeason is true, and the others are false.
 	bool anythingToDo(int function) const;
-	int timesLeft(int function) const; // as the server counts them, where the feature doesn't
+	int timesLeft(int function) const; // counted by the server if `times` is left out
 	bool isMarked(int function) const;
 	bool isLive(int function) const;
 	bool isOpen(int function) const;
-	bool inSeason(int function) const; // also true where there are no seasons
-	bool show(int function) const; // false when it has no way of its own
+	bool inSeason(int function) const; // true if `season` is left out
+	bool show(int function) const; // false if `show` is left out; the caller then opens the icon's screen
 
 private:
 	const FunctionAnswers &of(int function) const;

@@ -13,11 +13,11 @@
 
 namespace {
 constexpr int NO_PICTURE = 82010101; // the goods id whose picture stands in for missing ones
-constexpr int GLOW = 2101, CURRENCY_SHINE = 1502; // resources
+constexpr int GLOW = 2101, CURRENCY_SHINE = 1502; // ids of effects
 constexpr const char *SQUARE = "common_tubiaokuang.png", *ROUND = "common_yuanxingtubiaokuang.png";
-constexpr Size USUAL{80, 80}; // what letters and badges are designed for
+constexpr Size USUAL{80, 80}; // the icon size for which texts and badges are designed
 
-// The sheets that goods pictures are found in, by their names alone.
+// Loads the sheets with the pictures of goods, which are then found by their frame names.
 struct GoodsSheets {
 	GoodsSheets()
 	{
@@ -46,7 +46,7 @@ std::string pictureOf(int goodsId, const GoodsRow *row)
 	return std::to_string(NO_PICTURE) + ".png";
 }
 
-// How much a currency is worth, by the pane behind it.
+// The quality whose background colour the icon of a currency gets.
 int qualityOf(int currency)
 {
 	switch(currency) {
@@ -95,7 +95,7 @@ Sprite &Icon::lay(const std::string &frame, double depth)
 
 Label &Icon::write(const std::string &text, Rgb color, int across, int up)
 {
-	const float scale = size().width / USUAL.width, margin = 10 * scale; // within the pane
+	const float scale = size().width / USUAL.width, margin = 10 * scale; // keeps the text inside the background
 	const Vec2 side{across < 0 ? 0.f : 1.f, up < 0 ? 0.f : 1.f};
 	auto &label = make<Label>(text, TextStyle{.size = std::clamp(16 * scale, 13.f, 20.f), .outline = 2});
 	label.setColor(onInk(color));
@@ -118,7 +118,7 @@ std::shared_ptr<Icon> createEmptyIcon(IconLook look)
 	const bool square = look.frame == GoodIconType::eRect;
 	icon->tipsMarker = &icon->lay(square ? SQUARE : ROUND);
 	if(!square)
-		icon->tipsMarker->setOpacity(60); // its lamp is out
+		icon->tipsMarker->setOpacity(60); // an empty round frame is faint
 	return icon;
 }
 

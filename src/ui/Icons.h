@@ -11,51 +11,56 @@
 //	node("nodeCost").add(createGoodIcon(goodsId, {.size = {62, 62}}));
 struct IconLook {
 	Size size{80, 80};
-	std::optional<GoodIconType::Value> frame; // a square one when left out; a round one of an empty icon
-	bool glow = true; // of good equipment
-	bool count = true; // of a reward, in its corner
+	std::optional<GoodIconType::Value> frame; // square if left out, but round for an empty icon
+	bool glow = true; // whether good equipment glows
+	bool count = true; // whether a reward's amount is shown in the corner
 };
 
-// The icon's place is its middle.
+// Positioned by its middle.
 class Icon : public Node {
 public:
 	explicit Icon(const IconLook &look);
 
-	Sprite &lay(const std::string &frame, double depth = 0); // over its whole size; shows nothing when it is missing
-	// In a corner: -1 left or bottom, 1 right or top.
+	// Adds a frame over the whole icon; shows nothing if the frame is missing.
+	Sprite &lay(const std::string &frame, double depth = 0);
+	// Writes into a corner. `across` is -1 for left and 1 for right, `up` is -1 for the bottom and 1 for the top.
 	Label &write(const std::string &text, Rgb color, int across, int up);
 
-	Sprite *tipsMarker = nullptr; // the pane of goods, the picture of others; tips stand beside it
-	Sprite *picture = nullptr; // of goods; a screen greys it with its pane
+	// Tips open beside it: the coloured background of goods, or the picture of other icons.
+	Sprite *tipsMarker = nullptr;
+	Sprite *picture = nullptr; // the picture of goods; screens that grey out an icon grey it and tipsMarker
 	Label *labelNum = nullptr, *labelLv = nullptr;
-	Node *extraNode = nullptr; // its badge
+	Node *extraNode = nullptr; // contains the badge
 };
 
-std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look = {}); // any picture
+std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look = {}); // with any picture
 std::shared_ptr<Icon> createEmptyIcon(IconLook look = {});
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look = {});
-// With its strengthen level, "+12"; the worn wing may add to it.
+// Shows the strengthening level, such as "+12". With addWing, it includes the bonus of the worn wing.
 std::shared_ptr<Icon> createEquipIcon(int goodsId, std::optional<int> level, bool addWing = false, IconLook look = {});
 std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look = {});
 std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLook look = {});
 
-void addGlow(Icon &icon, int quality); // blue to golden; others have none
+void addGlow(Icon &icon, int quality); // only for the qualities from blue to golden
 
 std::shared_ptr<Sprite> createGood(int goodsId, Size size = {80, 80}); // the picture alone
-std::shared_ptr<Sprite> qualityIcon2(int color, Size size); // what lies on experience books; may be null
+std::shared_ptr<Sprite> qualityIcon2(int color, Size size); // the overlay on experience books; may be null
 std::string getCurrencySpriteFrameName(int typeOrGoodsId); // the small picture beside a price
 
-// Plays the shine of a currency, or "star", "attack", "def", "hp", on a node; made once for each.
+// Plays a shine on a node. The kind is a currency, "star", "attack", "def" or "hp". Each node has one such effect,
+// which is started again.
 void addCurrencyEffect(Node &node, const std::string &kind);
 inline void addCurrencyEffect(Node &node, int type)
 {
 	addCurrencyEffect(node, std::to_string(type));
 }
 
-// A row of rewards whose taps tell what they are, round the place of its parent or from there to one side.
+// A row of reward icons that open their tips when tapped. It is centred on the parent's position, or begins or ends
+// there.
 struct RewardLook {
-	std::optional<float> gap; // 10 for up to three, then 0
+	std::optional<float> gap; // between the icons; if left out, 10 for up to three icons and 0 for more
 	Align align = Align::middle;
-	bool promised = false; // not gained yet: without numbers, and the purple and golden ones shine
+	// For rewards that the player hasn't gained yet: hides amounts, and purple and golden goods glow.
+	bool promised = false;
 };
 std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook how = {});

@@ -13,10 +13,11 @@
 #include "ui/SourceFinder.h"
 
 namespace {
-constexpr int STAMINA_GOODS = 851004; // how the ids of stamina items begin
+constexpr int STAMINA_GOODS = 851004; // the first digits of the ids of stamina items
 constexpr int RECEIVED_STAMINA = 3; // the tab of the friends' screen
 
-// What waits to be told how often stamina may still be bought. It is dropped with the lock that it took.
+// Waits for the server's reply on how often stamina can still be bought. Ends when the screen lock of this request is
+// removed.
 struct PsQuestion {
 	Subscription answer;
 };

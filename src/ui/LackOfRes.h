@@ -7,9 +7,10 @@
 //		return showLackOfResAlert(LackOfResType::eCoin);
 void showLackOfResAlert(int kind);
 
-// The ways to get it, without a word about gold, level or stamina. Fragments are looked for by the goods id.
+// Only shows the ways to get it, without the special alerts for gold, level and stamina. For equipment fragments,
+// `goodsId` tells which one.
 void showLackOfResCfgAlert(int kind, int goodsId = 0);
 
-// Stamina comes from the bag, from friends, for gold, or from its ways, whichever there is first. The question begins
-// with the lack unless told not to.
+// Offers the first available source of stamina: an item in the bag, gifts from friends, buying it with gold, or other
+// ways. With `tellsLack`, the question begins by saying that stamina is lacking.
 void showLackOfPsAlert(bool tellsLack = true);

@@ -12,7 +12,7 @@
 namespace {
 constexpr int DUNGEON_MAP = 1, CAMP_BANK = 9998, RECHARGE = 9999;
 
-// Where each function leads. A tab given here takes the place of the caller's argument.
+// The screen that each function opens. A tab given here overrides the caller's argument.
 constexpr struct {
 	int function;
 	const char *screen;
@@ -134,7 +134,7 @@ bool mayGo(int function)
 
 void goToFunction(std::optional<int> function, const ScreenArg &arg, bool closesDialogs)
 {
-	if(the<SceneEntry>().isInFight()) // all ways lead through the town
+	if(the<SceneEntry>().isInFight()) // these screens open only in town
 		return showFailMsg(text("chat.have_been_in_dungeon"));
 	if(!function || !mayGo(*function))
 		return tellWhyNot(function);

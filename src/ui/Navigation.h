@@ -1,11 +1,11 @@
 #pragma once
 #include "ui/Screens.h"
 
-// Opens the screen of a function: of FunctionIDS, 1 or less for the dungeons' map, 9998 for the camp's bank or 9999 for
-// buying gold. Who can't go there yet is told why. What the argument means is the screen's own.
+// Opens the screen of a function. Besides a FunctionIDS, 1 or less means the dungeon map, 9998 the camp's bank and 9999
+// the store for gold. If the function isn't open yet, the player is told why. Each screen defines the meaning of `arg`.
 void goToFunction(std::optional<int> function, const ScreenArg &arg = {}, bool closesDialogs = false);
 
-bool mayGo(int function); // whether the player may go there already
+bool mayGo(int function); // whether the function is open for the player
 
 // The word in the names of the function's icon: "mainUI_" + word + "_Normal.png", "_Selected.png".
 const char *getFunctionIconName(int function);

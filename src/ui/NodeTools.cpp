@@ -17,8 +17,8 @@
 
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
-constexpr float NEAR = 40; // of a tap, where another one means the same
-constexpr double ANSWERED = 1.5; // seconds, from an impatient tap to the answer
+constexpr float NEAR = 40; // taps within this distance count as repeated
+constexpr double ANSWERED = 1.5; // seconds in which the player may tap again because the server hasn't replied yet
 }
 
 bool containTouchPoint(const Node &node, Vec2 point)
@@ -56,7 +56,7 @@ static void releaseButtons(const Node &node)
 static void coverLastTap(Node &node, double seconds)
 {
 	constexpr int FRONT = 1000;
-	if(tapsAgain()) // a finger that is already down presses nothing either
+	if(tapsAgain()) // a finger that is already down must not press a button, either
 		for(const Dialog *open : the<UIMgr>().getShowingDlgs())
 			releaseButtons(*open);
 	if(seconds <= 0)
@@ -65,7 +65,7 @@ static void coverLastTap(Node &node, double seconds)
 	const auto cover = std::make_shared<Node>();
 	cover->listen({.began = [at, elsewhere = false](const Touch &touch) mutable {
 		elsewhere |= touch.at.distance(at) >= NEAR;
-		return !elsewhere; // who has tapped another thing meanwhile means what he taps next
+		return !elsewhere; // after a tap elsewhere, the next tap here is intended
 	}});
 	cover->run(sequence(wait(seconds), call([&cover = *cover] { cover.remove(); })));
 	node.add(cover, FRONT);
@@ -75,7 +75,7 @@ void ignoreSecondTap(Node &node)
 {
 	if(the<GameSocket>().isTelling())
 		return ignoreLateTap(node);
-	coverLastTap(node, SecondTap::QUICK - sinceLastTap()); // a later one is meant as it is
+	coverLastTap(node, SecondTap::QUICK - sinceLastTap()); // a later tap is intended
 }
 
 void ignoreLateTap(Node &node)

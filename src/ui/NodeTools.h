@@ -5,23 +5,27 @@
 class Layout;
 class ScrollView;
 
-// Whether a point of the parent's space lies on a node that can be seen. The node counts as centred on its place.
+// Whether a point, in the parent's coordinates, lies on a visible node. Assumes that the node is positioned by its
+// middle.
 bool containTouchPoint(const Node &node, Vec2 point);
 
-void swallowTouches(Node &node); // every one that nothing in front of the node takes
-void ignoreSecondTap(Node &node); // what has just come under the finger: the tap was meant for what stood there
-// The same when an answer has changed what stood there already: on a slow line he taps again before he sees that.
+void swallowTouches(Node &node); // takes every touch that nothing in front of the node takes
+// For a node that has just appeared under the finger: ignores a quick second tap, which was meant for the previous
+// node.
+void ignoreSecondTap(Node &node);
+// For a node that a reply from the server has changed: on a slow connection, the player may tap again before the change
+// is visible.
 void ignoreLateTap(Node &node);
-bool tapsAgain(); // the last touch came down where the one before did, soon after it
+bool tapsAgain(); // whether the last touch was near the previous one and soon after it
 
-Rect getNodeWorldSpaceRect(const Node &node); // its box in the world; it must have a parent
+Rect getNodeWorldSpaceRect(const Node &node); // the bounding box in world coordinates; the node must have a parent
 
-void scaleBlocks(Node &root); // those of a layout, tagged 1000, 2000 ..., to the screen's scale
+void scaleBlocks(Node &root); // scales the blocks of a layout (tagged 1000, 2000 ...) to the screen
 
-// The view scrolls when the text, which lies on it, is longer than it shows.
+// Writes the text of a scroll view's label and shows its beginning. The view scrolls if the text is too long.
 void writeFromTop(ScrollView &view, Label &label, const std::string &text);
 
-// What a button does in a layout that is none of the screen's own, such as a row or an alert: with the click sound.
+// Set handlers of buttons that play the click sound. For layouts other than the screen's own, such as rows and alerts.
 //
 //	onClick(form, "onRide", [id] { the<MountController>().change_mount(id); });
 //	cell.load("ui/friend/friendItem", {{"onPrivate", clicking([=] { talkTo(card); })}});
@@ -29,7 +33,7 @@ void onClick(Layout &form, const std::string &handler, std::function<void()> cal
 void onClick(Layout &form, const std::string &handler, std::function<void(int tag)> call);
 std::function<void(int tag, Node &button)> clicking(std::function<void()> call);
 
-void fitPlaque(Panel &plaque, const Label &title); // widens it when the title is long
+void fitPlaque(Panel &plaque, const Label &title); // widens the plaque for a long title
 
 void enableOutline(Label &label);
-void enableUnderline(Label &label); // at its present length
+void enableUnderline(Label &label); // as long as the current text

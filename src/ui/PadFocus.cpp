@@ -10,10 +10,11 @@
 #include <utility>
 
 namespace {
-constexpr float ASIDE = 2, MARGIN = 12; // how much worse a button is that lies aside of the way
-constexpr float STEP = 10; // of what a slider counts
+// Weight of the sideways distance when choosing the next node; how much larger the frame is than its node.
+constexpr float ASIDE = 2, MARGIN = 12;
+constexpr float STEP = 10; // how far one key press moves a slider
 constexpr double IN_FRONT = 100;
-constexpr int FINGER = 99; // none of the player's own
+constexpr int FINGER = 99; // a touch id that no real finger has
 constexpr std::pair<const char *, Vec2> DIRECTIONS[] = {
 	{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
 
@@ -33,7 +34,8 @@ bool answersTaps(Node &node)
 		return dynamic_cast<const Slider *>(&node) || Button::takesTaps(node);
 	const ListView &list = cell->get_list_view();
 	const auto &options = list.m_parameters();
-	return options.enable_click || (!options.enable_scroll && list.get_selectedIndex()); // or its strip takes the taps
+	// In the second case, the swipe layer of a PageList handles the taps.
+	return options.enable_click || (!options.enable_scroll && list.get_selectedIndex());
 }
 
 bool canBeReached(Node &node)
@@ -68,7 +70,7 @@ ScrollView *viewOf(Node *node)
 	return static_cast<ScrollView *>(node);
 }
 
-// The nearest one that way; without a way, the nearest of all.
+// The nearest node in a direction, or in any direction if `way` is zero.
 Node *nearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
 {
 	Node *best = nullptr;
@@ -86,7 +88,7 @@ Node *nearest(const std::vector<Node *> &items, Vec2 at, Vec2 way)
 	return best;
 }
 
-// What a view hides beyond its edge is drawn into its middle. Null when it hides nothing that way.
+// Scrolls the next hidden node of the current scroll view to its middle. Null if nothing is hidden in that direction.
 Node *drawIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 {
 	ScrollView *view = viewOf(now);
@@ -106,7 +108,7 @@ Node *drawIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 	return nullptr;
 }
 
-// The rows that follow come into view when the last one is left.
+// Turns the list's page when the frame moves on from its last visible row. False if there is no such page.
 bool turnPage(ListView *list, Node *next, Vec2 way)
 {
 	if(!list || !list->m_parameters().enable_scroll || listOf(next) == list)
@@ -139,7 +141,7 @@ void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 	const auto now = chosen.lock();
 	if(!here || !now || !now->running() || !canBeReached(*now))
 		return enter(root);
-	if(light.expired()) // it was drawn anew
+	if(light.expired()) // the node was redrawn without its frame
 		choose(now.get());
 	if(moves)
 		move(root, way->second);

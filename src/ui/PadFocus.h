@@ -6,19 +6,19 @@
 
 class Node;
 
-// Reaches buttons, rows and sliders without a finger: the direction keys move a frame of light from one to the next,
-// buttonA taps it.
+// Gamepad and keyboard control of buttons, list rows and sliders. The direction keys move a highlight frame from one to
+// the next, and buttonA taps the highlighted one.
 class PadFocus {
 public:
 	~PadFocus() { leave(); }
 
-	void enter(const Node &root); // else it shows with the first direction
-	// Once a frame, over what shows below `root`.
+	void enter(const Node &root); // shows the frame at once; otherwise it appears with the first direction key
+	// Called each frame. Moves among the visible nodes below `root`.
 	void update(const Node &root, const std::set<std::string> &pressed);
 	void leave();
 
 	static bool findsAnything(const Node &root);
-	static void tap(Vec2 where); // as a finger would, so what covers a button keeps it
+	static void tap(Vec2 where); // simulates a touch, so a node that covers the button gets the tap
 
 private:
 	Node *nextFrom(const Node &root, Vec2 way) const;
@@ -26,7 +26,7 @@ private:
 	void choose(Node *item);
 
 	std::weak_ptr<Node> chosen, light;
-	Vec2 at; // where the last one stood, in the world: it may have been drawn anew
+	Vec2 at; // world position of the last highlighted node, which may have been redrawn since
 	bool here = false;
 	std::set<std::string> before;
 };

@@ -2,17 +2,18 @@
 #include "core/Enums.h"
 #include "engine/Sprite.h"
 
-// The pictures of a hero, NPC or monster: files, or empty where there is none.
+// The portrait files of a hero, NPC or monster. Empty if there is none.
 struct HeadAndHalf {
 	std::string head, half;
 };
 HeadAndHalf getRoleHeadAndHalf(int career, int gender);
-HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id); // eNPC or eMonster, by their tables
+HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id); // `kind` is eNPC or eMonster
 
 // These are null when the picture is missing.
 std::shared_ptr<Sprite> createRoleHeadSprite(int career, int gender);
-std::shared_ptr<Sprite> createMainRoleHalf(); // the player's career, on the results of dungeons
+std::shared_ptr<Sprite> createMainRoleHalf(); // the picture of the player's career for results
 std::shared_ptr<Sprite> getCareerIcon(int career);
 
-FramePtr getSkillIconSF(int skillId = SpecialButtonId::eDefault, bool small = false); // or a SpecialButtonId
+// `skillId` may also be a SpecialButtonId.
+FramePtr getSkillIconSF(int skillId = SpecialButtonId::eDefault, bool small = false);
 std::shared_ptr<Sprite> getSkillIcon(int skillId, bool small = false);

@@ -10,7 +10,7 @@ namespace {
 constexpr int POWER_UP = 116;
 constexpr const char *FIGURE_BONE = "Layer6";
 
-// "+", "power", the number, round the middle
+// The images for "+" and "power", then the number, centred.
 std::shared_ptr<Node> makeFigure(int gain)
 {
 	the<Frames>().addSheet("ui/common_num");

@@ -1,4 +1,4 @@
 #pragma once
 
-// Plays what the hero's fighting power has gained; a gain of 0 or less shows nothing.
+// Shows how much combat power the hero has gained. Does nothing for 0 or less.
 void show_power_up_animation(int gain);

@@ -9,7 +9,7 @@
 #include "ui/widgets/ListItem.h"
 
 namespace {
-// Words and pictures, without what moves by itself and how a finger changes a button.
+// Lists the texts and pictures below a node, without animations and without the pressed state of buttons.
 void describe(const Node &node, std::string &looks)
 {
 	const bool isButton = dynamic_cast<const MenuItem *>(&node);
@@ -19,7 +19,7 @@ void describe(const Node &node, std::string &looks)
 		if(!part->visible() || dynamic_cast<Armature *>(part))
 			continue;
 		if(const auto *label = dynamic_cast<Label *>(part))
-			looks += '\n' + (label->acting() ? "" : label->text()); // it may count down
+			looks += '\n' + (label->acting() ? "" : label->text()); // a label with an action may be a countdown
 		else if(const auto *sprite = dynamic_cast<Sprite *>(part); sprite && sprite->frame() && !isButton)
 			looks += '\n' + sprite->frame()->picture + std::to_string(sprite->frame()->part.x) + ' ' +
 					 std::to_string(sprite->frame()->part.y);
@@ -27,11 +27,12 @@ void describe(const Node &node, std::string &looks)
 	}
 }
 
-// Its row, or what else it stands on. A card or an icon that takes taps is that itself.
+// Describes the list row of a button, or else its parent node. A card or icon that takes taps describes itself.
 std::string looksRound(const Node &button)
 {
 	const Node *row = dynamic_cast<const MenuItem *>(&button) ? button.parent() : &button;
-	std::string looks = row ? std::to_string(row->tag) : ""; // two may differ in nothing but what moves
+	// The tag tells rows apart that differ only in their animations.
+	std::string looks = row ? std::to_string(row->tag) : "";
 	for(const Node *above = row; above; above = above->parent())
 		if(dynamic_cast<const ListItem *>(above)) {
 			row = above;
@@ -56,7 +57,7 @@ Node *buttonAt(const Node &place, Vec2 at)
 
 bool isHeld(const Node &button)
 {
-	constexpr float SLACK = 10; // else the finger drags what it lies on
+	constexpr float SLACK = 10; // a finger that has moved further is dragging
 	if(const auto *item = dynamic_cast<const MenuItem *>(&button))
 		return item->isHeld();
 	const auto touch = the<TouchDispatcher>().touchOn(button);
@@ -72,13 +73,14 @@ void redraw(Node &place, const std::function<void()> &draw)
 	if(!before || !isHeld(*before) || tapsAgain())
 		return draw();
 	const std::string looks = looksRound(*before);
-	const auto old = before->shared_from_this(), kept = place.shared_from_this(); // it may end meanwhile
+	const auto old = before->shared_from_this(), kept = place.shared_from_this(); // `draw` may remove them
 	draw();
 	const Node *now = buttonAt(place, touch->start);
-	if(!now || now != buttonAt(*the<Theatre>().stage(), touch->start)) // an alert may have come up over it
+	if(!now || now != buttonAt(*the<Theatre>().stage(), touch->start)) // an alert may cover it now
 		return;
 	if(isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
 		return;
-	touches.endOn(*old); // it is gone; a lesson that waits for this tap doesn't take it for done
+	// End the touch of the removed button. A lesson that waits for this tap must not count it as done.
+	touches.endOn(*old);
 	touches.begin(touch->finger, touch->start);
 }

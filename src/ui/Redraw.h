@@ -3,6 +3,7 @@
 
 class Node;
 
-// Draws anew what lies on this place. A finger that is down on a button there presses the new one, if what it belongs
-// to still looks the same: an answer may come at any moment, and a tap that it cuts short would be lost.
+// Replaces the contents of `place` by calling `draw`. If a finger is holding a button there, the touch continues on the
+// new button, provided that the surrounding row still looks the same. Otherwise, a reply that arrives during a tap
+// would cancel it.
 void redraw(Node &place, const std::function<void()> &draw);

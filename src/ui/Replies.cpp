@@ -12,7 +12,7 @@ bool reportResult(int result, const ReplyRule &rule)
 		return true;
 	for(auto &special : rule.lacks)
 		if(special.code == result) {
-			if(!the<SceneEntry>().isInFight()) // where looking for the ways would lock his screen
+			if(!the<SceneEntry>().isInFight()) // searching for sources would lock the screen during a fight
 				showLackOfResAlert(special.lacks);
 			return false;
 		}
@@ -27,7 +27,7 @@ bool reportCommandResult(int command, int result)
 {
 	static constexpr ReplyRule UNKNOWN{""};
 	if(result != 0) {
-		the<Screens>().refusePullCmd(command); // first: what is told may lock the screen itself
+		the<Screens>().refusePullCmd(command); // before the message, which may lock the screen again
 		the<Event>().Trigger(ON_REFUSED, command);
 	}
 	const ReplyRule *rule = replyRule(command);

@@ -1,18 +1,19 @@
 #pragma once
 
-// What a reply with a result tells the player: nothing on success, which is 0; on some codes the ways to what is
-// lacking; on any other the text of prefix + code, or, where all codes have one text, that text.
+// What the player is told about the result of a request. Result 0 means success and shows nothing. The codes in `lacks`
+// offer ways to get the missing resource. Any other code shows the text with the key `texts` + code, or `texts` itself
+// if there is none.
 struct ReplyRule {
-	const char *texts; // null: nothing is told
+	const char *texts; // null shows no message
 	struct {
 		int code, lacks; // see showLackOfResAlert
 	} lacks[2] = {};
 };
 
-const ReplyRule *replyRule(int command); // they stand in ReplyRules.cpp
+const ReplyRule *replyRule(int command); // null if there is none; the table is in ReplyRules.cpp
 bool reportCommandResult(int command, int result);
 
-// Whether the request succeeded; if not, the player has been told why, and no screen goes on waiting for this reply.
+// Returns whether the request succeeded. If not, the player is told why, and screens stop waiting for this reply.
 //
 //	the<GameSocket>().on<SCMD13261>([this](const SCMD13261 &line) {
 //		if(reportResult(line))

@@ -1,4 +1,4 @@
 #pragma once
 #include "core/Event.h"
 
-inline constexpr EventName<int> ON_REFUSED{"ON_REFUSED"}; // the server has, in this reply
+inline constexpr EventName<int> ON_REFUSED{"ON_REFUSED"}; // a request was refused; the argument is the reply's command

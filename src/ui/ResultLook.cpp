@@ -7,7 +7,7 @@
 
 void showHeroInRays(Node &rays, Node &half)
 {
-	constexpr int RAYS = 63; // an effect
+	constexpr int RAYS = 63; // effect id
 	constexpr float SCALE = 1.5f;
 	const auto light = SceneEffect::create(RAYS, {.removes = false});
 	light->setScale(SCALE);

@@ -2,6 +2,7 @@
 
 class Node;
 
-// What the results of fights and games share.
-void showHeroInRays(Node &rays, Node &half); // half the player's figure, before a light that turns
-void hidePeople(bool on = true); // of the scene, until the next one: else they and their names shine through
+// Shared by the result screens of fights and games.
+void showHeroInRays(Node &rays, Node &half); // shows the player's portrait in front of turning rays
+// Hides the people in the current scene, who would otherwise show through the result screen.
+void hidePeople(bool on = true);

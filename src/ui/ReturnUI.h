@@ -2,7 +2,7 @@
 #include "ui/UIMgr.h"
 #include <utility>
 
-// Shows a screen once more when another has closed: for screens that send the player there.
+// Shows a screen again when the screen to which it has sent the player closes.
 class ReturnUI {
 public:
 	void after(const char *screen, std::function<void()> show)

@@ -5,14 +5,14 @@
 class Label;
 class Node;
 
-// Something gained, paid or dropped, as tables (RewardEntry) and messages (DATA_REWARD_ITEM) tell it alike:
+// A reward, price or drop. Converts from the records of tables (RewardEntry) and messages (DATA_REWARD_ITEM):
 //
 //	showRewardMsg(line.reward_items);
 //	showGoodTips(row.reward, node("nodeReward"));
 struct RewardItem {
 	int type = 0; // RewardType
 	int num = 0;
-	int goods_id = 0; // of goods only
+	int goods_id = 0; // only for goods
 
 	RewardItem(int type, int num, int goodsId = 0) : type(type), num(num), goods_id(goodsId) {}
 	template <class Told>
@@ -26,22 +26,24 @@ struct RewardItems : std::vector<RewardItem> {
 	template <class Told> RewardItems(const std::vector<Told> &list) : vector(list.begin(), list.end()) {}
 };
 
-// What the goods of a reward are for the player's own career. Whatever names or draws a reward sees to it itself.
+// Replaces goods that differ by career with those for the player's career. Functions that name or draw a reward do this
+// themselves.
 RewardItem forMyCareer(RewardItem item);
 
-// The entries for every career and for this one. Where the fourth number is a weight, use the list as it is.
+// The entries for all careers and for the given one. If the fourth number of the entries is a weight instead of a
+// career, use the list as it is.
 RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int career = 0);
 RewardItems rewardsStrToRewardItems(std::string_view text, int career = 0); // see rewardList
-RewardItems merge_rewards(const std::vector<RewardItems> &lists); // alike ones become one
+RewardItems merge_rewards(const std::vector<RewardItems> &lists); // adds up the amounts of equal rewards
 
-// "铜钱", "铜钱X300" and "300铜钱", coloured by quality. Goods are always named first.
+// These give "铜钱", "铜钱X300" and "300铜钱"; the last two are coloured. For goods, the name always comes first.
 std::string translateRewardItemToString(const RewardItem &item);
 Markup translateRewardItemToHtmlText(const RewardItem &item);
 Markup translateRewardItemToHtmlText1(const RewardItem &item);
 std::shared_ptr<Label> translateRewardItemToTtf(const RewardItem &item);
-// One line of names and numbers round the middle of its parent.
+// One line of names and amounts, centred on the parent's position.
 std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, const RewardItems &items);
 
 std::string getGoodName(int goodsId);
 Markup getGoodNameHtml(int goodsId, int num);
-std::string getCurrencyName(int type); // a RewardType; coins for what is no currency
+std::string getCurrencyName(int type); // the name of a RewardType; that of coins if unknown

@@ -11,7 +11,7 @@
 #include <utility>
 
 namespace {
-constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the screen while replies travel
+constexpr double PULL_LOCK = 5; // longest time, in seconds, for which waiting for replies locks the screen
 
 void drawTown(bool to)
 {
@@ -114,7 +114,7 @@ void DialogUI::showReal()
 {
 	const auto self = shared_from_this();
 	const auto dialog = std::make_shared<Dialog>(info);
-	if(dialog->layout()->absent()) { // nothing can show: let go
+	if(dialog->layout()->absent()) { // the screen can't show anything
 		ccerr("the layout %s of %s is missing", info.layout, info.name);
 		the<Screens>().end(*this);
 		return the<ScreenLock>().unlockScreen();
@@ -127,13 +127,14 @@ void DialogUI::showReal()
 	initUI();
 	if(!over)
 		refresh();
-	if(over) { // it has found nothing to show
+	if(over) { // initUI or refresh has closed the screen, because there is nothing to show
 		dlg = nullptr;
 		return the<ScreenLock>().unlockScreen();
 	}
 	swallowTouches(*dialog);
 	dialog->show([this] {
-		if(hidesTown) // not before: until then it is seen round the growing screen
+		// Only now, because the town is visible around the screen while it grows.
+		if(hidesTown)
 			drawTown(false);
 		finishAnimation();
 	});
@@ -148,13 +149,13 @@ void DialogUI::resizeStage()
 
 void DialogUI::hideDlg(bool keepTextures)
 {
-	if(dlg && !dlg->isShow() && !std::exchange(over, true)) // while it is built
+	if(dlg && !dlg->isShow() && !std::exchange(over, true)) // closed by initUI or refresh, before the dialog is shown
 		return the<Screens>().end(*this);
 	if(dlg)
 		return dlg->hide(keepTextures);
 	if(!pulling())
 		return;
-	waiting.clear(); // or it would show when the reply comes
+	waiting.clear(); // otherwise the reply would open the screen
 	the<ScreenLock>().unlockScreen();
 	the<Screens>().end(*this);
 }

@@ -12,39 +12,42 @@ template <class... Replies> std::vector<int> awaits()
 	return {Replies::command.number...};
 }
 
-// A screen: what it asks the server before anything shows, how it fills its layout, what its controls do. It is made by
-// `showDlg` of its class, built when every reply is in, and ends when its dialog starts to hide. As long as it stands
-// it is refreshed whenever such a reply comes once more, whoever asked; its controller only stores what came.
+// The base class of all screens. A screen requests its data from the server, fills its layout and handles its controls.
+// `showDlg` of its class creates it. It is built when all replies have arrived, and ends when its dialog starts to
+// hide. While it is open, each further reply of these types refreshes it, no matter who sent the request. Its
+// controller only stores the data.
 //
-// A new one is a class of its own, its layout, a line in its controller's `start` if it is opened by name, and what the
-// stand-in server answers it. Its row in the table of dialogs says the rest.
+// A new screen needs a class, a layout, a row in the table of dialogs, and replies from the test server. If it is
+// opened by name, its controller registers it in `start`.
 class DialogUI : public std::enable_shared_from_this<DialogUI> {
 public:
 	virtual ~DialogUI();
 
-	// What a screen overrides, in this order.
-	virtual std::vector<int> onPullData() { return {}; } // sends its queries; the replies to wait for
-	virtual void initUI() {} // its lists and controls, once; with nothing to show it hides, and doesn't come up
-	virtual void refresh() {} // fills them with what is known now
-	virtual void resizeStage(); // the blocks tagged 1000, 2000 ... to the screen's scale
-	virtual void finishAnimation() {} // it stands
-	virtual void destroy(bool /*keepTextures*/) {} // it starts to hide; its subscriptions have ended
-	virtual void hideCompletely() {} // it is gone
-	virtual bool holdsPlayer() const { return false; } // nothing that begins by itself may take him from here
-	// What the tutorial calls by a name with an @, since it has to be looked for; null while there is none. All else it
-	// finds by the names of nodes.
+	// Override these. They are called in this order.
+	virtual std::vector<int> onPullData() { return {}; } // sends the requests; returns the replies to wait for
+	// Sets up lists and controls, once. If there is nothing to show, call hideDlg here, and the screen doesn't appear.
+	virtual void initUI() {}
+	virtual void refresh() {} // shows the current data
+	virtual void resizeStage(); // scales the blocks tagged 1000, 2000 ... to the screen
+	virtual void finishAnimation() {} // the show animation is over
+	virtual void destroy(bool /*keepTextures*/) {} // the hide animation starts; subscriptions have ended
+	virtual void hideCompletely() {} // the hide animation is over
+	// Whether nothing that starts by itself may interrupt the player here; see Turns.
+	virtual bool holdsPlayer() const { return false; }
+	// Returns the target of a tutorial step whose name begins with @, or null if there is none now. For nodes that must
+	// be searched for; the tutorial finds others by their names.
 	virtual Node *pointAt(const std::string & /*what*/) { return nullptr; }
 
 	void show();
 	void hideDlg(bool keepTextures = false);
-	void comeForward(); // for who leads to it from a screen that was opened over it
+	void comeForward(); // for links from screens that were opened later
 	void finishPullData(int command);
 	void refusePullData(int command);
 	bool pulling() const { return !waiting.empty(); }
 	bool built() const { return dlg && !over; }
-	Dialog *dialog() const { return dlg; } // null until it is built; it also lasts while it hides
+	Dialog *dialog() const { return dlg; } // null until the screen is built; still valid during the hide animation
 
-	// For what is loaded: see Layout. It lasts as long as the screen, so a late callback does no harm.
+	// Find nodes in the layout; see Layout. The layout exists as long as the screen, so late callbacks may use it.
 	template <class T = Node> T &node(const std::string &name) const { return layout().node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return layout().find<T>(name); }
 	template <class T = Node> std::vector<T *> nodes(std::initializer_list<const char *> names) const
@@ -56,17 +59,17 @@ public:
 	}
 
 protected:
-	// What a control does, by the handler that the layout names. Also without the control's tag.
+	// Set the action of a control, by the handler's name in the layout. The callback may take the control's tag.
 	void on(const std::string &handler, std::function<void(int tag)> call);
 	void on(const std::string &handler, std::function<void()> call);
 	void onButton(const std::string &handler, std::function<void()> call); // with the click sound
-	// In place of how the table says that it comes and goes; while it asks the server.
+	// Overrides the animation in the table of dialogs. Must be called before the screen is built.
 	void comeWith(DialogInfo::Show action) { info.show = action; }
-	// It fills the window: the town isn't drawn behind it while it stands.
+	// For screens that fill the window: the town behind them isn't drawn while they are open.
 	void hideTown() { hidesTown = true; }
-	// What else it shows anew, beside the replies that it waits for: refreshOn<SCMD13021, SCMD13261>();
+	// More replies that refresh the screen, besides those it waits for: refreshOn<SCMD13021, SCMD13261>();
 	template <class... Told> void refreshOn() { (pulled.insert(Told::command.number), ...); }
-	// A receiver that ends when the screen does.
+	// Keeps a subscription until the screen ends.
 	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 
 private:
@@ -81,32 +84,33 @@ private:
 	void pull(std::vector<Wait> &replies);
 	void showReal();
 	void cleanup(bool keepTextures);
-	bool late() const; // no reply is to be expected any more
-	bool covered() const; // by one that was opened since, or has come forward
+	bool late() const; // whether the replies are overdue
+	bool covered() const; // whether another screen is in front of it
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
-	bool over = false; // it hides, or never shows
+	bool over = false; // the screen is hiding, or will never show
 	bool hidesTown = false;
 	std::shared_ptr<Layout> form;
-	std::set<int> pulled; // all replies that it ever asked for
-	std::vector<Wait> waiting; // to be built
-	std::vector<Wait> askedAgain; // since it was shown once more, built or not: these lift the lock again
-	double patience = 0; // when the replies should be here
+	std::set<int> pulled; // all replies that refresh the screen
+	std::vector<Wait> waiting; // replies that must arrive before the screen is built
+	// Replies requested because `showDlg` was called again. When all have arrived, the screen is unlocked.
+	std::vector<Wait> askedAgain;
+	double patience = 0; // the time from which replies count as lost
 	std::vector<Subscription> subscriptions;
 };
 
-// The base of every screen's class, which names itself as in the table of dialogs:
+// The base class of each screen. NAME is its name in the table of dialogs:
 //
 //	class MailUI : public Screen<MailUI> {
 //		static constexpr const char *NAME = "MailUI";
 //
-// Several that have much in common share a base of their own: Screen<RingResultUI, DuelResult>.
+// Similar screens can share another base class: Screen<RingResultUI, DuelResult>.
 template <class T, class Base = DialogUI> class Screen : public Base {
 public:
 	using Base::Base;
 
-	// False when it is left out, since the player fights: see isForFights.
+	// False if the screen doesn't open because the player is in a fight; see isForFights.
 	template <class... Args> static bool showDlg(Args &&...args)
 	{
 		auto &screens = the<Screens>();
@@ -118,9 +122,10 @@ public:
 		if(T *screen = getInstance())
 			screen->hideDlg();
 	}
-	// Also while it asks the server.
+	// Also returns a screen that is still waiting for replies.
 	static T *getInstance() { return static_cast<T *>(the<Screens>().current(T::NAME)); }
-	static T *standing() // null until it is built: for whoever changes what it shows
+	// For code that changes what the screen shows. Null until the screen is built.
+	static T *standing()
 	{
 		T *screen = getInstance();
 		return screen && screen->built() ? screen : nullptr;

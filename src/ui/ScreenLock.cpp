@@ -46,13 +46,13 @@ Node &ScreenLock::showLoadingEffect(double seconds)
 
 PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
 {
-	constexpr double FIRST_FRAMES = 0.1; // seconds until the player sees it
+	constexpr double FIRST_FRAMES = 0.1; // seconds until the cover is visible
 	if(!preload) {
 		preload = std::make_shared<PreloadUI>();
 		swallowTouches(*preload);
 		const auto scene = the<GameMgr>().getGameScene();
 		(scene ? *scene : *the<Theatre>().stage()).add(preload, LayerOrder::eULLockLayer);
-		the<Theatre>().drawWhole(); // while a scene loads nothing else would have a turn
+		the<Theatre>().drawWhole(); // loading a scene blocks the frame loop, so draw the cover now
 	}
 	if(covered)
 		the<Scheduler>().delayCall(std::move(covered), FIRST_FRAMES);

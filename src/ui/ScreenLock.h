@@ -3,15 +3,16 @@
 
 class PreloadUI;
 
-// The one layer that may block the whole screen: while a request travels, a match is sought, a door is walked through.
+// A single layer that can block the whole screen, for instance during a request, matchmaking or a scene change.
 class ScreenLock {
 public:
-	Node &lockScreen(std::shared_ptr<Node> layer = nullptr); // in place of the one before
-	void unlockScreen(); // whoever took it
+	Node &lockScreen(std::shared_ptr<Node> layer = nullptr); // replaces the current lock
+	void unlockScreen(); // removes the lock, no matter who has set it
 	Node &showLoadingEffect(double seconds = 10); // locks for at most that long
 	bool locked() const { return !lock.expired(); }
 
-	// Covers the game scene while the next one is made ready, whatever is locked. `covered` is called when that shows.
+	// Covers the game scene while the next one loads, independently of the lock. `covered` is called when the cover is
+	// visible.
 	PreloadUI &showPreloadUI(std::function<void()> covered = {});
 	void hidePreloadUI();
 

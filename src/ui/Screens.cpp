@@ -33,7 +33,7 @@ bool Screens::showIfEntered(const std::string &name, const ScreenArg &arg)
 	const auto it = shows.find(dialogInfo(name).name);
 	if(it == shows.end())
 		return false;
-	if(DialogUI *screen = current(it->first)) // it may lie below what leads to it
+	if(DialogUI *screen = current(it->first)) // the screen with the link may cover it
 		screen->comeForward();
 	it->second(arg);
 	return true;
@@ -47,7 +47,7 @@ bool Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 		return false;
 	}
 	auto &mine = running[name];
-	if(mine && mine->built()) // else this one comes in its place
+	if(mine && mine->built()) // an instance that isn't built yet is replaced
 		others.push_back(std::move(mine));
 	mine = screen;
 	screen->show();
@@ -63,11 +63,11 @@ bool Screens::showsAgain(const std::string &name, bool tells)
 	const Again again = screen->info.again;
 	if(again == Again::anew)
 		return false;
-	if(screen->late()) { // its reply got lost: start over with what is asked now
+	if(screen->late()) { // its replies are lost, so start again with the new request
 		end(*screen);
 		return false;
 	}
-	if(tells && screen->covered()) { // who led there has come forward, and may mean another one now
+	if(tells && screen->covered()) { // the screen in front leads here, perhaps to other contents
 		screen->hideDlg(true);
 		return false;
 	}
@@ -75,7 +75,7 @@ bool Screens::showsAgain(const std::string &name, bool tells)
 	if(again == Again::asks)
 		screen->pull(screen->askedAgain);
 	if(again == Again::locks)
-		the<ScreenLock>().showLoadingEffect(0); // until the next frame: nothing is awaited
+		the<ScreenLock>().showLoadingEffect(0); // ends with the next frame, since no reply is expected
 	return true;
 }
 

@@ -11,29 +11,30 @@
 
 class DialogUI;
 
-// What a link or a function id hands to the screen that it opens.
+// The argument for a screen that is opened by a link or a function id.
 struct ScreenArg {
-	std::optional<int> number; // a tab, a barrier, an activity: as the screen takes it
-	std::function<void()> built; // called when the screen stands
-	std::any record; // what a number can't say, of the type that the screen asks for
+	std::optional<int> number; // a tab, barrier or activity, depending on the screen
+	std::function<void()> built; // called when the screen has been set up
+	std::any record; // other data, in the type that the screen expects
 
-	template <class T> const T *as() const // null when there is none; one of another type throws
+	template <class T> const T *as() const // null if there is no record; throws if it has another type
 	{
 		return record.has_value() ? &std::any_cast<const T &>(record) : nullptr;
 	}
 };
 
-// All screens by name. A screen counts as current from the moment it asks the server until its dialog starts to hide.
+// All screens by name. A screen is current from its first request to the server until its dialog starts to hide.
 class Screens {
 public:
 	Screens();
 	~Screens();
 
-	// Screens that guides, links and function ids open by name. Each controller enters those of its feature in `start`:
+	// Registers a screen that tutorials, links and function ids can open by name. Each controller registers those of
+	// its feature in `start`:
 	//
 	//	the<Screens>().enter<MailUI>();
 	//
-	// A screen that can be told what to show has a constructor that takes the ScreenArg.
+	// A screen that accepts an argument has a constructor with a ScreenArg.
 	template <class T> void enter()
 	{
 		enter(T::NAME, [](const ScreenArg &arg) {
@@ -44,30 +45,33 @@ public:
 		});
 	}
 	void enter(const std::string &name, std::function<void(const ScreenArg &)> show);
-	// When nobody has entered the screen, as in the developers' scenes, where no controller starts, the player is told
-	// that it isn't open. One that stands already comes forward. A name that no dialog has throws.
+	// Opens a screen, or brings it to the front if it is already open. If it isn't registered, as in the developers'
+	// test scenes, the player is told that it isn't open yet. Throws if there is no dialog with this name.
 	void show(const std::string &name, const ScreenArg &arg = {});
-	bool showIfEntered(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
+	bool showIfEntered(const std::string &name, const ScreenArg &arg = {}); // false if it isn't registered
 
-	// Whether it comes up, or asks the server first: what belongs to the town stays away from fights, whoever opens it.
+	// Shows a screen, after its requests to the server if it has any. False if it may not open because the player is in
+	// a fight.
 	bool open(const std::string &name, std::shared_ptr<DialogUI> screen);
-	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened, also in
-	// the place of one that lies below others and is now told what to show.
+	// Handles a call of `showDlg` for a screen that is already open, as set in the table of dialogs. False if a new
+	// screen should be opened. With `tells`, the call has an argument for the screen: if other screens cover the old
+	// one, it is replaced.
 	bool showsAgain(const std::string &name, bool tells = false);
 	DialogUI *current(const std::string &name) const;
-	bool holdPlayer() const; // one of those that stand or are on their way
+	bool holdPlayer() const; // whether `holdsPlayer` is true for any screen, including those still waiting for replies
 	void end(const DialogUI &screen);
-	void closePulling(); // those that still ask the server: they don't show any more
+	void closePulling(); // closes screens that are still waiting for replies
 
-	// A reply was stored, as every message is once its listeners have heard it: for every screen that waits for it, and
-	// the source finder.
+	// Called for each message after its listeners have stored it. Tells the screens that wait for it, and the source
+	// finder.
 	void finishPullCmd(int command);
-	void refusePullCmd(int command); // it was refused: the player may go on, and try again
+	// The server refused the request: unlocks the screen, so that the player can try again.
+	void refusePullCmd(int command);
 
 private:
 	std::map<std::string, std::function<void(const ScreenArg &)>> shows;
 	std::map<std::string, std::shared_ptr<DialogUI>> running;
 	std::vector<std::shared_ptr<DialogUI>> all() const;
 
-	std::vector<std::shared_ptr<DialogUI>> others; // of screens that may stand more than once, the older ones
+	std::vector<std::shared_ptr<DialogUI>> others; // older instances of screens that can be open more than once
 };

@@ -2,8 +2,8 @@
 #include "engine/Theatre.h"
 #include <memory>
 
-// Of two quick taps the second isn't meant for what has come under the finger since the first: the next mail, a dearer
-// offer, a button that takes back what the first has done.
+// Recognises the second of two quick taps. The first tap may have put something else under the finger that the player
+// didn't mean to tap: the next mail, a more expensive offer, or a button that reverses the first tap.
 //
 //	onButton("onBuy", [this, taps = SecondTap()] {
 //		if(!taps.comes())
@@ -13,7 +13,7 @@ class SecondTap {
 public:
 	static constexpr double QUICK = 0.4; // seconds
 
-	bool comes() const // to be asked at each tap
+	bool comes() const // whether this is a quick second tap; must be called for each tap
 	{
 		const double now = the<Theatre>().time();
 		if(now - *first < QUICK)
@@ -23,5 +23,6 @@ public:
 	}
 
 private:
-	std::shared_ptr<double> first = std::make_shared<double>(-1); // a handler is copied before it is called
+	// Shared, since a handler is copied before it is called.
+	std::shared_ptr<double> first = std::make_shared<double>(-1);
 };

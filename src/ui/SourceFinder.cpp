@@ -35,7 +35,7 @@ void SourceFinder::find(int kind, int goods)
 			(source->functionID == FunctionIDS::TrialBarrier ? trials : kept).push_back(source);
 	if(trials.empty())
 		return sortAndShowSources();
-	// A reply that comes after the lock has gone is another's.
+	// Once the lock is gone, the next reply belongs to another request.
 	the<ScreenLock>().showLoadingEffect().onLeft = [this] { waiting.clear(); };
 	waiting = std::move(trials);
 	for(size_t i = 0; i < waiting.size(); i++)
@@ -85,7 +85,7 @@ void SourceFinder::showPanel(Choice choice)
 	fitPlaque(layout->node<Panel>("plaque"), title);
 	const int icons = addIcons(*layout, choice);
 	addLinks(*layout, choice, icons);
-	const float middle = layout->node("bg").position().y - 4; // for what has the panel to itself
+	const float middle = layout->node("bg").position().y - 4; // for panels with only icons or only links
 	if(choice.links.empty())
 		layout->node("nodeMenuImage").setY(middle);
 	if(!icons)
@@ -93,7 +93,8 @@ void SourceFinder::showPanel(Choice choice)
 	layout->handle("onBtnClose", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
-		ignoreSecondTap(*the<Theatre>().stage()); // it was meant for the panel, not for what lies below
+		// A quick second tap was meant for the panel, not for the nodes below it.
+		ignoreSecondTap(*the<Theatre>().stage());
 	});
 	panel = showAlert(std::make_shared<Alert>(layout));
 }
@@ -148,7 +149,8 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
 void SourceFinder::open(const LackOfResRow &source)
 {
 	hideAlert(panel.lock());
-	ignoreSecondTap(*the<Theatre>().stage()); // a closed activity leaves him where he was
+	// If the activity has ended, the player stays on this screen, where a quick second tap could press something.
+	ignoreSecondTap(*the<Theatre>().stage());
 	const int activity = source.params.value_or(0);
 	if(source.functionID == FunctionIDS::Activities && !the<ActivityController>().isActivityOpen(activity))
 		return showFailMsg(text("alert.activity_not_open"));

@@ -6,15 +6,15 @@ struct LackOfResRow;
 class Alert;
 class Layout;
 
-// The panel of ways to get what the player lacks.
+// The panel with ways to get a missing resource.
 class SourceFinder {
 public:
 	using Sources = std::vector<const LackOfResRow *>;
 
 	void find(int kind, int goodsId = 0); // see showLackOfResCfgAlert
-	void finishPullCmd(int command); // a reply was stored; one of the ways waits for the trials'
+	void finishPullCmd(int command); // called for each stored reply; some sources wait for one
 
-	// Up to three pictures and three links, the first by priority. Links may be more when pictures are missing.
+	// Up to three icons and three links, ordered by priority. Sources whose icon is missing become additional links.
 	struct Choice {
 		Sources icons, links;
 	};
@@ -23,7 +23,7 @@ public:
 private:
 	void sortAndShowSources();
 	void showPanel(Choice choice);
-	int addIcons(Layout &layout, Choice &choice); // how many there are
+	int addIcons(Layout &layout, Choice &choice); // returns the number of icons
 	void addLinks(Layout &layout, const Choice &choice, int icons);
 	void open(const LackOfResRow &source);
 

@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/Node.h"
 
-// The badge of a rank in the battles of three against three, with its name; empty for a rank that the table lacks.
+// The badge of a 3v3 rank with its name. Empty if the table has no such rank.
 std::shared_ptr<Node> createTeam3v3BadgeSprite(int level, Size size);

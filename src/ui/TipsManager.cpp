@@ -11,7 +11,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int DIMMED = 150; // what lies behind tips in the middle of the screen
+constexpr int DIMMED = 150; // opacity of the dark background behind tips in the middle of the screen
 constexpr float BETWEEN = 2;
 
 const Node &markerOf(const Node &anchor)

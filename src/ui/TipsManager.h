@@ -2,14 +2,14 @@
 #include "core/Enums.h"
 #include "features/tips/TipData.h"
 
-// Panels that describe what was tapped, beside it. One stands at a time, above everything else, until a touch that none
-// of its buttons takes.
+// Panels that describe a tapped item and open beside it. Only one is open at a time, in front of everything else. A
+// touch anywhere except on its buttons closes it.
 //
 //	the<TipsManager>().showUITips(reward, icon);
 //	the<TipsManager>().showTips(TipsType::eEquip, {item, TipItem::worn}, slot);
 class TipsManager {
 public:
-	// Null for a kind that has no panel. What each kind is given: TipData.h.
+	// Null if this kind has no panel. TipData.h lists the data for each kind.
 	Node *showTips(TipsType::Value kind, const TipItem &what, const Node &beside) { return show(kind, what, &beside); }
 	template <class Data>
 	requires(!std::convertible_to<const Data &, TipItem>) Node *showTips(TipsType::Value kind, const Data &what,
@@ -17,12 +17,14 @@ public:
 	{
 		return show(kind, what, &beside);
 	}
-	Node *showTips(TipsType::Value kind, const TipData &what) { return show(kind, what, nullptr); } // in the middle
+	// Shows the panel in the middle of the screen.
+	Node *showTips(TipsType::Value kind, const TipData &what) { return show(kind, what, nullptr); }
 
-	void showUITips(const TipItem &what, const Node &beside); // of the kind that suits the item
+	void showUITips(const TipItem &what, const Node &beside); // chooses the kind by the item
 	void hideTips();
 
-	Node *standing() const { return open.lock().get(); } // null for none; its buttons go by the keys of their texts
+	// Null if none is open; its buttons are named after the keys of their texts.
+	Node *standing() const { return open.lock().get(); }
 
 private:
 	Node *show(TipsType::Value kind, const TipData &what, const Node *beside);
@@ -30,6 +32,6 @@ private:
 	std::weak_ptr<Node> open;
 };
 
-// Where a panel of this size stands beside what it describes: at its right, or left, or below it where there is no
-// room. The rectangles are in the world.
+// Where to place a panel of this size: to the right of the described node, or to the left if there is no room. If it
+// would exceed the top of the screen, it goes below the node. In world coordinates.
 Rect besideAnchor(const Rect &anchor, Size tip, Size screen);

@@ -14,11 +14,12 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double BETWEEN_GAINS = 0.3; // seconds
+constexpr double BETWEEN_GAINS = 0.3; // in seconds
 
 enum Where { anywhere, inTown };
-enum Beside { allScreens, noneThatHolds, noScreen }; // see `DialogUI::holdsPlayer`
-enum Also { UNLED = 1, OPENS = 2 }; // no lesson leads him; it opens a screen, which may first ask the server
+enum Beside { allScreens, noneThatHolds, noScreen }; // screens that may be open meanwhile; see `DialogUI::holdsPlayer`
+// UNLED: not during a lesson. OPENS: opens a screen, which may have to wait for the server.
+enum Also { UNLED = 1, OPENS = 2 };
 
 // clang-format off
 constexpr struct Needs {
@@ -58,7 +59,7 @@ bool mayCome(const Needs &needs)
 	if(needs.also & UNLED && the<GuideManager>().leadsAway())
 		return false;
 	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().locked())
-		return false; // what he has just asked for would close it at once
+		return false; // the screen that the player has just requested would close it at once
 	if(needs.beside == noScreen)
 		return the<UIMgr>().getShowingDlgs().empty();
 	return needs.beside == allScreens || !the<Screens>().holdPlayer();
@@ -83,7 +84,7 @@ void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check 
 		watch = the<Timers>().every(0, [this](double) { goOn(); });
 }
 
-// Who was called away before it stood, or as it came, sees it here.
+// A screen that the player was called away from before seeing it opens again here.
 void Turns::arriveInTown()
 {
 	arrived = the<Theatre>().time();
@@ -104,7 +105,8 @@ bool Turns::isArriving() const
 	return the<Theatre>().time() <= arrived + A_MOMENT;
 }
 
-// Once his line is cut no screen is answered until he is let in anew; and a fight into which he is let takes him away.
+// After a lost connection, the server doesn't answer screens until the player has logged in again. And while the reply
+// to entering a scene (SCMD12002) is awaited, the player may be about to leave the town.
 bool Turns::isInTown() const
 {
 	const auto &socket = the<GameSocket>();
@@ -112,7 +114,8 @@ bool Turns::isInTown() const
 		   socket.lineNumber() == line && !socket.awaits(SCMD12002::command);
 }
 
-// Gains of power cover each other. What the player has just done is answered at once, and words hold up nothing else.
+// Whether an entry may start while a node is still shown in the middle. A gain of power covers the previous one.
+// Success messages, challenges and the kinds after `functions` don't wait for announcements.
 bool Turns::mayJoin(Kind next) const
 {
 	const auto earlier = shown.lock();
@@ -123,7 +126,7 @@ bool Turns::mayJoin(Kind next) const
 	return (next == success || next == challenge || next > functions) && kind < equipment;
 }
 
-// New functions close what is open and lead to their lessons: nothing passes them.
+// Finds the first entry that may start. New functions close all screens and start lessons, so no entry overtakes them.
 Turns::Waiting::iterator Turns::next()
 {
 	const bool free = isInTown() && !isOpening();
@@ -149,7 +152,7 @@ bool Turns::isOpening()
 		openedAt = now;
 	else if(hasSeen)
 		opened = {};
-	else if(the<UIMgr>().getShowingDlgs().empty()) { // it had nothing to show, unless something new has closed it
+	else if(the<UIMgr>().getShowingDlgs().empty()) { // either it had nothing to show, or something new has closed it
 		const bool isOvertaken = the<GuideManager>().leadsAway() || the<OpenFunction>().isShowingOpenFunction();
 		if(isOvertaken && NEEDS[opened.key()].also & UNLED)
 			waitAgain();
@@ -166,7 +169,7 @@ void Turns::goOn()
 	if(turn == waiting.end())
 		return;
 	if(const auto earlier = shown.lock(); earlier && kind == success && turn->first == success)
-		earlier->remove(); // else its words stand behind these
+		earlier->remove(); // otherwise the old text would be visible behind the new one
 	auto begun = waiting.extract(turn);
 	const double now = the<Theatre>().time();
 	if(const auto piece = begun.mapped().begin()) {

@@ -3,44 +3,46 @@
 #include "engine/Timers.h"
 #include <map>
 
-// Whatever begins by itself waits here for its turn: words in the middle of the screen, new functions, lessons, screens
-// that nobody has asked for, the way to a task. So it neither stands over a fight nor takes the player from where he is
-// needed, and nothing gets lost: what a fight has brought comes after its results, when he stands in the next scene.
+// A queue for everything that starts by itself: announcements in the middle of the screen, new functions, lessons,
+// screens that the player hasn't opened, or the way to a task. They must not cover a fight or interrupt the player, and
+// none may get lost: those caused by a fight follow after its results, in the next scene.
 //
 //	the<Turns>().wait(Turns::wings, [] { TriedWingUI::showDlg(); });
 class Turns {
 public:
-	// In this order, when several wait. What each needs: the table in Turns.cpp.
+	// The queue is sorted in this order. The table in Turns.cpp lists the conditions for each kind.
 	enum Kind {
-		task, // words about what he has done
+		task, // a task was accepted or completed
 		success,
 		level,
 		power,
-		equipment, // that he could wear
-		challenge, // to a friendly duel
+		equipment, // new equipment that the hero could wear
+		challenge, // an invitation to a friendly duel
 		functions,
-		lesson, // that is due in this town
-		followUp, // what comes after one
-		demon, // that he has found
+		lesson, // starts a lesson in town
+		followUp, // continues after a lesson
+		demon, // the player has found a demon
 		spirits,
-		wings, // which were his on trial
-		greeting, // what he sees first
-		delivery, // the way to whom he brings a task
-		errand // and to who has the next
+		wings, // the trial of the wings is over
+		greeting, // the first screen after the login
+		delivery, // the hero walks to the NPC who completes a task
+		errand // the hero walks to the NPC who gives the next task
 	};
 
-	using Check = std::function<bool()>; // what it needs beside that; nothing, when left out
+	using Check = std::function<bool()>; // an additional condition; none if left out
 
-	// From the next frame on. Of what only comes in town one of a kind waits, the newest.
+	// Adds an entry, which can start from the next frame on. For kinds that only start in town, only the newest entry
+	// is kept.
 	void wait(Kind kind, std::function<void()> begin, Check mayBegin = {});
-	// What shows in the middle of the screen: the others wait until it goes. Null when it is outdated.
+	// The same for a node in the middle of the screen; other entries wait until it is gone. `begin` returns null if
+	// there is nothing to show any more.
 	void tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check mayBegin = {});
 
-	void drop(Kind kind) { waiting.erase(kind); } // something else has made it needless
+	void drop(Kind kind) { waiting.erase(kind); } // removes entries that are no longer needed
 
 	void arriveInTown();
-	bool isArriving() const; // it is still to be told what has opened elsewhere
-	bool isInTown() const; // and may be told anything
+	bool isArriving() const; // for a moment after the arrival, in which other events are still added to the queue
+	bool isInTown() const; // in town, connected and ready for entries of the queue
 
 private:
 	struct Turn {
@@ -53,14 +55,14 @@ private:
 	Waiting::iterator next();
 	bool mayJoin(Kind next) const;
 	bool isOpening();
-	void waitAgain(); // what he hasn't seen
+	void waitAgain(); // puts back a screen that the player hasn't seen
 
 	Waiting waiting;
-	std::weak_ptr<Node> shown; // in the middle
-	Kind kind = task; // of that
+	std::weak_ptr<Node> shown; // the node in the middle of the screen
+	Kind kind = task; // the kind of `shown`
 	double since = 0, arrived = 0;
-	int line = 0; // by which he was let into this town
-	Waiting::node_type opened; // it has opened a screen, and he hasn't seen that yet
+	int line = 0; // the number of the connection with which the player arrived in this town
+	Waiting::node_type opened; // the last entry that opened a screen, until the player has seen that screen
 	double openedAt = 0;
-	Timer watch; // while anything waits
+	Timer watch; // runs until the queue is empty
 };

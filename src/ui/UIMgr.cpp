@@ -13,7 +13,7 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr double ACTION = 0.2, REST = 0.1; // seconds of a scaling action, and after it
+constexpr double ACTION = 0.2, REST = 0.1; // seconds: the scaling animation, and the pause after it
 constexpr double UNANIMATED = 0.01;
 constexpr float CLOSED = 0.01f; // the scale of a closed dialog
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
@@ -39,11 +39,11 @@ bool UIMgr::isTownCovered() const
 
 void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 {
-	const auto open = showing; // a dialog without a hide action leaves the list at once
+	const auto open = showing; // a copy, because dialogs without a hide animation leave the list at once
 	for(auto &other : open)
 		if(dialog.getType() == DialogType::StandAlong || !mayStay(other->getRes(), dialog.getRes()))
 			other->hide(true);
-	if(!dialog.isShow()) // whoever heard of that has closed it already
+	if(!dialog.isShow()) // a listener has already closed it
 		return;
 	const auto held = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
 	showing.push_back(held);
@@ -51,7 +51,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	(scene ? *scene : *the<Theatre>().stage()).add(held, LayerOrder::eULDialog);
 	ignoreSecondTap(dialog);
 	place();
-	// The dialog keeps its actions, so these must not keep the dialog.
+	// A weak pointer, because the dialog owns its actions.
 	const auto done = [open = dialog.weak_from_this(), shown = std::move(shown)] {
 		const auto dialog = std::static_pointer_cast<Dialog>(open.lock());
 		if(!dialog || !dialog->isShow())
@@ -75,7 +75,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	scaleIn(dialog, done);
 }
 
-// Side by side round the middle; screens then put themselves where they belong.
+// Places the dialogs side by side around the middle. Each screen can then correct its own position with `autolayout`.
 void UIMgr::place()
 {
 	const Size window = the<Theatre>().visibleSize();
@@ -109,9 +109,10 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 			finishHide(*dialog, keepTextures);
 	};
 	if(Stage *stage = the<Theatre>().stage())
-		ignoreSecondTap(*stage); // it was meant for the dialog, which may be gone before it comes
+		// A quick second tap was meant for the dialog, which may already be gone by then.
+		ignoreSecondTap(*stage);
 	if(dialog.coversTown && fadeTownHud)
-		fadeTownHud(false); // also under those that are left
+		fadeTownHud(false); // even if other dialogs that cover it are still open
 	if(dialog.action() == DialogInfo::Show::none)
 		return done();
 	if(Node *veil = dialog.child(VEIL_TAG))
@@ -129,7 +130,8 @@ void UIMgr::finishHide(Dialog &dialog, bool keepTextures)
 	dialog.remove();
 	place();
 	if(!keepTextures && dialog.isRemoveTexture)
-		the<Theatre>().soon([this] { purgeTextures(); }); // by then it holds its own no more
+		// Later, when the dialog has released its own textures.
+		the<Theatre>().soon([this] { purgeTextures(); });
 	the<Event>().Trigger(DIALOG_HIDE, dialog, layout);
 }
 
@@ -157,7 +159,7 @@ void UIMgr::closeAllDlg()
 	const auto open = showing;
 	for(auto &dialog : open)
 		dialog->hide(true);
-	the<TipsManager>().hideTips(); // they spoke of what has gone
-	// One that opened in the place of another stays.
+	the<TipsManager>().hideTips(); // the described nodes are gone
+	// A dialog that opened because another one closed stays open.
 	std::erase_if(showing, [&](auto &it) { return std::find(open.begin(), open.end(), it) != open.end(); });
 }

@@ -2,10 +2,11 @@
 #include "core/Event.h"
 #include "ui/Dialog.h"
 
-inline constexpr EventName<Dialog &> DIALOG_SHOW{"DIALOG_SHOW"}; // it stands
-inline constexpr EventName<Dialog &, const std::string &> DIALOG_HIDE{"DIALOG_HIDE"}; // it is gone; its layout
+inline constexpr EventName<Dialog &> DIALOG_SHOW{"DIALOG_SHOW"}; // the show animation is over
+// The dialog was removed; with its layout.
+inline constexpr EventName<Dialog &, const std::string &> DIALOG_HIDE{"DIALOG_HIDE"};
 
-// Keeps the open dialogs: which of them a new one displaces, how they come and go.
+// Manages the open dialogs: their animations, and which of them a new dialog closes.
 class UIMgr {
 public:
 	UIMgr();
@@ -14,13 +15,13 @@ public:
 	void showDlg(Dialog &dialog, std::function<void()> shown);
 	void hideDlg(Dialog &dialog, bool keepTextures);
 	void closeAllDlg();
-	void bringForward(Dialog &dialog); // over those that were opened since
+	void bringForward(Dialog &dialog); // in front of dialogs that were opened later
 	std::vector<Dialog *> getShowingDlgs() const; // in the order in which they were shown
 
-	// The town's HUD slides away under dialogs that cover it; set by whoever shows it.
+	// Slides the town's HUD out of view or back, for dialogs that cover it. Set by that HUD.
 	std::function<void(bool out)> fadeTownHud;
-	bool isTownCovered() const; // by one of them
-	// Whether a closing dialog may free pictures: in town, outside of a scene's entry.
+	bool isTownCovered() const; // whether a dialog that covers the town's HUD is open
+	// Whether a closing dialog may free textures: only in town, and not while a scene loads.
 	std::function<bool()> mayPurgeTextures;
 
 private:

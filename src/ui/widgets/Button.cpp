@@ -9,7 +9,7 @@ namespace {
 constexpr float TAP_SLACK = 10;
 constexpr double HOLD_INTERVAL = 0.1;
 
-// What the functions here keep with a node.
+// The press handlers of a node.
 struct Press {
 	Button::Handler click, touch;
 	std::weak_ptr<const Node> within;
@@ -27,7 +27,7 @@ bool isTap(const Touch &touch)
 	return !touch.lost && touch.at.distance(touch.start) < TAP_SLACK;
 }
 
-// One long press, from the finger's coming to its going.
+// A long press, from touching the node to letting it go.
 struct Hold : std::enable_shared_from_this<Hold> {
 	Button::LongPress what;
 	Timer timer;

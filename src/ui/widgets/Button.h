@@ -1,32 +1,33 @@
 #pragma once
 #include "engine/Sprite.h"
 
-// Turns any node of a layout into something to press. What is hidden, or clipped away by the list that it lies in,
-// takes no touches. A second handler of the same kind replaces the first, but for long presses.
+// Lets any node react to presses. Nodes that are hidden or clipped by their list take no touches. A second handler of
+// the same kind replaces the first, except for long presses, where it is ignored.
 namespace Button {
 using Handler = std::function<void()>;
 
-// A sprite that shows another frame while it is held; `addClickHandler` says what it does.
+// A sprite that shows another frame while it is pressed. `addClickHandler` sets its action.
 Sprite &init(Sprite &sprite, const std::string &normal, const std::string &selected);
 std::shared_ptr<Sprite> create(const std::string &normal, const std::string &selected);
 
 // A tap: the finger lifts less than 10 units from where it came down. With `within`, only the part of the node that
 // lies in the box of that node can be tapped.
 void addClickHandler(Node &node, Handler call, const Node *within = nullptr);
-// The same for a card on a view that is dragged: the view moves along, and the finger may stray up to 30 units.
+// The same for a card in a scroll view: the view can still be dragged, and the finger may move up to 30 units.
 void addCardHandler(Node &card, Handler call);
-bool takesTaps(Node &node); // whether it was given one of these
+bool takesTaps(Node &node); // whether the node has a click or card handler
 
-// As a touch comes down on the node, and at each of its moves there. What lies behind is touched too.
+// Called when a touch begins on the node, and for each of its moves there. Nodes behind it get the touch, too.
 void addTouchHandler(Node &node, Handler call);
 
 struct LongPress {
-	std::function<void(bool begins)> hold; // when the press has lasted long enough, and when it ends
-	Handler click; // when it was short
+	// Called with true when the press has lasted `delay` seconds, and with false when it ends.
+	std::function<void(bool begins)> hold;
+	Handler click; // after a short press
 	double delay = 0.5;
 };
 void registerLongPressHandler(Node &node, LongPress what);
-void cancel_long_press(); // ends the press of the node registered last, as if the finger were gone
+void cancel_long_press(); // ends the current press of the node that was registered last
 
-void removeEventListener(Node &node); // everything that was given to it here
+void removeEventListener(Node &node); // removes all handlers that these functions have added
 }

@@ -3,8 +3,8 @@
 
 class Layout;
 
-// The end of a row whose rewards can be claimed, by the names of its layout: "rowOn", the light behind it, shows while
-// they wait, "btnGet" until they are taken, "sprGot" from then on. A layout may lack the first and the last.
+// Shows in a row whether its rewards can be claimed. The row's layout contains "btnGet" and optionally a highlight,
+// "rowOn", for rewards that can be claimed, and a stamp, "sprGot", that replaces the button afterwards.
 //
 //	showClaim(row, {.waits = state == GiftState::claimable, .taken = state == GiftState::taken, .take = [=] { ... }});
 struct Claim {

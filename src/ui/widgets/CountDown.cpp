@@ -123,7 +123,8 @@ void countDown(Label &label, TimeLeft left, std::function<std::string(double)> w
 	const auto end = [&label, left, told, ended = std::move(ended)] {
 		if(left.seconds() <= 0)
 			return fire(ended);
-		label.run(sequence(wait(left.seconds()), call([&label, told, ended] { // the label has rounded
+		// The label shows rounded seconds, so a fraction may be left.
+		label.run(sequence(wait(left.seconds()), call([&label, told, ended] {
 							   if(label.text() == *told)
 								   fire(ended);
 						   })),

@@ -4,24 +4,25 @@
 
 class Label;
 
-// Keeps a label telling how much of a time is left, in whole seconds, until that is over or something else is written
-// there. `ended` is called when it is over, unless nothing was left from the start.
+// Shows the remaining time in a label and updates it each second, until the time is over or something else changes the
+// text. `ended` is called at the end, but not if the time was already over at the start.
 //
 //	countDown(node<Label>("ttfTime"), controller.refreshTime(), format_time);
 void countDown(Label &label, TimeLeft left, std::function<std::string(double seconds)> words,
 			   std::function<void()> ended = {});
 
-// A countdown shown with digit sprites of a layout, the least significant first: two show seconds, four also minutes,
-// six also hours. It counts ticks, so slow frames slow it. The count goes on as long as the first sprite is there.
+// A countdown made of digit sprites in a layout, the least significant digit first: two sprites for seconds, four with
+// minutes, six with hours. It counts ticks, so a low frame rate slows it down. It runs as long as the first sprite
+// exists.
 class CountDown {
 public:
-	enum Mode { SECONDS = 1, HUNDREDTHS = 2 }; // hundredths: two more digits in front of the seconds
+	enum Mode { SECONDS = 1, HUNDREDTHS = 2 }; // HUNDREDTHS takes two more sprites, listed before those for the seconds
 
-	// The prefix is "common_num_yellow_", say.
+	// The prefix of the digit frames, such as "common_num_yellow_".
 	explicit CountDown(const std::string &framePrefix = {}, const std::vector<Sprite *> &digits = {});
 
 	void start(double seconds, std::function<void()> ended = {}, Mode mode = SECONDS);
-	void stop(); // and any other action of the first sprite; the digits stay
+	void stop(); // also stops all other actions of the first sprite; the digits stay visible
 	double get_remain_time() const;
 	void set_remain_time(double seconds); // shown at the next tick
 

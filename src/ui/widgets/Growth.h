@@ -4,38 +4,39 @@
 class Label;
 class Node;
 
-// What screens that raise something show alike: stars, prices, materials, values before and after. Each function fills
-// the place that it is given, instead of what was there before.
+// Common parts of upgrade screens: stars, prices, materials, attributes before and after. Functions with a `place`
+// replace its contents.
 //
 //	showStars(node("nodeStar"), info.star);
 //	showNeed(node("nodeMaterial"), row.goods_id, row.num);
 //	showPrice(node("nodePrice"), RewardType::eCoin, row.coin);
 //	setNotice(node("btnUpgrade"), canUpgrade());
-enum class Ground { paper, ink }; // what texts lie on: they are dark on paper, and light on ink
+enum class Ground { paper, ink }; // the background: texts are dark on paper and light on ink
 
 struct StarLook {
 	int of = 5;
 	const char *lit = "common_xingxingliang.png";
 	float size = 28;
 };
-void showStars(Node &place, int lit, StarLook look = {}); // in a row round the place
+void showStars(Node &place, int lit, StarLook look = {}); // a row of stars, centred on the place
 
-// What the player has of a currency, a RewardType: the label tells it as long as it lives, and the picture shines.
+// Shows how much the player has of a currency (a RewardType). The label stays up to date, and the picture gets a shine.
 void showBalance(Label &label, Node &picture, int currency);
 bool affords(int currency, int64_t amount);
-void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // from the place to the right
+void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // begins at the place
 
-// A material with its name and how many of the needed ones there are, from the place to the right. With `more`
-// there is a plus behind them; without it a tap on the icon tells what it is.
+// A material with its name, the owned and the needed amount. It begins at the place. With `more`, it ends with a plus
+// button that calls it. Without `more`, tapping the icon opens the material's tips.
 struct NeedLook {
 	Ground ground = Ground::paper;
 	float width = 300, icon = 56;
-	std::optional<int> have; // in the bag when left out
+	std::optional<int> have; // the amount in the bag if left out
 	std::function<void()> more;
 };
 void showNeed(Node &place, int goodsId, int need, NeedLook look = {});
 
-// Attributes as they are and, where something would change them, as they would be: a row for each, from the place down.
+// A list of attributes with their current values and, if they would change, the new ones. It begins at the place and
+// goes down.
 struct AttrChange {
 	int attribute = 0; // BattleAttribute
 	int64_t now = 0;
@@ -48,5 +49,5 @@ struct ChangeLook {
 };
 void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
 
-void setNotice(Node &on, bool to); // the seal in its upper right corner: there is something to do
-void showPower(Node &place, int64_t power); // in cut digits, round the place
+void setNotice(Node &on, bool to); // a "!" in the upper right corner: there is something to do
+void showPower(Node &place, int64_t power); // in digit images, centred on the place

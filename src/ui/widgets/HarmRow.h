@@ -3,8 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// What the final rankings of all fights against a boss tell of each fighter: his place, with a medal for the first
-// three, how much harm he did, and what he gets for it.
+// A row in the final ranking of a boss fight: a fighter's place (with a medal for the first three), damage and rewards.
 struct HarmRow {
 	int rank;
 	std::string name;

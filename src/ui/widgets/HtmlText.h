@@ -6,10 +6,10 @@ enum Alignment { ALIGNMENT_TOP_LEFT = 1, ALIGNMENT_BOTTOM_LEFT = 2 };
 
 struct HtmlTextOptions {
 	Size line_size{600, 24}; // lines break at this width
-	Alignment alignment = ALIGNMENT_TOP_LEFT; // which corner of the text stands on the node's place
-	bool paper = false; // dark colours, for dialogs; light ones stand on ink and over the scene
-	float outline = 0; // of ink, for texts over the scene
-	float size = 0; // of the letters; 0 for what suits the line
+	Alignment alignment = ALIGNMENT_TOP_LEFT; // the corner of the text that lies on the node's position
+	bool paper = false; // dark colours for paper; otherwise light ones, for ink and the scene
+	float outline = 0; // width of a dark outline, for texts over the scene
+	float size = 0; // font size; 0 derives it from the line height
 };
 
 // Several lines of coloured text. Its size is that of the text: the widest line by the number of lines.

@@ -4,7 +4,7 @@
 
 template <class Row> class List;
 
-// The side panel of a boss fight that ranks the players by the damage they did. It slides in from its place's left.
+// The side panel of a boss fight that ranks the players by damage. It slides in from the left.
 class HurtRank : public Node {
 public:
 	struct Line {
@@ -14,12 +14,12 @@ public:
 		std::optional<int> hurt_rate; // share, in hundredths of a percent
 	};
 
-	// With the texts of the button that shows and hides it.
+	// Takes the text keys of the button that shows and hides the panel.
 	explicit HurtRank(const char *shows = "worldboss.show_rankview", const char *hides = "worldboss.hide_rankview");
 
 	void updateHurtRankList(const Line &own, std::vector<Line> lines);
 
-	// With any of the messages that bring such a ranking.
+	// The same for any message that contains such a ranking.
 	template <class Message> void updateHurtRankList(const Message &message)
 	{
 		std::vector<Line> lines;

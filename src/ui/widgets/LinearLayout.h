@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/Sprite.h"
 
-// Nodes one below the other on a framed ground that grows with them.
+// A column of nodes on a framed background that grows with them.
 class LinearLayout : public Node {
 public:
 	LinearLayout();
-	void addNode(std::shared_ptr<Node> node); // at the bottom; none is ignored
+	void addNode(std::shared_ptr<Node> node); // adds a node at the bottom; ignores null
 
 private:
 	std::shared_ptr<Panel> ground;

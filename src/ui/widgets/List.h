@@ -3,14 +3,14 @@
 #include "ui/widgets/ListView.h"
 #include <span>
 
-// What a click handler is told besides the row.
+// Passed to a click handler in addition to the row.
 struct ListTap {
 	ListItem &cell;
-	ListItem *before; // the cell selected until now, also this one; null for none
-	bool byCode; // by `click_item`: no click sound then
+	ListItem *before; // the previously selected cell, possibly the same one; null for none
+	bool byCode; // clicked by `click_item`, so without a click sound
 };
 
-// A list or grid of rows of any one type. The screen says how a row is drawn into its cell, and hands over the rows:
+// A list or grid of rows of one type. The screen supplies the rows, and a function that draws a row into its cell:
 //
 //	auto &list = List<Mail>::in(node("nodeList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 //	list.renderItemHandler = [](ListItem &cell, const Mail &mail) {
@@ -22,7 +22,7 @@ template <class Row> class List : public ListView {
 public:
 	using ListView::ListView;
 
-	// A list on a place of the layout, each page as large as the place unless the options say otherwise.
+	// Adds a list to a node of the layout. A page is as large as that node, unless the options set another size.
 	static List &in(Node &place, ListOptions options)
 	{
 		if(options.width <= 0)
@@ -35,13 +35,14 @@ public:
 	std::function<void(ListItem &cell, const Row &row)> renderItemHandler;
 	std::function<void(const Row &row, ListTap tap)> clickItemHandler;
 
-	// The same number of rows keeps page, offset and selection; another one starts again at page 1.
+	// If the number of rows is the same as before, page, offset and selection are kept. Otherwise the list starts at
+	// page 1.
 	void set_data(std::vector<Row> to)
 	{
 		rows = std::make_shared<std::vector<Row>>(std::move(to));
 		setCount(rows->size());
 	}
-	// To change rows in place; `refresh` then shows it.
+	// For changing rows in place; call `refresh` afterwards.
 	std::span<Row> get_data() { return *rows; }
 
 	using ListView::refresh_item;
@@ -54,7 +55,7 @@ public:
 	}
 
 protected:
-	// The handlers may set other rows: those at hand live on until they return.
+	// The handlers may replace the rows, so the old ones are kept until the handler returns.
 	void render(ListItem &cell) override
 	{
 		const auto held = rows;

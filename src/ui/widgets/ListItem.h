@@ -3,7 +3,7 @@
 
 class ListView;
 
-// One cell of a list. It stands with its middle on its place, and what it shows is placed round that middle.
+// One cell of a list. Its position is its middle, so its contents are placed around (0, 0).
 class ListItem : public Node {
 public:
 	ListItem(ListView &list, int index, Size size);
@@ -13,12 +13,12 @@ public:
 	float width() const { return size().width; }
 	float height() const { return size().height; }
 
-	// Fills the cell with a layout, whose lower left corner is the cell's.
+	// Fills the cell with a layout, aligned to the cell's lower left corner.
 	Layout &load(const std::string &path, Layout::Handlers handlers = {});
-	Layout &layout() const { return *form; } // the one loaded
+	Layout &layout() const { return *form; } // only after `load`
 
-	// The frame that marks the selected cell: the child tagged `ListView::SELECTED_BOX_TAG`, or this node, which is the
-	// one named "selectedBox" in a loaded layout.
+	// The frame that marks the selected cell. `load` sets it to the layout's node "selectedBox". A child with the tag
+	// `ListView::SELECTED_BOX_TAG` takes precedence.
 	Node *selectedBox = nullptr;
 	void setSelectedBoxVisible(bool to);
 	void onClick(bool byCode = true);

@@ -6,10 +6,10 @@
 #include <utility>
 
 namespace {
-constexpr double PAGE_TIME = 0.2; // a page turns
-constexpr double CHECK_DELAY = 0.15; // between a drag's end and the look at where it led
-constexpr double BUILD_INTERVAL = 0.017; // between two cells of an `async_list`
-constexpr float TURNING_DRAG = 40; // a drag this short turns no page
+constexpr double PAGE_TIME = 0.2; // seconds for turning a page
+constexpr double CHECK_DELAY = 0.15; // seconds from the end of a drag until the list goes to a page
+constexpr double BUILD_INTERVAL = 0.017; // seconds between building two cells of an `async_list`
+constexpr float TURNING_DRAG = 40; // shorter drags don't turn the page
 constexpr float DRAG_SLACK = 30;
 enum ActionTag { CHECK = 7101, BUILD };
 
@@ -42,7 +42,7 @@ ListView::ListView(ListOptions given)
 
 ListView::~ListView() = default;
 
-// ---------------------------------------------------------------- where things are
+// ---------------------------------------------------------------- positions
 
 float ListView::pitch() const
 {
@@ -69,7 +69,7 @@ Size ListView::contentSize() const
 	return {options.width, (shortEnd() ? pitch() * (pages - 1) + rest() * cell.height : whole) + options.extra_height};
 }
 
-// The offset that shows a page. The first page of a vertical list is at its top, so at the far end of the offsets.
+// The offset that shows a page. In a vertical list, the first page is at the top and has the lowest offset.
 Vec2 ListView::pageOffset(int page) const
 {
 	const int pages = get_total_page();
@@ -81,7 +81,7 @@ Vec2 ListView::pageOffset(int page) const
 	return {0, page == pages ? 0 : -(pages - page - 1) * pitch() - (rest() * cell.height + options.page_gap)};
 }
 
-// The middle of a cell on the container.
+// The middle of a cell, in the container's coordinates.
 Vec2 ListView::place(int index) const
 {
 	const int page = (index - 1) / perPage() + 1, onPage = (index - 1) % perPage();
@@ -119,7 +119,7 @@ void ListView::setCount(int rows)
 	cells.resize(rows);
 	setContentSize(contentSize());
 	if(rows == 0)
-		return setOffset({}); // else an arrow says that more lies below
+		return setOffset({}); // otherwise an arrow would point to more rows below
 	windowPage = 1;
 	create_cells(1, options.create_all_page ? get_total_page() : 1 + reach());
 	showPage(1, false);
@@ -263,7 +263,8 @@ void ListView::scroll_to_item(int index)
 
 // ---------------------------------------------------------------- dragging
 
-// A free list builds what comes into view, however far it glides. Pages turned by code are built before they move.
+// Builds the cells that come into view in a list that scrolls freely. If code turns the page, they are built
+// beforehand.
 void ListView::follow()
 {
 	if(!options.align_page && !moving() && count > 0)
@@ -280,7 +281,7 @@ void ListView::scrolled()
 
 void ListView::dragBegan()
 {
-	if(!checking) // else this drag goes on with the last one
+	if(!checking) // otherwise this drag continues the previous one
 		dragStart = offset();
 	stopTagged(CHECK);
 	checking = false;
@@ -288,7 +289,7 @@ void ListView::dragBegan()
 
 void ListView::letGo(bool dragged)
 {
-	follow(); // the finger may have stopped a turning page
+	follow(); // the finger may have stopped the list between two pages
 	if(dragged)
 		checkPage();
 	else if(options.align_page && !checking && count > 0 && offset() != pageOffset(curPage))
@@ -322,7 +323,7 @@ void ListView::check_page_align()
 		return setOffset(pageOffset(curPage));
 	const int page = std::clamp(curPage + (forward > 0 ? 1 : -1), 1, get_total_page());
 	if(page == curPage)
-		moveOffset(pageOffset(page), PAGE_TIME); // back from beyond the end
+		moveOffset(pageOffset(page), PAGE_TIME); // scrolls back from beyond the end
 	else
 		set_page(page, true);
 }

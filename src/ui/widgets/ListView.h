@@ -11,16 +11,18 @@ struct ListOptions {
 	bool enable_scroll = true;
 	bool enable_click = true;
 	bool align_page = false; // a drag turns whole pages
-	float extra_height = 0, extra_width = 0; // visible beyond one page; the list then scrolls freely that way
-	bool async_list = false; // builds missing cells one a frame
-	bool create_all_page = false; // builds everything at once, for lists that are short
+	// Size that is visible beyond one page; the list then scrolls freely in that direction.
+	float extra_height = 0, extra_width = 0;
+	bool async_list = false; // builds missing cells one by one, in successive frames
+	bool create_all_page = false; // builds all cells at once, for short lists
 };
 
-// What every List<Row> does, whatever its rows: it lays out equal cells in pages, builds those of a page when the page
-// comes near, hides those left behind, and keeps one cell selected. Rows, cells and pages count from 1.
+// The part of List<Row> that doesn't depend on the type of the rows. It lays out cells of equal size in pages, builds
+// cells when their page comes near, hides them when it is left, and keeps one cell selected. Rows, cells and pages
+// count from 1.
 class ListView : public ScrollView {
 public:
-	static constexpr int SELECTED_BOX_TAG = 9999; // of a cell's selection frame
+	static constexpr int SELECTED_BOX_TAG = 9999; // the tag of a cell's selection frame
 
 	explicit ListView(ListOptions options);
 	~ListView() override;
@@ -28,7 +30,7 @@ public:
 	std::function<void(int page)> pageChangeHandler;
 	std::function<void()> scrollHandler;
 
-	void refresh(); // draws every built cell anew
+	void refresh(); // redraws all built cells
 	void refresh_item(int index);
 
 	void set_page(int page, bool animated = false);
@@ -38,15 +40,16 @@ public:
 	int get_total_page() const { return (count + perPage() - 1) / perPage(); }
 	int get_total_cell() const { return count; }
 
-	// As a tap on that cell, if it is built. The click handler is told that it was code.
+	// Acts like a tap on the cell, if it is built. `byCode` tells the click handler that the player didn't tap it.
 	void click_item(int index, bool byCode = true);
 	ListItem *get_item(int index) const; // null when it isn't built
 	int get_selectedIndex() const { return selected; } // 0 for none
 	ListItem *get_selected_item() const { return get_item(selected); }
-	void set_selected_item(int index); // shows its frame, but tells nobody; 0 for none
+	void set_selected_item(int index); // without calling the click handler; 0 for none
 	void scroll_to_item(int index);
 
-	void prepareMoveIn(); // puts the first page's cells aside, for `runActionMoveIn` to slide them in one by one
+	// Moves the cells of the first page aside, so that `runActionMoveIn` can slide them in one by one.
+	void prepareMoveIn();
 	void runActionMoveIn();
 	void setClickEnabled(bool to) { options.enable_click = to; }
 	const ListOptions &m_parameters() const { return options; }
@@ -66,8 +69,9 @@ private:
 	bool across() const { return options.direction == DIRECTION_HORIZONTAL; }
 	int perPage() const { return options.repeat_x * options.repeat_y; }
 	int rest() const { return count % perPage(); }
-	bool shortEnd() const; // the last page of a single row or column is only as long as its cells
-	float pitch() const; // from one page to the next
+	// Whether the last page is shorter because it isn't full; only in lists with a single row or column.
+	bool shortEnd() const;
+	float pitch() const; // distance between two pages
 	int reach() const; // how many pages before and after the current one may come into view
 	Size cellSize() const { return {options.width / options.repeat_x, options.height / options.repeat_y}; }
 	Size contentSize() const;

@@ -4,7 +4,7 @@ namespace {
 constexpr std::pair<std::string_view, std::string_view> ENTITIES[] = {
 	{"&amp;", "&"}, {"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&nbsp;", "\u00A0"}};
 
-// What begins with '<' at this place and is a mark; empty when it is text.
+// The tag that starts at this '<'; empty if it is ordinary text.
 std::string_view tagAt(std::string_view source, size_t at)
 {
 	const size_t name = at + 1 + (source.substr(at, 2) == "</");
@@ -50,7 +50,7 @@ Markup plain(std::string_view anybodys)
 std::vector<MarkupRun> parseMarkup(std::string_view source)
 {
 	std::vector<MarkupRun> runs;
-	std::vector<std::string> colors{""}; // of the elements that are open here
+	std::vector<std::string> colors{""}; // the colours of all open elements, the innermost last
 	const auto write = [&](std::string_view text) {
 		if(runs.empty() || runs.back().color != colors.back())
 			runs.push_back({"", colors.back()});

@@ -2,8 +2,9 @@
 #include "core/MultiLang.h"
 
 // A text with colours and line breaks: "You get <font color="green">a sword</font><br>and luck". Only the text table
-// and our own code write marks; what players and the server wrote is escaped on its way in. So a string is no Markup by
-// itself: say `plain(name)`, or put it into a text of the table with `markup(key, name)`. `HtmlText` shows it.
+// and the client's code may contain tags; texts from players and the server are escaped. So strings don't convert to
+// Markup by themselves: use `plain(name)`, or insert them into a text of the table with `markup(key, name)`. `HtmlText`
+// shows a Markup.
 class Markup {
 public:
 	Markup() = default;
@@ -25,9 +26,9 @@ private:
 
 inline const Markup LINE_BREAK{"<br>"};
 
-Markup plain(std::string_view anybodys); // shown letter by letter
+Markup plain(std::string_view anybodys); // escapes tags, so the text is shown unchanged
 
-// The text of a key, with numbers, texts and other markups in its places.
+// The text of a key, with numbers, texts or other markups in its placeholders.
 template <class... Values> Markup markup(const std::string &key, const Values &...values)
 {
 	[[maybe_unused]] const auto safe = []<class T>(const T &value) {
@@ -47,10 +48,10 @@ template <class Text> Markup colored(int quality, const Text &what)
 	return markup("html.color_" + std::to_string(quality), what);
 }
 
-// Text in one colour. Lines are parted by '\n' within the text of a run.
+// A piece of text in one colour. It may contain line breaks, as '\n'.
 struct MarkupRun {
 	std::string text;
-	std::string color; // its name in the markup; empty for the usual one
+	std::string color; // the colour's name in the markup; empty for the default colour
 	bool operator==(const MarkupRun &) const = default;
 };
 std::vector<MarkupRun> parseMarkup(std::string_view source);

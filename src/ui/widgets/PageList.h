@@ -6,18 +6,18 @@ class MenuItem;
 // Lets swipes across a node turn the pages of the list below it, and taps choose a cell.
 void turnPagesBySwipes(Node &layer, ListView &list);
 
-// For a list whose screen has buttons that turn its pages: the small marks on its edges go.
+// Hides the small marks on the list's edges, for screens with their own page buttons.
 void hideMarks(ListView &list);
 
-// What a button does that turns a list's pages: to the one after the shown one, by 1, or before it, by -1.
+// The action of a button that turns the pages of a list: `by` is 1 for the next page and -1 for the previous one.
 void turnPage(ListView &list, int by);
-// The two buttons rest where no page follows; the small marks on the list's edges go.
+// Disables the buttons while there is no page to turn to, and hides the small marks on the list's edges.
 void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next);
 
-// The player turns from a page, from 1 on, to the one after or before it. He is told when there is none.
+// Whether the next (`by` = 1) or previous (`by` = -1) page exists. If not, the player is told. Pages count from 1.
 bool mayTurnPage(int from, int by, int pages);
 
-// A list whose pages of a single row are turned by swipes, wherever on it they begin.
+// A list with one row of cells per page. Swipes anywhere on the list turn the pages.
 template <class Row> class PageList : public Node {
 public:
 	explicit PageList(const ListOptions &options) : listView(make<List<Row>>(options))
@@ -30,7 +30,7 @@ public:
 	List<Row> &listView;
 
 	void set_data(std::vector<Row> rows) { listView.set_data(std::move(rows)); }
-	// One that is null leaves the list's own.
+	// Null keeps the current handler.
 	void setHandlers(decltype(List<Row>::renderItemHandler) render, decltype(List<Row>::clickItemHandler) click)
 	{
 		if(render)

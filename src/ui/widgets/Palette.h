@@ -4,9 +4,9 @@
 
 class Label;
 
-// Tables, messages and markup speak of pure colours (`Color`). These are the dyes that labels show for them: light ones
-// on ink and over the scene, dark ones on paper. A colour without a dye stays as it is.
+// Tables, messages and markup use the pure colours of `Color`. These functions return the matching colours for labels:
+// light ones on ink and over the scene, dark ones on paper. Other colours are returned unchanged.
 Rgb onInk(Rgb pure);
 Rgb onPaper(Rgb pure);
 
-void writeByQuality(Label &label, const std::string &name, int quality); // what is rare has its colour, on ink
+void writeByQuality(Label &label, const std::string &name, int quality); // in the colour of the quality, on ink

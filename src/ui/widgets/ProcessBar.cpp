@@ -20,7 +20,7 @@ ProcessBar::ProcessBar() : bar(std::make_shared<Gauge>(BAR)), spot(std::make_sha
 	spot->setPosition(spotAt(0));
 }
 
-// From a little inside the bar's left end to a little beyond its right one.
+// The spot moves from slightly inside the left end of the bar to slightly beyond the right end.
 Vec2 ProcessBar::spotAt(float percent) const
 {
 	const float width = bar->size().width * 0.9f;

@@ -2,14 +2,14 @@
 #include "engine/Gauge.h"
 #include <optional>
 
-// The loading bar, with a light spot where it ends. Its frames lie in the sheet "ui/jiazai".
+// The loading bar, with a light spot at its end. Its frames are in the sheet "ui/jiazai".
 class ProcessBar : public Node {
 public:
 	ProcessBar();
 
-	void setPercentage(float to); // at once, ending any progress
+	void setPercentage(float to); // without an animation; ends the current one
 	float getPercentage() const { return bar->percent(); }
-	// A progress that is still under way jumps to its end first.
+	// If an animation is still running, it jumps to its end first.
 	void progressToPercentage(double seconds, float to, std::function<void()> done = {});
 	void stopProgress();
 

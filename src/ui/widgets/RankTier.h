@@ -6,14 +6,14 @@ class ListItem;
 class Node;
 struct RankRewardRow;
 
-// What places of a ranking bring, as a row of the layout "ui/mail/towerRewardListItem".
+// The rewards for a range of places in a ranking, shown in a row with the layout "ui/mail/towerRewardListItem".
 struct RankTier {
-	int medal = 0; // of the first three; the words tell of any others
+	int medal = 0; // 1 to 3 for the medal of a single place; otherwise 0, and `words` is shown
 	std::string words;
-	bool own = false; // the player stands there
+	bool own = false; // whether the player's place is in this range
 	RewardItems rewards;
 };
-RankTier tierOf(int from, int to, RewardItems rewards = {}); // a single place has its medal, or no name
+RankTier tierOf(int from, int to, RewardItems rewards = {}); // for a single place, `words` is empty
 void showRankTier(ListItem &cell, const RankTier &tier);
 
 // All tiers of a table, one below the other.

@@ -3,5 +3,5 @@
 
 class Node;
 
-// Four places in a row, from the place to the right, whatever there is to gain: those left over are empty frames.
+// A row of four reward icons that begins at the place. Unused slots show an empty frame.
 void showRewardSlots(Node &place, const RewardItems &items);

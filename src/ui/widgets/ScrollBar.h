@@ -2,8 +2,7 @@
 #include "engine/Sprite.h"
 #include "ui/widgets/Direction.h"
 
-// A thin bar that shows how far something is scrolled, and hides half a second after the last move. It lies round its
-// place.
+// A thin bar that shows the scroll position and hides half a second after the last move. Positioned by its middle.
 class ScrollBar : public Node {
 public:
 	ScrollBar(Size view, Size content, Direction direction);

@@ -5,11 +5,11 @@
 #include "engine/Sprite.h"
 
 namespace {
-constexpr double SLOWEST = 20; // at the start and before it settles
+constexpr double SLOWEST = 20; // speed at the start, and before the reel settles
 constexpr double FASTER = 0.2, SLOWER = -0.1;
-constexpr double EACH = 0.01; // seconds from move to move at least, however fast the display is
+constexpr double EACH = 0.01; // least time between two steps in seconds, however high the frame rate is
 constexpr double SETTLES = 1; // seconds
-constexpr float LEAST_WAY = 0.8f; // while it settles, in lengths of the strip
+constexpr float LEAST_WAY = 0.8f; // least distance while the reel settles, in lengths of the strip
 
 struct SlotAtWork {
 	const Slot *slot = nullptr;
@@ -40,7 +40,7 @@ void SlotStrip::setNumber(int digit)
 {
 	const float top = topOf(digit);
 	strips[0]->setY(top);
-	strips[1]->setY(top + (digit > 7 ? -stripLength : stripLength)); // the one below fills the window
+	strips[1]->setY(top + (digit > 7 ? -stripLength : stripLength)); // the other copy fills the rest of the window
 }
 
 void SlotStrip::rollResult(int digit)
@@ -92,7 +92,7 @@ float SlotStrip::wayTo(int digit) const
 	return found < LEAST_WAY * stripLength ? found + stripLength : found;
 }
 
-// A copy that has left the window at its top goes on below the other one.
+// A copy that has left the window at the top is moved below the other one.
 void SlotStrip::move(float up)
 {
 	for(Sprite *strip : strips)
@@ -105,7 +105,7 @@ void SlotStrip::move(float up)
 Slot::Slot()
 {
 	constexpr const char *STRIP = "ui/jingcaihuodong_shuzi.png", *WINDOW = "jingcaihuodong_dingban.png";
-	constexpr double SPEEDS[] = {35, 30, 25}; // so the left one comes to rest last
+	constexpr double SPEEDS[] = {35, 30, 25}; // the left reel stops last
 	constexpr Vec2 WON{-4, -75}, REMAINS{158, -75};
 	the<Frames>().addSheet("ui/jingcaihuodong");
 	make<Sprite>("jingcaihuodong_diban.png");

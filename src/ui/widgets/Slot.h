@@ -7,21 +7,22 @@
 class Label;
 class Sprite;
 
-// One reel of a slot machine: the digits 0 to 9 in one column without an end, as two copies of a picture that take
-// turns. The digit in its middle is the one that counts.
+// One reel of a slot machine, with the digits 0 to 9. It looks endless because two copies of the same picture follow
+// each other. The digit in the middle is the result.
 class SlotStrip : public Node {
 public:
 	static std::shared_ptr<SlotStrip> create(const std::string &image, Size window, double maxSpeed = 25,
 											 std::function<void()> settled = {}); // null without a picture
 	SlotStrip(const std::string &image, Size window, double maxSpeed, std::function<void()> settled);
 
-	void setNumber(int digit); // at once
+	void setNumber(int digit); // without an animation
 	void rollResult(int digit); // spins up, slows down and settles there
-	void stopRoll(); // on 0, and tells nobody
+	void stopRoll(); // shows 0 at once, without calling `settled`
 
 private:
 	float digitHeight() const { return stripLength / 10; }
-	float topOf(int digit) const { return (digit + 0.5f) * digitHeight(); } // of the copy that shows it in the middle
+	// Where a copy must be to show the digit in the middle.
+	float topOf(int digit) const { return (digit + 0.5f) * digitHeight(); }
 	void spin();
 	void settle(double dt);
 	float wayTo(int digit) const;
@@ -34,8 +35,8 @@ private:
 	float stripLength;
 	int mNum = 0;
 	Timer spinning;
-	double speed = 0, faster = 0; // how far it goes in one move, and what it gains in one
-	float left = 0, way = 0; // of the last second
+	double speed = 0, faster = 0; // distance per step, and its change per step
+	float left = 0, way = 0; // while it settles: the remaining seconds, and the whole distance
 };
 
 // A slot machine of three digits, for an amount that was won.
@@ -47,13 +48,14 @@ public:
 	Slot();
 	~Slot() override;
 
-	void setNumber(int number); // at once; of a longer one the first three digits
-	void rollResult(int hundreds, int tens, int units); // nothing while any slot machine rolls
-	void stopRoll(); // all on 0; the callback isn't called
-	void registerCallBackFunc(std::function<void()> call) { callBackFunc = std::move(call); } // when a roll has ended
-	static bool isRolling(); // one does; without a callback until it is stopped
+	void setNumber(int number); // without an animation; of longer numbers only the first three digits
+	void rollResult(int hundreds, int tens, int units); // ignored while any slot machine is rolling
+	void stopRoll(); // sets all digits to 0, without calling the callback
+	void registerCallBackFunc(std::function<void()> call) { callBackFunc = std::move(call); } // called after each roll
+	// Whether any slot machine is rolling; one without a callback counts as rolling until `stopRoll`.
+	static bool isRolling();
 
-	Label *rewardNum = nullptr, *remainNum = nullptr; // for who owns it: what was won, and how often one may still play
+	Label *rewardNum = nullptr, *remainNum = nullptr; // set by the owner: the amount won, and the remaining rolls
 
 private:
 	void rolled();

@@ -8,7 +8,7 @@ public:
 				 const std::string &disabled = {});
 
 	void setSelected(bool to);
-	void setEnabled(bool disables); // true disables it, as `setSelected(true)` selects it
+	void setEnabled(bool disables); // beware: true disables the button
 	void setClickHandler(std::function<void()> to);
 
 private:

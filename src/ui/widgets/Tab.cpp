@@ -5,7 +5,7 @@
 #include <utility>
 
 namespace {
-constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // ink on lit paper, dim lamp on ink
+constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // dark on a lit tab, ochre on a dark one
 
 using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
 
@@ -17,7 +17,7 @@ template <class Show> void each(const Nodes &nodes, int chosen, Show show)
 			show(*node, int(i) + 1 == chosen);
 }
 
-// Puts the visible ones, in their order, on the first of these places.
+// Moves the visible nodes to the first places, in their order.
 void pack(const Nodes &nodes, const std::vector<Vec2> &places)
 {
 	auto place = places.begin();

@@ -7,14 +7,15 @@
 //				.views = nodes({"nodeBag", "nodeStore"}),
 //				.clickHandler = [this](int tab, int before) { ... }});
 //
-// It lives on in the taps of its items, so a screen that never asks for the current tab need not keep it.
+// The handlers of the menu items keep the tabs working. A screen only needs to store this object if it asks for the
+// current tab.
 class Tab {
 public:
 	struct Options {
 		std::vector<MenuItem *> items;
-		std::vector<Label *> labels = {}; // none: the titles in the items
-		std::vector<Node *> views = {}; // what each tab shows; may be fewer
-		// Called also for the tab chosen now, and at once for the default.
+		std::vector<Label *> labels = {}; // if empty, the node "title" in each item
+		std::vector<Node *> views = {}; // the page of each tab; may be fewer than `items`
+		// Also called when the current tab is chosen again, and by the constructor for the default tab.
 		std::function<void(int tab, int before)> clickHandler = {};
 		int defaultTab = 1;
 	};
@@ -23,7 +24,7 @@ public:
 
 	int get_cur_tab() const;
 	void set_cur_tab(int tab, bool silent = false); // silent: without the sound
-	// The tabs that are left close up. When the chosen one goes, the first that is left is chosen.
+	// The remaining tabs close the gap. If the current tab is hidden, the first visible one is chosen.
 	void set_tab_visible(int tab, bool visible);
 
 private:
