@@ -38,7 +38,7 @@ AttackButton::AttackButton(Node &button, JsEventIntf &js, EventType::Value event
 	  touches(button.listen({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
 							 .moved = [this](const Touch &touch) { setTouch(mTouched && isTouchInside(touch)); },
 							 .ended = [this](const Touch &) { setTouch(false); },
-							 .swallows = false})) // several are held at once, and the stick
+							 .swallows = false})) // other buttons and the joystick can be held meanwhile
 {
 	node->setPosition(node->position() * the<GameMgr>().getTouchScale());
 }

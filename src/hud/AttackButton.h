@@ -5,8 +5,8 @@
 #include "hud/JsEventIntf.h"
 #include <set>
 
-// Makes a node of a layout a button of the battle: it tells when it is pressed and let go, by finger or gamepad. Its
-// children are, by tag: 0 the icon, 1 what lies over it while it is pressed.
+// Turns a node of a layout into a battle button that reports when it is pressed and released, by finger or gamepad. Its
+// child with tag 0 is the icon, and the child with tag 1 covers the icon while the button is pressed.
 class AttackButton {
 public:
 	AttackButton(Node &node, JsEventIntf &js, EventType::Value event);
@@ -16,10 +16,10 @@ public:
 
 	const std::shared_ptr<Node> node;
 	const EventType::Value event;
-	void updateGamepadState(const std::set<std::string> &pressed); // once a frame
-	void tellAnew() { mIsActive = false; } // that it is held, to whoever begins to listen
+	void updateGamepadState(const std::set<std::string> &pressed); // called each frame
+	void tellAnew() { mIsActive = false; } // reports a held button again, for a new listener
 
-	void setCustomSprite(const FramePtr &icon); // in place of its own; none changes nothing
+	void setCustomSprite(const FramePtr &icon); // replaces the button's icon; ignores null
 	void restoreDefaultIcon();
 	void setLabelText(const std::string &text, Rgb color = {});
 	void setButtonGray(bool on);
@@ -27,7 +27,7 @@ public:
 protected:
 	virtual void setTouch(bool on);
 	virtual bool mayPress() const { return true; }
-	virtual void passTime() {} // once a frame, before it is asked whether it is pressed
+	virtual void passTime() {} // called each frame before the press is checked
 	Sprite *icon() const;
 	JsEventIntf &js;
 	bool mTouched = false;
@@ -38,8 +38,8 @@ private:
 	void postActiveTime(double time);
 
 	TouchListener &touches;
-	bool justTouched = false; // a touch counts also when it is over within a frame
-	bool mIsActive = false; // as it was told last
+	bool justTouched = false; // counts touches that begin and end within one frame
+	bool mIsActive = false; // the last reported state
 	bool mNodeVisible = true;
 	Label *mLabelText = nullptr;
 };

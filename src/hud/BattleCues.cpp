@@ -17,7 +17,8 @@ void announceBoss(int effect)
 	showFullScreenUIEffect(effect, {}, BOSS_TAG);
 }
 
-// A boss who is there from the first moment is announced after the sign, not beneath it.
+// Removes the announcement of a boss who is there from the start, since the sign "ready, fight" would cover it. It is
+// repeated after the sign. Returns its effect id, or 0.
 int takeBossAway()
 {
 	const auto scene = the<GameMgr>().getGameScene();

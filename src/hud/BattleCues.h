@@ -2,14 +2,15 @@
 #include <functional>
 #include <string>
 
-// What announces the turns of a battle.
+// Announcements and signs in a battle.
 
 void showGoGo(); // the arrow that points the way on
 void hideGoGo();
 void showReadyFight(std::function<void()> ended);
 
-// An effect of the resource table over the whole screen. Without a scene it has ended at once.
+// Plays an effect of the resource table over the whole screen. If there is no scene, `ended` is called at once.
 void showFullScreenUIEffect(int effectId, std::function<void()> ended = {}, int tag = 0);
 
-// As the maps write it: the number of an effect, a music and a sound of sound/scene/. An empty one does nothing.
+// Announces a boss, as defined in the maps: an effect id, and the names of a music and a sound in sound/scene/. Empty
+// arguments are skipped.
 void showBossAlert(const std::string &effect, const std::string &music, const std::string &sound);

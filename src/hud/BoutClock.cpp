@@ -4,7 +4,7 @@
 #include "scene/Bout.h"
 
 namespace {
-constexpr float WIDTH = 21; // of a digit
+constexpr float WIDTH = 21; // of a digit image
 constexpr const char *DIGIT = "common_num_yellow_%d.png", *COLON = "common_num_yellow_00.png";
 }
 
@@ -25,10 +25,10 @@ PlateClock::PlateClock()
 	add(std::make_shared<Panel>("common_plate_full.png", Size{150, 46}), -1);
 }
 
-// One that counts up goes on to 99 minutes; of the time that is left only full hours are dropped.
+// Clocks that count up go on to 99 minutes. Those that count down don't show full hours.
 void BoutClock::update(double)
 {
-	const Bout *bout = the<SceneFeatures>().current<Bout>(); // none once the line is cut
+	const Bout *bout = the<SceneFeatures>().current<Bout>(); // null after the connection is lost
 	if(!bout || bout->shownTime() == shown)
 		return;
 	shown = bout->shownTime();

@@ -4,7 +4,7 @@
 
 class Sprite;
 
-// The clock of the bout that is on, in painted digits: 02:45. Round the middle of its place.
+// The clock of the current bout in digit images, such as 02:45. Centred on its position.
 class BoutClock : public Node {
 public:
 	BoutClock();
@@ -17,7 +17,7 @@ private:
 	int shown = -1;
 };
 
-// The same where nothing else stands behind it.
+// The same with a background plate.
 class PlateClock : public BoutClock {
 public:
 	PlateClock();

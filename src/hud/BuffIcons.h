@@ -3,11 +3,11 @@
 
 class Obj;
 
-// The states of a fighter, in up to two rows beside his bars.
+// Icons for the buffs of a fighter, in up to two rows beside the life bar.
 class BuffIcons {
 public:
 	BuffIcons(std::initializer_list<Node *> markers,
-			  int way); // where the rows begin, null for none; 1 goes right, -1 left
+			  int way); // each marker begins a row, null is skipped; 1 fills to the right, -1 to the left
 	void fill(const Obj &from);
 	void hide();
 

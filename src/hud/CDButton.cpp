@@ -17,7 +17,7 @@ void show(Node &button, int tag, bool on)
 		child->setVisible(on);
 }
 
-// Whether the hero has the force for the first step of what this button does.
+// Whether the hero has enough force for the first move of the skill in this slot. Empty if the slot has no skill.
 std::optional<bool> affords(const Role &hero, int slot)
 {
 	const auto skill = hero.getSkillInfoFromSlot(slot);
@@ -60,7 +60,7 @@ void CDButton::startCD(double seconds, std::function<void()> over)
 		showTimer(*face);
 }
 
-// The icon comes back like the hand of a clock goes round.
+// Reveals the icon clockwise during the cooldown.
 void CDButton::showTimer(const Sprite &face)
 {
 	mTimer = std::make_shared<Gauge>("", Gauge::Way::clockwise);
@@ -78,7 +78,7 @@ void CDButton::passTime()
 		return;
 	const double passed = the<GameClock>().timeSinceAppStart() - began;
 	if(mTimer) {
-		show(*node, SHADE, true); // an icon that came meanwhile has brought its own
+		show(*node, SHADE, true); // an icon that was set during the cooldown has its own shade, still hidden
 		mTimer->setPercent(100 * passed / length);
 		secondsLeft->setText(std::to_string(int(std::ceil(length - passed))));
 	}

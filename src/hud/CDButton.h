@@ -2,14 +2,14 @@
 #include "engine/Gauge.h"
 #include "hud/AttackButton.h"
 
-// The button of a skill. It says nothing while the skill cools down, and then reports a finger that still holds it. The
-// hero starts the cool-down by its feedback event. The child with tag 1 is the shade of a cool-down, one with tag 5 is
-// hidden meanwhile.
+// A skill button. During the cooldown it reports no press; a finger that still holds it afterwards counts as a press.
+// The hero starts the cooldown with the button's feedback event. The child with tag 1 is the shade during a cooldown,
+// and the child with tag 5 is hidden meanwhile.
 class CDButton : public AttackButton {
 public:
 	CDButton(Node &node, JsEventIntf &js, EventType::Value event);
 
-	void startCD(double seconds, std::function<void()> over = {}); // 0 ends the one that runs
+	void startCD(double seconds, std::function<void()> over = {}); // 0 ends the current cooldown
 	void endCD();
 
 protected:
@@ -23,8 +23,8 @@ private:
 
 	Subscription feedback;
 	bool mInCD = false;
-	double began = 0, length = 0; // on the game clock: a pause stops the cool-down too
+	double began = 0, length = 0; // in game time, so that a pause also stops the cooldown
 	std::shared_ptr<Gauge> mTimer;
-	Label *secondsLeft = nullptr; // on the timer
+	Label *secondsLeft = nullptr; // shown on the timer
 	std::function<void()> mCB;
 };

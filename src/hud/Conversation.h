@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-// The strip across the foot of the town by which the player speaks to whoever he stands before. Nothing where no
-// town's HUD stands.
+// The bar at the bottom of the town's HUD that lets the player talk to the NPC in front of the hero. Does nothing if
+// that HUD isn't shown.
 void showConversation(std::function<void()> tapped);
 void hideConversation();

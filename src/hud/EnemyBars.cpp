@@ -22,7 +22,8 @@ HPBarMove &makeBar(Node &holder, const std::string &frame)
 	return bar;
 }
 
-// Counted from 1: the lowest layer burns in the sixth colour, those above go through the other five.
+// The colour for a layer of life, both counted from 1. The lowest layer has the sixth colour, and those above repeat
+// the other five.
 int colorOf(int layer)
 {
 	return layer == 1 ? 6 : layer % 5 + 1;
@@ -84,7 +85,8 @@ void EnemyBars::monsterHit(const Obj &target, bool attacked)
 	if(isBoss)
 		bossUntil = now() + BOSS_STAYS;
 	Node &bar = isBoss ? boss : monster;
-	const bool somebodyShows = monster.visible() || boss.visible(); // who is dead doesn't come back
+	// False after a defeated enemy's bar was hidden, so that it doesn't reappear.
+	const bool somebodyShows = monster.visible() || boss.visible();
 	only(bar);
 	const ObjId id = target.getInstID();
 	if(!attacked && somebodyShows && mCurrentMonInstID && mCurrentMonInstID != id)
@@ -126,7 +128,8 @@ void EnemyBars::fillBoss(const Obj &target)
 void EnemyBars::roleHit(const Role &role)
 {
 	only(monster);
-	mCurrentMonInstID = role.getInstID(); // else the next blow at the monster before would fill a bar with his name
+	// Otherwise the next hit on the previous monster would fill the bar that now has the player's name.
+	mCurrentMonInstID = role.getInstID();
 	introduce(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head, HEAD_OF_PLAYER);
 	mMonHpProgress->setPercentage(100 * role.attr.hp / std::max(role.attr.hpLim, 1.0), true);
 	if(role.attr.hp <= 0)

@@ -9,15 +9,15 @@ class Node;
 class Obj;
 class Role;
 
-// Whom the hero fights, one at a time: a common enemy, or a boss, whose life lies in several layers.
+// Shows the enemy that the hero fights: a common enemy with one life bar, or a boss with several layers of life.
 class EnemyBars {
 public:
 	explicit EnemyBars(Node &block);
 
-	void monsterHit(const Obj &monster, bool attacked); // or only its life changed
-	void roleHit(const Role &role); // in the war of the camps
-	ObjId shown() const { return mCurrentMonInstID; } // 0 for none
-	void forget(); // the next map counts its monsters anew
+	void monsterHit(const Obj &monster, bool attacked); // `attacked` is false if only its life has changed
+	void roleHit(const Role &role); // for other players, in the camp war
+	ObjId shown() const { return mCurrentMonInstID; } // the enemy whose bar is visible; 0 for none
+	void forget(); // for a new map, where monster ids are used again
 
 private:
 	void introduce(Node &bar, const std::string &name, int level, const std::string &head, float size) const;
@@ -27,8 +27,8 @@ private:
 
 	Node &monster, &boss;
 	HPBarMove *mMonHpProgress = nullptr;
-	std::array<HPBarMove *, 6> mBossHpProgress{}; // the sixth is the last that burns
+	std::array<HPBarMove *, 6> mBossHpProgress{}; // the sixth is for the lowest layer
 	Label &labelBossHpProgressNum;
 	ObjId mCurrentMonInstID;
-	double bossUntil = 0; // on the game clock: common enemies don't take its place
+	double bossUntil = 0; // game time until which common enemies don't replace the boss
 };

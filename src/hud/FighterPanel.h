@@ -9,19 +9,20 @@ class Label;
 class Node;
 class Sprite;
 
-// Somebody who fights, in a corner of a HUD: his head, name and level, life and force. They stand in nodes with his
-// side's name in theirs: "nodeMainHp", "ttfMainHp". The right one is the left one in a mirror.
+// A fighter in a corner of a HUD: portrait, name, level, life and force. `side` is a part of the node names in the
+// layout, as in "nodeMainHp" and "ttfMainHp". The panel on the right is mirrored.
 class FighterPanel {
 public:
-	struct Look { // frames of its bars
+	struct Look { // the frames of the bars
 		const char *life = "duel_life.png", *force = "duel_force.png";
 	};
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored = false);
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look);
 
-	void introduce(const std::string &name, int level, std::shared_ptr<Sprite> head); // null keeps the one before
+	// Null keeps the previous portrait.
+	void introduce(const std::string &name, int level, std::shared_ptr<Sprite> head);
 	void showLife(double now, double limit, bool animated, bool numbers = true);
-	void showForce(double now, double limit); // where there is a place for it
+	void showForce(double now, double limit); // does nothing if the layout has no place for it
 
 private:
 	Node &head;
@@ -32,4 +33,4 @@ private:
 	const bool mirrored;
 };
 
-float percentOf(double now, double limit); // nothing of nothing is 0
+float percentOf(double now, double limit); // 0 if `limit` is 0

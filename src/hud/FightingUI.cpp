@@ -40,14 +40,14 @@ namespace {
 constexpr int ROLE = 1000, ENEMY = 2000, STICK = 3000, BUTTONS = 4000;
 constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000,
 			  COMBO = 3;
-constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resources
-constexpr int GLOW_TAG = 5, GLOW_EFFECT = 123; // on a skill that can be used so many times
+constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // ids of resources
+constexpr int GLOW_TAG = 5, GLOW_EFFECT = 123; // the glow of a skill that can only be used a limited number of times
 constexpr double GLOW_DEPTH = 0.5;
-constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
+constexpr float WEAPON_GAP = 22; // from the middle of the weapon's picture to the number of uses
 constexpr TextStyle USES{.size = 16, .outline = 2};
-constexpr float BELOW = -44; // the banner, from what it explains
+constexpr float BELOW = -44; // position of the banner below the condition that it explains
 
-// The HUD's own hero: none between two scenes.
+// Null between two scenes.
 MainRole *hero()
 {
 	return the<Game>().getMainRole();
@@ -67,7 +67,7 @@ void setIcon(AttackButton &button, int skill)
 	ccwarn("no icon spr found for skill:%s", skill ? std::to_string(skill) : "nil");
 }
 
-// The body of a ghost has a life that nobody can take: his own is what he has lost.
+// The life of a ghost's body never changes, so the HUD shows the values of the hero's own body.
 const BattleAttr &shownOf(MainRole &hero)
 {
 	return (hero.mTpltID == GHOST_MON_ID ? hero.ownBody() : hero).attr;
@@ -107,7 +107,7 @@ FightingUI::FightingUI()
 	const int64_t scene = the<Game>().getSceneID();
 	the<SceneFeatures>().here().addPanels(*this);
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
-		setSkillBtnsVisible(false); // until he is taught his first
+		setSkillBtnsVisible(false); // hidden until the tutorial has taught the first skill
 	check_and_show_pass_barrier_condition();
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { forgetEnemy(); });
@@ -159,7 +159,7 @@ void FightingUI::check_and_show_pass_barrier_condition()
 
 void FightingUI::showBanner(const std::string &words, bool shines)
 {
-	constexpr int SHINE = 40; // the effect
+	constexpr int SHINE = 40; // effect id
 	const auto strip = PassCondition::banner(words);
 	strip->setY(BELOW);
 	banner = strip;
@@ -181,7 +181,7 @@ void FightingUI::updateMainRoleInfo(bool animated)
 	updateForce();
 }
 
-// It comes back all the time, while the bar of life still shows what a blow has cost.
+// Force recovers all the time. Updating the life bar as often would interrupt its animation after a hit.
 void FightingUI::updateForce()
 {
 	const BattleAttr &attr = shownOf(*hero());
@@ -207,7 +207,7 @@ void FightingUI::createButtons()
 	mTtfChangeWeaponDurability = &node("nodeButtonCenter").make<Label>("", USES);
 	mTtfChangeWeaponDurability->setAnchor({0, 0.5f});
 	mTtfChangeWeaponDurability->setX(WEAPON_GAP);
-	const bool armed = hero() && !hero()->isBodyChanged(); // in the map before, perhaps
+	const bool armed = hero() && !hero()->isBodyChanged(); // the hero may have picked up a weapon in the previous map
 	const HeldWeapon held = armed ? the<SkillController>().query_change_weapon(hero()->getInstID()) : HeldWeapon();
 	changeWeapon(held.durability, hero() ? hero()->getNormalAttackId() : 0);
 	updateSkillButtons();
@@ -271,7 +271,7 @@ void FightingUI::updateAssistSkillButton()
 	updateAssistSkillButtonPos();
 }
 
-// It moves up to the thumb when there is room.
+// Moves the button closer to the thumb if there is room.
 void FightingUI::updateAssistSkillButtonPos()
 {
 	const auto node = [&](int event) -> Node & { return *button(event).node; };
@@ -326,7 +326,7 @@ void FightingUI::setInLoopMap(bool on)
 		return;
 	condition->showProgress(hero() ? hero()->getHeadImg() : "");
 	if(const auto words = banner.lock())
-		words->setY(2 * BELOW); // makes room
+		words->setY(2 * BELOW); // makes room for the progress bar
 }
 
 void FightingUI::updateGamepad(const std::set<std::string> &pressed)
@@ -341,7 +341,7 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 		return last.contains(key) && !pressed.contains(key);
 	};
 	if(!padReachesHuds())
-		return; // something else has taken the keys over: nothing was released
+		return; // the keys now control something else, so they were not released
 	if(released("buttonStart") && visible() && node("menuAutoBattle").visible())
 		onAutoBattle();
 	if(released("buttonBack") && node("btnExit").visible())
@@ -405,7 +405,7 @@ void FightingUI::updateView(double dt)
 		condition->setProgress(the<MapView>().getLoopMapPercent());
 	Obj *enemy = the<Scene>().findObj(enemies.shown());
 	if(!enemy && enemies.shown() && mCurrentMonInstIDBuff == enemies.shown())
-		forgetEnemy(); // who left alive, as sleds do
+		forgetEnemy(); // the enemy left the scene alive, as sleds do
 	if(!enemy || (!enemy->buffs.changed && mCurrentMonInstIDBuff == enemies.shown()))
 		return;
 	enemy->buffs.changed = false;
@@ -422,7 +422,7 @@ void FightingUI::mainRoleChanged(bool alsoItsHead)
 	updateMainRoleHeadImg();
 	hero()->updateButtons();
 	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++)
-		for(double seconds : {0.0, hero()->coolDownLeft(slot)}) // the other body's ends
+		for(double seconds : {0.0, hero()->coolDownLeft(slot)}) // first ends the cooldown of the previous body
 			mJoystick->post({.type = EventType::Value(EventType::eAtkFeedbackBase + slot), .value = seconds});
 }
 
@@ -462,7 +462,7 @@ void FightingUI::onExit()
 										   }});
 }
 
-// The battle is won: who still answered that he leaves would get nothing for it.
+// Also closes the question whether to leave: a player who still answered it after the victory would get no rewards.
 void FightingUI::setDisableButtons(bool on)
 {
 	mDisableAutoButton = on;

@@ -13,7 +13,7 @@ class HPBarMove;
 class HitsShow;
 class PassCondition;
 
-// The HUD of a battle: the hero's values, the stick and the buttons that play him.
+// The HUD of a battle: the hero's status, the joystick and the battle buttons.
 class FightingUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::fighting;
@@ -27,14 +27,14 @@ public:
 	void setDisableButtons(bool on) override;
 	void mainRoleChanged(bool alsoItsHead) override;
 
-	static void setAutofightMarkVisible(bool on); // on the HUD that stands, if one does
-	void setAttackBtnsVisible(bool on); // all; or the skills in slots 1 to 4
-	void setSkillBtnsVisible(bool on);
-	void replaceAttackBtns(bool on); // by others, for a moment: then they show again if they still should
-	void hideRightTop(); // the enemies' bars, once a fight of many is decided
-	// A time with its caption in the middle of the top: 距开战 02:45. It isn't there when nothing is left.
+	static void setAutofightMarkVisible(bool on); // for the current HUD, if there is one
+	void setAttackBtnsVisible(bool on); // all battle buttons
+	void setSkillBtnsVisible(bool on); // only slots 1 to 4
+	void replaceAttackBtns(bool on); // true hides the buttons while a quick-time event shows others in their place
+	void hideRightTop(); // hides the enemies' bars
+	// Shows a countdown with a caption at the top of the screen: 距开战 02:45. It is hidden if `seconds` is 0.
 	void startCountDown(const std::string &caption, double seconds);
-	void stopCountDown(); // at 00:00
+	void stopCountDown(); // stops and shows 00:00
 	void updateSkillButtons();
 	HitsShow &getHitsShow() const { return *mHitsShow; }
 	void updateAssistSkillButton();
@@ -61,21 +61,21 @@ private:
 	BuffIcons heroBuffs, enemyBuffs;
 	EnemyBars enemies;
 	CountDown clock;
-	ObjId mCurrentMonInstIDBuff; // whose states show
+	ObjId mCurrentMonInstIDBuff; // the enemy whose buffs are shown
 	HitsShow *mHitsShow = nullptr;
 	Subscription rescues, cut, growth, entry;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	std::weak_ptr<Node> banner;
 	Joystick *mJoystick = nullptr;
-	std::map<int, std::unique_ptr<AttackButton>> buttons; // by their events
+	std::map<int, std::unique_ptr<AttackButton>> buttons; // by event
 	Vec2 mAssistSkillNodePos;
 	Label *mTtfChangeWeaponDurability = nullptr;
 	Sprite *mSprChangeWeapon = nullptr;
 	HPBarMove *mRoleHpProgress = nullptr;
 	Gauge *mRoleForceProgress = nullptr;
-	std::weak_ptr<Alert> question; // whether he leaves
+	std::weak_ptr<Alert> question; // the open question whether to leave the battle
 	bool mDisableAutoButton = false;
 	bool attackBtnsOn = true, attackBtnsReplaced = false;
-	bool loops = false; // on a road that ends, whose length shows
+	bool loops = false; // on a looping map of finite length, whose progress is shown
 	std::set<std::string> mLastGamepadState;
 };

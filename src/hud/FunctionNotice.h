@@ -1,8 +1,8 @@
 #pragma once
 
-// What the button says that leads to the grid of functions. The grid has rules of its own for its icons.
+// The marks on the button that opens the grid of functions. The icons in the grid have their own rules.
 struct FunctionNotice {
 	bool marked = false; // something can be done there
-	bool live = false; // an event goes on
+	bool live = false; // an event is on now
 };
 FunctionNotice functionNotice();

@@ -15,7 +15,7 @@ Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::lo
 void Hud::updateMainRoleHeadImg()
 {
 	const auto &role = the<RoleController>();
-	const MainRole *hero = the<Game>().getMainRole(); // none between two scenes
+	const MainRole *hero = the<Game>().getMainRole(); // null between two scenes
 	const std::string head = hero ? hero->getHeadImg() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
 	Node &place = node("nodeRoleHead");
 	place.removeAll();

@@ -6,10 +6,10 @@
 class Joystick;
 struct BattleEvent;
 
-constexpr float LEVEL_GAP = 8; // between a name and the level behind it
+constexpr float LEVEL_GAP = 8; // between a name and the level after it
 constexpr Size HEAD_SIZE{84, 84};
 
-// What stands over the scene and shows the town's or the battle's state. A HUD decides nothing.
+// The base class of HUDs, which show the state of the town or the battle over the scene. A HUD contains no game rules.
 //
 //	class DuelUI : public Hud
 //	{
@@ -19,22 +19,23 @@ class Hud : public Node {
 public:
 	explicit Hud(const std::string &layout, Layout::Handlers handlers = {});
 
-	// For what is loaded: see Layout.
+	// Find nodes in the layout; see Layout.
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return form->find<T>(name); }
-	Node &block(int tag) const { return form->root()->part(tag); } // 1000, 2000 ...
+	Node &block(int tag) const { return form->root()->part(tag); } // a block of the layout, tagged 1000, 2000 ...
 	Node *findBlock(int tag) const { return form->root()->child(tag); }
 
 	virtual Joystick *getJoystick() { return nullptr; }
 	virtual void battleEventListener(const BattleEvent &) {}
 	virtual void updateView(double /*dt*/) {}
-	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {} // each frame; also for its joystick
+	// Called each frame; the HUD also passes the keys to its joystick.
+	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {}
 	virtual void setInLoopMap(bool) {}
-	virtual void setDisableButtons(bool) {} // auto battle can't be pressed meanwhile
-	virtual void mainRoleChanged(bool /*alsoItsHead*/) {} // the hero took another body
+	virtual void setDisableButtons(bool) {} // disables the button for auto battle
+	virtual void mainRoleChanged(bool /*alsoItsHead*/) {} // the hero has changed body
 
 protected:
-	void updateMainRoleHeadImg(); // in its "nodeRoleHead"
+	void updateMainRoleHeadImg(); // shows the hero's portrait in the node "nodeRoleHead"
 
 private:
 	const std::shared_ptr<Layout> form;

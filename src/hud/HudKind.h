@@ -1,9 +1,10 @@
 #pragma once
 
-// Each stands at most once. Those from `expedition` on belong to one battle and are new in each.
+// There is at most one HUD of each kind. Those from `expedition` on belong to a single battle and are created anew for
+// the next one.
 enum class HudKind {
 	town,
-	fighting, // under every battle but the two with a HUD of their own: the runner and the expedition
+	fighting, // in all battles except the runner and the expedition, which have HUDs of their own
 	parkour,
 	expedition,
 	guildBattleFinal,

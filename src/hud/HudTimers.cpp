@@ -86,7 +86,7 @@ void HudTimers::updateAssistDurationTimer(double seconds, Call timeout)
 
 void HudTimers::updateView(double dt)
 {
-	const auto now = timers; // a time-out may clear and make timers
+	const auto now = timers; // a copy, since timeout callbacks may remove and create timers
 	for(size_t type = 0; type < now.size(); type++)
 		if(now[type] && now[type] == timers[type])
 			now[type]->updateView(dt);

@@ -2,23 +2,24 @@
 #include "hud/TimerUI.h"
 #include <array>
 
-// The battle's countdowns, one of each kind; a new one takes the place of the old. They outlive the HUDs.
+// The countdowns of a battle, at most one of each kind: a new one replaces the old one. They outlive the HUDs.
 class HudTimers {
 public:
 	using Call = std::function<void()>;
 
 	TimerUI *getTimerUIByType(TimerType::Value type) const;
-	// Stands still until it is started.
+	// Creates a timer that waits for `startTimer`.
 	TimerUI &make(TimerType::Value type, double seconds, Call timeout);
 	void startTimer(TimerType::Value type);
-	void clearTimer(TimerType::Value type); // its time-out is not called
+	void clearTimer(TimerType::Value type); // without calling its timeout callback
 	void pauseAllTimers();
 	void startAllTimers();
 
-	// These run at once, when there is a time above 0.
+	// These two start at once. They do nothing if `seconds` is 0.
 	void startAreaPassTimer(double seconds, Call timeout);
 	void startMonWaveTimer(double seconds, Call timeout);
-	// How long an assistant stays. The one before leaves now; without a time the timer just goes.
+	// Sets how long an assistant stays. The previous assistant leaves now. If `seconds` is 0, the timer is only
+	// removed.
 	void updateAssistDurationTimer(double seconds, Call timeout);
 
 	void updateView(double dt);

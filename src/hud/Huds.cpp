@@ -24,7 +24,7 @@
 
 namespace {
 constexpr int AUTO_BATTLE_LEVEL = 5;
-constexpr Vec2 CHANGE_BODY_TIMER{120, -120}; // from the block with the hero's portrait
+constexpr Vec2 CHANGE_BODY_TIMER{120, -120}; // relative to the block with the hero's portrait
 constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
 }
 
@@ -67,7 +67,7 @@ void Huds::drop(HudKind kind)
 		return;
 	if(steering && hud->getJoystick() == steering)
 		steerBy(nullptr);
-	hud->setDisableButtons(true); // with it goes the question whether he leaves
+	hud->setDisableButtons(true); // also closes the question whether to leave the battle
 	hud->remove();
 }
 
@@ -115,8 +115,8 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 		return keep(*own);
 	}
 	drop(HudKind::parkour);
-	// New on each floor of the tower, after an overlay for which parts of it were hidden, and for a fight with panels
-	// of its own: who is let in again after a cut line comes from another one.
+	// Create a new HUD on each floor of the tower, after a scene whose own HUD has hidden parts of this one, and for a
+	// fight that adds its own panels. After a reconnect, the old HUD may belong to another fight.
 	auto *bout = the<SceneFeatures>().current<SceneFeature>();
 	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->laterMap()))
 		drop(HudKind::fighting);
@@ -168,7 +168,7 @@ void Huds::updateView(double dt)
 	const bool reached = padReachesHuds();
 	const auto &pressed = reached ? the<Input>().pressed() : none;
 	the<DialogPad>().update(dt, reached ? none : the<Input>().pressed());
-	const auto now = slots; // a button may end the battle
+	const auto now = slots; // a copy, since a button may end the battle
 	for(auto &hud : now)
 		if(hud) {
 			hud->updateView(dt);

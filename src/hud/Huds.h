@@ -4,36 +4,37 @@
 #include <array>
 #include <optional>
 
-// Whose stick steers the hero from now on; null for nobody's.
+// Another joystick controls the hero from now on; null for none.
 inline constexpr EventName<Joystick *> ON_JOYSTICK_CHANGE{"ON_JOYSTICK_CHANGE"};
 
-// The time in which a battle must be won, and what follows when it is out. The timer waits to be started.
+// The time limit of a battle, and the callback for its end. The timer still has to be started.
 struct TimeLimit {
 	double seconds = 0; // 0 for none
 	std::function<void()> out;
 };
 
-// Whether the gamepad's buttons are meant for the HUDs: nothing stands before them that the player has to deal with.
+// Whether the HUDs get the gamepad's input. False while a dialog, alert, lesson or story is in front of them.
 bool padReachesHuds();
 
-// Which HUDs stand over the scene, and what reaches them. The runner of the game sets the mode at every scene's entry.
+// Creates and removes the HUDs and passes input and events on to them. The mode is set whenever a scene is entered.
 class Huds {
 public:
 	Huds();
 	~Huds();
 
-	template <class T> void enter() // when its feature starts; a HUD without an entry just isn't there
+	template <class T> void enter() // called when the HUD's feature starts; a HUD that isn't registered is not shown
 	{
 		makers.at(int(T::KIND)) = [] { return std::make_shared<T>(); };
 	}
 	template <class T> T *get() const { return static_cast<T *>(at(T::KIND)); }
 	Hud *at(HudKind kind) const { return slots.at(int(kind)).get(); }
 
-	void nullMode(); // none, for a cutscene
+	void nullMode(); // removes all HUDs, for a cutscene
 	void townMode();
-	void battleMode(int64_t sceneId, TimeLimit limit = {}); // of a barrier's first scene, or a floor of the tower
+	// `limit` starts with a barrier's first scene or a floor of the tower.
+	void battleMode(int64_t sceneId, TimeLimit limit = {});
 
-	void lisUI(const BattleEvent &event); // hears every object of the scene
+	void lisUI(const BattleEvent &event); // called for the battle events of all objects in the scene
 	void updateView(double dt); // once a frame, unless the game is paused
 
 	void setFightingUIVisible(bool on);
@@ -41,18 +42,19 @@ public:
 	void setDisableButtons(bool on);
 
 	Joystick *getJoystick() const { return steering; }
-	// The hero has another body, or its own again when no time is given. Called back when the time is out.
+	// The hero has changed body for some seconds, or is back in its own body if `seconds` is empty. `over` is called
+	// when the time is over.
 	void mainRoleChangeBody(std::optional<double> seconds = {}, bool start = false, std::function<void()> over = {});
-	void adjustTimerRelatedPosition(); // puts the time of the other body beside the HUD's portrait
+	void adjustTimerRelatedPosition(); // places the timer for the changed body beside the portrait
 
 private:
-	void put(HudKind kind); // in place of the one before
+	void put(HudKind kind); // replaces the current HUD of this kind
 	void keep(HudKind kind);
 	void drop(HudKind kind);
 	void dropOverlays();
 	void arrangeFightingUI(int64_t sceneId);
 	void limitTime(TimeLimit limit);
-	Hud *withPortrait() const; // of the hero
+	Hud *withPortrait() const; // the HUD with the hero's portrait
 	void steerBy(Joystick *stick);
 
 	std::array<std::function<std::shared_ptr<Hud>()>, int(HudKind::count)> makers;

@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/Node.h"
 
-// What an icon of the town, its grid or its hubs carries when something waits behind it. Each stands once, under the
-// icon's children by these tags.
+// The marks on icons in town and in its menus. An icon has each mark at most once, as a child with this tag.
 enum IconMark { FIXED_GLOW = 35, GLOW = 227, NUMBER = 228, NOTICE = 229, PICTURE_MARK = 230 };
 
-inline constexpr Vec2 ICON_CORNER{30, 30}; // from its middle
+inline constexpr Vec2 ICON_CORNER{30, 30}; // relative to the icon's middle
 
 void showNotice(Node &icon, bool on, Vec2 at = ICON_CORNER); // "!": something to do
-void showNumber(Node &icon, int count, Vec2 at = ICON_CORNER); // how much waits; none for 0
+void showNumber(Node &icon, int count, Vec2 at = ICON_CORNER); // a badge with a number; hidden for 0
 void showGlow(Node &icon, bool on, int mark = GLOW, Vec2 at = {});
-void showNew(Node &icon); // it has just opened
+void showNew(Node &icon); // for a function that has just opened

@@ -4,14 +4,14 @@
 #include "hud/JsEventIntf.h"
 #include <set>
 
-// The stick under the left thumb, or the direction keys. It stands where its parent is and tells where it is pushed;
-// whoever listens does the walking.
+// The joystick on the screen, which also handles the direction keys. It only posts the direction; its listener moves
+// the hero.
 class Joystick : public Node, public JsEventIntf {
 public:
 	Joystick();
 
-	void updateGamepadState(const std::set<std::string> &pressed); // once a frame
-	void tellAnew() { mLastGamepadState.clear(); } // which keys are held, to whoever begins to listen
+	void updateGamepadState(const std::set<std::string> &pressed); // called each frame
+	void tellAnew() { mLastGamepadState.clear(); } // reports the held keys again, for a new listener
 
 private:
 	bool checkArea(Vec2 point) const;
@@ -22,7 +22,7 @@ private:
 
 	enum { untouched, touching, ending } mTouchState = untouched;
 	const float mRadius;
-	Vec2 mCurrentPoint; // where the finger is, from the middle
+	Vec2 mCurrentPoint; // the finger's position relative to the middle
 	std::set<std::string> mLastGamepadState;
 	Sprite *mJsBg = nullptr, *mJsBar = nullptr;
 	float normalScale = 1;

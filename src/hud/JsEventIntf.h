@@ -4,16 +4,16 @@
 
 class Obj;
 
-// What stick and buttons tell the hero, and what he tells them.
+// An event from the joystick or a button to the hero, or from the hero to a button.
 struct JsEvent {
 	EventType::Value type;
-	double value = 0; // when a button was pressed, 0 when it was let go; the seconds of a cool-down
-	Vec2 stick, keys; // of eJoystick: the way back from where it is pushed
-	Obj *obj = nullptr; // of eRoleForceUpdate: who
-	std::function<void()> over; // called when the cool-down ends
+	double value = 0; // for buttons the time of the press, 0 when released; for cooldowns the seconds
+	Vec2 stick, keys; // for eJoystick: the opposite of the direction
+	Obj *obj = nullptr; // for eRoleForceUpdate: whose force has changed
+	std::function<void()> over; // called when the cooldown ends
 };
 
-// Where controls and the one whom they steer meet. Neither knows the other.
+// Connects the controls with the hero, so that neither depends on the other.
 class JsEventIntf {
 public:
 	using Listener = std::function<void(const JsEvent &)>;

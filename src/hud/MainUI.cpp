@@ -35,10 +35,10 @@ constexpr int ATTRIBUTES = 2, STRATEGY = 2; // tabs
 
 constexpr struct {
 	int tag;
-	Vec2 away; // where it slides under a dialog
+	Vec2 away; // how far it slides away when a dialog opens
 } BLOCKS[] = {{1000, {-200, 200}}, {2000, {200, 200}},	 {3000, {200, -200}},
 			  {4000, {0, -200}},   {5000, {-200, -200}}, {6000, {0, 200}}};
-constexpr int BAR_DEPTH = 4000; // it makes room for the ring
+constexpr int BAR_DEPTH = 4000; // the bar that makes room for the ring
 
 constexpr struct Place {
 	IconGroup group;
@@ -71,7 +71,7 @@ MainUI::MainUI()
 		if(MainUI *town = the<Huds>().get<MainUI>())
 			out ? town->fadeOut() : town->fadeIn();
 	};
-	if(the<UIMgr>().isTownCovered()) // he comes back to the screen from which he left
+	if(the<UIMgr>().isTownCovered()) // the player returns to a screen that is still open
 		fadeOut();
 	run(sequence(wait(A_MOMENT), call([] {
 					 the<SkillController>().check_skill_activate_notice();
@@ -167,7 +167,7 @@ void MainUI::hearEvents()
 	hear(ON_CHECK_NOTICE_UPDATE, [this] { checkNotice(IconGroup::modules); });
 	hear(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] {
 		checkNotice(IconGroup::functions);
-		checkNotice(IconGroup::modules); // tasks stand in the ring
+		checkNotice(IconGroup::modules); // the icon for tasks is in the ring
 	});
 	for(auto event : {ON_TEAM_DUNGEON_INVITATION_STATUS, ON_ABYSS_INVITE_RECEIVED, ON_TEAM_3V3_INVITATION_STATUS,
 					  ON_CAMPWAR_ASSIST_INVITATION, ON_ONE_YUAN_ACTIVITY_STATUS, ON_TEN_YUAN_ACTIVITY_STATUS,
@@ -204,7 +204,8 @@ void MainUI::redraw(IconGroup group)
 		checkNotice(group);
 	});
 	auto &opened = the<OpenFunction>();
-	if(Node *icons = groupNode(group).child(1); icons && group != IconGroup::functions) // they wait in their grid
+	// New icons in the grid of functions are marked there.
+	if(Node *icons = groupNode(group).child(1); icons && group != IconGroup::functions)
 		for(Node *icon : icons->children())
 			if(opened.takeNewlyOpen(group, icon->tag))
 				showGlow(*icon, true);
@@ -235,7 +236,8 @@ void MainUI::fadeOut()
 {
 	for(auto &it : blocks) {
 		it.node->stopActions();
-		it.node->run(sequence(moveTo(SLIDE, it.away), hide())); // the open ring is wider than its way
+		// Hidden, since the unfolded ring would still be visible at the end.
+		it.node->run(sequence(moveTo(SLIDE, it.away), hide()));
 	}
 }
 

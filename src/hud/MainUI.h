@@ -6,8 +6,8 @@
 #include "hud/SideIcons.h"
 #include "ui/PadFocus.h"
 
-// The HUD of the town: who the player is, where his task leads, and an icon for everything that he can do. It shows
-// what the features answer and keeps nothing of it, so what it says is as fresh as the last event.
+// The HUD of the town: the player's status, the current task, and icons for all functions. It stores nothing about the
+// features, but asks them again after each event.
 class MainUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::town;
@@ -17,13 +17,13 @@ public:
 	void updateGamepad(const std::set<std::string> &pressed) override;
 	void mainRoleChanged(bool alsoItsHead) override;
 
-	// Its blocks slide out of view under a dialog, and back.
+	// Slide all blocks out of view when a dialog opens, and back.
 	void fadeOut();
 	void fadeIn();
 
-	// For what is newly opened and flies to its place.
-	Vec2 placeOf(IconGroup group, int icon) const; // in the world
-	void redraw(IconGroup group); // with its marks
+	// For new functions, whose icons fly to their places.
+	Vec2 placeOf(IconGroup group, int icon) const; // in world coordinates
+	void redraw(IconGroup group); // including its marks
 
 	// For the tutorial
 	bool ringFolded() const { return ring.folded(); }
@@ -53,7 +53,7 @@ private:
 	Joystick *mJoystick = nullptr;
 	std::set<std::string> mLastGamepadState;
 	PadFocus focus;
-	bool choosing = false; // the pad moves among the icons, not the hero
+	bool choosing = false; // the gamepad selects icons instead of moving the hero
 	std::vector<Node *> hiddenForGuide;
 	std::vector<Subscription> subscriptions;
 };

@@ -4,7 +4,7 @@
 #include "scene/Scene.h"
 
 namespace {
-// Within the picture with its whole width; a mark wider than that stands at its middle.
+// Keeps a mark completely inside the picture. A mark that is wider than the picture is centred.
 float inside(float at, float width, float whole)
 {
 	return width < whole ? std::clamp(at, width / 2, whole - width / 2) : whole / 2;

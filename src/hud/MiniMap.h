@@ -3,11 +3,11 @@
 #include "net/ObjId.h"
 #include <optional>
 
-// A small picture of the whole battlefield on which marks follow those who stand in the scene. A mark goes when
-// whom it follows has left.
+// A small picture of the whole battlefield with marks that follow objects in the scene. A mark is removed when its
+// object leaves the scene.
 class MiniMap : public Node {
 public:
-	// Where a mark stands whatever its object does.
+	// Fixes the position of a mark, or one of its coordinates, regardless of the object.
 	enum SpecificLocationType { SPECIFIC_LOCATION, CENTER_X, CENTER_Y, CENTER };
 
 	MiniMap(std::shared_ptr<Node> picture, Size realMap);
@@ -18,7 +18,7 @@ public:
 	void addLegend(std::shared_ptr<Node> mark, ObjId follows);
 	void addLegendWithSpecificLocation(std::shared_ptr<Node> mark, ObjId follows, SpecificLocationType held,
 									   Vec2 at = {});
-	void updateDisplay(); // each frame
+	void updateDisplay(); // called each frame
 
 private:
 	struct Legend {

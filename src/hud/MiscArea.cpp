@@ -14,10 +14,10 @@ constexpr float PICTURE_SCALE = 1.5f;
 constexpr struct Entry {
 	Misc index;
 	const char *word;
-	int function; // or offer
+	int function; // a FunctionIDS or TownOffer
 	const char *screen;
 	bool shines = false, counts = false;
-	int picture = 0; // a moving one; such an icon is there only while something waits
+	int picture = 0; // id of an animated picture; these icons are only shown while something waits
 } ENTRIES[] = {
 	{Misc_reward, "jiangli", FunctionIDS::Reward, "WelfareUI", false, true},
 	{Misc_Activities, "huodong", FunctionIDS::Activities, "ShowActivities", false, true},
@@ -82,7 +82,7 @@ void MiscArea::updateMiscInfo()
 			const auto picture = RoleGraph::create(it.picture);
 			picture->setPosition(PICTURE);
 			picture->runAnimation("run");
-			picture->loadNow(); // else its number would hang in the air meanwhile
+			picture->loadNow(); // otherwise the badge would be visible before the picture
 			icon->add(picture, 0, PICTURE_MARK);
 		}
 		showGlow(*icon, it.shines, FIXED_GLOW);

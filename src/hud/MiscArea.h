@@ -2,7 +2,7 @@
 #include "engine/Node.h"
 #include <map>
 
-// The icons of the corner with gifts and letters: the tags of their nodes.
+// The icons in the corner for gifts and mail. The values are the tags of their nodes.
 enum Misc {
 	Misc_reward = 1,
 	Misc_Activities,
@@ -20,12 +20,12 @@ class MiscArea {
 public:
 	explicit MiscArea(Node &place) : place(place) {}
 
-	void updateMiscInfo(); // its icons, anew
-	void check_misc_num(); // their badges
-	void check_misc_notice(); // whether events shine
+	void updateMiscInfo(); // creates the icons again
+	void check_misc_num(); // updates their badges
+	void check_misc_notice(); // updates the glow of the icon for events
 	void onNumChange(int index, int count);
 	Node *icon(int index) const;
-	Vec2 placeOf(int index) const; // where its icon stands or will stand
+	Vec2 placeOf(int index) const; // where the icon is or will be
 
 private:
 	Node &place;

@@ -12,10 +12,11 @@
 
 namespace {
 constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds
-constexpr float CROSS = 135, REDRAWN = 90; // degrees of the button while the ring is out
+// Rotation of the button, in degrees, after unfolding the ring and after redrawing it unfolded.
+constexpr float CROSS = 135, REDRAWN = 90;
 constexpr float CELL = 90, MARGIN = 10, BAR_DROP = -120;
 constexpr Vec2 MALL{0, 100}, BUTTON_CORNER{36, 36};
-constexpr int SECOND_ROW = 7, THIRD_ROW = 11; // their first icons
+constexpr int SECOND_ROW = 7, THIRD_ROW = 11; // the number of the first icon in the row
 
 constexpr struct {
 	Module module;
@@ -68,7 +69,7 @@ std::map<int, Vec2> modulePlaces(std::span<const int> open)
 			column = 0;
 		}
 		if(module > Module_mall)
-			places[module] = {0, CELL * ++stacked + MARGIN}; // straight above the button
+			places[module] = {0, CELL * ++stacked + MARGIN}; // in a column above the button
 		else
 			places[module] = {-CELL * ++column - MARGIN, CELL * row + MARGIN};
 	}
@@ -117,7 +118,7 @@ void ModuleRing::updateModuleInfo()
 	expanseBtn.setRotation(mflag ? 0 : REDRAWN);
 }
 
-// A mark of the guild stays in the ring; its battles show on the button too.
+// The guild's mark shows only on its own icon, but a guild battle also marks the button.
 void ModuleRing::check_module_notice()
 {
 	const auto &functions = the<Functions>();
@@ -133,7 +134,7 @@ void ModuleRing::check_module_notice()
 				showGlow(*its, live);
 		}
 	}
-	showNotice(*expanseBtn.parent(), any, BUTTON_CORNER); // the button itself turns
+	showNotice(*expanseBtn.parent(), any, BUTTON_CORNER); // on the parent, because the button itself rotates
 }
 
 void ModuleRing::onExpanse()

@@ -3,7 +3,7 @@
 #include <map>
 #include <span>
 
-// The icons of the ring, in its order: the tags of their nodes.
+// The icons of the ring, in this order. The values are the tags of their nodes.
 enum Module {
 	Module_pack = 1,
 	Module_weapon,
@@ -21,21 +21,21 @@ enum Module {
 	Module_union
 };
 
-// Where each of the icons that are open stands when the ring is out, from the button that unfolds it.
+// The places of the open functions' icons in the unfolded ring, relative to its button.
 std::map<int, Vec2> modulePlaces(std::span<const int> open);
 
 // The ring of features that folds out of a button in the corner of the town.
 class ModuleRing {
 public:
-	// Its icons go into `place`; the bar at the foot of the screen makes room for them.
+	// The icons are added to `place`. `bar`, at the bottom of the screen, slides away to make room for them.
 	ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar);
 
 	bool folded() const { return mflag; }
 	void onExpanse(); // a tap on the button
-	void updateModuleInfo(); // its icons, anew
-	void check_module_notice(); // their marks, and that of the button
+	void updateModuleInfo(); // creates the icons again
+	void check_module_notice(); // updates the marks of the icons and of the button
 	Node *icon(int module) const;
-	Vec2 placeOf(int module) const; // where its icon stands or will stand: the button while the ring is folded
+	Vec2 placeOf(int module) const; // where the icon is or will be; while the ring is folded, the place of the button
 
 private:
 	void unfold();
@@ -43,6 +43,6 @@ private:
 	void flyOut(Node &icon, Vec2 to);
 
 	Node &place, &expanseBtn, &shade, &bar;
-	bool mflag = true; // it is folded
+	bool mflag = true; // whether the ring is folded
 	std::map<int, Vec2> modules;
 };

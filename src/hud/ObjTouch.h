@@ -4,11 +4,11 @@
 
 class Obj;
 
-// A tap on something in the scene, and where on the screen.
+// An object in the scene was tapped, at this position on the screen.
 inline constexpr EventName<Obj &, Vec2> ON_OBJ_TOUCH{"ON_OBJ_TOUCH"};
 
-// Tells of the first of these objects that lies under a touch of their layer. The touch goes on to whoever listens.
+// Triggers ON_OBJ_TOUCH for the first of these objects that is under the touch.
 void onObjLayerTouch(const Touch &touch, const Node &layer, const std::vector<Obj *> &objs);
 
-// In town the hero walks to the NPC that was tapped, and another player's name opens.
+// Handles a tap in town: the hero walks to an NPC, or a panel about another player opens.
 void answerTownTouch(const Obj &obj);

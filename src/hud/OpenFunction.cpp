@@ -17,7 +17,7 @@
 #include <utility>
 
 namespace {
-constexpr int BANNER = 202, RAYS = 36; // effects: the one with the words ends by itself
+constexpr int BANNER = 202, RAYS = 36; // effect ids; the banner ends by itself
 constexpr const char *NAME_NODE = "wenzi";
 constexpr double STRIKES = 0.1, FLIGHT = 1; // seconds
 constexpr float SUDDENLY = 12, SIZE = 1.3f;
@@ -28,7 +28,7 @@ constexpr struct {
 	int function;
 	const char *word;
 	IconGroup group;
-	int target = 0; // the grid has no place of its own for each
+	int target = 0; // 0 in the grid of functions, where all icons fly to the same place
 } ANNOUNCED[] = {
 	{FunctionIDS::Strengthen, "qianghua", modules, Module_strengthen},
 	{FunctionIDS::StrengthenInlay, "xiangqian", modules, Module_strengthen},
@@ -99,7 +99,7 @@ OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
 	return getSkillIconSF(id) ? Entry{nullptr, modules, Module_skill} : Entry();
 }
 
-// What has no place in town closes no dialog and stops nobody on his way.
+// Functions without an icon in town are ignored at once, so that they don't close dialogs or stop the hero.
 void OpenFunction::showOpenFunctionEffect(int id)
 {
 	if(getOpenFunctionConf(id).group == none)
@@ -118,13 +118,14 @@ void OpenFunction::showNext()
 	if(!showing)
 		return;
 	if(!the<Screens>().holdPlayer())
-		the<UIMgr>().closeAllDlg(); // what he opens from now on, they wait for
+		// Close every dialog now. The presentation waits for dialogs that the player opens later.
+		the<UIMgr>().closeAllDlg();
 	the<Turns>().tell(Turns::functions, [this] { return begin(); });
 }
 
 std::shared_ptr<Node> OpenFunction::begin()
 {
-	if(!showing) // the town was left meanwhile
+	if(!showing) // the player has left the town meanwhile
 		return nullptr;
 	show = std::make_shared<Node>();
 	town()->add(show, OVER_ALL);
@@ -156,7 +157,7 @@ void OpenFunction::present(const Presented &it)
 													  if(Armature *figure = banner.getArmature())
 														  figure->showDisplay(NAME_NODE, skill);
 												  },
-											  .ended = [this, node = it.node.get()] { // which carries the banner
+											  .ended = [this, node = it.node.get()] { // `node` contains the banner
 												  node->setVisible(false);
 												  showEffect();
 											  }}));
@@ -223,7 +224,7 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 	}
 }
 
-// A screen that is built lifts the usual lock, so this one is of its own.
+// An own lock: a screen that has finished loading would remove that of ScreenLock.
 void OpenFunction::setLocked(bool on)
 {
 	if(on == bool(curtain))

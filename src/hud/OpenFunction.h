@@ -7,25 +7,25 @@
 
 class Node;
 
-// A new function has taken its place in town: its guide may begin.
+// The icon of a new function has reached its place in town, so the function's lesson may begin.
 inline constexpr EventName<int> SHOW_OPEN_FUNCTION_GUIDE{"SHOW_OPEN_FUNCTION_GUIDE"};
 
 // The groups of icons on the town's HUD.
 enum class IconGroup { none, modules, activities, misc, functions };
 
-// Shows the player what is new, one after the other, the highest id first, and lets all fly to their places in town at
-// once. It waits for the town where there is none.
+// Presents newly opened functions one after another, the highest id first. Then all icons fly to their places in town
+// at the same time. Functions that open elsewhere are presented when the player is back in town.
 class OpenFunction {
 public:
-	void showOpenFunctionEffect(int id); // of FunctionIDS, or a skill that can be learnt now
-	void showNext(); // what waited for this town
-	void leaveTown(); // what hasn't landed is shown again in the next one
+	void showOpenFunctionEffect(int id); // a FunctionIDS, or a skill that can be learnt now
+	void showNext(); // starts the presentation, if functions are waiting for it
+	void leaveTown(); // icons that haven't reached their places are presented again in the next town
 
 	bool isShowingOpenFunction() const { return showing; }
-	int getNewlyOpenFunctionsNum() const { return newly.size(); } // shown, but not yet in their places
+	int getNewlyOpenFunctionsNum() const { return newly.size(); } // presented, but not yet in their places
 
-	// For the HUD, when it has drawn a group anew: whether the icon is new, once; and lets the guides of the group
-	// begin.
+	// The HUD calls these after drawing a group of icons again. The first returns whether an icon is new, only once for
+	// each. The second starts the lessons of the group.
 	bool takeNewlyOpen(IconGroup group, int icon) { return fresh.erase({group, icon}); }
 	void showOpenFuntionGuide(IconGroup group);
 
@@ -50,10 +50,10 @@ private:
 	void landed(Node &node);
 	void setLocked(bool on);
 
-	std::vector<int> queue; // to be shown
-	std::vector<int> newly; // whose guides haven't begun, in the order in which they were shown
-	std::vector<Presented> shown; // until they land
+	std::vector<int> queue; // functions that are still to be presented
+	std::vector<int> newly; // presented functions whose lessons haven't begun, in this order
+	std::vector<Presented> shown; // icons that haven't reached their places
 	std::set<std::pair<IconGroup, int>> fresh;
-	std::shared_ptr<Node> show, curtain; // which takes every touch meanwhile
-	bool showing = false; // or about to, but not while they fly
+	std::shared_ptr<Node> show, curtain; // the curtain takes all touches during the presentation
+	bool showing = false; // during the presentation or shortly before it, but not while the icons fly
 };

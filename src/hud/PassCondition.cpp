@@ -28,7 +28,7 @@ std::shared_ptr<const TileMap> mapOf(const DungeonRow &dungeon)
 	return the<TileMaps>().load("map/" + std::to_string(dungeon.scene_res_id) + ".tmx");
 }
 
-// Everything of this group in all maps of the barrier.
+// All objects of this group in the maps of the barrier.
 std::vector<TileMap::Object> placedIn(int barrier, const std::string &group)
 {
 	std::vector<TileMap::Object> all;
@@ -95,7 +95,7 @@ void PassCondition::say(const std::string &icon, const std::string &words)
 	form->node<Label>("ttfConditionDesc").setText(words);
 }
 
-// ---------------------------------------------------------------- a row each
+// ---------------------------------------------------------------- conditions
 
 bool PassCondition::resist(const BarrierRow &barrier)
 {
@@ -160,12 +160,12 @@ bool PassCondition::kill(const BarrierRow &barrier)
 bool PassCondition::eliminate(const BarrierRow &)
 {
 	say("jiandi", text("barrier.pass_condition_eliminate"));
-	form->node("sprConditionDesc").setVisible(false); // it stands beside the words
+	form->node("sprConditionDesc").setVisible(false); // the icon beside the text is enough
 	form->root()->part(PROGRESS).setY(UNDER_WORDS);
 	return road = true;
 }
 
-// As far as the last of those who follow the hero, through all maps.
+// The progress of the hindmost follower of the hero, over all maps of the barrier.
 bool PassCondition::escort(const BarrierRow &barrier)
 {
 	int who = 0;
@@ -176,7 +176,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 		ccwarn("can't find escape npc for barrier %d", barrier.id);
 		return false;
 	}
-	std::map<int, float> behind; // the length of all maps before the one of this order
+	std::map<int, float> behind; // total width of the previous maps, by `barrier_order`
 	float total = 0;
 	for(const DungeonRow *dungeon : the<DungeonCfg>().getAllDungeonsInBarrier(barrier.id)) {
 		behind[dungeon->barrier_order] = total;

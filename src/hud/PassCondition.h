@@ -5,22 +5,22 @@
 class Gauge;
 struct BarrierRow;
 
-// What has to be done to win, at the top of the battle's HUD, and how far that is.
+// The condition for winning a battle and its progress, at the top of the HUD.
 class PassCondition : public Node {
 public:
 	static std::shared_ptr<PassCondition> create(const BarrierRow &barrier); // null when there is nothing to show
-	// A time within which it has to be done; null for none.
+	// A time limit. Null if `seconds` is 0.
 	static std::shared_ptr<PassCondition> timeLimit(double seconds, TimerType::Value timer);
-	// What a mode has to say beside one of its icons, as it is in each frame.
+	// A text of the game mode beside an icon. `words` is called each frame.
 	static std::shared_ptr<PassCondition> create(const std::string &icon, std::function<std::string()> words);
-	// For some seconds it stands there in words.
+	// A text that explains the condition, and fades out after some seconds.
 	static constexpr double STAYS = 5, FADES = 1;
 	static std::shared_ptr<Node> banner(const std::string &words);
 
 	PassCondition();
-	void beRescued(); // one more captive
-	bool measuresRoad() const { return road; } // shows how far the hero is on a road that ends
-	void showProgress(const std::string &head); // somebody's way
+	void beRescued(); // counts another rescued captive
+	bool measuresRoad() const { return road; } // whether it shows the hero's progress on a road
+	void showProgress(const std::string &head); // shows a progress bar with this portrait
 	void setProgress(float percent);
 
 private:

@@ -2,13 +2,13 @@
 
 class Hud;
 
-// What the battle's HUD shows in scenes of certain kinds, whatever their modes add: the chat's last line, and whether
-// the others are to be seen.
+// Parts of the battle's HUD that depend on the kind of scene: the latest chat line, and the button that hides other
+// players.
 class ScenePanels {
 public:
 	ScenePanels(Hud &hud, int sceneType);
 
-	void hideOthers(bool hide); // for the player; they still fight
+	void hideOthers(bool hide); // only hides their figures; they still fight
 
 private:
 	Hud &hud;

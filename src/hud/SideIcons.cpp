@@ -6,7 +6,7 @@
 #include "ui/Functions.h"
 
 namespace {
-// An invitation's answer is its feature's, and its icon makes no sound; a gift has a screen.
+// Invitations are answered by their feature, without a click sound. Offers open a screen.
 constexpr struct Side {
 	const char *node;
 	int offer;

@@ -1,13 +1,13 @@
 #pragma once
 #include "hud/Hud.h"
 
-// Icons that come and go with the player's situation: invitations, gifts. Those that show stand side by side, in the
-// places that the layout gives them all.
+// Icons for invitations and offers, which are only shown while these are valid. The visible icons fill the layout's
+// places from the first one on.
 class SideIcons {
 public:
 	explicit SideIcons(Hud &town);
-	void update(); // asks each feature whether its icon shows
-	void checkRecommendFriends(bool); // beside the others; it isn't asked for
+	void update(); // asks each feature whether to show its icon
+	void checkRecommendFriends(bool); // shows or hides the icon for recommended friends
 
 private:
 	void updateFirstRecharge(bool offered, Vec2 at);

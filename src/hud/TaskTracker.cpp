@@ -16,7 +16,7 @@ struct Goal {
 	std::string picture, name;
 };
 
-// Whoever gives or takes the task, or else what is to be done.
+// The NPC who gives or completes the task, or else the picture of the task itself.
 Goal goalOf(const TaskRow &row, int status)
 {
 	using namespace TaskStatus;

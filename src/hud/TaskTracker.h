@@ -2,6 +2,6 @@
 
 class Hud;
 
-// The task at hand: whom or what it leads to. It keeps what it shows while there is none.
+// Shows the current task and the NPC or picture for it. Without a task, the display stays unchanged.
 void updateTaskInfo(const Hud &town);
-void followCurrentTask(); // the hero walks there, or the player is shown the task
+void followCurrentTask(); // the hero walks to the task's goal, or the task screen opens

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float DIGIT_SCALE = 1.5f;
-constexpr int LAST_SECONDS = 5; // in red
+constexpr int LAST_SECONDS = 5; // shown in red
 constexpr const char *LARGE_DIGIT = "common_zhandouli%d.png";
 
 Label &write(Node &on, const std::string &words, float size)
@@ -30,7 +30,7 @@ TimerUI::TimerUI(double seconds, TimerType::Value type, bool countsUp)
 	updateDisplay();
 }
 
-// "survive", two digits, "seconds", round the middle
+// The images for "survive" and "seconds" with two digits between them, centred.
 void TimerUI::showAreaTime()
 {
 	the<Frames>().addSheet("ui/zhandojiemian");

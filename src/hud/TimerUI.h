@@ -3,18 +3,18 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 
-// A battle's countdown. Some kinds show it, the others are only waited for.
+// A countdown in a battle. Some kinds are visible, others run in the background.
 class TimerUI : public Node {
 public:
 	TimerUI(double seconds, TimerType::Value type, bool countsUp = false);
 
-	void start(); // or go on; one whose time is out stays stopped
-	void pause(); // hides it too
+	void start(); // starts or resumes; does nothing if the time is over
+	void pause(); // also hides the timer
 	void updateView(double dt);
 	double getCurTime() const { return mTimeOut - mTimeElapsed; } // seconds left
 
-	std::function<void()> updateCB; // each second
-	std::function<void()> timeoutCB; // once
+	std::function<void()> updateCB; // called each second
+	std::function<void()> timeoutCB; // called once, when the time is over
 
 private:
 	void showAreaTime();
@@ -23,7 +23,7 @@ private:
 
 	const TimerType::Value mType;
 	const double mTimeOut;
-	const bool mIsCountUp; // tells what is over, not what is left
+	const bool mIsCountUp; // shows the elapsed time instead of the remaining time
 	double mTimeElapsed = 0;
 	int mLastSecond = 0;
 	bool mStarted = false;

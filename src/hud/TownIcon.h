@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Controls.h"
 
-// An icon of the town and what it leads to. Its place is its middle; `word` is the one in the names of its pictures,
-// "mainUI_" + word + "_Normal.png".
+// An icon in town and its action, positioned by its middle. `word` is a part of its pictures' names: "mainUI_" + word +
+// "_Normal.png".
 class TownIcon : public Node {
 public:
 	TownIcon(const std::string &word, std::function<void()> tapped);
@@ -12,8 +12,8 @@ private:
 	MenuItem *item;
 };
 
-void stopForScreen(bool clicks = true); // the click, and the hero stands
+void stopForScreen(bool clicks = true); // plays the click sound and stops the hero
 
-// Opens what an icon stands for: as its feature says, else the screen of this name. The player is told when nothing is
-// there yet.
+// Opens the function of an icon: with its feature's `show`, or else the screen with this name. If that isn't
+// registered, the player is told that the function isn't open yet.
 void openFromTown(int function, const char *screen, std::optional<int> number = {}, bool clicks = true);

@@ -15,7 +15,7 @@ float levelPercent()
 {
 	const auto &role = the<RoleController>();
 	const ExpRow *row = the<ExpCfg>().get(role.get_lv());
-	return row && row->exp > 0 ? 100.f * role.get_exp() / row->exp : 100; // there is no level after the last
+	return row && row->exp > 0 ? 100.f * role.get_exp() / row->exp : 100; // full at the last level
 }
 }
 

@@ -2,5 +2,5 @@
 
 class Hud;
 
-// Who the player is, what he has and how far he has come, at the head of the town.
+// Updates the player's name, level, money and other values at the top of the town's HUD.
 void updateRoleInfo(const Hud &town);
