@@ -4,7 +4,7 @@
 #include "scene/Bout.h"
 
 namespace {
-constexpr float WIDTH = 21; // of a digit image
+constexpr float WIDTH = 21; // width of a digit
 constexpr const char *DIGIT = "common_num_yellow_%d.png", *COLON = "common_num_yellow_00.png";
 }
 

@@ -7,7 +7,7 @@
 #include <cmath>
 
 namespace {
-constexpr float NAME_ROOM = 136; // greatest width of the name, which is followed by the level
+constexpr float NAME_ROOM = 136; // maximum width of the name, which is followed by the level
 
 std::string share(double now, double limit)
 {

@@ -462,7 +462,7 @@ void FightingUI::onExit()
 										   }});
 }
 
-// Also closes the question whether to leave: a player who still answered it after the victory would get no rewards.
+// Also closes the question whether to leave: a player who confirmed it after the victory would get no rewards.
 void FightingUI::setDisableButtons(bool on)
 {
 	mDisableAutoButton = on;

@@ -1,7 +1,7 @@
 #pragma once
 
-// There is at most one HUD of each kind. Those from `expedition` on belong to a single battle and are created anew for
-// the next one.
+// There is at most one HUD of each kind. Those from `expedition` on belong to a single battle; the next
+// one gets a new HUD.
 enum class HudKind {
 	town,
 	fighting, // in all battles except the runner and the expedition, which have HUDs of their own

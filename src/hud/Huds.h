@@ -31,7 +31,7 @@ public:
 
 	void nullMode(); // removes all HUDs, for a cutscene
 	void townMode();
-	// `limit` starts with a barrier's first scene or a floor of the tower.
+	// `limit` only starts with the first scene of a barrier, or with a floor of the tower.
 	void battleMode(int64_t sceneId, TimeLimit limit = {});
 
 	void lisUI(const BattleEvent &event); // called for the battle events of all objects in the scene

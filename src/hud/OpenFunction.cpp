@@ -224,7 +224,7 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 	}
 }
 
-// An own lock: a screen that has finished loading would remove that of ScreenLock.
+// Uses its own layer, since a screen that finishes loading would remove the lock of ScreenLock.
 void OpenFunction::setLocked(bool on)
 {
 	if(on == bool(curtain))

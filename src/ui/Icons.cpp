@@ -118,7 +118,7 @@ std::shared_ptr<Icon> createEmptyIcon(IconLook look)
 	const bool square = look.frame == GoodIconType::eRect;
 	icon->tipsMarker = &icon->lay(square ? SQUARE : ROUND);
 	if(!square)
-		icon->tipsMarker->setOpacity(60); // an empty round frame is faint
+		icon->tipsMarker->setOpacity(60); // an empty round frame is dimmed
 	return icon;
 }
 

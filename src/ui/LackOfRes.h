@@ -1,7 +1,7 @@
 #pragma once
 
-// Tells the player what is lacking and, where the game has ways to get it, offers them. The kind is a LackOfResType, a
-// GoodType or a goods id.
+// Tells the player that something is missing, and offers ways to get it if there are any. The kind is a LackOfResType,
+// a GoodType or a goods id.
 //
 //	if(coins < price)
 //		return showLackOfResAlert(LackOfResType::eCoin);

@@ -27,4 +27,4 @@ template <class Reply> bool reportResult(const Reply &line)
 		return reportCommandResult(Reply::command.number, line.res);
 }
 
-bool reportResult(int result, const ReplyRule &rule); // for a reply whose texts depend on more than its command
+bool reportResult(int result, const ReplyRule &rule); // for replies whose texts don't only depend on the command

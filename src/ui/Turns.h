@@ -41,7 +41,7 @@ public:
 	void drop(Kind kind) { waiting.erase(kind); } // removes entries that are no longer needed
 
 	void arriveInTown();
-	bool isArriving() const; // for a moment after the arrival, in which other events are still added to the queue
+	bool isArriving() const; // for a moment after the arrival, while new functions may still be added to the queue
 	bool isInTown() const; // in town, connected and ready for entries of the queue
 
 private:

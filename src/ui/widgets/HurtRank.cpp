@@ -13,7 +13,7 @@ void writeHarm(const HurtRank::Line &line, Label &harm, Label &share)
 	if(line.hurt_rate)
 		return share.setText("(" + numberText(*line.hurt_rate / 100.0) + "%)");
 	share.setText("");
-	harm.setX(share.position().x); // uses the free space of the share, since a name may be long
+	harm.setX(share.position().x); // use the empty column of the share, to leave room for a long name
 }
 
 void renderLine(ListItem &cell, const HurtRank::Line &line)

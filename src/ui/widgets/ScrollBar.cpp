@@ -2,7 +2,7 @@
 #include "engine/Action.h"
 
 namespace {
-constexpr float TRACK = 10, SLIDER = 6; // widths of both
+constexpr float TRACK = 10, SLIDER = 6; // widths
 constexpr Insets CAPS{1, 10, 1, 10};
 constexpr double SHOWN = 0.5;
 constexpr int HIDING = 7301; // tag of the action
@@ -12,7 +12,7 @@ ScrollBar::ScrollBar(Size view, Size content, Direction direction)
 	: direction(direction), bar(std::make_shared<Panel>("common_latiaodi.png", Size{}, CAPS)),
 	  slider(std::make_shared<Panel>("common_latiao.png", Size{}, CAPS))
 {
-	setRotation(direction == DIRECTION_VERTICAL ? 0 : 90); // turns up into right
+	setRotation(direction == DIRECTION_VERTICAL ? 0 : 90); // up becomes right
 	add(bar);
 	add(slider);
 	setVisible(false);
