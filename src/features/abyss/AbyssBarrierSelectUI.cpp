@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int LANDINGS = 3, FIVE_TIMES = 5;
-constexpr float DEEPER = 52; // each
+constexpr float DEEPER = 52; // how much lower each landing is
 constexpr Rgb DARKER[] = {{255, 255, 255}, {196, 180, 196}, {140, 124, 140}};
 constexpr Size PICTURE{264, 158};
 
@@ -42,7 +42,7 @@ std::string abyssMark(const AbyssBarrierRow &barrier)
 
 void AbyssBarrierSelectUI::finishAnimation()
 {
-	ignoreLateTap(*dialog()); // it was meant for the gate, and would open a room
+	ignoreLateTap(*dialog()); // a second tap on the gate would land here and open a room
 }
 
 void AbyssBarrierSelectUI::initUI()

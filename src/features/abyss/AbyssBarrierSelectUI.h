@@ -4,8 +4,8 @@
 struct AbyssBarrierRow;
 struct AbyssSeriesRow;
 
-// The stairs behind a gate: each landing is harder than the one above it. The leader chooses where to, and whether he
-// pays for one reward or for five.
+// The barriers behind one gate of the abyss, each harder than the one before. The player who opens a room chooses the
+// barrier, and whether to pay tickets for one reward or for five.
 class AbyssBarrierSelectUI : public Screen<AbyssBarrierSelectUI> {
 public:
 	static constexpr const char *NAME = "AbyssBarrierSelectUI";
@@ -22,5 +22,5 @@ private:
 
 	const AbyssSeriesRow &series;
 	const AbyssBarrierRow *barrier = nullptr;
-	int rewards = 1; // times as many
+	int rewards = 1; // 1, or 5 for five times the rewards and tickets
 };

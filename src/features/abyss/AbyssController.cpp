@@ -28,7 +28,7 @@ public:
 	AbyssFight(const AbyssController &abyss, const TeamRoom::Team &team) : TeamFight(team, 1), abyss(abyss) {}
 
 	ObjId leader() override { return abyss.get_leader_id(); }
-	// Who comes back after a lost line goes on as he was.
+	// After a reconnect the hero continues with the life he had.
 	void strengthen(MainRole &hero) override
 	{
 		const ObjId id = hero.getInstID();
@@ -69,7 +69,7 @@ void AbyssController::start()
 	the<SceneFeatures>().onReturn(ReturnTo::abyss, [this] {
 		if(!std::exchange(comesBack, false) || !getTeamInfo())
 			return;
-		inRoom = true; // they are a team still
+		inRoom = true; // the team still exists after the run
 		showRoom();
 	});
 	entry = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
@@ -79,7 +79,7 @@ void AbyssController::start()
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		comesBack = false;
 		if(getIsInRoom())
-			forget(); // the server, too; only a run waits for him
+			forget(); // The server also removes a disconnected player from the room; it only waits during a run.
 	});
 	created = news.connect([this](const RoomNews &what) {
 		if(what.what == RoomNews::created)
@@ -89,7 +89,7 @@ void AbyssController::start()
 	hearFight();
 }
 
-// ---------------------------------------------------------------- where he can go
+// ---------------------------------------------------------------- available barriers
 
 bool AbyssController::isBarrierCanPlay(int id) const
 {
@@ -108,7 +108,7 @@ bool AbyssController::isSerieCanPlay(int id) const
 
 bool AbyssController::isAnySeriesCanPlay() const
 {
-	int id = 1; // up to the first that isn't there
+	int id = 1; // ids are consecutive
 	while(the<AbyssCfg>().getSerie(id) && !isSerieCanPlay(id))
 		id++;
 	return the<AbyssCfg>().getSerie(id);
@@ -125,7 +125,7 @@ std::string AbyssController::nameOf(int barrier) const
 	return row ? row->name : "";
 }
 
-// ---------------------------------------------------------------- the two
+// ---------------------------------------------------------------- the team
 
 const DATA_TEAM_MEMBER *AbyssController::get_teammate() const
 {
@@ -147,7 +147,7 @@ void AbyssController::showRoom()
 {
 	if(auto *screen = AbyssInviteTeammateUI::standing())
 		screen->enterRoom();
-	AbyssInviteTeammateUI::showDlg(); // he may have been chatting over it
+	AbyssInviteTeammateUI::showDlg(); // brings it to the front if the chat covers it
 }
 
 void AbyssController::closeRoom()
@@ -155,7 +155,7 @@ void AbyssController::closeRoom()
 	AbyssInviteTeammateUI::closeDlg();
 }
 
-// Who lacks tickets is told where there are some, if he still looks at what they are for.
+// If the player lacks tickets for the barrier that he has just chosen, show where to get them.
 bool AbyssController::seesTo(int command, int refusal)
 {
 	constexpr int NO_TICKETS = 106;

@@ -3,27 +3,27 @@
 #include "ui/RewardText.h"
 #include <set>
 
-// The abyss: two go down, and the leader pays with tickets. When one of them loses his line, everything stands still
-// until he is back. Each sacred weapon strikes once a run.
+// The abyss: a dungeon for two players, for which the leader pays with tickets. If one of them loses the connection,
+// the fight pauses until that player is back. Each sacred weapon can be used once per run.
 class AbyssController : public TeamRoom {
 public:
 	AbyssController() : TeamRoom(TeamSysType::team_abyss) {}
 	void start();
 
-	bool isBarrierCanPlay(int barrier) const; // by his level and his tickets
+	bool isBarrierCanPlay(int barrier) const; // whether the player has the level and the tickets
 	bool isSerieCanPlay(int series) const;
 	bool isAnySeriesCanPlay() const;
 
-	const DATA_TEAM_MEMBER *get_teammate() const; // null when he is alone
+	const DATA_TEAM_MEMBER *get_teammate() const; // null if the player is alone
 	const DATA_TEAM_MEMBER *get_teammember(ObjId player) const;
 	ObjId get_leader_id() const { return getTeamInfo() ? getTeamInfo()->leader_id : ObjId(); }
 
 	void query_pause_left_time();
-	int get_pause_left_time() const { return pauseLeft; } // seconds, as the server last said
+	int get_pause_left_time() const { return pauseLeft; } // in seconds, as last reported by the server
 	const RewardItems &get_pass_rewards() const { return rewards; }
 	bool is_skill_used(int skillId) const { return usedSkills.contains(skillId); }
 
-	void showPause() const; // or that it goes on
+	void showPause() const; // shows the pause, or closes its dialog when the fight goes on
 
 protected:
 	int sceneOf(int barrier) const override;
@@ -36,7 +36,7 @@ private:
 	void hearFight();
 
 	bool paused = false;
-	bool comesBack = false; // to the raft, when the run is over
+	bool comesBack = false; // show the team's room again after the run
 	int pauseLeft = 0;
 	RewardItems rewards;
 	std::set<int> usedSkills;

@@ -33,7 +33,7 @@ void renderGate(ListItem &cell, const AbyssSeriesRow *series)
 	form.node<Label>("labelBestResult").setText(text("multiCopy.level_tip", series->open_lv));
 	auto &ruler = form.node<Sprite>("nodeIcon");
 	ruler.setFrame("images/headandhalf/" + series->icon + ".png");
-	ruler.setColor(open ? Color::WHITE : Rgb{58, 40, 52}); // his shadow
+	ruler.setColor(open ? Color::WHITE : Rgb{58, 40, 52}); // only a silhouette while locked
 	form.node("sprNote").setVisible(the<AbyssController>().isSerieCanPlay(series->id));
 }
 }

@@ -3,11 +3,11 @@
 
 struct AbyssSeriesRow;
 
-// Gates into the abyss, carved as mouths. Who is too weak sees at least what lies behind them.
+// The gates of the abyss, one for each series of barriers. A gate that is still locked shows its rewards, too.
 class AbyssEntryUI : public Screen<AbyssEntryUI> {
 public:
 	static constexpr const char *NAME = "AbyssEntryUI";
-	static void showDlg(); // who stands on the raft stays there
+	static void showDlg(); // shows the team's room instead if it is open
 
 	void initUI() override;
 
@@ -15,5 +15,5 @@ private:
 	void choose(const AbyssSeriesRow &series);
 	void open() const;
 
-	const AbyssSeriesRow *series = nullptr; // the chosen one
+	const AbyssSeriesRow *series = nullptr; // the chosen gate
 };

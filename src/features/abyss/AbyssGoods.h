@@ -5,6 +5,6 @@
 class Node;
 struct AbyssBarrierRow;
 
-// What several screens of the abyss show of a barrier.
-void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods); // six in sight; the better ones shine
-std::string abyssMark(const AbyssBarrierRow &barrier); // how hard it is, as a picture
+// The rewards of a barrier: six fit at a time, and purple and golden goods glow.
+void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods);
+std::string abyssMark(const AbyssBarrierRow &barrier); // the picture that shows the difficulty

@@ -9,7 +9,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int TIGER = 42030245, BULL = 42010103; // figures
+constexpr int TIGER = 42030245, BULL = 42010103; // figure ids
 }
 
 AbyssInviteTeammateUI::AbyssInviteTeammateUI() : Screen(the<AbyssController>()) {}
@@ -17,16 +17,17 @@ AbyssInviteTeammateUI::AbyssInviteTeammateUI() : Screen(the<AbyssController>()) 
 void AbyssInviteTeammateUI::initUI()
 {
 	makeRoom({"onTeammate"});
-	on("onClose", [this] { room.leaveTeam(); }); // it closes once he is out
+	on("onClose", [this] { room.leaveTeam(); }); // the screen closes on RoomNews::left
 	enterRoom();
 }
 
 void AbyssInviteTeammateUI::finishAnimation()
 {
-	ignoreLateTap(*dialog()); // it was meant for the stairs, and would take him down alone
+	// A second tap on the previous screen would land here and start the run without a teammate.
+	ignoreLateTap(*dialog());
 }
 
-// Whatever else closes it, he isn't left in a room that nobody shows.
+// However the screen closes, the player also leaves the room, since no other screen shows it.
 void AbyssInviteTeammateUI::destroy(bool keepTextures)
 {
 	RoomScreen::destroy(keepTextures);

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/team/RoomScreen.h"
 
-// A raft over the dark, where two stand before they go down.
+// The room in which two players gather before a run through the abyss.
 class AbyssInviteTeammateUI : public Screen<AbyssInviteTeammateUI, RoomScreen> {
 public:
 	static constexpr const char *NAME = "AbyssInviteTeammateUI";

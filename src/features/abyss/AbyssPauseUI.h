@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Everything stands still: one lamp burns for the one who has lost his line, for so many seconds.
+// Shown while the fight is paused because a player has lost the connection. Counts down the seconds left to return.
 class AbyssPauseUI : public Screen<AbyssPauseUI> {
 public:
 	static constexpr const char *NAME = "AbyssPauseUI";

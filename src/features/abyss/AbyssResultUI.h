@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Out of the dark, with what was found there. Whatever closes it leads to town.
+// The rewards of a run. However the screen closes, it leads back to town.
 class AbyssResultUI : public Screen<AbyssResultUI> {
 public:
 	static constexpr const char *NAME = "AbyssResultUI";
