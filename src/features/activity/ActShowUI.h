@@ -2,7 +2,7 @@
 #include "config/tables/ActivityCfg.h"
 #include "ui/Screen.h"
 
-// The words of an offer that always stands and leads nowhere.
+// The text of a permanent offer that has no screen of its own.
 class ActShowUI : public Screen<ActShowUI> {
 public:
 	static constexpr const char *NAME = "ActShowUI";

@@ -29,9 +29,9 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-constexpr size_t LAMP_PLACE = 2; // which one floats and is to be rewarded
+constexpr size_t LAMP_PLACE = 2; // counter with the lamp whose reward is still due
 
-// Where a kind counts the seconds until it can be played again.
+// The counter with the seconds until an event of this kind can be played again; 0 if it has none.
 size_t restPlace(int kind)
 {
 	return kind == ActivityKind::boxHunt ? 2 : kind == ActivityKind::riverLamps ? 3 : 0;
@@ -45,7 +45,7 @@ Markup listed(const RewardItems &rewards)
 	return all;
 }
 
-// A counter of the record and, where it is the one, the rest that it tells of.
+// Sets a counter of the record. If it is the waiting time, the countdown changes, too.
 void setCounter(Activity &act, size_t place, int to)
 {
 	if(act.value.size() >= place)
@@ -65,7 +65,8 @@ void changed()
 }
 }
 
-// Stores these as they come. Only one whose refusals have texts can be refused; then what was known stays.
+// Stores these replies as they arrive. A reply with a ReplyRule may be a refusal, which is reported and changes
+// nothing.
 template <class... Records> void ActivityController::keep(EventName<> then)
 {
 	const auto store = [this, then]<class Told>(const Told &line) {
@@ -133,7 +134,7 @@ void ActivityController::enterScreens()
 	screens.enter<WishingPoolUI>();
 }
 
-// Their icons in town.
+// The events' icons in town.
 void ActivityController::enterOffers()
 {
 	auto &town = the<Functions>();
@@ -236,7 +237,7 @@ void ActivityController::hearClaims()
 		tell("show_activity.confirm_clear_cd_success");
 	});
 	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
-		ignoreLateTap(*the<Theatre>().stage()); // nothing old is left
+		ignoreLateTap(*the<Theatre>().stage()); // a second tap would find nothing left to trade
 		showMsg(markup("show_activity.13437_ok", listed(reply.del_rewards), listed(reply.add_rewards)));
 	});
 }
@@ -256,7 +257,7 @@ void ActivityController::hearLamps()
 				it.exist_untakereward = 0;
 				setCounter(it, LAMP_PLACE, 0);
 			}
-		changed(); // not only once he has read it: another alert may take its place
+		changed(); // Not in the alert's callback, which is never called if another alert takes its place.
 		showLampGift(gift);
 	});
 }
@@ -300,7 +301,7 @@ void ActivityController::hearDraws()
 		held<SlotDrawn>() = {};
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
-	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // also a refused one tells how things stand
+	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // a refusal also contains the current state
 		held<SlotDrawn>() = drawn;
 		held<SlotLottery>().total_gold = drawn.total_gold;
 		held<SlotLottery>().state = drawn.state;
@@ -330,7 +331,7 @@ void ActivityController::hearDraws()
 
 void ActivityController::hearGames()
 {
-	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // it comes after each wish
+	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // also arrives after each wish
 		const auto before = std::exchange(held<WishingPoolOpen>(), now);
 		if(now.active != before.active || now.can_wish_by_star != before.can_wish_by_star)
 			the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);

@@ -5,29 +5,31 @@
 #include <array>
 #include <tuple>
 
-// Something of a listed event has changed: a reward was claimed, say. The list itself comes as an ActivityList.
+// A listed event has changed, for example because a reward was claimed. The list itself arrives as an ActivityList.
 inline constexpr EventName<> ON_UPDATE_ACTIVITY_INFO{"ON_UPDATE_ACTIVITY_INFO"};
 
-// What the server last told of its events, and how the player's requests went. It knows no screen: one that has more to
-// show for an answer than what is stored hears it itself.
+// Stores the latest data of the server's events, and reports whether the player's requests have succeeded. A screen
+// that needs more of a reply than what is stored here listens to that reply itself:
 //
 //	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
 class ActivityController {
 public:
 	void start();
 
-	template <class Told> const Told &last() const { return std::get<Told>(told); } // empty until one came
+	// The latest of these messages; empty until the server has sent one.
+	template <class Told> const Told &last() const { return std::get<Told>(told); }
 	const std::vector<Activity> &getActivities() const { return activities; }
-	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // of one yuan or ten; null when there is none
-	bool isActivityOpen(int activity) const; // by the calendar
+	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // kind: oneYuan or tenYuan; null while there is no such event
+	bool isActivityOpen(int activity) const; // according to the dates in the tables
 
-	bool buysWishingLamps = false; // when a wish lacks some; the player's choice until the game ends
+	// Buy missing lamps for a wish without asking. The player's choice, kept until the game is closed.
+	bool buysWishingLamps = false;
 
 	void claim(const Activity &of, int level);
-	void claim(const Activity &of, int type, int level); // where there are tiers of several types
+	void claim(const Activity &of, int type, int level); // for events with several types of tiers
 	void buyFund(const Activity &of);
-	void buyLimitedOffer(); // the one that is shown
-	void huntBoxes(const Activity &of); // its scene follows
+	void buyLimitedOffer(); // the current offer
+	void huntBoxes(const Activity &of); // the server then lets the player enter the scene
 
 private:
 	template <class... Records> void keep(EventName<> then = {});
@@ -49,5 +51,5 @@ private:
 			   DoubleSeven, FingerGuessOpen, FingerGuess>
 		told;
 	std::vector<Activity> activities;
-	PendingRequests<std::array<int, 5>> claiming; // the event's three ids, type and level
+	PendingRequests<std::array<int, 5>> claiming; // the event's three ids, then type and level of the tier
 };

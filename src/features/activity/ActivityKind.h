@@ -1,6 +1,6 @@
 #pragma once
 
-// The events' templates: rows of base_off_act_template.ini.
+// Ids of the events' templates: rows of base_off_act_template.ini.
 namespace ActivityKind {
 enum Value : int {
 	firstRecharge = 1,
@@ -41,7 +41,7 @@ enum Value : int {
 	fingerGuess = 42,
 	todaysRecharge = 43,
 	todaysSpending = 44,
-	rechargeRanksOfAll = 45, // of several cities
+	rechargeRanksOfAll = 45, // across several game servers
 	multiplier = 47,
 	todaysDraws = 48,
 	todaysMerchant = 49,
@@ -49,7 +49,7 @@ enum Value : int {
 	rechargePoints = 51,
 	todaysGlow = 52,
 	jade = 53,
-	mergedFirstRecharge = 101, // from here on those of cities that have become one
+	mergedFirstRecharge = 101, // from here on: events for game servers that were merged
 	mergedRechargeSteps = 102,
 	mergedRebate = 104,
 	mergedDraws = 106,
@@ -59,7 +59,7 @@ enum Value : int {
 };
 }
 
-// What a page shows below what the event is about: act_type of its template.
+// What a page shows below the event's description: act_type of its template.
 namespace PageKind {
 enum Value : int { progress = 2, ranking, ownNumber, draws, composing };
 }

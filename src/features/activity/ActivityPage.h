@@ -6,16 +6,17 @@
 #include "features/activity/ActivityRules.h"
 #include "ui/widgets/List.h"
 
-// A poster of the activity centre: a title, a line beside it, and room for its page.
+// A page of the activity centre: a title, a short text beside it, and room for the content.
 class ActivityPoster : public Node {
 public:
 	ActivityPoster(Size size, const std::string &title, const std::string &beside = {});
 
 	Node &room() const { return *space; }
-	void setRoom(Node &to) { space = &to; } // what a page leaves for its part
+	void setRoom(Node &to) { space = &to; } // limits the content to a part of the page
 	void setBeside(const std::string &words);
-	Layout &load(const std::string &path); // into the room
-	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); } // as long as it hangs
+	Layout &load(const std::string &path); // adds the layout to room()
+	// Keeps the subscription until the page is removed.
+	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 
 private:
 	std::vector<std::shared_ptr<Layout>> forms;
@@ -23,17 +24,17 @@ private:
 	Node *space;
 };
 
-// Gold lets him play again at once, if the player agrees.
+// Asks whether to pay gold, so that the event can be played again at once.
 void askToEndRest(const Activity &of, const std::string &question);
 
-// Where the player claimed something last: the next row that waits comes to the same place.
+// Where the last reward was claimed. The list then scrolls the next claimable row to the same place.
 struct ClaimPlace {
 	std::optional<float> offset;
 	int row = 1;
-	bool stays = false; // his finger is on another one already
+	bool stays = false; // don't scroll: the player is already touching another row
 };
 
-// The page of one of the server's events. It is made anew whenever its record changes, so it only shows.
+// The page of an event. It is built anew whenever the event's record changes, so it keeps no state.
 class ActivityPage : public ActivityPoster {
 public:
 	ActivityPage(Size size, const Activity &act, const ActivityTemplateRow &about, ClaimPlace &claims);
@@ -41,13 +42,13 @@ public:
 	const Activity act;
 	const ActivityTemplateRow &about;
 
-	// The event's rewards in rows that scroll, each in this layout, which has what showClaim fills.
-	using Fill = std::function<void(Layout &row, const ActivityTier &tier, int place)>; // from 1
+	// Lists the event's rewards in scrolling rows. Their layout needs the nodes that showClaim fills.
+	using Fill = std::function<void(Layout &row, const ActivityTier &tier, int place)>; // place counts from 1
 	struct Rows {
 		const char *layout;
 		int height;
-		std::function<void(const ActivityTier &tier, int place)> claim = {}; // by its level when left out
-		bool goesOn = true; // after a claim, to the next row that waits
+		std::function<void(const ActivityTier &tier, int place)> claim = {}; // claims by the tier's level if left out
+		bool goesOn = true; // after a claim, scroll to the next claimable row
 	};
 	void listTiers(Node &place, Rows how, Fill fill);
 

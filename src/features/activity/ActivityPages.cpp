@@ -9,7 +9,7 @@ namespace {
 struct Page {
 	int which;
 	void (*show)(ActivityPage &page);
-	bool pictured = false; // it leaves room for the picture
+	bool pictured = false; // keeps the picture of the description's layout
 };
 constexpr Page BY_TEMPLATE[] = {
 	{ActivityKind::firstRecharge, showFirstRecharge},
@@ -31,7 +31,7 @@ const Page *find(std::span<const Page> pages, int which)
 	return it == pages.end() ? nullptr : &*it;
 }
 
-// In a row that ends on the right.
+// Shows the buttons in a row, aligned to the right.
 void showWays(Layout &form, const std::vector<ActivityWay> &ways)
 {
 	constexpr float GAP = 14;
@@ -52,7 +52,7 @@ void showWays(Layout &form, const std::vector<ActivityWay> &ways)
 	}
 }
 
-// What it is about, and the ways to it. Returns the room between them, with a picture.
+// Shows the description and the buttons. Returns the space between them, which contains a picture.
 Node &describe(ActivityPoster &page, const std::string &words, const std::vector<ActivityWay> &ways)
 {
 	constexpr float GAP = 12;

@@ -64,7 +64,7 @@ void ActivityRankUI::initUI()
 void ActivityRankUI::refresh()
 {
 	const auto &ranks = the<ActivityController>().last<ActivityRank>();
-	node("labelRewardTitle").setVisible(!ranks.rank_rewards_conf.empty()); // in the games only fame is won
+	node("labelRewardTitle").setVisible(!ranks.rank_rewards_conf.empty()); // the rankings of games have no rewards
 	auto &extra = node<Label>("labelExtRewardTitle");
 	extra.setVisible(!ranks.ext_rank_rewards_conf.empty());
 	extra.setText(text("show_activity.ext_rewards", ranks.ext_condition));

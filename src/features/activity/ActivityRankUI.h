@@ -3,12 +3,12 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The ranking of an event, with what each place brings.
+// The ranking of an event, with the rewards of each place.
 class ActivityRankUI : public Screen<ActivityRankUI> {
 public:
 	static constexpr const char *NAME = "ActivityRankUI";
 	explicit ActivityRankUI(const ScreenArg &arg = {});
-	template <class Event> // any record that tells which event it is of
+	template <class Event> // any record with the event's ids
 	requires requires(const Event &event) { event.act_temp_id; }
 	explicit ActivityRankUI(const Event &event) : asked{event.act_suite_id, event.act_ins_id, event.act_temp_id} {}
 

@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// What the places of an event's ranking bring.
+// The rewards for the places in an event's ranking.
 class ActivityRechargeRankRewardUI : public Screen<ActivityRechargeRankRewardUI> {
 public:
 	static constexpr const char *NAME = "ActivityRechargeRankRewardUI";

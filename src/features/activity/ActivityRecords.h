@@ -2,14 +2,15 @@
 #include "core/TimeLeft.h"
 #include "net/messages/pt_13.h"
 
-// The server's events by name. A request is sent as it is, and the ActivityController keeps the last of what is told:
+// Readable names for the messages of the server's events. Requests are sent directly, and the ActivityController keeps
+// the latest replies:
 //
 //	the<GameSocket>().send(MakeWish{.type = 1});
 //	the<ActivityController>().last<WishingPool>().tools_num
 
-// What the activity centre lists: events of a template, two draws of the first days, and offers that always stand.
+// The list of the activity centre: events with a template, two draws for new players, and permanent offers.
 struct Activity : DATA_ACT_INFO {
-	TimeLeft rest; // until it can be played again
+	TimeLeft rest; // time until the event can be played again
 };
 using ActivityTier = DATA_LEVEL_REWARD_INFO;
 using AskActivities = CCMD13400;
@@ -19,13 +20,13 @@ using SlotLottery = SCMD13054;
 using DrawSlot = CCMD13055;
 using SlotDrawn = SCMD13055;
 using AskPrizeBoard = CCMD13050;
-using PrizeBoard = SCMD13050; // the RewardController keeps it
+using PrizeBoard = SCMD13050; // stored by the RewardController
 using DrawPrize = CCMD13051;
 using PrizeDrawn = SCMD13051;
 using AskStandingOffers = CCMD13056;
 using StandingOffers = SCMD13056;
 
-// What its pages do.
+// Messages of the pages in the activity centre.
 using BuyFund = CCMD13402;
 using HuntBoxes = CCMD13403;
 using EndRest = CCMD13404;
@@ -41,7 +42,7 @@ using TradeOldGoods = CCMD13437;
 using AskActivityDrops = CCMD13438;
 using ActivityDrops = SCMD13438;
 
-// Events with a screen of their own. Whether one is open comes by itself.
+// Events with a screen of their own. The server sends the ...Open messages without being asked.
 using SmallRechargeOpen = SCMD13408;
 using AskSmallRecharge = CCMD13407;
 using SmallRecharge = SCMD13407;
@@ -64,7 +65,7 @@ using WishesChanged = SCMD13419;
 using BuyWishingTools = CCMD13421;
 using WishingToolsBought = SCMD13421;
 
-using SmallGifts = SCMD13423; // which of these two there are
+using SmallGifts = SCMD13423; // tells which of the next two events are open
 using AskOneYuanGift = CCMD13424;
 using OneYuanGift = SCMD13424;
 using AskTenYuanGift = CCMD13425;
@@ -89,7 +90,7 @@ using AskMultiplier = CCMD13448;
 using Multiplier = SCMD13448;
 using TurnMultiplier = CCMD13449;
 using MultiplierTurned = SCMD13449;
-using MultiplierLost = SCMD13450; // a new day, or its end
+using MultiplierLost = SCMD13450; // on a new day, or when the event ends
 
 using DoubleSevenOpen = SCMD13433;
 using AskDoubleSeven = CCMD13434;

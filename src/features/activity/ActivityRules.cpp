@@ -25,11 +25,11 @@ std::string periodOf(const DATA_ACT_INFO &activity)
 PrizeLight::Step PrizeLight::tick(double seconds)
 {
 	constexpr int SLOWER = 20, SLOW = 40, END = 70;
-	constexpr double TOLERANCE = 0.01; // tenths don't add up exactly
+	constexpr double TOLERANCE = 0.01; // tenths of a second are not exact as floating point
 	tenths += int(seconds * 10 + TOLERANCE);
 	if(tenths >= END)
 		return stays;
-	const int every = tenths < SLOWER ? 1 : tenths < SLOW ? 2 : 4; // of the ticks
+	const int every = tenths < SLOWER ? 1 : tenths < SLOW ? 2 : 4; // ticks per hop
 	if(skips++ < every)
 		return rests;
 	skips = 1;

@@ -2,7 +2,7 @@
 #include "features/activity/ActivityKind.h"
 #include "features/activity/ActivityRecords.h"
 
-// What an answer is about: an event of a suite, or also its template. Most mean the latter.
+// Whether two records belong to the same event. Use sameActivity for replies that also contain the template.
 template <class One, class Other> bool sameEvent(const One &one, const Other &other)
 {
 	return one.act_suite_id == other.act_suite_id && one.act_ins_id == other.act_ins_id;
@@ -12,18 +12,18 @@ template <class One, class Other> bool sameActivity(const One &one, const Other 
 	return sameEvent(one, other) && one.act_temp_id == other.act_temp_id;
 }
 
-// Welfare counts otherwise: see GiftState.
+// Welfare rewards use other numbers: see GiftState.
 enum class TierState : uint8_t { early, claimable, claimed };
 TierState stateOf(const ActivityTier &tier);
 
-int valueOf(const DATA_ACT_INFO &activity, size_t place); // of its counters, from 1; 0 for one that is missing
+int valueOf(const DATA_ACT_INFO &activity, size_t place); // the counter at this place, from 1; 0 if it is missing
 std::string periodOf(const DATA_ACT_INFO &activity);
 
-// How the light of the prize board hops from prize to prize until it stays: slower and slower, for seven seconds.
+// Timing of the light that hops over the prize board. It slows down, and stops after seven seconds.
 class PrizeLight {
 public:
 	enum Step { rests, hops, stays };
-	Step tick(double seconds); // about ten times a second, with the time since the last one
+	Step tick(double seconds); // call it about ten times a second, with the seconds since the last call
 
 private:
 	int tenths = 0, skips = 1;

@@ -13,7 +13,7 @@
 namespace {
 constexpr const char *GO = "show_activity.gogo";
 
-// Several of an event stand in their order. `tells`: the screen is given the event's record.
+// Several buttons of an event appear in this order. `tells`: the screen gets the event's record.
 constexpr struct {
 	int kind;
 	const char *label, *screen;
@@ -103,6 +103,6 @@ std::vector<ActivityWay> waysOf(const ActivityRow &offer)
 			return [=] { the<Screens>().show("ActShowUI", {.record = offer}); };
 		return {};
 	};
-	const bool reads = offer.open_ui_name == "na"; // nobody goes anywhere
+	const bool reads = offer.open_ui_name == "na"; // there is only a text to read
 	return {{text(reads ? "show_activity.goto_read" : GO), go()}};
 }

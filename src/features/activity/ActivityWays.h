@@ -3,12 +3,12 @@
 #include "features/activity/ActivityRecords.h"
 #include <functional>
 
-// A button of a page of the activity centre: to where the event is played, or what is done at once.
+// A button on a page of the activity centre. It opens the event's screen, or does something at once.
 struct ActivityWay {
 	std::string label;
-	std::function<void()> go; // none while the event is closed
-	bool beside = false; // not what the player is to do
+	std::function<void()> go; // empty while the event is closed
+	bool beside = false; // a secondary button
 };
 
-std::vector<ActivityWay> waysOf(const Activity &act); // the first is the one that matters, if it isn't beside
+std::vector<ActivityWay> waysOf(const Activity &act); // the first is the main button, unless it is `beside`
 std::vector<ActivityWay> waysOf(const ActivityRow &offer);

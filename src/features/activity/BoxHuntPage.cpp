@@ -11,7 +11,7 @@
 #include "ui/Screens.h"
 #include "ui/widgets/CountDown.h"
 
-// The way to the street where boxes fall.
+// The event page from which the player enters the box hunt.
 namespace {
 void hunt(const Activity &act)
 {

@@ -17,9 +17,9 @@
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/Slot.h"
 
-// The two draws of a player's first days, one a day each.
+// Two prize draws for new players, each available once a day.
 namespace {
-constexpr uint8_t WAITS = 1, TOMORROW = 2; // any other state: it has been drawn today
+constexpr uint8_t WAITS = 1, TOMORROW = 2; // any other state: already drawn today
 
 class DailyDraw : public Node {
 protected:
@@ -38,7 +38,7 @@ protected:
 		words.setText(text(state == TOMORROW ? "show_activity.return_tomorrow" : "show_activity.have_drawed"));
 	}
 
-	// The player stays with it as long as it plays.
+	// Keeps the player on this page while the animation plays.
 	void play(bool on)
 	{
 		if(on)
@@ -51,7 +51,7 @@ protected:
 	Subscription answers;
 };
 
-// Three digits of gold.
+// A slot machine whose three digits show how much gold the player wins.
 class SlotLotteryDraw : public DailyDraw {
 public:
 	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").make<Slot>())
@@ -81,7 +81,7 @@ private:
 		slot.rollResult(digits[0], digits[1], digits[2]);
 	}
 
-	// Over the board: the player may have turned to another page before he is told.
+	// The effect is shown over the whole screen, because the player may turn to another page before it ends.
 	void celebrate(int gold)
 	{
 		constexpr int SPARKS = 1402;
@@ -102,7 +102,7 @@ private:
 	Slot &slot;
 };
 
-// Eleven prizes, none of them twice: a light hops over those that are left.
+// Eleven prizes, each of which can be won once. A light hops over the remaining ones.
 class PrizeBoardDraw : public DailyDraw {
 public:
 	explicit PrizeBoardDraw(Layout &form) : DailyDraw(form)
@@ -145,7 +145,7 @@ private:
 		const auto all = row ? rewardsStrToRewardItems(row->rewards) : RewardItems();
 		return all.empty() ? all : RewardItems{all.front()};
 	}
-	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // it starts on the first
+	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // sprDraw1 shows the day
 
 	void hopTo(int prize)
 	{
@@ -199,7 +199,7 @@ private:
 		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 	}
 
-	Node *light = nullptr; // on a prize
+	Node *light = nullptr; // marks a prize
 	std::shared_ptr<SceneEffect> marker;
 	Timer timer;
 };

@@ -3,7 +3,7 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr float USUAL = 80; // of an icon
+constexpr float USUAL = 80; // size of an icon
 
 void writeName(Node &below, const RewardItem &prize, PrizeLook::Name how)
 {
@@ -26,7 +26,7 @@ int shineOf(const RewardItem &prize, int)
 
 void showPrizes(Node &place, const RewardItems &prizes, const PrizeLook &look)
 {
-	constexpr float BELOW = 18; // the icon's edge
+	constexpr float BELOW = 18; // distance from the icon's edge
 	const float first = look.centred ? -look.pitch.width * (std::ssize(prizes) - 1) / 2 : 0;
 	place.removeAll();
 	for(size_t i = 0; i < prizes.size(); i++) {

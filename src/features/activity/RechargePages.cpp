@@ -9,9 +9,9 @@
 #include "ui/NodeTools.h"
 #include "ui/Screens.h"
 
-// What leads to the recharge screen by showing what it brings.
+// Event pages that show the rewards for a recharge and lead to the recharge screen.
 namespace {
-// The hero as he would look: with wings, in the light.
+// Shows how the hero would look with wings.
 void showWinged(Node &place)
 {
 	constexpr int LIGHT = 54, WING = 1;
@@ -34,7 +34,7 @@ int firstShines(const RewardItem &, int place)
 }
 }
 
-// Two cities that became one offer it again.
+// Game servers that were merged offer it a second time.
 void showFirstRecharge(ActivityPage &page)
 {
 	const bool again = page.act.act_temp_id == ActivityKind::mergedFirstRecharge;

@@ -17,7 +17,7 @@
 #include "ui/TipsManager.h"
 #include "ui/widgets/CountDown.h"
 
-// Three kinds of lamps for the river. Whoever has sent one off waits until it brings something back.
+// The player puts one of three kinds of lamps on the river, waits, and then claims what it brings.
 namespace {
 constexpr int LAMPS = 3;
 
@@ -26,7 +26,7 @@ int goodsOf(const Activity &act, int lamp)
 	return valueOf(act, 4 + lamp);
 }
 
-// In proportion to what is left of six hours.
+// Gold for ending the wait, in proportion to the time left of six hours.
 int64_t priceOfRest(const Activity &act)
 {
 	constexpr int FULL = 200, WHOLE = 6 * 3600;
@@ -63,7 +63,7 @@ void showState(Layout &form, const Activity &act)
 				  [] { the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); });
 }
 
-// The lamp rises from its bag; only then the page tells of the rest that has begun.
+// Plays the lamp rising from its bag. Only after that the page shows the waiting time.
 void celebrate(int lamp, int goods)
 {
 	constexpr int BAG = 2301;

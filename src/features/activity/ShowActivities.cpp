@@ -14,9 +14,9 @@
 #include "ui/Redraw.h"
 
 namespace {
-constexpr int SLIPS = 4; // that are seen at once
+constexpr int SLIPS = 4; // visible at once
 
-// The page shows the record as it is by then.
+// The page looks the event's record up when it is shown, since the record may have changed by then.
 std::optional<ActivityEntry> entryOf(const Activity &act, size_t place)
 {
 	constexpr int REBATE_VIP = 8;
@@ -44,7 +44,7 @@ ActivityEntry entryOf(const ActivityRow &offer)
 			}};
 }
 
-// Two draws, one a day each, of a player's first days.
+// The two prize draws for new players, each available once a day.
 std::vector<ActivityEntry> dailyDraws()
 {
 	constexpr int DAYS = 8;
@@ -88,7 +88,7 @@ ShowActivities::ShowActivities(const ScreenArg &arg) : event(arg.number)
 		chosen = slip->place;
 }
 
-// A link may lead from one slip of the open board to another.
+// A link may lead from one page of the open activity centre to another.
 void ShowActivities::showDlg(const ScreenArg &arg)
 {
 	if(ShowActivities *open = getInstance(); open && arg.as<ActivitySlip>())
@@ -132,7 +132,7 @@ void ShowActivities::initUI()
 		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
 		the<GameSocket>().send(AskSlotLottery{});
 	}));
-	// What is paid counts for other events, too.
+	// Payments count for other events, too.
 	const auto askAnew = [](auto &) { the<GameSocket>().send(AskActivities{}); };
 	keep(the<GameSocket>().hear<SCMD13016>(askAnew));
 	keep(the<GameSocket>().hear<SCMD13017>(askAnew));
@@ -144,8 +144,8 @@ void ShowActivities::refresh()
 {
 	const auto entries = listActivities();
 	const auto before = slips->get_data();
-	const bool others = entries.size() != before.size(); // events end at midnight
-	if(chosen >= 1 && chosen <= std::ssize(before)) { // a link may name any number
+	const bool others = entries.size() != before.size(); // events start and end at midnight
+	if(chosen >= 1 && chosen <= std::ssize(before)) { // a link may contain any number
 		const auto &was = before[chosen - 1];
 		const auto isIt = [&](auto &it) { return it.title == was.title && it.event == was.event; };
 		if(const auto it = std::ranges::find_if(entries, isIt); it != entries.end())
@@ -176,7 +176,7 @@ void ShowActivities::hold(bool still)
 	held = still;
 	slips->setDraggable(!still);
 	slips->setClickEnabled(!still);
-	fillSlips(); // what was played for waits no more
+	fillSlips(); // removes the badge of a finished draw
 }
 
 void ShowActivities::choose(int place)
@@ -195,7 +195,7 @@ void ShowActivities::choose(int place)
 void ShowActivities::showPage()
 {
 	if(held)
-		return; // once it has played, it is shown anew
+		return; // the page is redrawn after its animation
 	Node &content = node("nodeContent");
 	claims.stays = the<TouchDispatcher>().touchOn(content) && !tapsAgain();
 	redraw(content, [&] {

@@ -2,20 +2,20 @@
 #include "features/activity/ActivityPage.h"
 #include "ui/Screen.h"
 
-// What stands on the notice board: a slip with a picture of images/activity and a title, and its page.
+// An entry of the activity centre: a picture from images/activity, a title, and its page.
 struct ActivityEntry {
 	std::string icon, title;
-	bool marked = false; // something waits there
-	int event = 0; // of the server's, by which other screens lead to it
+	bool marked = false; // shows a badge
+	int event = 0; // id of the server's event, by which other screens open the entry
 	std::function<void(Node &place, ClaimPlace &claims)> show;
 };
 std::vector<ActivityEntry> listActivities();
 
-struct ActivitySlip { // a link names one by its place on the board
+struct ActivitySlip { // argument of a link to an entry, by its place in the list
 	int place = 1;
 };
 
-// The activity centre: everything that goes on now, and the page of what is chosen.
+// The activity centre: a list of all current events, and the page of the chosen one.
 class ShowActivities : public Screen<ShowActivities> {
 public:
 	static constexpr const char *NAME = "ShowActivities";
@@ -26,14 +26,15 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void hold(bool still); // while a page plays something: nobody leaves it, and no answer cuts it short
+	// While a page plays an animation, the player can't leave it, and replies don't redraw it.
+	void hold(bool still);
 
 private:
 	void choose(int place);
-	void fillSlips(); // the player stays where he is
+	void fillSlips(); // keeps the chosen entry
 	void showPage();
 
-	std::optional<int> event; // to begin with
+	std::optional<int> event; // the event to show first
 	int chosen = 1; // from 1
 	bool held = false;
 	ClaimPlace claims;

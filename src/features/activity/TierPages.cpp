@@ -8,7 +8,7 @@
 #include "ui/widgets/HtmlText.h"
 #include "ui/widgets/Palette.h"
 
-// Events that reward by what the player has reached: a row for each of their steps.
+// Events that reward the player's progress, with a row for each step.
 namespace {
 constexpr struct {
 	int kind;
@@ -63,7 +63,7 @@ void showProgress(ActivityPage &page)
 		row.node("nodePrg").setVisible(std::ranges::count(UNCOUNTED, page.act.act_temp_id) == 0);
 		if(page.act.act_temp_id != ActivityKind::dailyTasks)
 			return;
-		for(const char *name : {"btnGet", "sprGot", "ttfLeft"}) // such a reward comes by itself
+		for(const char *name : {"btnGet", "sprGot", "ttfLeft"}) // these rewards are paid out automatically
 			row.node(name).setVisible(false);
 		const bool reached = stateOf(tier) == TierState::claimed;
 		auto &state = row.node<Label>("ttfState");
@@ -72,7 +72,7 @@ void showProgress(ActivityPage &page)
 	});
 }
 
-// So many of the rows count draws for coins, the rest those for gold.
+// The first rows count draws for coins, the others draws for gold. Counter 3 is the number of rows for coins.
 void showDraws(ActivityPage &page)
 {
 	enum Pool { COINS = 1, GOLD };
@@ -88,7 +88,7 @@ void showDraws(ActivityPage &page)
 				   });
 }
 
-// The event counts stones by their level: each is followed by its count.
+// The event's counters come in pairs: the level of a stone, and how many the player has composed.
 void showComposing(ActivityPage &page)
 {
 	const auto claim = [&page](const ActivityTier &tier, int) {
