@@ -18,7 +18,7 @@
 #include <utility>
 
 namespace {
-// In the arena without a fight, as after a lost line: there would be no way out.
+// Leaves the arena if there is no fight, for example after a reconnect. The player would be stuck there otherwise.
 struct NobodyToFight : Bout {
 	void entered() override { leave(); }
 };
@@ -67,7 +67,7 @@ void ArenaController::hearOfFights()
 		showFailMsg(text("arena.scmd23011_ret_ok"));
 	});
 	socket.on<SCMD23012>([this](const SCMD23012 &reply) {
-		if(reply.ret != 0) // he keeps those he has
+		if(reply.ret != 0) // refused: keep the current opponents
 			return;
 		info.arena_defenders = reply.arena_defenders;
 		std::ranges::sort(info.arena_defenders, {}, &DATA_ARENA_DEFENDER::rank);
@@ -84,7 +84,7 @@ void ArenaController::hearOfRewards()
 			return;
 		rankReward.reward_state = LadderRewards::TAKEN;
 		showRewardMsg(reply.reward_items);
-		query_info(); // only there his points are told
+		query_info(); // only that reply contains the arena points
 	});
 	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
 	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });
@@ -186,7 +186,7 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 
 void ArenaController::offerFight()
 {
-	if(the<GameSocket>().awaits(SCMD23005::command)) // the next one may have another price
+	if(the<GameSocket>().awaits(SCMD23005::command)) // a purchase is still under way, and changes the price
 		return;
 	showUseGoldAlert({.goldNum = info.buy_gold,
 					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
@@ -195,7 +195,7 @@ void ArenaController::offerFight()
 					  .notPrompt = &spendsUnasked});
 }
 
-// The ranks shown are those before the fight; the list is asked for again in town.
+// The result compares the ranks before the fight. ArenaUI requests the new ones in town.
 void ArenaController::onResult(const SCMD23002 &result)
 {
 	if(auto *duel = the<SceneFeatures>().current<ArenaDuel>())
@@ -204,7 +204,7 @@ void ArenaController::onResult(const SCMD23002 &result)
 		});
 }
 
-// A fight has closed it only for a while; who goes elsewhere from here has left that screen, too.
+// A fight closes the arena screen only for a while. A player who goes anywhere else has left it.
 void ArenaController::screenClosed()
 {
 	if(cameFrom.empty() || the<SceneFeatures>().current<ArenaDuel>())
@@ -212,7 +212,7 @@ void ArenaController::screenClosed()
 	the<Screens>().show(std::exchange(cameFrom, {}));
 }
 
-// ---------------------------------------------------------------- who is admired
+// ---------------------------------------------------------------- worship
 
 void ArenaController::onWorshipped(const SCMD23007 &reply)
 {

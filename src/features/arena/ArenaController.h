@@ -5,16 +5,16 @@
 #include "net/messages/pt_23.h"
 #include <map>
 
-// The arena: a ladder on which the player challenges copies of others, and watches. The server keeps it; who wins takes
-// the loser's place. Its points have a shop of their own.
+// The arena: a ranking in which the player challenges copies of other players and watches the fight. A winner takes the
+// loser's place if that is higher. Arena points are spent in a shop of their own.
 class ArenaController {
 public:
 	void start();
 
 	void query_info();
 	void challenge(int rank);
-	void buy_choice(); // one more fight
-	void offerFight(); // asks whether he wants to
+	void buy_choice(); // buys one more fight
+	void offerFight(); // asks whether to buy another fight
 	void refresh_defender_list();
 	void clean_cd();
 	void didReadReport();
@@ -26,7 +26,7 @@ public:
 	void request_arena_shop();
 	void buy_arena_mall_good(int shopId, int units);
 
-	const SCMD23000 &getArenaInfo() const { return info; } // the defenders by rank
+	const SCMD23000 &getArenaInfo() const { return info; } // defenders are sorted by rank
 	const TimeLeft &get_remain_cd() const { return cd; }
 	const SCMD23003 &getWelfareInfo() const { return rankReward; }
 	const SCMD23006 &getWorshipInfo() const { return shrines; }
@@ -34,7 +34,8 @@ public:
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getArenaMall() const { return mall; } // by id
 	bool any_to_do() const;
 
-	// The screen from which the player came here. It opens again once he has closed the arena's, be it after a fight.
+	// The screen that led the player to the arena. It opens again when the player closes the arena, even if there were
+	// fights in between.
 	void setReturnUI(std::string screen) { cameFrom = std::move(screen); }
 	void screenClosed();
 
@@ -54,6 +55,6 @@ private:
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
 	std::optional<SCMD23001> accepted; // a challenge whose fight has not begun
 	PendingRequests<ObjId> worships;
-	bool spendsUnasked = false; // gold for more fights
+	bool spendsUnasked = false; // buy more fights without asking again
 	std::string cameFrom;
 };

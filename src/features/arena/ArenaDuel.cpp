@@ -13,21 +13,21 @@
 #include <utility>
 
 namespace {
-constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150; // of the lists; they ride along their far edge
-constexpr int COMMON_MOUNT = 42000803; // for who has none
-constexpr double STEPS_ASIDE = 300; // after each attack
+constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150; // the arena's length, and where the fighters start
+constexpr int COMMON_MOUNT = 42000803; // for a fighter without a mount
+constexpr double STEPS_ASIDE = 300; // how far a fighter steps aside after each attack
 constexpr double A_MOMENT = 0.2; // seconds
 
 Rival defenderOf(const SCMD23001 &accepted)
 {
 	Rival rival = rivalOf(accepted);
-	rival.battle_attr->forceLim = rival.battle_attr->force; // with which he comes
+	rival.battle_attr->forceLim = rival.battle_attr->force; // starts with full force
 	rival.x = LENGTH - FROM_ENDS;
 	rival.y = Y;
 	return rival;
 }
 
-// Against a fan it lasts a little longer.
+// A spear fighter gets 5% more life against a fan fighter.
 void favourSpear(Role &spear, const Role &fan)
 {
 	constexpr double MORE = 1.05;
@@ -42,7 +42,7 @@ int entranceMount(int own)
 	return the<MountCfg>().getMountById(own) ? own : COMMON_MOUNT;
 }
 
-// Nobody holds it, so the hero heeds no hand.
+// A joystick without input, so that the player can't move the hero.
 struct IdleStick : JsEventIntf {};
 }
 
@@ -52,7 +52,7 @@ ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
 {
 }
 
-// Nobody stays for ever where there is no way out, should the answer get lost.
+// The player can't leave by himself. So the fight ends after a timeout if the server's result gets lost.
 void ArenaDuel::report(bool won)
 {
 	constexpr double PATIENCE = 15;
@@ -77,9 +77,9 @@ void ArenaDuel::entered()
 	CopyDuel::entered();
 }
 
-// ---------------------------------------------------------------- how they come in
+// ---------------------------------------------------------------- the entrance
 
-// The server may take either of them away.
+// The server may remove either fighter at any time.
 bool ArenaDuel::leaveIfAlone()
 {
 	if(the<Scene>().hero() && opponent())
@@ -123,7 +123,7 @@ void ArenaDuel::mount()
 	awaitMounts();
 }
 
-// Whose mount the server takes away meanwhile comes on foot.
+// A fighter whose mount is removed by the server meanwhile walks in.
 void ArenaDuel::awaitMounts()
 {
 	if(leaveIfAlone())
@@ -133,7 +133,7 @@ void ArenaDuel::awaitMounts()
 	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { awaitMounts(); }));
 }
 
-// Until a quarter of the screen is left on either side of the middle.
+// Both stop a quarter of the screen away from the middle.
 void ArenaDuel::ride()
 {
 	const float apart = the<Scene>().sight.width / 4;
@@ -142,7 +142,7 @@ void ArenaDuel::ride()
 	opponent()->walkTo({LENGTH / 2 + apart, Y}, [=](Ended) { arrived(); });
 }
 
-// They leap down, and their mounts run on.
+// Both fighters jump off, and their mounts run on.
 void ArenaDuel::getOff()
 {
 	if(leaveIfAlone())
@@ -156,9 +156,9 @@ void ArenaDuel::getOff()
 	}
 }
 
-// ---------------------------------------------------------------- and fight
+// ---------------------------------------------------------------- the fight
 
-// Nothing that hits them interrupts what they do.
+// Hits don't interrupt the skills of either fighter.
 void ArenaDuel::fight()
 {
 	if(leaveIfAlone())

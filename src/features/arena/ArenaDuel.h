@@ -2,8 +2,8 @@
 #include "features/duel/Duel.h"
 #include "net/messages/pt_23.h"
 
-// A fight in the arena. Both ride in from the ends of the lists, get off in the middle and fight by themselves; the
-// player only watches, and there is no way out before one has fallen.
+// A fight in the arena. Both fighters ride in from opposite ends, dismount in the middle and fight automatically. The
+// player only watches, and can't leave before one of them is defeated.
 class ArenaDuel : public CopyDuel {
 public:
 	explicit ArenaDuel(const SCMD23001 &accepted);
@@ -25,8 +25,8 @@ private:
 	void awaitMounts();
 	void ride();
 	void getOff();
-	Call whenBoth(Call then); // calls it the second time
+	Call whenBoth(Call then); // returns a callback that calls `then` the second time
 
 	const int key, mountId;
-	Call ready; // they stand before each other
+	Call ready; // called once both have dismounted
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/ladder/LadderResult.h"
 
-// How a fight in the arena has ended: the winner stands on his rung of the ladder.
+// The result of a fight in the arena, with the hero's new rank.
 class ArenaResultUI : public Screen<ArenaResultUI, LadderResult> {
 public:
 	static constexpr const char *NAME = "ArenaResultUI";

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/ladder/LadderRewards.h"
 
-// What the places in the arena earn each evening.
+// The rewards that the ranks of the arena get every evening.
 class ArenaReward : public Screen<ArenaReward, LadderRewards> {
 public:
 	static constexpr const char *NAME = "ArenaReward";

@@ -36,7 +36,7 @@ ArenaController &arena()
 	return the<ArenaController>();
 }
 
-// The second that has begun isn't counted.
+// Leaves out the second that has already begun.
 double wholeSeconds(double left)
 {
 	return std::max(0.0, std::ceil(left) - 1);
@@ -93,8 +93,8 @@ void ArenaUI::refresh()
 	const SCMD23000 &info = arena().getArenaInfo();
 	defenders->set_data(info.arena_defenders);
 	const int above = std::ranges::count_if(
-		info.arena_defenders, [&](auto &who) { return who.rank < info.rank || !info.rank; }); // who has no place yet
-	defenders->set_selected_item(std::clamp(above, 1, ROWS)); // the next rung
+		info.arena_defenders, [&](auto &who) { return who.rank < info.rank || !info.rank; }); // 0: unranked
+	defenders->set_selected_item(std::clamp(above, 1, ROWS)); // the next better opponent
 }
 
 void ArenaUI::hideCompletely()
@@ -130,7 +130,7 @@ void ArenaUI::showMe()
 	node("nodePower").add(power);
 }
 
-// What his place earns each evening.
+// The reward that the player's rank gets every evening.
 void ArenaUI::showWorth(int rank)
 {
 	if(rank <= 0)
@@ -170,7 +170,7 @@ void ArenaUI::clearCooldown()
 		AlertOKCancel{.content = text("arena.confirm_clean_cd", minutes), .okCallback = [] { arena().clean_cd(); }});
 }
 
-// In place of the time until the next reward the one that waits is told.
+// Shows the time until the next reward, or that a reward can be claimed.
 void ArenaUI::showNews()
 {
 	constexpr int WAITS = 35;
@@ -189,7 +189,7 @@ void ArenaUI::showNews()
 	node("nodeCanReceive").add(light);
 }
 
-// ---------------------------------------------------------------- his rivals
+// ---------------------------------------------------------------- the opponents
 
 void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who)
 {
@@ -206,7 +206,7 @@ void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who)
 	form.control("onChallenge", [this, who](int, Node &button) { challenge(who, dynamic_cast<MenuItem &>(button)); });
 }
 
-// The button waits for the answer, but not for ever.
+// The button stays disabled until the reply arrives or a timeout ends.
 void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, MenuItem &button)
 {
 	constexpr double PATIENCE = 5;

@@ -5,7 +5,7 @@
 class MenuItem;
 struct DATA_ARENA_DEFENDER;
 
-// The arena in town: the player waits on his drum, and the rivals whom he may challenge are the rungs of a ladder.
+// The main screen of the arena: the player's rank and points, and the opponents that can be challenged.
 class ArenaUI : public Screen<ArenaUI> {
 public:
 	static constexpr const char *NAME = "ArenaUI";
@@ -14,7 +14,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void hideCompletely() override;
-	Node *pointAt(const std::string &what) override; // "@challenge", the first of them
+	Node *pointAt(const std::string &what) override; // "@challenge": the first opponent's button
 
 private:
 	void initWays();

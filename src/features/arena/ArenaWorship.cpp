@@ -83,7 +83,7 @@ void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who)
 		place.add(RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id));
 }
 
-// Who is admired himself sees what it has brought him.
+// A player who is in a shrine sees what the worship of others has brought him.
 void ArenaWorship::showThanks()
 {
 	const SCMD23006 &info = the<ArenaController>().getWorshipInfo();

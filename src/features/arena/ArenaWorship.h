@@ -3,7 +3,7 @@
 
 struct DATA_ARENA_ADMIRE_INFO;
 
-// The best of the arena, each in a shrine. The player may burn incense for one of them a day, and both gain by it.
+// The best three of the arena, each in a shrine. Once a day the player may worship one of them, which rewards both.
 class ArenaWorship : public Screen<ArenaWorship> {
 public:
 	static constexpr const char *NAME = "ArenaWorship";
@@ -16,5 +16,5 @@ private:
 	void showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who);
 	void showThanks();
 
-	std::string offer; // what the buttons say as long as he may
+	std::string offer; // the buttons' text while the player may still worship
 };
