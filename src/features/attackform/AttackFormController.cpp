@@ -44,7 +44,7 @@ void AttackFormController::start()
 		reportResult(reply);
 		if(reply.form && reply.ret <= MISSED)
 			store(*reply.form);
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has a price of its own
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has another price
 		if(AttackFormUI *screen = AttackFormUI::standing())
 			screen->attackFormMsgReturn(reply);
 	});

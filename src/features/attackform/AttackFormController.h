@@ -5,13 +5,13 @@
 
 struct AttFormStepRow;
 
-// A formation as the server last told it, and the attribute that it raises (BattleAttribute; 0 for none).
+// A formation as last reported by the server, and the attribute that it raises (BattleAttribute; 0 for none).
 struct FormInfo : DATA_FORM_INFO {
 	int attr_type = 0;
 	int gain() const { return lv_accadd + step_accadd; }
 };
 
-// The attack formations: eight, of nine levels, with eight statues to break in each.
+// The eight attack formations. Each has nine levels, and breaking its eight statues completes a level.
 class AttackFormController {
 public:
 	static constexpr int FORMS = 8, STEPS = 8, LEVELS = 9;
@@ -19,9 +19,9 @@ public:
 	void start();
 
 	void queryAttackForm();
-	void attackForm(int form, int type = 0); // the way of payment
+	void attackForm(int form, int type = 0); // type: how the player pays
 
-	const FormInfo *getAttackFormInfo(int form) const; // null before the server told it
+	const FormInfo *getAttackFormInfo(int form) const; // null until the server has sent it
 
 	// Whether the player can pay for five attempts, or for one.
 	bool isFormCanBeAttack(int form) const { return affords(form, 5); }
@@ -29,7 +29,8 @@ public:
 	bool anyFormCanBeAttack() const;
 	bool anyFormCanBeAttackOnce() const;
 
-	void setReturnUI(std::function<void()> show); // once the formations close: for screens that send the player there
+	// Opened when the formations close, for screens that send the player there.
+	void setReturnUI(std::function<void()> show);
 
 private:
 	void store(const DATA_FORM_INFO &told);
@@ -39,9 +40,9 @@ private:
 	ReturnUI returnUI;
 };
 
-// The step after this one: its row prices the attempt at the statue that stands in front.
+// A statue of a formation's level. The table's row for the next step has the price of the next attempt.
 struct FormStep {
 	int lv = 0, pos = 1;
 	FormStep next() const;
 };
-FormStep nextStep(const FormInfo *info); // also before the server told anything
+FormStep nextStep(const FormInfo *info); // info may be null

@@ -46,7 +46,7 @@ std::string percentOf(int hundredths) // 2550: 25.5%
 }
 }
 
-// Its labels; the first costs strategy, the second gold.
+// The labels and the currency of a way to pay: strategy points for the first one, gold for the second.
 struct AttackFormUI::Option {
 	const char *price, *coin, *rate, *bonus;
 	int AttFormStepRow::*cost;
@@ -124,7 +124,7 @@ void AttackFormUI::turnPage(int by)
 		forms->set_page(form() + by, true);
 }
 
-// ---------------------------------------------------------------- what is known
+// ---------------------------------------------------------------- attributes and prices
 
 void AttackFormUI::initAttributes()
 {
@@ -197,7 +197,7 @@ void AttackFormUI::foldAttributes(bool opens)
 	table.run(scaleTo(FOLD, opens ? 1 : FOLDED));
 	button.setVisible(true);
 	if(opens)
-		button.run(sequence(moveBy(FOLD, {-OPEN_BUTTON_WAY, 0}), hide())); // the table lies over it
+		button.run(sequence(moveBy(FOLD, {-OPEN_BUTTON_WAY, 0}), hide())); // the open table covers the button
 	else
 		button.run(moveBy(FOLD, {OPEN_BUTTON_WAY, 0}));
 }
@@ -218,14 +218,14 @@ void AttackFormUI::onAttackForm(int payment)
 	forms->setDraggable(false);
 	const int statue = infoOf(form()) ? std::clamp<int>(infoOf(form())->step, 1, Controller::STEPS) : 1;
 	statues->strike(statue, [this, payment, id = form()] {
-		if(!built()) // the player left while it flinched
+		if(!built()) // the player left during the animation
 			return;
 		awaitReply();
 		the<Controller>().attackForm(id, payment);
 	});
 }
 
-// A lost line or a silent server ends the attempt too.
+// Ends the attempt if the connection is lost or the server doesn't reply in time.
 void AttackFormUI::awaitReply()
 {
 	const int line = the<GameSocket>().lineNumber();
@@ -258,7 +258,7 @@ void AttackFormUI::attackFormMsgReturn(const SCMD13101 &reply)
 		statues->fall(fallen, [this, id = form()] { statueFell(id); });
 	} else if(!isFalling) {
 		attemptEnds();
-		if(statues) // the player had given it up
+		if(statues) // the reply came after the timeout
 			statues->arrange(infoOf(reply.form->form_id));
 	}
 	updateGeneralInfo();
@@ -310,6 +310,6 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 	write("labelAttrValueAdded", "+" + std::to_string(info.lv_add));
 	write("labelPower", "+" + std::to_string(int64_t(count_ba_attr_power(row.attr_type, info.lv_add))));
 	message->add(form->root());
-	message->extra<std::shared_ptr<Layout>>() = form; // hears its button
+	message->extra<std::shared_ptr<Layout>>() = form; // keeps the button's handler alive
 	node("nodeUpdateEffect").add(message);
 }

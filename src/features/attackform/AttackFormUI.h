@@ -6,8 +6,8 @@
 struct AttFormRow;
 struct SCMD13101;
 
-// The eight formations, a page each. An attempt runs from the stroke at a statue to where the ring comes to rest; until
-// then there is no other, and no page turns.
+// The eight formations, one page each. An attempt lasts from the strike at a statue until the ring has turned.
+// Meanwhile the player can't start another one or turn the page.
 class AttackFormUI : public Screen<AttackFormUI> {
 public:
 	static constexpr const char *NAME = "AttackFormUI";
@@ -21,9 +21,9 @@ public:
 private:
 	struct Page {
 		std::unique_ptr<StatueRing> ring;
-		bool isLimit = false; // the role's level is too low for it
+		bool isLimit = false; // the player's level is too low for it
 	};
-	struct Option; // of paying
+	struct Option; // a way to pay
 
 	void initFormList();
 	void initAttributes();

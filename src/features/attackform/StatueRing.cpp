@@ -12,7 +12,7 @@ constexpr float OVER_ANCHOR = 100;
 constexpr double TURN = 1; // seconds
 constexpr const char *LABEL_BONE = "boneLabel";
 
-// A movement that has ended stays as it is: who lies doesn't get up by himself.
+// Keeps its pose after an animation, so that a fallen statue stays on the ground.
 class Guard : public Graph {
 public:
 	Guard() : Graph(STATUE) { runAnimation("stand"); }
@@ -42,7 +42,7 @@ StatueRing::StatueRing(Layout &page, int form) : form(form)
 	}
 }
 
-// Whoever stands lower on the screen stands in front.
+// Statues lower on the screen are drawn in front.
 void StatueRing::put(Statue &statue, int place)
 {
 	statue.place = place;

@@ -5,18 +5,18 @@
 class Graph;
 struct FormInfo;
 
-// The eight stone guards of a formation on its floor, the one to break next in front. Each that lies carries a lamp
-// with what it gave.
+// The eight statues of a formation in a ring, with the next one to break in front. Each broken statue carries a lamp
+// with the attribute that it has raised.
 class StatueRing {
 public:
 	StatueRing(Layout &page, int form);
 
-	void arrange(const FormInfo *info); // as it is, at once
+	void arrange(const FormInfo *info); // shows this state without animation
 
-	// These tell their end.
+	// Animations that call `done` at their end.
 	void strike(int statue, std::function<void()> done); // from 1
 	void fall(int statue, std::function<void()> done);
-	void turn(std::function<void()> done); // the next one comes to the front
+	void turn(std::function<void()> done); // brings the next statue to the front
 
 	void addLight(int statue, int level, int step);
 	void removeLights();
