@@ -2,7 +2,7 @@
 #include "features/boxhunt/BoxHunt.h"
 #include "ui/Screen.h"
 
-// What a hunt for boxes has brought. Whatever closes it leads back to town.
+// The result of a box hunt. However the screen closes, it leads back to town.
 class BeatBadBoyResultUI : public Screen<BeatBadBoyResultUI> {
 public:
 	static constexpr const char *NAME = "BeatBadBoyResultUI";
@@ -12,5 +12,5 @@ public:
 	void destroy(bool keepTextures) override;
 
 private:
-	const std::weak_ptr<BoxHunt> hunt; // gone when the player is on his way elsewhere
+	const std::weak_ptr<BoxHunt> hunt; // expired once the player is on the way to another scene
 };

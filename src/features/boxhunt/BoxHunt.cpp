@@ -45,7 +45,7 @@ void BoxHunt::entered()
 	the<Scene>().later(SECONDS, whileAlive(*this, [this] { timeIsUp(); }));
 }
 
-// Nobody may fall any more while it is counted.
+// Stop the fight before the boxes are counted, since the hero could still be defeated.
 void BoxHunt::timeIsUp()
 {
 	if(!settle())
@@ -59,7 +59,7 @@ void BoxHunt::won()
 	if(!settle())
 		return;
 	win([] { BeatBadBoyResultUI::showDlg(); });
-	the<Event>().Trigger(ON_DUNGEON_PASSED); // what still lies there is his
+	the<Event>().Trigger(ON_DUNGEON_PASSED); // collects the boxes that still lie on the ground
 }
 
 void BoxHunt::heroDied()

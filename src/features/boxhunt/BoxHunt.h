@@ -1,15 +1,16 @@
 #pragma once
 #include "scene/Bout.h"
 
-// What was found in a hunt for boxes. A big one is worth more.
+// The boxes found in a hunt. A big one is worth more points.
 struct FoundBoxes {
-	static constexpr int BIG = 85201007, SMALL = 85201006, POINTS_OF_BIG = 5; // goods
+	static constexpr int BIG = 85201007, SMALL = 85201006, POINTS_OF_BIG = 5; // BIG and SMALL are goods
 	int big = 0, small = 0;
 	int points() const { return POINTS_OF_BIG * big + small; }
 };
-FoundBoxes countBoxes(); // among what the hero has picked up
+FoundBoxes countBoxes(); // counts those that the hero has picked up
 
-// Two minutes in a street full of thieves who carry boxes. However it ends, the server is told once what was found.
+// The box hunt: two minutes in a street full of thieves who carry boxes. However it ends, the result is sent to the
+// server exactly once.
 class BoxHunt : public Bout {
 public:
 	void addPanels(Hud &hud) override;

@@ -20,7 +20,7 @@ void BeatBadBoyAboutUI::initUI()
 	onButton("onShow", [this] { BeatBadBoyRewardUI::showDlg(arg); });
 }
 
-// ---------------------------------------------------------------- who found most
+// ---------------------------------------------------------------- the ranking
 
 BeatBadBoyRankUI::BeatBadBoyRankUI(const ScreenArg &arg)
 {
@@ -42,7 +42,7 @@ void BeatBadBoyRankUI::initUI()
 		PlayerCard card;
 		card.name = player.player_name;
 		card.career = player.player_career;
-		card.gender = GenderType::Male; // the ranking doesn't tell
+		card.gender = GenderType::Male; // not part of the ranking
 		showPlayer(row, card);
 		row.node<Label>("ttfLevel").setText(std::to_string(player.player_lv));
 		row.node("nodeValue").add(getCentredArtNum("common_num_yellow_", player.point));
@@ -52,7 +52,7 @@ void BeatBadBoyRankUI::initUI()
 	players.runActionMoveIn();
 }
 
-// ---------------------------------------------------------------- what that brings
+// ---------------------------------------------------------------- the rewards
 
 BeatBadBoyRewardUI::BeatBadBoyRewardUI(const ScreenArg &arg)
 {

@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Round the hunt for boxes: its rules, who found most, and what that brings. All are told which event it is.
+// Dialogs of the box hunt: the rules, the ranking and the rewards. Each gets the event as its argument.
 
 class BeatBadBoyAboutUI : public Screen<BeatBadBoyAboutUI> {
 public:
