@@ -2,7 +2,7 @@
 #include <climits>
 
 namespace {
-// Each row holds up to this level, or up to this trade of a day.
+// `value` applies up to the level, or the trade of the day, in `last`.
 struct Band {
 	int last, value;
 };

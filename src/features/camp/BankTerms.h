@@ -1,5 +1,5 @@
 #pragma once
 
-// What the bank offers, as the player is told; the server decides what a trade costs and gives.
+// The bank's terms as shown to the player. The server decides the real ones.
 int coinsOffered(int roleLevel);
-int exchangePrice(int trade); // gold for the so many-th trade of a day, 0 for the free one
+int exchangePrice(int trade); // in gold, for the nth trade of a day; 0 for the free one

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Who comes to the barracks and what he brings; all of it stands in the layout.
+// Explains the visitors of the barracks. The text is written in the layout.
 class CampAboutUI : public Screen<CampAboutUI> {
 public:
 	static constexpr const char *NAME = "CampAboutUI";

@@ -13,12 +13,12 @@
 #include <numbers>
 
 namespace {
-constexpr int SUCCESS = 38; // an effect
-constexpr float ARM = 216; // of the beam
+constexpr int SUCCESS = 38; // effect id
+constexpr float ARM = 216; // half the length of the beam
 constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17; // degrees
-constexpr int COINS = 24; // that fly up
+constexpr int COINS = 24; // in the animation
 
-// Each on a way of its own, up from the pan and down again.
+// Each coin flies up from the pan and down again on a curve of its own.
 ActionPtr flight(int coin)
 {
 	const float aside = std::sin(coin * 2.4f) * 170, high = 130 + coin * 37 % 90;
@@ -40,7 +40,7 @@ void CampBankUI::initUI()
 	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) {
 		const int today = the<CampController>().get_exchange_times();
 		if(exchangePrice(today + 1) > exchangePrice(today))
-			ignoreLateTap(*dialog()); // he hasn't seen yet what the next one costs
+			ignoreLateTap(*dialog()); // the player hasn't seen the next, higher price yet
 		onTraded(trade);
 	}));
 	tip(0);

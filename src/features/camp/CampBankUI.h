@@ -2,7 +2,7 @@
 #include "net/messages/pt_45.h"
 #include "ui/Screen.h"
 
-// The bank: gold for coins, which a pair of scales weighs. The first trade of a day is free.
+// The bank, where the player buys coins for gold. A pair of scales shows the trade. The first trade of a day is free.
 class CampBankUI : public Screen<CampBankUI> {
 public:
 	static constexpr const char *NAME = "CampBankUI";
@@ -14,8 +14,8 @@ public:
 private:
 	void onTraded(const SCMD45020 &trade);
 	void celebrate(int times);
-	void swing(float degrees); // until the scales rest so
-	void tip(float degrees); // them and their pans; above 0 the coins weigh more
+	void swing(float degrees); // swings the scales until they rest at this angle
+	void tip(float degrees); // tilts the scales at once; above 0 the coins are heavier
 
 	float tilt = 0;
 };

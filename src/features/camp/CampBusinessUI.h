@@ -2,7 +2,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The rack of a pedlar. He has no place in the yard yet, so nothing opens it but its name.
+// The shop of a pedlar. The barracks have no place for the pedlar yet, so this screen can only be opened by name.
 class CampBusinessUI : public Screen<CampBusinessUI> {
 public:
 	static constexpr const char *NAME = "CampBusinessUI";

@@ -62,7 +62,7 @@ bool CampController::hasNews() const
 	return waiting > 0 || has_management_rewards() || !exchange_times || war.has_rewards() || war.has_unread_report();
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- messages from the server
 
 void CampController::hearVisitors()
 {
@@ -78,7 +78,7 @@ void CampController::hearVisitors()
 			visitors[visitor.id] = visitor;
 		tell(ON_CAMP_GENERAL_INFO_UPDATE);
 		tell(ON_CAMP_VISITOR_ARRIVE, told.visitors);
-		waiting += told.visitors.size(); // he may stand in town
+		waiting += told.visitors.size(); // for the badge in town
 		tell(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45007>([](const SCMD45007 &reply) {
@@ -109,7 +109,7 @@ void CampController::takeOver(const SCMD45001 &camp)
 		visitors[visitor.id] = visitor;
 }
 
-// Also for soldiers and merchants, whom the server sends off itself.
+// Also called for soldiers and merchants, whom the server sends away without a request.
 void CampController::visitorGoes(const SCMD45002 &reply)
 {
 	const CampLevelRow *next = levelRow(1);
@@ -121,7 +121,7 @@ void CampController::visitorGoes(const SCMD45002 &reply)
 		showRewards(reply.rewards);
 	}
 	tell(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
-	waiting = std::max(0, waiting - 1); // the manager sees them off while the player stands in town
+	waiting = std::max(0, waiting - 1); // the manager also sends visitors away while the player is in town
 	tell(ON_CHECK_NOTICE_UPDATE);
 }
 
@@ -199,7 +199,7 @@ void CampController::hearMerchants()
 		showMsg(text("camp.get_invest_success", listRewards(reply.rewards, " × ")));
 	});
 	socket.on<SCMD45014>([](const SCMD45014 &terms) {
-		if(CampUI::standing()) // he may have left
+		if(CampUI::standing()) // the player may have left the barracks
 			CampInvestUI::showDlg(terms);
 	});
 	socket.on<SCMD45017>([this](const SCMD45017 &told) {
@@ -234,7 +234,7 @@ void CampController::hearManager()
 		takings = told.rewards_by_type;
 		if(has_management_rewards() == waited)
 			return;
-		tell(ON_CAMP_NPC_STATE_CHANGE); // his sign calls the player to take them
+		tell(ON_CAMP_NPC_STATE_CHANGE); // the manager's sign tells that there is something to collect
 		tell(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45016>([this](const SCMD45016 &reply) {
@@ -263,7 +263,7 @@ void CampController::hearBank()
 	socket.on<SCMD45019>([this](const SCMD45019 &reply) {
 		if(std::exchange(exchange_times, reply.exchange_times) == reply.exchange_times)
 			return;
-		tell(ON_CAMP_NPC_STATE_CHANGE); // the free trade is no longer offered, or again
+		tell(ON_CAMP_NPC_STATE_CHANGE); // the free trade has been used, or a new day brings another
 		tell(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45020>([this](const SCMD45020 &reply) {
@@ -276,7 +276,7 @@ void CampController::hearBank()
 	});
 }
 
-// ---------------------------------------------------------------- what stands here
+// ---------------------------------------------------------------- stored data
 
 const CampLevelRow *CampController::levelRow(int above) const
 {
@@ -304,7 +304,7 @@ DATA_CAMP_FACILITY *CampController::facility(int type, int id)
 	return it == of->second.end() ? nullptr : &it->second;
 }
 
-// ---------------------------------------------------------------- what the player asks for
+// ---------------------------------------------------------------- requests
 
 void CampController::query_camp_info()
 {
@@ -348,7 +348,7 @@ void CampController::gamble(int visitor, int select)
 
 void CampController::query_visitor_investment(int visitor)
 {
-	sendOnce(CCMD45014{uint8_t(visitor)}); // else his terms come up again after the choice
+	sendOnce(CCMD45014{uint8_t(visitor)}); // a second reply would open the offer again after the player's choice
 }
 
 void CampController::invest(int visitor)

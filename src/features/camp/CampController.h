@@ -6,8 +6,8 @@
 
 struct CampLevelRow;
 
-// The barracks: who visits them, how fields and stables stand, what the manager has done, and the bank. Screens show
-// what stands here; each opens with a fresh copy from the server.
+// The barracks: visitors, fields and stables, the manager, and the bank. Screens show the data stored here, and request
+// it again whenever they open.
 class CampController {
 public:
 	using Facilities = std::map<int, DATA_CAMP_FACILITY>; // by id
@@ -16,7 +16,7 @@ public:
 
 	void query_camp_info();
 	void query_camp_visitor_num();
-	void assign_visitor(int visitor); // sends him off, to his work if he has any
+	void assign_visitor(int visitor); // sends a visitor to a field or stable, or away
 	void refresh_visitors_by_gold();
 	void clean_camp_facility(FacilityType::Value type, int id);
 	void activate_facility(FacilityType::Value type, int id);
@@ -31,22 +31,22 @@ public:
 	void query_business_goods_info();
 	void buy_business_good(int id);
 	void query_exchange_info();
-	void exchange(); // not while another trade is under way: the next one has another price
+	void exchange(); // ignored during another trade, since the price changes
 
 	int get_camp_lv() const { return level; }
 	int get_camp_exp() const { return exp; }
-	const CampLevelRow *levelRow(int above = 0) const; // of the barracks' level, or of one above it; null for none
+	const CampLevelRow *levelRow(int above = 0) const; // row of the barracks' level plus `above`; null if there is none
 	TimeLeft get_next_refresh_time() const { return nextVisitors; }
 
 	const std::map<int, DATA_CAMP_VISITOR> &get_visitors() const { return visitors; }
-	const DATA_CAMP_VISITOR *get_visitor_by_id(int id) const; // null when he is gone
+	const DATA_CAMP_VISITOR *get_visitor_by_id(int id) const; // null if the visitor has left
 	void remove_visitor(int id) { visitors.erase(id); }
-	int get_camp_visitor_num() const { return waiting; } // as the server counted them last, and who has come since
+	int get_camp_visitor_num() const { return waiting; } // the server's last count, kept up to date
 
 	const Facilities *get_facilities_by_type(int type) const; // null for none
 	DATA_CAMP_FACILITY *facility(int type, int id); // null for none
 
-	bool is_auto() const { return automatic; } // a manager runs the barracks
+	bool is_auto() const { return automatic; } // whether a manager runs the barracks
 	bool hasManager() const { return employed; }
 	TimeLeft get_manager_left_time() const { return managerLeaves; }
 	const auto &get_management_info() const { return managed; }
@@ -55,9 +55,9 @@ public:
 
 	const std::vector<uint8_t> &get_business_goods() const { return goods; }
 	const std::set<int> &get_bgoods_bought_list() const { return bought; }
-	int get_exchange_times() const { return exchange_times; } // coins bought today
+	int get_exchange_times() const { return exchange_times; } // number of trades today
 
-	// The player wants to spend gold without being asked again, until he leaves the game.
+	// Spend gold without asking again, until the game is closed.
 	bool refreshNotPrompt = false, activateNotPrompt = false;
 
 private:
@@ -80,9 +80,9 @@ private:
 	bool automatic = false, employed = false;
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> takings;
-	std::vector<uint8_t> goods; // rows of the merchant's table
+	std::vector<uint8_t> goods; // ids of CampBusinessRow
 	std::set<int> bought;
 	int exchange_times = 0;
 };
 
-CampController &camp(); // of this run
+CampController &camp(); // short for the<CampController>()

@@ -6,7 +6,7 @@
 #include "engine/Controls.h"
 
 namespace {
-constexpr float SCALE = 0.8f, SIGN = 34; // of the figure; how high a sign is
+constexpr float SCALE = 0.8f, SIGN = 34; // scale of the figure; height of a sign
 }
 
 std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function<void()> tapped)

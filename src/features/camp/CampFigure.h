@@ -4,24 +4,24 @@
 
 class MenuItem;
 
-// Somebody in the yard of the barracks, with a sign over his head that tells what a tap on him brings.
+// A person in the yard of the barracks. A sign above the head shows what a tap does.
 class CampFigure : public RoleGraph {
 public:
 	static std::shared_ptr<CampFigure> create(int resId, Vec2 at, std::function<void()> tapped);
 	using RoleGraph::RoleGraph;
 
-	void setPosition(Vec2 to) override; // who is nearer stands in front
-	// In place of the one before; with an arrow when it calls the player.
+	void setPosition(Vec2 to) override; // figures lower on the screen are drawn in front
+	// Replaces the current sign. `calls` adds an arrow that attracts the player's attention.
 	void showSign(const std::string &frame, bool calls = false);
-	void leaveFor(Vec2 to, std::function<void()> there = {}); // and is gone; nobody can tap him any more
-	MenuItem &reach() const { return *touch; } // what of him can be tapped
+	void leaveFor(Vec2 to, std::function<void()> there = {}); // walks there and disappears; ignores taps from now on
+	MenuItem &reach() const { return *touch; } // the area that can be tapped
 
-	VisitorSpots::Spot spot; // of a visitor
+	VisitorSpots::Spot spot; // where a visitor stands
 
 protected:
 	void initAfterResLoaded() override;
 
 private:
 	std::shared_ptr<MenuItem> touch;
-	std::weak_ptr<Node> shadow, sign; // neither shows before he does
+	std::weak_ptr<Node> shadow, sign; // hidden until the figure has loaded
 };

@@ -2,7 +2,7 @@
 #include "features/dailytask/DiceGamble.h"
 #include "net/messages/pt_45.h"
 
-// A soldier of the barracks bets on three dice. Who doesn't care to may leave him standing.
+// A bet on three dice against a soldier who visits the barracks. The player may also leave without a bet.
 class CampGambleUI : public Screen<CampGambleUI, DiceGamble> {
 public:
 	static constexpr const char *NAME = "CampGambleUI";

@@ -12,7 +12,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int WAR_FROM = 3, WAR_FROM_ROLE = 42; // levels of barracks and hero
+constexpr int WAR_FROM = 3, WAR_FROM_ROLE = 42; // levels of barracks and hero that open the camp war
 constexpr double MOVES = 0.2;
 constexpr int IN_FRONT = 1000;
 }
@@ -35,7 +35,7 @@ void CampGrownPanel::showOn(Node &screen)
 	shown->listen(
 		{.began = [](const Touch &) { return true; }, .ended = [&its = *shown](const Touch &) { its.leave(); }});
 	screen.add(shown, IN_FRONT);
-	ignoreLateTap(*shown); // it was meant for a guest, and he hasn't read it yet
+	ignoreLateTap(*shown); // a second tap on a visitor would close the panel unread
 	form->root()->run(ease(Ease::backOut, scaleTo(MOVES, 1)));
 }
 

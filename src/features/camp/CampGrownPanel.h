@@ -4,7 +4,7 @@
 class Layout;
 struct CampLevelRow;
 
-// What a new level of the barracks brings. It goes with the next touch.
+// Shows what a new level of the barracks brings. The next touch closes it.
 class CampGrownPanel : public Node {
 public:
 	static void showOn(Node &screen);

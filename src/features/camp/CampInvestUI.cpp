@@ -12,8 +12,9 @@
 #include <cmath>
 
 namespace {
-constexpr int TRAVELLER = 42020102, CART = 42000764; // figures
-constexpr Vec2 ROAD[] = {{30, 30}, {169, 56}, {310, 30}, {465, 58}, {591, 40}, {658, 62}}; // as it is painted
+constexpr int TRAVELLER = 42020102, CART = 42000764; // figure ids
+// Points of the road in the picture.
+constexpr Vec2 ROAD[] = {{30, 30}, {169, 56}, {310, 30}, {465, 58}, {591, 40}, {658, 62}};
 
 Vec2 onRoad(float share)
 {
@@ -79,7 +80,7 @@ void CampInvestUI::showTerms(const CampInvestmentRow &row)
 	}
 }
 
-// The inns where money waits are lit, and he is on his way to the next one.
+// Inns with money to collect are lit, and the merchant is on the way to the next one.
 void CampInvestUI::showJourney(const CampInvestmentRow &row)
 {
 	constexpr float SMALL = 0.46f, BESIDE = 64;
@@ -103,7 +104,7 @@ void CampInvestUI::showJourney(const CampInvestmentRow &row)
 	}
 }
 
-// Who gets no money goes.
+// A merchant leaves if the player doesn't invest.
 void CampInvestUI::leave()
 {
 	if(!terms.has_invest)

@@ -4,12 +4,12 @@
 
 struct CampInvestmentRow;
 
-// A merchant asks for money and travels; at each inn on his road a payment comes in.
+// An investment in a travelling merchant. It is paid back in parts, one for each inn on the merchant's road.
 class CampInvestUI : public Screen<CampInvestUI> {
 public:
 	static constexpr const char *NAME = "CampInvestUI";
 
-	static void showDlg(const SCMD45014 &terms); // of a merchant who is here
+	static void showDlg(const SCMD45014 &terms); // does nothing if the merchant has left
 	CampInvestUI(const SCMD45014 &terms, const DATA_CAMP_VISITOR &merchant) : terms(terms), merchant(merchant) {}
 	void initUI() override;
 

@@ -13,7 +13,7 @@
 namespace {
 constexpr int ROWS = 8;
 
-// A line that is too long is written smaller.
+// Shrinks a line that is too long.
 Label &write(ListItem &cell, const std::string &words, float size, float room)
 {
 	auto &line = cell.make<Label>(words, size);

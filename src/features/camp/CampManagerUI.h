@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The manager: he offers his services, or tells what he has done and hands over the takings.
+// The manager of the barracks. The player can hire him, or see his work and collect what he has earned.
 class CampManagerUI : public Screen<CampManagerUI> {
 public:
 	static constexpr const char *NAME = "CampManagerUI";

@@ -14,14 +14,14 @@
 
 namespace {
 using enum FacilityState::Value;
-constexpr int BROOM = 73, SHOVEL = 74, HORSE = 71, OPENED = 52, FARMER = 42990203; // figures
+constexpr int BROOM = 73, SHOVEL = 74, HORSE = 71, OPENED = 52, FARMER = 42990203; // figure ids
 constexpr Rgb BUSY{255, 224, 138}, FREE{143, 224, 138}, WAITS{255, 179, 122}, SHUT{190, 160, 130};
 
 // How fields and stalls differ.
 struct Shape {
 	const char *frames;
 	float middle, board, tool; // heights over the lower edge
-	Vec2 tips; // where they leave the broom to be seen
+	Vec2 tips; // place that doesn't cover the broom
 } constexpr FIELD{"barracks_field_", 24, -14, 4, {50, 46}}, STALL{"barracks_stall_", 54, -20, 22, {0, 86}};
 
 const Shape &shapeOf(FacilityType::Value type)
@@ -29,7 +29,7 @@ const Shape &shapeOf(FacilityType::Value type)
 	return type == FacilityType::FACILITY_TYPE_FIELD ? FIELD : STALL;
 }
 
-// It waits, and once it is used it does its work.
+// A broom or shovel. Calls `used` at the end of its working animation.
 class Tool : public Graph {
 public:
 	Tool(int resId, std::function<void()> used) : Graph(resId), used(std::move(used)) { runAnimation("stand"); }
@@ -148,7 +148,7 @@ void CampPlace::work()
 	run(forever(sequence(wait(1), call([this] { showTime(); }))));
 }
 
-// The controller's record counts down; that the work is done the server says.
+// Counts down in the controller's record. The server tells when the work is really done.
 void CampPlace::showTime()
 {
 	auto *its = the<CampController>().facility(type, id);
@@ -219,7 +219,7 @@ void CampPlace::askToOpen()
 void CampPlace::open()
 {
 	if(const auto *its = the<CampController>().facility(type, id); !its || its->state != CAMP_FACILITY_STATE_NOT_OPENED)
-		return; // the answer came while he was asked once more
+		return; // already opened while the question was on the screen
 	if(const auto shovel = tool.lock())
 		shovel->runAnimation("hit1");
 	else

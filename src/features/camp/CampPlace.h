@@ -7,14 +7,15 @@ class Label;
 class Panel;
 class Sprite;
 
-// A field or a stall of the barracks as it stands on the map: who works there, what is to be swept or dug open.
+// A field or stable on the map of the barracks: its state, its workers, and the broom or shovel that the player has to
+// use.
 class CampPlace : public Node {
 public:
 	CampPlace(FacilityType::Value type, int id);
 
-	void showLocked(); // the barracks are too small for it
+	void showLocked(); // the level of the barracks is too low for it
 	void show(const DATA_CAMP_FACILITY &its, bool mayOpen);
-	void celebrate(); // it is open
+	void celebrate(); // shows that it has just been opened
 	void tap();
 
 private:

@@ -25,7 +25,7 @@ int visitorsForGold(int limit, int held)
 	return std::clamp(limit - held, 0, MOST);
 }
 
-// An empty row, else the next free place; when all are taken, two share one.
+// Takes a place in an empty row, otherwise the next free place. If all are taken, two visitors share one.
 VisitorSpots::Spot VisitorSpots::take(RandomSource &random)
 {
 	const int count = rows.size();

@@ -5,17 +5,18 @@
 
 class RandomSource;
 
-// What holds in the barracks, whoever looks at them.
+// Rules of the barracks that don't depend on a screen.
 
 // "白-绿-蓝": the lowest quality first, one for each chance.
 std::string format_visitor_quality(const std::vector<VisitorChance> &chances);
 
-// "铜钱X300精草料X2", with any sign for "times".
+// "铜钱X300精草料X2", with `times` in place of the X.
 std::string listRewards(const RewardItems &rewards, const char *times);
 
-int visitorsForGold(int limit, int held); // how many come at once; 0 when there is no room
+int visitorsForGold(int limit, int held); // how many visitors come at once; 0 if there is no room
 
-// Where visitors stand in the yard: rows of three places. They keep apart as long as there is room.
+// The places of the visitors in the yard: rows of three. Visitors get a row to themselves as long as there is an empty
+// one.
 class VisitorSpots {
 public:
 	struct Spot {

@@ -42,7 +42,7 @@ const char *signOf(VisitorType::Value type)
 	}
 }
 
-// Who runs what, by the place in the first row. The second one's pedlar has no place in the yard.
+// The NPCs and their screens, by place in the first row. The layout has no place for the second one, the pedlar.
 constexpr struct {
 	int slot, resId;
 	const char *screen;
@@ -110,7 +110,7 @@ void CampUI::refresh()
 
 // ---------------------------------------------------------------- the map
 
-// As high as the screen, so it can be dragged sideways only.
+// The map is as high as the screen, so it can only be dragged sideways.
 void CampUI::layMap()
 {
 	const auto map = the<TileMaps>().load(MAP);
@@ -134,7 +134,7 @@ void CampUI::layMap()
 		for(Node *slot : kind->children()) {
 			const auto type = FacilityType::Value(kind->tag);
 			CampPlace &place = slot->make<CampPlace>(type, slot->tag);
-			place.setDepth(-1); // behind the button
+			place.setDepth(-1); // behind the slot's button
 			places[{kind->tag, slot->tag}] = &place;
 			on("menuItemClickFacility" + std::to_string(kind->tag * 10 + slot->tag), [&place] { place.tap(); });
 		}
@@ -154,10 +154,10 @@ CampPlace *CampUI::facility(int type, int id) const
 	return it == places.end() ? nullptr : it->second;
 }
 
-// Only the first closed one of each kind can be dug open.
+// Only the first closed field and the first closed stable can be opened.
 void CampUI::showFacilities()
 {
-	int waits = 0; // the kind whose shovel is handed out
+	int waits = 0; // the last kind with a place that can be opened
 	for(auto &[key, place] : places) {
 		const auto *its = camp().facility(key.first, key.second);
 		const bool closed = its && its->state == FacilityState::CAMP_FACILITY_STATE_NOT_OPENED;
@@ -192,7 +192,7 @@ void CampUI::showHeader()
 	countDown(node<Label>("ttfNextVisitorLeftTime"), camp().get_next_refresh_time(), format_time);
 }
 
-// At the last level there is nothing more to reach.
+// The highest level has no next one to reach.
 void CampUI::showExperience()
 {
 	const CampLevelRow *next = camp().levelRow(1);
@@ -226,7 +226,7 @@ void CampUI::incomeEffect(int)
 void CampUI::refreshUseGold()
 {
 	constexpr int GOLD = 10;
-	if(the<GameSocket>().awaits(SCMD45007::command)) // fewer will have room then
+	if(the<GameSocket>().awaits(SCMD45007::command)) // more visitors are already on their way
 		return;
 	const CampLevelRow *row = camp().levelRow();
 	const int count = row ? visitorsForGold(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;
@@ -238,7 +238,7 @@ void CampUI::refreshUseGold()
 					  .notPrompt = &camp().refreshNotPrompt});
 }
 
-// ---------------------------------------------------------------- who stands in the yard
+// ---------------------------------------------------------------- people in the yard
 
 CampFigure &CampUI::place(int resId, Vec2 at, std::function<void()> tapped)
 {
@@ -273,7 +273,7 @@ void CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
 	const CampVisitorResRow *looks = the<CampCfg>().get_visitor_res(guest.type);
 	if(!looks || looks->res_ids.empty())
 		return ccerr("[Camp]: no figure for visitor type %d", guest.type);
-	if(const auto before = take(guest.id)) // who had his number has gone
+	if(const auto before = take(guest.id)) // the previous visitor with this id has left
 		before->remove();
 	auto &random = the<ShowRandom>();
 	const auto spot = yard.take(random);
@@ -289,7 +289,7 @@ void CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
 	guests[guest.id] = std::static_pointer_cast<CampFigure>(figure.shared_from_this());
 }
 
-// His figure is nobody's any more, and his place is free.
+// Removes a visitor from the list and frees the place. The caller decides what happens to the figure.
 std::shared_ptr<CampFigure> CampUI::take(int guest)
 {
 	const auto it = guests.find(guest);
@@ -312,10 +312,10 @@ void CampUI::tapped(int id)
 		camp().assign_visitor(id);
 }
 
-// To his work, or out through the gate.
+// The visitor walks to a field or stable to work there, or leaves through the gate.
 void CampUI::goes(const SCMD45002 &told)
 {
-	constexpr int16_t WORKS = 600; // seconds; the server says when he is done
+	constexpr int16_t WORKS = 600; // seconds; the server tells when the work is really done
 	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(told.visitor_id);
 	if(!guest || !guests.contains(told.visitor_id))
 		return;
@@ -346,8 +346,8 @@ void CampUI::dismiss(int guest, Vec2 to, std::function<void()> there)
 	figure->leaveFor(to, std::move(there));
 }
 
-// The first lessons: a recruit, a rider and a vagrant. Each comes to where everybody sees him, and as long as he is
-// looked for, nobody else stands there.
+// For the tutorial: finds a recruit, a rider or a vagrant, and moves that visitor to a place that is always visible.
+// The other visitors are hidden as long as the tutorial keeps asking.
 Node *CampUI::pointAt(const std::string &guest)
 {
 	constexpr Vec2 IN_SIGHT{600, 120};

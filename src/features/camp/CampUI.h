@@ -7,7 +7,7 @@
 class CampPlace;
 class TileMap;
 
-// The barracks from the hill to the watchtower: guests wait in the yard, fields and stables work behind them.
+// The barracks: visitors in the yard, and the fields and stables where they work.
 class CampUI : public Screen<CampUI> {
 public:
 	static constexpr const char *NAME = "CampUI";
@@ -18,7 +18,7 @@ public:
 	void destroy(bool keepTextures) override;
 	Node *pointAt(const std::string &guest) override;
 
-	// Both do nothing while it isn't open.
+	// Both do nothing while the screen isn't open.
 	static void incomeEffect(int coin);
 	static void showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &done);
 

@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The barracks as they are and as the next level has them. They grow by themselves, so nothing opens it but its name.
+// Compares the current level of the barracks with the next one. The level rises automatically, so this screen can only
+// be opened by name.
 class CampUpgradeUI : public Screen<CampUpgradeUI> {
 public:
 	static constexpr const char *NAME = "CampUpgradeUI";
