@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The rules of the camp war: its layout says all.
+// The rules of the camp war, written in the layout.
 class CampWarAboutUI : public Screen<CampWarAboutUI> {
 public:
 	static constexpr const char *NAME = "CampWarAboutUI";

@@ -20,7 +20,7 @@
 namespace {
 constexpr int CAMP_LEVEL = 3, ROLE_LEVEL = 42;
 
-// The barracks' icon is marked, and their screen tells of it.
+// Updates the badges of the barracks' icon and screen.
 void tellNews()
 {
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
@@ -91,7 +91,7 @@ void CampWarController::hearRobberies()
 			the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
 		}
 		if(reportResult(reply))
-			key = reply.cipher_key; // the server lets him in by itself
+			key = reply.cipher_key; // the server then opens the scene
 	});
 	socket.on<SCMD45108>([=, this](const SCMD45108 &told) {
 		data.rob_rewards = told.rob_rewards;
@@ -174,7 +174,7 @@ void CampWarController::takeOver(const SCMD45100 &told)
 		data.veins[vein.resource_id] = Vein(vein);
 }
 
-// ---------------------------------------------------------------- asked
+// ---------------------------------------------------------------- requests
 
 void CampWarController::query_info()
 {
@@ -217,12 +217,12 @@ void CampWarController::query_defense_logs()
 	the<GameSocket>().send(CCMD45120{});
 }
 
-// ---------------------------------------------------------------- known
+// ---------------------------------------------------------------- stored data
 
 std::vector<DATA_DEFENSE_LOG> CampWarController::getDefenseLogs() const
 {
 	auto all = logs.defense_logs;
-	std::ranges::stable_sort(all, {}, &DATA_DEFENSE_LOG::attack_time); // that is how long ago
+	std::ranges::stable_sort(all, {}, &DATA_DEFENSE_LOG::attack_time); // attack_time is the time since the attack
 	return all;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "features/campwar/CampWarRules.h"
 
-// The war of the camps: the player's veins, whom he calls to help him there, and whose vein he robs. Screens read what
-// stands here; the fight itself is a RobFight.
+// The camp war. The player mines veins, asks others to help defend them, and robs the veins of other players. Screens
+// show the data stored here; the fight itself is a RobFight.
 class CampWarController {
 public:
 	static constexpr int MAX_COMMAND_CARD_NUM = 10;
@@ -24,29 +24,29 @@ public:
 	const SCMD45118 &getInvitable() const { return invitable; }
 	std::vector<DATA_DEFENSE_LOG> getDefenseLogs() const; // the latest first
 	std::vector<CampWarPage> get_pages() const { return pagesOf(data); }
-	bool has_rewards() const; // of veins or robberies, to be taken
+	bool has_rewards() const; // whether veins or robberies have rewards to collect
 	bool has_unread_report() const { return logs.unread_num > 0; }
 	int get_unread_report_num() const { return logs.unread_num; }
 	int get_exploit_left_time() const; // seconds until the next vein is done, 0 for none
 
 	bool is_function_open() const;
-	void enter_camp_war(); // or says what he lacks for it
+	void enter_camp_war(); // opens the screen, or tells which level is still too low
 
-	const std::optional<SCMD45103> &getAssistInvitation() const { return invitation; } // the last one
+	const std::optional<SCMD45103> &getAssistInvitation() const { return invitation; } // the latest invitation
 	void resetAssistInvitation();
 
-	bool buysCardsUnasked = false; // until he leaves the game
+	bool buysCardsUnasked = false; // buy command cards without asking, until the game is closed
 
 private:
 	void hearVeins();
 	void hearRobberies();
 	void hearHelpers();
 	void takeOver(const SCMD45100 &told);
-	void answerInvitation(); // asks the player; the invitation is gone at once, whatever he says
+	void answerInvitation(); // asks the player, and removes the invitation at once
 
 	CampWarData data;
 	SCMD45118 invitable;
 	SCMD45120 logs;
 	std::optional<SCMD45103> invitation;
-	int key = 0; // of the fight that the server has allowed
+	int key = 0; // key of the fight that the server has allowed last
 };

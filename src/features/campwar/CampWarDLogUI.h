@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Who attacked the player's veins, the latest first.
+// Attacks on the player's veins, the latest first.
 class CampWarDLogUI : public Screen<CampWarDLogUI> {
 public:
 	static constexpr const char *NAME = "CampWarDLogUI";

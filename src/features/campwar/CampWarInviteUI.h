@@ -1,7 +1,7 @@
 #pragma once
 #include "features/team/PennantInviteUI.h"
 
-// Whom the player asks to help him hold a vein.
+// Lets the player invite friends and guild members to help defend a vein.
 class CampWarInviteUI : public Screen<CampWarInviteUI, PennantInviteUI> {
 public:
 	static constexpr const char *NAME = "CampWarInviteUI";

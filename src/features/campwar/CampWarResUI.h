@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Which vein is dug next.
+// Lets the player choose a vein to mine.
 class CampWarResUI : public Screen<CampWarResUI> {
 public:
 	static constexpr const char *NAME = "CampWarResUI";

@@ -6,21 +6,21 @@
 
 struct CampWarResourceRow;
 
-// A vein of the player's: somebody digs there, or what was dug waits.
+// One of the player's veins. It is being mined, or its yield can be collected.
 struct Vein {
 	Vein() = default;
 	explicit Vein(const DATA_CAMP_WAR_EXPLOIT_INFO &told) : told(told), left(told.exploit_left_time) {}
 
 	DATA_CAMP_WAR_EXPLOIT_INFO told;
-	TimeLeft left; // until all is dug
+	TimeLeft left; // time until mining ends
 };
 
-// Somebody else's vein that the scouts have found.
+// A vein of another player, found by a search.
 struct CampWarTarget : DATA_CAMP_WAR_TARGET_INFO {
 	CampWarTarget(const DATA_CAMP_WAR_TARGET_INFO &told) : DATA_CAMP_WAR_TARGET_INFO(told), left(told.attack_left_time)
 	{
 	}
-	bool stays() const { return attack_left_time < 0; } // however long one waits
+	bool stays() const { return attack_left_time < 0; } // can be attacked without a time limit
 	TimeLeft left;
 };
 
@@ -30,10 +30,10 @@ struct CampWarData {
 	int search_cost = 0; // in coins
 	int command_card_num = 0, command_card_buy_times = 0;
 	TimeLeft nextCard;
-	std::vector<DATA_REWARD_ITEM> rob_rewards; // of a won fight, to be taken
+	std::vector<DATA_REWARD_ITEM> rob_rewards; // loot of a won fight, not collected yet
 };
 
-// What the camp war's screen turns over, one after the other.
+// One of the pages of the camp war's screen.
 struct CampWarPage {
 	enum Kind { main = 1, exploit, rob, exploitReward, robReward };
 	Kind kind;
@@ -42,9 +42,9 @@ struct CampWarPage {
 };
 std::vector<CampWarPage> pagesOf(const CampWarData &data);
 
-// What a vein has yielded after so many seconds.
+// The yield of a vein after this many seconds.
 RewardItems yieldOf(const CampWarResourceRow &row, double seconds);
 int sumOf(const RewardItems &items, int type);
 
-// What became of an attack, and how long ago.
+// Describes the result of an attack, and how long ago it was.
 Markup describe(const DATA_DEFENSE_LOG &attack);

@@ -39,7 +39,7 @@ void addEffect(Layout &form, const char *place, int effect)
 	form.node(place).add(SceneEffect::create(effect, {.removes = false}));
 }
 
-// Two of them, who look at each other.
+// Adds two miners who face each other.
 void addMiners(Layout &form)
 {
 	for(const char *place : {"nodeWorker1", "nodeWorker2"}) {
@@ -50,7 +50,7 @@ void addMiners(Layout &form)
 	}
 }
 
-// Who helps to hold the place, in so many slots.
+// Shows the helpers who defend a vein. Empty slots have a button to invite somebody.
 void showHelpers(Layout &form, const std::vector<DATA_CAMP_WAR_PLAYER_INFO> &helpers, const char *prefix)
 {
 	for(int slot = 1; slot <= HELPERS; slot++) {
@@ -113,7 +113,7 @@ void CampWarUI::initUI()
 	moveCurtain(first == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
 }
 
-// Where the window is too narrow for them beside a page, the command cards stand above it.
+// In a window that is too narrow to show the command cards beside a page, they move above it.
 void CampWarUI::resizeStage()
 {
 	DialogUI::resizeStage();
@@ -140,7 +140,7 @@ void CampWarUI::listen()
 		found = result;
 		if(result != 0 || !node("nodeContent").visible())
 			return;
-		refresh(); // they come when nobody waits for them any more
+		refresh(); // the reply came after the search had timed out
 		turnTo({CampWarPage::rob});
 	}));
 	keep(events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
@@ -174,7 +174,7 @@ const CampWarPage *CampWarUI::page() const
 	return now >= 1 && now <= std::ssize(all) ? &all[now - 1] : nullptr;
 }
 
-// The light is that of the page: whoever robs comes by night.
+// The page of a target has a night background, the other pages have one by day.
 void CampWarUI::pageTurned()
 {
 	showTurning();
@@ -193,7 +193,7 @@ void CampWarUI::pageTurned()
 	}
 }
 
-// The ways to other pages, and a dot for each.
+// The buttons that turn pages, and a dot for each page.
 void CampWarUI::showTurning()
 {
 	constexpr int DOTS = 3;
@@ -242,7 +242,7 @@ void CampWarUI::showCardTip(bool on)
 	the<TipsManager>().showTips(TipsType::eCustom, words, node("btnCommandCard"));
 }
 
-// ---------------------------------------------------------------- its pages
+// ---------------------------------------------------------------- the pages
 
 void CampWarUI::renderPage(ListItem &cell, const CampWarPage &page)
 {
@@ -325,7 +325,7 @@ void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
 			[page, robbed] { robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource); });
 }
 
-// The sums fly up with what they count; then the page is gone.
+// The collected amounts fly up with their coins or gold, then the page disappears.
 void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
 {
 	constexpr double LASTS = 1.6;
@@ -352,7 +352,7 @@ void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
 	node("nodeContent").run(sequence(wait(LASTS), call([this] { refresh(); })));
 }
 
-// ---------------------------------------------------------------- what he orders
+// ---------------------------------------------------------------- searching and robbing
 
 void CampWarUI::search()
 {
@@ -367,7 +367,7 @@ void CampWarUI::search()
 							})});
 }
 
-// The scouts take their time, but not for ever.
+// Shows the search for at least two seconds, and gives up after a timeout.
 void CampWarUI::lookForTarget(double since)
 {
 	constexpr double A_LOOK = 2, PATIENCE = 10;
@@ -431,10 +431,10 @@ void CampWarUI::rob() const
 							}});
 }
 
-// Once it is open, what hangs at the sides must not cover the buttons there.
+// An open curtain fades out, since its sides would cover the buttons there.
 void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> then)
 {
-	constexpr float WIDE = 980, HIGH = 650; // both cloths
+	constexpr float WIDE = 980, HIGH = 650; // both halves together
 	constexpr double FADES = 0.2;
 	Node &place = node("nodeCurtain");
 	place.removeAll();
@@ -448,7 +448,7 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> t
 	};
 	const auto curtain = std::make_shared<SceneEffect>(
 		CURTAIN, SceneEffectOptions{.removes = false, .ended = whileAlive(*this, moved), .movement = movement});
-	curtain->loadNow(); // else the stage would lie open before it
+	curtain->loadNow(); // otherwise the pages would be visible until it has loaded
 	place.add(curtain);
 }
 

@@ -5,8 +5,8 @@
 
 class Graph;
 
-// The commander's tent: a page for each vein, one for what the scouts have found or a robbery has brought, and the main
-// one, from which digging and searching begin. Its curtain opens, and shuts while the scouts are away.
+// The screen of the camp war. It has a page for each vein, one for the target or the loot of a robbery, and the main
+// page, where mining and searching begin. A curtain covers the pages during a search.
 class CampWarUI : public Screen<CampWarUI> {
 public:
 	static constexpr const char *NAME = "CampWarUI";
@@ -20,8 +20,8 @@ public:
 
 private:
 	void listen();
-	void turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein = 0); // 0 for any
-	const CampWarPage *page() const; // the one that shows
+	void turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein = 0); // vein 0: any
+	const CampWarPage *page() const; // the visible one; null if there is none
 	void pageTurned();
 	void showTurning();
 	void showCards();
@@ -44,7 +44,7 @@ private:
 
 	bool turnsToRob;
 	bool closing = false;
-	std::optional<int> found; // what came of the search
+	std::optional<int> found; // result code of the search, once it has arrived
 	List<CampWarPage> *pages = nullptr;
-	std::weak_ptr<Node> lens; // while the scouts are away
+	std::weak_ptr<Node> lens; // shown during a search
 };

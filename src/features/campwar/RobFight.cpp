@@ -15,23 +15,23 @@
 
 namespace {
 constexpr double LASTS = 180; // seconds
-constexpr ObjId OWN_COPY_ID{227}; // the hero has his own
+constexpr ObjId OWN_COPY_ID{227}; // the hero already uses the player's own id
 constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
 
 Vec2 placeOf(size_t flank)
 {
-	constexpr float DEEPER = 150; // more than two stand behind the first
+	constexpr float DEEPER = 150; // further copies stand behind the first two
 	return FLANKS[flank % 2] + Vec2{DEEPER * (flank / 2), 0};
 }
 }
 
-// Beasts of the place may stand there before he does.
+// The scene's own monsters may appear before the hero.
 RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		monster.side.camp = CampType::DEFENDER;
 		enemies.insert(monster.getInstID());
-		if(standing) // else it begins with all others
+		if(standing) // otherwise it starts together with all others
 			monster.brain->start();
 	}));
 	keep(the<Event>().Register(ON_MONSTER_REAL_DEATH,
@@ -81,7 +81,7 @@ void RobFight::join()
 	}
 }
 
-// Whoever fells the place's beasts last has won nothing: only the fall of a defender is looked at.
+// Only the defeat of a copy can win the fight. If one of the scene's own monsters is defeated last, the time runs out.
 void RobFight::fell(const Obj &who)
 {
 	if(who.getType() == ObjType::eMainRole)

@@ -6,15 +6,14 @@
 
 class Obj;
 
-// A vein is robbed: copies of its owner and of those who help him stand against the hero, who has three minutes to
-// fell them all.
+// A robbery: the hero has three minutes to defeat copies of the vein's owner and helpers.
 class RobFight : public Bout {
 public:
 	explicit RobFight(int key);
 
-	// May come before the hero has the place before him.
+	// May be called before the hero has entered the scene.
 	void defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who);
-	void decided(const SCMD45108 &told); // by the server
+	void decided(const SCMD45108 &told); // the server's result
 
 private:
 	void entered() override;
@@ -28,9 +27,9 @@ private:
 	void report(RobberyResult::Value result);
 
 	const int key;
-	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waiting; // until he stands there
+	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waiting; // defenders who join after the hero
 	bool standing = false;
-	std::set<ObjId> enemies; // who still stand, beasts of the place included
-	size_t flanked = 0; // so many stand at his sides
+	std::set<ObjId> enemies; // not defeated yet, including the scene's own monsters
+	size_t flanked = 0; // number of copies that were placed at the flanks
 	RewardItems rewards;
 };
