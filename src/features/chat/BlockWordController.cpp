@@ -4,7 +4,7 @@
 #include "engine/Runtime.h"
 
 namespace {
-std::vector<std::string> wordsOf(const std::string &file) // one a line
+std::vector<std::string> wordsOf(const std::string &file) // one per line
 {
 	return split(the<Files>().read(file).value_or(""), "\r\n");
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "features/chat/BlockWordDFA.h"
 
-// The words that chat may not say, and those that no name may hold. The lists lie in text/.
+// Blocked words in chat messages and in names. The lists are in text/.
 class BlockWordController {
 public:
-	void start(); // once, when the tables are loaded
+	void start(); // called once, after the tables have loaded
 
 	std::string replace_chat_content(const std::string &text) const { return chat_dfa.replace(text, "*"); }
 	bool check_name(const std::string &name) const { return name_dfa.search(name).empty(); }

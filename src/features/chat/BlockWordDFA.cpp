@@ -70,7 +70,7 @@ std::string BlockWordDFA::replace(const std::string &text, std::string_view mask
 	auto found = search(text);
 	std::string masked = text;
 	for(auto word = found.begin(); word != found.end(); ++word)
-		if(std::find(found.begin(), word, *word) == word) // a word that stands there often is replaced at once
+		if(std::find(found.begin(), word, *word) == word) // replaceAll has already replaced repeated words
 			replaceAll(masked, *word, mask);
 	return masked;
 }

@@ -88,7 +88,7 @@ void ChatController::hear(ChatItem line)
 
 void ChatController::receive(ChatItem line)
 {
-	if(line.type != eChannelWorld && line.type != eChannelPrivate) // these two have no list of their own
+	if(line.type != eChannelWorld && line.type != eChannelPrivate) // these two channels have no list of their own
 		keep(line.type, line);
 	keep(eChannelAll, line);
 	ChatUI::update();

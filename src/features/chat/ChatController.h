@@ -3,14 +3,15 @@
 #include "features/chat/ChatItem.h"
 #include "features/chat/Marquee.h"
 
-// What was said lately in each channel, and the ways to say something.
+// The latest messages of each chat channel, and the functions to send new ones.
 class ChatController {
 public:
-	static constexpr int LEAST_LEVEL = 5; // of who may speak
-	// Bytes that one message carries. A private one also names who is to read it.
+	static constexpr int LEAST_LEVEL = 5; // level that a player needs to write or speak
+	// The maximum number of bytes in a message. A private one also contains the recipient's id.
 	static constexpr size_t LONGEST_LINE = 65529, LONGEST_PRIVATE = LONGEST_LINE - sizeof(int64_t);
 
-	void init(); // before the friends start: both hear private lines, this one first
+	// Called before the FriendController starts: both handle private messages, and this one has to be first.
+	void init();
 
 	const ChatItems &getAllChatContent() const { return history(ChatChannelType::eChannelAll); }
 	const ChatItems &getGuildChatContent() const { return history(ChatChannelType::eChannelGuild); }
@@ -19,20 +20,20 @@ public:
 	const ChatItems &getSystemChatContent() const { return history(ChatChannelType::eChannelSystem); }
 	const ChatItems &history(ChatChannelType::Value channel) const { return lists[channel]; } // the oldest first
 
-	// They show when the server sends them back.
+	// A message appears in the chat when the server sends it back.
 	void sendWorldChat(const std::string &text);
 	void sendGuildChat(const std::string &text);
 	void sendTeamChat(const std::string &text);
-	void sendSystemChat(const std::string &text); // nobody may
+	void sendSystemChat(const std::string &text); // always refused: players can't write there
 
 	void alert(ChatChannelType::Value channel, const std::string &key); // a note that only this player sees
-	void receive(ChatItem line); // into its channel's list and that of all
+	void receive(ChatItem line); // adds the line to the lists of its channel and of all channels
 
 	void show_broadcast_msg() { marquee.showNext(); }
-	void clear_broadcast_msg() { marquee.clear(); } // but for the one on its way
+	void clear_broadcast_msg() { marquee.clear(); } // except the one being shown
 
 private:
-	void hear(ChatItem line); // unless it speaks of what isn't open yet
+	void hear(ChatItem line); // receives the line, unless it links to a function that isn't open yet
 	void keep(ChatChannelType::Value list, const ChatItem &line);
 
 	ChatItems lists[ChatChannelType::eChannelSystem + 1];
@@ -40,4 +41,4 @@ private:
 	std::vector<Subscription> hears;
 };
 
-bool fitsMessage(size_t bytes, size_t most); // if not, the player is told
+bool fitsMessage(size_t bytes, size_t most); // shows an error if not

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr size_t EMOTION = 4; // bytes of "#05#"
-constexpr int SHORT = 22; // letters; a Chinese character takes the room of two
+constexpr int SHORT = 22; // in letters; a Chinese character is as wide as two
 
 std::optional<int> decimal(std::string_view text)
 {
@@ -22,7 +22,7 @@ bool isEmotion(const std::string &text, size_t at)
 	return at + EMOTION <= text.size() && text[at] == '#' && digit(1) && digit(2) && text[at + 3] == '#';
 }
 
-// Of what fits into the room of so many letters.
+// The number of bytes that fit into the width of this many letters.
 size_t bytesOf(std::string_view text, int letters)
 {
 	size_t bytes = 0;
@@ -92,13 +92,13 @@ bool passesGate(std::string_view content)
 std::string shortLine(const std::string &content, std::optional<size_t> bytes)
 {
 	if(content.find('@') != std::string::npos)
-		return content; // it would lose its link
+		return content; // cutting it would remove the link
 	size_t cut = bytes.value_or(bytesOf(content, SHORT));
 	if(cut >= content.size())
 		return content;
 	for(size_t from = cut - std::min(cut, EMOTION - 1); from < cut; from++)
 		if(isEmotion(content, from)) {
-			cut = from + EMOTION; // it stays whole
+			cut = from + EMOTION; // keep the emotion whole
 			break;
 		}
 	return std::string(truncateUTF8String(content, cut)) + "...";

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-// One line of talk with who said it. A notice of the system or of this client has no speaker.
+// A chat message and its sender. Notices of the server or of this client have no sender.
 struct ChatItem : PlayerCard {
 	ChatChannelType::Value type = ChatChannelType::eChannelWorld;
 	ChatChannelContentType::Value content_type = ChatChannelContentType::TEXT;
@@ -20,39 +20,40 @@ struct ChatItem : PlayerCard {
 };
 using ChatItems = std::vector<ChatItem>;
 
-// What a link on a line asks for: key=value entries. Any player can write one, so nothing in it is trusted.
+// The link of a message: key=value entries. Any player can write one, so don't trust its content.
 class ChatLink {
 public:
 	explicit ChatLink(std::string_view part);
 
-	std::string operator[](const std::string &key) const; // empty when it has none
+	std::string operator[](const std::string &key) const; // empty if the key is missing
 	bool has(const std::string &key) const { return entries.contains(key); }
-	std::optional<int> number(const std::string &key) const; // nothing unless it is one
+	std::optional<int> number(const std::string &key) const; // nullopt if it isn't a number
 
 	bool opensScreen() const { return (*this)["eventType"] == "openDlg"; }
 	bool joins3v3() const { return (*this)["eventType"] == "join3v3"; }
-	bool functionOpen() const; // also when it names none
+	bool functionOpen() const; // true if the link names no function
 
 private:
 	std::map<std::string, std::string> entries;
 };
 
-// A line as it was sent: "text@key=value,key=value".
+// A text message as it was sent: "text@key=value,key=value".
 struct ChatContent {
 	explicit ChatContent(std::string_view line);
 	std::string text;
 	std::optional<ChatLink> link;
 };
 
-// A spoken line: "seconds,id,text".
+// A voice message: "seconds,id,text".
 struct VoiceContent {
 	explicit VoiceContent(std::string_view line);
 	int length = 0, voice_id = 0;
 	std::string text;
 };
 
-// Whether the player may see it: a line that speaks of a function which isn't open to him yet is kept from him.
+// Whether the player may see the message. It is hidden if it links to a function that isn't open yet.
 bool passesGate(std::string_view content);
 
-// For one line: at most so many bytes, or 22 letters or 11 Chinese characters. Links and faces stay whole.
+// Shortens a message to this number of bytes, or to 22 letters or 11 Chinese characters. Links and emotions are never
+// cut.
 std::string shortLine(const std::string &content, std::optional<size_t> bytes = {});

@@ -3,7 +3,7 @@
 #include "engine/Frames.h"
 
 namespace {
-constexpr float GAP = 5; // round a badge, and before a link
+constexpr float GAP = 5; // before a badge, and on both sides of a name
 constexpr float VOICE_LEAST = 96, VOICE_MOST = 200;
 
 constexpr const char *TAGS[] = {
@@ -19,7 +19,7 @@ float frameWidth(const std::string &frame)
 	return found ? found->full.width : 0;
 }
 
-// "#05#" at this place of the text; empty when there is none.
+// The frame of an emotion, written as "#05#", at this position of the text. Empty if there is none.
 std::string emotionAt(std::u32string_view text, size_t at)
 {
 	const auto digit = [&](size_t i) { return text[i] >= '0' && text[i] <= '9'; };
@@ -28,7 +28,7 @@ std::string emotionAt(std::u32string_view text, size_t at)
 	return "emotion_" + encodeUtf8(text.substr(at + 1, 2)) + ".png";
 }
 
-// Nobody can make his line higher than his words need.
+// Replaces control characters, so that a message can't contain line breaks.
 std::u32string lineOf(const std::string &content)
 {
 	std::u32string all = decodeUtf8(content);
@@ -86,7 +86,7 @@ public:
 	ChatBlock done() && { return {std::move(pieces), line + 1}; }
 
 private:
-	// As much as fits in here, the rest on lines of its own.
+	// Writes as much as fits on the current line, and the rest on new lines.
 	void write(std::u32string_view words)
 	{
 		if(words.empty())
@@ -96,7 +96,7 @@ private:
 		};
 		const auto here = breakText(words, letters, std::max(width - x, 1.f));
 		size_t written = 0;
-		if(here.front().width <= width - x) { // else not even a character
+		if(here.front().width <= width - x) { // otherwise not even one character fits
 			put(here.front());
 			written = here.size() > 1 ? here[1].first : words.size();
 		}

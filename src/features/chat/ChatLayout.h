@@ -2,12 +2,12 @@
 #include "engine/TextLayout.h"
 #include "features/chat/ChatItem.h"
 
-// Where everything on a line of chat stands: the channel's tag, the speaker's badge and name, then his words, with
-// emotions and spoken parts among them, and a link. What doesn't fit in goes on below.
+// The layout of a chat message: the channel's tag, the sender's badge and name, the text with emotions or a voice
+// button, and a link. Anything that doesn't fit continues on the next line.
 struct ChatPiece {
 	enum Kind { tag, badge, name, text, emotion, voice, link };
 	Kind kind = text;
-	std::string what; // to be read, or the frame of a picture
+	std::string what; // text, a picture's frame, or a voice id
 	int line = 0; // from the top
 	float x = 0, width = 0;
 };
@@ -19,4 +19,4 @@ struct ChatBlock {
 
 ChatBlock layOut(const ChatItem &item, float width, const TextStyle &letters);
 
-std::string vipBadge(int level); // its frame; empty below the first level
+std::string vipBadge(int level); // the badge's frame; empty below VIP 1

@@ -11,7 +11,7 @@
 #include "ui/Screens.h"
 
 namespace {
-// Whoever chats may send a link, so it opens only what a player may open anyhow, and hands nothing over.
+// Any player can send a link. So it only opens screens that every player may open, and passes no arguments to them.
 constexpr std::string_view SCREENS[] = {
 	"AbyssEntryUI",		"ArenaUI",		"AttackFormUI", "CampBankUI",	   "CampUI",		  "CharacterUI",
 	"DailyTaskUI",		"DemonUI",		"DrawUI",		"DungeonEntryUI",  "EatingGameUI",	  "EliteDungeonUI",
@@ -23,7 +23,7 @@ constexpr std::string_view SCREENS[] = {
 	"TrialBarrierUI",	"UnionListUI",	"WingUI",		"WorldBossUI",	   "ZuoqiUI",
 };
 
-// As long as the event goes on.
+// Screens of events. A link opens them while the event is open.
 constexpr std::pair<std::string_view, int> EVENTS[] = {
 	{"DoubleSevenActUI", TownOffer::DoubleSeven},	   {"DrawRouletteUI", TownOffer::DrawRoulette},
 	{"LimitedTimePurchaseUI", TownOffer::LimitedTime}, {"OneRmbActUI", TownOffer::OneYuan},
@@ -31,7 +31,7 @@ constexpr std::pair<std::string_view, int> EVENTS[] = {
 	{"TenYuanActivityUI", TownOffer::TenYuan},		   {"WishingPoolUI", TownOffer::WishingPool},
 };
 
-// Where servers know them to be.
+// The folders that servers use in links.
 constexpr std::string_view FOLDERS[] = {"ui/", "ui/guildbattle/", "ui/sacredWeapon/", "ui/team3v3/"};
 
 void openScreen(const ChatLink &link)
@@ -44,7 +44,7 @@ void openScreen(const ChatLink &link)
 		return screens.show(named, {.record = ActivitySlip{link.number("activities_item").value_or(1)}});
 	if(named == "Welfare")
 		return screens.show("WelfareUI");
-	if(named == "UnionUI") // who has no guild sees them all
+	if(named == "UnionUI") // without a guild, the player sees the list of all guilds
 		return goToFunction(FunctionIDS::Union);
 	if(std::ranges::count(SCREENS, named))
 		return screens.show(named);

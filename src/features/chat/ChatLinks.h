@@ -2,7 +2,7 @@
 
 class ChatLink;
 
-// What a tap on a link does, in a line of chat or on the scrolling strip. It opens one of the screens that a link may
-// name, never a path or anything else that somebody typed.
+// Follows a link in the chat or on the scrolling strip. It can only open screens from a fixed list, never a path that a
+// player has written.
 enum class LinkPlace { line, strip };
 void followLink(const ChatLink &link, LinkPlace place);

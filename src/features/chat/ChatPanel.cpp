@@ -17,7 +17,7 @@ using enum ChatChannelType::Value;
 namespace {
 constexpr Rgb NAME_COLOR_1{0xF0, 0xA0, 0x50}, BAND{0x6E, 0x4A, 0x31};
 constexpr int BAND_OPACITY = 52;
-constexpr float UNDERLINE = 0.5f, COLON = 6; // the name is underlined, not what follows it
+constexpr float UNDERLINE = 0.5f, COLON = 6; // only the name is underlined, not the colon behind it
 
 Rgb tagColor(int channel)
 {
@@ -26,7 +26,7 @@ Rgb tagColor(int channel)
 	return onInk(COLORS[channel]);
 }
 
-// Draws what one of them said, piece by piece.
+// Draws a chat message, piece by piece.
 class Scribe {
 public:
 	Scribe(Node &block, const ChatItem &record, float size) : block(block), record(record), letters{.size = size} {}
@@ -68,7 +68,7 @@ private:
 		if(record.player_id)
 			onTap(piece, [record = record] {
 				the<SoundManager>().playTabClickEffect();
-				// What he wrote to somebody alone bears that one's id.
+				// A private message sent by the player contains the recipient's id.
 				showPlayerTips(record.name == the<RoleController>().get_name() ? myCard() : PlayerCard(record));
 			});
 	}
@@ -123,7 +123,7 @@ void ChatPanel::update(double)
 		updateView();
 }
 
-// Lines that stay keep their nodes. Only spoken ones are made anew, since their buttons belong to one view.
+// Lines that stay keep their nodes. Only voice messages are created again, which resets their buttons.
 void ChatPanel::updateView()
 {
 	const ChatItems &records = *source();
@@ -144,7 +144,7 @@ void ChatPanel::updateView()
 	scrolled();
 }
 
-// How many of the lines shown go, so that the others begin the new list.
+// How many of the oldest lines have to be removed, so that the others match the beginning of the new list.
 size_t ChatPanel::leaving(const ChatItems &records) const
 {
 	for(size_t gone = 0; gone < lines.size(); gone++)
@@ -177,7 +177,7 @@ void ChatPanel::stack()
 	setContentSize({size().width, std::max(size().height, height - look.gap / 2)});
 }
 
-// Lines out of sight cost nothing.
+// Hides lines outside the view, so that they are not drawn.
 void ChatPanel::scrolled()
 {
 	const float low = -offset().y, high = low + size().height;

@@ -3,18 +3,18 @@
 #include "features/chat/ChatItem.h"
 
 struct ChatPanelLook {
-	float size = 20; // of the letters
-	float gap = 0; // between one speaker and the next
-	bool bands = false; // behind every second one
-	bool head = false; // of one longer than the view shows how it begins, if not its link, which is at the end
+	float size = 20; // font size
+	float gap = 0; // space between two messages
+	bool bands = false; // a coloured band behind every second message
+	// If a message is longer than the view, show its beginning. One with a link still shows its end, where the link is.
+	bool head = false;
 };
 
-// Lines of chat in a scrolling view, the newest at its bottom. A name leads to what can be done with the player.
+// Chat messages in a scrolling view, the newest at the bottom. A tap on a name opens a menu for that player.
 //
-//	panel.setContent({line});											// these, until others are given
-//	panel.follow([] { return &the<ChatController>().getAllChatContent(); }); // a list that grows, and each time
-//	panel.changed();													// it did, however often: the view is drawn once
-// a frame
+//	panel.setContent({line}); // a fixed list
+//	panel.follow([] { return &the<ChatController>().getAllChatContent(); }); // or a list that grows
+//	panel.changed(); // after each change of that list; the view is redrawn once a frame at most
 class ChatPanel : public ScrollView {
 public:
 	static constexpr float LINE = 40;
@@ -44,6 +44,6 @@ private:
 	const ChatPanelLook look;
 	Source source;
 	std::vector<Line> lines; // the oldest first
-	size_t made = 0; // lines ever: tells which have a band
+	size_t made = 0; // number of lines created so far; every second one has a band
 	bool late = false;
 };

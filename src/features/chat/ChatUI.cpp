@@ -18,7 +18,7 @@ using enum ChatChannelType::Value;
 namespace {
 constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};
 
-// Where a line goes that is typed on each tab.
+// The tabs, each with the function that sends a message written there.
 constexpr struct Page {
 	ChatChannelType::Value channel;
 	const char *button, *caption;

@@ -5,11 +5,11 @@
 class ChatPanel;
 class EditBox;
 
-// What was said lately, by channel, and the line to say something.
+// The chat: the latest messages by channel, and an input line.
 class ChatUI : public Screen<ChatUI> {
 public:
 	static constexpr const char *NAME = "ChatUI";
-	static void update(); // something was said
+	static void update(); // called after a new message
 
 	void initUI() override;
 

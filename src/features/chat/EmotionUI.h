@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/Node.h"
 
-// Forty-eight emotions over an input. The one that is tapped goes into ON_EMOTION_ITEM_SELECT, for whoever opened it to
-// write and to close it; a tap beside them closes it.
+// A table of 48 emotions above an input line. A tap on one triggers ON_EMOTION_ITEM_SELECT; the screen that opened the
+// table then inserts the code and closes the table. A tap beside the table closes it, too.
 class EmotionUI : public Node {
 public:
 	EmotionUI();
-	static void showIn(Node &place); // in place of what is there
+	static void showIn(Node &place); // replaces all children of the place
 };

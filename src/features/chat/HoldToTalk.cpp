@@ -49,8 +49,9 @@ void HoldToTalk::release()
 void HoldToTalk::complete()
 {
 	const int mine = std::exchange(recording, 0);
-	if(!mine || mine != the<VoiceChat>().latestRecording()) // one that failed never ended
+	// The event belongs to a recording of another button. This button's own may have failed, which triggers no event.
+	if(!mine || mine != the<VoiceChat>().latestRecording())
 		return;
-	release(); // the device may end it before the finger does
+	release(); // the device may end the recording while the button is still held
 	fire(recorded);
 }

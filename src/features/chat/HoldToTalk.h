@@ -2,12 +2,14 @@
 #include "engine/Signal.h"
 #include "engine/Sprite.h"
 
-// Makes a sprite record as long as it is held. The music rests meanwhile, and plays again however the hold ends.
+// Turns a sprite into a button that records while it is held. The music pauses meanwhile, and always resumes
+// afterwards.
 //
 //	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord"), [] { the<VoiceChat>().sendVoiceChat(); });
 class HoldToTalk : public Node {
 public:
-	// The indicator shows meanwhile. `recorded` is called for what this button began, not for what another one did.
+	// The indicator is visible during a recording. `recorded` is only called for recordings that this button has
+	// started.
 	explicit HoldToTalk(Node &indicator, std::function<void()> recorded = {});
 
 protected:
@@ -23,6 +25,6 @@ private:
 	Node &indicator;
 	const std::function<void()> recorded;
 	bool held = false;
-	int recording = 0; // that this button began; 0 for none
+	int recording = 0; // number of the recording that this button has started; 0 for none
 	Subscription hears;
 };

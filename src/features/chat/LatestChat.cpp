@@ -8,10 +8,10 @@
 namespace {
 constexpr float LETTER_SIZE = 18, SMALL_SIZE = 16;
 
-// Else the link would stand there alone, and nobody would know what it is about.
+// Shortens the text until it fits on one line together with its link. Otherwise only the link would be visible.
 void makeRoomForLink(ChatItem &line, float width, float size)
 {
-	constexpr size_t MOST = 64; // bytes that any HUD has room for
+	constexpr size_t MOST = 64; // in bytes; no HUD has room for more
 	const size_t at = line.content.find('@');
 	if(at == line.content.npos || line.content_type != ChatChannelContentType::TEXT)
 		return;
@@ -27,7 +27,7 @@ LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
 	setSize(size);
 	panel.setDraggable(false);
 	const ChatItems &said = the<ChatController>().getAllChatContent();
-	// What the chat's screen tells the player himself has no speaker, and stays there.
+	// Notes from the chat's screen to the player have no sender, and are not shown here.
 	const auto last = std::find_if(said.rbegin(), said.rend(), [](const ChatItem &line) {
 		return line.player_id || line.type == ChatChannelType::eChannelSystem;
 	});
@@ -42,7 +42,7 @@ LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
 void LatestChat::show(const ChatItem &line)
 {
 	ChatItem shown = line;
-	// A notice in a fight, or in a room before it.
+	// Notices are shown in full during a fight, and in the room before it.
 	const bool whole = shown.type == ChatChannelType::eChannelSystem && (bytes || !the<Game>().isTown());
 	if(!whole && shown.content_type == ChatChannelContentType::TEXT)
 		shown.content = shortLine(line.content, bytes);

@@ -5,12 +5,12 @@
 
 class ChatPanel;
 
-// The newest line of chat on a HUD, shortened to fit. It follows the talk by itself:
+// The latest chat message on a HUD, shortened to fit. It updates itself:
 //
 //	node("nodeChat").make<LatestChat>(node("nodeChat").size());
 class LatestChat : public Node {
 public:
-	explicit LatestChat(Size size, std::optional<size_t> bytes = {}); // where there is only room for so many
+	explicit LatestChat(Size size, std::optional<size_t> bytes = {}); // bytes: maximum length in narrow places
 	void show(const ChatItem &line);
 
 private:

@@ -42,7 +42,7 @@ std::shared_ptr<Node> linkNode(const ChatLink &link)
 	return item;
 }
 
-// The text with its link behind it, from its left end.
+// The text followed by its link.
 std::shared_ptr<Node> noticeNode(const std::string &notice)
 {
 	const ChatContent content(notice);
@@ -63,7 +63,8 @@ std::shared_ptr<Node> noticeNode(const std::string &notice)
 
 void Marquee::showNext()
 {
-	const auto stage = the<GameMgr>().getGameScene(); // while the player chooses his role it is one that he has left
+	// While the player chooses a role, this is the previous scene, which isn't running.
+	const auto stage = the<GameMgr>().getGameScene();
 	const auto passing = shown.lock();
 	if(waiting.empty() || !stage || !stage->running() || (passing && passing->running()))
 		return;

@@ -9,10 +9,10 @@ class Node;
 class Marquee {
 public:
 	void add(std::string notice) { waiting.push_back(std::move(notice)); }
-	void showNext(); // unless one is on its way
+	void showNext(); // unless one is already being shown
 	void clear() { waiting.clear(); }
 
 private:
 	std::deque<std::string> waiting;
-	std::weak_ptr<Node> shown; // it goes with its scene
+	std::weak_ptr<Node> shown; // removed together with its scene
 };

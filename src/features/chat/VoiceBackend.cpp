@@ -19,8 +19,8 @@ class PhoneVoice : public VoiceBackend {
 	void play(const std::string &file) override { the<PlatformSdk>().start_play_audio(file); }
 };
 
-// As `record` gives them. Anybody may send other kinds, which can hold hours in a few bytes, and the mixer unpacks all
-// of it before it plays.
+// Whether a sound has the format that `record` produces. Players could send other formats, which can contain hours of
+// sound in a few bytes, and the mixer decodes all of it before it plays.
 bool isMp3(std::string_view sound)
 {
 	if(sound.size() < 4 || !sound.starts_with("\xFF\xFB"))
@@ -29,10 +29,10 @@ bool isMp3(std::string_view sound)
 	return bitRate > 0 && bitRate < 15 && sampleRate < 3;
 }
 
-// Without a microphone the hero speaks for the player.
+// Without a microphone, a recording contains the hero's voice.
 class DeskVoice : public VoiceBackend {
 	static constexpr const char *PLAYED = "voice_%d.tmp";
-	static constexpr double LASTS = 2; // seconds until a word is over
+	static constexpr double LASTS = 2; // seconds of playback
 
 	void record(const std::string &to) override { file = to; }
 
@@ -47,7 +47,7 @@ class DeskVoice : public VoiceBackend {
 		the<Theatre>().soon([] { the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE); });
 	}
 
-	// The mixer knows sounds by their names, so each gets its own.
+	// The mixer identifies sounds by file name, so each one gets a new name.
 	void play(const std::string &from) override
 	{
 		the<SoundManager>().pauseMusic();

@@ -2,14 +2,16 @@
 #include <memory>
 #include <string>
 
-// The device's microphone and player, by whole files. The end of either is an event of the phone: see PhoneEvents.h.
+// Records and plays sound files on the device. When a recording or a playback ends, the phone triggers an event: see
+// PhoneEvents.h.
 class VoiceBackend {
 public:
 	virtual ~VoiceBackend() = default;
 	virtual void record(const std::string &file) = 0;
 	virtual void stopRecording() = 0;
-	virtual void play(const std::string &file) = 0; // the music rests meanwhile
+	virtual void play(const std::string &file) = 0; // the music pauses meanwhile
 };
 
-// The phone's own. A computer without one says a word of its own in place of the player's, and plays through the mixer.
+// Uses the phone's functions. On a computer, a recording contains the hero's voice instead of the player's, and the
+// mixer plays the files.
 std::unique_ptr<VoiceBackend> openVoiceBackend();

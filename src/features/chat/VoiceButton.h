@@ -4,7 +4,7 @@
 
 class Panel;
 
-// What somebody said aloud: a tap fetches and plays it. Its place is its lower left corner.
+// The button of a voice message. A tap downloads and plays it. The button's position is its lower left corner.
 class VoiceButton : public Node {
 public:
 	enum State { normal = 1, loading, playing };
@@ -21,5 +21,5 @@ private:
 	State now = normal;
 	Panel *looks[playing] = {};
 	Node *mPlayingAni = nullptr;
-	Subscription hears; // the one event that it waits for
+	Subscription hears; // the event that the button is waiting for
 };

@@ -2,29 +2,29 @@
 #include "features/chat/VoiceBackend.h"
 #include <optional>
 
-// Spoken lines. They go their own way to the server, so that they never hold up the game. What others say is fetched
-// when the player wants to hear it.
+// Voice messages. They use a connection of their own, so that they never delay the game. The messages of other players
+// are downloaded when the player wants to hear them.
 class VoiceChat {
 public:
-	static constexpr size_t LONGEST = 65528; // bytes that one message carries
+	static constexpr size_t LONGEST = 65528; // maximum number of bytes in a message
 
 	void start();
 
-	int startVoiceRecorder(); // which recording it is
+	int startVoiceRecorder(); // returns the recording's number
 	void stopVoiceRecorder();
-	void sendVoiceChat(); // what was recorded last, to everybody
+	void sendVoiceChat(); // sends the latest recording to everybody
 	void sendGuildVoiceChat();
-	void hear_voice(int id); // ON_RECEIVE_VOICE_DATA tells whether it comes; then it plays
+	void hear_voice(int id); // downloads and plays it; ON_RECEIVE_VOICE_DATA has the result
 
 	int latestRecording() const { return recordings; }
 	std::string getRecorderFileName() const;
 	std::string getPlaybackFileName() const;
 
-	std::unique_ptr<VoiceBackend> backend; // the device's, unless a test has set its own
+	std::unique_ptr<VoiceBackend> backend; // the device's own, unless a test has replaced it
 
 private:
 	VoiceBackend &device();
-	std::optional<std::string> recording() const; // nothing when there is none that can be sent
+	std::optional<std::string> recording() const; // nullopt if there is none, or if it is too long
 	void playVoice(const std::string &data);
 
 	int recordings = 0;
