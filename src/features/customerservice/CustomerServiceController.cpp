@@ -41,11 +41,11 @@ std::string CustomerServiceController::address(Action action, const std::vector<
 	return url;
 }
 
-// What players write there stays out of the log.
+// The log doesn't show the URL, which contains the player's text.
 void CustomerServiceController::ask(Action action, const std::string &url,
 									std::function<void(const HttpAnswer &)> answered)
 {
-	if(the<GameCfg>().customer_service_url.empty()) // this build has none
+	if(the<GameCfg>().customer_service_url.empty()) // this build has no customer service
 		return answered({});
 	underWay[action] = true;
 	ccinfo("customer service: %s, %d bytes", NAMES[action], url.size());

@@ -9,15 +9,15 @@ struct HttpAnswer;
 
 inline constexpr EventName<> ON_CUSTOMER_SERVICE_QUERY_RESPONSE{"ON_CUSTOMER_SERVICE_QUERY_RESPONSE"};
 
-// Questions to the customer service, which is a web service of its own, and its answers.
+// Sends the player's questions to the customer service, a separate web service, and fetches its answers.
 class CustomerServiceController {
 public:
 	void start();
 
-	void submit(int type, const std::string &content); // it waits its turn
+	void submit(int type, const std::string &content); // puts the question into a queue
 	void query_contact_info();
 	void query_question();
-	void read_all(); // the player has read all answers
+	void read_all(); // marks all answers as read
 	bool checkNewReply() const;
 
 	std::vector<Ticket> query_question_response;
@@ -35,7 +35,7 @@ private:
 	void query(Action action, const std::vector<Field> &fields, Response (*read)(const std::string &), Kept &into);
 
 	std::deque<std::string> submitUrlQueue;
-	std::set<std::string> submitLog; // those that were accepted
-	bool underWay[ACTIONS] = {}; // one of each kind at a time
+	std::set<std::string> submitLog; // accepted questions; the same one can't be sent again
+	bool underWay[ACTIONS] = {}; // only one request of each kind at a time
 	Timer loop;
 };

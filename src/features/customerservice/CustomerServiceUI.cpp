@@ -12,7 +12,7 @@ namespace {
 constexpr int ANSWERS = 2, MOST_TYPES = 4;
 constexpr float EXTRA = 30;
 
-// By their numbers with the service, from 1.
+// The topics, in the order of their numbers at the service, from 1.
 constexpr struct {
 	const char *handler, *button, *light;
 } TYPES[MOST_TYPES] = {{"onMenuItemTypeRecharge", "menuItemTypeRecharge", "sprTypeRecharge"},
@@ -26,7 +26,7 @@ std::string dateOf(double seconds)
 	return text("common.date_time", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min);
 }
 
-// The answer stands below the question; where both are too long for their row, they are written smaller.
+// Places the answer below the question, and shrinks the text of both if they are too long for the row.
 void fitIn(Label &question, Label &answer)
 {
 	constexpr float GAP = 8, FOOT = 12, SMALLEST = 14;
@@ -52,7 +52,7 @@ void CustomerServiceUI::initUI()
 	choose(0);
 	listenToInput();
 	onButton("onSubmit", [this, taps = SecondTap()] {
-		if(!taps.comes()) // the letter is gone by then
+		if(!taps.comes()) // the first tap has already sent the question
 			onSubmit();
 	});
 	tickets =
@@ -82,7 +82,7 @@ void CustomerServiceUI::choose(int type)
 	}
 }
 
-// One types in a single line, which nobody sees: the letter shows it on as many as it needs.
+// The player types into an invisible input of one line. A label shows the text on as many lines as it needs.
 void CustomerServiceUI::listenToInput()
 {
 	auto &input = node<EditBox>("edtContent");
@@ -93,7 +93,7 @@ void CustomerServiceUI::listenToInput()
 		if(event == EditBox::Event::began)
 			input.setText(letter.text());
 		else
-			letter.setText(input.text()); // also at the end: what was composed may not have fitted
+			letter.setText(input.text()); // also at the end, as unfinished text may not have fitted
 		if(event == EditBox::Event::ended)
 			input.setText("");
 		node("ttfHint").setVisible(letter.text().empty() && !input.focused());

@@ -4,7 +4,7 @@
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
-// A letter to the customer service, and the answers to earlier ones.
+// A form for a question to the customer service, and the answers to earlier ones.
 class CustomerServiceUI : public Screen<CustomerServiceUI> {
 public:
 	static constexpr const char *NAME = "CustomerServiceUI";
@@ -18,5 +18,5 @@ private:
 	void renderTicket(ListItem &cell, const Ticket &ticket);
 
 	List<Ticket> *tickets = nullptr;
-	int chosen = 0; // what the question is about; 0 for nothing yet
+	int chosen = 0; // topic of the question; 0 while none is chosen
 };

@@ -11,11 +11,11 @@ struct Ticket {
 	bool unread = false;
 };
 
-// How a player reaches somebody by phone or letter.
+// The phone and QQ numbers of the customer service.
 struct ContactInfo {
 	std::string phone_num, qq_num, qq_group;
 };
 
-// What the service answers: data after the word "return". Nothing when it is anything else.
+// Read an answer of the service: data after the word "return". Without a value if it has any other format.
 std::optional<std::vector<Ticket>> readTickets(const std::string &answer);
 std::optional<ContactInfo> readContact(const std::string &answer);
