@@ -4,7 +4,7 @@
 #include "net/messages/pt_30.h"
 #include <optional>
 
-// What the board game is without its pictures: its state as the server tells it, and its rules.
+// The board game without its graphics: its state as reported by the server, and its rules.
 
 namespace CellType {
 enum Value : int { START_POINT, DICE, BOX, CITY, GAMBLE, BASIN, DIVINATION, MIRROR };
@@ -15,15 +15,15 @@ enum Value : int { NOT_RECEIVE, RECEIVED };
 }
 
 struct RichInfo : SCMD30111 {
-	int add_rich_point = 0; // by the last throw or lot
-	bool known = false; // the server has told it
+	int add_rich_point = 0; // points gained by the last throw or lot
+	bool known = false; // whether the server has sent it
 };
 
-// What a throw has brought, whichever die it was.
+// The result of a throw, with a normal or a lucky die.
 struct DiceThrow {
-	int value = 0, pos = 0; // its number, and the cell that it leads to
-	bool doubled = false; // it counts twice
-	int gained = 0; // on that cell: 1 a die, 2 a lucky one
+	int value = 0, pos = 0; // the thrown number, and the cell it leads to
+	bool doubled = false; // the number counts twice
+	int gained = 0; // gained on the cell: 1 for a die, 2 for a lucky die
 
 	template <class Reply>
 	explicit DiceThrow(const Reply &told)
@@ -33,7 +33,7 @@ struct DiceThrow {
 	int cells() const { return doubled ? 2 * value : value; }
 };
 
-// Takes over what a throw has changed; prices stay. What was never asked for stays unknown.
+// Updates the board after a throw; prices don't change. Does nothing before the server has sent the board.
 template <class Reply> void merge(RichInfo &board, const Reply &told)
 {
 	if(!board.known)
@@ -48,25 +48,25 @@ template <class Reply> void merge(RichInfo &board, const Reply &told)
 	board.add_rich_point = told.add_rich_point;
 }
 
-// ---------------------------------------------------------------- the way round
+// ---------------------------------------------------------------- the cells
 
-inline constexpr int LAST_CELL = 28; // behind it comes the first
+inline constexpr int LAST_CELL = 28; // followed by the first
 
-// One step of somebody who stands on a cell, or on 0, before the first: to the next one, or none where he is at his
-// goal. A goal behind him lies in the next round, which begins when he has come to the last cell.
+// The next step of the piece on its way to a goal. Cell 0 lies before the first one. If the goal has a lower number
+// than the piece's cell, it belongs to the next round, which begins after the last cell.
 struct Step {
 	enum Kind { arrived, walks, roundEnds } kind;
 	int cell;
 };
 Step stepTo(int goal, int from);
 
-// One waits after so many rounds, with its board points.
+// The chests that the player gets after this many rounds, with the points in them.
 inline constexpr struct RoundChest {
 	int rounds, points;
-	const char *color; // in the names of its pictures
+	const char *color; // part of the pictures' names
 } CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};
 
-// How many rounds he has walked, as the bar and its chests show it.
+// The completed rounds, as the progress bar and its chests show them. The bar starts again after ten rounds.
 struct Rounds {
 	static constexpr int CYCLE = 10;
 
@@ -74,19 +74,21 @@ struct Rounds {
 	int inCycle() const { return done % CYCLE; }
 	int percent() const { return 100 * inCycle() / CYCLE; }
 	bool isOpen(int chest) const { return chest <= inCycle(); }
-	int rewarded() const { return inCycle() == 0 && done >= CYCLE ? CYCLE : inCycle(); } // what the reward is for
+	// The number of rounds for which the player gets a reward.
+	int rewarded() const { return inCycle() == 0 && done >= CYCLE ? CYCLE : inCycle(); }
 
 	const int done;
 };
 
 // ---------------------------------------------------------------- dice
 
-// The faces that show a thrown number; two dice share it by chance. None when dice can't show it.
+// The faces of the dice for a thrown number, which two dice share at random. Empty if the dice can't show it.
 std::vector<int> facesOf(int number, bool twoDice, RandomSource &random);
 
-// ---------------------------------------------------------------- the map under the finger
+// ---------------------------------------------------------------- moving and zooming the map
 
-// Of a map that is held at its lower left corner.
+// The nearest position at which the map covers the screen. The position is that of the map's lower left corner.
 Vec2 keepCovering(Vec2 at, Size map, Size screen);
-float scaleByPinch(float scale, float spread, Size map, Size screen); // the fingers have moved so far apart
+// `spread` is the change of the distance between the fingers.
+float scaleByPinch(float scale, float spread, Size map, Size screen);
 float coveringScale(Size map, Size screen);

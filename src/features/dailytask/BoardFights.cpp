@@ -21,7 +21,7 @@
 
 namespace {
 constexpr int SECONDS = 20;
-constexpr ObjId BASIN_MONSTER_ID{10001}; // the first of its map
+constexpr ObjId BASIN_MONSTER_ID{10001}; // the first monster of the map
 constexpr Vec2 DEFENDER_AT{1400, 200};
 constexpr Rgb LIT{255, 243, 210};
 
@@ -51,12 +51,12 @@ uint8_t result(bool won)
 	return won ? 1 : 2;
 }
 
-// The seconds that are left, on a lamp, and below it what he has done so far.
+// Shows the seconds left on a lamp, and the damage done so far below it.
 class BasinPanel : public Node {
 public:
 	explicit BasinPanel(std::weak_ptr<BasinFight> shown) : fight(std::move(shown))
 	{
-		constexpr float LAMP_Y = 52, HARM_Y = -34; // from below the clock's usual place
+		constexpr float LAMP_Y = 52, HARM_Y = -34; // relative to "nodeTopCenter"
 		for(const char *sheet : {"ui/duels", "ui/common_num", "ui/fubenjiesuan"})
 			the<Frames>().addSheet(sheet);
 		make<Sprite>("duel_lantern.png").setY(LAMP_Y);
@@ -115,12 +115,12 @@ void BasinFight::entered()
 
 void BasinFight::addPanels(Hud &hud)
 {
-	constexpr int ENEMIES = 2000; // a block
+	constexpr int ENEMIES = 2000; // a block of the HUD
 	hud.block(ENEMIES).setVisible(false);
 	hud.node("nodeTopCenter").make<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
 }
 
-// As long as the toad is there; what it has lost before is remembered.
+// Updates the damage as long as the toad is there. After that the last value stays.
 void BasinFight::see()
 {
 	const Obj *toad = isSettled() ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
@@ -128,7 +128,8 @@ void BasinFight::see()
 		harm = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
 }
 
-// By the clock, by the toad's death, or as he wishes. The first counts: a toad that dies later is told without the key.
+// The fight ends when the time is up, when the toad or the hero is defeated, or when the player gives up. Only the
+// first message contains the key. So if the toad is defeated after the end, the second message has no effect.
 void BasinFight::end()
 {
 	see();
@@ -149,7 +150,7 @@ MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
 {
 }
 
-// The time that counts is the one that stays on the clock.
+// Stops the clock, so that it keeps showing the time that the server gets.
 void MirrorDuel::report(bool hasWon)
 {
 	won = hasWon;
@@ -168,7 +169,7 @@ void GovernorDuel::report(bool won)
 	the<GameSocket>().send(CCMD30138{key, result(won)});
 }
 
-// ---------------------------------------------------------------- how they begin and end
+// ---------------------------------------------------------------- start and end of the fights
 
 void DailyTaskController::challengeBasin()
 {
@@ -182,7 +183,7 @@ void DailyTaskController::query_mirror_info()
 void DailyTaskController::go_vs_mirror(int strength)
 {
 	auto &socket = the<GameSocket>();
-	if(socket.awaits(SCMD12002::command)) // he is on his way; let in twice, he would begin anew
+	if(socket.awaits(SCMD12002::command)) // the player is already entering; a second request would restart the duel
 		return;
 	if(socket.sendAlone(CCMD30146{int16_t(strength)}))
 		percent = strength;
@@ -221,7 +222,7 @@ void DailyTaskController::startFights()
 	socket.on<SCMD30147>([=, this](const SCMD30147 &accepted) {
 		the<ScreenLock>().unlockScreen();
 		governorAccepted = accepted;
-		governor = {}; // who leaves without a result isn't told the last one
+		governor = {}; // a player who leaves early must not see the previous result
 		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
 	});
 	hearOfFights();
@@ -233,7 +234,7 @@ void DailyTaskController::hearOfFights()
 	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
 		the<ScreenLock>().unlockScreen();
 		auto *fight = the<SceneFeatures>().current<BasinFight>();
-		if(!fight || !basin.rewardItems.empty()) // what is told without the key brings nothing
+		if(!fight || !basin.rewardItems.empty()) // the reply to a message without the key has no reward
 			return;
 		basin = {fight->hurt(), {{RewardType::eCoin, reply.reward_coin, 0}}};
 		fight->win([this] {

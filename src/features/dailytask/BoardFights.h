@@ -2,7 +2,7 @@
 #include "features/duel/Duel.h"
 #include "net/messages/pt_30.h"
 
-// Twenty seconds to shake the money out of a toad: the harder he hits, the more there is.
+// The hero has 20 seconds to hit a toad. The more damage he does, the more coins the player gets.
 class BasinFight : public Bout {
 public:
 	explicit BasinFight(const SCMD30141 &accepted) : Bout("daily_task.exit_confirm"), key(accepted.cipher_key) {}
@@ -18,11 +18,11 @@ private:
 	void see();
 	void end();
 
-	int key; // 0 once it was told
+	int key; // 0 once the result has been sent
 	int harm = 0;
 };
 
-// Who leaves such a duel has not lost it: he gets nothing for it, and owes nothing.
+// A duel of the board game. A player who leaves it has not lost: there is no reward, and nothing to pay.
 class BoardDuel : public CopyDuel {
 public:
 	BoardDuel(Rival rival, int sceneType);
@@ -32,11 +32,11 @@ private:
 	void giveUp() override { leave(); }
 };
 
-// Somebody who looks like another player, as strong as the hero wanted him.
+// A duel against the mirror. The opponent looks like another player, and the player has chosen its strength.
 class MirrorDuel : public BoardDuel {
 public:
 	MirrorDuel(const SCMD30146 &accepted, int percent);
-	bool isWon() const { return won; } // the server only answers what that brings
+	bool isWon() const { return won; } // the server's reply only contains the rewards
 
 private:
 	void report(bool hasWon) override;
@@ -44,7 +44,7 @@ private:
 	bool won = false;
 };
 
-// Who beats a city's governor owes no toll.
+// A duel against the governor of a city. The player pays no toll after a victory.
 class GovernorDuel : public BoardDuel {
 public:
 	explicit GovernorDuel(const SCMD30147 &accepted);

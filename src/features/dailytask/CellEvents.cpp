@@ -15,9 +15,9 @@
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
 
-// What the board's cells do with whoever stops there.
+// The events of the cells on which the piece stops.
 namespace {
-// A character a line, as on a stick.
+// Puts each character on a line of its own, as on a fortune stick.
 std::string downwards(const std::string &words)
 {
 	std::string lines;
@@ -29,7 +29,7 @@ std::string downwards(const std::string &words)
 }
 }
 
-// Whatever can't happen there ends the throw, too. A board that hides leads nowhere any more.
+// If the event can't take place, the throw ends, too. Nothing happens while the screen is closing.
 void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 {
 	if(!built())
@@ -46,7 +46,7 @@ void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 	case CellType::DIVINATION: {
 		constexpr int LOT = 408;
 		node("nodeEffect").add(SceneEffect::create(LOT, {.ended = [] { game().divine(); }}));
-		// An answer that never comes must not hold him here.
+		// End the throw even if the server never replies.
 		constexpr double PATIENCE = 12;
 		node("nodeEffect").run(sequence(wait(PATIENCE), call([this] { finish(); })), LOT);
 		return;
@@ -59,7 +59,7 @@ void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 	case CellType::GAMBLE: return showGambleUI();
 	case CellType::BASIN: return game().challengeBasin();
 	case CellType::MIRROR:
-		game().takeFinishedMirror(); // of an earlier one, whose screen never opened: the line was cut
+		game().takeFinishedMirror(); // left over from a duel after which the connection was lost
 		return game().query_mirror_info();
 	default: break;
 	}
@@ -106,7 +106,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 	const auto answer = [&](const char *button, Call call) {
 		onClick(*form, button, [call = std::move(call)] {
 			hideAlert();
-			ignoreSecondTap(*the<Theatre>().stage()); // it was meant for the city, not for the board below
+			ignoreSecondTap(*the<Theatre>().stage()); // a second tap would land on the board below
 			call();
 		});
 	};
@@ -133,7 +133,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 	const auto isGone = [shown] { return shown.expired(); };
 	const auto isFree = [] { return !isAlertActive(); };
 	place.run(sequence(waitUntil(isGone), call([=, &place] {
-						   if(isAlertActive()) // it has taken the place of the city, which still waits for him
+						   if(isAlertActive()) // another alert has replaced this one: show it again later
 							   place.run(sequence(waitUntil(isFree), call([city] { showCityAlert(city); })));
 					   })));
 }
@@ -159,10 +159,10 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	form->node<Label>("ttfLot").setText(downwards(row->event.substr(0, row->event.find("："))));
 	onClick(*form, "onBtnConfirm", [] {
 		hideAlert();
-		ignoreSecondTap(*the<Theatre>().stage()); // it would throw a die
+		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would throw a die
 	});
 	const std::weak_ptr<Alert> shown = showAlert(std::make_shared<Alert>(form));
-	const auto isGone = [shown] { return shown.expired(); }; // also when a friend's invitation has taken its place
+	const auto isGone = [shown] { return shown.expired(); }; // also true if another alert has replaced this one
 	screen->node("nodeEffect").run(sequence(waitUntil(isGone), call([=] { screen->divined(lot); })));
 	if(lot.ret == DICE_VALUE_DOUBLE) {
 		screen->role->setCount("×2");
@@ -192,10 +192,10 @@ void DailyTaskUI::divined(const SCMD30137 &lot)
 		finish();
 		return floatUp("nodeLukyDiceEffect", "+1");
 	case Divination::MOVE_TO_BEGINNING:
-		if(!built()) // he was called away
+		if(!built()) // the player has left the screen
 			return;
 		board().round++;
-		begin(); // also when the lot had waited for him to open the board
+		begin(); // the lot may come without a throw, when the player opens the board
 		node("nodeDice").stopActions();
 		return walkToCell(1, [this] { finish(); });
 	case Divination::DICE_VALUE_DOUBLE: return;

@@ -22,7 +22,7 @@ void turnToShadow(RoleGraph &figure)
 	constexpr Rgb SHADOW{28, 44, 60};
 	figure.turnLeft();
 	figure.everyFrame([&figure](double) {
-		if(Armature *body = figure.getArmature()) { // it has loaded
+		if(Armature *body = figure.getArmature()) { // the figure has loaded
 			body->setColor(SHADOW);
 			figure.stopEveryFrame();
 		}
@@ -95,10 +95,10 @@ void ChallengeMirrorUI::changePercent(int by)
 	Node &place = node("nodePercent");
 	place.removeAll();
 	place.add(getCentredArtNum("common_num_yellow_", percent));
-	node("nodeMirrored").setScale(0.8f + percent / 250.0f); // the stronger, the larger
+	node("nodeMirrored").setScale(0.8f + percent / 250.0f); // a stronger opponent is larger
 }
 
-// Whoever leaves without a fight gives it up.
+// A player who closes the screen without a duel gives the challenge up.
 void ChallengeMirrorUI::close()
 {
 	if(fought)

@@ -5,9 +5,9 @@ class ListItem;
 struct DATA_MIRROR_RANK;
 class RoleGraph;
 
-void turnToShadow(RoleGraph &figure); // who comes out of a mirror
+void turnToShadow(RoleGraph &figure); // the look of opponents from the mirror
 
-// Before the mirror: he chooses how strong his opponent may be, and sees who did best.
+// The screen before a duel against the mirror. The player chooses the opponent's strength, and sees the ranking.
 class ChallengeMirrorUI : public Screen<ChallengeMirrorUI> {
 public:
 	static constexpr const char *NAME = "ChallengeMirrorUI";
@@ -22,5 +22,5 @@ private:
 	void close();
 
 	int percent = 100;
-	bool fought = false; // he has just come from it
+	bool fought = false; // the player has just returned from the duel
 };

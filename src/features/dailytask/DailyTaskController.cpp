@@ -174,7 +174,7 @@ void DailyTaskController::hearOfCells()
 		if(reply.ret == 0)
 			ChallengeMirrorUI::closeDlg();
 	});
-	// Of an older board, with a task on each cell, only refusals can still come.
+	// Messages of an older board game, which had a task on each cell. Only refusals can still arrive.
 	const auto refused = [](const auto &reply) { reportResult(reply); };
 	socket.on<SCMD30012>(refused);
 	socket.on<SCMD30013>(refused);

@@ -6,10 +6,10 @@
 
 class Node;
 
-// The daily board game: its state, what it asks the server, and the fights to which its cells lead.
+// The daily board game: its state, its requests to the server, and the fights of its cells.
 class DailyTaskController {
 public:
-	using Presentation = std::function<void(Node *piece)>; // with the one that walked, if its screen still shows it
+	using Presentation = std::function<void(Node *piece)>; // called with the player's piece
 
 	void start();
 
@@ -23,17 +23,17 @@ public:
 	void receiveGuildDonate();
 	void wagerSmallOrBig(int side);
 	void divine();
-	void goOn(); // without the challenge of his cell
+	void goOn(); // skips the challenge of the current cell
 
 	void challengeBasin();
 	void query_mirror_info();
 	void go_vs_mirror(int percent);
 	void challengeTaiShou(ObjId governor);
 
-	RichInfo &getRichInfo() { return board; } // its screen changes it as lots tell
-	const DATA_RICH_CELL *getRichCellInfo(int cell) const; // null when the cell has no state
+	RichInfo &getRichInfo() { return board; } // DailyTaskUI changes it after a lot
+	const DATA_RICH_CELL *getRichCellInfo(int cell) const; // null if the cell has no state
 
-	// How his last fights ended.
+	// Results of the latest fights.
 	struct BasinInfo {
 		int hurt = 0;
 		std::vector<DATA_REWARD_ITEM> rewardItems;
@@ -41,18 +41,19 @@ public:
 	const BasinInfo &getChallengeBasinInfo() const { return basin; }
 	const SCMD30144 &getMirrorInfo() const { return mirror; }
 	const SCMD30138 &getChallengeTaiShouResult() const { return governor; }
-	bool takeFinishedMirror() { return std::exchange(mirrorFought, false); } // whether he comes from there; once
+	// Whether a duel against the mirror has just ended. Only the first call returns true.
+	bool takeFinishedMirror() { return std::exchange(mirrorFought, false); }
 
-	// While a throw plays, from the request until its cell has done what it does.
+	// True during a throw: from the request until the event of the reached cell has ended.
 	bool isRollingDice() const { return rolling; }
-	bool mayThrow() const; // nor has his cell yet to say what it wants, or to take him to its fight
+	bool mayThrow() const; // false during a throw, and while the cell's question or fight is on its way
 	void startRolling() { rolling = true; }
 	void completeRolling(Node *piece);
 	std::vector<Presentation> rollDiceCompletedCallBacks;
 
 	int numOfDicePerTime = 2;
-	bool isAutoShadeDiceAfterBuy = false; // he buys one because he wanted to throw it
-	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // gold is spent unasked
+	bool isAutoShadeDiceAfterBuy = false; // throw the die as soon as it has been bought
+	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // spend gold without asking
 
 private:
 	void hearOfThrows();
@@ -66,14 +67,14 @@ private:
 	BasinInfo basin;
 	SCMD30144 mirror;
 	SCMD30138 governor;
-	int percent = 100; // of the mirror's strength
+	int percent = 100; // chosen strength of the mirror's opponent
 	bool mirrorFought = false;
-	std::optional<CellType::Value> returnToRichType; // whose fight he has left the board for
+	std::optional<CellType::Value> returnToRichType; // the cell whose fight the player has entered
 
-	// Challenges whose fights have not begun.
+	// Accepted challenges whose fights have not begun.
 	std::optional<SCMD30141> basinAccepted;
 	std::optional<SCMD30146> mirrorAccepted;
 	std::optional<SCMD30147> governorAccepted;
 };
 
-DailyTaskController &boardGame(); // of this run
+DailyTaskController &boardGame(); // short for the<DailyTaskController>()

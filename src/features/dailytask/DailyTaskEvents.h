@@ -3,7 +3,8 @@
 
 struct DiceThrow;
 
-inline constexpr EventName<const DiceThrow *> ON_SHADE_DICE_RESULT{"ON_SHADE_DICE_RESULT"}; // null when it was refused
-inline constexpr EventName<> ON_DAILY_TASK_INFO_CHANGE{"ON_DAILY_TASK_INFO_CHANGE"}; // how many dice there are
+// Null if the server has refused the throw.
+inline constexpr EventName<const DiceThrow *> ON_SHADE_DICE_RESULT{"ON_SHADE_DICE_RESULT"};
+inline constexpr EventName<> ON_DAILY_TASK_INFO_CHANGE{"ON_DAILY_TASK_INFO_CHANGE"}; // the number of dice has changed
 inline constexpr EventName<int> ON_BUY_DICE_SUCCESS{
-	"ON_BUY_DICE_SUCCESS"}; // for a throw that waits: 1 a die, 2 a lucky one
+	"ON_BUY_DICE_SUCCESS"}; // bought for a throw: 1 a die, 2 a lucky die

@@ -36,7 +36,7 @@ DailyTaskRole::DailyTaskRole(int resId) : RoleGraph(resId)
 	labelCount->setY(getResourceHeight());
 }
 
-// The number can be read whichever way it looks.
+// Keeps the number readable when the figure is mirrored.
 void DailyTaskRole::walkTo(Vec2 to, Arrival there)
 {
 	RoleGraph::walkTo(to, std::move(there));
@@ -82,7 +82,7 @@ void DailyTaskDice::animationHandler(const std::string &movement)
 				 })));
 }
 
-// ---------------------------------------------------------------- the country
+// ---------------------------------------------------------------- the map
 
 namespace {
 constexpr const char *MAP = "map/daily_task.tmx", *PICTURE = "map/daily_task.jpg";
@@ -151,7 +151,7 @@ bool DailyTaskMap::has(int cell) const
 	return cell >= 1 && cell <= LAST_CELL && the<DailyTaskCfg>().getRichCellCfg().contains(cell);
 }
 
-// Boats, clouds and caravans go their ways and come back.
+// Moves boats, clouds and caravans back and forth.
 void DailyTaskMap::bringToLife()
 {
 	const auto *group = map->group("life");
@@ -170,11 +170,11 @@ void DailyTaskMap::bringToLife()
 	}
 }
 
-// ---------------------------------------------------------------- what stands on the cells
+// ---------------------------------------------------------------- markers of the cells
 
 void DailyTaskMap::addMarkers()
 {
-	bool hasFirstCity = false; // it lies on several cells
+	bool hasFirstCity = false; // the first city covers several cells
 	for(auto &[id, row] : the<DailyTaskCfg>().getRichCellCfg()) {
 		if(row.type == CellType::CITY && row.other_data == FIRST_CITY && std::exchange(hasFirstCity, true))
 			continue;
@@ -208,7 +208,7 @@ void DailyTaskMap::addMarker(const RichCellRow &row)
 	auto &marker = make<MenuItem>(look.frame);
 	marker.setDepth(MARKERS);
 	marker.tag = TAG + row.id;
-	marker.setAnchor({0.5f, 0.38f}); // it stands on its cell
+	marker.setAnchor({0.5f, 0.38f}); // the foot of the marker is on its cell
 	marker.setScale(look.scale);
 	marker.setPosition(middleOf(row) + Vec2{0, RAISED + look.raised});
 	marker.onTap = [this, &row](int, MenuItem &) {
@@ -276,7 +276,7 @@ void DailyTaskMap::lightCells(std::function<void()> then)
 	}
 }
 
-// ---------------------------------------------------------------- under the fingers
+// ---------------------------------------------------------------- touches
 
 void DailyTaskMap::touched(const std::vector<Touch> &touches, bool ended)
 {
@@ -291,7 +291,7 @@ void DailyTaskMap::touched(const std::vector<Touch> &touches, bool ended)
 	}
 	const Touch &finger = touches.front();
 	if(finger.at == finger.start && finger.at == finger.before)
-		drags = false; // it has just come down
+		drags = false; // the finger has just come down
 	dragged = dragged + finger.moved();
 	drags = drags || std::abs(dragged.x) >= TOLERANCE || std::abs(dragged.y) >= TOLERANCE;
 	if(drags)
@@ -314,7 +314,7 @@ void DailyTaskMap::mapScale(const Touch &one, const Touch &other)
 	setScale(scaleByPinch(scaleX(), spread, size(), screen));
 }
 
-// Moves the map as little as it takes.
+// Moves the map only as far as needed to show the place.
 void DailyTaskMap::keepInSight(Vec2 place)
 {
 	constexpr float ASIDE = 200;

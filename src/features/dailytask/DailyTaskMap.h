@@ -7,7 +7,7 @@ class MenuItem;
 class TileMap;
 struct RichCellRow;
 
-// The player's piece. Over its head stands how many cells it has yet to walk.
+// The player's piece. A number over its head shows how many cells are left to walk.
 class DailyTaskRole : public RoleGraph {
 public:
 	static std::shared_ptr<DailyTaskRole> create(); // looks like the hero
@@ -15,13 +15,13 @@ public:
 
 	void walkTo(Vec2 to, Arrival there);
 	void setCount(const std::string &words);
-	void countDown(); // one cell less; a text that is no number stays
+	void countDown(); // subtracts one cell; does nothing if the text isn't a number
 
 private:
 	Label *labelCount;
 };
 
-// A die that rolls over the screen and lies still on a face.
+// A die that rolls over the screen and stops with this face up.
 class DailyTaskDice : public Graph {
 public:
 	DailyTaskDice(int face, std::function<void()> lies);
@@ -35,17 +35,17 @@ private:
 	std::function<void()> lies;
 };
 
-// The country on which the game is played: one drags it with a finger and spreads it with two. On each cell stands what
-// it does, and tells of itself when it is tapped.
+// The map of the board game. The player drags it with one finger and zooms it with two. Each cell has a marker that
+// explains the cell when it is tapped.
 class DailyTaskMap : public Node {
 public:
 	explicit DailyTaskMap(Size screen);
 
 	Vec2 getCellPos(int cell) const;
 	bool has(int cell) const;
-	void refreshBoxes(bool all); // those that are still there, or all anew
-	bool openBox(int cell, std::function<void()> opened); // false when there is none
-	void lightCells(std::function<void()> then); // a round is over
+	void refreshBoxes(bool all); // shows the boxes that are still closed, or all of them again
+	bool openBox(int cell, std::function<void()> opened); // false if the cell has no box
+	void lightCells(std::function<void()> then); // lights up all cells at the end of a round
 	void keepInSight(Vec2 place);
 
 private:
@@ -67,8 +67,8 @@ private:
 
 	const Size screen;
 	const std::shared_ptr<const TileMap> map;
-	std::map<int, Cell> cells; // those with a marker
+	std::map<int, Cell> cells; // only cells with a marker
 	std::map<int, std::function<void()>> opening;
-	Vec2 dragged; // by the finger that is down
+	Vec2 dragged; // how far the finger has moved since it came down
 	bool drags = false;
 };

@@ -22,7 +22,7 @@
 #include <utility>
 
 namespace {
-constexpr int FIRST_DIE = 56; // a tag; the second one's follows
+constexpr int FIRST_DIE = 56; // tag of the first die; the second one has the next number
 
 void offer(int price, bool &unasked, std::function<void()> buy)
 {
@@ -77,7 +77,7 @@ void DailyTaskUI::initUI()
 	tellHowItEnded();
 }
 
-// Where the window is too narrow for all in one line, the rounds stand above the dice.
+// In a window that is too narrow for one line, the progress of the rounds moves above the dice.
 void DailyTaskUI::resizeStage()
 {
 	DialogUI::resizeStage();
@@ -141,7 +141,8 @@ void DailyTaskUI::hearOfChanges()
 		else
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
 	}));
-	// What the shop over it has left him; it asks anew after each purchase.
+	// A shop may be open over this screen. It requests its data after each purchase, and the reply contains the points
+	// left.
 	keep(the<GameSocket>().hear<SCMD13252>([this](const SCMD13252 &shop) {
 		node<Label>("labelRichPoint").setText(format_currency_num(shop.rich_point));
 	}));
@@ -151,7 +152,7 @@ void DailyTaskUI::destroy(bool)
 {
 	game().completeRolling(role.get());
 	removeDice();
-	the<PlayingMethodController>().requestTimes(); // the town counts his dice
+	the<PlayingMethodController>().requestTimes(); // the town shows the number of dice
 }
 
 void DailyTaskUI::tellHowItEnded()
@@ -173,7 +174,7 @@ void DailyTaskUI::tellHowItEnded()
 	governor.result == WON ? showMsg(words) : showFailMsg(words);
 }
 
-// ---------------------------------------------------------------- what he has
+// ---------------------------------------------------------------- dice and rounds
 
 void DailyTaskUI::refresh()
 {
@@ -232,12 +233,12 @@ void DailyTaskUI::describeChest(int which)
 
 // ---------------------------------------------------------------- a throw
 
-// A throw that is never answered ends, too.
+// Begins a throw. It ends after a timeout if the server doesn't reply.
 void DailyTaskUI::begin()
 {
 	constexpr double PATIENCE = 10;
 	game().startRolling();
-	lucky = false; // whatever became of the one before
+	lucky = false; // may be left from a throw without a reply
 	node("nodeDice").setVisible(false);
 	node("nodeDice").run(sequence(wait(PATIENCE), call([this] { end(); })));
 }
@@ -277,7 +278,7 @@ void DailyTaskUI::useLuckyDice(int face)
 	game().use_lucky_dice(face);
 }
 
-// Not while one is on its way: the next one has another price.
+// Does nothing during a purchase, since that changes the price.
 void DailyTaskUI::offerDice()
 {
 	if(!the<GameSocket>().awaits(SCMD30116::command))
@@ -290,11 +291,11 @@ void DailyTaskUI::offerLuckyDice()
 		offer(board().buy_lucky_dice_cost, game().isBuyLuckDiceNotPrompt, [] { game().buy_lucky_dice(); });
 }
 
-// A throw that can't be played has been counted all the same: the board shows where it led.
+// If the throw can't be shown, the piece jumps to its new cell, since the server has counted the throw.
 void DailyTaskUI::land(const DiceThrow *thrown)
 {
 	const bool single = std::exchange(lucky, false) || game().numOfDicePerTime == 1;
-	begin(); // also when the answer comes late
+	begin(); // again, in case the reply came after the timeout
 	node("nodeDice").stopActions();
 	if(!thrown)
 		return end();
@@ -342,7 +343,7 @@ void DailyTaskUI::walk(const DiceThrow &thrown)
 	walkToCell(thrown.pos, [this, thrown] { cellEvent(thrown); });
 }
 
-// Past the finish the boxes are back, and a light shows on every cell before he goes on.
+// After the last cell, the boxes come back and every cell lights up before the piece walks on.
 void DailyTaskUI::walkToCell(int goal, Call arrived)
 {
 	constexpr double RESTS = 0.3;

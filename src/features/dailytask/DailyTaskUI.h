@@ -8,25 +8,26 @@ class DailyTaskRole;
 class Gauge;
 class RoleGraph;
 
-// The board game: it throws the dice, lets the piece walk from cell to cell, and shows what happens there.
+// The screen of the board game. It throws the dice, moves the piece from cell to cell, and shows the event of the cell
+// where the piece stops.
 class DailyTaskUI : public Screen<DailyTaskUI> {
 public:
 	static constexpr const char *NAME = "DailyTaskUI";
-	explicit DailyTaskUI(std::optional<CellType::Value> cameFrom = {}); // whose fight is over
+	explicit DailyTaskUI(std::optional<CellType::Value> cameFrom = {}); // the cell whose fight has just ended
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
 	void resizeStage() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // his cell waits for him
+	bool holdsPlayer() const override { return true; } // the cell's event has to finish first
 
-	// These do nothing while it isn't open.
+	// These do nothing while the screen isn't open.
 	static Node *getDailyTaskRole();
 	static void showCityAlert(const SCMD30131 &city);
 	static void showDivinationAlert(const SCMD30137 &lot);
 	static void showGambleUI();
-	static void rollDiceEventCompleted(); // the throw is over
+	static void rollDiceEventCompleted(); // ends the throw
 
 private:
 	using Call = std::function<void()>;
@@ -50,14 +51,14 @@ private:
 	void offerLuckyDice();
 	void begin();
 	void end();
-	void finish(); // what the cell does
+	void finish(); // ends the event of the cell, and with it the throw
 	void land(const DiceThrow *thrown);
 	void throwDice(const std::vector<int> &faces, Call lie);
 	void removeDice();
 	void walk(const DiceThrow &thrown);
 	void walkToCell(int cell, Call arrived);
 
-	void cellEvent(const DiceThrow &thrown); // in CellEvents.cpp, as all below
+	void cellEvent(const DiceThrow &thrown); // in CellEvents.cpp, like the functions below
 	void gainDie(int kind);
 	void divined(const SCMD30137 &lot);
 	void floatUp(const char *place, const char *words);
@@ -65,7 +66,7 @@ private:
 	const std::optional<CellType::Value> cameFrom;
 	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> role;
-	int cell = 0; // on which it stands; 0 before the first
-	bool lucky = false; // the next throw is of one lucky die
+	int cell = 0; // where the piece is; 0 before the first cell
+	bool lucky = false; // the current throw uses one lucky die
 	Gauge *process = nullptr;
 };

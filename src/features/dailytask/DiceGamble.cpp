@@ -9,7 +9,8 @@
 
 namespace {
 constexpr int DICE = 3, FACES = 6;
-constexpr Vec2 FALLS_BACK[] = {{-50, -10}, {-50, 70}, {50, 20}}; // to its place from where it was thrown
+// Corrections of the dice's positions after their throw animations.
+constexpr Vec2 FALLS_BACK[] = {{-50, -10}, {-50, 70}, {50, 20}};
 }
 
 GambleDice::GambleDice(int number, int face, std::function<void()> lies)
@@ -104,7 +105,7 @@ void DiceGamble::show(const Outcome &outcome)
 		updateCurWinCoin(outcome.coin);
 }
 
-// The sum from beside the words, and coin after coin from the table, to what he has won.
+// The sum and single coins fly to the counter of the coins won.
 void DiceGamble::flyHome(int coin, Label &words)
 {
 	constexpr int COINS = 14;
@@ -138,7 +139,7 @@ void DiceGamble::flyHome(int coin, Label &words)
 					})));
 }
 
-// Counted in stakes.
+// Shows the coins won as a multiple of the stake.
 void DiceGamble::updateCurWinCoin(int coin)
 {
 	constexpr double STAKE = 5000;

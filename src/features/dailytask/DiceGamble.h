@@ -4,21 +4,21 @@
 #include "ui/Screen.h"
 
 constexpr int DIE_FIGURE = 55;
-constexpr double DIE_LIES = 0.1; // seconds, before it counts
+constexpr double DIE_LIES = 0.1; // seconds that a die lies still before the game goes on
 
-// Big or small: he bets on a side, three dice fall, and he has won or not. One bet each time that it opens. Base of the
-// screens that share the table of "ui/camp/gamble".
+// A bet on a high or a low sum of three dice. The player has one bet each time the screen opens. Base of the screens
+// that use the layout "ui/camp/gamble".
 class DiceGamble : public DialogUI {
 public:
 	void initUI() override;
 
 	struct Outcome {
 		bool won = false;
-		std::vector<DATA_RICH_GAMBLE_POINT> points; // by the number of their die, from 1
-		int coin = 0; // that it has brought
+		std::vector<DATA_RICH_GAMBLE_POINT> points; // `times` is the number of the die, from 1
+		int coin = 0; // coins won
 	};
 	void onGambleResult(const Outcome &outcome);
-	void refuse(); // no bet was taken: he may only leave
+	void refuse(); // the server has refused the bet; the player can only leave
 
 protected:
 	explicit DiceGamble(std::string title) : title(std::move(title)) {}
@@ -36,7 +36,7 @@ private:
 	bool rolls = false;
 };
 
-// One of the three: it is thrown, falls back a little and lies.
+// One of the three dice: it is thrown, rolls and stops.
 class GambleDice : public Graph {
 public:
 	GambleDice(int number, int face, std::function<void()> lies);

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/dailytask/DiceGamble.h"
 
-// The gamble of the board.
+// The bet on three dice in the board game.
 class GambleUI : public Screen<GambleUI, DiceGamble> {
 public:
 	static constexpr const char *NAME = "GambleUI";

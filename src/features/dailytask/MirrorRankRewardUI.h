@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What the places before the mirror earn.
+// The rewards for the ranking of the mirror duels.
 class MirrorRankRewardUI : public Screen<MirrorRankRewardUI> {
 public:
 	static constexpr const char *NAME = "MirrorRankRewardUI";

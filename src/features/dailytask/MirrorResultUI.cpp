@@ -10,7 +10,7 @@ MirrorResultUI::MirrorResultUI(bool won, std::optional<RewardItems> rewards) : S
 {
 }
 
-// Before the mirror one of the two is left; before the gate the loser lies.
+// An opponent from the mirror disappears when defeated. Any other loser lies on the ground.
 void MirrorResultUI::initUI()
 {
 	constexpr int IN_A_ROW = 4;

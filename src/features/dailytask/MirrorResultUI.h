@@ -2,11 +2,11 @@
 #include "features/duel/DuelResult.h"
 #include "ui/RewardText.h"
 
-// How a fight against the mirror has ended, or against a governor, where nothing is to be won but the way on.
+// The result of a duel against the mirror or against a governor. Only the mirror gives rewards.
 class MirrorResultUI : public Screen<MirrorResultUI, DuelResult> {
 public:
 	static constexpr const char *NAME = "MirrorResultUI";
-	explicit MirrorResultUI(bool won, std::optional<RewardItems> rewards = {}); // of the mirror
+	explicit MirrorResultUI(bool won, std::optional<RewardItems> rewards = {}); // rewards: only for the mirror
 	void initUI() override;
 
 private:
