@@ -2,7 +2,7 @@
 #include "features/demon/DemonController.h"
 #include "ui/Screen.h"
 
-// What a fight against a demon has brought, where it was fought. It leads back to town.
+// The result of a fight against a demon, shown where it took place. Closing it leads back to town.
 class DemonAccountUI : public Screen<DemonAccountUI> {
 public:
 	static constexpr const char *NAME = "DemonAccountUI";

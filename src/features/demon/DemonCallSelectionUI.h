@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Two censers: for gold one of them calls a demon of its colour.
+// Two incense burners. For gold, one calls a purple demon and the other an orange one.
 class DemonCallSelectionUI : public Screen<DemonCallSelectionUI> {
 public:
 	static constexpr const char *NAME = "DemonCallSelectionUI";

@@ -39,7 +39,7 @@ void DemonController::start()
 	the<Functions>().enter(FunctionIDS::Demon,
 						   {.times = [this] { return active; }, .open = [this] { return is_function_open(); }});
 	auto &features = the<SceneFeatures>();
-	features.enter({SceneType::stDemon}, [this] { // also when his line was cut in the middle of the fight
+	features.enter({SceneType::stDemon}, [this] { // also after a reconnect during the fight
 		const Demon *demon = find(fought);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
@@ -225,7 +225,7 @@ std::vector<Demon> DemonController::get_demon_info() const
 	for(auto &[id, demon] : demons)
 		if(colorOf(demon) && (!demon.isSlain() || demon.reward_state == WAITS)) {
 			all.push_back(demon);
-			all.back().left_time = demon.flees.seconds(); // by now
+			all.back().left_time = demon.flees.seconds(); // the current value
 		}
 	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-colorOf(it), it.left_time); });
 	return all;
@@ -247,9 +247,9 @@ bool DemonController::is_function_open() const
 	return !isClosed() && the<RoleController>().is_function_open(FunctionIDS::Demon);
 }
 
-// ---------------------------------------------------------------- one is found
+// ---------------------------------------------------------------- a demon appears
 
-// Who looks at the map or sweeps there sees it when he has closed that.
+// If the player is looking at the campaign's map or sweeping a barrier, the demon is shown after that screen closes.
 void DemonController::found()
 {
 	const auto isOnTheRoad = [] {
@@ -273,14 +273,15 @@ void DemonController::check_pending_demon_result()
 
 void DemonController::showFind()
 {
-	constexpr int APPEARS = 601; // an effect
+	constexpr int APPEARS = 601; // effect id
 	const Size window = the<Theatre>().visibleSize();
 	const auto effect = SceneEffect::create(APPEARS);
 	effect->setPosition(window.width / 2, window.height / 2);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 }
 
-// The account shows before the merit is asked for anew. Whoever has left by then sees in town how it went.
+// `contribution` is still the value from before the fight. If the player has already left the fight, the result is
+// shown in town.
 void DemonController::onResult(const SCMD13324 &told)
 {
 	if(told.ret != 0)

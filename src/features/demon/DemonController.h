@@ -12,22 +12,23 @@ struct Demon : DATA_DEMON_INFO {
 	bool isSlain() const { return hp <= 0; }
 };
 
-// How the player's last fight with one has ended.
+// The result of the player's last fight against a demon.
 struct DemonFightResult : SCMD13324 {
-	int totalContribution = 0; // today
+	int totalContribution = 0; // merit of today, including this fight
 };
 
-// The hunt for demons. Each keeps its wounds until it falls or flees, so several may strike it one after the other;
-// what they do brings merit, by which they are ranked each day. A blow costs cards, which come back by the hour.
+// The demon hunt. A demon keeps its damage until it is defeated or flees, so several players can fight it one after
+// another. Damage brings merit, by which the players are ranked each day. A fight costs hero cards; the player gets a
+// new one every hour.
 class DemonController {
 public:
-	static constexpr int MAX_HERO_CARD_NUM = 12, HERO_CARD_PRICE = 10; // gold
+	static constexpr int MAX_HERO_CARD_NUM = 12, HERO_CARD_PRICE = 10; // price in gold
 
 	void start();
 
 	void query_info();
 	void query_cur_active_demon();
-	void fight_demon(ObjId demon, int type, bool buysMissing); // the type is how many cards
+	void fight_demon(ObjId demon, int type, bool buysMissing); // type: number of cards to spend
 	void share_demon(ObjId demon);
 	void buy_hero_card();
 	void query_rank_info();
@@ -38,7 +39,7 @@ public:
 	void take_found_rewards(ObjId demon);
 	void call_demon(int color);
 
-	std::vector<Demon> get_demon_info() const; // the best colour first, of one colour who flees sooner
+	std::vector<Demon> get_demon_info() const; // sorted by colour, the best first, then by the time until they flee
 	const Demon *find(ObjId demon) const;
 	int get_hero_card_num() const { return cards; }
 	const TimeLeft &hero_card_recovery() const { return nextCard; }
@@ -54,10 +55,10 @@ public:
 
 	bool isClosed() const { return closedTime != 0; }
 	bool is_function_open() const;
-	void open_function() { closedTime = 0; } // the player has it now
-	void check_pending_demon_result(); // of a fight
+	void open_function() { closedTime = 0; } // called when the player unlocks the hunt
+	void check_pending_demon_result(); // shows the last fight's result, unless it has been shown
 
-	bool buysUnasked = false; // cards
+	bool buysUnasked = false; // buy cards without asking again
 
 private:
 	void hearDemons();
@@ -75,10 +76,10 @@ private:
 	std::vector<DATA_RANK_PLAYER> yesterday;
 	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
 	std::map<int, int> rewardStates; // by id
-	SCMD13323 admission; // to the last fight; its key until the first report
-	ObjId fought; // with whom
+	SCMD13323 admission; // for the last fight; the first report sets its key to 0
+	ObjId fought; // the demon of the last fight
 	std::optional<DemonFightResult> result; // to be shown in town
 };
 
-inline constexpr EventName<> ON_DEMON_INFO_UPDATE{"ON_DEMON_INFO_UPDATE"}; // some came, went or were wounded
-inline constexpr EventName<int> ON_DEMON_CALL_RESULT{"ON_DEMON_CALL_RESULT"}; // 0 when one came
+inline constexpr EventName<> ON_DEMON_INFO_UPDATE{"ON_DEMON_INFO_UPDATE"}; // demons have appeared, left or lost life
+inline constexpr EventName<int> ON_DEMON_CALL_RESULT{"ON_DEMON_CALL_RESULT"}; // 0: a demon has come

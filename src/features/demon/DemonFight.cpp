@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int SECONDS = 60;
-constexpr ObjId DEMON_INSTANCE_ID{1001}; // as it comes; it gives way to a player of that number
+constexpr ObjId DEMON_INSTANCE_ID{1001}; // when it is added; changes if a player with the same id joins
 }
 
 DemonFight::DemonFight(SCMD13323 &admission, int64_t life)
@@ -63,7 +63,7 @@ void DemonFight::killed(const Monster &monster)
 	end();
 }
 
-// Not while the map is read: the demon would strike him behind the account.
+// Waits until the scene has loaded. Otherwise the demon would attack the hero while the result is shown.
 void DemonFight::stop()
 {
 	if(the<SceneEntry>().isEnterSceneCompleted())
@@ -72,10 +72,11 @@ void DemonFight::stop()
 		stopped = true;
 }
 
-// A second end, as when the time is out just after the hero fell, is told without the key.
+// Only the first report contains the key. There may be a second one, for example if the time runs out just after the
+// hero's defeat.
 void DemonFight::end()
 {
-	constexpr double PATIENCE = 10; // seconds; the account may be lost on its way
+	constexpr double PATIENCE = 10; // seconds to wait for the result, which may get lost
 	if(settle())
 		awaitResult(PATIENCE);
 	if(const Monster *standing = demon())

@@ -4,21 +4,21 @@
 class Monster;
 struct SCMD13323;
 
-// A minute against a demon. What is left of its life then stays for whoever comes next.
+// A fight of one minute against a demon. The next fight continues with the life that the demon has left.
 class DemonFight : public Bout {
 public:
-	DemonFight(SCMD13323 &admission, int64_t life); // the latter as long as the demon isn't seen
+	DemonFight(SCMD13323 &admission, int64_t life); // life: that of the demon, until it appears in the scene
 
 	void strengthen(MainRole &hero) override;
 	void addPanels(Hud &hud) override;
 	void entered() override;
 	bool advises() override { return false; }
 
-	void syncTime(int seconds); // the server's clock rules
-	void stop(); // as the server says
+	void syncTime(int seconds); // corrects the time left to the server's
+	void stop(); // called when the server ends the fight
 	void end();
 	void refused();
-	Monster *demon() const { return enemy.lock().get(); } // null once it is gone
+	Monster *demon() const { return enemy.lock().get(); } // null if it isn't there
 
 private:
 	void giveUp() override { end(); }
@@ -26,7 +26,7 @@ private:
 
 	std::weak_ptr<Monster> enemy;
 	const int power;
-	int &key; // used up by the first report
+	int &key; // the first report sets it to 0
 	int64_t life;
 	bool fell = false, stopped = false;
 };

@@ -3,7 +3,7 @@
 
 class Node;
 
-// The demon of a row of its table as he looks out of a frame: his colour behind him in "nodeBG", his half in
-// "nodeImage", both as wide as "sprWindow". Who is slain is stamped in "nodeSlain".
+// Shows a demon in a frame: the background of its colour in "nodeBG" and its portrait in "nodeImage", both as wide as
+// "sprWindow". A defeated demon has a stamp in "nodeSlain". `baseId` is its row in DemonCfg.
 void showDemonPicture(const Node &frame, int baseId, bool slain);
-int lifeLeft(int64_t hp, int64_t hpLim); // in hundredths
+int lifeLeft(int64_t hp, int64_t hpLim); // in percent

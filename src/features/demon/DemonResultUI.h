@@ -2,7 +2,7 @@
 #include "features/demon/DemonController.h"
 #include "ui/Screen.h"
 
-// How the last fight went, back in town. Friends can be told where a demon is that still lives.
+// The result of the last fight, shown in town. The player can share a demon that is still alive with friends.
 class DemonResultUI : public Screen<DemonResultUI> {
 public:
 	static constexpr const char *NAME = "DemonResultUI";

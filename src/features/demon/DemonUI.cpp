@@ -51,7 +51,7 @@ bool buysCards()
 	return the<SettingManager>().getSettingByKey(SETTING_KEY_DEMON_AUTOBUY_HEROCARD) == 1;
 }
 
-// Whose it is. Those of others say nothing.
+// Shows whether the player owns the demon and has shared it. Demons of other players have no mark.
 void showOwner(Layout &form, const Demon &demon)
 {
 	const bool mine = demon.player_id == the<RoleController>().getRoleID();
@@ -186,7 +186,7 @@ void DemonUI::finishAnimation()
 		DemonResultUI::showDlg(*result);
 }
 
-// Whoever was on his way when the demon came goes on.
+// If the demon has interrupted the hero on his way to a task, he walks on.
 void DemonUI::destroy(bool keepTextures)
 {
 	const MainRole *hero = the<Game>().getMainRole();
@@ -237,11 +237,11 @@ void DemonUI::initDemons()
 	keep(the<Event>().Register(ON_REFUSED, [this](int command) {
 		const Demon *demon = hunt().find(selected);
 		if(demon && command == SCMD13335::command.number)
-			select(*demon); // he may have room in his bag by then
+			select(*demon); // the bag may have room later: enable the button again
 	}));
 }
 
-// The last place is the censer's, by which one can be called.
+// The last entry is for calling a demon.
 void DemonUI::showDemons()
 {
 	auto all = hunt().get_demon_info();
@@ -253,7 +253,7 @@ void DemonUI::showDemons()
 void DemonUI::select(const Demon &demon)
 {
 	constexpr uint8_t WAITS = 1;
-	if(selected != demon.demon_id) // news of another one may come while he counts his cards
+	if(selected != demon.demon_id) // the open choice of cards was for another demon
 		node("demonEntryView").setVisible(false);
 	selected = demon.demon_id;
 	const bool there(selected), slain = there && demon.isSlain();
@@ -266,10 +266,10 @@ void DemonUI::select(const Demon &demon)
 	showFighter();
 }
 
-// None for the censer.
+// Shows the demon's figure. The entry for calling a demon has none.
 void DemonUI::showFigure(const Demon &demon)
 {
-	constexpr int SEALED = 54; // an effect
+	constexpr int SEALED = 54; // effect id
 	const MonsterRow *monster = demon.demon_id ? monsterOf(demon) : nullptr;
 	auto &name = node<Label>("ttfSelectedName");
 	name.setText(monster ? monster->name : "");

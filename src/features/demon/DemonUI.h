@@ -6,14 +6,14 @@
 
 struct DemonContributionRow;
 
-// The hunt: demons that can be struck now, what today's merit has earned, the best hunters, and what their places
-// bring.
+// The screen of the demon hunt. It has tabs for the demons, the rewards for today's merit, the ranking, and the rewards
+// for its places.
 class DemonUI : public Screen<DemonUI> {
 public:
 	static constexpr const char *NAME = "DemonUI";
 	enum TabNumber { DEMONS = 1, MERIT, RANKS, REWARDS };
 
-	static void showDlg(const ScreenArg &arg = {}); // its number: a tab; its record: a DemonFightResult
+	static void showDlg(const ScreenArg &arg = {}); // arg.number: a tab; arg.record: a DemonFightResult
 	explicit DemonUI(const ScreenArg &arg) : arg(arg) {}
 
 	std::vector<int> onPullData() override;
@@ -46,6 +46,6 @@ private:
 	List<DemonContributionRow> *merits = nullptr;
 	List<DATA_RANK_PLAYER> *ranks = nullptr;
 	List<DATA_DEMON_RANK_REWARD> *rewards = nullptr;
-	ObjId selected; // 0 while it is the censer
+	ObjId selected; // 0 if the entry for calling a demon is selected
 	bool ofYesterday = false;
 };
