@@ -84,7 +84,7 @@ void DrawCard::slide(bool toUp)
 {
 	if(std::exchange(up, toUp) == toUp)
 		return;
-	ignoreSecondTap(*card->root()); // a draw passes below the finger
+	ignoreSecondTap(*card->root()); // a draw button passes under the finger
 	Node &faces = card->node("nodeFaces");
 	const float height = faces.parent()->size().height;
 	Node &offers = card->node("nodeOffers");
@@ -160,7 +160,7 @@ void DrawCard::showTime(const char *label, bool free, std::function<void()> ende
 		countDown(time, the<DrawController>().nextFree(pool), untilFree, std::move(ended));
 }
 
-// Two events may go on: one gives points, the other free draws. Their words share the place.
+// Shows the texts of two events that may run at the same time: one gives points, the other free draws.
 void DrawCard::showOffers()
 {
 	const auto &info = the<DrawController>().getDrawInfo();

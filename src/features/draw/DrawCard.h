@@ -7,18 +7,18 @@ constexpr int FULL_PRICE = 100; // percent
 class Label;
 class MenuItem;
 
-int ticketsForTen(); // of the pool for coins
-std::string discountText(int percent); // of the full price: 90 are "9折"
+int ticketsForTen(); // tickets for ten draws from the coin pool
+std::string discountText(int percent); // percent of the full price: 90 gives "9折"
 
-// A pool of the lottery: a window with its chest. What can be drawn stands below and is pulled up.
+// The card of a lottery pool. It shows the pool's chest; the draw buttons below it slide up on demand.
 class DrawCard {
 public:
-	DrawCard(Node &place, DrawKind pool); // the kind of its single draw
+	DrawCard(Node &place, DrawKind pool); // pool: the kind of its single draw
 
-	bool isFree() const; // the next single draw
+	bool isFree() const; // whether the next single draw is free
 	Node *find(const std::string &name) const { return card->find(name); }
-	void refresh(); // whether it is free, and what it costs
-	void enable(); // both draws again
+	void refresh(); // updates the prices, and whether a draw is free
+	void enable(); // enables both draw buttons
 	void enable(DrawKind kind, bool on);
 
 private:

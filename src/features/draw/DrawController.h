@@ -3,7 +3,7 @@
 #include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 
-// What can be drawn, as messages number it.
+// The kinds of draws, with their numbers in messages.
 enum class DrawKind : uint8_t { breeze = 1, breeze10, golden, golden10, secret, second = 13, second10 };
 
 inline bool isGolden(DrawKind kind)
@@ -20,7 +20,8 @@ inline bool isTen(DrawKind kind)
 	return !isSingle(kind) && kind != DrawKind::secret;
 }
 
-// What came of a draw. The sacred weapons among it are woken at once; who had one gets its spirit instead.
+// The result of a draw. Sacred weapons are activated at once. One that the player already has is converted into its
+// spirit.
 struct DrawResult {
 	DrawKind kind;
 	std::vector<DATA_REWARD_ITEM> goods;
@@ -39,7 +40,7 @@ public:
 
 	const SCMD13221 &getDrawInfo() const { return info; }
 	const SCMD13223 &getSecretInfo() const { return secret; }
-	const TimeLeft &nextFree(DrawKind pool) const; // by its single draw
+	const TimeLeft &nextFree(DrawKind pool) const; // pool: the kind of its single draw
 
 private:
 	void onDrawInfo(const SCMD13221 &reply);
@@ -48,5 +49,5 @@ private:
 	SCMD13221 info;
 	SCMD13223 secret;
 	TimeLeft breeze, golden, second;
-	PendingRequests<DrawKind> pools, secrets; // the replies don't say what was drawn
+	PendingRequests<DrawKind> pools, secrets; // the replies don't contain the kind
 };

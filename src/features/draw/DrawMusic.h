@@ -1,10 +1,10 @@
 #pragma once
 
-// The lottery's own music, in place of the town's. Whoever plays it stops it.
+// The lottery's own music, which replaces that of the town. Whoever calls `play` must also call `stop`.
 class DrawMusic {
 public:
-	void play(); // from its start
-	void hush(); // until the next draw is played; the town's goes on waiting
+	void play(); // plays the music from the beginning
+	void hush(); // silence until the next draw; the town's music stays paused
 	void stop();
 
 private:

@@ -2,7 +2,7 @@
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 
-// What a draw brought, for who doesn't want to see it played.
+// The prizes of a draw, for players who skip the animation.
 class DrawRewardUI : public Screen<DrawRewardUI> {
 public:
 	static constexpr const char *NAME = "DrawRewardUI";

@@ -14,7 +14,8 @@
 namespace {
 constexpr int CURTAIN = 1701, FLIGHT = 904, CHEST = 905, WEAPON = 906, SECRET_GLOW = 907;
 constexpr float CURTAIN_SCALE = 1.5f, CURTAIN_SPEED = 1.5f, HURRY = 8;
-// The weapon of a prize is the first and its last two digits; its spirit's goods id is so much higher.
+// The id of a prize's sacred weapon is WEAPONS plus the last two digits of its goods id. The goods id of the weapon's
+// spirit is higher by SPIRIT.
 constexpr int WEAPONS = 30900, SPIRIT = 10000;
 constexpr const char *CENTRE = "temp_11";
 
@@ -72,7 +73,7 @@ DrawStage::DrawStage(DrawResult result, Cues cues)
 	: result(std::move(result)), cues(std::move(cues)), middle(&make<Node>())
 {
 	const Size all = the<Theatre>().visibleSize();
-	setSize(all); // a tap anywhere
+	setSize(all); // to receive taps anywhere
 	setAnchor({0.5f, 0.5f});
 	middle->setPosition(all.width / 2, all.height / 2);
 	for(auto &prize : this->result.goods)
@@ -127,7 +128,7 @@ void DrawStage::setStage()
 	middle->add(stage);
 }
 
-// The light in the chest tells how good the best prize is, before anything else does.
+// The light in the chest shows the quality of the best prize before any prize appears.
 void DrawStage::prepare(Graph &loaded)
 {
 	int best = 0;
@@ -225,12 +226,12 @@ void DrawStage::leaveWeapon(size_t place)
 		stage->resumeAnimation();
 }
 
-// Once everything has had its turn.
+// Ends the animation, unless a sacred weapon is still being presented.
 void DrawStage::finish()
 {
 	if(weapon)
 		return;
-	Button::addClickHandler(*this, nullptr); // there is nothing more to hurry
+	Button::addClickHandler(*this, nullptr); // nothing is left to speed up
 	for(auto &lamp : lamps)
 		lamp->arrive();
 	if(const auto ended = std::exchange(cues.ended, nullptr))
@@ -242,7 +243,7 @@ bool DrawStage::isSpecial(size_t place) const
 	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[place].goods_id);
 }
 
-// Of ten each is told of by itself; one that comes twice is new the first time.
+// In a draw of ten, each weapon has its own text. If a new one comes twice, the second was converted.
 std::string DrawStage::wordsOf(size_t place) const
 {
 	const DATA_REWARD_ITEM &prize = result.goods[place];

@@ -8,28 +8,28 @@ class PrizeLamp;
 class SceneEffect;
 struct SceneEffectOptions;
 
-std::string wokenWords(int sacredWeapon); // it is the player's now
-std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit); // he had it
+std::string wokenWords(int sacredWeapon); // text for a weapon that is new to the player
+std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit); // text for a weapon that the player already had
 
-// A draw as it is played: the curtain falls and rises, the chest shakes and opens, and one prize after the other goes
-// up from it. For a sacred weapon everything else waits.
+// The animation of a draw: a curtain falls and rises, the chest opens, and the prizes rise from it one by one. The
+// animation pauses to present a sacred weapon.
 class DrawStage : public Node {
 public:
 	struct Cues {
-		std::function<void()> dark; // nothing is to be seen but the curtain
+		std::function<void()> dark; // called when the curtain covers everything
 		std::function<void()> ended;
 	};
 	DrawStage(DrawResult result, Cues cues);
 	void begin();
-	void hurry(); // what is shown now, or all up to the next sacred weapon
+	void hurry(); // speeds up the current sacred weapon, or everything until the next one
 
 private:
 	void setStage();
 	void prepare(Graph &loaded);
 	void hear(const std::string &event);
-	void arrive(size_t place); // of the prizes, from 0
+	void arrive(size_t place); // place: index of the prize
 	void played();
-	void rise(); // of a single prize
+	void rise(); // raises the prize of a single draw
 	void nextWeapon();
 	void showWeapon(size_t place);
 	void leaveWeapon(size_t place);
@@ -45,6 +45,6 @@ private:
 	std::vector<std::shared_ptr<PrizeLamp>> lamps;
 	std::vector<std::weak_ptr<Graph>> playing;
 	std::shared_ptr<SceneEffect> stage, weapon;
-	std::deque<size_t> waiting; // sacred weapons that have come while another one is shown
+	std::deque<size_t> waiting; // sacred weapons to present after the current one
 	bool hurries = false, over = false;
 };

@@ -16,7 +16,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8; // VIP levels
+constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8; // VIP levels for the secret pool
 constexpr int FEATURED = 3;
 constexpr float ICON = 70, MAIN_ICON = 80;
 
@@ -99,7 +99,7 @@ void DrawUI::destroy(bool)
 	music.stop();
 }
 
-// Nobody is led to a draw that costs him something.
+// The tutorial only points at draws that are free.
 Node *DrawUI::pointAt(const std::string &button)
 {
 	for(auto &card : cards)
@@ -108,7 +108,7 @@ Node *DrawUI::pointAt(const std::string &button)
 	return nullptr;
 }
 
-// ---------------------------------------------------------------- the secret
+// ---------------------------------------------------------------- the secret pool
 
 void DrawUI::showSecret()
 {
@@ -135,7 +135,7 @@ void DrawUI::drawSecret()
 	the<DrawController>().draw(DrawKind::secret);
 }
 
-// ---------------------------------------------------------------- what was drawn
+// ---------------------------------------------------------------- results
 
 void DrawUI::switchSkip()
 {
@@ -165,11 +165,11 @@ void DrawUI::onRefused(bool lacksMoney)
 	const bool wasAgain = std::exchange(again, false);
 	if(lacksMoney)
 		enableDraws();
-	else if(wasAgain) // nobody has pressed its button
+	else if(wasAgain) // drawAgain has disabled this button, not a tap on it
 		enableDraw(lastKind, true);
 }
 
-// The stage covers all buttons, so the pressed one may be live again.
+// The animation covers all buttons, so the pressed one can be enabled again.
 void DrawUI::onRecvDraw(const DrawResult &result)
 {
 	again = false;
@@ -193,7 +193,7 @@ void DrawUI::play(const DrawResult &result)
 	});
 	node("nodeBtnGoInlay").setVisible(jade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay));
 	const auto dark = [this] {
-		if(!built()) // it fades away: nobody would stop the music
+		if(!built()) // the screen is closing, and nothing would stop the music
 			return;
 		node("nodeRewardAnimation").setVisible(true);
 		music.play();
@@ -213,13 +213,13 @@ void DrawUI::played(const DrawResult &result)
 
 void DrawUI::drawAgain()
 {
-	constexpr double SECOND_TAP = 0.5; // seconds; it would land on the button below this one
+	constexpr double SECOND_TAP = 0.5; // seconds; a second tap would land on the button below
 	auto &skip = node<MenuItem>("btnJump");
 	skip.setEnabled(false);
 	skip.run(sequence(wait(SECOND_TAP), call([&skip] { skip.setEnabled(true); })));
 	leaveStage();
 	music.hush();
-	enableDraw(lastKind, false); // until its prizes are there
+	enableDraw(lastKind, false); // until the prizes arrive
 	again = true;
 	the<DrawController>().draw(lastKind);
 }

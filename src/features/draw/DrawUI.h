@@ -7,7 +7,7 @@
 
 class DrawStage;
 
-// The lottery: a card for each pool, the secret for those who are VIPs, and the stage on which a draw is played.
+// The lottery: a card for each pool, the secret pool for VIPs, and the animation of a draw.
 class DrawUI : public Screen<DrawUI> {
 public:
 	static constexpr const char *NAME = "DrawUI";
@@ -19,7 +19,7 @@ public:
 	Node *pointAt(const std::string &button) override;
 
 	void onRecvDraw(const DrawResult &result);
-	void onRefused(bool lacksMoney); // who has too little may try again
+	void onRefused(bool lacksMoney); // lacksMoney: the player may try again
 
 private:
 	void showTickets();
@@ -35,8 +35,8 @@ private:
 
 	std::vector<std::unique_ptr<DrawCard>> cards;
 	List<RewardItem> *featured = nullptr;
-	bool skips = false; // the results show at once
+	bool skips = false; // show the results without an animation
 	DrawKind lastKind = DrawKind::breeze;
-	bool again = false; // it was asked for once more, from the stage
+	bool again = false; // the last draw was repeated with the button on the result
 	DrawMusic music;
 };

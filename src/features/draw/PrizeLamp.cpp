@@ -15,10 +15,10 @@ constexpr Size LAMP{88, 112};
 constexpr float PICTURE = 62, NAME_BELOW = -84, RAYS = 1.1f;
 constexpr Vec2 COUNT{44, -30};
 constexpr int RARE = GoodQuality::GOLDEN, GLOW = 2101, FIRST_TIER = 3, LAST_TIER = 5;
-constexpr double OPENS = 0.2, DRIFT = 1.5, TURN = 9; // seconds; of the rays for a whole turn
+constexpr double OPENS = 0.2, DRIFT = 1.5, TURN = 9; // seconds; TURN is a whole turn of the rays
 constexpr float RISE = 5;
 
-// Clothes of the higher tiers have a light that runs round them, by their quality.
+// Equipment of the higher tiers has a moving light around it, depending on its quality.
 std::string glowOf(const GoodsRow &goods)
 {
 	const int tier = goods.id % 10;

@@ -5,11 +5,11 @@
 int qualityOf(const DATA_REWARD_ITEM &prize); // GoodQuality; a sacred weapon counts as golden
 Rgb lightOf(int quality);
 
-// A prize goes up as a paper lamp. Its light tells from afar how rare it is; what it holds shows when it has arrived.
+// A prize, which rises as a paper lamp. The colour of its light shows the quality; the prize itself appears on arrival.
 class PrizeLamp : public Node {
 public:
 	explicit PrizeLamp(const DATA_REWARD_ITEM &prize);
-	void arrive(); // from now on a tap tells what it is
+	void arrive(); // shows the prize; from now on a tap explains it
 
 private:
 	const DATA_REWARD_ITEM prize;
