@@ -2,21 +2,22 @@
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 
-// How a challenge has ended, for any mode that has no result of its own to show:
+// The result of a challenge, for modes that have no result screen of their own:
 //
 //	ChallengeResultUI::showDlg(ChallengeResult{.won = true, .desc = {text("mars.get_points"), "3"}});
 struct ChallengeResult {
-	std::optional<bool> won; // when nobody could: the hero himself
+	std::optional<bool> won; // empty if there is no winner or loser; the screen then shows the hero
 	struct {
 		std::string title, content;
-	} desc; // what he has done
+	} desc; // what the player has achieved
 	RewardItems rewardItems;
 	std::optional<double> countDown; // seconds until it closes by itself
 	struct {
 		bool visible = true;
 		std::string title;
 	} btn;
-	std::function<void()> callFunc; // once it has closed, unless the player is on his way elsewhere; back to town
+	// Called after the screen has closed, unless the player is already leaving. Leads back to town by default.
+	std::function<void()> callFunc;
 };
 
 class ChallengeResultUI : public Screen<ChallengeResultUI> {

@@ -49,7 +49,7 @@ Role *Duel::opponent() const
 
 void Duel::preload(ObjMgr &preloads)
 {
-	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id); // himself
+	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id); // the figure
 	requestFinery(preloads, {.wing = rival.wing_id, .weapon = rival.shining_weapon}, rival.career);
 	preloads.requestRoleAttackLightArmCache(rival.career, rival.gender);
 }
@@ -68,7 +68,7 @@ void Duel::entered()
 	}
 	comeIn([this] {
 		showSign([this] {
-			if(!isSettled()) // the other one may have left
+			if(!isSettled()) // the opponent may have left
 				fight();
 		});
 	});
@@ -78,7 +78,7 @@ void Duel::finish(bool won, Call showResult)
 {
 	Role *const hero = the<Scene>().hero(), *const other = opponent();
 	if(countsDown() && lives(hero) && lives(other))
-		showTime(0); // it was the clock that decided
+		showTime(0); // the time has run out
 	finishAfter(won ? hero : other, std::move(showResult));
 }
 
@@ -92,7 +92,7 @@ CopyDuel::CopyDuel(Rival rival, double lives, const char *exitQuestion)
 void CopyDuel::entered()
 {
 	if(MainRole *hero = the<Scene>().hero())
-		hero->keepInArea(); // above the ground nobody would strike him until he walks
+		hero->keepInArea(); // a hero above the walkable area would not be attacked until he moves
 	joinCopy(rival);
 	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
 	Duel::entered();
@@ -107,7 +107,7 @@ void CopyDuel::fight()
 
 void CopyDuel::fell(const Role &who)
 {
-	if(!settle()) // both may fall
+	if(!settle()) // both may be defeated
 		return;
 	const bool won = who.getType() != ObjType::eMainRole;
 	the<SoundManager>().playEffect(won ? "sound/ui/battle_win.wav" : "sound/ui/battle_fail.wav");
@@ -135,7 +135,8 @@ void HostedDuel::remain(DuelTime left)
 		showTime(time.seconds, Count::down);
 }
 
-// Without the winner nothing shows, and who has lost goes when he likes. Before the map was read nobody is there yet.
+// If the player has lost and the opponent has already left, no result is shown, and the player can leave at any time.
+// While the scene is still loading, the opponent isn't there yet, so the result is shown.
 void HostedDuel::finish(bool won, Call showResult)
 {
 	if(won || opponent() || !the<SceneEntry>().isEnterSceneCompleted())

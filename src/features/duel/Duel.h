@@ -4,47 +4,48 @@
 
 class Obj;
 
-// One against one, under the strip that shows both. They stand face to face, a sign begins the fight, and when it is
-// decided the winner takes his pose before the result shows.
+// A fight of one against one, with both fighters shown at the top of the screen. They stand face to face, and a sign
+// begins the fight. At the end the winner strikes a pose before the result appears.
 //
-// A mode derives from one of the two below, and says what is its own.
+// Modes derive from CopyDuel or HostedDuel below.
 class Duel : public Bout {
 public:
 	Duel(Rival rival, bool facesRight, const char *exitQuestion);
 
-	Rival rival; // as he was announced; what he wears is seen once he is there
-	Role *opponent() const; // null while he isn't there
-	virtual bool showsLife() const { return true; } // also in numbers
+	Rival rival; // as the server has announced him; his looks are updated once he is in the scene
+	Role *opponent() const; // null while the opponent isn't in the scene
+	virtual bool showsLife() const { return true; } // whether life is also shown in numbers
 
 	void preload(ObjMgr &preloads) override;
 	void entered() override;
 	virtual void finish(bool won, Call showResult);
 
 protected:
-	virtual void comeIn(Call then) { then(); } // before the sign: they ride in, or wait for each other
-	virtual void fight() = 0; // it is over
+	// Called before the sign, for example to let the fighters ride in or to wait for the other player.
+	virtual void comeIn(Call then) { then(); }
+	virtual void fight() = 0; // called after the sign
 
-	int refloats = 0; // how often one who flies can be thrown up again
+	int refloats = 0; // how often a fighter in the air can be hit up again
 
 private:
 	void joined(Obj &role);
 	void ready(Obj &fighter, bool right) const;
 
-	const bool facesRight; // the player
+	const bool facesRight; // whether the player faces right
 	ObjId opponentId;
 	Subscription roles;
 };
 
-// Against a copy of another player, which this client lets fight. The first to fall has lost, and so has who leaves;
-// the server is told, and answers with the result.
+// A duel against a copy of another player, which this client controls. The first to be defeated loses, and so does a
+// player who leaves. The server gets the outcome and replies with the result.
 class CopyDuel : public Duel {
 public:
-	CopyDuel(Rival rival, double lives, const char *exitQuestion); // so many times his life
+	CopyDuel(Rival rival, double lives, const char *exitQuestion); // lives: factor for the life of the copy
 
 	void entered() override;
 
 protected:
-	virtual void report(bool won) = 0; // once
+	virtual void report(bool won) = 0; // called once
 	void fight() override;
 	void giveUp() override;
 
@@ -52,18 +53,18 @@ private:
 	void fell(const Role &who);
 };
 
-// What the server has said last about the time of a duel, perhaps before the player is there.
+// The latest time of a duel sent by the server, perhaps before the player has entered.
 struct DuelTime {
 	int seconds = 0;
-	bool counts = false; // it has begun to run
+	bool counts = false; // the countdown is running
 };
 
-// The server runs the fight and says how it ends.
+// A duel that the server runs and decides.
 class HostedDuel : public Duel {
 public:
 	HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion);
 
-	void remain(DuelTime left); // from now on
+	void remain(DuelTime left); // updates the time left
 	void finish(bool won, Call showResult) override;
 
 protected:

@@ -4,7 +4,7 @@
 class Duel;
 class RoleGraph;
 
-// How a duel has ended, over the place where it was fought. Whatever closes it leads out of there.
+// The result of a duel, shown where it was fought. However the screen closes, the player leaves that place.
 //
 //	class RingResultUI : public Screen<RingResultUI, DuelResult> {
 //		using Screen::Screen;
@@ -17,8 +17,8 @@ public:
 
 protected:
 	const bool won;
-	std::shared_ptr<RoleGraph> rivalFigure() const; // the hero's: see heroFigure
+	std::shared_ptr<RoleGraph> rivalFigure() const; // for the hero's figure see heroFigure
 
 private:
-	const std::weak_ptr<Duel> duel; // gone when the player is on his way elsewhere
+	const std::weak_ptr<Duel> duel; // expired once the player is on the way to another scene
 };

@@ -29,7 +29,7 @@ DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", tr
 	enemy.showForce(force, force);
 }
 
-// All but lives and force is for the HUD below.
+// Only life and force are shown here. All other events go to the battle's HUD below.
 void DuelUI::battleEventListener(const BattleEvent &event)
 {
 	if(event.type != EventType::eBattleHit && event.type != EventType::eRoleForceUpdate) {

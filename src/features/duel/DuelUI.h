@@ -2,8 +2,8 @@
 #include "hud/FighterPanel.h"
 #include "hud/Hud.h"
 
-// The strip over a fight of one against one: both fighters, and between them the lamp whose light is their time. It
-// takes the place of the corners of the battle's own HUD; stick and buttons stay.
+// The HUD of a duel: both fighters at the top of the screen, and the time left between them. It replaces the corners of
+// the battle's own HUD; joystick and buttons stay.
 class DuelUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::duel;

@@ -6,8 +6,8 @@
 
 namespace {
 constexpr Rgb LIT{255, 255, 255};
-constexpr double EACH = 0.1; // seconds that a shadow stays
-constexpr int COUNT = 30; // the button counts down from here, again and again
+constexpr double EACH = 0.1; // seconds for each silhouette
+constexpr int COUNT = 30; // the button counts down from here repeatedly
 }
 
 std::shared_ptr<Sprite> createHalf(int career, int gender)
@@ -52,7 +52,7 @@ void Matching::show(MatchingStateType::Value to, int career)
 	else if(state == playing)
 		light(std::clamp(career, 1, int(heroes.size())) - 1, LIT);
 	else
-		for(Sprite *hero : heroes) // whoever passed last stays
+		for(Sprite *hero : heroes) // the last silhouette stays
 			hero->setColor(IN_SHADOW);
 }
 

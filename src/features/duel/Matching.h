@@ -6,14 +6,14 @@
 class Label;
 class Sprite;
 
-// The opponent before he is known, and the button by which he is looked for: while the player waits one shadow follows
-// the other, until the lamp shows who has come. His place is the middle of his feet; he looks left.
+// An opponent who is still being searched for, and the button for the search. Meanwhile the silhouettes of several
+// heroes alternate; the opponent found is lit. The position is the middle of the figure's feet. The figure looks left.
 class Matching : public Node {
 public:
 	// The button's texts are `texts` + "start_matching", "stop_matching" and "wait_fight_result".
 	Matching(Label &button, std::string texts);
 
-	void show(MatchingStateType::Value state, int career); // of whoever was found
+	void show(MatchingStateType::Value state, int career); // career: that of the opponent found
 
 protected:
 	void update(double dt) override;
@@ -28,7 +28,7 @@ private:
 	double waited = 0;
 };
 
-inline constexpr Rgb IN_SHADOW{22, 11, 8}; // the tint of who isn't known, or not there
+inline constexpr Rgb IN_SHADOW{22, 11, 8}; // tint of an opponent who isn't known, or not there
 
-// Somebody from the hips up, who stands on his place and looks right.
+// A half-length picture that looks right. Its position is the middle of its lower edge.
 std::shared_ptr<Sprite> createHalf(int career, int gender);

@@ -7,10 +7,10 @@
 
 std::shared_ptr<Role> joinCopy(const Rival &rival)
 {
-	constexpr double STEPS_ASIDE = 300; // after each attack
+	constexpr double STEPS_ASIDE = 300; // how far the copy steps aside after each attack
 	auto &scene = the<Scene>();
 	DATA_SCENE_USER who = rival;
-	if(scene.findObj(who.player_id)) // the player meets himself
+	if(scene.findObj(who.player_id)) // the player fights a copy of himself
 		who.player_id = scene.reserveId(ObjType::eRole);
 	the<SkillController>().setOtherRoleSkillInfoList(who.player_id, rival.skills);
 	const auto copy = the<SceneController>().createOtherRole(who);
@@ -19,7 +19,7 @@ std::shared_ptr<Role> joinCopy(const Rival &rival)
 	copy->ai().mEscDistAfterAtk = STEPS_ASIDE;
 	copy->ai().mAISelectRandomSkill = true;
 	scene.objJoinScene(copy);
-	copy->keepInArea(); // some of their places lie above the ground
+	copy->keepInArea(); // some starting places are above the walkable area
 	copy->standNow();
 	return copy;
 }

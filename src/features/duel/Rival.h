@@ -4,12 +4,12 @@
 
 class Role;
 
-// Another player as the server describes him for a fight.
+// Another player, as the server describes him for a fight.
 struct Rival : DATA_SCENE_USER {
 	std::vector<DATA_SKILL_INFO> skills;
 };
 
-// Out of any message that does, or a part of it.
+// Converts any message that describes an opponent, or a part of one.
 template <class Told> Rival rivalOf(const Told &told)
 {
 	Rival rival;
@@ -41,5 +41,5 @@ template <class Told> Rival rivalOf(const Told &told)
 	return rival;
 }
 
-// A copy of him comes into the scene. It fights by itself as soon as its AI starts.
+// Adds a copy of the rival to the scene. It fights by itself as soon as its AI starts.
 std::shared_ptr<Role> joinCopy(const Rival &rival);
