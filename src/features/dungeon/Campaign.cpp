@@ -148,14 +148,14 @@ void Campaign::hearOfSweeps()
 	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
 		if(reply.ret != 0)
-			cclog("cancel sweep: ret %d", reply.ret); // there was none; should one go on, its next run tells
+			cclog("cancel sweep: ret %d", reply.ret); // no sweep was running, or its next run shows it again
 		endSweep();
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
 	socket.on<SCMD12554>([this](const SCMD12554 &reply) { sweepTools = reply.tools_num; });
 }
 
-// Chapters that it doesn't list stay as they were.
+// Chapters that are not in the message stay as they were.
 void Campaign::onChapters(const SCMD12500 &told)
 {
 	for(auto &info : told.chapter_infos) {
@@ -169,7 +169,7 @@ void Campaign::onChapters(const SCMD12500 &told)
 	takenSeries = {told.series_reward_token.begin(), told.series_reward_token.end()};
 }
 
-// ---------------------------------------------------------------- what is open, and how well it was played
+// ---------------------------------------------------------------- open barriers and their stars
 
 const Campaign::Chapter *Campaign::getChapterInfo(int chapter) const
 {
@@ -337,7 +337,7 @@ void Campaign::onSweep(const SCMD12505 &run)
 	the<Event>().Trigger(ON_SWEEP_REWARD_UPDATE, goods, items);
 }
 
-// ---------------------------------------------------------------- there and back
+// ---------------------------------------------------------------- entering and returning
 
 void Campaign::setReturnUI(std::function<void()> reopen)
 {

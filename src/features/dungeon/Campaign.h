@@ -6,8 +6,8 @@
 #include <map>
 #include <set>
 
-// The player's progress through the chapters, as the server tells it: which barriers are open, their stars, what they
-// bring, and a sweep under way. A barrier itself is played by DungeonController.
+// The player's progress in the campaign, as reported by the server: open barriers, their stars and rewards, and the
+// current sweep. DungeonController runs the barriers themselves.
 class Campaign {
 public:
 	void start();
@@ -18,11 +18,11 @@ public:
 			bool taken = false;
 			RewardItems rewards;
 		};
-		std::map<int, Box> boxes; // by the stars that they take
+		std::map<int, Box> boxes; // by the number of stars they need
 	};
-	const Chapter *getChapterInfo(int chapter) const; // null before the server told of it
+	const Chapter *getChapterInfo(int chapter) const; // null until the server has sent it
 	const DATA_BARRIER_INFO *getBarrierInfo(int chapter, int barrier) const;
-	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // of whichever chapter
+	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // looks the chapter up itself
 	static int kindOf(int barrier); // a DungeonType; 0 for none
 
 	bool is_serie_enable(int serie) const;
@@ -36,20 +36,21 @@ public:
 	void takeChapterStarReward(int chapter, int star);
 	void takeSerieReward(int serie);
 
-	// An elite barrier that has just opened. Its screen shows that once.
+	// An elite barrier that has just opened. EliteDungeonUI plays an effect for it, once.
 	bool getOpenNextState() const { return openNext; }
 	int getOpenBarrierID() const { return openedBarrier; }
 	void setOpenNextState(bool to) { openNext = to; }
 	void buy_elite_dungeon_times(int barrier);
 
-	// Sweeps: a barrier played so many times without a fight.
+	// Sweeps: the player repeats a barrier several times without a fight.
 	void startSweepInfo();
 	void startSweep(int barrier, int times, bool drawCards);
 	void cancelSweep();
 	bool isSweeping() const { return sweeping; }
 	int getSweepRemainTimes() const { return remainSweeps; }
 	int getSweepToolsNum() const { return sweepTools; }
-	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; } // by goods, or kind of money
+	// Rewards of the current sweep, by goods id, or by type for currencies.
+	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
 	void clearSweepReward() { sweepRewards.clear(); }
 
 	// The cards after a victory
@@ -57,13 +58,13 @@ public:
 	void goldDrawBarrierCard(int position);
 	void autoDrawBarrierCard();
 
-	// A screen that led the player to the chapter map, and comes back when that closes or the fight is over.
+	// The screen that led the player to the chapter map. It opens again when the map closes, or after the fight.
 	void setReturnUI(std::function<void()> reopen);
 	void enteredDungeon(int barrier);
 
 	// Walks the hero to where the barrier is entered. Only in a town.
 	void findPathToBarrier(int barrier);
-	void leadToBarrier(int barrier); // also to one of which the server hasn't spoken yet
+	void leadToBarrier(int barrier); // also works before the server has sent the barrier
 
 private:
 	void hearOfBarriers();
@@ -80,7 +81,7 @@ private:
 	std::map<int, Chapter> chapters;
 	std::set<int> takenSeries;
 	bool openNext = false, sweeping = false, fought = false;
-	int lastEntered = 0; // a barrier; the server may have refused it
+	int lastEntered = 0; // the last barrier requested; the server may have refused it
 	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
 	std::map<int, RewardItem> sweepRewards;
 	std::function<void()> returnUI;
@@ -93,7 +94,7 @@ inline constexpr EventName<int> ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS{"ON_BARRI
 inline constexpr EventName<> ON_ELITEDUN_SWEEP_TIME_CHANGE{"ON_ELITEDUN_SWEEP_TIME_CHANGE"};
 inline constexpr EventName<> ON_DUNGEON_SWEEP_SUC{"ON_DUNGEON_SWEEP_SUC"};
 inline constexpr EventName<> ON_CANCEL_DUNGEON_SWEEP_SUC{"ON_CANCEL_DUNGEON_SWEEP_SUC"};
-// The goods of one run summed, and all that it brought.
+// The goods of one run, summed by id, and all its rewards.
 inline constexpr EventName<const std::map<int, RewardItem> &, const RewardItems &> ON_SWEEP_REWARD_UPDATE{
 	"ON_SWEEP_REWARD_UPDATE"};
 inline constexpr EventName<bool, int, const RewardItems &> ON_DRAW_BARRIER_CARD_RESULT{"ON_DRAW_BARRIER_CARD_RESULT"};

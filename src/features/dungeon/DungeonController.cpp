@@ -30,7 +30,7 @@
 #include <cmath>
 
 namespace {
-constexpr int ALWAYS_WELL_PLAYED = 41000207; // a barrier
+constexpr int ALWAYS_WELL_PLAYED = 41000207; // this barrier always gets the best grade
 
 std::vector<DATA_REWARD_ITEM> wireOf(const std::vector<PickUp> &items)
 {
@@ -40,7 +40,7 @@ std::vector<DATA_REWARD_ITEM> wireOf(const std::vector<PickUp> &items)
 	return told;
 }
 
-// "[[1,2],3]"; nothing when it can't be read.
+// Reads a list such as "[[1,2],3]". Empty if it can't be read.
 Literal bracketList(std::string text)
 {
 	std::replace(text.begin(), text.end(), '[', '{');
@@ -65,8 +65,8 @@ void DungeonController::start()
 		collections.clear();
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
-			return clearDungeonData(); // a barrier that was refused is not fought elsewhere
-		if(asked.scene == row->sceneId) { // he may have been let into another mode on his way
+			return clearDungeonData(); // this scene must not count for a barrier that the server has refused
+		if(asked.scene == row->sceneId) { // restore both: another mode on the way may have cleared them
 			barrier = asked.barrier;
 			order = asked.order;
 		}
@@ -74,7 +74,7 @@ void DungeonController::start()
 	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
 		rewards = reply.reward_items;
 		const auto told = collections.begin() + std::min(std::exchange(reported, 0), collections.size());
-		collections.erase(collections.begin(), told); // what has come to him since stays
+		collections.erase(collections.begin(), told); // keep the items picked up after the report
 		for(auto &item : reply.extra_reward_items)
 			collections.push_back({item});
 	});
@@ -84,7 +84,8 @@ void DungeonController::start()
 
 void DungeonController::enterDungeon(int which, int map)
 {
-	if(the<GameSocket>().awaits(SCMD12002::command)) // he is on his way to another, which must not pass for this one
+	// The player is already entering another scene, which must not be taken for this barrier.
+	if(the<GameSocket>().awaits(SCMD12002::command))
 		return;
 	barrier = which;
 	order = map;
@@ -144,7 +145,7 @@ void DungeonController::clearDungeonData()
 	score = {};
 }
 
-// Neither a barrier without a record nor one that is still to be passed was won before.
+// True if the barrier has no record, or is open but not passed yet.
 bool DungeonController::isCurrentBarrierFirstFight() const
 {
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
@@ -158,7 +159,7 @@ void DungeonController::save_dungeon_check_point()
 			barrier, fill("cp_dungoen_%d_area_%d", {the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()})});
 }
 
-// ---------------------------------------------------------------- how well it went
+// ---------------------------------------------------------------- the score
 
 void DungeonController::storeEvaluationPerArea()
 {
@@ -186,7 +187,7 @@ DungeonScore DungeonController::getDungeonScore()
 	return score;
 }
 
-// The server answers with what the barrier brings.
+// The server's reply contains the barrier's rewards.
 void DungeonController::prefinishInfo()
 {
 	rewards.reset();
@@ -196,7 +197,7 @@ void DungeonController::prefinishInfo()
 
 void DungeonController::passBarrier()
 {
-	// The boss of a new role's first dungeons has raised his level already.
+	// A new role's first dungeons have no barrier. Except for the last one, they are only reported at level 1.
 	if(!barrier && the<RoleController>().get_lv() > 1 && !isLastCreateRoleDungeon(the<Game>().getSceneID()))
 		return;
 	the<GameSocket>().send(CCMD12503{.barrier_id = barrier,
@@ -210,7 +211,7 @@ void DungeonController::barrierFailed()
 	the<GameSocket>().send(CCMD12560{barrier});
 }
 
-// ---------------------------------------------------------------- as the mode of a barrier's maps
+// ---------------------------------------------------------------- the SceneFeature of the barrier's maps
 
 bool DungeonController::laterMap()
 {
@@ -238,12 +239,12 @@ void DungeonController::won()
 {
 	const MainRole *hero = the<Game>().getMainRole();
 	if(!isLastDungeon()) {
-		if(hero && hero->attr.hp > 0) // who fell with the last of them will be told so
+		if(hero && hero->attr.hp > 0) // a hero who was defeated at the same time gets the defeat screen
 			enterNextDungeon();
 		return;
 	}
 	cclog("last Dungeon");
-	the<Event>().Trigger(ON_DUNGEON_PASSED); // the story that may follow clears the ground
+	the<Event>().Trigger(ON_DUNGEON_PASSED); // collects the items on the ground, before a story removes them
 	prefinishInfo();
 	the<BattleCourse>().victory([this] { enterNextDungeon(); });
 }
@@ -253,8 +254,8 @@ void DungeonController::heroDied()
 	barrierFailed();
 }
 
-// What the server granted, or what the barrier promises as long as it hasn't answered; the first victory brings more.
-// The last dungeon of a new role has no barrier, but raises his level.
+// The rewards granted by the server, or those in the table if it has not replied yet. The first victory brings more.
+// The last dungeon of a new role has no barrier, but brings the experience for the next level.
 Victory DungeonController::victory()
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
@@ -270,7 +271,8 @@ Victory DungeonController::victory()
 	return {.rewards = all};
 }
 
-// Cards are drawn after single barriers only, and not once the line was cut.
+// Cards are only drawn after barriers of type eSingle. After a lost connection there is no current barrier, so no
+// cards.
 void DungeonController::goOn()
 {
 	if(Campaign::kindOf(barrier) == DungeonType::eSingle && !isCreateRoleDungeon(the<Game>().getSceneID()))
@@ -281,7 +283,7 @@ void DungeonController::goOn()
 
 // ---------------------------------------------------------------- the first dungeons of a new role
 
-// Read whenever it is asked for: the table loads after the controllers have started.
+// Reads the table on every call, since it is loaded after the controllers have started.
 std::map<int, DungeonController::Link> DungeonController::createRoleDungeons()
 {
 	std::map<int, Link> all;

@@ -8,45 +8,45 @@ struct DungeonScore {
 	int battleUsedTime = 0; // seconds
 };
 
-// How the player fought in an area.
+// How the hero fought in one area.
 struct AreaRecord {
 	int seconds = 0, maxCombo = 0, monsters = 0, hits = 0, hitsTaken = 0;
 };
 
-// The run through a barrier: from map to map, to its result or defeat, and back to town. The modes share parts of it;
-// in theirs no barrier is current.
+// Runs a barrier: from map to map, to the victory or defeat, and back to town. Other modes use parts of it; they have
+// no current barrier.
 class DungeonController : public SceneFeature {
 public:
 	void start();
 
-	void enterDungeon(int barrier, int order); // its map, from 1
-	void enterNextDungeon(); // after a won one: the next, or the result
+	void enterDungeon(int barrier, int order); // order: number of the map, from 1
+	void enterNextDungeon(); // after a victory: enters the next map, or shows the result
 	void leaveDungeon();
 	int getCurBarrier() const { return barrier; } // 0 for none
 	int getCurBarrierOrder() const { return order; }
 	bool isLastDungeon() const;
 	bool isCurrentBarrierFirstFight() const;
 
-	void storeEvaluationPerArea(); // one was cleared
+	void storeEvaluationPerArea(); // called after an area has been cleared
 	const std::vector<AreaRecord> &areaRecords() const { return areas; }
 	DungeonScore getDungeonScore();
-	void collectItem(const PickUp &item); // serves the hero at once, or waits for the result of the battle
+	void collectItem(const PickUp &item); // takes effect at once, or is kept for the result
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
-	void prefinishInfo(); // it is won
-	void passBarrier(); // its result was shown
+	void prefinishInfo(); // reports the victory
+	void passBarrier(); // reports the score, after the result was shown
 	void barrierFailed();
 	void save_dungeon_check_point();
 
-	// The dungeons that a new role plays first, one after another.
+	// The first dungeons of a new role, one after another.
 	bool isCreateRoleDungeon(int64_t scene) const { return link(scene).has_value(); }
 	bool isFirstCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).first; }
 	bool isLastCreateRoleDungeon(int64_t scene) const { return link(scene) && !link(scene)->next; }
 	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).next; } // 0 for none
 
-	// As the mode of its maps
+	// The SceneFeature of the barrier's maps.
 	bool laterMap() override;
 	bool keepsValues() override;
-	bool getsReady() override { return order == 1; } // a new role begins at once
+	bool getsReady() override { return order == 1; } // a new role's first dungeons (order 0) begin without a sign
 	bool isLastMap() override { return isLastDungeon(); }
 	TimeLimit timeLimit() override;
 	void won() override;
@@ -68,11 +68,11 @@ private:
 	int barrier = 0, order = 0;
 	struct {
 		int barrier = 0, order = 0, scene = 0;
-	} asked; // for a map last
+	} asked; // the last map requested
 	std::vector<AreaRecord> areas;
 	DungeonScore score;
-	std::optional<RewardItems> rewards; // what the server grants, once it has answered
+	std::optional<RewardItems> rewards; // granted by the server; empty until it replies
 	std::vector<PickUp> collections;
-	size_t reported = 0; // of them, until the server has answered
+	size_t reported = 0; // number of collections in the last report, until the server replies
 	Subscription cut, entry;
 };

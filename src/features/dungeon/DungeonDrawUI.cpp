@@ -89,7 +89,7 @@ void DungeonDrawUI::layCards(Row &row)
 void DungeonDrawUI::freeReady()
 {
 	node("btnExit").setVisible(true);
-	ignoreLateTap(node("btnExit")); // it was meant for the result, and would buy a card
+	ignoreLateTap(node("btnExit")); // a second tap on the previous screen would buy cards here
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
 	layCards(row(true));
 	countDown();
@@ -99,7 +99,7 @@ void DungeonDrawUI::freeReady()
 	keep(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { refused(); }));
 	keep(the<Event>().Register(ON_REFUSED, [this](int command) {
 		if(command == SCMD12511::command.number)
-			mayAskAgain(); // he may have the money, or room in his bag, by then
+			mayAskAgain(); // the player can try again with more money or room in the bag
 	}));
 	if(row(true).left > 0)
 		return;
@@ -109,7 +109,7 @@ void DungeonDrawUI::freeReady()
 		hideDlg();
 }
 
-// The free cards are used up: the second row comes.
+// Shows the second row, once the free cards are used up.
 void DungeonDrawUI::prepareGold()
 {
 	node("ttfGoldDrawTimes").setVisible(true);
@@ -133,7 +133,7 @@ void DungeonDrawUI::goldReady()
 		drawAll(false);
 }
 
-// Who has drawn nothing by its end gets his cards all the same.
+// If the player has drawn nothing when the time is up, the server draws the free cards for him.
 void DungeonDrawUI::countDown()
 {
 	node<Label>("ttfLeftTime").setText(std::to_string(seconds));
@@ -188,7 +188,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 		return;
 	row(free).shown.emplace(position, items.front());
 	if(Node *touch = slot->find(cardName(free, position)))
-		touch->name.clear(); // the tutorial asks for one that is still to be turned
+		touch->name.clear(); // the tutorial looks for a card that is still closed
 	const RewardItem item = items.back();
 	const auto fill = [item](Graph &card) {
 		auto place = std::make_shared<Node>();
@@ -209,14 +209,14 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 															 : goods ? "run3"
 																	 : "run1"});
 	slot->add(card);
-	ignoreSecondTap(*slot); // he hasn't seen yet what he would ask about
+	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
 	auto &name = slot->make<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
 	name.setColor(onInk(Color::GREEN));
 	name.setAnchor({0.5f, 1});
 	name.setPosition(0, -42);
 	name.setDepth(2);
 	name.setOpacity(0);
-	name.run(sequence(wait(TURNS), fadeIn(TURNS))); // until then the card shows its edge
+	name.run(sequence(wait(TURNS), fadeIn(TURNS))); // the card is still turning until then
 	if(Armature *stage = row(free).stage ? row(free).stage->getArmature() : nullptr)
 		stage->removeDisplay(boneOf(position));
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
@@ -224,7 +224,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 
 void DungeonDrawUI::mayAskAgain()
 {
-	allForGold = false; // who turns the last free card by hand hasn't bought the others
+	allForGold = false; // drawing the last free card by hand must not buy the others
 	for(Row &it : rows)
 		it.asked = it.drawn;
 	turnedAway = row(true).left > 0;
@@ -244,7 +244,8 @@ void DungeonDrawUI::refused()
 void DungeonDrawUI::drawAll(bool free)
 {
 	const auto &asked = row(free).asked;
-	int budget = row(free).left - int(asked.size() - row(free).drawn.size()); // some may be turning already
+	// Cards that are already requested count as drawn.
+	int budget = row(free).left - int(asked.size() - row(free).drawn.size());
 	for(int position = 1; position <= CARDS && budget > 0; position++)
 		if(!asked.contains(position)) {
 			draw(free, position);
@@ -254,10 +255,10 @@ void DungeonDrawUI::drawAll(bool free)
 		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSES_AFTER_ALL);
 }
 
-// Opens what is left, and leaves when nothing is.
+// Draws all cards that are left, or leaves if there are none.
 void DungeonDrawUI::exit()
 {
-	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // he knows it without being shown
+	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // the player doesn't need this lesson any more
 	if(turnedAway)
 		hideDlg();
 	else if(row(true).left > 0) {

@@ -25,13 +25,13 @@ constexpr Size PAGE{822, 530};
 constexpr float DOTS = 20, BEND = 20, SWIPE = 50;
 constexpr double TURNING = 0.2, DOT_APPEARS = 0.2, BOBS = 0.5; // seconds
 constexpr const char *FLIP = "sound/ui/flip.mp3";
-constexpr int PAINTED = 2, QUARTERS = 4; // pages, each on four sheets of paper
+constexpr int PAINTED = 2, QUARTERS = 4; // pages with a background, and the images of each
 
-struct Wanted { // for the next time that the map opens
+struct Wanted { // kept until the map opens next time
 	int barrier = 0;
 };
 
-struct Paper { // that lies ready
+struct Paper { // background images that are loaded ahead
 	std::vector<FramePtr> sheets;
 	Timer unpacking;
 };
@@ -72,7 +72,7 @@ void DungeonEntryUI::initUI()
 	on("onCloseDialog", [this] {
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();
-		the<TaskController>().goDeliverTask(); // a sweep may have done it
+		the<TaskController>().goDeliverTask(); // a sweep may have completed the task
 	});
 	on("menuItemPrevChapter", [this] { turnTo(curPage - 1); });
 	on("menuItemNextChapter", [this] { turnTo(curPage + 1); });
@@ -115,7 +115,7 @@ void DungeonEntryUI::destroy(bool)
 void DungeonEntryUI::preload_bg()
 {
 	auto &paper = the<Paper>();
-	if(!paper.sheets.empty() || !the<Errands>().helped()) // else it is unpacked when it shows
+	if(!paper.sheets.empty() || !the<Errands>().helped()) // only useful with background threads
 		return;
 	for(int page = 0; page < PAINTED; page++)
 		for(int i = 0; i < QUARTERS; i++)
@@ -125,7 +125,7 @@ void DungeonEntryUI::preload_bg()
 		bool all = true;
 		for(auto &sheet : paper.sheets)
 			if(the<Textures>().expect(*sheet))
-				the<Textures>().placeOf(*sheet); // which it keeps from now on
+				the<Textures>().placeOf(*sheet); // assigns the texture, which the sheet then keeps
 			else
 				all = false;
 		if(all)
@@ -138,7 +138,7 @@ void DungeonEntryUI::clear_preload_bg()
 	the<Paper>() = {};
 }
 
-// Four quarters of the page's painted map, which meet in the middle. Beyond the painted ones the last is shown.
+// Shows the background of a page: four images that meet in the middle. Later pages share the last background.
 void DungeonEntryUI::layPaper(int page)
 {
 	constexpr Vec2 HELD_AT[QUARTERS] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
@@ -262,7 +262,7 @@ void DungeonEntryUI::showBoxes()
 	node("nodeChapterStarReward").add(create_dungeon_star_rewards(curPage));
 }
 
-// ---------------------------------------------------------------- where the player stands
+// ---------------------------------------------------------------- the current series
 
 void DungeonEntryUI::finishAnimation()
 {
@@ -284,7 +284,7 @@ bool DungeonEntryUI::isCurrentNew() const
 	});
 }
 
-// Until the map stands.
+// Hides an entry until the map has opened.
 void DungeonEntryUI::hide(Entry &entry)
 {
 	entry.signs->passOpacity(true);
@@ -295,7 +295,7 @@ void DungeonEntryUI::hide(Entry &entry)
 	}
 }
 
-// The way to a place that has just opened shows dot by dot, in the dark.
+// Shows the path to a new entry, dot by dot. Touches are blocked meanwhile.
 void DungeonEntryUI::reveal(Entry &entry)
 {
 	veil = std::make_shared<Node>();

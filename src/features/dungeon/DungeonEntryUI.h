@@ -6,14 +6,14 @@ class MenuItem;
 struct BarrierSeriesRow;
 struct ChapterRow;
 
-// The map of the story's chapters, a page each, with the places where a series of barriers is entered.
+// The map of the campaign, one page per chapter. Each series of barriers has an entry on it.
 class DungeonEntryUI : public Screen<DungeonEntryUI> {
 public:
 	static constexpr const char *NAME = "DungeonEntryUI";
 
-	explicit DungeonEntryUI(const ScreenArg &arg = {}); // its number: the barrier that the player looks for
-	static void setTargetBarrier(int barrier); // for the next time that it opens
-	static void preload_bg(); // its paper, so that the map doesn't open without it
+	explicit DungeonEntryUI(const ScreenArg &arg = {}); // arg.number: the barrier that the player is looking for
+	static void setTargetBarrier(int barrier); // the barrier to show when the map opens next time
+	static void preload_bg(); // loads the background ahead, so that the map never opens without it
 	static void clear_preload_bg();
 
 	void initUI() override;
@@ -27,8 +27,8 @@ private:
 	};
 	struct Entry {
 		MenuItem *button = nullptr;
-		Node *signs = nullptr; // its name and stars
-		std::vector<Node *> path; // the dots that lead there, then the place itself
+		Node *signs = nullptr; // name and stars
+		std::vector<Node *> path; // the dots that lead to the entry, then its button
 		int chapter = 0;
 	};
 	void buildPages();
@@ -40,19 +40,19 @@ private:
 	void turnTo(int page);
 	void showBoxes();
 	void markCurrent();
-	bool isCurrentNew() const; // nothing there has been passed yet
+	bool isCurrentNew() const; // none of its barriers has been passed yet
 	void hide(Entry &entry);
 	void reveal(Entry &entry);
 	void placeMarker(const Entry &entry);
 
-	int target = 0, current = 0; // a barrier; a series
+	int target = 0, current = 0; // the barrier to show; the current series
 	int curPage = 1, lastReachable = 1;
 	std::map<int, Page> pages; // by chapter
 	std::map<int, Entry> entries; // by series
-	std::map<int, Node *> glows; // there is a reward to fetch
-	std::shared_ptr<Node> veil; // takes the touches while a way shows
+	std::map<int, Node *> glows; // stars that glow because a reward can be claimed, by series
+	std::shared_ptr<Node> veil; // blocks touches while a new path appears
 	Vec2 touchBegan;
 };
 
-// Where the dots lie between two places of a map; every second way bends to the other side.
+// The positions of the dots between two places on the map. Every second path bends to the other side.
 std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place);

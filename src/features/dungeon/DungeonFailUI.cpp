@@ -20,7 +20,7 @@ constexpr size_t OFFERED = 2;
 constexpr float APART = 28, ICON_SCALE = 1.5f;
 constexpr Size PLATE{196, 164};
 
-// The function that the player has chosen, until he is back in town.
+// The recommended function that the player has tapped, until it opens in town.
 struct Advice {
 	int function = 0;
 	Subscription arrival;
@@ -51,7 +51,7 @@ void DungeonFailUI::initUI()
 	const auto hero = heroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
-	hidePeople(); // he lies among them, too
+	hidePeople(); // hides the defeated hero as well
 	const bool advises = the<SceneFeatures>().here().advises();
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
@@ -61,11 +61,11 @@ void DungeonFailUI::initUI()
 void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
-	if(!leaves) // others have won where he fell, and their ranking takes its place
+	if(!leaves) // the player stays: others have won, and their ranking replaces this screen
 		hidePeople(false);
 }
 
-// Each on a plate of its own; the first is recommended.
+// Shows each function on a plate of its own. The first one is marked as recommended.
 void DungeonFailUI::showAdvice()
 {
 	the<Frames>().addSheet("ui/MainUI");
@@ -95,12 +95,12 @@ void DungeonFailUI::showAdvice()
 
 void DungeonFailUI::follow(int function)
 {
-	the<SacredWeaponController>().erase_return_info(); // he goes elsewhere
+	the<SacredWeaponController>().erase_return_info(); // the player goes somewhere else
 	auto &advice = the<Advice>();
 	advice.function = function;
 	advice.arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {
 		the<Advice>().arrival = {};
-		// In place of the mode's own screen, which may still wait for its answer.
+		// Replaces the mode's own screen, which may still be waiting for its data.
 		goToFunction(std::exchange(the<Advice>().function, 0), {}, true);
 	});
 	leave();

@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A defeat, and what would help next time. Tapping that leads there once the player is back.
+// The screen after a defeat. It recommends functions that make the hero stronger. A tap on one opens it as soon as the
+// player is back in town.
 class DungeonFailUI : public Screen<DungeonFailUI> {
 public:
 	static constexpr const char *NAME = "DungeonFailUI";

@@ -63,10 +63,11 @@ void DungeonResultUI::initUI()
 	onButton("menuItemContinue", [this] { hideDlg(); });
 	for(const char *way : {"nodeUI", "nodeGoOn"})
 		node(way).setVisible(false);
-	the<Huds>().setFightingUIVisible(false); // he leaves from here
-	the<Huds>().setDisableButtons(true); // and isn't asked any more whether he does, which would cost him all this
+	the<Huds>().setFightingUIVisible(false); // the player leaves through this screen
+	the<Huds>().setDisableButtons(true); // the player can't give up any more, which would cost him the rewards
 	hidePeople();
-	const int grade = the<DungeonController>().getDungeonScore().grade; // it may be told before the stage has loaded
+	// The grade may be reported before the stage has loaded.
+	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
 												   .loaded = [=, this](Graph &graph) { fillStage(graph, grade); },
 												   .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
@@ -124,7 +125,8 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 	write("JingYan_lianmeng", guild(UnionTechAddType::eExp), Color::WHITE);
 }
 
-// Everything but experience and coins, like things together and gold last. It slides in once the stars have landed.
+// Shows all rewards except experience and coins. Equal ones are merged, and gold comes last. The row slides in after
+// the stars.
 std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 {
 	RewardItems items = withFound(won);
@@ -153,9 +155,9 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 	return row;
 }
 
-// ---------------------------------------------------------------- on
+// ---------------------------------------------------------------- leaving
 
-// Once: what the first report brings may raise the player's level.
+// Reports the victory only once, although it is called a second time when the screen closes.
 void DungeonResultUI::report()
 {
 	if(!std::exchange(reported, true))
@@ -167,11 +169,11 @@ void DungeonResultUI::played()
 	if(the<RoleController>().get_lv() == 1)
 		report();
 	node("nodeUI").setVisible(true);
-	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // a tap anywhere leads on, too
+	node("nodeGoOn").run(sequence(wait(ROW_SEEN), ::show())); // a tap anywhere also continues
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
 }
 
-// Also when another screen has taken its place: no other way leads from here.
+// Continues even if another screen has replaced this one, since there is no other way out.
 void DungeonResultUI::hideCompletely()
 {
 	then();

@@ -5,8 +5,8 @@
 class Armature;
 class Graph;
 
-// A victory: the hero in the light, his stars, and what the battle brought. The mode of the scene says what that is,
-// and where he goes from here.
+// The screen after a victory, with stars and rewards. The mode of the scene provides the rewards and decides what
+// follows.
 class DungeonResultUI : public Screen<DungeonResultUI> {
 public:
 	static constexpr const char *NAME = "DungeonResultUI";

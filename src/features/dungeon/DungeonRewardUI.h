@@ -3,7 +3,7 @@
 
 struct BarrierSeriesRow;
 
-// What all stars of a series of barriers bring, or a number of a chapter's.
+// The reward for all stars of a series of barriers, or for a number of stars in a chapter.
 class DungeonRewardUI : public Screen<DungeonRewardUI> {
 public:
 	static constexpr const char *NAME = "DungeonRewardUI";

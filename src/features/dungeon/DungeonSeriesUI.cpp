@@ -29,7 +29,7 @@ int starsOf(int barrier)
 	return info ? info->evaluation : 0;
 }
 
-// As large as there is room for all.
+// Scales the rewards so that all of them fit.
 void showRewards(Node &place, const RewardItems &items, float room)
 {
 	constexpr float ICON = 80, GAP = 10, LARGEST = 0.9f;
@@ -112,7 +112,7 @@ void DungeonSeriesUI::showSerie()
 	barriers->set_data(std::move(open));
 }
 
-// The one that the player looks for, or the newest.
+// Selects the barrier that the player is looking for, otherwise the newest.
 void DungeonSeriesUI::selectFirst()
 {
 	const auto shown = barriers->get_data();
@@ -178,7 +178,8 @@ void DungeonSeriesUI::sweep()
 	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
 }
 
-// The barrier that he looks for, as long as another is chosen, or the way into it. It may lie elsewhere.
+// For the tutorial: the barrier that the player is looking for, while another one is selected, or the button to enter
+// it. Null if that barrier isn't in this series.
 Node *DungeonSeriesUI::pointAt(const std::string &what)
 {
 	const auto shown = barriers->get_data();

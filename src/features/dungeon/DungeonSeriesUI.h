@@ -5,13 +5,13 @@
 struct BarrierRow;
 struct BarrierSeriesRow;
 
-// Which series of barriers to show, and why: the barrier that the player looks for, the goods that he still needs.
+// The series of barriers to show. Optionally the barrier that the player is looking for, and the goods that he needs.
 struct SerieWish {
 	int serie = 0, barrier = 0;
 	int needGoods = 0, needNum = 0;
 };
 
-// The barriers of a series, what the chosen one costs and brings, and the way into it.
+// The barriers of a series, with the cost and rewards of the selected one, and the button to enter it.
 class DungeonSeriesUI : public Screen<DungeonSeriesUI> {
 public:
 	static constexpr const char *NAME = "DungeonSeriesUI";

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What lies in one of a chapter's star boxes.
+// The contents of one of a chapter's star boxes.
 class DungeonStarRewardUI : public Screen<DungeonStarRewardUI> {
 public:
 	static constexpr const char *NAME = "DungeonStarRewardUI";

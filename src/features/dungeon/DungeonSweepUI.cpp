@@ -29,7 +29,7 @@ constexpr struct {
 } CHOICES[] = {
 	{1, "btn1Times", "onSweep1Times"}, {3, "btn3Times", "onSweep3Times"}, {10, "btn10Times", "onSweep10Times"}};
 
-// What a run may bring, each goods once. Cards bring things too.
+// The goods that a run can bring, without duplicates. They include the prizes of the cards.
 std::vector<RewardItem> goodsOf(const BarrierRow &row)
 {
 	std::map<int, RewardItem> found;
@@ -115,7 +115,7 @@ void DungeonSweepUI::showStock()
 	node<Label>("ttfSaoDangJuan").setText(std::to_string(the<Campaign>().getSweepToolsNum()));
 }
 
-// ---------------------------------------------------------------- what it may bring
+// ---------------------------------------------------------------- possible goods
 
 void DungeonSweepUI::tellNeed(ListItem &cell, const RewardItem &item) const
 {
@@ -142,7 +142,7 @@ void DungeonSweepUI::choose(int wanted)
 void DungeonSweepUI::showSweeping(bool on)
 {
 	board->showSweeping(on);
-	ignoreLateTap(node("btnStartSweep")); // it would take back what the first has done
+	ignoreLateTap(node("btnStartSweep")); // a second tap would undo the first one
 }
 
 void DungeonSweepUI::startOrStop()
@@ -152,7 +152,7 @@ void DungeonSweepUI::startOrStop()
 	if(!campaign.isSweeping()) {
 		board->fill(goodsOf(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
-	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6) // he needs what it brings
+	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6) // the tutorial needs it
 		campaign.cancelSweep();
 }
 
@@ -161,7 +161,7 @@ void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems
 	auto &campaign = the<Campaign>();
 	showStock();
 	swept = campaign.getSweepRemainTimes() == 0;
-	if(board->showsSweeping() == swept) // it may also have gone on while the line was cut
+	if(board->showsSweeping() == swept) // the sweep may have continued during a lost connection
 		showSweeping(!swept);
 	for(auto &item : items)
 		if(item.goods_id && item.goods_id == needGoods)

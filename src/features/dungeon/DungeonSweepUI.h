@@ -5,17 +5,18 @@
 
 struct BarrierRow;
 
-// Plays a barrier once more, several times in a row, without a fight, and shows what that brings as it comes.
+// Sweeps a barrier: repeats it several times without a fight, and shows the rewards as they arrive.
 class DungeonSweepUI : public Screen<DungeonSweepUI> {
 public:
 	static constexpr const char *NAME = "DungeonSweepUI";
 
-	static void showDlg(const ScreenArg &arg); // its number: the barrier; with a SerieWish also what the player lacks
+	// `arg.number` is the barrier, `arg.record` a SerieWish with the goods that the player needs.
+	static void showDlg(const ScreenArg &arg);
 	explicit DungeonSweepUI(const ScreenArg &arg);
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
-	Node *pointAt(const std::string &what) override; // the way back, once all runs have been swept
+	Node *pointAt(const std::string &what) override; // the button to go back, once all runs are over
 
 private:
 	void tellNeed(ListItem &cell, const RewardItem &item) const;

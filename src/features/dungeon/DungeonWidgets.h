@@ -4,20 +4,21 @@
 
 struct BarrierRow;
 
-// What several screens of the campaign show alike.
+// Parts that several screens of the campaign share.
 
-std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars); // of three, from its place to the right
-std::shared_ptr<Node> create_dungeon_star_rewards(int chapter); // its boxes over a bar of stars
-void addBoxGlow(Node &on, float scale); // there is something to fetch
+std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars); // three stars in a row, of which this many are lit
+std::shared_ptr<Node> create_dungeon_star_rewards(int chapter); // the chapter's boxes above a progress bar
+void addBoxGlow(Node &on, float scale); // shows that a reward can be claimed
 void dropGlow(Node &from);
 
-// Of all chapters of a DungeonType, in the order in which they open.
+// The barriers of all chapters of a DungeonType, in the order in which they open.
 std::vector<const BarrierRow *> barriersOfKind(int kind);
-const DATA_BARRIER_INFO &barrierInfo(int barrier); // a closed one's when nothing is known
-// Which of them, from 1, a list shows first: the one asked for, else the first that is still to be won, else the last
-// open one.
+const DATA_BARRIER_INFO &barrierInfo(int barrier); // that of a closed barrier if nothing is known
+// The position, from 1, of the barrier to select first: the target if there is one, otherwise the first open barrier
+// that has not been passed, otherwise the last open one.
 int firstToShow(const std::vector<const BarrierRow *> &barriers, int target);
-void showGuard(Node &place, const BarrierRow &barrier); // who waits there, as a shadow while it is closed
+void showGuard(Node &place, const BarrierRow &barrier); // portrait of the enemy, dark while the barrier is closed
 
-// Whether the player can pay for the barrier; if so its files are fetched, and its first map is entered.
+// Enters the first map of a barrier, after any missing files have been downloaded. Shows an error if the player lacks
+// physical strength (ps).
 void enterBarrier(int barrier, std::function<void()> entered = {});

@@ -32,7 +32,7 @@ void EliteDungeonUI::initUI()
 {
 	on("onCloseDialog", [this] {
 		hideDlg();
-		the<SacredWeaponController>().erase_return_info(); // he may have been led here
+		the<SacredWeaponController>().erase_return_info(); // the sacred weapons may have sent the player here
 	});
 	onButton("menuItemEnterDungeon", [this] { challenge(); });
 	onButton("menuItemDungeonSweep", [this] { sweep(); });
@@ -51,7 +51,7 @@ void EliteDungeonUI::initUI()
 		select(row->id);
 	};
 	barriers->pageChangeHandler = [this](int page) { selectOn(page); };
-	turnPagesBySwipes(strip, *barriers); // what lies in a cell is touched first
+	turnPagesBySwipes(strip, *barriers); // the buttons in a cell get touches first
 	const auto all = barriersOfKind(DungeonType::eElite);
 	barriers->set_data(all);
 	const int first = firstToShow(all, target);
@@ -61,10 +61,10 @@ void EliteDungeonUI::initUI()
 	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
 	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
-	keep(the<GameSocket>().hear<SCMD12500>([this](auto &) { barriers->refresh(); })); // a new day's entries
+	keep(the<GameSocket>().hear<SCMD12500>([this](auto &) { barriers->refresh(); })); // a new day brings new entries
 }
 
-// ---------------------------------------------------------------- the strip
+// ---------------------------------------------------------------- the list
 
 void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {
@@ -88,7 +88,7 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 	cell.add(SceneEffect::create(OPENS));
 }
 
-// The chosen one is always in sight.
+// Selects the first barrier of the page, unless the selected one is on it.
 void EliteDungeonUI::selectOn(int page)
 {
 	const int shown = barriers->get_selectedIndex();
@@ -96,7 +96,7 @@ void EliteDungeonUI::selectOn(int page)
 		barriers->click_item((page - 1) * BOSSES + 1);
 }
 
-// ---------------------------------------------------------------- the chosen one
+// ---------------------------------------------------------------- the selected barrier
 
 void EliteDungeonUI::select(int barrier)
 {
@@ -143,7 +143,7 @@ void EliteDungeonUI::sweep()
 		askToBuyTimes(selected);
 }
 
-// Again with the new price when an entry that was bought before has raised it meanwhile.
+// Asks again if an earlier purchase has raised the price meanwhile.
 void EliteDungeonUI::askToBuyTimes(int barrier)
 {
 	const int price = barrierInfo(barrier).buy_times_cost;

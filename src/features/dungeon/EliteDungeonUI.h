@@ -4,12 +4,12 @@
 
 struct BarrierRow;
 
-// All elite barriers in one strip, four a page, with what the chosen one brings and costs, and the way into it.
+// All elite barriers, four per page, with the cost and rewards of the selected one, and the button to enter it.
 class EliteDungeonUI : public Screen<EliteDungeonUI> {
 public:
 	static constexpr const char *NAME = "EliteDungeonUI";
 
-	explicit EliteDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // a barrier
+	explicit EliteDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // the barrier to select
 
 	void initUI() override;
 
@@ -22,6 +22,6 @@ private:
 	static void askToBuyTimes(int barrier);
 
 	const int target;
-	int selected = 0; // a barrier
+	int selected = 0; // the selected barrier
 	List<const BarrierRow *> *barriers = nullptr;
 };

@@ -4,12 +4,12 @@
 
 struct BarrierRow;
 
-// The training ground: a post for each drill. They hit back.
+// The training ground: barriers that bring experience. Each is shown as a wooden post.
 class ExpDungeonUI : public Screen<ExpDungeonUI> {
 public:
 	static constexpr const char *NAME = "ExpDungeonUI";
 
-	explicit ExpDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // a barrier
+	explicit ExpDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // the barrier to select
 
 	void initUI() override;
 

@@ -4,10 +4,10 @@
 
 // A reward that lies on the battlefield.
 struct PickUp : RewardItem {
-	int param = 0; // uses left of a weapon that somebody threw away; 0 for all
+	int param = 0; // uses left of a dropped weapon; 0 for all
 };
 
-// Money and goods; all else works at once on who picks it up.
+// True for currencies and goods. Everything else takes effect at once on the hero who picks it up.
 inline bool isKept(int type)
 {
 	return type < RewardType::eChangeWeapon;

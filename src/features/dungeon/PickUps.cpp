@@ -1,4 +1,4 @@
-// DungeonController: what the hero picks up.
+// The part of DungeonController that handles picked-up items.
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Enums.h"
 #include "features/dungeon/DungeonController.h"
@@ -7,7 +7,7 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-// A sacred weapon that he owns is stronger in his hand.
+// A sacred weapon that the player owns is stronger when picked up.
 void fireSacredWeapon(MainRole &hero, int weapon)
 {
 	const auto &table = the<SacredWeaponCfg>();
@@ -23,7 +23,7 @@ void DungeonController::collectItem(const PickUp &item)
 	MainRole *hero = the<Game>().getMainRole();
 	if(isKept(item.type))
 		return collections.push_back(item);
-	if(!hero || hero->attr.hp <= 0) // who has fallen doesn't get up by it
+	if(!hero || hero->attr.hp <= 0) // items don't revive a defeated hero
 		return;
 	switch(item.type) {
 	case RewardType::eChangeWeapon: return hero->changeWeapon(item.goods_id, item.param);
