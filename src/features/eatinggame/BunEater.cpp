@@ -6,7 +6,7 @@
 namespace {
 constexpr int FIGURES[] = {10001, 10005, 10003}; // by career
 
-// The first is the topmost.
+// Piles up the buns. Bun 1 is at the top.
 void heap(Node &plate)
 {
 	constexpr int ROWS[] = {4, 3, 2};
@@ -50,7 +50,7 @@ void BunEater::takeBun()
 
 bool BunEater::advance(double dt)
 {
-	constexpr int SECOND_STAGE = 6, LAST_STAGE = 9; // the buns that begin them
+	constexpr int SECOND_STAGE = 6, LAST_STAGE = 9; // numbers of the buns with which the stages begin
 	if(!isEating())
 		return false;
 	meal->advance(dt);

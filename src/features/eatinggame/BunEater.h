@@ -5,7 +5,7 @@
 class Graph;
 class Node;
 
-// One of those at the table: his figure, his plate and the bun at his mouth.
+// One contestant at the table, with a figure, a plate and the bun being eaten.
 class BunEater {
 public:
 	struct Seat {
@@ -13,9 +13,9 @@ public:
 	};
 	BunEater(const Seat &seat, int career, bool looksLeft);
 
-	void start(double seconds); // that he needs for all
+	void start(double seconds); // seconds to eat all buns
 	void hasten(double seconds) { meal->advance(seconds); }
-	bool advance(double dt); // whether a bun is eaten up
+	bool advance(double dt); // true when a bun has been finished
 	void stop(const char *movement = "stand");
 	void setSpeed(double factor);
 

@@ -1,19 +1,18 @@
 #pragma once
 
-// Nine buns on a plate, each of the last ones larger. Whoever needs a length of time for all eats up each at its
-// moment.
+// The timing of a meal of nine buns. The last buns take longer; all times scale with the length of the meal.
 class BunMeal {
 public:
 	static constexpr int BUNS = 9;
-	static constexpr double LENGTH = 60; // seconds, at the usual pace
+	static constexpr double LENGTH = 60; // default length in seconds
 
 	explicit BunMeal(double seconds = LENGTH) : length(seconds) {}
 
 	void advance(double seconds) { eaten += seconds; }
-	bool finishesBun(); // whether the one at hand is eaten up; at most one each time it is asked
-	int getBun() const { return bun; } // at hand, from 1; one more than there are when all is eaten
+	bool finishesBun(); // whether the current bun has been finished; at most one per call
+	int getBun() const { return bun; } // the current bun, from 1; BUNS + 1 when all are eaten
 	bool isOver() const { return bun > BUNS; }
-	double surplus() const; // seconds since the one before was eaten up
+	double surplus() const; // seconds since the previous bun was finished
 
 private:
 	double endOf(int number) const;

@@ -51,7 +51,7 @@ void EatingGameController::startGame()
 
 void EatingGameController::finishGame(int hundredths, int extra)
 {
-	constexpr double LONGEST = 6; // seconds; the result may be lost on its way
+	constexpr double LONGEST = 6; // seconds to wait for the reply; the result may get lost on its way
 	the<GameSocket>().send(CCMD13202{hundredths, extra, key});
 	patience = the<Timers>().every(LONGEST, [this](double) {
 		patience.stop();

@@ -2,7 +2,7 @@
 #include "engine/Timers.h"
 #include "net/messages/pt_13.h"
 
-// The bun contest: whether it is on, who was quickest, and what a round brought.
+// The bun contest: whether it is open, its ranking, and the messages of a round.
 class EatingGameController {
 public:
 	void start();
@@ -10,14 +10,14 @@ public:
 	void queryGameInfo();
 	void startGame();
 	void finishGame(int hundredths, int extra);
-	void quitGame(); // he leaves the table
+	void quitGame(); // tells the server that the player has left the table
 
 	ContestStatus::Value getGameStatus() const { return status; }
-	const DATA_EATING_RANK_ITEM *getRankInfo(int rank) const; // null for nobody
+	const DATA_EATING_RANK_ITEM *getRankInfo(int rank) const; // null if nobody holds that rank
 
 private:
 	ContestStatus::Value status{};
 	std::vector<DATA_EATING_RANK_ITEM> ranks;
 	int key = 0;
-	Timer patience; // until the server answers to a result
+	Timer patience; // timeout for the server's reply to a result
 };

@@ -22,7 +22,7 @@
 
 namespace {
 constexpr int RANKS = 3, STAMINA = 50;
-constexpr double SLACK = 1e-6; // of times that frames add up to
+constexpr double SLACK = 1e-6; // tolerance for rounding errors when frame times are added up
 enum Row { who = 1, time = 2, pennant = 3 };
 
 EatingGameController &contest()
@@ -57,7 +57,7 @@ void EatingGameUI::initUI()
 	onButton("menuItemShowGuide", [this] { showGuide(); });
 	on("menuItemShowHideRankList", [this] { toggleRanks(); });
 	keep(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanks(); }));
-	keep(the<GameSocket>().hear<SCMD13204>([this](auto &) { showState(); })); // its hour has come, or is over
+	keep(the<GameSocket>().hear<SCMD13204>([this](auto &) { showState(); })); // the contest has opened or closed
 	seat();
 	node("layer").everyFrame([this](double dt) { advance(dt); });
 	if(firstTime)
@@ -86,7 +86,7 @@ void EatingGameUI::destroy(bool)
 	contest().quitGame();
 }
 
-// The quickest two sit beside him, or whoever comes along.
+// The two fastest players of the ranking sit beside the hero. Random passers-by fill empty seats.
 void EatingGameUI::seat()
 {
 	const auto &hero = the<RoleController>();
@@ -117,7 +117,7 @@ void EatingGameUI::closeGuide()
 		open->remove();
 }
 
-// ---------------------------------------------------------------- what is written there
+// ---------------------------------------------------------------- labels and the ranking
 
 void EatingGameUI::fillRanks()
 {
@@ -196,7 +196,7 @@ void EatingGameUI::start_game()
 	constexpr double FASTEST = 4;
 	if(running)
 		return;
-	closeGuide(); // he may have opened it before the answer
+	closeGuide(); // the player may have opened it while waiting for the reply
 	running = true;
 	used = hurry = bonus = 0;
 	before = {};
@@ -234,17 +234,17 @@ void EatingGameUI::advance(double dt)
 		the<SoundManager>().playEffect(meal.isOver() ? "sound/ui/eat_all.wav" : "sound/ui/eat_baozi.wav");
 		pop("sprBurp");
 		if(meal.isOver()) {
-			used -= std::min(dt, meal.surplus()); // it was done within this frame
+			used -= std::min(dt, meal.surplus()); // the last bun was finished before the end of this frame
 			return finish();
 		}
 	}
 	showTime();
 }
 
-// A hand that shakes turns back again and again.
+// Detects shaking: a strong acceleration that has reversed its direction since the last reading.
 void EatingGameUI::felt(float x, float y, float z)
 {
-	constexpr float STRONG = 4; // the square of so many g
+	constexpr float STRONG = 4; // threshold for the squared acceleration, in g
 	const Reading last = std::exchange(before, {x, y, z});
 	if(running && x * x + y * y + z * z > STRONG && (x * last.x < 0 || y * last.y < 0 || z * last.z < 0))
 		shake();

@@ -5,8 +5,8 @@
 
 inline constexpr EventName<> ON_EATING_GAME_RANK_LIST_CHANGE{"ON_EATING_GAME_RANK_LIST_CHANGE"};
 
-// Three at a table, nine buns each. Whoever shakes the phone eats faster; on a computer the mouse shakes, or the space
-// key does.
+// The contest: three contestants at a table, nine buns each. Shaking the phone makes the hero eat faster; on a
+// computer, shaking the mouse or pressing the space key does.
 class EatingGameUI : public Screen<EatingGameUI> {
 public:
 	static constexpr const char *NAME = "EatingGameUI";
@@ -16,12 +16,12 @@ public:
 	void finishAnimation() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return running; } // his time runs
+	bool holdsPlayer() const override { return running; } // the round is timed
 
 	void start_game();
 	bool isRunning() const { return running; }
-	int getExtra() const; // stamina
-	static void showReward(int extra); // and then leaves the table
+	int getExtra() const; // bonus stamina earned by shaking
+	static void showReward(int extra); // closes the contest when the player confirms it
 
 private:
 	void seat();
@@ -48,5 +48,7 @@ private:
 		float x = 0, y = 0, z = 0;
 	} before;
 	bool running = false, firstTime = false, ranksShown = false;
-	double used = 0, hurry = 0, bonus = 0; // seconds: since the start, shaken but not yet seen, shaken in all
+	// In seconds: time since the start, time gained by shaking that still has to be animated, all time gained by
+	// shaking.
+	double used = 0, hurry = 0, bonus = 0;
 };

@@ -21,7 +21,7 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 	});
 	onClick(*form, "menuItemSkipGuide", [this] {
 		remove();
-		ignoreSecondTap(*the<Theatre>().stage()); // below is the button that shows it
+		ignoreSecondTap(*the<Theatre>().stage()); // the button below opens this guide again
 	});
 	scaleBlocks(*form->root());
 	add(form->root());

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Layout.h"
 
-// How buns are eaten, in four steps over the whole screen. All is dark but what a step speaks of.
+// Explains the contest in four full-screen steps. Each step darkens everything except the part that it explains.
 class EatingGuide : public Node {
 public:
 	EatingGuide();
