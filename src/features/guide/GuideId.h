@@ -61,7 +61,8 @@ enum Value : int {
 	GUIDE_ON_MOUNT_SUBGUIDE,
 	GUIDE_SKILL_ATTACK_2,
 
-	// A new player's first tasks: how each is taken and then handed in, in turns; and those that are only a talk.
+	// Guides for a new player's first tasks. From 100: even numbers for taking a task, odd ones for handing it in. From
+	// 200: tasks that are only a talk.
 	GUIDE_DO_TASK_43000101 = 100,
 	GUIDE_SUBMIT_TASK_43000101,
 	GUIDE_DIALOGUE_TASK_43000102 = 200

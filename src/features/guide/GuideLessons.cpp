@@ -25,16 +25,16 @@
 
 namespace {
 using enum GuideId::Value;
-constexpr float LEARNT_TO_WALK = 800; // the player, when his hero is so far
+constexpr float LEARNT_TO_WALK = 800; // x position at which the player has learnt to walk
 constexpr float MARK_Y = 150;
-constexpr int WALKING = 4; // what comes before the first sign over a fighter: registry.ini
+constexpr int WALKING = 4; // id of this lesson in registry.ini, where the first sign over a fighter waits for it
 
 template <class Undo> std::shared_ptr<void> until(Undo undo)
 {
 	return {nullptr, [undo = std::move(undo)](void *) { undo(); }};
 }
 
-// Whoever comes while the player learns waits for the first blow.
+// Holds back all monsters, also newly arriving ones, until the first hit.
 class PatientMonsters {
 public:
 	PatientMonsters()
@@ -95,7 +95,7 @@ std::shared_ptr<void> teachWalking()
 		for(auto &mark : marks)
 			if(mark->scene())
 				the<Scene>().objLeaveScene(*mark);
-		hideGoGo(); // he stands before the first enemies
+		hideGoGo(); // the hero has reached the first enemies
 		showAttackButton(true);
 		if(MainRole *hero = the<Game>().getMainRole())
 			hero->goesStraight = false;
@@ -119,7 +119,7 @@ std::shared_ptr<void> teachAttack()
 	return until([letWalk, monsters = std::make_shared<PatientMonsters>()] { letWalk(true); });
 }
 
-// Guides that go on from where another one ended.
+// Follow-up guides and the screens on which they start.
 constexpr struct {
 	int guide;
 	const char *screen;
@@ -147,16 +147,16 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 	}
 	auto &wings = the<WingController>();
 	if(guide == GUIDE_TRIAL_WING && step.screen == TOWN && wings.getTriedStatus() == TriedStatus::offered)
-		wings.setOpenWingUIFlag(true); // he may have been called away from there
+		wings.setOpenWingUIFlag(true); // the icon opens the trial again: the player may have been called away from it
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
-		town->set_icon_visible_for_guide(false); // nothing else yet
+		town->set_icon_visible_for_guide(false); // hide all other icons at first
 		return until([] {
 			if(MainUI *still = the<Huds>().get<MainUI>())
 				still->set_icon_visible_for_guide(true);
 		});
 	}
-	if(step.control == "expanseBtn" && town) { // it unfolds by itself
+	if(step.control == "expanseBtn" && town) { // the ring unfolds without a tap
 		progress.used = progress.byItself = true;
 		if(town->ringFolded())
 			town->onMenuItemExpanseClickHandler();

@@ -4,18 +4,19 @@
 
 struct GuideStep;
 
-// How far the player is with a step.
+// The player's progress within a step.
 struct GuideProgress {
-	bool used = false; // he did what it asks
-	bool byItself = false; // it asked for nothing
-	bool watches = false; // something shows that he is to see first, or to answer; nothing is pointed at meanwhile
+	bool used = false; // the player did what the step asks
+	bool byItself = false; // the step was completed without the player
+	bool watches = false; // something else has to be watched or answered first; no control is pointed at meanwhile
 };
 
-// What some steps do besides pointing at a control, as long as the answer is held.
+// Starts what a step does besides pointing at a control. It ends when the returned object is destroyed.
 std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideProgress &progress);
 
-// The first step of a guide that goes on from another one has no control.
+// Opens the screen on which a follow-up guide starts. The first step of such a guide has no control.
 void openScreenOf(int guide);
 
-// Whether the player did what is taught in a fight, by what he has pressed there: buttons have no tap of their own.
+// Whether the player did what a step teaches in a fight. `input` holds the buttons pressed since the step began,
+// because fight buttons send events instead of taps.
 bool didIt(int guide, int number, const std::set<int> &input);

@@ -28,7 +28,7 @@
 
 namespace {
 using enum GuideId::Value;
-constexpr double ADMIRES = 2; // seconds: what his last tap has brought
+constexpr double ADMIRES = 2; // seconds in which the player can look at the result of the last tap
 
 bool beginsInTown(const Guide *guide)
 {
@@ -37,7 +37,8 @@ bool beginsInTown(const Guide *guide)
 
 bool seesTown()
 {
-	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked(); // else something else comes soon
+	// A locked screen means that something else is about to open.
+	return the<UIMgr>().getShowingDlgs().empty() && !the<ScreenLock>().locked();
 }
 
 bool teaches()
@@ -46,14 +47,15 @@ bool teaches()
 	return cfg.tutorial && !cfg.runsTests();
 }
 
-// First he is taught to look into his bag.
+// Whether the player still has to learn how to put on equipment from the bag. This lesson comes first.
 bool learnsToDress()
 {
-	constexpr int KNOWS = 5; // a level
+	constexpr int KNOWS = 5; // level at which no player needs this lesson any more
 	return !isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < KNOWS;
 }
 
-// He closed the game during that lesson: nothing else would tell him what he could wear.
+// The player closed the game during that lesson, and the bag contains better equipment. Nothing else would point it
+// out.
 bool missedHisBag()
 {
 	return the<RoleController>().is_function_open(FunctionIDS::Pack) &&
@@ -66,7 +68,7 @@ void GuideManager::start()
 {
 	const auto hear = [this](auto event, auto call) { subscriptions.push_back(the<Event>().Register(event, call)); };
 	hear(ON_SKILL_ACTIVATED, [this](int skill, int) { guideSkill = skill; });
-	hear(ON_REFUSED, [this](int) { // what he was told to do: what follows would make no sense
+	hear(ON_REFUSED, [this](int) { // the server refused what the guide asked for, so the next steps make no sense
 		if(isCurGuideForce() && run.hasJustTapped())
 			close_cur_guide();
 	});
@@ -77,7 +79,7 @@ void GuideManager::start()
 	});
 	subscriptions.push_back(the<GameSocket>().hear<SCMD12570>([this](const SCMD12570 &) { gatesTold(); }));
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
-		newEquip.push_back(gained); // a barrier and its cards bring some each
+		newEquip.push_back(gained); // a barrier and its reward cards are reported separately
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});
@@ -122,12 +124,12 @@ void GuideManager::showGuide(int guide)
 
 void GuideManager::check_guide_task()
 {
-	if(!the<SceneEntry>().isInTown() || the<GameSocket>().awaits(SCMD30002::command)) // he has just handed one in
+	if(!the<SceneEntry>().isInTown() || the<GameSocket>().awaits(SCMD30002::command)) // a task is being handed in
 		return;
 	for(auto &it : allTaskGuides()) {
 		const DueGuide due = dueFor(it);
 		if((run.guide() == it.start || run.guide() == it.finish) && run.guide() != due.guide)
-			close_cur_guide(); // the task has gone on
+			close_cur_guide(); // the task has reached another state
 		if(!due.guide || (run.guide() == due.guide && run.number() >= due.step))
 			continue;
 		if(run.guide() != due.guide)
@@ -137,7 +139,7 @@ void GuideManager::check_guide_task()
 	}
 }
 
-// The latest comes first. Those it came before have their turn later: nobody else would teach what they do.
+// The guide that was added last runs first. The others stay queued, since nothing else teaches their subjects.
 void GuideManager::keep(int guide)
 {
 	std::erase(pending, guide);
@@ -152,15 +154,16 @@ void GuideManager::arriveInTown()
 		newEquip.clear();
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
-	const bool lacks = queued == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER); // he has lost: next time
+	// After a lost fight there is no fodder, so this follow-up guide has to wait.
+	const bool lacks = queued == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER);
 	const int next = lacks ? 0 : std::exchange(queued, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
 		keep(next);
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		keep(GUIDE_SACRED_WEAPON_6);
-	// A lesson that begins in town closes what stands before it: the screen to which he comes back already now, so that
-	// he doesn't see it go. What he opens himself, he may read first.
+	// A lesson that begins in town closes all dialogs. A screen that reopens together with the town is closed right
+	// now, before the player sees it. Dialogs that the player opens later may be read first.
 	if(beginsInTown(guideOf(lessonDue())) && !the<Screens>().holdPlayer())
 		the<UIMgr>().closeAllDlg();
 	awaitTurn();
@@ -175,7 +178,7 @@ void GuideManager::awaitTurn()
 		[this] { return seesTown() || !beginsInTown(guideOf(lessonDue())); });
 }
 
-// The gate to which this lesson leads is shut on some days. Which are open today the server tells whoever asks.
+// The dungeon of this lesson is closed on some days. The server tells on request which ones are open today.
 void GuideManager::awaitGate()
 {
 	if(!teaches() || isDone(GUIDE_TRIAL_DUNGEON_QILIN))
@@ -187,7 +190,7 @@ void GuideManager::awaitGate()
 void GuideManager::gatesTold()
 {
 	if(!isPutOff(GUIDE_TRIAL_DUNGEON_QILIN) || !the<TrialBarrierController>().isOpen(TrialType::QI_LING) ||
-	   run.guide() == GUIDE_TRIAL_DUNGEON_QILIN) // on its way he asks, too
+	   run.guide() == GUIDE_TRIAL_DUNGEON_QILIN) // this guide opens the dungeon's screen, which sends the same request
 		return;
 	keep(GUIDE_TRIAL_DUNGEON_QILIN);
 	awaitTurn();
@@ -249,17 +252,20 @@ void GuideManager::complete()
 	close_cur_guide();
 	if(dressed)
 		newEquip.clear();
-	if(next) { // another lesson has just led him to the same fight, which rests now: he goes on with what he won there
+	// A next guide here means that the last step was skipped: another lesson has just led the player to the same fight,
+	// which can't be repeated yet. Go on with what the player won there.
+	if(next) {
 		queued = 0;
 		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())
 			open.back()->hide();
 		return showGuide(next);
 	}
-	if(!rechecks) // it may have led into a fight: what waits comes in the next town
+	if(!rechecks) // the guide may have led into a fight; waiting guides start in the next town
 		return;
 	check_guide_task();
-	// What comes next closes the screen that shows what he has done. Who goes on there isn't disturbed: he closes it
-	// himself, and is led on before he sets out on his own. The mails or the draw that brought what he wears now stay.
+	// The next guide closes the screen that shows the result. So it waits until the player has closed that screen, or
+	// hasn't touched anything for a while. After new equipment was put on, only closing counts, so that the mail or the
+	// draw that brought the equipment stays open.
 	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
 		const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
 		return seesTown() || (rests && !dressed);
@@ -268,7 +274,7 @@ void GuideManager::complete()
 		teachWhatIsDue();
 		auto &tasks = the<TaskController>();
 		tasks.check_find_path_for_acceptable_task();
-		tasks.goDeliverTask(); // which it has held up
+		tasks.goDeliverTask(); // the guide has held this up
 	};
 	the<Turns>().wait(Turns::followUp, goOn, hasSeen);
 }
@@ -287,7 +293,7 @@ void GuideManager::giveUp()
 	cclog("guide %d ends at step %d: nothing to point at", run.guide(), run.number());
 	const bool away = leadsAway();
 	if((guideOf(run.guide())->kind & (Guide::urgent | Guide::forced)) == Guide::urgent)
-		noteDone(); // he may go on by himself: what comes after it doesn't wait for ever
+		noteDone(); // the player may go on alone, and later guides must not wait forever
 	close_cur_guide();
 	if(away)
 		check_guide_task();

@@ -4,31 +4,31 @@
 #include "features/guide/GuideRun.h"
 #include "features/guide/NewEquipShow.h"
 
-// Knows what the player is to be taught next, a guide at a time: what begins one, what has to wait until he is in town
-// or another is over, and what follows. `GuideRun` leads him through the one that runs.
+// Decides which guide the player gets next. One guide runs at a time; others wait until it has ended or the player is
+// in town. `GuideRun` leads the player through the current guide.
 class GuideManager {
 public:
 	struct Info {
 		int guide = 0, step = 0;
 	};
 
-	void start(); // hears what begins guides
+	void start(); // subscribes to the events that start guides
 
 	Info getCurGuideInfo() const { return {run.guide(), run.number()}; } // 0 when none runs
-	bool isCurGuideForce() const { return run.isForced(); } // the one that runs allows nothing else
+	bool isCurGuideForce() const { return run.isForced(); } // the current guide blocks everything else
 	bool withIntroductionNode() const { return run.speaks(); }
-	// Through something that isn't a task: nobody else may take the player aside.
+	// Whether the current guide teaches a feature, not a task. Nothing else may interrupt the player then.
 	bool leadsAway() const { return run.leadsAway(); }
-	int get_guide_skill_id() const { return guideSkill; } // the one that the player has just learnt; 0 for none
-	const NewEquip &getNewEquip() const { return newEquip; } // that he hasn't put on yet
+	int get_guide_skill_id() const { return guideSkill; } // the skill the player has just learnt; 0 for none
+	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet
 
-	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
+	void showGuide(int guide); // unless the player knows it already, or a guide of the same or higher urgency runs
 	void finishStep(int guide, int step);
 	void close_cur_guide() { run.stop(); }
-	void leaveScene(); // an urgent one comes again in the next town
-	void arriveInTown(); // shows what is due there
-	void beginFight(); // and in a barrier, where he learns to use what is new
-	Rect hole() const { return run.hole(); } // where the finger points; empty for nowhere
+	void leaveScene(); // stops the guide; an urgent one starts again in the next town
+	void arriveInTown(); // starts the guide that is due
+	void beginFight(); // starts the guides for new skills
+	Rect hole() const { return run.hole(); } // the area the finger points at; empty for none
 
 private:
 	void check_guide_task();
@@ -37,15 +37,15 @@ private:
 	void awaitTurn();
 	void awaitGate();
 	void gatesTold();
-	int lessonDue(); // in this town; 0 for none
+	int lessonDue(); // the guide to start in town; 0 for none
 	void onEnd(GuideEnd end);
 	void complete();
 	void giveUp();
-	void learnFirst(int earlier); // and this one later
+	void learnFirst(int earlier); // runs the earlier guide now, the current one later
 	void noteDone();
 
-	std::vector<int> pending; // urgent ones that have to wait
-	int queued = 0; // for the next town
+	std::vector<int> pending; // urgent guides that have to wait
+	int queued = 0; // follow-up guide for the next visit to town; 0 for none
 	int guideSkill = 0;
 	NewEquip newEquip;
 	GuideRun run{[this](GuideEnd end) { onEnd(end); }};

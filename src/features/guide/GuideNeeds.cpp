@@ -7,7 +7,7 @@
 #include "features/task/TaskController.h"
 #include "features/wing/WingController.h"
 
-// False stands there once he was led through it, and true while it is put off.
+// The stored value is false when the guide is done, and true while it is postponed.
 static std::string doneKey(int guide)
 {
 	return fill("PlayerGuide_%s_%d", {std::to_string(the<RoleController>().getRoleID().value()), guide});
@@ -43,9 +43,9 @@ bool mayShow(int guide)
 	if(guide == GUIDE_GET_EQUIP)
 		return level <= DRESSES_HIMSELF;
 	if(guide == GUIDE_TRIAL_WING && the<WingController>().getTriedStatus() != TriedStatus::offered)
-		return false; // he has had them
+		return false; // the trial has been used already
 	if(guide == GUIDE_TAKE_LEVEL_REWARD && (level < GIFT || !isDone(GUIDE_EXP_DUNGEON) || !isDone(GUIDE_GENERAL)))
-		return false; // one thing after the other
+		return false; // those guides come first
 	for(auto &it : allTaskGuides())
 		if(it.start != it.finish && dueFor(it).guide == guide)
 			return true;

@@ -2,15 +2,15 @@
 
 struct TaskGuides;
 
-// Which guides a player still needs: by what he was taught, how far he has come and where his tasks stand.
+// Which guides a player still needs. It depends on the finished guides, the level and the states of the tasks.
 
-bool isDone(int guide); // he was led through it
+bool isDone(int guide); // the player has finished it
 void setDone(int guide);
-bool isPutOff(int guide); // to another day, on which he can do what it teaches
+bool isPutOff(int guide); // postponed to a day on which its feature is open
 void putOff(int guide);
 bool mayShow(int guide);
 
 struct DueGuide {
-	int guide = 0, step = 0; // from which on
+	int guide = 0, step = 0; // the step to start with
 };
-DueGuide dueFor(const TaskGuides &it); // what the task's state calls for; 0 for nothing
+DueGuide dueFor(const TaskGuides &it); // the guide for the task's current state; 0 for none

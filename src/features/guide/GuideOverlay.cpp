@@ -16,12 +16,12 @@
 #include "ui/FloatingMsg.h"
 
 namespace {
-constexpr int KEEPER = 42000910; // a figure
-constexpr int DARK = 133; // of 255
-constexpr int EACH = 3; // touch beside the hole is answered
-constexpr float FRAME = 40, LEAST = 76; // how much larger than the hole, and at least
+constexpr int KEEPER = 42000910; // id of the lamp keeper's figure
+constexpr int DARK = 133; // opacity, of 255
+constexpr int EACH = 3; // every third touch outside the hole shows a message
+constexpr float FRAME = 40, LEAST = 76; // how much larger than the hole the frame is, and its least size
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
-constexpr float STRAYS = 30; // a finger that does so drags
+constexpr float STRAYS = 30; // a finger that moves farther is dragging, not tapping
 constexpr float EDGE = 8;
 constexpr double HURRIES = 5;
 
@@ -35,7 +35,7 @@ float scale()
 	return the<GameMgr>().getScaleFactor();
 }
 
-// In lines of about the same length.
+// Breaks the text into lines of about the same length.
 Label &write(Node &on, const std::string &key, Rgb color, float width, float size = 20)
 {
 	auto &label = on.make<Label>(text(key), TextStyle{.size = size});
@@ -76,7 +76,7 @@ void GuideOverlay::show(const Rect &hole, const GuideStep &step, bool forced, st
 	the<Theatre>().stage()->add(root, LayerOrder::eULLockLayer);
 }
 
-// Each third touch beside the hole is told where to go; the count goes on from step to step.
+// Every third touch outside the hole shows a message. The count continues from step to step.
 void GuideOverlay::listen(const Rect &hole, bool forced, std::function<void()> tapped)
 {
 	if(forced)
@@ -116,7 +116,7 @@ void GuideOverlay::darken(const Rect &hole)
 	frame.setPosition(hole.middle());
 }
 
-// The hand comes from the lower right, but not from outside the screen.
+// The hand points from the lower right. Near the screen's edge it is mirrored, so that it stays visible.
 void GuideOverlay::point(const Rect &hole, bool slides)
 {
 	constexpr float HAND = 100;
@@ -146,7 +146,7 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
 	const bool left = middle.x > screen().width - 280 * scale();
 	Label &label = write(place, words.key, paper ? INK : GLOW, paper ? 280 : 230);
 	const Size size = paper ? Size{label.size().width + 50, label.size().height + 42} : Size{270, 140};
-	// The paper's tail hangs at its left end; the ink's from its middle, or near its right end.
+	// A bubble has its tail at the left end. A box has it in the middle, or near the right end.
 	const float tail = paper ? 24 - size.width / 2 : left || middle.x < 150 * scale() ? size.width / 2 - 10 : 0;
 	const bool mirrored = paper ? left : tail > 0 && !left;
 	auto panel = std::make_shared<Panel>(paper		? "common_duihuaqipao.png"
@@ -160,17 +160,17 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
 	label.setAlign(paper ? Align::start : Align::middle);
 	label.setPosition(0, (paper ? 7.f : 12.f) * (above ? 1 : -1));
 	const float half = size.height / 2 * scale(), away = half + EDGE * scale();
-	// Paper hangs at the outer end of what it tells about: beside a control of the fight stands the hero.
+	// A bubble points at the outer end of the control, because the hero stands beside the controls of a fight.
 	const float end = !paper ? middle.x : left ? hole.x + hole.width - EDGE : hole.x + EDGE;
 	place.setPosition(end - (mirrored ? -tail : tail) * scale(),
 					  std::clamp(above ? hole.top() + away : hole.y - away, half, screen().height - half));
 }
 
-// He stands at the side where the hole is not.
+// The lamp keeper stands on the side of the screen without the hole.
 void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 {
 	constexpr float SIZE = 2.3f, FROM_EDGE = 200, BELOW = -60, BESIDE = 50;
-	constexpr float HEAD = 410; // messages in the middle of the screen can be read below his words
+	constexpr float HEAD = 410; // high enough to keep messages in the middle of the screen readable
 	const bool right = hole.middle().x < screen().width / 2;
 	const float side = right ? -1 : 1;
 	auto him = std::make_shared<Node>();
@@ -189,7 +189,7 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	Vec2 middle{side * (BESIDE + size.width / 2), HEAD};
 	const Rect words{him->position().x + (middle.x - size.width / 2) * scale(), (HEAD - size.height / 2) * scale(),
 					 size.width * scale(), size.height * scale()};
-	if(words.intersects(hole)) // they go above it, as far as the screen reaches
+	if(words.intersects(hole)) // the text moves above the hole, as far as the screen allows
 		middle.y = std::min(hole.top() / scale() + EDGE, screen().height / scale() - size.height) + size.height / 2;
 	paper->setPosition(middle);
 	paper->name = "guideWords";
@@ -200,6 +200,6 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	const std::string file = "sound/guide/" + key + ".mp3";
 	if(!the<Files>().has(file))
 		return;
-	the<SoundManager>().stopEffect(voice); // else he ends his sentence, also when the player has already done it
+	the<SoundManager>().stopEffect(voice); // otherwise the last sentence would continue although its step is done
 	voice = the<SoundManager>().playEffect(file);
 }

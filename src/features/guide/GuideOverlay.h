@@ -8,15 +8,15 @@ class Node;
 struct GuideStep;
 struct GuideWords;
 
-constexpr int GUIDE_FINGER = 200; // a figure
+constexpr int GUIDE_FINGER = 200; // id of an effect
 
-// What the player sees of a step: the control in the light, a finger that taps it, and a few words.
+// Draws a step: the highlighted control, a finger that taps it, and a short text.
 class GuideOverlay {
 public:
 	~GuideOverlay();
 
-	// The hole is in the world. Of a forced guide the rest is dark and can't be touched. `tapped` is called when a
-	// finger has used what lies in the hole, which hears it too.
+	// `hole` is the area of the control, in world coordinates. In a forced guide everything else is dark and can't be
+	// touched. `tapped` is called after a tap inside the hole; the control receives that tap, too.
 	void show(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> tapped);
 	void hide();
 	Rect hole() const; // empty while nothing shows
@@ -29,9 +29,10 @@ private:
 	void say(const Rect &hole, const GuideWords &words, bool isHint);
 	void letKeeperSpeak(const Rect &hole, const std::string &key);
 
-	std::shared_ptr<Node> root; // on the stage, which may go before
-	std::weak_ptr<Node> keeper, hint; // whose words go with the next touch elsewhere: they may cover what he wants
+	std::shared_ptr<Node> root; // on the stage, which may be destroyed first
+	// Texts that disappear with the next touch outside the hole: they may cover what the player wants.
+	std::weak_ptr<Node> keeper, hint;
 	Rect at;
-	int outside = 0; // touches in a row, of all steps
+	int outside = 0; // consecutive touches outside the hole, not reset between steps
 	int voice = 0;
 };

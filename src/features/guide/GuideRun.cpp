@@ -26,15 +26,15 @@
 
 namespace {
 constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
-constexpr double PATIENCE = 8; // that an answer may take
-constexpr double LOST = 1; // without a control to point at
-constexpr double ABANDONED = 10; // a guide that allows nothing else and has nothing to show
-constexpr double ANSWERED = 2; // after a tap
+constexpr double PATIENCE = 8; // seconds to wait for the result of a tap
+constexpr double LOST = 1; // seconds without a control before the guide reacts
+constexpr double ABANDONED = 10; // seconds after which a forced guide without a control ends
+constexpr double ANSWERED = 2; // seconds in which a message counts as the reply to a tap
 constexpr int VAIN = 3;
 
 bool isOccupied()
 {
-	const auto &opened = the<OpenFunction>(); // which waits until no dialog is open
+	const auto &opened = the<OpenFunction>(); // new features are announced only when no dialog is open
 	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().locked() ||
 		   the<StoryMgr>().isPlayingStory() || opened.getNewlyOpenFunctionsNum() > 0 ||
 		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
@@ -43,7 +43,7 @@ bool isOccupied()
 bool heroWalks()
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	return hero && hero->path.isFindingPath() && hero->currentAct(); // he may have been stopped
+	return hero && hero->path.isFindingPath() && hero->currentAct(); // the hero may have been stopped on the way
 }
 }
 
@@ -61,7 +61,7 @@ void GuideRun::begin(const Guide &guide)
 		the<Turns>().drop(Turns::errand);
 		hero->stand();
 		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eNPC))
-			if(auto *npc = dynamic_cast<NPC *>(obj)) // whom he was to talk to
+			if(auto *npc = dynamic_cast<NPC *>(obj)) // the hero may have been on the way to this NPC
 				npc->setMainRoleFindingPath(false);
 	}
 	ticks = the<Timers>().every(0, [this](double dt) { watch(dt); });
@@ -81,7 +81,7 @@ void GuideRun::go(int number)
 			if(event.value > 0)
 				input.insert(event.type);
 		});
-	lesson = nullptr; // before the next begins
+	lesson = nullptr; // end the old lesson before the next one begins
 	lesson = teach(now.guide, number, step(number), progress);
 }
 
@@ -93,7 +93,7 @@ void GuideRun::advance(int to)
 	go(to);
 }
 
-// The server keeps how far everybody was led. Of hints it knows nothing.
+// The server stores each player's progress, except for optional steps.
 void GuideRun::tellStep() const
 {
 	if(CHECK_POINT_ENABLED && !step().hint)
@@ -115,13 +115,14 @@ void GuideRun::watch(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return ends({GuideEnd::cut});
-	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // however he has closed it
-	if(isAtLast() && (progress.used || isGone)) // whatever comes of it
+	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // no matter how the player closed it
+	if(isAtLast() && (progress.used || isGone)) // without waiting for a result
 		return ends({GuideEnd::done});
-	// He has begun by himself what it speaks of, and would be told to take it back.
+	// The player has already started what the hint suggests. Tapping that control now would cancel it.
 	if(step().hint && the<Screens>().holdPlayer())
 		return ends({GuideEnd::done});
-	const bool comesForIt = step().onlyCloses() && the<GameSocket>().awaitsAnything(); // he isn't told to go yet
+	// Don't ask the player to close the screen before the reply comes.
+	const bool comesForIt = step().onlyCloses() && the<GameSocket>().awaitsAnything();
 	if(isOccupied() || comesForIt || progress.watches || the<Turns>().isArriving())
 		return overlay.hide();
 	if(step().screen.empty() && !std::exchange(progress.used, true))
@@ -132,9 +133,9 @@ void GuideRun::watch(double dt)
 		return ends({GuideEnd::tooEarly, step(next).earlier});
 	if(comesNext(next, dt))
 		return advance(next);
-	if(progress.used && (!progress.byItself || isInFront(TOWN))) // else he was quicker than the finger
+	if(progress.used && (!progress.byItself || isInFront(TOWN))) // otherwise the player was faster than the finger
 		return wait(dt);
-	// On his way there already he needs no finger, only what is said to him.
+	// The hero is already on the way, so the finger isn't needed. Only a step with a text is shown.
 	if(step().screen == TOWN && step().words.how == GuideWords::nothing && heroWalks())
 		return overlay.hide();
 	if(here.look(step(), dt)) {
@@ -163,11 +164,11 @@ void GuideRun::tapped()
 {
 	progress.used = true;
 	tappedAt = the<Theatre>().time();
-	if(step().screen != BATTLE) // where he strikes again and again
-		ignoreSecondTap(*the<Theatre>().stage()); // it would take back what he was told to do
+	if(step().screen != BATTLE) // in a fight the player taps repeatedly
+		ignoreSecondTap(*the<Theatre>().stage()); // it would undo the first tap
 }
 
-// Some steps are left out when there is nothing to point at.
+// The next step. Some steps are skipped if their control doesn't exist.
 int GuideRun::following() const
 {
 	int number = now.step + 1;
@@ -176,7 +177,8 @@ int GuideRun::following() const
 	return number;
 }
 
-// He has closed the game in the middle of an earlier lesson, and lacks what it would have brought.
+// Whether the player lacks something that an earlier lesson provides, for example after closing the game during that
+// lesson.
 bool GuideRun::learnsFirst(int number) const
 {
 	const GuideStep *next = number > length() ? nullptr : &step(number);
@@ -184,14 +186,14 @@ bool GuideRun::learnsFirst(int number) const
 		   mayShow(next->earlier);
 }
 
-// A screen may also have opened without the tap that was asked for.
+// Whether the next step can begin. Its screen may also have opened without the tap that this step asks for.
 bool GuideRun::comesNext(int number, double dt)
 {
-	if(number > length() || step(number).screen == BATTLE) // where a lesson brings out the button
+	if(number > length() || step(number).screen == BATTLE) // in a fight the button appears only when the lesson begins
 		return progress.used;
 	const GuideStep &next = step(number);
 	if(!progress.used && next.screen == TOWN && isTaskGuide(now.guide))
-		return false; // he has only closed the talk: whether he has taken the task, its state tells
+		return false; // the player only closed the dialog; the task's state tells whether it was accepted
 	return (progress.used || next.screen != step().screen) && ahead.look(next, dt);
 }
 
@@ -201,7 +203,7 @@ void GuideRun::wait(double dt)
 	waits += heroWalks() || the<Campaign>().isSweeping() ? 0 : dt;
 	if(waits < PATIENCE)
 		return;
-	// He came where he was led, and there is nothing to do; once more might cost him.
+	// The player has reached the next screen, but there is nothing to do. Repeating the step might cost something.
 	const int next = now.step + 1;
 	if(next <= length() && step(next).screen != step().screen && isInFront(step(next).screen) && !controlOf(step(next)))
 		return ends({GuideEnd::givenUp});
@@ -210,11 +212,12 @@ void GuideRun::wait(double dt)
 	mayTryAgain();
 }
 
-// Nothing stands there to point at: the player may have gone back, or on. What lies over it only hides it for a while.
+// There is no control to point at. The player may have gone back or ahead, or something covers the screen for a while.
 void GuideRun::find(double dt)
 {
 	overlay.hide();
-	if(const Node *tip = the<TipsManager>().standing(); tip && tip->running()) // he reads; the next touch closes it
+	// The player is reading a tip; the next touch closes it.
+	if(const Node *tip = the<TipsManager>().standing(); tip && tip->running())
 		return;
 	lost += dt;
 	if(lost < LOST || heroWalks())
@@ -224,7 +227,7 @@ void GuideRun::find(double dt)
 		return ends({GuideEnd::done});
 	if(isInFront(missing.screen)) {
 		const Node *control = controlOf(missing);
-		if(control && control->opacity() < 255 && lost < PATIENCE) // it still appears
+		if(control && control->opacity() < 255 && lost < PATIENCE) // it is still fading in
 			return;
 		return missing.skips ? advance(now.step + missing.skips) : ends({GuideEnd::givenUp});
 	}
@@ -233,23 +236,24 @@ void GuideRun::find(double dt)
 			number > now.step ? advance(number) : go(number);
 		return;
 	}
-	if(isAlertActive() || isOpen(missing.screen)) // he reads what lies over it
+	if(isAlertActive() || isOpen(missing.screen)) // the player is reading what covers the screen
 		return;
-	if(isForced() ? lost > ABANDONED : leadsAway()) // what it spoke of is over
+	if(isForced() ? lost > ABANDONED : leadsAway()) // the screen that the step needs is gone
 		ends({vain ? GuideEnd::givenUp : GuideEnd::overtaken});
 }
 
-// At the nearest step whose control stands before him; 0 for none.
+// The nearest step whose control is in front of the player; 0 for none.
 int GuideRun::whereHeIs() const
 {
 	for(int away = 1; away < length(); away++)
 		for(int number : {now.step - away, now.step + away})
 			if(number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number)))
 				return number;
-	return step(1).screen.empty() && isInFront(TOWN) ? 1 : 0; // that only opens a screen, which was closed
+	// Step 1 only opens a screen, and the player has closed it.
+	return step(1).screen.empty() && isInFront(TOWN) ? 1 : 0;
 }
 
-// False when it was in vain too often: then another one may run.
+// False after too many failed attempts. The guide has ended then, so that another one may run.
 bool GuideRun::mayTryAgain()
 {
 	if(++vain < VAIN || !leadsAway())
@@ -258,7 +262,7 @@ bool GuideRun::mayTryAgain()
 	return false;
 }
 
-// ---------------------------------------------------------------- what others ask
+// ---------------------------------------------------------------- queries
 
 const GuideStep &GuideRun::step(int number) const
 {

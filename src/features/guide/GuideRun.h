@@ -10,40 +10,40 @@ struct Guide;
 struct GuideEnd {
 	enum Why {
 		done,
-		cut, // the line to the server is
+		cut, // the connection to the server was lost
 		givenUp, // there is nothing to point at
-		overtaken, // the same, but perhaps only because he was quicker than the finger
-		tooEarly // he lacks what an earlier one would have brought
+		overtaken, // no control either, but perhaps because the player was faster than the finger
+		tooEarly // the player lacks something that an earlier guide provides
 	} why;
-	int earlier = 0; // which, then
+	int earlier = 0; // that guide, for tooEarly
 };
 
-// Leads the player through one guide. It looks each frame at what stands before him: a step is over when he has tapped
-// its control and the next one shows. So whatever happens meanwhile, a lost answer, a screen that is closed or opened,
-// the guide goes on from where he is, or lets go of him.
+// Leads the player through one guide. Each frame it checks what is on the screen: a step is over when the player has
+// tapped its control and the next step's control is visible. So if a reply gets lost, or a screen is opened or closed,
+// the guide continues from where the player is, or ends.
 class GuideRun {
 public:
-	// `ends` is called while all still stands as it was; who hears it calls `stop`.
+	// `ends` is called while the guide's state is still intact. The callback has to call `stop`.
 	explicit GuideRun(std::function<void(GuideEnd)> ends) : ends(std::move(ends)) {}
 
 	void begin(const Guide &guide);
-	void advance(int to); // what came before is done
-	void tellStep() const; // to the server
+	void advance(int to); // reports the current step as done and goes to that one
+	void tellStep() const; // saves the current step on the server
 	void stop();
 
 	int guide() const { return now.guide; } // 0 when none runs
 	int number() const { return now.step; }
 	const GuideStep &step() const { return step(now.step); }
 	bool isAtLast() const { return now.step == length(); }
-	bool isAsGoodAsDone() const; // who leaves now misses nothing of it
-	bool leadsAway() const; // through something that isn't a task
-	bool isForced() const; // it allows nothing else
-	bool hasJustTapped() const; // what comes now may be the answer
+	bool isAsGoodAsDone() const; // the player may leave now without missing anything
+	bool leadsAway() const; // it teaches a feature, not a task
+	bool isForced() const; // it blocks everything else
+	bool hasJustTapped() const; // so a message from the server may be the reply to that tap
 	bool speaks() const { return overlay.speaks(); }
-	Rect hole() const { return overlay.hole(); } // where the finger points; empty for nowhere
+	Rect hole() const { return overlay.hole(); } // the area the finger points at; empty for none
 
 private:
-	// A control that is to be pointed at once it stands still.
+	// A control that gets the finger as soon as it has stopped moving.
 	struct Sight {
 		Rect at;
 		double rests = 0;
@@ -72,10 +72,11 @@ private:
 	Timer ticks;
 	Sight here, ahead;
 	GuideProgress progress;
-	double waits = 0, lost = 0; // seconds since he did what the step asks, and without anything to point at
-	int vain = 0; // what the player did for nothing in this guide
+	// Seconds since the player did what the step asks, and seconds without a control to point at.
+	double waits = 0, lost = 0;
+	int vain = 0; // failed attempts in this guide
 	double tappedAt = 0;
-	std::shared_ptr<void> lesson; // what is different as long as the step lasts
-	std::set<int> input; // what he pressed in the fight since it began
+	std::shared_ptr<void> lesson; // what `teach` started for this step
+	std::set<int> input; // buttons pressed in the fight since the step began
 	Subscription buttons;
 };

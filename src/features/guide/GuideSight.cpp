@@ -31,7 +31,7 @@ Node *named(const Node &in, const std::string &name)
 	return seen(in, [&](const Node &it) { return it.name == name; });
 }
 
-// A row of the list that stands there, or else what has this tag.
+// A row if the node contains a list, otherwise the node with this tag.
 Node *numbered(const Node &in, int number)
 {
 	for(Node *child : in.children())
@@ -65,7 +65,7 @@ Node *standing(const std::string &screen)
 }
 }
 
-// Until it is gone, a dialog that closes takes every touch.
+// A closing dialog takes every touch until it is removed.
 static bool anyCloses()
 {
 	const auto all = the<Theatre>().stage()->children();
@@ -75,7 +75,7 @@ static bool anyCloses()
 bool isInFront(const std::string &screen)
 {
 	const Node *tip = the<TipsManager>().standing();
-	if(screen == TIP || (tip && tip->running())) // it may have gone with its scene
+	if(screen == TIP || (tip && tip->running())) // a tip may have been removed together with its scene
 		return screen == TIP && tip;
 	if(screen == ALERT || standingAlert())
 		return screen == ALERT && standingAlert();

@@ -4,9 +4,9 @@
 
 class Node;
 
-// Where a guide's steps find their controls.
+// Finds the controls that guides point at.
 
-bool isInFront(const std::string &screen); // of all that stands: only there can anything be tapped
-bool isOpen(const std::string &screen); // a dialog, also below others
+bool isInFront(const std::string &screen); // nothing covers it, so its controls can be tapped
+bool isOpen(const std::string &screen); // for dialogs; others may cover it
 Node *controlOf(const GuideStep &step); // null when it isn't there or doesn't show
-Rect placeOf(const Node &control); // in the world; what has no size of its own is as large as what it shows
+Rect placeOf(const Node &control); // in world coordinates; a node without a size is as large as its visible children

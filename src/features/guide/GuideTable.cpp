@@ -37,7 +37,7 @@ Steps after(Steps first, const Steps &then)
 	return first;
 }
 
-// Icons go by the word in the names of their pictures. The ring unfolds by itself.
+// Icons are identified by the word in the names of their pictures. The ring unfolds without a tap.
 Steps ring(const char *icon, GuideWords words, const Steps &then)
 {
 	return after({{TOWN, "expanseBtn"}, {TOWN, icon, words}}, then);
@@ -78,7 +78,7 @@ std::vector<Guide> features()
 	// ---- level 3
 	{GUIDE_SKILL, RECHECK, ring("jineng", says("guide.introduction_skill_1_1"), {
 		{"TalentAndSkillUI", "skill3"},
-		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill"), 1}, // he may have learnt it by himself
+		{"TalentAndSkillUI", "btnSkillActivate", box("guide.tips.learn_skill"), 1}, // the skill may be learnt already
 		{"TalentAndSkillUI", "btnExit", box("guide.tips.go_out_and_try")}}), Skill},
 
 	// ---- level 4
@@ -88,17 +88,17 @@ std::vector<Guide> features()
 		{"EquipUI", "btnStrengthen"}}), Strengthen},
 	{GUIDE_TAKE_LEVEL_REWARD, URGENT, {
 		{TOWN, "jiangli"},
-		{"WelfareUI", "btnLevel", {}, 2}, // he may have taken it by himself
+		{"WelfareUI", "btnLevel", {}, 2}, // the reward may be claimed already
 		{"WelfareUI", "@level10", box("guide.tips.get_level_rewards"), 1}}, Reward},
 
 	// ---- level 5
 	{GUIDE_DRAW, RECHECK, grid("choujiang", says("guide.introduction_draw_1_1"), {}, {
-		{"DrawUI", "@btnBreezeShow", {}, 4}, // he may have had what is free
+		{"DrawUI", "@btnBreezeShow", {}, 4}, // the free draw may be used already
 		{"DrawUI", "btnDrawBreezeOnce", box("guide.tips.draw_free")},
 		{"DrawUI", "btnConfirm"},
 		{"DrawUI", "btnClose"}}), Draw},
 	{GUIDE_SKILL_2, URGENT, ring("jineng", {}, {
-		{"TalentAndSkillUI", "@fourth", {}, 3}, // he may have learnt it by himself, and raised what he could
+		{"TalentAndSkillUI", "@fourth", {}, 3}, // the skill may be learnt and upgraded already
 		{"TalentAndSkillUI", "btnSkillActivate", {}, 1},
 		{"TalentAndSkillUI", "btnSkillUpgrade", box("guide.tips.upgrade_skill")}})},
 
@@ -120,7 +120,7 @@ std::vector<Guide> features()
 	{GUIDE_ELITE_DUNGEON, URGENT, grid("guoguanzhanjiang", {}, box("guide.tips.elite_dungeon_output"), {
 		{"EliteDungeonUI", "btnEnter"}}), EliteDungeon},
 	{GUIDE_SACRED_WEAPON_1, Guide::urgent | Guide::recheck, ring("shenbing", says("guide.introduction_sacred_weapon_1_1"), {
-		{"SacredWeaponUI", SLEEPING_BELL, {}, 3}, // he may have woken it before
+		{"SacredWeaponUI", SLEEPING_BELL, {}, 3}, // the bell may be awake already
 		{"SacredWeaponActivateUI", "btnActivate", box("guide.tips.activate_sacred_weapon")},
 		{"SacredWeaponActivateSuccessUI", "btnOk"},
 		{"SacredWeaponUI", "@btnSkillOrder", {}, 4},
@@ -128,9 +128,9 @@ std::vector<Guide> features()
 		{"SacredWeaponSelectSkillUI", "nodeList 1"},
 		{"SacredWeaponSkillSettingUI", "btnSave"},
 		{"SacredWeaponUI", BELL},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4}, // he may have found it
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry"), 4}, // may be owned already
 		{"SacredWeaponComposeUI", "ingredient1", {}, 1},
-		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // he may not have come so far yet
+		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // the barrier may not be open yet
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
 	{GUIDE_DRAW_GOLDEN, RECHECK, grid("choujiang", {}, {}, {
 		{"DrawUI", "@btnGoldenShow", {}, 7},
@@ -161,11 +161,11 @@ std::vector<Guide> features()
 		{"GeneralListUI", "general1"},
 		{"GeneralDetailUI", "@winHim", box("guide.tips.activate_general"), 1},
 		{"GeneralDetailUI", "btnUpgrade"},
-		{"GeneralUpgradeUI", "nodeMaterialList 1", box("guide.tips.general_book"), 3}, // he may have no books left
+		{"GeneralUpgradeUI", "nodeMaterialList 1", box("guide.tips.general_book"), 3}, // books may be used up
 		{"GeneralMaterialNumUI", "btnConfirm"},
 		{"GeneralUpgradeUI", "btnUpgrade"},
 		{"GeneralUpgradeUI", "btnExit"},
-		{"GeneralUI", "@btnGetReady", box("guide.tips.general_get_ready"), 1}, // he may have sent him out already
+		{"GeneralUI", "@btnGetReady", box("guide.tips.general_get_ready"), 1}, // the general may be in use already
 		{"GeneralUI", "btnExit"}}), General},
 	{GUIDE_SACRED_WEAPON_6, RECHECK, {{},
 		unless(SLEEPING_BELL, GUIDE_SACRED_WEAPON_1, {"SacredWeaponUI", BELL}),
@@ -173,7 +173,7 @@ std::vector<Guide> features()
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
 		{"SacredWeaponUpgradeUI", "slot2", {}, 2},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
-		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_lack_material"), 7}, // he may have found it
+		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_lack_material"), 7}, // may be owned already
 		{"SacredWeaponComposeUI", "openBarrier"},
 		{"DungeonSeriesUI", "btnSweep", box("guide.tips.sacred_weapon_sweep")},
 		{"DungeonSweepUI", "btn3Times"},
@@ -221,7 +221,7 @@ std::vector<Guide> features()
 
 	// ---- level 13
 	{GUIDE_CAMP, URGENT, ring("bingying", {}, {
-		{"CampUI", "@visitor1", bubble("camp.guide_desc_1"), 1}, // he may have sent some off before
+		{"CampUI", "@visitor1", bubble("camp.guide_desc_1"), 1}, // some visitors may have been sent off already
 		{"CampUI", "@visitor2", bubble("camp.guide_desc_2"), 1},
 		{"CampUI", "@visitor3", bubble("camp.guide_desc_3"), 1},
 		{"CampUI", "btnExit"}}), Camp},
@@ -276,7 +276,7 @@ std::vector<Guide> features()
 		{"WeaponStoneUI", "btnClose"},
 		{"WeaponUI", "btnClose"}}},
 
-	// ---- nothing begins these: what they would point at isn't there
+	// ---- unused: the controls they point at don't exist
 	{GUIDE_WEAPON_STRENGTHEN, URGENT, {{"WeaponUI", "btnStrengthen"}, {"WeaponUI", "btnClose"}}},
 	{GUIDE_WEAPON_FORGE, URGENT, {
 		{"WeaponUI", "btnTabForge"}, {"WeaponUI", "btnForge"}, {"WeaponUI", "btnClose"}}},
@@ -312,7 +312,7 @@ constexpr TaskGuides TASKS[] = {
 	{43000113, 205, 205}, {43000116, 206, 206}, {43000117, 207, 207},
 };
 
-// Where each fight is entered on the map, and what he says there.
+// The place on the map where the fight of each task is entered, and the lamp keeper's text there.
 constexpr struct {
 	int guide;
 	const char *place, *key;
@@ -325,7 +325,7 @@ constexpr struct {
 };
 // clang-format on
 
-// Only the first one explains it all, and allows nothing else.
+// Only the guides of the first task explain every step and block everything else.
 void addTaskGuides(std::vector<Guide> &all)
 {
 	const GuideStep task{TOWN, "btnTask"}, take{"NpcDialog", "menuItemAccept"}, handIn{"NpcDialog", "menuItemDeliver"};

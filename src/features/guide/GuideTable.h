@@ -4,32 +4,34 @@
 #include <string>
 #include <vector>
 
-// What stands in front of the player when no dialog does.
+// Values of `GuideStep::screen` for anything that isn't a dialog.
 inline constexpr const char *TOWN = "town", *BATTLE = "battle", *ALERT = "alert", *TIP = "tip";
 
-// What is said at a step, by the key of its text.
+// The text that belongs to a step.
 struct GuideWords {
 	enum How {
 		nothing,
-		keeper, // the lamp keeper comes and says it; he has a voice when there is sound/guide/KEY.mp3
-		box, // it stands beside the control, which has a frame
+		keeper, // spoken by the lamp keeper, aloud if sound/guide/KEY.mp3 exists
+		box, // a dark box beside the control
 		bubble
 	} how = nothing;
 	const char *key = nullptr;
 };
 
-// The player taps a control, and what the next step points at comes up. So a screen need not know that there is a
-// tutorial: it gives its controls names, and that is all.
+// A step asks the player to tap a control. It is over when the next step's control is visible. So a screen needs no
+// code for the tutorial, only names for its controls.
 struct GuideStep {
-	std::string screen; // in the table of dialogs, or one of those above; none: nothing is pointed at
-	// By the name of its node, in a layout or made by code. "nodeList 2" is the second row of the list that stands
-	// there, "nodeList 30901" else the node with that tag. What has to be looked for begins with an @: see
-	// `DialogUI::pointAt`.
+	// A name from the table of dialogs or a constant from above; empty when there is nothing to point at.
+	std::string screen;
+	// The name of the control's node, from a layout or from code. With a number it means something inside that node:
+	// "nodeList 2" is the second row if the node contains a list, otherwise the node with the tag 2. Names with an @
+	// are resolved by `DialogUI::pointAt`.
 	std::string control;
 	GuideWords words = {};
-	int skips = 0; // so many steps, this one included, are left out when there is no such control
-	bool hint = false; // he may do something else instead, and is left alone then
-	// While this control stands there, too, he lacks what an earlier lesson brings: he is taught that one first.
+	int skips = 0; // how many steps, including this one, to skip if the control doesn't exist
+	bool hint = false; // optional: the guide ends if the player does something else
+	// If this control is visible, too, the player lacks something that the guide `earlier` provides. That guide runs
+	// first.
 	const char *lack = nullptr;
 	int earlier = 0;
 	bool onlyCloses() const { return control == "btnExit" || control == "btnClose"; }
@@ -39,20 +41,20 @@ struct Guide {
 	enum Kind {
 		free = 0,
 		forced = 1, // nothing else can be touched
-		urgent = 2, // takes the place of one that isn't, and waits for one that is
-		recheck = 4 // afterwards the tasks' guides are looked at again
+		urgent = 2, // replaces a guide that isn't urgent, and waits for one that is
+		recheck = 4 // check afterwards whether a guide for a task is due
 	};
 	int id;
 	int kind;
 	std::vector<GuideStep> steps;
-	int function = 0; // begins when it opens
-	int then = 0; // the guide that goes on when the player is back in town
+	int function = 0; // the feature that starts this guide when it is unlocked; 0 for none
+	int then = 0; // the guide that follows when the player is back in town
 };
 
-// The tasks that a new player is led through: those with a fight have a guide to take it and one to hand it in.
+// The guides for a new player's first tasks. A task with a fight has one guide for taking it and one for handing it in.
 struct TaskGuides {
 	int task;
-	int start, finish; // both the same when it is only a talk
+	int start, finish; // the same guide if the task is only a talk
 };
 
 std::span<const Guide> allGuides();

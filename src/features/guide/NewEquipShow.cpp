@@ -14,15 +14,15 @@
 #include "ui/Turns.h"
 
 namespace {
-constexpr int BANNER = 202, GO_ON = 204; // effects
-constexpr int NEW_EQUIP = 2; // the banner's words
+constexpr int BANNER = 202, GO_ON = 204; // ids of effects
+constexpr int NEW_EQUIP = 2; // number of the banner's text
 constexpr int KNOWS = 10; // the last level at which a finger shows what to do
 constexpr float ICON = 80, PITCH = 90;
 
-// Of several for one place the best is put on, not the last; the others stay in the bag.
+// Keeps only the best of several items for the same slot. The others stay in the bag.
 void leaveOutdone(std::vector<ObjId> &gained)
 {
-	constexpr int PLACE = 100000; // the digits before tell whose it is and where it is worn
+	constexpr int PLACE = 100000; // the digits before these tell who can wear an item, and in which slot
 	const auto goodsOf = [](ObjId id) {
 		const auto *item = the<PackController>().get_good_info_by_id(id);
 		return item ? item->goods_id : 0;
@@ -70,7 +70,7 @@ public:
 						  [this](const Touch &touch) {
 							  if(touch.lost)
 								  return;
-							  ignoreSecondTap(*the<Theatre>().stage()); // an icon of the town may lie below
+							  ignoreSecondTap(*the<Theatre>().stage()); // an icon of the town may be below
 							  wear();
 						  }});
 		the<GameMgr>().getGameScene()->add(root, LayerOrder::eULLockLayer);
@@ -114,7 +114,7 @@ std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> 
 	};
 	std::vector<ObjId> gained;
 	for(auto &together : gains)
-		if(std::any_of(together.begin(), together.end(), better)) // else it was never worth a word
+		if(std::any_of(together.begin(), together.end(), better)) // otherwise this gain wasn't worth showing
 			gained.insert(gained.end(), together.begin(), together.end());
 	if(gained.empty()) {
 		over();

@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-using NewEquip = std::vector<std::vector<ObjId>>; // what came at once lies together
+using NewEquip = std::vector<std::vector<ObjId>>; // items that were gained together share an inner vector
 
-// Equipment that the player has just gained shows itself when it is better than what he wears, and his next tap puts it
-// on; `over` is called then, or at once when there is nothing to show. It goes with the answer.
+// Shows newly gained equipment if it is better than what the hero wears. The next tap puts it on. `over` is called
+// after that, or at once if there is nothing to show. The display disappears with the returned object.
 std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> over);

@@ -11,7 +11,7 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int SPARKS = 505; // an effect
+constexpr int SPARKS = 505; // id of an effect
 constexpr double BEGINS = 0.1, EACH_WAY = 0.5; // seconds
 constexpr float FIRST_X = 10, ABOVE_HERO = 100, APART = 50, BELOW_TOP = 100, TURNS = 1080;
 

@@ -2,6 +2,7 @@
 #include <functional>
 #include <memory>
 
-// The hero's first two skills fly onto their buttons, which show when they land; `over` is called after the last. If
-// the answer goes before that, the buttons stand there all the same.
+// The icons of the hero's first two skills fly to their buttons, which become visible when the icons land. `over` is
+// called after the last one has landed. If the returned object is destroyed earlier, the buttons become visible at
+// once.
 std::shared_ptr<void> flySkillIcons(std::function<void()> over);
