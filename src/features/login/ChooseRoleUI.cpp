@@ -130,7 +130,7 @@ void ChooseRoleUI::enter()
 {
 	if(!selectedPlayer)
 		return;
-	if(the<GameSocket>().get_socket_state() != Connection::connected) // the way back brings him here anew
+	if(the<GameSocket>().get_socket_state() != Connection::connected) // reconnecting opens this screen again
 		return;
 	hero->release();
 	the<ScreenLock>().showLoadingEffect(LoginController::login_timeout);

@@ -4,7 +4,7 @@
 #include "features/login/HeroStage.h"
 #include "net/ObjId.h"
 
-// The screen on which the player chooses one of the account's roles, or a free place for a new one.
+// The screen on which the player chooses one of the account's roles, or a free slot for a new role.
 class ChooseRoleUI : public Node {
 public:
 	static constexpr int SLOTS = 3;
@@ -23,7 +23,8 @@ private:
 	HeroStage *hero = nullptr;
 	MenuItem *buttons[SLOTS + 1] = {}; // by slot, from 1
 	MenuItem *enterButton = nullptr;
-	std::weak_ptr<Node> departure; // what is played before he goes; another role may still be chosen meanwhile
+	// Effect played before the game is entered; the player may still choose another role meanwhile.
+	std::weak_ptr<Node> departure;
 	int selected = 0;
 	ObjId selectedPlayer;
 	std::vector<Subscription> subscriptions;

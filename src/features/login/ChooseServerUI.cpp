@@ -70,7 +70,7 @@ void ChooseServerUI::renderGroupCell(ListItem &cell, const ServerGroup &group)
 	form.node<Label>("ttfName").setText(group.name);
 }
 
-// One group is selected in all three lists together.
+// Only one group is selected across the three lists.
 void ChooseServerUI::clickGroupCell(Groups &list, const ServerGroup &group)
 {
 	for(ListView *other : std::initializer_list<ListView *>{all, recommended, mine, servers})
@@ -88,7 +88,7 @@ void ChooseServerUI::renderServerInfoCell(ListItem &cell, int id)
 		return;
 	ServerRecord &server = found->second;
 	if(server.is_recommend && server.state != ServerState::eMaintain)
-		server.state = ServerState::eRed; // from now on everywhere
+		server.state = ServerState::eRed; // changes the shared list, so all screens see it
 	Layout &form = cell.load("ui/choose_server_item");
 	form.node<Label>("ttfName").setText(server.name);
 	if(server.state == ServerState::eMaintain)
@@ -117,7 +117,8 @@ void ChooseServerUI::login()
 		AlertOK{.content = text("login.server_under_maintain"), .okCallback = [] { LoginUI::refresh_login_info(); }});
 }
 
-// Nothing shows that he is being let in, so on a slow line he taps again. To begin anew each time would keep him out.
+// Nothing shows that a login is under way, so on a slow connection the player taps again. Starting over each time would
+// keep the login from ever finishing.
 void ChooseServerUI::enter()
 {
 	constexpr double PATIENCE = 5; // seconds

@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// All game servers, in groups; the one that is tapped is where the player will log in.
+// All game servers, in groups. The player logs in to the server that was tapped last.
 class ChooseServerUI : public Screen<ChooseServerUI> {
 public:
 	static constexpr const char *NAME = "ChooseServerUI";
@@ -23,9 +23,9 @@ private:
 	void login();
 	void enter();
 
-	std::shared_ptr<ServerList> loginData; // the login screen's own
+	std::shared_ptr<ServerList> loginData; // shared with the login screen
 	std::optional<int> chosen, entering;
-	double patience = 0; // with the login to that server
+	double patience = 0; // time until which another tap on the login button is ignored
 	Groups *all = nullptr, *recommended = nullptr, *mine = nullptr;
 	List<int> *servers = nullptr;
 };

@@ -18,12 +18,12 @@ template <ClientMessage... Queries> void ask()
 	(the<GameSocket>().send(Queries{}), ...);
 }
 
-// In this order. A feature that has its controller is asked through it.
+// Sent in this order. A feature with a controller is asked through it.
 constexpr void (*QUERIES[])() = {
 	[] { the<EquipController>().queryInfo(); },
 	[] { the<TaskController>().queryTaskInfo(); },
 	[] { the<SkillController>().query_skill(); },
-	ask<CCMD13300>, // what can be done how often today
+	ask<CCMD13300>, // how often each feature can still be used today
 	[] { the<MailController>().requireUnreadMailNum(); },
 	[] { the<CampController>().query_camp_visitor_num(); },
 	[] { the<DemonController>().query_cur_active_demon(); },

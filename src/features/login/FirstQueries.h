@@ -1,3 +1,3 @@
 #pragma once
 
-void sendFirstQueries(); // what the features ask the server when play begins, also after each reconnect
+void sendFirstQueries(); // sends the initial requests of all features when play begins, also after a reconnect

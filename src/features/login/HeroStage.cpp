@@ -14,7 +14,7 @@ constexpr struct {
 	int look, figure; // res_id of the template, resource
 } FIGURES[] = {{1, 1208}, {4, 1209}, {5, 1210}};
 
-// What he shows, and how long he then stands.
+// The moves of a performance, and the seconds of rest at each "stand".
 constexpr const char *ACTS[] = {"hit1", "hit2", "hit3", "hit6", "victoryPose", "stand", "hit8", "victoryPose", "stand"};
 constexpr double REST = 4;
 
@@ -65,7 +65,7 @@ void HeroStage::show()
 	perform();
 }
 
-// Who stands in the light has no place among them.
+// Hides the silhouette of the hero on display.
 void HeroStage::arrangeShadows()
 {
 	Armature *company = backdrop ? backdrop->getArmature() : nullptr;
@@ -79,11 +79,11 @@ void HeroStage::perform()
 	figure->runAnimation(next);
 	if(next.starts_with("hit"))
 		showLight(next.substr(3));
-	if(next == "stand") // he would do so for ever
+	if(next == "stand") // this animation never ends by itself
 		run(sequence(wait(REST), call([this] { perform(); })));
 }
 
-// What his weapon leaves in the air, as in a fight.
+// The light trail of the weapon, as in a fight.
 void HeroStage::showLight(const std::string &number)
 {
 	const ResRow *body = the<ResCfg>().get(hero->res_id);

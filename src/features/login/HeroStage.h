@@ -4,16 +4,16 @@
 
 struct RoleTpltRow;
 
-// The place on which a hero presents himself before his company's shadows: he stands in its light, speaks, and shows
-// what he can.
+// Presents a hero on the role screens: a speaking figure that shows its moves in front of the silhouettes of the
+// others.
 class HeroStage : public Node {
 public:
-	explicit HeroStage(Node *behind); // where the shadows stand
+	explicit HeroStage(Node *behind); // the node for the silhouettes
 	~HeroStage() override;
 
-	void present(const RoleTpltRow &who); // in place of the one before
-	void release(); // everybody leaves, and their files go: the game is about to load its own
-	void comeBack(); // it didn't come to that
+	void present(const RoleTpltRow &who); // replaces the previous hero
+	void release(); // removes the figures and unloads their files before the game loads its own
+	void comeBack(); // shows the figures again if the game wasn't entered
 	void silence();
 
 private:
@@ -25,6 +25,6 @@ private:
 	Node *behind;
 	const RoleTpltRow *hero = nullptr;
 	std::shared_ptr<Graph> figure, backdrop;
-	size_t act = 0; // of his performance
+	size_t act = 0; // the current move
 	int voice = 0;
 };

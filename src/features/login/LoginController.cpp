@@ -28,7 +28,8 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double SILENCE = 30; // seconds beyond the heartbeat's time after which the line counts as dead
+// Seconds without a message, beyond the heartbeat interval, after which the connection counts as dead.
+constexpr double SILENCE = 30;
 
 constexpr const char *nameOf(LoginPhase phase)
 {
@@ -54,11 +55,11 @@ void LoginController::start()
 	socket.on<SCMD10000>([this](const SCMD10000 &answer) { onLogin(answer); });
 	socket.on<SCMD10001>([this](const SCMD10001 &answer) { onRoleList(answer); });
 	socket.on<SCMD10002>([this](const SCMD10002 &answer) { onRoleCreated(answer); });
-	socket.on<SCMD10006>([] {}); // that it came is all it says
+	socket.on<SCMD10006>([] {}); // the heartbeat's reply has no content
 	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { startPlaying(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		placed = the<Game>().getGameLayer(); // before his role has come there is nothing to enter
+		placed = the<Game>().getGameLayer(); // there is no game layer before the role's record has come
 	});
 }
 
@@ -68,7 +69,7 @@ void LoginController::go(LoginPhase to)
 	session().phase = to;
 }
 
-// ---------------------------------------------------------------- who, and where
+// ---------------------------------------------------------------- account and server
 
 void LoginController::set_login_account(const std::string &account, const std::string &token)
 {
@@ -101,7 +102,7 @@ const std::vector<DATA_ROLE10001> &LoginController::getRoleList() const
 	return session().roles;
 }
 
-// ---------------------------------------------------------------- in
+// ---------------------------------------------------------------- login
 
 void LoginController::platformLogin()
 {
@@ -136,7 +137,7 @@ void LoginController::onConnected()
 						  .pass = session().token,
 						  .platform = cfg.platform,
 						  .channel = cfg.channel});
-	socket.init_rc4_state(session().account + get_encrypt_key()); // that was the only plain message
+	socket.init_rc4_state(session().account + get_encrypt_key()); // all further messages are encrypted
 	awaitAnswer();
 }
 
@@ -149,7 +150,7 @@ void LoginController::onLogin(const SCMD10000 &answer)
 	if(session().refused)
 		refuse(answer);
 	else if(const ObjId role = the<RoleController>().getRoleID(); role && !session().unheard)
-		gameLogin(role); // he was in before
+		gameLogin(role); // the player was already in the game
 	else
 		queryRoleList();
 }
@@ -158,7 +159,7 @@ void LoginController::refuse(const SCMD10000 &answer)
 {
 	go(LoginPhase::Refused);
 	if(const LoginUI *screen = LoginUI::current(); screen && screen->running()) {
-		reportResult(answer); // the player presses the button again
+		reportResult(answer); // the player can press the button again
 		return;
 	}
 	const std::string why = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
@@ -180,8 +181,8 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 	answered();
 	if(std::exchange(session().unheard, false))
 		return comeBack(answer.roles);
-	the<ScreenLock>().unlockScreen(); // the login screen's
-	the<UIMgr>().closeAllDlg(); // the server choice, or the page of the day
+	the<ScreenLock>().unlockScreen(); // locked by the login screen
+	the<UIMgr>().closeAllDlg(); // the choice of a server, or the daily notice
 	if(!answer.roles.empty()) {
 		session().roles = answer.roles;
 		go(LoginPhase::Choosing);
@@ -195,7 +196,7 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 	the<PlatformSdk>().enterGameDone();
 }
 
-// To the game that he was in, unless his role is gone.
+// Returns to the running game, unless the role was deleted.
 void LoginController::comeBack(const std::vector<DATA_ROLE10001> &roles)
 {
 	const ObjId role = the<RoleController>().getRoleID();
@@ -210,7 +211,7 @@ void LoginController::createRole(int career, int gender, const std::string &name
 	go(LoginPhase::Creating);
 	session().createdName = name;
 	the<GameSocket>().send(CCMD10002{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
-	if(!mLoginTimeoutEntry.running()) // who presses again waits no longer for a dead line
+	if(!mLoginTimeoutEntry.running()) // pressing the button again must not extend the timeout
 		awaitAnswer();
 }
 
@@ -239,7 +240,7 @@ void LoginController::gameLogin(ObjId playerId)
 	auto &role = the<RoleController>();
 	const ObjId before = role.getRoleID();
 	role.setRoleID(playerId);
-	if(before && before != playerId) // a busy server would let him in as that one, too
+	if(before && before != playerId) // a busy server might still enter the game with the previous role
 		return connect();
 	go(LoginPhase::Entering);
 	placed = false;
@@ -254,7 +255,7 @@ void LoginController::gameLogin(ObjId playerId)
 
 void LoginController::awaitAnswer()
 {
-	if(the<RoleController>().getRoleID()) // else he could make another one meanwhile
+	if(the<RoleController>().getRoleID()) // otherwise the player could create another role meanwhile
 		the<ScreenLock>().showLoadingEffect(login_timeout);
 	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
 		mLoginTimeoutEntry.stop();
@@ -271,13 +272,14 @@ void LoginController::answered()
 	hideAlert();
 }
 
-// Where many want in an answer may take minutes. So the line stays, until he wants another one.
+// On a crowded server a reply may take minutes. So the connection stays open until the player asks for a new one.
 void LoginController::noAnswer()
 {
 	if(session().phase == LoginPhase::Entering)
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
+	// The first time, the player can try again. If that fails, too, the connection may have died during the choice.
 	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(triedAgain, true))
-		return; // the player tries again himself; the second time it is the line, which may have died while he chose
+		return;
 	session().unheard |= session().phase == LoginPhase::Entering;
 	offerToReconnect("", text("login.no_answer"));
 }
@@ -294,8 +296,8 @@ void LoginController::leaveServer()
 
 // ---------------------------------------------------------------- playing
 
-// Where he is the server says next, also when he comes back. Until then he sees nothing that he could leave, or what
-// is left of a fight that nobody decides any more.
+// The server sends the hero's scene next, also after a reconnect. Until then the screen shows nothing that the player
+// could leave, or an old fight that no longer has a result. So the connection is dropped if no scene comes.
 void LoginController::startPlaying()
 {
 	answered();
@@ -326,9 +328,9 @@ void LoginController::checkServerHeartBeat()
 	the<GameSocket>().forceDisconnect();
 }
 
-// ---------------------------------------------------------------- out, and back
+// ---------------------------------------------------------------- disconnect and reconnect
 
-// What has happened to the line is handled when no scene is being entered, unless there is a new line by then.
+// Handles a connection event after the current scene change, unless there is a new connection by then.
 void LoginController::afterSceneEntry(std::function<void()> call)
 {
 	if(the<SceneEntry>().isEnterSceneCompleted())
@@ -368,7 +370,7 @@ void LoginController::insist(const std::string &title, const std::string &conten
 		};
 	};
 	const auto ask = [=] {
-		the<ScreenLock>().unlockScreen(); // it would hold back the answer
+		the<ScreenLock>().unlockScreen(); // a locked screen would block the alert
 		showAlert(AlertOK{.title = title,
 						  .content = content,
 						  .inFights = true,
@@ -385,14 +387,14 @@ void LoginController::insist(const std::string &title, const std::string &conten
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
 {
 	const auto comesBack = [this] {
-		the<GameSocket>().hangUp(); // nothing more goes this way while the resources are checked
+		the<GameSocket>().hangUp(); // send nothing more while the resources are checked
 		the<ScreenLock>().showLoadingEffect();
 		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
 	};
 	insist(title, content, comesBack, [this, comesBack] {
 		if(session().gameEntered)
 			comesBack();
-		else // he stays on the login screen, where he can choose another server
+		else // the player stays on the login screen and can choose another server
 			leaveServer();
 	});
 }
@@ -406,7 +408,7 @@ void LoginController::reconnect()
 
 void LoginController::onForcedReset(const SCMD10008 &news)
 {
-	session().refused = true; // the server hangs up next, which must not take this text away
+	session().refused = true; // the server disconnects next, which must not replace this alert
 	insist(text("login.title_forece_reset_game"), news.reason, [] { the<GameMgr>().reset(); });
 }
 

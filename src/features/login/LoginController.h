@@ -3,19 +3,19 @@
 #include "engine/Timers.h"
 #include "features/login/Session.h"
 
-// The way from an account to the running game, and the care for the connection afterwards. The screens hand over the
-// account, the server and the role; where the way stands is the<Session>().phase. A lost player comes back with one
-// tap, to where he was.
+// Leads from the account to the running game, and looks after the connection from then on. The screens provide the
+// account, the server and the role; the<Session>().phase holds the current phase. After a lost connection one tap
+// brings the player back to the same place.
 class LoginController {
 public:
-	static constexpr double login_timeout = 15; // seconds for an answer
+	static constexpr double login_timeout = 15; // seconds to wait for a reply
 
 	void start();
 
 	void set_login_account(const std::string &account, const std::string &token);
 	void set_login_sn(int sn); // of the chosen server
 	std::optional<int> get_login_sn() const;
-	std::string get_encrypt_key() const; // the build's half of the key that enciphers the traffic
+	std::string get_encrypt_key() const; // this build's part of the key that encrypts the traffic
 
 	void platformLogin(); // connects and logs in
 	void queryRoleList();
@@ -28,8 +28,8 @@ public:
 	void checkServerHeartBeat();
 	void notifyDeviceActivation(); // tells the operations server that this device runs the game
 
-	// Without his answer the player can't go on, so it is asked again when another alert has taken its place. What is
-	// asked later takes the place of what was asked before. To close it is to answer, unless `closed` says otherwise.
+	// Shows an alert that the player has to answer. If another alert replaces it, it is shown again. A later call
+	// replaces an earlier one. Closing the alert counts as the answer unless `closed` is given.
 	void insist(const std::string &title, const std::string &content, std::function<void()> answered,
 				std::function<void()> closed = {});
 
@@ -47,7 +47,7 @@ private:
 
 	void go(LoginPhase to);
 	void awaitAnswer();
-	void answered(); // and what he was asked meanwhile is settled
+	void answered(); // stops the timeout and closes an open alert of `insist`
 	void noAnswer();
 	void refuse(const SCMD10000 &answer);
 	void offerToReconnect(const std::string &title, const std::string &content);
@@ -56,7 +56,7 @@ private:
 
 	Timer heartbeat, watchdog, mLoginTimeoutEntry, insisting;
 	Subscription entry;
-	bool placed = false; // the server has said where he is, since he came in with his role
-	bool triedAgain = false; // to enter with a role, on this line, after nobody had answered
-	bool mHttpDeviceActivation = false; // under way
+	bool placed = false; // the server has sent a scene since the role entered the game
+	bool triedAgain = false; // entering the game has timed out once on this connection
+	bool mHttpDeviceActivation = false; // the request is under way
 };

@@ -24,9 +24,9 @@
 
 namespace {
 constexpr double FIRST_LOOK = 0.6; // seconds before the store's own login opens
-constexpr double LOGIN_LOCK = 5; // at most
+constexpr double LOGIN_LOCK = 5; // maximum seconds for which the login button locks the screen
 constexpr float MARGIN = 24;
-constexpr int TIMEOUT = 15; // for the list of servers
+constexpr int TIMEOUT = 15; // seconds for fetching the list of servers
 constexpr int64_t LIST_LIMIT = 1 << 20; // bytes
 
 struct CurrentScreen {
@@ -77,7 +77,7 @@ void LoginUI::entered()
 	subscriptions.push_back(events.Register(PLATFORM_SDK_LOGOUT, [this] {
 		account_id.clear();
 		layout->node<Label>("ttfAccount").setText("");
-		ChooseServerUI::closeDlg(); // it would log in whoever has just gone
+		ChooseServerUI::closeDlg(); // it would log in the account that has just logged out
 	}));
 	subscriptions.push_back(
 		events.Register(CHOOSE_SERVER_INFO_CHANGED, [this](const ServerRecord &server) { onServerChosen(server); }));
@@ -85,7 +85,7 @@ void LoginUI::entered()
 	the<Scheduler>().delayCall(whileAlive(*this, [] { the<PlatformSdk>().enterGame(); }), FIRST_LOOK);
 	the<UpdateController>().start_silent_update();
 	if(editboxAccount->visible())
-		editboxAccount->focus(); // the player types at once
+		editboxAccount->focus(); // the player can type at once
 }
 
 LoginUI *LoginUI::current()
@@ -113,7 +113,7 @@ void LoginUI::onStoreLogin(const StoreAccount &who)
 	const std::string before = std::exchange(account_id, accountOf(who.account));
 	token = who.token;
 	layout->node<Label>("ttfAccount").setText(who.nickname);
-	if(ChooseServerUI::getInstance()) // it logs in by itself
+	if(ChooseServerUI::getInstance()) // its login button doesn't pass the account on again
 		the<LoginController>().set_login_account(account_id, token);
 	if(before == account_id)
 		return;
@@ -132,7 +132,8 @@ bool LoginUI::validateAccount()
 	if(!account_id.empty())
 		return true;
 	showFailMsg(text("login.account_name_empty"));
-	if(editboxAccount->visible()) // he can type it at once, after the key or tap that took the focus
+	// Let the player type at once. The delay is needed because the current key or tap takes the focus away.
+	if(editboxAccount->visible())
 		the<Scheduler>().delayCall(whileAlive(*this, [this] { editboxAccount->focus(); }), 0);
 	the<PlatformSdk>().enterGame();
 	return false;
@@ -153,7 +154,7 @@ void LoginUI::check_login_info(std::function<void()> callback)
 	if(server.empty())
 		return;
 	the<ScreenLock>().lockScreen();
-	const int mine = ++fetches; // he may have another account before it is there
+	const int mine = ++fetches; // the player may change the account before the reply comes
 	the<Http>().perform(
 		{.url = server + "/login_info.php?account_id=" + urlValue(account_id),
 		 .timeout = TIMEOUT,
@@ -210,7 +211,7 @@ void LoginUI::menuItemSelectServer()
 		open();
 }
 
-// ---------------------------------------------------------------- in
+// ---------------------------------------------------------------- login
 
 void LoginUI::menuItemLogin()
 {

@@ -6,7 +6,7 @@
 
 struct HttpAnswer;
 
-// The login screen: the account, the server, and the way in.
+// The login screen: the account, the choice of a server, and the login button.
 class LoginUI : public Node {
 public:
 	static constexpr const char *WEB_NOTICE_TIME = "last_show_web_notice_time";
@@ -36,9 +36,9 @@ private:
 	std::shared_ptr<Layout> layout;
 	EditBox *editboxAccount = nullptr;
 	std::string account_id, token;
-	std::optional<std::string> prev_account_id; // for whom the servers were shown last
+	std::optional<std::string> prev_account_id; // the account for which the server list was last shown
 	std::shared_ptr<ServerList> login_info;
-	int fetches = 0; // of it
-	std::optional<ServerRecord> serverData; // the chosen one
+	int fetches = 0; // number of requests for the list; replies to older ones are ignored
+	std::optional<ServerRecord> serverData; // the chosen server
 	std::vector<Subscription> subscriptions;
 };

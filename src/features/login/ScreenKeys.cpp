@@ -12,7 +12,7 @@ Subscription hearKeys(Node &screen, std::map<std::string, std::function<void()>>
 	return the<Input>().onKeyPressed.connect([&screen, keys = std::move(keys)](const std::string &pressed) {
 		const auto key = keys.find(pressed == "keypad enter" ? "return" : pressed);
 		const bool covered = isAlertActive() || the<ScreenLock>().locked() || !the<UIMgr>().getShowingDlgs().empty() ||
-							 the<TouchDispatcher>().resting; // he doesn't see the screen yet
+							 the<TouchDispatcher>().resting; // the screen isn't visible yet
 		if(key != keys.end() && screen.running() && !covered && !the<Input>().typing())
 			key->second();
 	});

@@ -6,5 +6,5 @@
 
 class Node;
 
-// Keys that do what a screen's buttons do, while it is on the stage and nothing stands before it.
+// Keyboard shortcuts for a screen. They work while the screen is on the stage and nothing covers it.
 Subscription hearKeys(Node &screen, std::map<std::string, std::function<void()>> keys);

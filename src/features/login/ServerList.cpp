@@ -24,7 +24,7 @@ std::optional<ServerRecord> readServer(const Literal &its)
 	return ServerRecord{*sn, its["name"].text(), *state, its["host"].text(), *port};
 }
 
-// A list whose ids run 1, 2, 3 reads as places, any other by its names.
+// Servers with the ids 1, 2, 3 and so on are parsed as an array, all others as named fields.
 bool readServers(const Literal &all, std::map<int, ServerRecord> &servers)
 {
 	const auto keep = [&](int id, const Literal &its) {

@@ -16,21 +16,22 @@ struct ServerRecord {
 
 // What the login-info service offers an account.
 struct ServerList {
-	std::vector<int> recent; // servers it has played on, the latest first
-	std::vector<int> recommend; //
+	std::vector<int> recent; // servers the account has played on, the latest first
+	std::vector<int> recommend;
 	std::map<int, ServerRecord> servers; // by id
 
 	const ServerRecord &defaultServer() const;
 };
 
-// Nothing when the answer isn't a sound list: the account's token travels to where it says.
+// Returns nothing if any part of the list is invalid. The check is strict because the account's token is sent to the
+// hosts in this list.
 std::optional<ServerList> readServerList(const std::string &answer);
 
 std::string serverStateText(int state);
 
-// A tab's servers: ten ids, or those chosen for the player.
+// The servers of one tab: a range of ten ids, or the recommended or recent servers.
 struct ServerGroup {
-	int key = 0; // of ten ids: the last one's tenth
+	int key = 0; // for a range: its last id divided by ten
 	std::string name;
 	std::vector<int> zone_list;
 	bool is_normal_group = false;
