@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Sprite.h"
 
-// The mark of one of several, of which one is chosen.
+// Shows a radio button as selected or not.
 inline void showChoice(Sprite &mark, bool chosen)
 {
 	mark.setFrame(chosen ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");

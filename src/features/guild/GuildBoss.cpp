@@ -8,7 +8,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
 
-// The beast in the guild's cave: it is called, and all members fight it together.
+// The guild's boss: after it was called, all members fight it together.
 namespace {
 constexpr uint8_t TOGETHER = 1;
 
@@ -17,7 +17,7 @@ GuildBossFight *fight()
 	return the<SceneFeatures>().current<GuildBossFight>();
 }
 
-// Only the chief's deputy learns that it is for the chief to decide.
+// Only a deputy is told that the chief hasn't allowed deputies to call the boss.
 void refuseCall(const SCMD40101 &reply, int post)
 {
 	enum : uint8_t { NOT_YOU = 1, CALLED_TODAY };

@@ -4,7 +4,7 @@
 class HurtRank;
 struct SCMD40103;
 
-// One hunt of the guild's beast, until the player is elsewhere.
+// A fight of the guild's members against the guild's boss. For the player it ends when the player leaves the scene.
 class GuildBossFight : public Bout {
 public:
 	void addPanels(Hud &hud) override;

@@ -2,7 +2,7 @@
 #include "net/messages/pt_40.h"
 #include "ui/Screen.h"
 
-// Who did the guild's beast how much harm, and what that brought him.
+// The final ranking of a fight against the guild's boss: the damage and the reward of each member.
 class GuildBossRankUI : public Screen<GuildBossRankUI> {
 public:
 	static constexpr const char *NAME = "GuildBossRankUI";

@@ -3,7 +3,7 @@
 
 class Gauge;
 
-// The cave in which the guild's beast lives: how large it has grown, and the way to it.
+// The screen of the guild's boss: its level, and the buttons to call it and to join the fight.
 class GuildBossUI : public Screen<GuildBossUI> {
 public:
 	static constexpr const char *NAME = "GuildBossUI";

@@ -28,14 +28,14 @@
 
 namespace {
 constexpr int MOST_APPLICATIONS = 10; // on one page of the list
-constexpr int RETIRED_CHIEF = 5; // his post once he has handed over
+constexpr int RETIRED_CHIEF = 5; // the post of a former chief
 
 template <class... Shown> void enterScreens()
 {
 	(the<Screens>().enter<Shown>(), ...);
 }
 
-bool isAnythingOn() // that the guild does together, right now
+bool isAnythingOn() // whether an activity of the guild is open
 {
 	return the<Functions>().isLive(FunctionIDS::GuildBattle) || the<GuildSavageAssaultController>().isOpen();
 }
@@ -139,7 +139,7 @@ void GuildController::hearOfGuilds()
 			return;
 		applicationDone(reply.apply_id);
 		query_members();
-		query_basic_info(); // he makes it stronger
+		query_basic_info(); // the new member adds to the guild's power
 	});
 	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
 		answering.answered();
@@ -245,7 +245,7 @@ void GuildController::hearOfMembers()
 	});
 	socket.on<SCMD40032>([this](const SCMD40032 &reply) {
 		guild_data.member_list = reply.guild_members;
-		guild_data.num_current = int16_t(reply.guild_members.size()); // some may just have been let in
+		guild_data.num_current = int16_t(reply.guild_members.size()); // new members may have joined
 	});
 	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
 		if(!reportResult(reply))
@@ -254,7 +254,7 @@ void GuildController::hearOfMembers()
 		showMsg((gone ? gone->name : "") + text("union.union_kick_suc"));
 		std::erase_if(guild_data.member_list, [&](auto &its) { return its.id == reply.member_id; });
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
-		query_basic_info(); // a chief who is left alone may dissolve it
+		query_basic_info(); // the chief may dissolve the guild as its last member
 	});
 	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
 		if(reportResult(reply))
@@ -270,7 +270,7 @@ void GuildController::hearOfMembers()
 		if(auto *appointed = member(reply.member_id))
 			appointed->position = reply.position;
 		if(const auto *screen = UnionAppointo::getInstance(); screen && screen->whose() == reply.member_id)
-			UnionAppointo::closeDlg(); // else he is at the next one already
+			UnionAppointo::closeDlg(); // otherwise the dialog is already about another member
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_suc"));
 	});
@@ -311,7 +311,7 @@ void GuildController::applicationDone(ObjId application)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
-// The record keeps what it knew until another guild's takes its place.
+// The old guild's record is kept until it is replaced by that of another guild.
 void GuildController::leave(const char *farewell)
 {
 	the<RoleController>().out_guild();

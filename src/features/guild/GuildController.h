@@ -5,21 +5,21 @@
 #include <map>
 #include <string>
 
-// The player's guild as he knows it: what the server last told of it, with all that its replies changed since. Role,
-// shop, town and rewards read it too.
+// The player's guild: the last record from the server, updated by all later replies. The role, the shop, the town and
+// the rewards read it, too.
 struct GuildRecord : SCMD40031 {
-	int guild_pos = 0; // GUILD_POSITION, as the role's record has it; that of the member record may be newer
+	int guild_pos = 0; // GUILD_POSITION from the role's record; the one in the member list may be newer
 	std::vector<DATA_GUILD_MEMBER> member_list;
 	std::vector<DATA_GUILD_APPLY_ITEM> apply_list;
 	std::vector<DATA_GUILD_SKILL_ITEM> guild_skills;
-	std::vector<DATA_GUILD_MEMBER_SKILL_ITEM> player_skills; // that he has studied
+	std::vector<DATA_GUILD_MEMBER_SKILL_ITEM> player_skills; // studied by the player
 	SCMD40100 boss_info;
 };
 
-// The player's guild, and the guilds that he may join.
+// The player's guild, and the guilds that the player may join.
 class GuildController {
 public:
-	static constexpr uint8_t MAY_APPLY = 1, APPLIED = 2; // apply_state
+	static constexpr uint8_t MAY_APPLY = 1, APPLIED = 2; // values of apply_state
 
 	void start();
 
@@ -37,20 +37,20 @@ public:
 
 	void approve_join_guild(ObjId application);
 	void reject_join_guild(ObjId application);
-	void set_union(int applyType); // 0 on approval, 1 everybody, 2 nobody joins
+	void set_union(int applyType); // who may join: 0 with approval, 1 everybody, 2 nobody
 	void kickout_guild(ObjId member);
 	void set_position(ObjId member, int position);
 	void transfer_chief(ObjId member);
 	void impeach_chief();
 	void quit_guild();
 	void dismiss_guild();
-	void closeHall(); // and what is opened there: he no longer belongs to it
+	void closeHall(); // and all screens opened from it, since the player has left the guild
 	void modify_bulletin(const std::string &content);
 	void send_union_mail(const std::string &title, const std::string &content);
 
 	void donate_coin(int coin);
 	void donate_gold(int gold);
-	void union_gongfeng(int worshipType); // a row of the worships
+	void union_gongfeng(int worshipType); // id of a row in the table of worships
 	void take_welfare();
 	void upgrade_guild();
 	void upgrade_skill(int skill);
@@ -67,22 +67,22 @@ public:
 
 	GuildRecord guild_data;
 	const GuildRecord &getPlayerUnionInfo() const { return guild_data; }
-	const DATA_GUILD_MEMBER *getPlayerCur() const; // the player himself; null until the members are known
-	int ownPost() const; // of that record; 0 for none
-	bool isNamedChief() const; // the guild's chief has his name
+	const DATA_GUILD_MEMBER *getPlayerCur() const; // the player's own record; null until the members are known
+	int ownPost() const; // the player's GUILD_POSITION in that record; 0 while it isn't known
+	bool isNamedChief() const; // the player is the chief, judged by the name
 	bool checkCanTanhe() const; // the chief has been away for more than a week
-	int getPlayerDonateRank() const; // by all that he has given, from 1
-	int getCurTechPerByType(int type) const; // UnionTechAddType: the percent that what he studied adds
+	int getPlayerDonateRank() const; // the player's rank by total donations, from 1
+	int getCurTechPerByType(int type) const; // takes a UnionTechAddType; the bonus in percent from studied technologies
 	void passStudyTime(int seconds);
 
-	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; } // a page, by rank
+	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; } // the current page, by rank
 	int getCurPage() const { return cur_page; }
 	int getTotalPage() const { return total_page; }
 	int getApplyNum() const { return apply_num; }
 	bool getCanTakeGuildWelfare() const { return welfare_flag; }
 
 private:
-	bool anythingWaits() const; // for the player
+	bool anythingWaits() const; // something in the guild needs the player's attention
 	void hearOfGuilds();
 	void hearOfMembers();
 	void hearOfGifts();
@@ -103,11 +103,11 @@ private:
 	int cur_page = 1, total_page = 1;
 	int apply_num = 0;
 	bool welfare_flag = false;
-	PendingRequests<ObjId> answering; // applications
-	// What was asked last, for replies that don't say it.
+	PendingRequests<ObjId> answering; // applications whose answer was sent
+	// The content of the last requests, because the replies don't repeat it.
 	std::string pending_bulletin;
 	int boss_option = 0;
-	int worship = 0; // the kind of the last one
+	int worship = 0; // the kind of the last worship
 };
 
-GuildController &guild(); // of this run
+GuildController &guild(); // short for the<GuildController>()

@@ -10,7 +10,7 @@
 #include "ui/Replies.h"
 #include "ui/RewardText.h"
 
-// What the player gives to his guild, and what he gets and learns there.
+// Donations, worship, daily rewards, technologies and the shop of the guild.
 
 void GuildController::donate_coin(int coin)
 {
@@ -79,7 +79,7 @@ void GuildController::hearOfGifts()
 	});
 }
 
-// The guild gains as much as he does.
+// The guild's wealth grows by as much as the player's donations.
 void GuildController::donated(int wealth)
 {
 	guild_data.wealth += wealth;
@@ -149,7 +149,7 @@ void GuildController::hearOfSkills()
 	});
 }
 
-// One that he still knows lasts longer, at the level that he learnt it; one that has run out is learnt anew.
+// Studying a technology again extends its time at the old level. If it has expired, it starts at the current level.
 void GuildController::studied(const SCMD40018 &reply)
 {
 	auto &known = guild_data.player_skills;

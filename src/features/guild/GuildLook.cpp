@@ -30,13 +30,13 @@ void showPost(Layout &form, int post)
 	form.node<Label>("ttfPosition").setText(text("union.position" + std::to_string(post)));
 }
 
-// A character a line. Letters are too many for that: they stand on a single one, which lies on its side.
+// Writes one character per line. A name in Latin letters would be too long for that, so it is one rotated line.
 void writeDown(Label &label, const std::string &name, float height, float largest)
 {
-	constexpr float LINE = 1.36f; // of the size
-	constexpr float LYING = 0.88f; // of the height: a line has no room at its ends
+	constexpr float LINE = 1.36f; // line height, relative to the font size
+	constexpr float LYING = 0.88f; // length of a rotated line, relative to the height; leaves room at both ends
 	const size_t characters = std::max<size_t>(1, decodeUtf8(name).size());
-	const bool inLetters = name.size() < 2 * characters; // a byte each; others take three
+	const bool inLetters = name.size() < 2 * characters; // letters take one byte, Chinese characters three
 	TextStyle style = label.style();
 	style.size = inLetters ? largest : std::min(largest, height / LINE / characters);
 	label.setStyle(style);

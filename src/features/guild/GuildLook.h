@@ -10,8 +10,8 @@ struct PlayerCard;
 
 PlayerCard cardOf(const DATA_GUILD_MEMBER &member);
 
-void showPost(Layout &form, int post); // its plate, in "sprPosition" and "ttfPosition"
-void writeDown(Label &label, const std::string &name, float height, float largest); // from top to bottom
-std::shared_ptr<Node> makeTally(int post, bool lit = true); // its name runs down; it hangs from its place
+void showPost(Layout &form, int post); // in the nodes "sprPosition" and "ttfPosition"
+void writeDown(Label &label, const std::string &name, float height, float largest); // writes a name vertically
+std::shared_ptr<Node> makeTally(int post, bool lit = true); // a hanging plate with the post's name
 
 std::string getUnionTechIconSpriteFrameName(int skill); // empty for none

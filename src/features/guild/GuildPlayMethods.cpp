@@ -17,7 +17,7 @@ constexpr int A_PAGE = 3;
 
 constexpr struct PlayMethod {
 	int id;
-	const char *screen; // null for the rules of the assault
+	const char *screen; // null: shows the rules of the assault
 	bool (*live)();
 } METHODS[] = {
 	{1, "UnionGfUI", nullptr},
@@ -88,7 +88,7 @@ void GuildPlayMethods::show(int id)
 		assaultRules = rules->weak_from_this();
 }
 
-// When one begins, its page is turned to.
+// Marks the open activities. Turns to the page of an activity that has just opened.
 void GuildPlayMethods::showWhatIsLive()
 {
 	const auto before = live;
@@ -99,7 +99,7 @@ void GuildPlayMethods::showWhatIsLive()
 		else if(live.insert(row.id).second)
 			list.set_page((row.id + A_PAGE - 1) / A_PAGE);
 	}
-	if(live != before) // else a picture stays as it is: the player may be pressing it
+	if(live != before) // don't redraw needlessly: the player may be pressing a picture
 		list.refresh();
 	if(const auto rules = assaultRules.lock(); rules && rules.get() == ActivityAboutUI::standing())
 		ActivityAboutUI::standing()->update(text("about_savage_assault"), wayToAssault());

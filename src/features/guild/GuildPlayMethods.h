@@ -5,12 +5,12 @@
 
 class DialogUI;
 
-// What the members of a guild do together, as pictures on the wall of its hall. One that goes on right now glows.
+// The activities of a guild, as pictures in its hall. An activity that is open right now glows.
 class GuildPlayMethods {
 public:
 	explicit GuildPlayMethods(Node &place);
 
-	void refresh() { list.refresh(); } // some open by the guild's level
+	void refresh() { list.refresh(); } // the guild's level unlocks some of them
 	void showWhatIsLive();
 	void nextPage();
 	void prevPage();
@@ -21,5 +21,6 @@ private:
 
 	List<GuildPlayMethodRow> &list;
 	std::set<int> live;
-	std::weak_ptr<DialogUI> assaultRules; // while they are open, they tell whether it has begun
+	// The open screen with the assault's rules; it also shows whether the assault has begun.
+	std::weak_ptr<DialogUI> assaultRules;
 };

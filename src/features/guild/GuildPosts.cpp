@@ -6,7 +6,7 @@ using enum GUILD_POSITION::Value;
 
 constexpr struct {
 	GuildDeed deed;
-	int lowest; // post that may
+	int lowest; // lowest post with this right
 } RIGHTS[] = {
 	{GuildDeed::transfer, CHIEF},		{GuildDeed::dismiss, CHIEF},		   {GuildDeed::rename, CHIEF},
 	{GuildDeed::editBulletin, CHIEF},	{GuildDeed::upgradeTech, CHIEF},	   {GuildDeed::setBossCall, CHIEF},

@@ -1,22 +1,22 @@
 #pragma once
 
-// What the members of a guild may do by their post (GUILD_POSITION; 3 to 6 are further ones). The lower its number, the
-// higher it stands.
+// The rights of each post in a guild (GUILD_POSITION, and further posts from 3 to 6). A lower number means a higher
+// post.
 enum class GuildDeed {
-	transfer, // his own post to another
+	transfer, // make another member the chief
 	dismiss,
 	rename,
 	editBulletin,
 	upgradeTech,
 	setBossCall,
-	approve, // applications, and set who may join
+	approve, // answer applications, and set who may join
 	appoint,
 	kickOut,
 	writeMail,
 	upgradeGuild,
 };
 
-inline constexpr int LAST_POST = 6; // of who has just joined
+inline constexpr int LAST_POST = 6; // the post of new members
 
 bool mayDo(int post, GuildDeed deed);
-bool mayDoTo(int post, int othersPost, GuildDeed deed); // only to who stands lower
+bool mayDoTo(int post, int othersPost, GuildDeed deed); // only to members with a lower post

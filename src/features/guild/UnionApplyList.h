@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Who wants to join the guild. Several can be ticked and answered together.
+// The applications to join the guild. Several can be selected and answered together.
 class UnionApplyList : public Screen<UnionApplyList> {
 public:
 	static constexpr const char *NAME = "UnionApplyList";
@@ -21,5 +21,5 @@ private:
 	void answer(void (*with)(ObjId application));
 
 	List<Row> *applicants = nullptr;
-	bool allSelected = false; // by the button, whatever was ticked since
+	bool allSelected = false; // what the "select all" button did last; single rows may have changed since
 };

@@ -2,7 +2,7 @@
 #include "net/messages/pt_40.h"
 #include "ui/Screen.h"
 
-// The posts below the chief's, as tallies on a rail; a member gets one of them.
+// Gives a member another post. The posts below the chief's are shown as hanging plates.
 class UnionAppointo : public Screen<UnionAppointo> {
 public:
 	static constexpr const char *NAME = "UnionAppointo";

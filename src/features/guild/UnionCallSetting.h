@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Who may call the guild's beast: its chief alone, or his deputies too.
+// Sets who may call the guild's boss: only the chief, or the deputies, too.
 class UnionCallSetting : public Screen<UnionCallSetting> {
 public:
 	static constexpr const char *NAME = "UnionCallSetting";

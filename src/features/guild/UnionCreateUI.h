@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A gate whose board takes the name of a new guild.
+// Asks for the name of a new guild and creates it.
 class UnionCreateUI : public Screen<UnionCreateUI> {
 public:
 	static constexpr const char *NAME = "UnionCreateUI";

@@ -7,10 +7,10 @@ namespace {
 enum { COIN, GOLD };
 
 constexpr struct {
-	const char *name; // of its nodes and handlers
-	int step; // for one point
+	const char *name; // suffix of its nodes and handlers
+	int step; // amount that gives one point
 	const char *remaining;
-	int SCMD40031::*allowed; // that he may still give today
+	int SCMD40031::*allowed; // how much the player may still donate today
 	void (GuildController::*donate)(int);
 } KINDS[] = {
 	{"Coin", 20000, "union.remain_coin", &SCMD40031::remain_donate_coin, &GuildController::donate_coin},

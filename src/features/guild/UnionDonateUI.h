@@ -2,7 +2,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/Tab.h"
 
-// A chest that takes coins or gold for the guild.
+// Donates coins or gold to the guild.
 class UnionDonateUI : public Screen<UnionDonateUI> {
 public:
 	static constexpr const char *NAME = "UnionDonateUI";

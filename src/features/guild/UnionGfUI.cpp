@@ -60,7 +60,7 @@ void UnionGfUI::initUI()
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
 	refreshOn<SCMD40031, SCMD40038>();
-	keep(the<GameSocket>().hear<SCMD40038>([this](auto &) { ignoreLateTap(*dialog()); })); // it would pay once more
+	keep(the<GameSocket>().hear<SCMD40038>([this](auto &) { ignoreLateTap(*dialog()); })); // a late tap would pay again
 }
 
 void UnionGfUI::refresh()

@@ -4,7 +4,7 @@
 
 struct GuildWorshipRow;
 
-// The altar: three wines, each dearer and worth more to the guild.
+// Worship for the guild: the player offers one of three wines. The more expensive the wine, the more the guild gains.
 class UnionGfUI : public Screen<UnionGfUI, MoneyScreen> {
 public:
 	static constexpr const char *NAME = "UnionGfUI";

@@ -65,7 +65,7 @@ void UnionListUI::initUI()
 	};
 	onButton("onCreateUnion", [] { UnionCreateUI::showDlg(); });
 	onButton("onReturn", [] { the<Screens>().show("UnionUI"); });
-	onButton("onRequestJoin", [this] { // the two stand in the same place
+	onButton("onRequestJoin", [this] { // at the same place as the button to cancel
 		if(selected)
 			guild().apply_join_guild(selected->guild_id);
 	});
@@ -77,7 +77,7 @@ void UnionListUI::initUI()
 	onButton("onNextPage", [this] { turnPage(1); });
 	onButton("onSearch", [this] { search(); });
 	onButton("onPrivate", [this] { talkToChief(); });
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { // an officer may let him in meanwhile
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { // the player's application may have been accepted
 		if(node("nodeMember").visible() == bool(the<RoleController>().get_guild_id()))
 			return;
 		searching = false;
@@ -120,7 +120,7 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 	row->apply_state = state;
 	guilds->refresh_item(row - rows.begin() + 1);
 	guilds->click_item(position);
-	ignoreLateTap(*dialog()); // it would take back what the first has done
+	ignoreLateTap(*dialog()); // a late tap would undo the first one
 }
 
 void UnionListUI::select(const DATA_GUILD_INFO *guild)

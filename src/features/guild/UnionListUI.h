@@ -3,7 +3,8 @@
 #include "net/messages/pt_40.h"
 #include "ui/widgets/List.h"
 
-// All guilds by rank, a page at a time, or those that were searched for; beside them the chosen one.
+// The list of guilds, either all by rank in pages or the results of a search. Details of the selected guild are beside
+// it.
 class UnionListUI : public Screen<UnionListUI, MoneyScreen> {
 public:
 	static constexpr const char *NAME = "UnionListUI";
@@ -25,5 +26,5 @@ private:
 	List<DATA_GUILD_INFO> *guilds = nullptr;
 	std::optional<DATA_GUILD_INFO> selected;
 	int position = 1; // of the selected row
-	bool searching = false; // what is shown was searched for: it has no pages
+	bool searching = false; // the list shows search results, which have no pages
 };

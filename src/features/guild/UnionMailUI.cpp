@@ -16,7 +16,7 @@ void UnionMailUI::initUI()
 	onButton("onSend", [this] { send(); });
 }
 
-// What was written stands in the letter, in place of what stood there; who leaves the line empty changes nothing.
+// Replaces the mail's text with what was typed. An empty line changes nothing.
 void UnionMailUI::takeContent()
 {
 	auto &box = node<EditBox>("edtContent");

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// One letter for all members.
+// Writes a mail to all members.
 class UnionMailUI : public Screen<UnionMailUI> {
 public:
 	static constexpr const char *NAME = "UnionMailUI";

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Who may join the guild: three doors.
+// Sets who may join the guild.
 class UnionSettingUI : public Screen<UnionSettingUI> {
 public:
 	static constexpr const char *NAME = "UnionSettingUI";
@@ -9,5 +9,5 @@ public:
 
 private:
 	void choose(int type);
-	int applyType = 0; // nobody tells what holds now
+	int applyType = 0; // the server doesn't send the current setting
 };

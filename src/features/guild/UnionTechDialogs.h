@@ -1,7 +1,7 @@
 #pragma once
 #include "features/guild/UnionTechUI.h"
 
-// Its next level beside the present one, and what that costs the guild.
+// Upgrades a guild technology. Shows the current and the next level, and what the upgrade costs the guild.
 class UnionTechUpgradeUI : public Screen<UnionTechUpgradeUI> {
 public:
 	static constexpr const char *NAME = "UnionTechUpgradeUI";
@@ -13,7 +13,7 @@ private:
 	GuildTech tech;
 };
 
-// What it does.
+// Describes a guild technology.
 class UnionTechDescUI : public Screen<UnionTechDescUI> {
 public:
 	static constexpr const char *NAME = "UnionTechDescUI";
@@ -24,7 +24,7 @@ private:
 	const GuildTech tech;
 };
 
-// How technologies work at all: only its layout.
+// Explains guild technologies. All of its content is in the layout.
 class UnionTechAbout : public Screen<UnionTechAbout> {
 public:
 	static constexpr const char *NAME = "UnionTechAbout";

@@ -22,7 +22,7 @@ std::vector<GuildTech> techs()
 			all.push_back({*row, skill.skill_lv, {}});
 	for(auto &study : record.player_skills)
 		for(auto &tech : all)
-			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0) // else it has to be studied again
+			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0) // an expired one has to be studied again
 				tech.skill_remain_time = study.skill_remain_time;
 	std::ranges::sort(all, {}, &GuildTech::id);
 	return all;
@@ -37,7 +37,7 @@ void showTime(const Layout &form, int seconds)
 void renderTech(ListItem &cell, const GuildTech &tech)
 {
 	const bool open = tech.cur_level > 0;
-	const auto button = [&](auto call) { // dead until the technology is open
+	const auto button = [&](auto call) { // does nothing while the technology is locked
 		return clicking([=] {
 			if(tech.cur_level > 0)
 				call(tech);
@@ -99,7 +99,7 @@ void UnionTechUI::refresh()
 	node<Label>("ttfDonate").setText(std::to_string(guild().getPlayerUnionInfo().current_donate));
 }
 
-// The manuals stay as they are while nothing runs out: one may be under the player's finger.
+// Updates the remaining times. The manuals are redrawn only when one has expired, since the player may be pressing one.
 void UnionTechUI::passSecond()
 {
 	guild().passStudyTime(1);

@@ -3,12 +3,12 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// A technology of the guild, as far as it has got there.
+// A guild technology at the guild's current level.
 struct GuildTech : GuildSkillRow {
-	int cur_level = 0; // 0: not open yet, and the row is that of its first level
-	std::optional<int> skill_remain_time; // seconds; only of one that the player has studied
+	int cur_level = 0; // 0 while it is locked; the row is then that of level 1
+	std::optional<int> skill_remain_time; // in seconds; only set if the player has studied it
 };
-bool mayRise(const GuildTech &tech); // it is open, and not at the top
+bool mayRise(const GuildTech &tech); // it is unlocked, and not at the top level
 
 // The manuals of the guild's four technologies.
 class UnionTechUI : public Screen<UnionTechUI> {

@@ -33,7 +33,7 @@
 namespace {
 constexpr int MEMBERS = 7;
 constexpr float FIGURE_SCALE = 1.4f, TALLY_HANGS = 210;
-constexpr float NAME_HEIGHT = 248, NAME_SIZE = 64; // on the standard
+constexpr float NAME_HEIGHT = 248, NAME_SIZE = 64; // the guild's name on its banner
 constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2};
 
 std::string absence(int seconds)
@@ -76,7 +76,8 @@ void UnionUI::initUI()
 		onButton(handler, [screen = screen] { the<Screens>().show(screen); });
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
 	onButton("onLevel", [] { guild().upgrade_guild(); });
-	keep(the<GameSocket>().hear<SCMD40014>([this](auto &) { ignoreLateTap(*dialog()); })); // the next level costs more
+	// A late tap would pay for the next level.
+	keep(the<GameSocket>().hear<SCMD40014>([this](auto &) { ignoreLateTap(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	editBulletin();
 	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));
@@ -85,7 +86,7 @@ void UnionUI::initUI()
 	followOwnPlace();
 }
 
-// An officer may give him another post meanwhile, a chief rename the guild.
+// Reloads the guild when the player gets another post or the guild is renamed.
 void UnionUI::followOwnPlace()
 {
 	const auto own = [] {
@@ -118,7 +119,7 @@ void UnionUI::showGuild()
 	write("ttfMainNum", fill("%d/%d", {its.num_current, its.num_limit}));
 	write("ttfMainHaveMoney", std::to_string(its.wealth));
 	write("ttfMainPower", std::to_string(its.power));
-	if(auto &notice = node<Label>("ttfMainNotice"); notice.text() != its.inner_bulletin) // else he reads on where he was
+	if(auto &notice = node<Label>("ttfMainNotice"); notice.text() != its.inner_bulletin) // keep the scroll position
 		writeFromTop(node<ScrollView>("scrollNotice"), notice, its.inner_bulletin);
 	write("ttfUnionLevel", levelText(its.guild_lv));
 	write("ttfMainRank", std::to_string(its.guild_rank));
@@ -126,10 +127,10 @@ void UnionUI::showGuild()
 		write("ttfMainNeedMoney", std::to_string(row->upgrade_wealth));
 		node<Gauge>("gaugeWealth").setPercent(row->upgrade_wealth > 0 ? 100.0f * its.wealth / row->upgrade_wealth : 0);
 	}
-	playMethods->refresh(); // some open by its level
+	playMethods->refresh(); // the guild's level unlocks some of them
 	showMarks();
 	const int post = guild().ownPost();
-	if(!post) // nobody knows yet
+	if(!post) // not known yet
 		return;
 	for(const char *name : {"nodeNoticeBg", "sprModify"})
 		node(name).setVisible(mayDo(post, GuildDeed::editBulletin));
@@ -148,7 +149,7 @@ void UnionUI::showMarks()
 	playMethods->showWhatIsLive();
 }
 
-// What he writes takes the place of the whole text once he leaves the line.
+// The typed text replaces the whole bulletin as soon as the player leaves the field.
 void UnionUI::editBulletin()
 {
 	auto &box = node<EditBox>("edtNotice");
@@ -220,7 +221,8 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 	showPost(form, member.position);
 }
 
-// Everything that the player's post lets him do with this one; with himself whatever he may do at all.
+// Shows the actions that the player's post allows for this member. For the player's own row all of them show if the
+// post may appoint members.
 void UnionUI::choose(const DATA_GUILD_MEMBER &member)
 {
 	chosen = member;
@@ -237,7 +239,7 @@ void UnionUI::choose(const DATA_GUILD_MEMBER &member)
 			node(name).setVisible(self ? mayDo(post, GuildDeed::appoint) : mayDoTo(post, member.position, deed));
 }
 
-// He stands there himself when somebody knows how he looks; else the tally of his post hangs in his place.
+// Shows the member's figure if the career is known, otherwise a plate with the post.
 void UnionUI::showFigure(const DATA_GUILD_MEMBER &member)
 {
 	Node &place = node("nodeFigure");
@@ -283,7 +285,7 @@ void UnionUI::kickOut()
 								.okCallback = [id = chosen->id] { guild().kickout_guild(id); }});
 }
 
-// A chief only goes with his guild, and that only once he is alone.
+// A chief can't leave the guild, but can dissolve it as its last member.
 void UnionUI::quit()
 {
 	const bool chief = guild().isNamedChief();

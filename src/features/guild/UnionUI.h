@@ -5,7 +5,7 @@
 
 class GuildPlayMethods;
 
-// The guild's hall: what it is, what it gives, and who is in it, with what the player's post lets him do there.
+// The guild's main screen: its data, its benefits and its members, with the actions that the player's post allows.
 class UnionUI : public Screen<UnionUI, MoneyScreen> {
 public:
 	static constexpr const char *NAME = "UnionUI";
@@ -31,7 +31,7 @@ private:
 	void appoint();
 	void kickOut();
 	void quit();
-	bool isSelf(const char *refusal) const; // the chosen one, who is told so then
+	bool isSelf(const char *refusal) const; // whether the selected member is the player; shows the refusal then
 
 	List<DATA_GUILD_MEMBER> *members = nullptr;
 	std::unique_ptr<GuildPlayMethods> playMethods;

@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The guild's storeroom: what each member may take a day, and what the city adds that the guild holds.
+// The daily rewards for guild members, and the additional ones for a city that the guild holds.
 class UnionWelfareUI : public Screen<UnionWelfareUI> {
 public:
 	static constexpr const char *NAME = "UnionWelfareUI";
