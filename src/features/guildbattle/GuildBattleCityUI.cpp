@@ -30,7 +30,7 @@ void showGuild(ListItem &cell, const Guild &guild)
 }
 }
 
-// That of the player is marked.
+// The player's own guild is marked.
 void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name)
 {
 	const bool own = guild == the<RoleController>().get_guild_id();
@@ -125,7 +125,7 @@ void GuildBattleCityDetailUI::showWhatCanBeDone()
 		node<Label>("ttfApply").setText(text("guildbattle.alreay_apply"));
 }
 
-// ---------------------------------------------------------------- what it brings
+// ---------------------------------------------------------------- rewards
 
 void GuildBattleRewardUI::initUI()
 {

@@ -8,9 +8,10 @@ struct GuildBattleCityRow;
 struct RewardItems;
 
 void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name);
-void showCityPicture(Node &place, int level, float scale = 1); // on its middle
+void showCityPicture(Node &place, int level, float scale = 1); // centred on the node
 
-// One city, who holds it and who wants it. On its day the player's guild applies here, and he goes to the fight.
+// One city, its owner, and the guilds that want it. On the city's day an officer applies for the guild here, and
+// members enter the battle.
 class GuildBattleCityDetailUI : public Screen<GuildBattleCityDetailUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleCityDetailUI";
@@ -28,7 +29,7 @@ private:
 	List<DATA_GUILD_BATTLE_GUILD_ITEM> *guilds = nullptr;
 };
 
-// What the battle for a city brings, and what the city brings to who holds it.
+// The rewards for the battle for a city, and those for the guild that holds it.
 class GuildBattleRewardUI : public Screen<GuildBattleRewardUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleRewardUI";

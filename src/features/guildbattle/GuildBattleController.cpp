@@ -107,11 +107,11 @@ void GuildBattleController::onState(const SCMD40223 &state)
 	top_city_owner_guild_name = state.top_city_owner_guild_name;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	if(next && GuildBattleEntry::standing()) // another day is another city's
+	if(next && GuildBattleEntry::standing()) // another day means another city
 		request_city_list();
-	if(next && GuildBattleCityDetailUI::standing()) // who waits at its gate sees it open
+	if(next && GuildBattleCityDetailUI::standing()) // its buttons depend on the state
 		request_city_detail(city.level);
-	if(is_open && GuildBattleLockedUI::standing()) { // who has counted down there is let in
+	if(is_open && GuildBattleLockedUI::standing()) { // the player was waiting for the opening
 		GuildBattleLockedUI::closeDlg();
 		GuildBattleEntry::showDlg();
 	}
@@ -121,7 +121,7 @@ void GuildBattleController::onState(const SCMD40223 &state)
 		static_cast<GuildStatue *>(statue)->refreshData(top_city_owner_career_gender, top_city_owner_guild_name);
 }
 
-// Into a fight he comes by the server's word for the scene.
+// The server starts the scene of a fight by itself.
 void GuildBattleController::letIn(const SCMD40202 &reply)
 {
 	constexpr uint8_t NOT_NOW = 1;
@@ -140,9 +140,10 @@ void GuildBattleController::letIn(const SCMD40202 &reply)
 				  at(reply.qualify_remain_end_time)};
 	if(reply.battle_state != FINAL)
 		return;
-	match.fightsAlone &= !the<Game>().isTown(); // he comes from the match before
+	match.fightsAlone &= !the<Game>().isTown(); // only if the player comes from the previous match
 	waits = true;
-	if(!the<Game>().isTown() && !the<SceneFeatures>().current<GuildFinalFight>()) // he has been called elsewhere
+	// The player has gone to another scene.
+	if(!the<Game>().isTown() && !the<SceneFeatures>().current<GuildFinalFight>())
 		return cancel_matching();
 	GuildBattleMatchingUI::showDlg();
 }
@@ -153,7 +154,8 @@ bool GuildBattleController::checkMainUIEntryNotice() const
 		   battle_state <= FINAL;
 }
 
-// One more where nobody holds the city. He may have looked at another one, or come straight from the login.
+// One more guild may attack if nobody holds the city. If `city` isn't today's city, the list of cities tells the owner,
+// too.
 int GuildBattleController::finalists() const
 {
 	constexpr int PLACES = 4;

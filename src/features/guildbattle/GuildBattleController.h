@@ -4,9 +4,9 @@
 
 inline constexpr EventName<> ON_GUILD_BATTLE_FINAL_SCORE_CHANGED{"ON_GUILD_BATTLE_FINAL_SCORE_CHANGED"};
 
-// The battle of the guilds for the cities, one a day. They apply; whose members hurt the city's guard most may attack
-// it; then attackers and defenders meet in small fights until the evening is over, and the camp with more points has
-// the city.
+// The battle of the guilds for the cities, one city a day. First the guilds apply. Those that deal the most damage to
+// the city's guard may attack the city. Then attackers and defenders meet in short matches until the day's battle ends.
+// The camp with more points gets the city.
 class GuildBattleController {
 public:
 	void start();
@@ -14,26 +14,27 @@ public:
 	void request_city_list();
 	void request_city_detail(int level);
 	void apply_guild_battle();
-	void enter_game(); // the fight for the right to attack, or the search for opponents
+	void enter_game(); // joins the qualifying fight, or in the final the search for opponents
 	void enter_hero_mode();
-	void cancel_matching(); // if opponents are still looked for
+	void cancel_matching(); // only if the search for opponents is still going on
 	void exit_final_match_scene();
 
 	bool isOpen() const { return is_open; }
 	const TimeLeft &opensIn() const { return opens; }
-	bool checkMainUIEntryNotice() const; // there is something to fight for right now
+	bool checkMainUIEntryNotice() const; // a battle is going on right now
 	const SCMD40221 &getCities() const { return cities; }
-	const SCMD40222 &getCity() const { return city; } // whose screen was asked for last
-	int finalists() const; // how many guilds may attack; 0 when it isn't known
+	const SCMD40222 &getCity() const { return city; } // the city that was requested last
+	int finalists() const; // how many guilds may attack; 0 if it isn't known
 
-	// Of the player in the final, and of both camps.
+	// Scores in the final: the player's own, and those of both camps.
 	struct Scores {
 		int score = 0, total_score = 0, win_streak = 0;
 		int defenders = 0, attackers = 0;
 	};
 	const Scores &getScores() const { return scores; }
 
-	int top_city_owner_career_gender = 0; // of its leader, as a statue's picture is called; 0 for nobody
+	// Career and gender of the owner's chief, as in the names of the statues' pictures; 0 for none.
+	int top_city_owner_career_gender = 0;
 	std::string top_city_owner_guild_name;
 
 private:
@@ -48,9 +49,9 @@ private:
 	SCMD40221 cities;
 	SCMD40222 city;
 	Scores scores;
-	bool waits = false; // for opponents
+	bool waits = false; // the search for opponents is going on
 
-	// Of the fights into which the server lets the player next: he may be let in again.
+	// Data for the player's next fights. It is kept because the player may enter them again.
 	struct {
 		int boss = 0;
 		double opens = 0, closes = 0; // on the game clock; 0 for never

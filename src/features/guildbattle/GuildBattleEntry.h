@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The cities on the road to the west, that of today first. While no guild may fight for any, a gate tells how long.
+// The list of cities, today's first. While no battle is open, GuildBattleLockedUI shows how long it takes until the
+// next one.
 class GuildBattleEntry : public Screen<GuildBattleEntry> {
 public:
 	static constexpr const char *NAME = "GuildBattleEntry";

@@ -13,7 +13,7 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int RIGHT_TOP = 2000; // a block
+constexpr int RIGHT_TOP = 2000; // tag of a block in the layout
 constexpr Size ROPE{276, 14};
 
 const GuildFinalFight *fight()
@@ -27,7 +27,7 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 	if(!fight())
 		return;
 	introduce(*fight());
-	for(const Obj *obj : the<Scene>().getObjs()) // who comes late finds them in the middle of the fight
+	for(const Obj *obj : the<Scene>().getObjs()) // for a player who joins late, the others may be hurt already
 		if(corners.contains(obj->getInstID()) && obj->attr.hpLim > 0)
 			hit(*obj);
 	scores = the<Event>().Register(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED, [this] { showScores(); });
@@ -35,7 +35,7 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 	updateView(0);
 }
 
-// The enemies' strongest leads them.
+// The strongest enemy gets the upper corner.
 void GuildBattleFinalFightingUI::introduce(const GuildFinalFight &fight)
 {
 	const bool defends = fight.defends();
@@ -110,7 +110,7 @@ void GuildBattleFinalFightingUI::updateView(double)
 	node<Label>("ttfRemainTime").setText(format_time1(shownTime));
 }
 
-// All but lives and force is for the HUD below.
+// Handles changes of life and force. All other events go to the HUD below.
 void GuildBattleFinalFightingUI::battleEventListener(const BattleEvent &event)
 {
 	if(event.type == EventType::eBattleHit)

@@ -12,21 +12,21 @@ class ScoreRope;
 struct DATA_GUILD_BATTLE_PLAYER;
 struct TeamMember;
 
-// Over a fight for a city: the player and the strongest of his enemies in the corners, with the others below them, and
-// between them what both camps and he have won.
+// The HUD of a match in the final. The player and the strongest enemy have the upper corners, with the other fighters
+// below them and all scores between them.
 class GuildBattleFinalFightingUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::guildBattleFinal;
 	GuildBattleFinalFightingUI();
 
-	void introduce(const GuildFinalFight &fight); // who fights in it
+	void introduce(const GuildFinalFight &fight); // shows the fighters
 	void battleEventListener(const BattleEvent &event) override;
 	void updateView(double dt) override;
 
 private:
 	struct Corner {
 		FighterPanel panel;
-		Node *fallen; // a mark that stays
+		Node *fallen; // visible once this fighter is defeated
 	};
 	void putIntoCorner(const DATA_GUILD_BATTLE_PLAYER &who, const char *side, bool mirrored);
 	void lineUp(const char *place, const char *row, std::vector<TeamMember> who);
@@ -34,8 +34,8 @@ private:
 	void hit(const Obj &who);
 
 	std::map<ObjId, Corner> corners;
-	std::set<ObjId> small; // who else has a panel
-	std::unique_ptr<Corner> other; // somebody of neither camp, when nobody defends the city
+	std::set<ObjId> small; // fighters with a small panel
+	std::unique_ptr<Corner> other; // for an enemy who isn't in the match's lists; only if there are no enemies in them
 	ScoreRope *rope = nullptr;
 	int shownTime = -1;
 	Subscription scores;

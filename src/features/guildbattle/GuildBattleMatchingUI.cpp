@@ -20,7 +20,7 @@ void GuildBattleMatchingUI::initUI()
 	});
 }
 
-// From 30 to 0, each for a second, and again.
+// Counts from 30 to 0 in seconds, again and again.
 void GuildBattleMatchingUI::count()
 {
 	constexpr int FROM = 30;
@@ -28,7 +28,7 @@ void GuildBattleMatchingUI::count()
 	node("nodeRole").run(sequence(wait(FROM + 1), call([this] { count(); })));
 }
 
-// On the way into the fight nobody is looked for any more.
+// This has no effect if opponents were found, because the search is over then.
 void GuildBattleMatchingUI::destroy(bool)
 {
 	the<GuildBattleController>().cancel_matching();

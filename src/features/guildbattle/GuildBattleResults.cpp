@@ -22,7 +22,7 @@
 namespace {
 using Rank = DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK;
 
-// The player before his rays, and the sign that it goes on.
+// The hero in front of rays, and the sign to continue.
 void showHero(const DialogUI &screen)
 {
 	constexpr int GO_ON = 204;
@@ -72,7 +72,7 @@ void GuildBattleQualifyResultUI::initUI()
 
 void GuildBattleQualifyResultUI::hideCompletely()
 {
-	if(auto *fight = the<SceneFeatures>().current<GuildQualifyFight>()) // he may be on his way elsewhere
+	if(auto *fight = the<SceneFeatures>().current<GuildQualifyFight>()) // the player may have left the fight already
 		fight->leave();
 }
 
@@ -93,7 +93,7 @@ void GuildBattleFinalSingleResultUI::initUI()
 	const auto *fight = the<SceneFeatures>().current<GuildFinalFight>();
 	const bool defends = fight && fight->defends();
 	int left = told.attacker_total_score, right = told.defender_total_score;
-	if(defends) { // his own camp stands on his side, as in the fight
+	if(defends) { // the player's camp is on the left, as in the fight
 		std::swap(left, right);
 		changePlaces(node("ttfAttackers"), node("ttfDefenders"));
 		changePlaces(node("ttfAttackerTotalScore"), node("ttfDefenderTotalScore"));

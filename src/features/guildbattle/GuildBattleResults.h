@@ -2,7 +2,7 @@
 #include "net/messages/pt_40.h"
 #include "ui/Screen.h"
 
-// Which guilds have hurt the city's guard most. It leads back to town.
+// The ranking of the guilds by damage to the city's guard. Closing it leads back to town.
 class GuildBattleQualifyResultUI : public Screen<GuildBattleQualifyResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleQualifyResultUI";
@@ -14,7 +14,7 @@ private:
 	const SCMD40204 told;
 };
 
-// How one small fight of the final has ended; the next one may follow.
+// The result of one match in the final. The player can go on to the next one.
 class GuildBattleFinalSingleResultUI : public Screen<GuildBattleFinalSingleResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleFinalSingleResultUI";
@@ -26,10 +26,10 @@ private:
 	void leave();
 
 	const SCMD40212 told;
-	bool leaves = false; // for town
+	bool leaves = false; // the player returns to town
 };
 
-// The points with which the city was won.
+// The final scores in the battle for the city.
 class GuildBattleFinalResultUI : public Screen<GuildBattleFinalResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleFinalResultUI";

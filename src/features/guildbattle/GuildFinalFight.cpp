@@ -74,7 +74,7 @@ void GuildFinalFight::entered()
 			MainRole *hero = the<Scene>().hero();
 			if(!hero)
 				return;
-			if(fightsAlone && !isSettled()) { // the others may have left
+			if(fightsAlone && !isSettled()) { // the other players may have left
 				hero->AIStart();
 				FightingUI::setAutofightMarkVisible(true);
 			}

@@ -6,18 +6,20 @@
 
 class Obj;
 
-// Who meets whom, and as what the player stands there: as in the match before when he is in neither camp's list.
+// The players of a match, and the camp of the player. If neither list contains the player, the camp of the previous
+// match is kept.
 struct GuildMatch {
 	SCMD40208 told;
 	TimeLeft left;
 	CampType::Value camp = CampType::DEFENDER;
-	std::optional<DATA_BATTLE_ATTR> strength; // his; none before the first match: then he fights with his own
-	bool fightsAlone = false; // the hero did in the match before, and goes on so
+	// The player's attributes in the match; before the first match the hero's usual ones apply.
+	std::optional<DATA_BATTLE_ATTR> strength;
+	bool fightsAlone = false; // the hero fought automatically in the last match, and continues to do so
 
 	void arrange(const SCMD40208 &next);
 };
 
-// One small fight of a city's final, between some who defend it and some who attack.
+// One match in the final: a few defenders of the city against a few attackers.
 class GuildFinalFight : public Bout {
 public:
 	using Players = std::vector<DATA_GUILD_BATTLE_PLAYER>;
@@ -28,7 +30,7 @@ public:
 	void entered() override;
 
 	void endsIn(const TimeLeft &left) { showTime(left.seconds(), Count::down); }
-	bool defends() const { return match.camp == CampType::DEFENDER; } // the player
+	bool defends() const { return match.camp == CampType::DEFENDER; } // whether the player defends the city
 	const Players &allies() const { return camps(defends()); }
 	const Players &enemies() const { return camps(!defends()); }
 

@@ -18,7 +18,7 @@ double until(double when)
 	return when - the<GameClock>().timeSinceAppStart();
 }
 
-// Says how many guilds go on from here.
+// A strip that tells how many guilds will qualify.
 std::shared_ptr<Node> strip(int guilds)
 {
 	constexpr float BELOW = -130, MARGIN = 10;
@@ -36,7 +36,7 @@ std::shared_ptr<Node> strip(int guilds)
 GuildQualifyFight::GuildQualifyFight(int boss, double opens, double closes) : boss(boss), opens(opens), closes(closes)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &guard) {
-		guard.superBodyOverride = true; // the server has him fight on, whatever hits him
+		guard.superBodyOverride = true; // on the server, hits don't interrupt the guard
 		countToEnd();
 	}));
 }
@@ -63,7 +63,7 @@ void GuildQualifyFight::awaitBegin(double seconds) const
 		hud->node("nodeTopCenter").add(strip(guilds));
 }
 
-// Also when the guard comes only now.
+// Also called when the guard arrives late.
 void GuildQualifyFight::countToEnd() const
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
@@ -71,7 +71,7 @@ void GuildQualifyFight::countToEnd() const
 		return;
 	const bool counted = hud->node("CountDownNode").visible();
 	hud->startCountDown(text("fightingui.remain_end_time"), until(closes));
-	if(counted && until(closes) <= 0) { // the clock that stood there goes to 00:00
+	if(counted && until(closes) <= 0) { // a clock that was visible stays and shows 00:00
 		hud->node("CountDownNode").setVisible(true);
 		hud->stopCountDown();
 	}

@@ -3,10 +3,10 @@
 
 struct SCMD40204;
 
-// The fight of a guild's members against a city's guard, for the right to attack it.
+// The qualifying fight: the members of a guild fight a city's guard for the right to attack the city.
 class GuildQualifyFight : public Bout {
 public:
-	// When it begins and ends, on the game clock: 0 for never.
+	// `opens` and `closes` are times on the game clock; 0 for never.
 	GuildQualifyFight(int boss, double opens, double closes);
 
 	void entered() override;
@@ -16,6 +16,6 @@ private:
 	void awaitBegin(double seconds) const;
 	void countToEnd() const;
 
-	const int boss; // his id in the scene
+	const int boss; // id of the guard in the scene
 	const double opens, closes;
 };

@@ -3,8 +3,8 @@
 #include "engine/Runtime.h"
 
 namespace {
-constexpr Size ENDS{36, 8}; // of the bed, beyond the light
-constexpr float SPARK = 2; // times as high as the light
+constexpr Size ENDS{36, 8}; // how much larger the frame is than the light
+constexpr float SPARK = 2; // height, relative to the light
 }
 
 ScoreRope::ScoreRope(Size size, bool attackersLeft) : width(size.width)

@@ -4,7 +4,8 @@
 class Gauge;
 class Sprite;
 
-// The light at which attackers and defenders of a city pull: the more points, the longer one's end. Round its middle.
+// Compares the scores of attackers and defenders like a tug of war: the part of the camp with more points is longer.
+// The node's origin is its middle.
 class ScoreRope : public Node {
 public:
 	ScoreRope(Size size, bool attackersLeft);
@@ -12,6 +13,6 @@ public:
 
 private:
 	const float width;
-	Gauge *pulled = nullptr; // from the left
+	Gauge *pulled = nullptr; // the part of the left camp
 	Sprite *spark = nullptr;
 };
