@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The rules; all of it stands in the layout.
+// The rules. All of the content is in the layout.
 class ExpeditionAboutUI : public Screen<ExpeditionAboutUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionAboutUI";

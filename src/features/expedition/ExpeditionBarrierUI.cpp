@@ -21,7 +21,7 @@
 namespace {
 constexpr int DEFENDERS = 3;
 
-// Each with its name and number beside it.
+// Shows each reward's name and number beside its icon.
 void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
 {
 	constexpr float PITCH = 124, ICON = 0.72f, BESIDE = 34;
@@ -31,7 +31,7 @@ void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
 		spot.setX(x);
 		const auto &icon = dynamic_cast<Icon &>(*showGoodTips({item}, spot).front()->children().back());
 		if(icon.labelNum)
-			icon.labelNum->setVisible(false); // it is told beside it
+			icon.labelNum->setVisible(false); // the number is shown beside the icon
 		spot.children().back()->setScale(ICON);
 		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
 		auto &name = spot.make<Label>(translateRewardItemToString(item), TextStyle{.size = 13});

@@ -3,8 +3,8 @@
 
 struct ExpeditionRow;
 
-// A barrier before the fight, or after it: its defenders stand on the wall with all their wounds, and once they have
-// fallen the player's flags do.
+// One barrier, before or after its fight. It shows the defenders with their remaining life. When the barrier is passed,
+// the player's flags replace them.
 class ExpeditionBarrierUI : public Screen<ExpeditionBarrierUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionBarrierUI";

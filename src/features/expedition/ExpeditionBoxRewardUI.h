@@ -2,7 +2,7 @@
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 
-// What lay in a barrier's box.
+// The rewards from a barrier's box.
 class ExpeditionBoxRewardUI : public Screen<ExpeditionBoxRewardUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionBoxRewardUI";

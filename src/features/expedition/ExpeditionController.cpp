@@ -28,11 +28,11 @@ void ExpeditionController::start()
 		showMsg(text("expedition.reset_ret_0"));
 		info.reset_times -= info.reset_times > 0;
 		info.max_sweep_barrier = reply.max_sweep_barrier;
-		query_info(); // everybody is well again
+		query_info(); // all fighters have full life again
 	});
 	socket.on<SCMD12582>([this](const SCMD12582 &reply) {
 		if(reportResult(reply))
-			accepted = reply; // the server lets him in by itself
+			accepted = reply; // the server starts the scene by itself
 	});
 	socket.on<SCMD12584>([this](const SCMD12584 &reply) {
 		if(!reportResult(reply))
@@ -75,7 +75,8 @@ void ExpeditionController::challenge(int barrier, const std::vector<int> &genera
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
-	the<GameSocket>().sendAlone(CCMD12584{barrier}); // what lay in it is shown before the next
+	// One at a time: its rewards are shown before the next box is opened.
+	the<GameSocket>().sendAlone(CCMD12584{barrier});
 }
 
 int ExpeditionController::getCurrentBarrier() const

@@ -21,10 +21,10 @@
 #include <utility>
 
 namespace {
-constexpr int LIVES = 3; // a general's life in the fight, as many times what he has outside
-constexpr int MAX_CD = 30; // told of a general who has fallen
+constexpr int LIVES = 3; // factor for a general's life during the fight
+constexpr int MAX_CD = 30; // reported for a defeated general
 
-// Whom each slot goes for, in this order.
+// The preferred targets of each slot, in this order.
 constexpr int FOES[][ExpeditionFight::GENERALS] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4}, {1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
 
 bool isGeneral(int slot)
@@ -66,7 +66,7 @@ void ExpeditionFight::preload(ObjMgr &preloads)
 			preloads.requestArmCache(row->res_id);
 }
 
-// Once the line is cut only his time or the player ends it.
+// After a disconnect only the time limit or the player can end the fight.
 void ExpeditionFight::entered()
 {
 	for(auto &[slot, who] : fighters)
@@ -78,7 +78,7 @@ void ExpeditionFight::entered()
 	showSign([this] { begin(); });
 }
 
-// Three deep, as far as the ground reaches, and the more to the back the nearer to the enemy.
+// The starting point of a slot. The higher the slot, the nearer it is to the enemy, and the farther back on the ground.
 Vec2 ExpeditionFight::rank(int slot) const
 {
 	constexpr float LEFT = 100, RIGHT = 850, STEP = 50;
@@ -138,7 +138,7 @@ void ExpeditionFight::begin()
 		}
 }
 
-// Up to the first who isn't there: from then on he takes whoever is nearest.
+// The list ends at the first empty slot. After these targets a fighter attacks whatever enemy is nearest.
 std::vector<ObjId> ExpeditionFight::foesOf(int slot) const
 {
 	std::vector<ObjId> foes;
@@ -171,7 +171,7 @@ bool ExpeditionFight::anybodyLeft(bool generals) const
 	return std::ranges::any_of(fighters, [&](auto &it) { return isGeneral(it.first) == generals && !it.second.fell; });
 }
 
-// A lost fight costs every general who was in it, also those who still stand.
+// After a lost fight all generals in it count as defeated, also those who are still standing.
 void ExpeditionFight::finish_game(bool won)
 {
 	if(!settle())

@@ -5,31 +5,31 @@
 class AssistNPC;
 class Monster;
 
-// What is left of a general after a fight.
+// A general's state after a fight.
 struct ExpeditionSurvivor : DATA_EXPEDITION_HP_INFO {
-	int max_cd = 0; // of his special skill, in seconds
+	int max_cd = 0; // cooldown of the special skill, in seconds
 };
 
-// Up to three generals against up to three who hold a barrier. They fight by themselves, each with somebody whom he
-// goes for first; the hero watches and only calls out their special skills. Whatever it costs, both sides keep.
+// Up to three generals against up to three defenders of a barrier. They fight by themselves, each with a preferred
+// target. The player only triggers the generals' special skills. Both sides keep their losses.
 class ExpeditionFight : public Bout {
 public:
 	static constexpr int GENERALS = 3, GAME_TIME = 120; // seconds
 
-	// Who fights, by slot: generals in the first three, defenders in the others.
+	// A fighter. The slots 1 to 3 are generals, the others defenders.
 	struct Fighter {
 		std::string name;
 		int monster_id = 0;
 		int general_base_id = 0; // 0 for a defender
-		int cd = 0; // what his special skill still rests since the last fight
+		int cd = 0; // seconds of cooldown that the special skill has left from the last fight
 		DATA_BATTLE_ATTR ba;
-		ObjId instId; // once he stands there
+		ObjId instId; // set when the fighter is in the scene
 		bool fell = false;
 	};
 	explicit ExpeditionFight(const SCMD12582 &accepted);
 
-	const Fighter *fighter(int slot) const; // null when nobody fights there
-	AssistNPC *general(int slot) const; // as he stands there; null, too, once he has fallen
+	const Fighter *fighter(int slot) const; // null for an empty slot
+	AssistNPC *general(int slot) const; // the general in the scene; null for an empty slot, or once defeated
 
 	void preload(ObjMgr &preloads) override;
 	void entered() override;

@@ -45,7 +45,7 @@ void ExpeditionFightingUI::addButton(int slot)
 	if(!fighter)
 		return;
 	node<Label>("ttfName" + number).setText(fighter->name);
-	for(const char *name : {"sprSkillBg", "ttfName"}) { // they grow with the button, and go with it
+	for(const char *name : {"sprSkillBg", "ttfName"}) { // scaled and moved together with the button
 		const float scale = the<GameMgr>().getTouchScale();
 		Node &beside = node(name + number);
 		beside.setPosition(beside.position() * scale);
@@ -61,7 +61,7 @@ void ExpeditionFightingUI::addButton(int slot)
 	});
 }
 
-// A general has got his special skill: from now on its button shows how long it rests.
+// A general has received the special skill: from now on its button shows the cooldown.
 void ExpeditionFightingUI::battleEventListener(const BattleEvent &event)
 {
 	auto *general = dynamic_cast<AssistNPC *>(event.obj);
@@ -73,7 +73,7 @@ void ExpeditionFightingUI::battleEventListener(const BattleEvent &event)
 	});
 }
 
-// They have no button on a gamepad; yet this is when they tell that they are held.
+// These buttons have no gamepad keys. But this call is also needed to report that they are held.
 void ExpeditionFightingUI::updateGamepad(const std::set<std::string> &)
 {
 	for(auto &slot : slots)
@@ -102,7 +102,7 @@ void ExpeditionFightingUI::listenForDrags()
 	Node *layer = the<Game>().getGameLayer();
 	if(!layer)
 		return;
-	constexpr float BEGINS = 10; // units, before a touch is a drag
+	constexpr float BEGINS = 10; // distance at which a touch becomes a drag
 	field = layer->weak_from_this();
 	touches = &layer->listen({.began =
 								  [this](const Touch &) {
@@ -121,7 +121,7 @@ void ExpeditionFightingUI::listenForDrags()
 
 void ExpeditionFightingUI::drag(float by)
 {
-	constexpr float SEEN = 0.9f; // of the map
+	constexpr float SEEN = 0.9f; // the part of the map's width that can be seen
 	const float left = the<Theatre>().visibleSize().width - SEEN * the<MapLayer>().getTileMapSize().width;
 	the<MapView>().pan(std::min(0.f, std::max(left, the<Game>().getGameLayer()->position().x + by)));
 }

@@ -5,8 +5,8 @@
 
 class ExpeditionFight;
 
-// Over the generals' fight: their faces are the buttons of their special skills, and the player drags the battlefield
-// to see more of it.
+// The HUD of an expedition's fight. The generals' portraits are the buttons of their special skills. The player can
+// drag the battlefield to see more of it.
 class ExpeditionFightingUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::expedition;
@@ -20,7 +20,7 @@ public:
 private:
 	struct Slot {
 		JsEventIntf poster;
-		std::unique_ptr<CDButton> button; // none where nobody fights
+		std::unique_ptr<CDButton> button; // null for an empty slot
 		Subscription presses;
 	};
 
@@ -29,7 +29,7 @@ private:
 	void listenForDrags();
 	void drag(float by);
 
-	const std::shared_ptr<ExpeditionFight> fight; // also once the line is cut
+	const std::shared_ptr<ExpeditionFight> fight; // still available after a disconnect
 	std::array<Slot, 3> slots;
 	std::weak_ptr<Node> field;
 	TouchListener *touches = nullptr;

@@ -30,13 +30,13 @@ void ExpeditionResultUI::initUI()
 			continue;
 		const auto figure = RoleGraph::create(body->res_id);
 		figure->setGraphScale(generals[i].hp > 0 ? STANDS : LIES);
-		figure->onAnimationEnd = [](const std::string &) {}; // who lies stays down
+		figure->onAnimationEnd = [](const std::string &) {}; // don't restart: a defeated general stays down
 		figure->runAnimation(generals[i].hp > 0 ? "stand" : "lay");
 		node("nodeStand" + std::to_string(i + 1)).add(figure);
 	}
 }
 
-// Also when another screen has taken its place: no other way leads from here.
+// Returns to town even if another screen has replaced this one, because there is no other way out.
 void ExpeditionResultUI::destroy(bool)
 {
 	the<GameMgr>().returnToMainScene();

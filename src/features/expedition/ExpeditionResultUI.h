@@ -2,7 +2,7 @@
 #include "features/expedition/ExpeditionFight.h"
 #include "ui/Screen.h"
 
-// The evening after a fight: who is left of the generals, and what it has cost them.
+// The result of a fight: the generals with their remaining life and the cooldowns of their skills.
 class ExpeditionResultUI : public Screen<ExpeditionResultUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionResultUI";

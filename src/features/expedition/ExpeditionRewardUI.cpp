@@ -10,7 +10,7 @@ void ExpeditionRewardUI::initUI()
 	for(auto &item : the<ExpeditionController>().get_barrier_info(barrier).rand_rewards)
 		cells.emplace_back(item);
 	while(cells.empty() || cells.size() % (ACROSS * DOWN))
-		cells.emplace_back(); // whole pages
+		cells.emplace_back(); // fill the last page
 	auto &list = List<std::optional<RewardItem>>::in(node("nodeList"), {.repeat_x = ACROSS,
 																		.repeat_y = DOWN,
 																		.direction = DIRECTION_VERTICAL,

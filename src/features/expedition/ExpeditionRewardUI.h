@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What may lie in a barrier's box, besides what is sure: one of these.
+// The random rewards of a barrier's box. The box contains one of them, in addition to the fixed rewards.
 class ExpeditionRewardUI : public Screen<ExpeditionRewardUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionRewardUI";

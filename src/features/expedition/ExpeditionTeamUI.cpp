@@ -46,7 +46,7 @@ void ExpeditionTeamUI::initUI()
 		showGeneral(cell.load(CARD), general, expedition().get_general_hp(general));
 	};
 	chosen->clickItemHandler = [this, taps = SecondTap()](int general, ListTap) {
-		if(taps.comes()) // the next one has moved up
+		if(taps.comes()) // it would remove the next general, who has moved up
 			return;
 		std::erase(team, general);
 		showTeam();
@@ -110,7 +110,7 @@ void ExpeditionTeamUI::tapped(int general)
 
 void ExpeditionTeamUI::challenge()
 {
-	if(the<GameSocket>().awaits(SCMD12582::command)) // they march already
+	if(the<GameSocket>().awaits(SCMD12582::command)) // the challenge was already sent
 		return;
 	if(!the<ExpeditionCfg>().get(barrier))
 		return showFailMsg(text("common.config_error"));

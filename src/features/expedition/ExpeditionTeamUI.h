@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/SecondTap.h"
 
-// Who marches: up to three of the player's generals, in the order in which they are called.
+// Chooses the team for a fight: up to three of the player's generals, in the order in which they are tapped.
 class ExpeditionTeamUI : public Screen<ExpeditionTeamUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionTeamUI";
@@ -22,9 +22,9 @@ private:
 	void march() const;
 
 	const int barrier;
-	std::vector<int> team; // by their rows
-	bool begun = false; // the player has a team to change
+	std::vector<int> team; // ids of their rows
+	bool begun = false; // the default team is loaded; from now on the player changes it
 	List<int> *generals = nullptr, *chosen = nullptr;
-	std::map<int, SecondTap> calls; // on each general: the second would send him away again
+	std::map<int, SecondTap> calls; // per general; a second tap would remove the general again
 	std::vector<GeneralStage> stages;
 };

@@ -80,7 +80,7 @@ void ExpeditionUI::initUI()
 							   [this](int barrier, const RewardItems &rewards) { openBox(barrier, rewards); }));
 }
 
-// Elsewhere only when somebody has won or begun anew: the player may just be looking at another page.
+// Turns to another page only after a victory or a reset: the player may be looking at a different page.
 void ExpeditionUI::refresh()
 {
 	std::vector<int> all;
@@ -94,7 +94,7 @@ void ExpeditionUI::refresh()
 	showSweep();
 }
 
-// Whoever fights beside the hero reads the map with him; or the first whom he has won.
+// Shows the general who fights beside the hero, otherwise the player's first general.
 void ExpeditionUI::showAdviser()
 {
 	const auto &generals = the<GeneralController>();
@@ -110,7 +110,7 @@ void ExpeditionUI::showAdviser()
 	node("nodeGeneral").add(figure);
 }
 
-// A box that waits on another page is easily forgotten.
+// Marks the page buttons if unopened boxes are on other pages.
 void ExpeditionUI::showWaitingBoxes()
 {
 	const int page = pages->get_cur_page();
@@ -208,18 +208,18 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 		box = tap.weak_from_this();
 }
 
-// Who has won no general yet isn't led to a choice of none.
+// Without generals there is nobody to choose, so the tutorial doesn't lead the player to a barrier.
 Node *ExpeditionUI::pointAt(const std::string &what)
 {
 	const auto &won = the<GeneralController>().get_general_data().general_infos;
-	if(what == "nobodyFights") // beside him
+	if(what == "nobodyFights") // no general fights beside the hero
 		return std::ranges::any_of(won, [](auto &it) { return it.second.fight == 1; }) ? nullptr : &node("btnGenerals");
 	return what == "box" ? box.lock().get() : won.empty() ? nullptr : entry.lock().get();
 }
 
 // ---------------------------------------------------------------- a box
 
-// Then the way goes on, if that is on another page.
+// Shows the rewards. Then it turns to the current barrier's page, unless another box waits on this page.
 void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
 {
 	refresh();

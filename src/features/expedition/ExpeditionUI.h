@@ -5,8 +5,7 @@
 
 struct ExpeditionRow;
 
-// The country ahead on a table of sand, with the generals' way from barrier to barrier. Where they have won, a box
-// waits.
+// The expedition's map with its barriers. A barrier that is passed shows its reward box.
 class ExpeditionUI : public Screen<ExpeditionUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionUI";
@@ -27,7 +26,7 @@ private:
 	void openBox(int barrier, const RewardItems &rewards);
 
 	List<int> *pages = nullptr;
-	int current = 0; // the barrier at which the map was opened last
-	bool opening = false; // a box: what it held is about to show
-	std::weak_ptr<Node> entry, box; // of the current barrier; the last that is still closed
+	int current = 0; // the next barrier at the last refresh
+	bool opening = false; // a box was opened, and its rewards are about to show
+	std::weak_ptr<Node> entry, box; // buttons of the current barrier, and of the last box that is still closed
 };
