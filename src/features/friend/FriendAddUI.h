@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Asks for the name of somebody who is to become a friend.
+// Asks for the name of a player to invite as a friend.
 class FriendAddUI : public Screen<FriendAddUI> {
 public:
 	static constexpr const char *NAME = "FriendAddUI";

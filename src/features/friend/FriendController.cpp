@@ -137,7 +137,7 @@ void FriendController::hearFriends()
 	socket.on<SCMD11028>([this](const SCMD11028 &told) {
 		recommended = told.invitee_info;
 		recommendWaits = true;
-		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // not while it still loads
+		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // not while the town is still loading
 			check_pending_recommend();
 	});
 	socket.on<SCMD11029>([this](const SCMD11029 &reply) { onAddedSeveral(reply); });
@@ -166,7 +166,7 @@ void FriendController::befriend(const DATA_FRIEND_INFO &player)
 	written.erase(player.player_id);
 }
 
-// Two answers may be under way at once, so each reply counts for the player whom it names.
+// Several answers may be under way at once, so each reply is matched by the player it names.
 void FriendController::onAnswered(const SCMD11023 &reply)
 {
 	const auto accepted = answers[reply.inviter].answered();
@@ -176,8 +176,8 @@ void FriendController::onAnswered(const SCMD11023 &reply)
 	if(*accepted && card != pending.end())
 		befriend(card->second);
 	else if(*accepted) {
-		requestFriendList(); // the new friend's card is gone: the server has it
-		requestSendPSFriendList(); // which the new list doesn't say
+		requestFriendList(); // the new friend's data is no longer here, so ask the server
+		requestSendPSFriendList(); // the new list doesn't tell who can be given stamina
 	}
 	pending.erase(reply.inviter);
 	showMsg(text(*accepted ? "friend.responseAddFriend_success" : "friend.responseRefuseFriend_success"));
@@ -201,7 +201,7 @@ void FriendController::onInvitationAnswered(const SCMD11024 &reply)
 	tellNumbers();
 }
 
-// It has succeeded when at least one was asked.
+// It counts as a success if at least one player was invited.
 void FriendController::onAddedSeveral(const SCMD11029 &reply)
 {
 	const auto &all = reply.ret_info;

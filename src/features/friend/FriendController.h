@@ -4,23 +4,23 @@
 #include "net/messages/pt_11.h"
 #include <set>
 
-// Somebody whom the player knows: a friend, or a stranger who has written to him.
+// A friend, or a stranger who has written to the player.
 struct FriendCard : DATA_FRIEND_INFO {
 	bool bFriend = false;
-	bool bCanSendPS = false; // he may be given stamina now
+	bool bCanSendPS = false; // can be given stamina now
 };
 
-// A gift of stamina with who sent it.
+// A gift of stamina and its sender.
 struct StaminaGift : DATA_PS_INFO {
 	std::string name;
 	int lv = 0, online_flag = 0, offline_days = 0;
 };
 
-// The player's friends: who they are, who wants to be one, what was said with whom, and the stamina that they give each
-// other. What a request brings about comes by the events of FriendEvents.h.
+// The player's friends: their list, invitations, private chats and gifts of stamina. The events in FriendEvents.h
+// report the results of requests.
 class FriendController {
 public:
-	void start(); // after the chat
+	void start(); // call it after ChatController::init
 
 	void requestFriendList();
 	void requestAddFriend(const std::string &name);
@@ -28,7 +28,7 @@ public:
 	void responseAddFriend(ObjId inviter, bool accepts);
 	void acceptAll();
 	void requestDeleteFriend(ObjId player);
-	void autoReject(bool on); // of those who want to be friends
+	void autoReject(bool on); // reject all invitations from now on
 	void sendPrivateChat(ObjId peer, ChatItem line);
 	void requestNearBy();
 
@@ -39,26 +39,26 @@ public:
 	void getPSOne(ObjId sender, int sendTime);
 	void getPSAll();
 
-	const FriendCard *find(ObjId player) const; // null for somebody unknown
-	std::vector<FriendCard> getAllFriend() const; // strangers who wrote included
+	const FriendCard *find(ObjId player) const; // null for an unknown player
+	std::vector<FriendCard> getAllFriend() const; // including strangers who have written
 	bool checkInFriendList(ObjId player) const;
 	int getCanSendPSNum() const;
 
 	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
 	int getUnreadPrivateNums() const { return unread; }
-	void getOnePrivateChat(ObjId player); // it has been read
-	bool hasWritten(ObjId player) const { return written.contains(player); } // since then
+	void getOnePrivateChat(ObjId player); // marks the chat as read
+	bool hasWritten(ObjId player) const { return written.contains(player); } // since the chat was last read
 
-	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return pending; } // who want to be friends
+	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return pending; } // players who want to be friends
 	int getUnaccepNum() const { return pending.size(); }
 	bool getAutoReject() const { return rejects; }
 
 	const std::vector<StaminaGift> &getPSInfo() const { return gifts; }
-	int getPSRemainTimes() const { return remainTimes; } // that a gift may still be taken today
-	int getMaxAddPS() const { return maxAddPS; } // stamina that friends' gifts still bring today
+	int getPSRemainTimes() const { return remainTimes; } // how many gifts may still be taken today
+	int getMaxAddPS() const { return maxAddPS; } // how much stamina can still be gained from gifts today
 
 	const std::vector<DATA_FRIEND_INFO> &getRecommendInfo() const { return recommended; }
-	void check_pending_recommend(); // in town: of those who were recommended elsewhere
+	void check_pending_recommend(); // in town: announces players who were recommended elsewhere
 	const std::vector<DATA_NEARBY_PLAYER_INFO> &getNearByList() const { return nearby; }
 
 private:
@@ -76,11 +76,11 @@ private:
 
 	std::map<ObjId, FriendCard> friends;
 	std::map<ObjId, DATA_FRIEND_INFO> pending;
-	std::map<ObjId, PendingRequests<bool>> answers; // by whom they were given to
-	std::map<ObjId, PendingRequests<ChatItem>> sending; // by whom they go to
+	std::map<ObjId, PendingRequests<bool>> answers; // by the player who sent the invitation
+	std::map<ObjId, PendingRequests<ChatItem>> sending; // by receiver
 	PendingRequests<std::string> inviting;
-	PendingRequests<ObjId> giving; // stamina, and to whom
-	PendingRequests<std::pair<ObjId, int>> taking; // it, from whom and of when
+	PendingRequests<ObjId> giving; // receivers of the gifts that were sent
+	PendingRequests<std::pair<ObjId, int>> taking; // gifts to take, by sender and time
 	std::map<ObjId, ChatItems> conversations;
 	std::set<ObjId> written;
 	std::vector<StaminaGift> gifts;

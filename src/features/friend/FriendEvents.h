@@ -2,5 +2,5 @@
 #include "core/Event.h"
 
 inline constexpr EventName<> ON_FRIEND_LIST_UPDATE{"ON_FRIEND_LIST_UPDATE"};
-inline constexpr EventName<> ON_PRIVATE_CHAT_NUM_CHANGE{"ON_PRIVATE_CHAT_NUM_CHANGE"}; // also when somebody wrote
+inline constexpr EventName<> ON_PRIVATE_CHAT_NUM_CHANGE{"ON_PRIVATE_CHAT_NUM_CHANGE"}; // unread chats or invitations
 inline constexpr EventName<> ON_GET_PS_LIST_UPDATE{"ON_GET_PS_LIST_UPDATE"};

@@ -36,7 +36,7 @@ void FriendPrivateChat::initUI()
 	onButton("onMsgSend", [this] { onMsgSend(); });
 	onButton("onEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
 	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(peer.name); });
-	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord")); // what is said here goes to nobody
+	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord")); // recordings made here aren't sent to anybody
 	node("sprVoice").setVisible(the<NativeLayer>().platform() != TargetPlatform::ios);
 	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
 		auto &input = node<EditBox>("edtMsg");
@@ -65,7 +65,7 @@ void FriendPrivateChat::onMsgSend()
 		return;
 	const ChatItem line(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, myCard(), said);
 	ChatItem kept = line;
-	kept.player_id = peer.player_id; // the conversation in which it stands
+	kept.player_id = peer.player_id; // the chat it belongs to
 	the<FriendController>().sendPrivateChat(peer.player_id, std::move(kept));
 	the<Event>().Trigger(ON_SEND_PRIVATE_CHAT, line);
 	input.setText("");

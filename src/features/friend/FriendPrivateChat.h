@@ -4,11 +4,11 @@
 
 class ChatPanel;
 
-// What was said with one other player, and the line to answer him.
+// A private chat with another player.
 class FriendPrivateChat : public Screen<FriendPrivateChat> {
 public:
 	static constexpr const char *NAME = "FriendPrivateChat";
-	static void addChatItem(); // a line of the player's was taken
+	static void addChatItem(); // the server has accepted a line of the player
 
 	explicit FriendPrivateChat(PlayerCard with);
 	void initUI() override;

@@ -17,8 +17,9 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ROWS = 5, CARDS = 4, VIP_FOR_ALL = 3; // who may give or take everything at once
-constexpr double BLINK = 0.5; // seconds out, and as many in
+// VIP_FOR_ALL is the VIP level for sending or taking all gifts at once.
+constexpr int ROWS = 5, CARDS = 4, VIP_FOR_ALL = 3;
+constexpr double BLINK = 0.5; // seconds to fade out, and to fade in again
 
 FriendController &controller()
 {
@@ -30,7 +31,7 @@ std::string presence(bool online, int days)
 	return online ? text("friend.online") : days > 0 ? text("friend.not_online_days", days) : text("friend.not_online");
 }
 
-// Who wrote comes first, then who is there, then the higher level.
+// Friends who have written come first, then those who are online, then the higher levels.
 bool comesFirst(const FriendCard &a, const FriendCard &b)
 {
 	const auto rank = [](const FriendCard &it) {
@@ -43,7 +44,7 @@ bool comesFirst(const FriendCard &a, const FriendCard &b)
 std::vector<int> FriendUI::onPullData()
 {
 	controller().requestFriendList();
-	controller().requestSendPSFriendList(); // after it, since a new list says nothing of gifts
+	controller().requestSendPSFriendList(); // after the list, which doesn't tell who can be given stamina
 	controller().requestPSInfoList();
 	controller().requestNearBy();
 	return awaits<SCMD11060, SCMD11063, SCMD11020, SCMD11080>();
@@ -84,7 +85,7 @@ void FriendUI::makeControls()
 	onButton("onAcceptAll", [] { controller().acceptAll(); });
 	onButton("onSendPSAll", [] { controller().sendPSAll(); });
 	onButton("onGetPSAll", [taps = SecondTap()] {
-		if(!taps.comes()) // none may be left by then
+		if(!taps.comes()) // no gifts may be left for a second tap
 			controller().getPSAll();
 	});
 	onButton("onRefuseAll", [this] {
@@ -105,7 +106,7 @@ void FriendUI::refresh()
 void FriendUI::onConfirmAccep()
 {
 	if(FriendUI *screen = standing()) {
-		ignoreLateTap(*screen->dialog()); // the next who asks moves up
+		ignoreLateTap(*screen->dialog()); // a late tap would answer the next invitation
 		screen->refreshAccep();
 	}
 }
@@ -165,7 +166,7 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 	state.setText(presence(online, card.offline_days));
 	state.setColor(online ? onInk(Color::GREEN) : PLAYER_AWAY);
 	form.node("btnSendPStoOne").setVisible(card.bCanSendPS);
-	form.node("btnCantSendTips").setVisible(card.bFriend && !card.bCanSendPS); // a stranger never gets any
+	form.node("btnCantSendTips").setVisible(card.bFriend && !card.bCanSendPS); // strangers can't be given stamina
 	form.node("btnToChat").setVisible(!wrote);
 	Node &fresh = form.node("btnNewChat");
 	fresh.setVisible(wrote);

@@ -5,13 +5,13 @@
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
-// The player's friends, who wants to be one, the stamina that they sent, and who is near.
+// The player's friends, invitations, gifts of stamina, and the players nearby.
 class FriendUI : public Screen<FriendUI> {
 public:
 	static constexpr const char *NAME = "FriendUI";
 	enum TabNumber { TAB_FRIEND_LIST = 1, TAB_FRIEND_ACCEP, TAB_GET_PS_LIST, TAB_NEARBY };
-	static void onConfirmAccep(); // somebody was accepted or refused
-	static void onAutoReject(); // the server has answered the tick
+	static void onConfirmAccep(); // an invitation was accepted or refused
+	static void onAutoReject(); // the server has answered the change of auto-reject
 
 	explicit FriendUI(const ScreenArg &arg = {}) : startsWith(arg.number.value_or(TAB_FRIEND_LIST)) {}
 
@@ -41,7 +41,7 @@ private:
 	List<DATA_FRIEND_INFO> *asking = nullptr;
 	List<StaminaGift> *gifts = nullptr;
 	List<DATA_NEARBY_PLAYER_INFO> *nearby = nullptr;
-	bool refuses = false; // as the player has just ticked it
-	SecondTap answers; // the next who asks moves up
-	std::map<ObjId, SecondTap> given; // the button then tells that it was
+	bool refuses = false; // the state of the auto-reject box, also before the server has answered
+	SecondTap answers; // a second tap would answer the next invitation
+	std::map<ObjId, SecondTap> given; // a second tap would only show that nothing can be given
 };

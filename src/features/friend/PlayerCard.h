@@ -2,16 +2,16 @@
 #include "net/ObjId.h"
 #include <string>
 
-// What is known of any player, whoever told it: the list of friends, a ranking, a line of chat, or the street where he
-// was met. All screens that show or approach somebody take this; what a message lacks is 0.
+// Data of any player, from any source: the list of friends, a ranking, a line of chat, or a player met in a scene. All
+// screens that show or contact a player take this. What a message lacks is 0.
 struct PlayerCard {
 	ObjId player_id;
 	std::string name;
 	int career = 0, gender = 0, lv = 0, vip = 0, power = 0;
 	bool bFriend = false;
-	bool isRankMode = false; // he was chosen in a ranking: one may look at him, but not challenge him
+	bool isRankMode = false; // chosen in a ranking: can be viewed, but not challenged
 
-	// What he wears; 0 for none, or nobody knows.
+	// What the player wears; 0 for none or unknown.
 	int wing_id = 0, jade_stone_suite_id = 0, shining_weapon = 0;
 
 	PlayerCard() = default;
@@ -42,5 +42,5 @@ struct PlayerCard {
 
 PlayerCard myCard(); // the player's own
 
-// Fills in what the message left out, from whoever knows him: himself, the list of friends, or the street.
+// Fills in missing fields from the player's own data, the list of friends, or the players met in the scene.
 void complete(PlayerCard &card);

@@ -2,6 +2,7 @@
 
 struct PlayerCard;
 
-// What can be done with somebody whose name or figure was tapped, or with a row of friends or of the guild.
+// Show what can be done with a player: the first one for a name or a figure that was tapped, the second one for a row
+// in the list of friends or of the guild.
 void showPlayerTips(const PlayerCard &player);
 void showFriendPopup(const PlayerCard &player);

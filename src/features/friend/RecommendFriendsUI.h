@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Players whom the server recommends, each with a tick; all who have one are asked to become friends.
+// Players recommended by the server. All selected ones are invited as friends.
 class RecommendFriendsUI : public Screen<RecommendFriendsUI> {
 public:
 	static constexpr const char *NAME = "RecommendFriendsUI";
