@@ -16,7 +16,7 @@
 namespace {
 constexpr int BEHIND = 10, LIVES = 3;
 
-// In a barrier he comes into its first map, and from there to the next with the others who follow the hero.
+// In a barrier the general is placed on the first map, and then follows the hero to the next ones like all companions.
 bool mayJoin(int sceneType)
 {
 	const bool laterMap = sceneType == SceneType::stCopy && the<DungeonController>().getCurBarrierOrder() != 1;
@@ -41,7 +41,7 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 	ally->updateHpDisplay();
 	if(!row->active_skill.empty())
 		ally->setSpecialSkillInfo(row->active_skill.front(), general.star_lv + 1);
-	if(sceneType == SceneType::stCopy) // the sign to fight wakes him with the others
+	if(sceneType == SceneType::stCopy) // the sign to fight starts the general together with all others
 		return;
 	ally->actArea = the<Scene>().areas.current;
 	if(ally->brain)

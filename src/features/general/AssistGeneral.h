@@ -3,7 +3,7 @@
 struct DATA_GENERAL_INFO;
 class ObjMgr;
 
-// Lets the player's general join him in a scene of this kind (SceneType), where generals do.
+// Lets the player's general join the hero in a scene of this kind (SceneType), if it allows generals.
 void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general);
-// Before that: else only his name would be there at first.
+// To be called before placeAssistGeneral. Otherwise only the general's name would be visible at first.
 void preloadAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general, ObjMgr &preloads);

@@ -29,7 +29,7 @@ template <class Check> bool any(Check check)
 	return std::any_of(all.begin(), all.end(), [&](auto &row) { return check(row.first); });
 }
 
-// Levels that this much experience gives from here on, or none when it doesn't fill the next one.
+// The number of levels that `exp` gives, if the next one needs `need`.
 int levelsBy(int exp, int level, int64_t need)
 {
 	const auto &table = the<GeneralCfg>();
@@ -84,12 +84,12 @@ template <class Reply> void GeneralController::hear(EventName<> success, const c
 		data.total_add_ba = reply.total_add_ba;
 		the<Event>().Trigger(success);
 		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // what he took was told before him
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the items that were used up were reported before
 		playSuccess(movement);
 	});
 }
 
-// One fights at a time.
+// Only one general at a time fights beside the hero.
 void GeneralController::onGetReady(const SCMD13504 &reply)
 {
 	if(!reportResult(reply))
@@ -101,7 +101,7 @@ void GeneralController::onGetReady(const SCMD13504 &reply)
 			info.fight = 0;
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	the<Event>().Trigger(ON_GENERAL_GETREADY_SUCCESS);
-	ignoreLateTap(*the<Theatre>().stage()); // it would take back what the first has done
+	ignoreLateTap(*the<Theatre>().stage()); // a late tap would undo the first one
 	showMsg(text("general.msg_13504_ret_0"));
 }
 
@@ -154,7 +154,7 @@ bool GeneralController::isGeneralCanUpStar(int id) const
 	const int held = the<PackController>().get_good_num_by_base_good_id(general->spirit_id);
 	const GeneralInfo *info = get_general_info(id);
 	if(!info || info->star_lv == 0)
-		return held >= general->active_spirit_need; // he comes for nothing else
+		return held >= general->active_spirit_need; // the activation costs nothing else
 	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info->star_lv + 1);
 	return next && held >= next->spirit_required && the<RoleController>().get_coin() > next->coin_required;
 }

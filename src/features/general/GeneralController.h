@@ -5,7 +5,7 @@
 
 struct GoodsRow;
 
-// ON_GENERAL_INFO_UPDATE, in RoleEvents.h, follows each but the last one, which it precedes.
+// ON_GENERAL_INFO_UPDATE, in RoleEvents.h, is sent after each of these events, but before the last one.
 inline constexpr EventName<> ON_GENERAL_UPGRADE_SUCCESS{"ON_GENERAL_UPGRADE_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_UPSTAR_SUCCESS{"ON_GENERAL_UPSTAR_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_ACTIVATE_SUCCESS{"ON_GENERAL_ACTIVATE_SUCCESS"};
@@ -13,19 +13,19 @@ inline constexpr EventName<> ON_GENERAL_GETREADY_SUCCESS{"ON_GENERAL_GETREADY_SU
 
 using GeneralInfo = DATA_GENERAL_INFO;
 
-// The subtypes of what generals use.
+// The subtypes of items for generals.
 namespace GeneralGoods {
 enum Value : int { SPIRIT = 1, BOOK };
 }
 
-// What one book teaches, and what that costs.
+// The experience that one book gives, and the price for using it.
 struct GeneralExpBook {
 	int exp = 0, coin = 0;
 };
-GeneralExpBook parseGeneralExpBookOtherData(const std::vector<int> &numbers); // of its row
+GeneralExpBook parseGeneralExpBookOtherData(const std::vector<int> &numbers); // takes `other_data` of the book's row
 
-// The generals who serve the player, and the one who fights beside him. Rows of the tables are named by their own ids,
-// the server's generals by their instance.
+// The player's generals, and the one who fights beside the hero. An int is the id of a row in the tables, an ObjId that
+// of a general on the server.
 class GeneralController {
 public:
 	void start();
@@ -38,23 +38,25 @@ public:
 	void general_activate(int id);
 
 	struct Data {
-		std::map<int, GeneralInfo> general_infos; // who has been won, by their rows
-		int total_add_power = 0; // what all of them add to the player
+		std::map<int, GeneralInfo> general_infos; // the player's generals, by the ids of their rows
+		int total_add_power = 0; // what all generals add to the hero's power
 		DATA_BATTLE_ATTR total_add_ba;
 	};
 	const Data &get_general_data() const { return data; }
-	const GeneralInfo *get_general_info(int id) const; // null while he isn't won
+	const GeneralInfo *get_general_info(int id) const; // null for a general the player doesn't have
 	int get_activated_general_num() const { return static_cast<int>(data.general_infos.size()); }
-	const GeneralInfo *get_on_camp_general() const { return onCamp ? &*onCamp : nullptr; } // who joins in battles
+	// Fights beside the hero; null for none.
+	const GeneralInfo *get_on_camp_general() const { return onCamp ? &*onCamp : nullptr; }
 
-	// Whether the player has what it takes; for one who isn't won yet the first asks whether he can be.
+	// Whether the player can pay for the next star or level. For a general the player doesn't have yet, the first
+	// function tells whether the general can be activated.
 	bool isGeneralCanUpStar(int id) const;
 	bool isGeneralCanUpLv(int id) const;
 	bool isAnyGeneralCanUpStar() const;
 	bool isAnyGeneralCanUpLv() const;
 	bool isGeneralAnyCanDo() const { return isAnyGeneralCanUpStar() || isAnyGeneralCanUpLv(); }
 
-	void use_general_goods(const GoodsRow &goods); // shows whom they are for
+	void use_general_goods(const GoodsRow &goods); // opens the screen on which the item is used
 
 private:
 	template <class Reply> void hear(EventName<> success, const char *movement);

@@ -25,10 +25,10 @@ void GeneralDetailUI::initUI()
 			GeneralUpgradeUI::showDlg(*his);
 	});
 	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
-	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may hold more by now
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
 		keep(the<Event>().Register(*changed, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_GENERAL_ACTIVATE_SUCCESS, [this] {
-		ignoreLateTap(*dialog()); // the button asks whether to raise him now
+		ignoreLateTap(*dialog()); // the same button now adds a star
 	}));
 }
 
@@ -48,7 +48,7 @@ Node *GeneralDetailUI::pointAt(const std::string &)
 	return info() ? nullptr : &node("btnUpStar");
 }
 
-// Who isn't won yet comes without a question.
+// An activation needs no confirmation.
 void GeneralDetailUI::upStar()
 {
 	if(const GeneralInfo *his = info())

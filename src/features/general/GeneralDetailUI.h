@@ -3,7 +3,7 @@
 #include "features/general/GeneralPanel.h"
 #include "ui/Screen.h"
 
-// One general, also one who isn't won yet.
+// Details of one general, also of one the player doesn't have yet.
 class GeneralDetailUI : public Screen<GeneralDetailUI> {
 public:
 	static constexpr const char *NAME = "GeneralDetailUI";
@@ -11,7 +11,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &) override; // what wins him, until he is won
+	Node *pointAt(const std::string &) override; // the button that activates the general; null once that is done
 
 private:
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }

@@ -33,7 +33,7 @@ void GeneralListUI::initUI()
 	separator = group(SEPARATOR);
 	buildSeparator();
 	attributes = &makeAttributeList(node("nodeAttrList"), ALL_ATTRIBUTES);
-	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may hold more by now
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
 		keep(the<Event>().Register(*changed, [this] { refresh(); }));
 }
 
@@ -63,7 +63,7 @@ void GeneralListUI::refresh()
 		.setText(fill("%d/%d", {controller.get_activated_general_num(), the<GeneralCfg>().get_general_count()}));
 }
 
-// From the bottom: whoever hasn't come, the separator, the others.
+// From the bottom up: the generals the player doesn't have, the separator, the player's generals.
 void GeneralListUI::arrange()
 {
 	std::vector<const GeneralRow *> here, away;
@@ -76,7 +76,7 @@ void GeneralListUI::arrange()
 	y = placeGroup(*won, here, away.empty() ? y : y + 2 * half);
 	const float room = view->viewSize().height;
 	view->setContentSize({CELL.width * COLUMNS, std::max(y, room)});
-	for(Node *group : {won, others, separator}) // a short list hangs from the top
+	for(Node *group : {won, others, separator}) // align a short list with the top
 		group->setY(group->position().y + std::max(0.f, room - y));
 }
 

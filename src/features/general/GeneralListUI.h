@@ -4,7 +4,7 @@
 
 class ScrollView;
 
-// All generals of the game: those who have come, and below them those who haven't.
+// All generals of the game: first those the player has, below them the others.
 class GeneralListUI : public Screen<GeneralListUI> {
 public:
 	static constexpr const char *NAME = "GeneralListUI";

@@ -25,9 +25,9 @@ int rankOf(const AttrValue &it)
 std::string get_career_icon_res(int career)
 {
 	switch(career) {
-	case 1: return "common_roudun.png"; // takes the blows
-	case 2: return "common_fuzhu.png"; // helps
-	case 3: return "common_shuchu.png"; // deals them
+	case 1: return "common_roudun.png"; // tank
+	case 2: return "common_fuzhu.png"; // support
+	case 3: return "common_shuchu.png"; // damage dealer
 	default: return "";
 	}
 }
@@ -67,7 +67,7 @@ void showSpirits(Gauge &bar, Label &label, const GeneralRow &general, const Gene
 {
 	const int held = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
 	const GeneralUpstarRow *next = info ? the<GeneralCfg>().get_base_upstar(info->star_lv + 1) : nullptr;
-	if(info && !next) { // he has them all
+	if(info && !next) { // the general has all stars
 		cclog("[General]: can't find baseStar for star_lv %d", info->star_lv + 1);
 		bar.setPercent(100);
 		return label.setText(std::to_string(held));

@@ -8,17 +8,19 @@ class Gauge;
 class Label;
 class Sprite;
 
-// How generals show, wherever they do. Their record is null where they aren't won yet.
-std::string get_career_icon_res(int career); // empty for one without a sign
-// The five stars of a place, its children tagged from 1. Each five levels light them anew in the next colour.
+// How generals look on all screens. `info` is null for a general the player doesn't have.
+std::string get_career_icon_res(int career); // empty for a career without an icon
+// Shows a star level with the five stars in `stars`, which are tagged from 1. After every five levels the stars start
+// again in the next colour.
 void render_general_starlv(Node &stars, int level, bool hidesUnlit = false);
-int starOf(const GeneralRow &general, const GeneralInfo *info); // the one that he will have, before he is won
+// For a general who isn't activated yet: the star level after that.
+int starOf(const GeneralRow &general, const GeneralInfo *info);
 
 std::shared_ptr<Sprite> generalHead(const GeneralRow &general, float size); // null when there is no picture
-// The spirits there are, of those that he takes for his next star, or to come at all.
+// Shows how many spirits the player has, and how many the next star or the activation takes.
 void showSpirits(Gauge &bar, Label &label, const GeneralRow &general, const GeneralInfo *info);
 
-// Attributes as they are worth reading, a row each.
+// Attributes, sorted by importance, and a list with a row for each.
 std::vector<AttrValue> sortedAttributes(std::vector<AttrValue> list);
 List<AttrValue> &makeAttributeList(Node &place, int rows);
 
@@ -32,6 +34,6 @@ public:
 private:
 	Node &place;
 	const float scale;
-	std::map<int, Node *> figures; // by resource: each is made once
+	std::map<int, Node *> figures; // by resource; each figure is created only once
 	Node *stand = nullptr;
 };

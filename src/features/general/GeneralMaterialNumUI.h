@@ -2,7 +2,7 @@
 #include "net/messages/Records.h"
 #include "ui/Screen.h"
 
-// How many books of one stack a general is to read.
+// Asks how many books of a stack the general should use.
 class GeneralMaterialNumUI : public Screen<GeneralMaterialNumUI> {
 public:
 	static constexpr const char *NAME = "GeneralMaterialNumUI";

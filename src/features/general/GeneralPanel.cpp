@@ -18,7 +18,7 @@
 
 namespace {
 constexpr float SPIRIT_ICON = 40, BESIDE_NAME = 30;
-constexpr int SHARE = 8; // of a general's power becomes the player's
+constexpr int SHARE = 8; // one eighth of a general's power is added to the hero's
 }
 
 GeneralPanel::GeneralPanel(const DialogUI &screen, const Places &places)
@@ -97,7 +97,7 @@ void GeneralPanel::clear()
 
 void askGeneralUpStar(const GeneralInfo &info)
 {
-	if(the<GameSocket>().awaits(SCMD13503::command)) // the next star has another price
+	if(the<GameSocket>().awaits(SCMD13503::command)) // wait for the reply, since the next star has another price
 		return;
 	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info.star_lv + 1);
 	if(!next)

@@ -3,14 +3,13 @@
 
 class DialogUI;
 
-// A general himself, what he is worth and what he can do: the greater part of two screens, which call a few places by
-// names of their own.
+// Shows a general with attributes and skill on two screens. `Places` has the names of nodes that differ between them.
 class GeneralPanel {
 public:
 	struct Places {
 		const char *name, *level, *attributes, *spirits;
-		int rows = 4; // of attributes, without scrolling
-		float scale; // of his figure
+		int rows = 4; // visible rows of attributes
+		float scale; // of the general's figure
 	};
 	GeneralPanel(const DialogUI &screen, const Places &places);
 
@@ -28,7 +27,7 @@ private:
 	GeneralStage stage;
 };
 
-// The buttons of both.
-void askGeneralUpStar(const GeneralInfo &info); // tells the price first
+// What the buttons on both screens do.
+void askGeneralUpStar(const GeneralInfo &info); // shows the price and asks first
 void toggleGeneralReady(const GeneralInfo &info);
-const char *readyWord(const GeneralInfo &info); // the key of what that would do
+const char *readyWord(const GeneralInfo &info); // key of the text for the button that calls toggleGeneralReady

@@ -39,9 +39,9 @@ void GeneralUI::initUI()
 		fillPanel();
 	};
 	initControls();
-	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may hold more by now
+	for(auto *changed : {&ON_GENERAL_INFO_UPDATE, &ON_CHECK_NOTICE_UPDATE}) // the bag may have changed
 		keep(the<Event>().Register(*changed, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [this] { // whoever fights now stands first
+	keep(the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [this] { // the active general is now the first in the list
 		generals->set_page(1);
 		generals->click_item(1);
 	}));
@@ -89,7 +89,7 @@ void GeneralUI::refresh()
 	showPower(node("nodeSysAddPower"), the<GeneralController>().get_general_data().total_add_power);
 }
 
-// Who fights, then the others.
+// The active general comes first.
 void GeneralUI::fillList()
 {
 	std::vector<int> ids;

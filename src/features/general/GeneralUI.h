@@ -2,7 +2,7 @@
 #include "features/general/GeneralPanel.h"
 #include "ui/Screen.h"
 
-// The player's generals: the chosen one before the lamp of the camp, his worth on a scroll beside him.
+// The player's generals: a list, and the selected one with attributes and skill.
 class GeneralUI : public Screen<GeneralUI> {
 public:
 	static constexpr const char *NAME = "GeneralUI";
@@ -13,17 +13,18 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void resizeStage() override;
-	Node *pointAt(const std::string &button) override; // what sends him out, until he is
+	// This button until the selected general fights beside the hero, then null.
+	Node *pointAt(const std::string &button) override;
 
 private:
 	void initControls();
 	void renderGeneral(ListItem &cell, int id);
 	void fillList();
 	void fillPanel();
-	const GeneralInfo *info() const; // of the chosen one, as he is now
+	const GeneralInfo *info() const; // the latest record of the selected general
 
 	std::function<void()> whenBuilt;
 	List<int> *generals = nullptr;
 	std::optional<GeneralPanel> panel;
-	int selected = 0; // his row, 0 for nobody
+	int selected = 0; // id of the selected general's row; 0 for none
 };

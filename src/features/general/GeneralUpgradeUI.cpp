@@ -51,14 +51,14 @@ void GeneralUpgradeUI::initUI()
 	showPreview();
 	keep(the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [this](int place, int count) { choose(place, count); }));
 	keep(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
-		GeneralMaterialNumUI::closeDlg(); // another stack may lie in that place now
+		GeneralMaterialNumUI::closeDlg(); // another stack may be at that place now
 		chosen.clear();
 		fillBooks();
 		showPreview();
-		ignoreLateTap(*dialog()); // it would tell that no book was chosen
+		ignoreLateTap(*dialog()); // a late tap would only show that no book is chosen
 	}));
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
-		if(chosen.empty() && !GeneralMaterialNumUI::getInstance()) // they are chosen by their places
+		if(chosen.empty() && !GeneralMaterialNumUI::getInstance()) // a new list would mix up the places of chosen books
 			fillBooks();
 	}));
 	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] {
@@ -110,13 +110,13 @@ void GeneralUpgradeUI::showHeader()
 	render_general_starlv(node("nodeStars"), info.star_lv);
 	showPower(node("nodeGeneralPower"), info.power);
 	node<Label>("ttfLv").setText(levelText(info.lv));
-	const int64_t need = needOf(info.lv + 1); // none for who has learnt it all
+	const int64_t need = needOf(info.lv + 1); // 0 at the top level
 	node<Gauge>("nodeExpProgress").setPercent(need > 0 ? std::min(100.f, info.upgrade_exp * 100.f / need) : 100);
 	node<Label>("ttfExpProgress")
 		.setText(need > 0 ? fill("%d/%d", {info.upgrade_exp, need}) : text("equip.stren_top_lv"));
 }
 
-// A level counts when more is left over than it takes.
+// A level only counts if the experience is more than it needs; exactly as much isn't enough.
 void GeneralUpgradeUI::showPreview()
 {
 	int64_t exp = 0, coin = 0, need = -info.upgrade_exp;

@@ -3,10 +3,11 @@
 #include "features/general/GeneralLook.h"
 #include "ui/Screen.h"
 
-// So many books of the stack in this place of the upgrade screen are to be read; 0: none.
+// The player has chosen how many books of a stack to use. The arguments are the stack's place in the list and the
+// number.
 inline constexpr EventName<int, int> ON_GENERAL_MATERIAL_NUM_CHANGE{"ON_GENERAL_MATERIAL_NUM_CHANGE"};
 
-// A general reads books and rises by them.
+// Raises a general's level with books.
 class GeneralUpgradeUI : public Screen<GeneralUpgradeUI> {
 public:
 	static constexpr const char *NAME = "GeneralUpgradeUI";
@@ -23,6 +24,6 @@ private:
 	void upgrade();
 
 	GeneralInfo info;
-	List<DATA_GOODS_BRIEF> *books = nullptr; // a stack each
-	std::map<int, int> chosen; // how many of each, by its place in the list
+	List<DATA_GOODS_BRIEF> *books = nullptr; // one cell for each stack
+	std::map<int, int> chosen; // number of books by the stack's place in the list
 };
