@@ -5,12 +5,12 @@
 #include "engine/Theatre.h"
 
 namespace {
-constexpr float OUT = 100, ICE_WIDE = 1.6f, ICE_HIGH = 1.15f; // the latter of what is caught in it
+constexpr float OUT = 100, ICE_WIDE = 1.6f, ICE_HIGH = 1.15f; // size of the ice, relative to the animal
 constexpr double FROZEN_SPEED = 5;
-constexpr int HIT = 79; // an effect
+constexpr int HIT = 79; // id of an effect
 
 constexpr struct {
-	float scale, speed, height; // the last as a share of the screen's
+	float scale, speed, height; // height: relative to that of the screen
 } CHANNEL[] = {{0.7f, 1, 0.2f}, {0.55f, 0.95f, 0.35f}, {0.4f, 0.9f, 0.42f}, {0.3f, 0.85f, 0.5f}};
 }
 
@@ -98,7 +98,7 @@ void Animal::showHit()
 	hitEffect->runDefaultAnimation();
 }
 
-// It turns round where that is the longer way out.
+// The animal flees to the farther edge, and turns round if it has to.
 void Animal::flee()
 {
 	if(state == AnimalState::NORMAL)

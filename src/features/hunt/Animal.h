@@ -5,8 +5,8 @@ struct HuntAnimalRow;
 
 enum class AnimalState { NORMAL = 1, ESCAPE, FROZEN, KILLED, KILLED_REMOVED, OUT_OF_SCENE };
 
-// Game that runs across the slope, from one edge to the other. The first four lanes begin at the left, the nearest
-// first; the others at the right. Its place and its size are those of its lane.
+// An animal that runs from one edge of the screen to the other. Lanes 1 to 4 start at the left edge, the others at the
+// right, each time with the nearest lane first. The lane determines the animal's height on the screen and its size.
 class Animal : public Graph {
 public:
 	static constexpr int LANES = 8, CHANNELS = 4;
@@ -17,12 +17,12 @@ public:
 	AnimalState getState() const { return state; }
 	bool isAlive() const { return state < AnimalState::KILLED; }
 	bool isGone() const { return state > AnimalState::KILLED; }
-	void changeState(AnimalState to); // of one that is alive
+	void changeState(AnimalState to); // only has an effect while the animal is alive
 	int getChannel() const { return channel; } // 1 is the nearest
 
 	void step(double dt);
 	Rect hitBox() const; // in the parent's space
-	bool beAttacked(); // whether that killed it
+	bool beAttacked(); // true if this hit killed it
 
 private:
 	void showHit();
@@ -31,7 +31,7 @@ private:
 	const int channel;
 	AnimalState state = AnimalState::NORMAL;
 	int hits = 0;
-	double fades = 1; // seconds of its last one
+	double fades = 1; // seconds until it has faded out after its death
 	Sprite *ice = nullptr;
 	Graph *hitEffect = nullptr;
 };

@@ -3,7 +3,7 @@
 
 class Sprite;
 
-// The bow in the hunter's hands, right before the eye. It follows what he aims at, in the parent's space.
+// The bow at the lower edge of the screen. It turns to the point that the player aims at, in the parent's space.
 class HuntBow : public Node {
 public:
 	HuntBow();

@@ -26,11 +26,11 @@ void HuntController::start()
 		points = 0;
 		killed.clear();
 		HuntScene::showDlg(ground, info.duration);
-		the<PlayingMethodController>().requestTimes(); // the town counts the hunts
+		the<PlayingMethodController>().requestTimes(); // the town shows how many hunts are left
 	});
 	socket.on<SCMD13214>([](const SCMD13214 &reply) {
 		if(!reportResult(reply))
-			HuntEntrance::showDlg(); // there is no result to be seen
+			HuntEntrance::showDlg(); // there is no result to show
 	});
 	hearOfPurchases();
 }
@@ -46,7 +46,8 @@ void HuntController::hearOfPurchases()
 	socket.on<SCMD13215>([](const SCMD13215 &reply) {
 		constexpr double SECONDS = 10;
 		const bool bought = reportResult(reply);
-		if(HuntScene *gallery = HuntScene::standing(); gallery && !HuntResult::getInstance()) // he may have gone on
+		// The result may be open already.
+		if(HuntScene *gallery = HuntScene::standing(); gallery && !HuntResult::getInstance())
 			bought ? gallery->restartScene(SECONDS) : gallery->showResult();
 	});
 	socket.on<SCMD13216>([this](const SCMD13216 &reply) {

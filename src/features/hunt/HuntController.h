@@ -2,7 +2,7 @@
 #include "core/TimeLeft.h"
 #include "net/messages/pt_13.h"
 
-// The hunt: who is let in, what he has shot, and what he buys meanwhile. The server counts it at the end.
+// The hunt: starting it, its kills, and purchases during it. At the end the kills are sent to the server.
 class HuntController {
 public:
 	static constexpr int NET_PRICE = 10, TIME_PRICE = 20, REST_PRICE = 20; // gold
@@ -22,7 +22,7 @@ public:
 
 	const SCMD13211 &getInfo() const { return info; }
 	const TimeLeft &cooldown() const { return rest; }
-	double frozenFor() const; // seconds until the last net has melted
+	double frozenFor() const; // seconds until the last net stops freezing the animals
 	bool get_frozen_net() const { return frozenFor() > 0; }
 
 private:
@@ -31,8 +31,8 @@ private:
 	SCMD13211 info;
 	TimeLeft rest;
 	int ground = 0, points = 0, key = 0;
-	std::vector<int> killed; // their kinds, one by one
-	double meltsAt = 0; // in engine time
+	std::vector<int> killed; // the id of each killed animal
+	double meltsAt = 0; // when the net's effect ends, in engine time
 };
 
-HuntController &hunter(); // of this run
+HuntController &hunter(); // short for the<HuntController>()

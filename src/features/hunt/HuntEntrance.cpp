@@ -73,13 +73,13 @@ void HuntEntrance::refresh()
 	node("btnStartHunt").setVisible(!rests);
 	node("ttfStartHunt").setVisible(!rests);
 	node("nodeCD").setVisible(rests);
-	if(rests) // the second that is passing has been taken off
+	if(rests) // the current second isn't counted
 		countDown(
 			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });
 }
 
-// The server judges his level and how often he has been here.
+// The server checks the level and the number of hunts.
 void HuntEntrance::hunt() const
 {
 	if(!ground)

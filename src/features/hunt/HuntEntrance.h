@@ -3,7 +3,7 @@
 
 struct HuntGroundRow;
 
-// Where a hunting ground is chosen, each painted on a hide.
+// The screen on which the player chooses a hunting ground.
 class HuntEntrance : public Screen<HuntEntrance> {
 public:
 	static constexpr const char *NAME = "HuntEntrance";

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr double STEP = 1.0 / 240, SLACK = 1e-6; // seconds
-constexpr double BETWEEN = 0.2; // of a wave's animals
+constexpr double BETWEEN = 0.2; // seconds between the animals of a wave
 constexpr int MOST = 20;
 constexpr float FINGER = 40;
 }
@@ -66,7 +66,7 @@ void HuntGallery::wave()
 		spawn(fewest - 1 + random.upTo(most - fewest + 1));
 }
 
-// Each in a lane of its own.
+// Each animal gets a lane of its own.
 void HuntGallery::spawn(int count)
 {
 	std::vector<int> weights, lanes;
@@ -84,7 +84,7 @@ void HuntGallery::spawn(int count)
 	}
 }
 
-// The nearest one takes the shot, even while it falls.
+// The nearest animal takes the shot, even if it is already dead and fading out.
 const HuntAnimalRow *HuntGallery::shoot(Vec2 at)
 {
 	const Rect finger{at.x - FINGER / 2, at.y - FINGER / 2, FINGER, FINGER};

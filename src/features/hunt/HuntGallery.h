@@ -2,17 +2,17 @@
 #include "core/Random.h"
 #include "features/hunt/Animal.h"
 
-// The slope of a hunting ground: animals cross it in waves, and shots fall on it. However many frames there are in a
-// second, the same shots bring the same.
+// The animals of a hunting ground, which come in waves, and the shots at them. It advances in small fixed steps, so the
+// frame rate doesn't change the result of a shot.
 class HuntGallery : public Node {
 public:
 	explicit HuntGallery(int ground);
 
 	void startWaves(); // the next one comes at once
-	void stopWaves() { waves = false; } // whoever is there runs on
+	void stopWaves() { waves = false; } // animals that are already there keep running
 	void advance(double dt);
 
-	// The animal that a shot strikes dead; null for none.
+	// Shoots at a point. Returns the animal that was killed, or null.
 	const HuntAnimalRow *shoot(Vec2 at);
 	void update_animals_state(AnimalState state);
 	const std::vector<Animal *> &getAnimals() const { return animals; }
@@ -33,5 +33,5 @@ private:
 	std::vector<Animal *> animals;
 	bool waves = false;
 	int nextWave = 1;
-	double clock = 0, waveAt = 0, owed = 0; // seconds; the last not yet played
+	double clock = 0, waveAt = 0, owed = 0; // in seconds; `owed` hasn't been simulated yet
 };

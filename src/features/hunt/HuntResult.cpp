@@ -11,7 +11,7 @@
 std::vector<int> HuntResult::onPullData()
 {
 	if(the<HuntController>().get_round_points() <= 0)
-		return {}; // nothing to tell
+		return {}; // without points there is nothing to report
 	the<HuntController>().end_game();
 	return awaits<SCMD13214>();
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What the hunt brought. It stands when the server has taken note, and leads back to the entrance.
+// The result of a hunt. It opens when the server has answered, and leads back to the entrance.
 class HuntResult : public Screen<HuntResult> {
 public:
 	static constexpr const char *NAME = "HuntResult";

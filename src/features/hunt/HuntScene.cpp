@@ -22,7 +22,7 @@
 
 namespace {
 constexpr const char *DIGITS = "common_num_yellow_";
-constexpr int CHESTS = 4, MARK = 80; // the latter an effect
+constexpr int CHESTS = 4, MARK = 80; // MARK is the id of an effect
 constexpr struct {
 	const char *sprite, *frame;
 } CHEST[] = {{"sprlvbaoxiang", "richang_lvbaoxiang"},
@@ -107,7 +107,7 @@ void HuntScene::listen()
 	layer.everyFrame([this](double dt) { advance(dt); });
 }
 
-// ---------------------------------------------------------------- from the count to the end
+// ---------------------------------------------------------------- start and end
 
 void HuntScene::finishAnimation()
 {
@@ -153,7 +153,7 @@ void HuntScene::askToLeave()
 	if(!started)
 		return;
 	if(getTimeLeft() <= 0)
-		return showResult(); // the answer to a purchase doesn't come
+		return showResult(); // the reply to a purchase hasn't come
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_exit"), .okCallback = whileAlive(*this, [this] {
 																	  clock.stop();
 																	  clock.set_remain_time(0);
@@ -162,7 +162,7 @@ void HuntScene::askToLeave()
 																  })});
 }
 
-// Whoever gets no answer isn't kept.
+// If the server doesn't answer in time, the player returns to the entrance.
 void HuntScene::showResult()
 {
 	constexpr double PATIENCE = 6;

@@ -5,8 +5,8 @@
 
 class HuntBow;
 
-// The hunt itself: a slope full of game, seen over the drawn bow. Whatever is tapped is shot at. On a computer the keys
-// that move the hero move the sight, and the attack button looses the arrow.
+// The hunt itself. A tap shoots at that point. On a computer the keys that move the hero move the sight, and the attack
+// key shoots.
 class HuntScene : public Screen<HuntScene> {
 public:
 	static constexpr const char *NAME = "HuntScene";
@@ -15,9 +15,9 @@ public:
 	void initUI() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // his time runs
+	bool holdsPlayer() const override { return true; } // the hunt is timed
 
-	void restartScene(double seconds); // it goes on
+	void restartScene(double seconds); // continues the hunt
 	void showResult();
 	const HuntGallery &getGallery() const { return *gallery; }
 	double getTimeLeft() const { return clock.get_remain_time(); }
@@ -46,7 +46,7 @@ private:
 	std::vector<int> thresholds;
 	HuntGallery *gallery = nullptr;
 	HuntBow *bow = nullptr;
-	Graph *mark = nullptr; // where the last shot fell
+	Graph *mark = nullptr; // shows where the last shot hit
 	Vec2 sight;
 	bool started = false, frozen = false, attackHeld = true, netHeld = true;
 	double nextShot = 0; // on the game clock
