@@ -1,7 +1,8 @@
 #pragma once
 #include "core/TimeLeft.h"
 
-// Until it is this hour of the day at the device, 1 to 24. Nothing is left at the hour itself; a day at midnight.
+// The time until this hour of the day, 1 to 24, on the device's clock. Exactly at that hour it is 0, but a whole day
+// for 24.
 inline TimeLeft timeUntil(int hour)
 {
 	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;

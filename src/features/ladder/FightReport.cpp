@@ -15,7 +15,7 @@ const char *rankText(const FightReport &report)
 
 std::shared_ptr<Node> formatReport(const FightReport &report, const std::string &ladder)
 {
-	constexpr float SIZE = 22, BLANK = SIZE / 4; // a label leaves none at its end
+	constexpr float SIZE = 22, BLANK = SIZE / 4; // labels ignore a blank at their end
 	const std::string tip = ladder + ".report_tip";
 	const auto line = std::make_shared<Node>();
 	float end = 0;

@@ -4,10 +4,10 @@
 
 class Node;
 
-// A fight on a ladder as the player's reports tell it. Those of all ladders are alike.
+// A fight on a ladder, from the player's list of reports. All ladders send the same fields.
 struct FightReport {
 	std::string opponent;
-	bool mine = false, won = false; // he was the challenger
+	bool mine = false, won = false; // `mine`: the player was the challenger
 	int oldRank = 0, newRank = 0;
 
 	template <class Told>
@@ -18,6 +18,6 @@ struct FightReport {
 	}
 };
 
-// In one line, from the left end of its node: who challenged whom, who won, and what it did to the player's rank. The
-// ladder is named as in its texts: "ring".
+// One line of text that begins at the node's left end: who challenged whom, who won, and the effect on the player's
+// rank. `ladder` is the prefix of the ladder's text keys, as in "ring".
 std::shared_ptr<Node> formatReport(const FightReport &report, const std::string &ladder);

@@ -17,7 +17,7 @@ void LadderReports::initUI()
 	};
 	list.set_data(fights);
 	node("ttfNobody").setVisible(fights.empty());
-	// What is still rolled up lies below the last slip.
+	// The end of the scroll is below the last report.
 	const float row = place.size().height / ROWS;
 	const size_t shown = std::min<size_t>(ROWS, fights.size());
 	node("nodeEnd").setY(place.position().y + place.size().height - row * shown);

@@ -3,12 +3,12 @@
 #include "ui/Screen.h"
 #include <vector>
 
-// A ladder's latest fights as a book of bamboo slips, one for each. Base of the screens that show them:
+// Base of the screens that list the latest fights on a ladder:
 //
 //	class RingReportUI : public Screen<RingReportUI, LadderReports> {
 class LadderReports : public DialogUI {
 public:
-	// `art` begins the names of its pictures.
+	// `art` is the prefix of the ladder's pictures.
 	template <class Told>
 	LadderReports(std::string ladder, std::string art, const std::vector<Told> &told)
 		: ladder(std::move(ladder)), art(std::move(art)),

@@ -2,7 +2,7 @@
 #include "features/duel/DuelResult.h"
 #include "ui/RewardText.h"
 
-// The place on a ladder after a fight: who has beaten a better one takes his. Base of the results of the ladders.
+// Base of the result screens of ladders. A player who beats an opponent with a better rank takes that rank.
 class LadderResult : public DuelResult {
 public:
 	// The ranks are those before the fight.
@@ -11,7 +11,7 @@ public:
 
 protected:
 	int rankNow() const { return rises() ? opponentsRank : rank; }
-	std::optional<int> gained(int type) const; // of a currency
+	std::optional<int> gained(int type) const; // the reward in this currency
 
 private:
 	bool rises() const { return won && rank > opponentsRank; }

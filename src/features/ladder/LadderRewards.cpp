@@ -70,10 +70,10 @@ void LadderRewards::showOwn()
 	}
 }
 
-// The first three places have a ground and a rosette of their own. A single place further down has no name.
+// The first three ranks have a background and a medal of their own. A single rank further down has no text.
 void LadderRewards::showBracket(ListItem &cell, const RankRewardRow &row) const
 {
-	constexpr int SHOWN = 4, UNCOUNTED = 1000; // from this place on nobody counts
+	constexpr int SHOWN = 4, UNCOUNTED = 1000; // from this rank on all share one text
 	constexpr const char *MEDALS[][2] = {
 		{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
 	Layout &form = cell.load("ui/arena/arenaRewardItem");

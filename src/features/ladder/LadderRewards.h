@@ -5,23 +5,23 @@ class ListItem;
 class RankRewards;
 struct RankRewardRow;
 
-// What each place on a ladder earns, once a day: everybody's, and the player's own, which he takes here. Base of the
-// screens of the ladders.
+// Base of the reward screens of ladders. They list the daily rewards for each rank, and the player can claim those for
+// the own rank.
 class LadderRewards : public DialogUI {
 public:
 	void initUI() override;
 	void refresh() override;
-	enum State { READY = 1, TAKEN }; // as the server says it; anything else: nothing to take
+	enum State { READY = 1, TAKEN }; // as sent by the server; with any other value there is nothing to claim
 
 protected:
 	struct Own {
-		int rank, state; // none: 0 or less
+		int rank, state; // a rank of 0 or less means none
 	};
 
-	// The ladder is named as in its texts: "ring". Its rewards come at this hour.
+	// `ladder` is the prefix of its text keys, as in "ring". The rewards come at this hour of the day.
 	LadderRewards(std::string ladder, const RankRewards &rewards, int hour);
 	virtual Own own() const = 0;
-	virtual void take() = 0; // once the reply is heard the screen has to be refreshed: see `refreshOn`
+	virtual void take() = 0; // the screen has to refresh after the reply: see `refreshOn`
 
 private:
 	void showOwn();
