@@ -1,7 +1,7 @@
 #pragma once
 #include "net/messages/pt_13.h"
 
-// How far the player has come in what makes him strong, as the server measures it for the handbook.
+// The player's progress in everything that adds to the hero's power, as the server measures it.
 class HandbookController {
 public:
 	void start();

@@ -21,7 +21,7 @@ constexpr int ROWS = 3;
 constexpr float EXTRA = 60;
 constexpr Rgb LIT{0xFF, 0xF3, 0xD2};
 
-// Every row of a page, in the order of their ids.
+// Fills a page with all rows of a table, sorted by id.
 template <class Row, class Render> void fillPage(Node &place, const std::map<int, Row> &table, Render render)
 {
 	auto &list = List<const Row *>::in(
@@ -65,7 +65,8 @@ void HandbookUI::initUI()
 	Tab({.items = nodes<MenuItem>({"tabPower", "tabLevel", "tabRes"}),
 		 .labels = titles,
 		 .views = nodes({"nodePowerList", "nodeLevelList", "nodeResList"}),
-		 .clickHandler = [titles](int tab, int) { titles[tab - 1]->setColor(LIT); }}); // the slip is no paper
+		 // The tab is dark, unlike the page.
+		 .clickHandler = [titles](int tab, int) { titles[tab - 1]->setColor(LIT); }});
 	const auto &table = the<HandbookCfg>();
 	fillPage(node("nodePowerList"), table.getPowerCfg(), [this](auto &cell, auto &row) { renderPowerItem(cell, row); });
 	fillPage(node("nodeLevelList"), table.getLevelCfg(), [this](auto &cell, auto &row) { renderLevelItem(cell, row); });

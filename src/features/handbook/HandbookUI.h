@@ -6,7 +6,7 @@ struct HandbookPowerRow;
 struct HandbookResRow;
 class ListItem;
 
-// A book of advice: how to grow strong, how to rise, and where things come from.
+// Advice for the player: how to gain power, how to gain levels, and where to get resources.
 class HandbookUI : public Screen<HandbookUI> {
 public:
 	static constexpr const char *NAME = "HandbookUI";
