@@ -17,7 +17,7 @@
 #include <utility>
 
 namespace {
-constexpr int LAMP = 42000718; // its resource
+constexpr int LAMP = 42000718; // id of its resource
 constexpr float OVER_LAMP = 220;
 
 void refreshScreen()
@@ -128,14 +128,14 @@ const GuardLevel *GuardBarrierController::get_barrier_item(int which) const
 	return const_cast<GuardBarrierController *>(this)->item(which);
 }
 
-// After the last one no other comes.
+// After the last wave the number doesn't grow any more.
 int GuardBarrierController::getCurrentWave() const
 {
 	const GuardLevel *its = get_barrier_item(level);
 	return its ? std::min(wave, int(its->max_wave)) : wave;
 }
 
-// ---------------------------------------------------------------- as the mode of its scenes
+// ---------------------------------------------------------------- the fight
 
 void GuardBarrierController::addPanels(Hud &hud)
 {
@@ -174,10 +174,10 @@ void GuardBarrierController::pass_wave()
 	the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 }
 
-// Once, and nothing that falls from then on counts. Without its guard the lamp doesn't burn on, either.
+// Ends the run only once; later events don't count. Without the hero the lamp goes out, too.
 void GuardBarrierController::endRun()
 {
-	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed()) // he is on his way home
+	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed()) // the player is already leaving
 		return;
 	lampOut = true;
 	the<BattleCourse>().stopAutoFight();

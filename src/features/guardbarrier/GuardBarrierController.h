@@ -6,16 +6,16 @@
 
 class Obj;
 
-// What the run has brought or its wave has changed.
+// The rewards or the wave of the current run have changed.
 inline constexpr EventName<> GUARD_BARRIER_UPDATE_REWARD_INFO{"GUARD_BARRIER_UPDATE_REWARD_INFO"};
 
 struct GuardLevel : DATA_GUARD_ITEM {
-	TimeLeft rest; // since whichever reply named it last
+	TimeLeft rest; // cooldown, from the last reply that contained it
 	bool isPassed() const { return passed_max_wave >= max_wave; }
 };
 
-// One man and a lamp against the night. Wave after wave wants to put the lamp out; each that is beaten back is paid at
-// once, so the longer it burns, the better. It ends with the lamp, the hero or the last wave.
+// The hero guards a lamp against waves of monsters. Each wave that is beaten is rewarded at once. The run ends when the
+// lamp is out, the hero is defeated, or the last wave is beaten.
 class GuardBarrierController : public SceneFeature {
 public:
 	void start();
@@ -29,12 +29,12 @@ public:
 	const std::vector<GuardLevel> &getLevels() const { return levels; } // in the server's order
 	const GuardLevel *get_barrier_item(int level) const; // null when the server doesn't list it
 
-	// Of the run, which the next one begins anew
+	// The current run. The next one resets these values.
 	const RewardItems &getAccRewardItems() const { return gains; }
 	int getCurrentWave() const;
 	bool isLampOut() const { return lampOut; }
 
-	// As the mode of its scenes
+	// Overrides of SceneFeature
 	void addPanels(Hud &hud) override;
 	void waveCame() override;
 	void entered() override;
@@ -49,9 +49,9 @@ private:
 	void endRun();
 
 	std::vector<GuardLevel> levels;
-	int level = 0, wave = 1; // of the run
+	int level = 0, wave = 1; // of the current run
 	RewardItems gains;
 	bool lampOut = false;
-	std::vector<Subscription> fight; // what the run hears
+	std::vector<Subscription> fight; // events of the current run
 	Subscription entry;
 };

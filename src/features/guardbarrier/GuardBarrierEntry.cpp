@@ -26,7 +26,8 @@ GuardBarrierController &guard()
 	return the<GuardBarrierController>();
 }
 
-// The first is always open. Others wait for the player's level, then for the one before.
+// Why a level is locked; empty if it is open. The first one always is. The others require a player level, and a victory
+// in the previous one.
 std::string lockOf(int index)
 {
 	const auto &all = guard().getLevels();
@@ -37,7 +38,7 @@ std::string lockOf(int index)
 	return all[index - 1].isPassed() ? "" : text("guard_barrier.open_desc_2");
 }
 
-// The furthest one that is open, from 1.
+// The number of the level after the last one that was passed. The player's level may still be too low for it.
 int furthest()
 {
 	const auto &all = guard().getLevels();
@@ -48,7 +49,7 @@ int furthest()
 	return chosen;
 }
 
-// Again with the new price when a night that was bought before has raised it meanwhile.
+// Asks again with the new price if an earlier purchase has raised it in the meantime.
 void askToBuyTimes(int id)
 {
 	const GuardLevel *level = guard().get_barrier_item(id);
@@ -98,7 +99,8 @@ void GuardBarrierEntry::initUI()
 	on("onNextPage", [this] { turnPage(*levels, 1); });
 	onButton("onEnterDungeon", [this] { challenge(); });
 	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
-	keep(the<GameSocket>().hear<SCMD12524>([this](auto &) { ignoreLateTap(node("btnSweep")); })); // once is enough
+	// A late tap would sweep again.
+	keep(the<GameSocket>().hear<SCMD12524>([this](auto &) { ignoreLateTap(node("btnSweep")); }));
 	onButton("onBuyFightTimes", [this] { buyTimes(); });
 	onButton("onCleanCD", [this] { clearRest(); });
 }

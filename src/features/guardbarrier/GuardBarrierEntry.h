@@ -6,7 +6,7 @@
 struct GuardLevel;
 struct GuardBarrierRow;
 
-// Stone lanterns in the snow, one for each level. In the light of an open one stands whoever will come for it.
+// The levels, each shown as a lantern. An unlocked one also shows the silhouette of its enemy.
 class GuardBarrierEntry : public Screen<GuardBarrierEntry> {
 public:
 	static constexpr const char *NAME = "GuardBarrierEntry";
@@ -15,13 +15,13 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void showRecord(); // how often the chosen level can be played, and when
+	void showRecord(); // the selected level's remaining attempts and cooldown
 	int getSelectedLevel() const; // 0 while there is none
 
 private:
 	void renderLevel(ListItem &cell, const GuardLevel &level) const;
 	void select(const GuardLevel &level);
-	const GuardLevel *selected() const; // as the controller knows it now
+	const GuardLevel *selected() const; // the controller's latest record
 	void challenge();
 	void buyTimes();
 	void clearRest();

@@ -21,14 +21,16 @@ void GuardBarrierResult::initUI()
 	showHeroInRays(node("nodeEffect"), node("nodeHalf"));
 	node("nodeEffect").setVisible(burns);
 	node("nodeTips").add(RoleGraph::create(GO_ON));
-	for(const char *place : {"nodeTips", "nodeGoOn"}) { // a thumb may still be fighting
+	// Shown after a delay: the player may still be tapping the attack buttons.
+	for(const char *place : {"nodeTips", "nodeGoOn"}) {
 		node(place).setVisible(false);
 		node(place).run(sequence(wait(AWARE), ::show()));
 	}
 	the<Huds>().setFightingUIVisible(false);
-	the<Huds>().setDisableButtons(true); // he isn't asked any more whether he leaves
+	the<Huds>().setDisableButtons(true); // also closes the question whether to leave
 	hidePeople();
-	keep(the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); })); // the last wave's may be late
+	// The last wave's rewards may be late.
+	keep(the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); }));
 }
 
 void GuardBarrierResult::refresh()

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The morning after a guard: what it has brought, beside the lamp. Whatever closes it leads out of there.
+// The result of a run, with all rewards. Closing it in any way also leaves the scene.
 class GuardBarrierResult : public Screen<GuardBarrierResult> {
 public:
 	static constexpr const char *NAME = "GuardBarrierResult";

@@ -8,10 +8,10 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int JADE = 82050101; // stands for all goods
+constexpr int JADE = 82050101; // its icon stands for all items
 }
 
-// It stands in the middle of the screen's lower edge, and its two groups at the upper and the left one.
+// The panel's origin is the middle of the screen's lower edge. Its two groups are moved to the upper and the left edge.
 GuardRewardPanel::GuardRewardPanel() : panel(Layout::load("ui/guardbarrier/yifudangguan"))
 {
 	add(panel->root());

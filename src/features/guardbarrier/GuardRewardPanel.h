@@ -2,7 +2,7 @@
 #include "core/Event.h"
 #include "engine/Layout.h"
 
-// In the fight: which wave the hero holds back, and what the others have brought.
+// A panel in the fight: the current wave, and the rewards for the previous ones.
 class GuardRewardPanel : public Node {
 public:
 	GuardRewardPanel();
