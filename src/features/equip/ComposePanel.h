@@ -3,12 +3,13 @@
 class EquipUI;
 struct ComposeRow;
 
-// The workshop's shelf: what a material of the bag becomes.
+// The workshop's tab for composing: turns materials from the bag into other items.
 class ComposePanel {
 public:
 	explicit ComposePanel(EquipUI &workshop);
-	void forget(); // what was chosen
-	void show(const ComposeRow *rule = nullptr); // null: the one chosen before, as long as there is material for it
+	void forget(); // clears the selection
+	// With null it shows the last selection again, if there is still material for it.
+	void show(const ComposeRow *rule = nullptr);
 
 private:
 	void showEmpty();

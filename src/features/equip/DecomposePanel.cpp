@@ -24,7 +24,7 @@ namespace {
 constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // by button
 constexpr int SWALLOWING = 1406, DONE = 1407; // effects
 constexpr int MOUNT_STONES[] = {91330001, 91330002};
-constexpr int PRECIOUS = 3; // equipment whose id ends in more is not taken apart unasked
+constexpr int PRECIOUS = 3; // equipment whose id ends in a higher digit needs a confirmation
 constexpr float ICON = 80;
 
 const std::string slotName(int slot)
@@ -43,7 +43,7 @@ int levelOf(const DATA_GOODS_BRIEF &item)
 	return goods ? goods->level : 0;
 }
 
-// What could be taken apart, the least first.
+// Items that can be decomposed, the least valuable first.
 std::vector<DATA_GOODS_BRIEF> candidates(int kind)
 {
 	std::vector<DATA_GOODS_BRIEF> all;
@@ -58,7 +58,7 @@ std::vector<DATA_GOODS_BRIEF> candidates(int kind)
 	return all;
 }
 
-// Goods that raise the quality of what is worn.
+// Items that quality upgrades of the worn equipment need.
 std::vector<int> neededFragments()
 {
 	std::vector<int> needed;
@@ -101,7 +101,7 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 	workshop.keep(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
 		showMoney();
 		play(done);
-		ignoreLateTap(*this->workshop.dialog()); // it would tell that nothing was chosen
+		ignoreLateTap(*this->workshop.dialog()); // a late tap would only show that nothing is chosen
 	}));
 }
 
@@ -125,7 +125,7 @@ void DecomposePanel::showCurrencies()
 	workshop.node("nodeMountCurrency").setVisible(kind == GoodType::eMountEquip);
 }
 
-// Each of a stack takes a place of its own.
+// Each item of a stack takes a slot of its own.
 void DecomposePanel::fill(int button)
 {
 	if(button < 1 || button > std::ssize(KINDS))
@@ -179,7 +179,7 @@ void DecomposePanel::drawSlots()
 void DecomposePanel::decompose()
 {
 	if(!slots || slots->empty()) {
-		if(workshop.node(slotName(1)).children().empty()) // else they have been sent off
+		if(workshop.node(slotName(1)).children().empty()) // otherwise the items are already being decomposed
 			showFailMsg(text("equip.decompose_no_select_equip"));
 		return;
 	}
@@ -214,7 +214,7 @@ void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 							.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), fragments)});
 }
 
-// The icons stay until the tripod takes them.
+// The icons stay until the animation takes them.
 void DecomposePanel::send(const std::function<void()> &request)
 {
 	request();
@@ -230,8 +230,8 @@ void DecomposePanel::play(const Decomposed &done)
 								  {.loaded = [this, then](Graph &effect) { carryOff(effect, then); }, .ended = then}));
 }
 
-// Each icon moves onto the effect, which is over where the first empty place would have its turn. What was chosen since
-// goes with them: it would be taken apart unseen.
+// Moves the icons into the effect, which ends at the first empty slot. Items that were chosen in the meantime go, too:
+// otherwise they would be decomposed without being shown.
 void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
 {
 	slots.reset();
@@ -249,7 +249,7 @@ void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
 			figure->onFrameEvent = [&effect, cut, last = bone + "_begin"](const std::string &event) {
 				if(event != last)
 					return;
-				const auto then = cut; // this handler goes with the effect
+				const auto then = cut; // a copy, since this handler is destroyed with the effect
 				effect.remove();
 				then();
 			};

@@ -6,7 +6,7 @@ class EquipUI;
 class Graph;
 struct Decomposed;
 
-// The workshop's tripod: it takes up to eight things that nobody wears.
+// The workshop's tab for decomposing: takes up to eight items that aren't worn.
 class DecomposePanel {
 public:
 	explicit DecomposePanel(EquipUI &workshop);
@@ -27,6 +27,6 @@ private:
 	void carryOff(Graph &effect, const std::function<void()> &cut);
 
 	EquipUI &workshop;
-	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // what lies in the first ones; nothing once it was sent off
+	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // the chosen items; no value after they were sent to the server
 	int kind = 0; // GoodType
 };

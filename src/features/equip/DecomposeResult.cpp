@@ -35,7 +35,7 @@ const char *closing(const DecomposeResult &result)
 }
 }
 
-// The fewer there is to tell, the lower it begins.
+// A short result begins with empty lines, so that it is lower on the screen.
 std::vector<Markup> decomposeLines(const DecomposeResult &result)
 {
 	std::vector<Markup> lines;

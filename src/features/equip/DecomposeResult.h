@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/RewardText.h"
 
-// What came of taking several things apart: equipment (15013), fragments (15023), mount gear (15113).
+// The result of decomposing several items: equipment (15013), fragments (15023) or mount gear (15113).
 struct DecomposeResult {
 	template <class Reply>
 	explicit DecomposeResult(const Reply &reply) : command(Reply::command.number), rewards(reply.reward_items)
@@ -14,7 +14,7 @@ struct DecomposeResult {
 
 	int command;
 	int done = 0, failed = 0;
-	RewardItems rewards, stones; // the stones had been inlaid
+	RewardItems rewards, stones; // `stones` were inlaid in the equipment
 };
 
 std::vector<Markup> decomposeLines(const DecomposeResult &result);

@@ -23,12 +23,12 @@ void DecomposeUI::initUI()
 		const auto name = translateRewardItemToTtf(all[i]);
 		name->setColor(onPaper(Color::GREEN));
 		name->setPosition(0, -BELOW);
-		name->setScale(0.7f); // beside the next one
+		name->setScale(0.7f); // small enough to fit beside the next one
 		place.add(name);
 	}
 }
 
-// Material and money first, then the stones in it.
+// First the materials and coins, then the inlaid stones.
 RewardItems DecomposeUI::returns() const
 {
 	RewardItems all;

@@ -3,7 +3,7 @@
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 
-// One piece of equipment, and what taking it apart brings. Nothing in the game opens it.
+// Decomposes one piece of equipment, and shows what that yields. Nothing in the game opens this screen.
 class DecomposeUI : public Screen<DecomposeUI> {
 public:
 	static constexpr const char *NAME = "DecomposeUI";

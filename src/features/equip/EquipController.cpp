@@ -49,7 +49,7 @@ template <class Worn> auto withId(Worn &among, ObjId id)
 	return std::find_if(among.begin(), among.end(), [&](auto &entry) { return entry.second.id == id; });
 }
 
-struct JadeGlows : LookChanges {}; // of other players
+struct JadeGlows : LookChanges {}; // the glows of other players
 
 // "甲 乙X2 300铜钱"
 std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
@@ -62,7 +62,7 @@ std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
 	return all;
 }
 
-// Replies that only tell how it went.
+// For replies that only contain a result code.
 template <ServerMessage Reply> void tell(const char *success, std::function<void()> then = {})
 {
 	the<GameSocket>().on<Reply>([success, then](const Reply &reply) {
@@ -221,7 +221,7 @@ DATA_GOODS_BRIEF *EquipController::washed()
 	return it == worn.end() || !it->second.equip_info ? nullptr : &it->second;
 }
 
-// The weapon's replies are heard by its own controller.
+// Replies about the weapon are handled by WeaponController.
 void EquipController::onStrengthened(const SCMD15014 &reply)
 {
 	if(reply.part < MIN_EQUIP_PART_CELL || !reportResult(reply))
@@ -245,7 +245,7 @@ void EquipController::onWashed(const SCMD15025 &reply)
 	Washed wash{*item, *item, reply.wash_results};
 	auto &lines = wash.after.equip_info->wash_attr_info;
 	for(size_t i = 0; i < reply.wash_results.size(); i++) {
-		if(i == lines.size()) // its first wash
+		if(i == lines.size()) // the item's first wash
 			lines.push_back({reply.wash_results[i].attr_type});
 		lines[i].value += reply.wash_results[i].value;
 	}

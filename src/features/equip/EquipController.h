@@ -7,25 +7,25 @@
 constexpr int MIN_EQUIP_PART_CELL = 2, MAX_EQUIP_PART_CELL = 5; // part 1 is the career's weapon, see WeaponController
 constexpr int MIN_EQUIP_INLAY_HOLE = 1, MAX_EQUIP_INLAY_HOLE = 4; // for jade stones
 
-// What the hero and his mount wear, as the server last told it. Whether something can be done with it: EquipRules.h.
+// The equipment of the hero and the mount, as last sent by the server. EquipRules.h tells what can be done with it.
 class EquipController {
 public:
 	using Worn = std::map<int, DATA_GOODS_BRIEF>; // by cell (EquipSubtype, MountEquipSubtype)
 
 	void start();
 
-	// One item of a storage update; whoever calls it triggers ON_EQUIP_INFO_UPDATE after the last one.
+	// Stores one item of a storage update. The caller has to trigger ON_EQUIP_INFO_UPDATE after the last one.
 	void updateEquipInfo(const DATA_GOODS_BRIEF &item) { store(worn, item); }
 	void updateMountEquipInfo(const DATA_GOODS_BRIEF &item) { store(mountWorn, item); }
 
 	const Worn &getEquipInfo() const { return worn; }
-	const DATA_GOODS_BRIEF *get_load_equip_by_cell(int cell) const; // null for an empty one
+	const DATA_GOODS_BRIEF *get_load_equip_by_cell(int cell) const; // null for an empty cell
 	const DATA_GOODS_BRIEF *get_load_equip_by_id(ObjId id) const;
 	const Worn &getMountEquipPartInfo() const { return mountWorn; }
 	const DATA_GOODS_BRIEF *getMountEquipPartInfoByPart(int part) const;
 	const std::vector<DATA_JADE_STONE_SUITE_INFO> &getJadeStoneSuiteInfo() const { return suites; }
 
-	// An item is named by its own id. The server answers; storage updates bring what changed.
+	// Requests to the server. `id` is that of the single item, not its goods id. Changes arrive as storage updates.
 	void queryInfo();
 	void load_equip(ObjId id);
 	void unload_equip(ObjId id);
@@ -35,13 +35,13 @@ public:
 	void decomposeEquipFragmentBatch(const std::vector<ObjId> &ids);
 	void strengthen(int part, int count); // 1 or 10 times
 	void upgrade_quality(ObjId id);
-	void inhert_equip(ObjId worn, ObjId receiver); // hands the strengthening of the worn one on
+	void inhert_equip(ObjId worn, ObjId receiver); // moves the strengthening from the worn item to the receiver
 
 	void inlay_jade_stone(int part, int hole, ObjId stone);
 	void detach_jade_stone(int part, int hole);
 	void upgradeInlaidJade(int part, int hole);
 	void replaceInlaidJade(int part, int hole);
-	void queryOneKeyComposeAllJadeNeedMoney(); // then asks the player
+	void queryOneKeyComposeAllJadeNeedMoney(); // then asks the player to confirm the price
 	void oneKeyComposeAllJade();
 	void requireJadeStoneSuiteInfo();
 
@@ -49,7 +49,7 @@ public:
 	void save_wash(ObjId id);
 	void unsave_wash(ObjId id);
 
-	// Shows this once the workshop closes: for screens that send the player there.
+	// Sets what to show when the workshop closes. For screens that lead the player there.
 	void setReturnUI(std::function<void()> show);
 
 private:
@@ -60,15 +60,15 @@ private:
 	void hearOfWashing();
 	void onStrengthened(const SCMD15014 &reply);
 	void onWashed(const SCMD15025 &reply);
-	DATA_GOODS_BRIEF *washed(); // the worn item whose wash was decided last
+	DATA_GOODS_BRIEF *washed(); // the worn item whose wash result was last kept or discarded
 
 	Worn worn, mountWorn;
-	std::vector<DATA_WASH_ATTR> newWash; // what the last wash would make of its item
+	std::vector<DATA_WASH_ATTR> newWash; // the item's attributes if the last wash result is kept
 	ObjId washTarget;
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
 	ReturnUI returnUI;
 };
 
-// Pictures for empty places: a jade stone's by the first four digits of its goods id. Empty for any other.
+// Pictures for empty places. `jadeType` is the first four digits of a jade stone's goods id. Empty if there is none.
 std::string getStoneBaseFrameName(int jadeType);
 std::string getEquipBaseFrameName(int cell);

@@ -58,7 +58,7 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 	}
 }
 
-// The one after the open ones tells when it opens.
+// The first locked hole shows when it will open.
 void EquipInheritUI::showHole(Layout &form, int hole, int open, int stone)
 {
 	Node &place = form.node("nodeHole" + std::to_string(hole));

@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The hole that wants a stone, and of which kind (the first digits of its goods id).
+// An empty hole, and the kind of stone that it takes (the first digits of the stone's goods id).
 struct InlayWish {
 	int part = 0, hole = 0, stoneType = 0;
 };

@@ -14,7 +14,7 @@
 namespace {
 constexpr Size EMPTY{80, 80}, WORN{85, 86};
 
-// An empty place shows what belongs there, or from which level on.
+// An empty place shows what belongs there, or the level that unlocks it.
 void showEmpty(Layout &form, int cell)
 {
 	Node &place = form.node("nodeIcon");

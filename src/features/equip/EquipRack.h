@@ -5,22 +5,23 @@
 class EquipUI;
 class Icon;
 
-// The eight pieces that the hero wears, beside whatever the workshop does with them.
+// The eight pieces of equipment that the hero wears, shown beside the workshop's panels.
 class EquipRack {
 public:
 	EquipRack(EquipUI &workshop, std::function<void(int cell)> tapped);
 
-	void draw(int tab, int selected); // with the marks of that tab
+	void draw(int tab, int selected); // marks the pieces that this tab can improve
 	void drawCell(int tab, int cell);
 	void select(int cell);
 	Node &cellNode(int cell) { return form(cell).node("btnCell"); }
 
 private:
 	Layout &form(int cell);
-	std::array<std::shared_ptr<Layout>, 8> cells; // from the hat on
+	std::array<std::shared_ptr<Layout>, 8> cells; // starting with the hat
 };
 
-bool isCellOpen(int cell); // for the hero's level
+bool isCellOpen(int cell); // the hero's level unlocks it
 
-// An icon alone in its place. One that was made there for the same stays, so that its glow goes on.
+// Puts an icon into an otherwise empty place. An icon that is already there for the same `what` stays, so that its glow
+// isn't interrupted.
 void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()> &make);

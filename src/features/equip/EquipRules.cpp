@@ -11,9 +11,9 @@
 #include "ui/CombatPower.h"
 
 namespace {
-constexpr int OPEN_HOLES = 4; // whatever the quality
-constexpr int WASHING_PAYS = 5; // so many wash stones are worth a mark
-constexpr int INHERIT_SPAN = 20; // levels that a better quality outweighs
+constexpr int OPEN_HOLES = 4; // for every quality
+constexpr int WASHING_PAYS = 5; // number of wash stones from which on the workshop is marked
+constexpr int INHERIT_SPAN = 20; // a better quality outweighs this many levels
 
 const StrengthenCostRow *costRow(int step)
 {
@@ -75,7 +75,7 @@ StrengthenCheck checkEquipCanbeStrened(int cell)
 		return {lowLevel};
 	if(level <= step + 3)
 		return {levelForMore};
-	// Near the top there is no third step to pay, but still one to take.
+	// Near the top level a third step has no price any more, but one step is still possible.
 	if(!afterNext || coins < int64_t(now->need_coin) + next->need_coin + afterNext->need_coin)
 		return {coinForMore};
 	return {};
@@ -135,7 +135,7 @@ bool isAnyEquipCanbeInlaid()
 bool isInlaidJadeCanBeUpgrade(int stone)
 {
 	const ComposeRow *rule = the<ComposeCfg>().get(stone);
-	return rule && rule->required_num <= inBag(stone) + 1 && // the one in the hole counts
+	return rule && rule->required_num <= inBag(stone) + 1 && // including the one in the hole
 		   canPay(rule->currency_type, rule->currency_num);
 }
 
@@ -248,7 +248,7 @@ int get_jade_stone_type(int stone)
 	return stone / 10000;
 }
 
-// In this order, and rounded up: 14 in hundredths at 50 steps make 8.
+// Keep the order of these operations, since their rounding error counts: a gain of 14 at 50 steps makes 8, not 7.
 int strengthenedValue(int base, int gain, int steps)
 {
 	return base + std::ceil(gain / 100.0 * steps);

@@ -5,11 +5,11 @@
 struct EquipSource {
 	enum Mark { none, recommended, closed };
 	std::string name;
-	int function; // leads there
+	int function; // the feature that leads there
 	ScreenArg arg = {};
 	Mark mark = none;
 };
 
-// Of a GoodType, for a part of the body or, of fragments, a goods id.
+// `goodsType` is a GoodType. `id` is the part of the body, or for fragments the goods id.
 std::vector<EquipSource> equipSources(int goodsType, int id);
-void showLackOfEquipAlert(int goodsType, int id); // with a button for each; nobody calls it
+void showLackOfEquipAlert(int goodsType, int id); // with a button for each source; nobody calls it

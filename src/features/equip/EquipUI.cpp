@@ -19,9 +19,9 @@ using enum EquipTab::Value;
 
 constexpr struct {
 	int tab;
-	const char *name; // of its nodes
-	int function; // opens its tab; 0: it is always there, or never
-	bool rack, bag; // what stands beside its panel
+	const char *name; // suffix of its nodes
+	int function; // the feature that unlocks the tab; 0: always or never visible
+	bool rack, bag; // what is shown beside its panel
 } TABS[] = {
 	{TabStrengthen, "Strengthen", 0, true, false},
 	{TabCompose, "Compose", 0, false, true},
@@ -31,7 +31,7 @@ constexpr struct {
 	{TabXilian, "Wash", FunctionIDS::StrengthenWash, true, false},
 };
 
-// Which selection the tab shows; the hidden racks of the other two go with the anvil's.
+// The tab whose selection is shown. Composing and decomposing use the one of strengthening; their rack is hidden.
 int shownBy(int tab)
 {
 	return tab == TabInlay || tab == UpgradeQuality || tab == TabXilian ? tab : int(TabStrengthen);
@@ -120,7 +120,7 @@ void EquipUI::makeBag()
 	bag->hideTidying();
 }
 
-// Under the holes it shows stones alone; the shelf composes whatever the bag holds.
+// For inlaying the bag shows only jade stones, for composing all items.
 void EquipUI::showBag()
 {
 	constexpr float HIGH = 400, LOW = 264, BELOW_HOLES = -150;
@@ -146,7 +146,7 @@ void EquipUI::makeTabs()
 	tabs = Tab(options);
 }
 
-// A tab that was asked for shows even when its button doesn't.
+// Shows the buttons of unlocked tabs. The current tab may be one without a button.
 void EquipUI::showOpenTabs()
 {
 	for(auto &it : TABS)
@@ -193,9 +193,9 @@ void EquipUI::checkNotices()
 		if(Node *mark = find(std::string("sprNote") + it.name))
 			mark->setVisible((!it.function || the<RoleController>().is_function_open(it.function)) &&
 							 worthAMark(it.tab));
-	panels->wash.showMoney(); // the shop over it may have sold stones
+	panels->wash.showMoney(); // the player may have bought stones in the meantime
 	panels->decompose.showMoney();
-	panels->compose.show(); // its answer may come before the bag's news
+	panels->compose.show(); // the reply to composing may come before the bag's update
 	panels->rack.draw(tab, selected[shownBy(tab)]);
 	if(tab != TabXilian || !panels->wash.pending())
 		select(selected[shownBy(tab)]);
@@ -217,7 +217,7 @@ void EquipUI::reselect()
 	const int next = worthIt(now) ? now : firstEquipCell(worthIt);
 	panels->rack.draw(tab, now);
 	if(next && next != now)
-		ignoreLateTap(*dialog()); // it was meant for the one before
+		ignoreLateTap(*dialog()); // a late tap was meant for the previous item
 	select(next ? next : now);
 }
 
@@ -228,7 +228,7 @@ void EquipUI::tapCell(int cell)
 		showLackOfResCfgAlert(GoodType::eEquip);
 }
 
-// A washed piece stays in the bowl until the player has decided about it.
+// A washed item stays selected until the player has decided about the result.
 bool EquipUI::select(int cell)
 {
 	auto &wash = panels->wash;
@@ -249,14 +249,14 @@ bool EquipUI::select(int cell)
 	return true;
 }
 
-// Cells are pointed at only while there is something to do with them.
+// Most cells are only returned while this tab can improve them.
 Node *EquipUI::pointAt(const std::string &what)
 {
 	using namespace EquipSubtype;
 	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.cellNode(of) : nullptr; };
 	if(what == "coat")
 		return cell(eCloth, wornIn(eCloth));
-	if(what == "coatForJade") { // or whatever else he wears
+	if(what == "coatForJade") { // the coat, or else another item with a hole for a stone
 		const int fits = checkEquipCanbeInlaid(eCloth) ? int(eCloth) : firstEquipCell(checkEquipCanbeInlaid);
 		return cell(fits, fits);
 	}

@@ -9,13 +9,13 @@
 #include "features/pack/PackUI.h"
 #include "ui/Screen.h"
 
-// The workshop, where worn equipment is improved: one panel for each way to do so, beside the rack of what is worn.
+// The workshop, where worn equipment is improved: one panel for each way to do so, beside the worn equipment.
 class EquipUI : public Screen<EquipUI> {
 public:
 	static constexpr const char *NAME = "EquipUI";
 	explicit EquipUI(const ScreenArg &opened = {}); // its number is an EquipTab
 
-	static void showDlg(const ScreenArg &arg = {}); // turns to the tab when it stands already
+	static void showDlg(const ScreenArg &arg = {}); // only changes the tab if the workshop is already open
 	static int getCurTab(); // EquipTab; 0 while it is closed
 	// These do nothing while it is closed.
 	static void select_strengthen_equip(int cell);
@@ -31,7 +31,7 @@ public:
 	using Screen::keep;
 	using Screen::on;
 	using Screen::onButton;
-	void reselect(); // after what is worn changed: something that can still be done
+	void reselect(); // after a change of the worn equipment: selects an item that can still be improved
 
 private:
 	struct Panels {
@@ -53,12 +53,12 @@ private:
 	void checkNotices();
 	void showMoney();
 	void tapCell(int cell);
-	bool select(int cell); // unless a wash there is still to be decided
+	bool select(int cell); // false while the player has to decide about a wash
 
 	const ScreenArg opened;
 	std::optional<Panels> panels;
 	PackUI *bag = nullptr;
 	Tab tabs;
 	int tab = 0;
-	std::map<int, int> selected; // cells by the tab that they were chosen on
+	std::map<int, int> selected; // the selected cell of each tab
 };

@@ -27,7 +27,7 @@ InlayPanel::InlayPanel(EquipUI &workshop) : workshop(workshop)
 	workshop.on("onBtnOneKeyComposeAllJade", [] { the<EquipController>().queryOneKeyComposeAllJadeNeedMoney(); });
 }
 
-// A hole that stays as it is isn't made anew: an answer about another one may come while a finger is on it.
+// Only holes that have changed are redrawn: the player may be pressing one when a reply comes.
 void InlayPanel::show(int to)
 {
 	cell = to;
@@ -85,7 +85,7 @@ void InlayPanel::showEmpty(int hole, int stoneType)
 		return cclog("no picture for jade stones of the type %d", stoneType);
 	auto &kind = place.make<Sprite>(picture);
 	kind.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
-	kind.setOpacity(110); // it isn't there yet
+	kind.setOpacity(110); // faint, because there is no stone yet
 	place.make<Sprite>("common_zhandouli+.png");
 	Button::addClickHandler(frame, [this, hole, stoneType] { chooseStone(hole, stoneType); });
 }

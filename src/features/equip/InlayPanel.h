@@ -4,19 +4,19 @@
 class EquipUI;
 class Node;
 
-// The workshop's cushion: jade stones in the holes of a worn piece, over the stones of the bag.
+// The workshop's tab for jade stones: the holes of a worn item, and below them the stones in the bag.
 class InlayPanel {
 public:
 	explicit InlayPanel(EquipUI &workshop);
 	void show(int cell);
-	Node *guideHole() const; // the first empty one that a stone fits; null for none
+	Node *guideHole() const; // the first empty hole for which there is a stone; null for none
 
 private:
 	struct Hole {
-		int cell = 0; // whose it is; 0 where there is none
+		int cell = 0; // the cell it belongs to; 0 if there is no such hole
 		int stoneType = 0;
 		int stone = 0; // 0 for none
-		bool grows = false; // it can be raised, or the bag has a better one
+		bool grows = false; // the stone can be upgraded, or the bag has a better one
 		bool operator==(const Hole &) const = default;
 	};
 

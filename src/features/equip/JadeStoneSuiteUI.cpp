@@ -35,7 +35,7 @@ void JadeStoneSuiteUI::initUI()
 	on("onNextPage", [turn] { turn(1); });
 }
 
-// The highest suite that is awake stands first. Suites count from 1, without gaps, so a page is one's number.
+// Turns to the highest active suite. The ids count from 1 without gaps, so an id is also the number of a page.
 void JadeStoneSuiteUI::refresh()
 {
 	std::vector<Suite> suites = the<EquipController>().getJadeStoneSuiteInfo();

@@ -3,7 +3,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/PageList.h"
 
-// What jade stones of one level wake together: the hero in the glow of each suite, and how far he is from it.
+// The bonuses for wearing enough jade stones of one level. Shows the hero with the glow of each suite, and the progress
+// towards it.
 class JadeStoneSuiteUI : public Screen<JadeStoneSuiteUI> {
 public:
 	static constexpr const char *NAME = "JadeStoneSuiteUI";

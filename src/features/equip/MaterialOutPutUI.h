@@ -2,7 +2,7 @@
 #include "features/equip/MaterialSources.h"
 #include "ui/Screen.h"
 
-// Where a material is found, in practice a fragment that raising the quality of equipment takes.
+// Shows where a material is found. In practice this is a fragment for a quality upgrade.
 class MaterialOutPutUI : public Screen<MaterialOutPutUI> {
 public:
 	static constexpr const char *NAME = "MaterialOutPutUI";

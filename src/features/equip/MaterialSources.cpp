@@ -17,7 +17,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int ELITE_CHAPTERS = 100; // those above
+constexpr int ELITE_CHAPTERS = 100; // chapters with higher ids are elite ones
 constexpr int VIP_FOR_SPECIAL_DRAW = 8;
 
 void toShop()
@@ -40,7 +40,7 @@ void toTeams()
 	the<Screens>().show("MultiCopyUI");
 }
 
-// An unknown word means the first.
+// An unknown word stands for the first entry.
 constexpr struct Way {
 	std::string_view word;
 	const char *icon, *name;
@@ -102,15 +102,15 @@ void toBarrier(int id, int goodsId, const SourceTrip &trip)
 		return;
 	if(!isOpen(*barrier))
 		return showMsg(text("barrier.barrier_not_enabled"));
-	if(!trip.toBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // those stand in no serie
+	if(!trip.toBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // elite barriers don't belong to a series
 		the<UIMgr>().closeAllDlg();
 		the<Screens>().show("EliteDungeonUI", {.number = id});
 		return;
 	}
 	const int serie = trip.toBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
-	if(!trip.toBarrier && !serie) // he would be thrown out to nothing
+	if(!trip.toBarrier && !serie) // keep the open screens, since there is nothing to show instead
 		return ccerr("no serie holds barrier %d", id);
-	const SourceTrip kept = trip; // its screen closes
+	const SourceTrip kept = trip; // a copy, since its screen is about to close
 	the<UIMgr>().closeAllDlg();
 	if(kept.toBarrier)
 		kept.toBarrier(id);

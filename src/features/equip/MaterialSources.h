@@ -1,21 +1,21 @@
 #pragma once
 #include "ui/widgets/List.h"
 
-// Where a material is found, as boards on a signpost whose taps lead there:
+// A list of places where a material is found. A tap on one leads there:
 //
 //	sources = &showMaterialSources(node("nodeMaterial"), goodsId);
 struct MaterialSource {
 	int barrier = 0;
-	std::string word; // for what is no barrier: arenashop, draw, multicopy, drawspec
+	std::string word; // if it isn't a barrier: arenashop, draw, multicopy or drawspec
 };
 std::vector<MaterialSource> sourcesOf(int goodsId); // the barriers first
 
 struct SourceTrip {
-	int need = 1; // how many are still wanted, for the screen of the barriers; none when there are enough
-	std::function<void()> leaving = {}; // a barrier's board was tapped, whether or not it is open yet
-	std::function<void(int barrier)> toBarrier = {}; // in place of its series
+	int need = 1; // how many are still missing, for the barriers' screen; 0 if there are enough
+	std::function<void()> leaving = {}; // called when a barrier is tapped, even if it is still locked
+	std::function<void(int barrier)> toBarrier = {}; // called instead of opening the barrier's series
 };
-// For a list of a screen's own: what its boards show, and where a tap leads.
+// Makes a screen's own list show the sources and lead to them.
 void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip = {});
-// The material with its name, and the post beside it, in place of what stood there.
+// Shows the material, its name and the list of sources, in place of everything else in the node.
 List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip trip = {});

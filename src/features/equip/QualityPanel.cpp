@@ -15,8 +15,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int RAISED = 1103; // effect
-constexpr float PIECE = 85; // its icon
+constexpr int RAISED = 1103; // id of an effect
+constexpr float PIECE = 85; // size of an item's icon
 constexpr const char *SIDES[] = {"Item", "Target"};
 constexpr const char *MATERIALS[] = {"nodeQualityMaterial1", "nodeQualityMaterial2"};
 
@@ -37,7 +37,7 @@ void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
 	}
 }
 
-// How the ways to a material are looked for.
+// Shows where a material is found. Equipment and fragments are looked up by type.
 void offerMaterial(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
@@ -49,7 +49,7 @@ void offerMaterial(int goodsId)
 QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 {
 	workshop.onButton("menuItemUpgradeQualityClick", [this] {
-		// As long as one shines the next may already stand in its place, for which a second tap wasn't meant.
+		// While the effect plays, the next item may already be shown. A second tap isn't meant for that one.
 		if(item && this->workshop.node("nodeQualityEffect").children().empty())
 			the<EquipController>().upgrade_quality(item);
 	});
@@ -89,7 +89,7 @@ void QualityPanel::show(int to)
 	showMaterials(*rule);
 }
 
-// Nothing is left to raise: else the button would still pay for a piece that isn't shown any more.
+// Also forgets the item. Otherwise the button would upgrade one that isn't shown any more.
 void QualityPanel::clear()
 {
 	item = {};
@@ -149,5 +149,5 @@ void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 Node *QualityPanel::guidePlus() const
 {
 	const auto parts = workshop.node(MATERIALS[0]).children();
-	return parts.size() < 2 ? nullptr : parts.back(); // else only an empty frame
+	return parts.size() < 2 ? nullptr : parts.back(); // otherwise there is only an empty frame
 }

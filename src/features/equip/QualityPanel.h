@@ -7,20 +7,20 @@ struct GoodsRow;
 class EquipUI;
 class Node;
 
-// The workshop's two pedestals: what a worn piece is, and what it becomes.
+// The workshop's tab for quality upgrades: a worn item, and the item that it becomes.
 class QualityPanel {
 public:
 	explicit QualityPanel(EquipUI &workshop);
 	void show(int cell);
-	Node *guidePlus() const; // beside the first material; null for none
+	Node *guidePlus() const; // the button beside the first material; null for none
 
 private:
 	void clear();
 	void showNothing();
-	int64_t showPiece(const std::string &side, const GoodsRow &goods, int steps); // its power
+	int64_t showPiece(const std::string &side, const GoodsRow &goods, int steps); // returns its power
 	void showMaterials(const EquipUpgradeRow &rule);
 
 	EquipUI &workshop;
 	int cell = 0;
-	ObjId item; // 0 where there is none to raise
+	ObjId item; // the item to upgrade; 0 for none
 };

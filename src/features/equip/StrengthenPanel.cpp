@@ -42,7 +42,7 @@ void StrengthenPanel::show(int to)
 	for(const char *label : {"ttfStrengthenTitle", "ttfWing", "ttfTopLevel"})
 		workshop.node<Label>(label).setText("");
 	workshop.node("ttfLevelCaption").setVisible(goods);
-	workshop.node("nodeCoinShine2").setVisible(goods); // on the coin of the price
+	workshop.node("nodeCoinShine2").setVisible(goods); // shines on the coin beside the price
 	if(!goods)
 		return workshop.node("nodeStrengthenIcon").removeAll();
 	const int step = item->equip_info->strengthen_step, wing = the<WingController>().get_wing_stren_add();
@@ -72,7 +72,7 @@ void StrengthenPanel::showLevel(int steps, bool goesOn)
 	workshop.node("nodeStrengthenLevel").add(digits);
 }
 
-// Side by side, as they are and as the next step makes them.
+// Shows the attributes side by side, each with its current value and that of the next step.
 void StrengthenPanel::showValues(int goodsId, int steps, bool goesOn)
 {
 	constexpr float GAP = 20;

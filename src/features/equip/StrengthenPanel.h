@@ -2,7 +2,7 @@
 
 class EquipUI;
 
-// The workshop's anvil: a worn piece goes up, step by step.
+// The workshop's tab for strengthening a worn item, step by step.
 class StrengthenPanel {
 public:
 	explicit StrengthenPanel(EquipUI &workshop);

@@ -38,7 +38,7 @@ WashPanel::WashPanel(EquipUI &workshop)
 	workshop.keep(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
 	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
 		onDecided();
-		ignoreLateTap(*this->workshop.dialog()); // it would wash ten times
+		ignoreLateTap(*this->workshop.dialog()); // a late tap would start ten washes
 	}));
 	workshop.keep(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
 	payWith(payment);
@@ -142,7 +142,7 @@ void WashPanel::showTitles()
 		workshop.node<Label>("ttfXilian" + std::to_string(i + 1)).setText(titles[i]);
 }
 
-// Washing; or, when a result waits, throwing it away, washing once more and keeping it.
+// The buttons start 1, 5 or 10 washes. While a result waits, they discard it, wash again, or keep it.
 void WashPanel::press(int button)
 {
 	if(!item() || busy())
@@ -168,7 +168,7 @@ bool WashPanel::pending() const
 	return offer && !the<GameSocket>().awaits(SCMD15026::command);
 }
 
-// Also what a wash under way will bring.
+// Includes the result of a wash that is under way.
 bool WashPanel::undecided() const
 {
 	return item() && (pending() || the<GameSocket>().awaits(SCMD15025::command));
@@ -180,12 +180,12 @@ void WashPanel::wash(int times)
 	the<EquipController>().wash_equip(item()->id, payment, times);
 }
 
-// When it fails, an earlier result still waits.
+// If the wash fails, an earlier result still waits for a decision.
 void WashPanel::onWashed(const Washed *result)
 {
 	showMoney();
-	ignoreLateTap(*workshop.dialog()); // it would decide about a result that nobody has seen
-	if(!result || !item() || result->after.id != item()->id) // it failed, or came when another piece was in the bowl
+	ignoreLateTap(*workshop.dialog()); // a late tap would decide about a result the player hasn't seen
+	if(!result || !item() || result->after.id != item()->id) // the wash has failed, or another item is selected by now
 		return;
 	offer = {result->after, {}, asked};
 	for(auto &line : result->results)
@@ -203,7 +203,7 @@ void WashPanel::onDecided()
 
 void WashPanel::discard()
 {
-	if(undecided()) // else it has failed meanwhile
+	if(undecided()) // otherwise the wash has failed in the meantime
 		the<EquipController>().unsave_wash(item()->id);
 	onDecided();
 }

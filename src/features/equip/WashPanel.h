@@ -4,22 +4,23 @@
 
 class EquipUI;
 
-// The workshop's bowl: the four lines of a worn piece are drawn anew, to be kept or thrown away.
+// The workshop's tab for washing. A wash changes the four attributes in the list at random; then the player keeps or
+// discards the result.
 class WashPanel {
 public:
 	explicit WashPanel(EquipUI &workshop);
 	void show(int cell);
 	void showMoney();
 
-	bool pending() const; // a result waits for the player's word
-	static bool busy(); // a wash is under way, or what it brought is being kept
+	bool pending() const; // a result waits for the player's decision
+	static bool busy(); // waits for the server's reply to a wash, or to keeping its result
 	void askToDiscard();
 	void askBeforeClosing();
 
 private:
 	struct Line {
 		int attribute = 0;
-		int shown = 0; // the piece's own, strengthened
+		int shown = 0; // the item's own value, with strengthening
 		int now = 0, most = 0;
 		std::optional<int> change;
 	};
@@ -31,7 +32,7 @@ private:
 	};
 
 	const DATA_GOODS_BRIEF *item() const; // null for none
-	bool undecided() const; // something would be lost
+	bool undecided() const; // a result would be lost
 	void showLines(const DATA_GOODS_BRIEF &of);
 	void renderLine(ListItem &row, const Line &line);
 	void showTitles();
@@ -39,13 +40,13 @@ private:
 	void press(int button);
 	void wash(int count);
 	void onWashed(const Washed *result);
-	void onDecided(); // it was kept, or thrown away
+	void onDecided(); // the result was kept or discarded
 	void discard();
 
 	EquipUI &workshop;
 	List<Line> &lines;
 	int cell = 0;
-	int payment = 1; // wash stones, coins, gold
-	int asked = 1; // how many times, last
+	int payment = 1; // 1 wash stones, 2 coins, 3 gold
+	int asked = 1; // number of washes in the last request
 	std::optional<Offer> offer;
 };
