@@ -51,7 +51,7 @@ template <class Worn> auto withId(Worn &among, ObjId id)
 
 struct JadeGlows : LookChanges {}; // the glows of other players
 
-// "甲 乙X2 300铜钱"
+// For example "甲 乙X2 300铜钱"
 std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
 {
 	std::string all;

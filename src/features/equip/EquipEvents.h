@@ -3,8 +3,8 @@
 #include "net/messages/pt_15.h"
 
 inline constexpr EventName<> ON_EQUIP_INFO_UPDATE{"ON_EQUIP_INFO_UPDATE"}; // the worn equipment has changed
-inline constexpr EventName<> ON_EQUIP_STRENGTHEN_INFO_UPDATE{"ON_EQUIP_STRENGTHEN_INFO_UPDATE"}; // it succeeded
-inline constexpr EventName<> ON_EQUIP_STRENGTHEN_FAILED{"ON_EQUIP_STRENGTHEN_FAILED"}; // it was paid, but failed
+inline constexpr EventName<> ON_EQUIP_STRENGTHEN_INFO_UPDATE{"ON_EQUIP_STRENGTHEN_INFO_UPDATE"}; // success
+inline constexpr EventName<> ON_EQUIP_STRENGTHEN_FAILED{"ON_EQUIP_STRENGTHEN_FAILED"}; // paid, but failed
 inline constexpr EventName<int> ON_EQUIP_INLAY_STONE_RET{"ON_EQUIP_INLAY_STONE_RET"}; // the result code
 // An item of the bag was chosen for a quality upgrade; null when an upgrade has succeeded.
 inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_UPGRADE_QUALITY_INFO_UPDATE{"ON_UPGRADE_QUALITY_INFO_UPDATE"};
@@ -21,7 +21,7 @@ struct Washed {
 	DATA_GOODS_BRIEF before, after;
 	std::vector<DATA_WASH_RESULT> results;
 };
-inline constexpr EventName<const Washed *> ON_EQUIP_WASH{"ON_EQUIP_WASH"}; // null when it failed
+inline constexpr EventName<const Washed *> ON_EQUIP_WASH{"ON_EQUIP_WASH"}; // null if the wash failed
 // The result of a wash was kept, or discarded. Null if the item isn't worn any more.
 inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_SAVE_EQUIP_WASH{"ON_SAVE_EQUIP_WASH"};
 inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_UNSAVE_EQUIP_WASH{"ON_UNSAVE_EQUIP_WASH"};

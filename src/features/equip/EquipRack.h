@@ -20,7 +20,7 @@ private:
 	std::array<std::shared_ptr<Layout>, 8> cells; // starting with the hat
 };
 
-bool isCellOpen(int cell); // the hero's level unlocks it
+bool isCellOpen(int cell); // whether the hero's level unlocks the cell
 
 // Puts an icon into an otherwise empty place. An icon that is already there for the same `what` stays, so that its glow
 // isn't interrupted.

@@ -8,7 +8,7 @@ struct GoodsRow;
 
 constexpr int WASH_STONE = 91170001;
 
-const DATA_GOODS_BRIEF *wornIn(int cell); // only if it has equipment data; null for none
+const DATA_GOODS_BRIEF *wornIn(int cell); // only an item with equipment data; null for none
 
 // Whether an item can be strengthened three times in a row. If not, the reason, numbered like the server's refusals.
 // With levelForMore and coinForMore it can still be strengthened once.

@@ -12,4 +12,4 @@ struct EquipSource {
 
 // `goodsType` is a GoodType. `id` is the part of the body, or for fragments the goods id.
 std::vector<EquipSource> equipSources(int goodsType, int id);
-void showLackOfEquipAlert(int goodsType, int id); // with a button for each source; nobody calls it
+void showLackOfEquipAlert(int goodsType, int id); // with a button for each source; not used

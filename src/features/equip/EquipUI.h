@@ -13,11 +13,11 @@
 class EquipUI : public Screen<EquipUI> {
 public:
 	static constexpr const char *NAME = "EquipUI";
-	explicit EquipUI(const ScreenArg &opened = {}); // its number is an EquipTab
+	explicit EquipUI(const ScreenArg &opened = {}); // `opened.number` is an EquipTab
 
 	static void showDlg(const ScreenArg &arg = {}); // only changes the tab if the workshop is already open
 	static int getCurTab(); // EquipTab; 0 while it is closed
-	// These do nothing while it is closed.
+	// These do nothing while the workshop is closed.
 	static void select_strengthen_equip(int cell);
 	static void updateInlayInfo();
 	static void selectDecomposeEquip(const DATA_GOODS_BRIEF &goods);

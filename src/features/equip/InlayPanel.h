@@ -13,7 +13,7 @@ public:
 
 private:
 	struct Hole {
-		int cell = 0; // the cell it belongs to; 0 if there is no such hole
+		int cell = 0; // the cell of this hole; 0 if the hole doesn't exist
 		int stoneType = 0;
 		int stone = 0; // 0 for none
 		bool grows = false; // the stone can be upgraded, or the bag has a better one

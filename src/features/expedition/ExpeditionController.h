@@ -20,13 +20,13 @@ public:
 	void challenge(int barrier, const std::vector<int> &generals); // ids of their rows, in the order of the team
 	void take_barrier_reward(int barrier);
 
-	int get_reset_times() const { return info.reset_times; } // how often the player can still reset it
+	int get_reset_times() const { return info.reset_times; } // remaining resets
 	int get_max_sweep_barrier() const { return info.max_sweep_barrier; } // 0 when there is nothing to sweep
 	const std::vector<int> &getDefaultAttackers() const { return info.default_attackers; }
 	int getCurrentBarrier() const; // the next to be attacked; one past the last when all are passed
-	// An empty record if the server doesn't list it; it isn't passed then.
+	// Returns an empty record if the server doesn't list the barrier. The barrier isn't passed then.
 	const DATA_EXPEDITION_BARRIER_INFO &get_barrier_info(int barrier) const;
-	// The life that they have left. If the server doesn't list a fighter, a defender has full life, and a general none.
+	// The remaining life. If the server doesn't list a fighter, a defender has full life, and a general none.
 	int64_t get_barrier_mon_hp(int barrier, int monster) const;
 	int64_t get_general_hp(int general) const;
 

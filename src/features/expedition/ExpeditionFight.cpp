@@ -151,7 +151,7 @@ std::vector<ObjId> ExpeditionFight::foesOf(int slot) const
 	return foes;
 }
 
-// ---------------------------------------------------------------- how it ends
+// ---------------------------------------------------------------- the end of the fight
 
 void ExpeditionFight::fell(const Monster &who)
 {

@@ -46,7 +46,7 @@ void ExpeditionTeamUI::initUI()
 		showGeneral(cell.load(CARD), general, expedition().get_general_hp(general));
 	};
 	chosen->clickItemHandler = [this, taps = SecondTap()](int general, ListTap) {
-		if(taps.comes()) // it would remove the next general, who has moved up
+		if(taps.comes()) // a second tap would remove the next general, who has moved up
 			return;
 		std::erase(team, general);
 		showTeam();

@@ -20,7 +20,7 @@ struct StaminaGift : DATA_PS_INFO {
 // report the results of requests.
 class FriendController {
 public:
-	void start(); // call it after ChatController::init
+	void start(); // has to follow ChatController::init
 
 	void requestFriendList();
 	void requestAddFriend(const std::string &name);

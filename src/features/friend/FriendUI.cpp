@@ -190,7 +190,7 @@ void FriendUI::talkTo(const FriendCard &card, ListItem &cell)
 	friends->refresh_item(cell.get_cell_id());
 }
 
-// ---------------------------------------------------------------- requests, gifts, neighbours
+// ---------------------------------------------------------------- invitations, gifts, players nearby
 
 void FriendUI::refreshAccep()
 {

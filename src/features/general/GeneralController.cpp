@@ -72,7 +72,7 @@ void GeneralController::start()
 	socket.on<SCMD13504>([this](const SCMD13504 &reply) { onGetReady(reply); });
 }
 
-// ---------------------------------------------------------------- what the server says
+// ---------------------------------------------------------------- messages from the server
 
 template <class Reply> void GeneralController::hear(EventName<> success, const char *movement)
 {
@@ -111,7 +111,7 @@ void GeneralController::joinScene(int64_t scene) const
 		placeAssistGeneral(row->sceneType, *onCamp);
 }
 
-// ---------------------------------------------------------------- what the player asks for
+// ---------------------------------------------------------------- requests to the server
 
 void GeneralController::query_info()
 {
@@ -138,7 +138,7 @@ void GeneralController::general_activate(int id)
 	the<GameSocket>().sendOnce(CCMD13505{id});
 }
 
-// ---------------------------------------------------------------- what can be done
+// ---------------------------------------------------------------- possible upgrades
 
 const GeneralInfo *GeneralController::get_general_info(int id) const
 {

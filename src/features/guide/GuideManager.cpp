@@ -90,7 +90,7 @@ void GuideManager::start()
 	hear(ON_TASK_STATUS_CHANGE, [this] { check_guide_task(); });
 }
 
-// ---------------------------------------------------------------- what begins a guide
+// ---------------------------------------------------------------- the start of a guide
 
 void GuideManager::showGuide(int guide)
 {
@@ -148,7 +148,7 @@ void GuideManager::keep(int guide)
 
 void GuideManager::arriveInTown()
 {
-	constexpr int FEEDS_THE_BELL = 43000112; // a task
+	constexpr int FEEDS_THE_BELL = 43000112; // id of a task
 	check_guide_task();
 	if(learnsToDress())
 		newEquip.clear();
@@ -222,7 +222,7 @@ void GuideManager::beginFight()
 		showGuide(GUIDE_SKILL_ATTACK_2);
 }
 
-// ---------------------------------------------------------------- how it ends, and what follows
+// ---------------------------------------------------------------- the end of a guide
 
 void GuideManager::finishStep(int guide, int number)
 {

@@ -4,7 +4,7 @@ struct TaskGuides;
 
 // Which guides a player still needs. It depends on the finished guides, the level and the states of the tasks.
 
-bool isDone(int guide); // the player has finished it
+bool isDone(int guide); // the player has finished this guide
 void setDone(int guide);
 bool isPutOff(int guide); // postponed to a day on which its feature is open
 void putOff(int guide);

@@ -115,7 +115,7 @@ void GuideRun::watch(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return ends({GuideEnd::cut});
-	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // no matter how the player closed it
+	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // no matter how the player closed the screen
 	if(isAtLast() && (progress.used || isGone)) // without waiting for a result
 		return ends({GuideEnd::done});
 	// The player has already started what the hint suggests. Tapping that control now would cancel it.
@@ -165,7 +165,7 @@ void GuideRun::tapped()
 	progress.used = true;
 	tappedAt = the<Theatre>().time();
 	if(step().screen != BATTLE) // in a fight the player taps repeatedly
-		ignoreSecondTap(*the<Theatre>().stage()); // it would undo the first tap
+		ignoreSecondTap(*the<Theatre>().stage()); // a second tap would undo the first
 }
 
 // The next step. Some steps are skipped if their control doesn't exist.
@@ -227,7 +227,7 @@ void GuideRun::find(double dt)
 		return ends({GuideEnd::done});
 	if(isInFront(missing.screen)) {
 		const Node *control = controlOf(missing);
-		if(control && control->opacity() < 255 && lost < PATIENCE) // it is still fading in
+		if(control && control->opacity() < 255 && lost < PATIENCE) // the control is still fading in
 			return;
 		return missing.skips ? advance(now.step + missing.skips) : ends({GuideEnd::givenUp});
 	}

@@ -6,12 +6,12 @@
 
 struct Guide;
 
-// Why a guide is over.
+// Why a guide has ended.
 struct GuideEnd {
 	enum Why {
 		done,
 		cut, // the connection to the server was lost
-		givenUp, // there is nothing to point at
+		givenUp, // there is no control to point at
 		overtaken, // no control either, but perhaps because the player was faster than the finger
 		tooEarly // the player lacks something that an earlier guide provides
 	} why;
@@ -36,8 +36,8 @@ public:
 	const GuideStep &step() const { return step(now.step); }
 	bool isAtLast() const { return now.step == length(); }
 	bool isAsGoodAsDone() const; // the player may leave now without missing anything
-	bool leadsAway() const; // it teaches a feature, not a task
-	bool isForced() const; // it blocks everything else
+	bool leadsAway() const; // the guide teaches a feature, not a task
+	bool isForced() const; // the guide blocks everything else
 	bool hasJustTapped() const; // so a message from the server may be the reply to that tap
 	bool speaks() const { return overlay.speaks(); }
 	Rect hole() const { return overlay.hole(); } // the area the finger points at; empty for none

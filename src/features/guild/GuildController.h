@@ -68,7 +68,7 @@ public:
 	GuildRecord guild_data;
 	const GuildRecord &getPlayerUnionInfo() const { return guild_data; }
 	const DATA_GUILD_MEMBER *getPlayerCur() const; // the player's own record; null until the members are known
-	int ownPost() const; // the player's GUILD_POSITION in that record; 0 while it isn't known
+	int ownPost() const; // in that record; 0 while unknown
 	bool isNamedChief() const; // the player is the chief, judged by the name
 	bool checkCanTanhe() const; // the chief has been away for more than a week
 	int getPlayerDonateRank() const; // the player's rank by total donations, from 1

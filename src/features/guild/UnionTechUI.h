@@ -5,10 +5,10 @@
 
 // A guild technology at the guild's current level.
 struct GuildTech : GuildSkillRow {
-	int cur_level = 0; // 0 while it is locked; the row is then that of level 1
+	int cur_level = 0; // 0 while the technology is locked; the row is then that of level 1
 	std::optional<int> skill_remain_time; // in seconds; only set if the player has studied it
 };
-bool mayRise(const GuildTech &tech); // it is unlocked, and not at the top level
+bool mayRise(const GuildTech &tech); // the technology is unlocked, and not at the top level
 
 // The manuals of the guild's four technologies.
 class UnionTechUI : public Screen<UnionTechUI> {

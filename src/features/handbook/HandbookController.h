@@ -8,7 +8,7 @@ public:
 	void requestHandbookInfo();
 
 	const SCMD13005 &getHandbookInfo() const { return told; }
-	const DATA_HANDBOOK_INFO *getHandbookPowerInfoById(int index) const; // null when nothing is known of it
+	const DATA_HANDBOOK_INFO *getHandbookPowerInfoById(int index) const; // null if the server sent nothing about it
 
 private:
 	SCMD13005 told;

@@ -91,7 +91,7 @@ void Animal::showHit()
 		hitEffect->setPosition(0, mRes.resHeight / 2);
 		hitEffect->setDepth(2);
 		hitEffect->onAnimationEnd = [this](const std::string &) { hitEffect->setVisible(false); };
-		hitEffect->loadNow(); // in this frame
+		hitEffect->loadNow(); // at once, so that it shows in this frame
 		return;
 	}
 	hitEffect->setVisible(true);

@@ -4,7 +4,7 @@
 
 void LadderReports::initUI()
 {
-	constexpr int ROWS = 8; // of a page
+	constexpr int ROWS = 8; // rows per page
 	Node &place = node("nodeReport");
 	auto &list =
 		List<FightReport>::in(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});

@@ -166,6 +166,6 @@ void CreationUI::onClickBacked()
 	} else {
 		the<LoginController>().leaveServer();
 		the<GameMgr>().gotoLoginScene();
-		the<PlatformSdk>().cancelEnterGame(); // only the login screen can take another account
+		the<PlatformSdk>().cancelEnterGame(); // on the login screen the store account may change again
 	}
 }

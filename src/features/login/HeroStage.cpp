@@ -11,7 +11,7 @@ constexpr float FIGURE_Y = -10, GROUND_Y = -30;
 constexpr float FIGURE_SCALE = 2, GROUND_SCALE = 1.25;
 
 constexpr struct {
-	int look, figure; // res_id of the template, resource
+	int look, figure; // res_id of the role template, id of the resource
 } FIGURES[] = {{1, 1208}, {4, 1209}, {5, 1210}};
 
 // The moves of a performance, and the seconds of rest at each "stand".

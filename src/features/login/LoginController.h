@@ -21,7 +21,7 @@ public:
 	void queryRoleList();
 	void createRole(int career, int gender, const std::string &name);
 	void gameLogin(ObjId playerId); // enters the game with that role
-	void leaveServer(); // back to the login screen
+	void leaveServer(); // closes the connection and forgets the role
 	const std::vector<DATA_ROLE10001> &getRoleList() const;
 
 	void sendHeartbeat();

@@ -77,7 +77,7 @@ void LoginUI::entered()
 	subscriptions.push_back(events.Register(PLATFORM_SDK_LOGOUT, [this] {
 		account_id.clear();
 		layout->node<Label>("ttfAccount").setText("");
-		ChooseServerUI::closeDlg(); // it would log in the account that has just logged out
+		ChooseServerUI::closeDlg(); // the dialog would log in the account that has just logged out
 	}));
 	subscriptions.push_back(
 		events.Register(CHOOSE_SERVER_INFO_CHANGED, [this](const ServerRecord &server) { onServerChosen(server); }));
