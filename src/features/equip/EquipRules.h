@@ -31,7 +31,7 @@ bool isInlaidJadeCanBeReplace(int stone); // the bag has a better one
 
 bool checkEquipCanbeWashed(int cell);
 bool isAnyEquipCanbeWashed();
-bool checkEquipCanUpgrade(int cell); // its quality
+bool checkEquipCanUpgrade(int cell); // whether its quality can be upgraded
 
 bool check_if_weapon_any_can_do(); // anything in the workshop, except for the career's weapon
 

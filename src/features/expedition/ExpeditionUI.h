@@ -26,7 +26,7 @@ private:
 	void openBox(int barrier, const RewardItems &rewards);
 
 	List<int> *pages = nullptr;
-	int current = 0; // the next barrier at the last refresh
+	int current = 0; // the current barrier at the last refresh
 	bool opening = false; // a box was opened, and its rewards are about to show
 	std::weak_ptr<Node> entry, box; // buttons of the current barrier, and of the last box that is still closed
 };

@@ -44,7 +44,7 @@ public:
 	void impeach_chief();
 	void quit_guild();
 	void dismiss_guild();
-	void closeHall(); // and all screens opened from it, since the player has left the guild
+	void closeHall(); // closes all screens of the guild after the player has left it
 	void modify_bulletin(const std::string &content);
 	void send_union_mail(const std::string &title, const std::string &content);
 
@@ -68,11 +68,11 @@ public:
 	GuildRecord guild_data;
 	const GuildRecord &getPlayerUnionInfo() const { return guild_data; }
 	const DATA_GUILD_MEMBER *getPlayerCur() const; // the player's own record; null until the members are known
-	int ownPost() const; // in that record; 0 while unknown
+	int ownPost() const; // the player's GUILD_POSITION in that record; 0 while unknown
 	bool isNamedChief() const; // the player is the chief, judged by the name
 	bool checkCanTanhe() const; // the chief has been away for more than a week
 	int getPlayerDonateRank() const; // the player's rank by total donations, from 1
-	int getCurTechPerByType(int type) const; // takes a UnionTechAddType; the bonus in percent from studied technologies
+	int getCurTechPerByType(int type) const; // bonus in percent from studied technologies; `type` is a UnionTechAddType
 	void passStudyTime(int seconds);
 
 	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; } // the current page, by rank

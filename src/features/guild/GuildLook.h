@@ -10,7 +10,7 @@ struct PlayerCard;
 
 PlayerCard cardOf(const DATA_GUILD_MEMBER &member);
 
-void showPost(Layout &form, int post); // in the nodes "sprPosition" and "ttfPosition"
+void showPost(Layout &form, int post); // fills "sprPosition" and "ttfPosition"
 void writeDown(Label &label, const std::string &name, float height, float largest); // writes a name vertically
 std::shared_ptr<Node> makeTally(int post, bool lit = true); // a hanging plate with the post's name
 

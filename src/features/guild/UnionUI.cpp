@@ -119,7 +119,8 @@ void UnionUI::showGuild()
 	write("ttfMainNum", fill("%d/%d", {its.num_current, its.num_limit}));
 	write("ttfMainHaveMoney", std::to_string(its.wealth));
 	write("ttfMainPower", std::to_string(its.power));
-	if(auto &notice = node<Label>("ttfMainNotice"); notice.text() != its.inner_bulletin) // keep the scroll position
+	// An unchanged text keeps its scroll position.
+	if(auto &notice = node<Label>("ttfMainNotice"); notice.text() != its.inner_bulletin)
 		writeFromTop(node<ScrollView>("scrollNotice"), notice, its.inner_bulletin);
 	write("ttfUnionLevel", levelText(its.guild_lv));
 	write("ttfMainRank", std::to_string(its.guild_rank));

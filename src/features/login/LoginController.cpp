@@ -255,7 +255,8 @@ void LoginController::gameLogin(ObjId playerId)
 
 void LoginController::awaitAnswer()
 {
-	if(the<RoleController>().getRoleID()) // otherwise the player could create another role meanwhile
+	// Lock the screen while a role enters the game. Otherwise the player could create another role in the meantime.
+	if(the<RoleController>().getRoleID())
 		the<ScreenLock>().showLoadingEffect(login_timeout);
 	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
 		mLoginTimeoutEntry.stop();

@@ -13,7 +13,7 @@ public:
 	void start();
 
 	void set_login_account(const std::string &account, const std::string &token);
-	void set_login_sn(int sn); // of the chosen server
+	void set_login_sn(int sn); // number of the chosen server
 	std::optional<int> get_login_sn() const;
 	std::string get_encrypt_key() const; // this build's part of the key that encrypts the traffic
 
