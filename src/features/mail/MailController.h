@@ -2,7 +2,7 @@
 #include "features/mail/MailRules.h"
 #include "net/PendingRequests.h"
 
-// The player's mailbox as the server last told it.
+// The player's mailbox, as last received from the server.
 class MailController {
 public:
 	void start();
@@ -17,10 +17,10 @@ public:
 
 	const std::vector<DATA_EMAIL_ITEM> &getMailInfo() const { return email_list; }
 	const DATA_EMAIL_ITEM *find(ObjId id) const;
-	const Mail *getMailByID(ObjId id) const; // null unless it was read since the list came
+	const Mail *getMailByID(ObjId id) const; // null unless the player has opened the mail since the last list arrived
 	bool checkMailRecv(ObjId id) const { return getMailByID(id); }
 	int getUnreadMailNum() const;
-	int getInitUnread() const { return unread; } // as the server said at the login
+	int getInitUnread() const { return unread; } // the last count from the server, which needs no mail list
 
 private:
 	void onMailList(const SCMD13302 &reply);

@@ -1,10 +1,10 @@
 #pragma once
 #include "net/messages/pt_13.h"
 
-using Mail = SCMD13303; // one that was read, with its text and attachments
+using Mail = SCMD13303; // an opened mail, with its text and attachments
 
-void sortMails(std::vector<DATA_EMAIL_ITEM> &mails); // unread ones first, then those that stay longest
+void sortMails(std::vector<DATA_EMAIL_ITEM> &mails); // unread mails first, then by remaining time, longest first
 int daysLeft(const DATA_EMAIL_ITEM &mail); // at least 1
 bool hasUntaken(const Mail &mail);
-bool isTaken(const Mail &mail); // it had attachments, and all are taken
+bool isTaken(const Mail &mail); // has attachments, and all are taken
 std::string senderOf(const std::string &name);

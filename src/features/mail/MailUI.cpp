@@ -11,7 +11,7 @@
 #include "ui/SecondTap.h"
 
 namespace {
-constexpr int ROWS = 4; // of a page of mails
+constexpr int ROWS = 4; // mails per page
 
 int pageOf(int index)
 {
@@ -28,7 +28,8 @@ std::vector<int> MailUI::onPullData()
 void MailUI::initUI()
 {
 	auto &controller = the<MailController>();
-	onButton("onGetAll", [&controller, taps = SecondTap()] { // the new list may still be on its way
+	// Ignore a quick second tap: the updated list may not have arrived yet.
+	onButton("onGetAll", [&controller, taps = SecondTap()] {
 		if(!taps.comes())
 			controller.recvAllMailAttachment();
 	});
@@ -48,7 +49,8 @@ void MailUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		select(id);
 	};
-	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33}); // a fifth peeps in
+	// A part of the fifth is visible
+	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 }
 
@@ -60,13 +62,14 @@ void MailUI::refresh()
 		return mail.unread_attachment_num > 0;
 	}));
 	node<MenuItem>("btnDelAll").setEnabled(!all.empty());
-	if(selected == shown || !the<MailController>().find(selected)) // else it is on its way, and opens when it is there
+	// While the chosen mail is still loading, keep the selection: the mail opens when it arrives.
+	if(selected == shown || !the<MailController>().find(selected))
 		selected = {};
 	clearMail();
 	fillList();
 }
 
-// Turns to the chosen mail, wherever it stands now.
+// Refills the list and scrolls to the chosen mail, whose row may have changed.
 void MailUI::fillList()
 {
 	std::vector<ObjId> ids;
@@ -111,7 +114,7 @@ void MailUI::select(ObjId id)
 void MailUI::updateMail(ObjId id)
 {
 	const Mail *mail = the<MailController>().getMailByID(id);
-	if(mail && (id == selected || id == shown)) // a slow reply must not put back what the player has left
+	if(mail && (id == selected || id == shown)) // a late reply must not replace a mail opened since
 		showMail(*mail);
 	mails->refresh_item(rowOf(id));
 }
@@ -119,7 +122,7 @@ void MailUI::updateMail(ObjId id)
 void MailUI::showMail(const Mail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
-	if(std::exchange(shown, mail.id) != mail.id) { // else the player goes on reading where he was
+	if(std::exchange(shown, mail.id) != mail.id) { // for the same mail, keep the scroll position
 		showText(mail.content);
 		attachments->set_page(1);
 	}
@@ -133,7 +136,7 @@ void MailUI::showMail(const Mail &mail)
 	node("imgTaken").setVisible(isTaken(mail));
 }
 
-// It scrolls, and has the room of the attachments too when there are none.
+// The text scrolls. It also takes the space of the attachments if there are none.
 void MailUI::showText(const std::string &text)
 {
 	auto &view = node<ScrollView>("scrollContent");
@@ -143,7 +146,7 @@ void MailUI::showText(const std::string &text)
 	writeFromTop(view, node<Label>("ttfContent"), text);
 }
 
-// A hint stands where no mail is read.
+// Shows a hint instead of a mail.
 void MailUI::clearMail()
 {
 	shown = {};
@@ -161,10 +164,10 @@ void MailUI::deleteShown()
 	the<MailController>().delOneMail(shown);
 }
 
-// The mail before it opens in its place, unless the player has already chosen another.
+// Opens the mail above the deleted one, unless the player has already chosen another.
 void MailUI::removeOneMail(ObjId id)
 {
-	ignoreLateTap(*dialog()); // the next one comes up
+	ignoreLateTap(*dialog()); // the next mail appears under the finger
 	const int next = std::max(1, rowOf(id) - 1);
 	if(id == shown)
 		clearMail();

@@ -4,7 +4,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The mailbox: the list of mails on the left, the one that is read on the right.
+// The mailbox: the list of mails on the left, the opened mail on the right.
 class MailUI : public Screen<MailUI> {
 public:
 	static constexpr const char *NAME = "MailUI";
@@ -13,8 +13,8 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void updateMail(ObjId id); // it came, or its attachments were taken
-	void removeOneMail(ObjId id); // it was deleted
+	void updateMail(ObjId id); // after the mail has arrived or its attachments were taken
+	void removeOneMail(ObjId id); // after the mail was deleted
 
 private:
 	void renderMail(ListItem &cell, ObjId id);
@@ -23,10 +23,12 @@ private:
 	void showText(const std::string &text);
 	void clearMail();
 	void fillList();
-	int rowOf(ObjId id) const; // in the list, from 1; 0 for none
+	int rowOf(ObjId id) const; // row in the list, from 1; 0 if not listed
 	void deleteShown();
 
 	List<ObjId> *mails = nullptr;
 	List<RewardItem> *attachments = nullptr;
-	ObjId selected, shown; // the one chosen, and the one on the right: not the same while the server sends it. None: 0
+	// The mail chosen in the list, and the one shown on the right. They differ while the chosen mail is loading. 0 for
+	// none.
+	ObjId selected, shown;
 };

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int SLOTS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
-constexpr int EXTRA_REWARD = 1410; // shines while the ladder pays more
+constexpr int EXTRA_REWARD = 1410; // effect shown while matched duels pay extra rewards
 }
 
 void CombatEntry::initUI()
@@ -45,7 +45,7 @@ void CombatEntry::initSlot(int slot, int function)
 	showNumber(node("nodeNum" + number), the<Functions>().timesLeft(function), {});
 }
 
-// Seasons and hours that begin while the player looks on.
+// Also called while the screen is open, since a season or an opening time can begin meanwhile.
 void CombatEntry::check()
 {
 	const auto &functions = the<Functions>();

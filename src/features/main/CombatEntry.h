@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The way to the four kinds of duels: which are open, and how often each can still be fought today.
+// Menu of the four duel modes: shows which are open and how many fights are left today.
 class CombatEntry : public Screen<CombatEntry> {
 public:
 	static constexpr const char *NAME = "CombatEntry";

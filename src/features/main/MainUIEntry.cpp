@@ -14,9 +14,9 @@
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int SETTING = 0; // always open, so it has no function
+constexpr int SETTING = 0; // settings are always open, so they have no function id
 constexpr int DUELS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
-constexpr int TEN_DRAWS = 91280001; // goods that pay for them
+constexpr int TEN_DRAWS = 91280001; // goods that pay for ten draws
 constexpr float ICON_SCALE = 1.24f;
 enum Column { LEFT, GRID, RIGHT };
 
@@ -33,7 +33,7 @@ bool mayDraw()
 		   (functions.isOpen(FunctionIDS::DrawGolden) && functions.timesLeft(FunctionIDS::DrawGolden) > 0);
 }
 
-// What an icon says. The town's button that leads here has rules of its own.
+// The mark on an icon. The button in town that opens this menu follows its own rules.
 enum Says { NOTHING, HOW_MANY, SOME_LEFT, TO_DO, LIVE, OF_DUELS, OF_DRAWS, OF_ANSWERS };
 
 void mark(Node &icon, int function, Says says)
@@ -59,10 +59,10 @@ struct MainUIEntry::Entry {
 	const char *word;
 	int function;
 	Says says = NOTHING;
-	const char *screen = nullptr; // where the function's own isn't meant
+	const char *screen = nullptr; // opened instead of the function's own screen
 };
 
-// Each column in its order.
+// In display order within each column.
 constexpr MainUIEntry::Entry MainUIEntry::ENTRIES[] = {
 	{LEFT, "xinfeng", FunctionIDS::Email, HOW_MANY},
 	{LEFT, "haoyou", FunctionIDS::Friend, HOW_MANY},
@@ -110,7 +110,7 @@ void MainUIEntry::initUI()
 	fillGrid();
 	showMarks();
 	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
-	the<PlayingMethodController>().requestTimes(); // he may have swept or bought some since he came to town
+	the<PlayingMethodController>().requestTimes(); // the player may have used or bought some since the last request
 }
 
 void MainUIEntry::destroy(bool)
@@ -165,7 +165,7 @@ void MainUIEntry::showMarks()
 			mark(*cell->second, it.function, it.says);
 }
 
-// The battle for the flags comes and goes while the grid is open.
+// The battle for flags (Team3v3) can begin or end while the menu is open.
 void MainUIEntry::check()
 {
 	const auto shown = shownIn(GRID);

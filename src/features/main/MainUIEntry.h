@@ -5,8 +5,7 @@
 template <class Row> class List;
 class ListItem;
 
-// The grid of functions: modes of play in the middle, letters and settings at its left, draws and rankings at its
-// right.
+// The main menu: game modes in the middle, mail, friends and settings on the left, draws and rankings on the right.
 class MainUIEntry : public Screen<MainUIEntry> {
 public:
 	static constexpr const char *NAME = "MainUIEntry";
@@ -28,5 +27,5 @@ private:
 	static std::vector<const Entry *> shownIn(int column);
 
 	Entries *grid = nullptr;
-	std::map<int, Node *> cells; // icons by their functions
+	std::map<int, Node *> cells; // icons by function id
 };

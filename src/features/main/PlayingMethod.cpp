@@ -14,10 +14,10 @@
 
 namespace {
 constexpr int PLAY = 1, PAGE = 5;
-constexpr float BORDER = 15; // of the large picture
-constexpr const char *COLON = "："; // between a mode's name and what is said of it
+constexpr float BORDER = 15; // around the large picture
+constexpr const char *COLON = "："; // separates a mode's name from its description
 
-// Where each mode is played; some have no screen.
+// The screen of each mode; some modes have none.
 constexpr struct {
 	int function;
 	const char *screen = nullptr;
@@ -66,7 +66,7 @@ int secondsOfDay()
 	return now.tm_hour * 3600 + now.tm_min * 60;
 }
 
-// There is always an elite barrier to fight.
+// Whether the card has a notice mark. Elite barriers always have one, since they can always be fought.
 bool hasSeal(const PlayingMethodRow &mode)
 {
 	return mode.act_id == FunctionIDS::EliteDungeon ||

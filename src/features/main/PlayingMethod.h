@@ -4,7 +4,7 @@
 
 struct PlayingMethodRow;
 
-// A travelling picture box: each slide shows a mode of play, and a door leads into it. Nothing opens it yet.
+// Carousel of game modes: each card shows a mode, and a button enters it. Nothing opens this screen yet.
 class PlayingMethod : public Screen<PlayingMethod> {
 public:
 	static constexpr const char *NAME = "PlayingMethod";
@@ -17,8 +17,9 @@ private:
 	void enter() const;
 
 	List<const PlayingMethodRow *> *modes = nullptr;
-	int selected = 0; // a function
+	int selected = 0; // a function id
 };
 
-// When the mode opens next, by the time of day in seconds: "18:30开启". One without fixed times tells them itself.
+// When the mode opens next, such as "18:30开启"; "now" is the time of day in seconds. For a mode without fixed times,
+// its opening hours as the table words them.
 std::string openingTime(const PlayingMethodRow &mode, int now);

@@ -1,16 +1,16 @@
 #pragma once
 #include <map>
 
-// How often each mode of play can still be played today, by FunctionIDS, as the server counts it.
+// How often each game mode can still be played today, by FunctionIDS, as reported by the server.
 class PlayingMethodController {
 public:
 	void start();
-	void requestTimes(); // ON_CHECK_FUNCTION_NOTICE_UPDATE follows
+	void requestTimes(); // the reply triggers ON_CHECK_FUNCTION_NOTICE_UPDATE
 
 	const std::map<int, int> &getTimesInfo() const { return times; }
-	int timesLeft(int function) const; // 0 when the server never spoke of it
+	int timesLeft(int function) const; // 0 if the server has sent no number
 
-	// Which of its lists the hub of the modes shows: 1 to play, 2 to fight.
+	// The list that PlayingMethod shows: 1 for competitions, 2 for adventures.
 	void setCurrentType(int kind) { currentType = kind; }
 	int getCurrentType() const { return currentType; }
 

@@ -2,13 +2,12 @@
 #include "engine/Sprite.h"
 #include <cstdint>
 
-// A counting frame: its beads slide to the number that it shows. Two above the beam are worth five each, five below it
-// one each.
+// An abacus that shows a number. On each rod, the two beads above the beam count five each, the five below it one each.
 class Abacus : public Node {
 public:
 	Abacus();
 
-	void show(int64_t number); // its last nine digits
+	void show(int64_t number); // shows the last nine digits
 
 private:
 	static constexpr int RODS = 9, FIVES = 2, ONES = 5;
@@ -17,5 +16,5 @@ private:
 	};
 	void slide(Sprite &bead, float y, bool counts);
 
-	Rod rods[RODS]; // from the right
+	Rod rods[RODS]; // the rightmost first
 };

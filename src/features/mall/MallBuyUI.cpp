@@ -21,7 +21,7 @@ void MallBuyUI::initUI()
 	onButton("onConfirm", [this] { confirm(); });
 	showGoods();
 	showCurrency(*dialog()->layout(), offer.row->currency_type);
-	if(offer.cell) { // he sells all that lies there
+	if(offer.cell) { // the mystic merchant sells a cell only as a whole
 		node("nodeNum").setVisible(false);
 		node<Label>("labelBuy").setText(text("mall.buy_num"));
 	}
@@ -31,7 +31,8 @@ void MallBuyUI::initUI()
 	showCost();
 }
 
-// Another day brings other prices. Of the merchant's cells he sells only what was chosen.
+// Prices can change at midnight. The mystic merchant's offers are not updated: MysticMallController::buy refuses if the
+// cell holds other goods by now.
 void MallBuyUI::refresh()
 {
 	const Shop *shop = offer.cell ? nullptr : findShop(offer.row->shop_type);

@@ -4,7 +4,7 @@
 
 class Abacus;
 
-// How much of an offer the player takes, and what it comes to.
+// Asks how many units of an offer the player buys, and shows the total price.
 class MallBuyUI : public Screen<MallBuyUI> {
 public:
 	static constexpr const char *NAME = "MallBuyUI";

@@ -1,8 +1,8 @@
 #pragma once
 #include "features/mall/Offer.h"
 
-// The general shop, the one of the board game, and two where points of an event are spent. Here the server's last lists
-// stay; it decides what a thing costs and who may have it.
+// The general shop, the shop of the board game, and two shops for event points. Keeps the lists of goods that the
+// server sent last; the server decides on prices and on who may buy.
 class MallController {
 public:
 	void start();
@@ -16,7 +16,7 @@ public:
 	void requestRechargePointMallInfo(int actSuiteId, int actInsId);
 	void buyRechargePointMallGoods(int actSuiteId, int actInsId, int shopId, int units);
 
-	// By id. What a later list doesn't name stays on sale.
+	// By id. Goods that are missing in a later list stay on sale.
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getMallInfo() const { return mall; }
 	const SCMD13252 &getRichMallInfo() const { return rich; }
 	const SCMD13254 &getShootHalberdMallInfo() const { return halberd; }

@@ -15,15 +15,15 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int REFRESH_TOKEN = 91130001; // goods
-constexpr int OF_TOKENS = 4; // the tag of their plus
+constexpr int REFRESH_TOKEN = 91130001; // goods id
+constexpr int OF_TOKENS = 4; // tag of the plus button beside the tokens
 constexpr int PURSES = 2;
 
-// Whose signs hang there, from the top. Events sell for their points in MallUI2.
+// The shops that have a tab, from the top. Shops for event points open in MallUI2.
 constexpr int SELLERS[] = {MallType::TypeMall, MallType::TypeMysticMall, MallType::TypeUnionMall,
 						   MallType::TypeArenaMall, MallType::TypeRichMall};
 
-int signOf(int shop) // from 1; 0 for none
+int signOf(int shop) // number of the shop's tab, from 1; 0 for none
 {
 	const auto it = std::find(std::begin(SELLERS), std::end(SELLERS), shop);
 	return it == std::end(SELLERS) ? 0 : it - std::begin(SELLERS) + 1;
@@ -42,7 +42,7 @@ std::vector<int> MallUI::onPullData()
 	the<MallController>().requestRichMallInfo();
 	the<MysticMallController>().requestMysticMallInfo();
 	if(the<RoleController>().get_guild_id())
-		the<GuildController>().query_basic_info(); // his contribution
+		the<GuildController>().query_basic_info(); // for the player's contribution
 	the<GuildController>().request_union_shop();
 	the<ArenaController>().request_arena_shop();
 	the<ArenaController>().query_info();
@@ -51,7 +51,7 @@ std::vector<int> MallUI::onPullData()
 
 void MallUI::initUI()
 {
-	refreshOn<SCMD13244, SCMD13248, SCMD13251>(); // goods are gone, or points were spent
+	refreshOn<SCMD13244, SCMD13248, SCMD13251>(); // a purchase changes goods and points
 	refreshOn<SCMD40031>();
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });

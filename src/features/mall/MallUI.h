@@ -3,9 +3,9 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The shop: a sign for each seller at the left, his goods on the shelves.
+// The shop: a tab for each seller on the left, and the goods of the chosen one.
 //
-//	the<Screens>().show("MallUI", {.number = 4, .record = goodsId}); // the arena's, these goods first
+//	the<Screens>().show("MallUI", {.number = 4, .record = goodsId}); // the arena's shop, with these goods first
 class MallUI : public Screen<MallUI> {
 public:
 	static constexpr const char *NAME = "MallUI";
@@ -16,12 +16,12 @@ public:
 	void refresh() override;
 
 private:
-	const Shop *seller() const; // null for a shop without a sign here
+	const Shop *seller() const; // null for a shop without a tab here
 	void showMerchant();
 	void showMoney();
 	void showSource(int slot);
 
 	int mallType;
-	int pinned = 0; // goods that stand first
+	int pinned = 0; // goods id to list first
 	List<Offer> *goodList = nullptr;
 };

@@ -28,7 +28,7 @@ std::vector<int> MallUI2::onPullData()
 void MallUI2::initUI()
 {
 	node<Label>("ttfTitle").setText(text("equip.mall_" + std::to_string(m_curMallType)));
-	refreshOn<SCMD13255>(); // it only tells the points that are left
+	refreshOn<SCMD13255>(); // this reply changes only the remaining points
 	m_goodsList = &makeShelves(node("nodeList"), m_param);
 }
 

@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Where the points of an event are spent. It is given the event's record.
+// The shop for an event's points. It takes the record of the event:
 //
 //	the<Screens>().show("MallUI2", {.number = 7, .record = act});
 class MallUI2 : public Screen<MallUI2> {
@@ -15,7 +15,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	static void refreshInfo(); // asks for the goods of the one that stands
+	static void refreshInfo(); // requests the goods again if the screen is open
 
 private:
 	int m_curMallType;

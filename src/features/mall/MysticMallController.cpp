@@ -30,9 +30,10 @@ void MysticMallController::start()
 	socket.on<SCMD13245>([this](const SCMD13245 &reply) {
 		if(!reportResult(reply))
 			return;
-		refresh_tools_num = std::max(0, refresh_tools_num - 1); // a quick tap must not take one that is spent
+		// Count the spent token at once: a quick tap must not rely on it
+		refresh_tools_num = std::max(0, refresh_tools_num - 1);
 		showMsg(text("mystic_mall.refresh_goods_suc"));
-		the<GameSocket>().sendOnce(CCMD13243{}); // until its answer nobody knows what lies there
+		the<GameSocket>().sendOnce(CCMD13243{}); // buy() refuses until the new goods are known
 	});
 }
 
@@ -41,7 +42,7 @@ void MysticMallController::requestMysticMallInfo()
 	the<GameSocket>().send(CCMD13243{});
 }
 
-// The server is only told the cell: what the player has chosen may have made room for something else by now.
+// The request names only the cell. So refuse if the cell's goods have changed since the player chose them.
 void MysticMallController::buy(const Offer &offer)
 {
 	auto &socket = the<GameSocket>();
@@ -60,7 +61,7 @@ void MysticMallController::refresh()
 
 void MysticMallController::askToRefresh()
 {
-	if(the<GameSocket>().awaits(SCMD13245::command)) // a second tap would cost gold, unasked
+	if(the<GameSocket>().awaits(SCMD13245::command)) // a refresh is already under way
 		return;
 	if(refresh_tools_num > 0)
 		return refresh();

@@ -3,16 +3,16 @@
 #include "features/mall/Offer.h"
 #include "net/PendingRequests.h"
 
-// The merchant who comes by night. What he has lies in numbered cells; from time to time, or for a token, he brings
-// other goods.
+// The mystic merchant. His goods lie in numbered cells. They are replaced from time to time, or at once for a token or
+// gold.
 class MysticMallController {
 public:
 	void start();
 
 	void requestMysticMallInfo();
-	void buy(const Offer &offer); // all that lies in its cell
+	void buy(const Offer &offer); // buys everything in the offer's cell
 	void refresh();
-	void askToRefresh(); // first asks the player, unless he holds a token
+	void askToRefresh(); // asks for confirmation unless the player has a token
 
 	const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &getMysticMallInfo() const { return cells; }
 	int getRefreshTools() const { return refresh_tools_num; }
@@ -22,7 +22,7 @@ private:
 	std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
 	int refresh_tools_num = 0;
 	TimeLeft refill;
-	PendingRequests<int> buying; // cells
+	PendingRequests<int> buying; // cell numbers; the replies don't name them
 };
 
-std::string refillText(double seconds); // until he brings other goods
+std::string refillText(double seconds); // time left until the goods are replaced

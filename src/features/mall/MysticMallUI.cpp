@@ -13,7 +13,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-// He takes gold, or fighting spirit for whatever else the table says.
+// The mystic merchant takes gold; any other currency in the table counts as fighting spirit.
 int currencyOf(const Offer &offer)
 {
 	return offer.row->currency_type == CurrencyType::eGold ? CurrencyType::eGold : CurrencyType::eFightingSpirit;
@@ -24,7 +24,7 @@ int countOf(const Offer &offer)
 	return std::max(offer.row->sell_param.pack, offer.row->sell_param.limit);
 }
 
-// What is paid, and below it for what.
+// The content of the question: the price, and below it the goods.
 std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
 {
 	const auto lines = std::make_shared<Node>();
@@ -53,7 +53,7 @@ std::vector<int> MysticMallUI::onPullData()
 
 void MysticMallUI::initUI()
 {
-	refreshOn<SCMD13244>(); // what was bought is gone
+	refreshOn<SCMD13244>(); // a purchase marks the goods as sold
 	showBalance(node<Label>("ttfZhanhunNum"), node("nodeZhanhun"), CurrencyType::eFightingSpirit);
 	onButton("onRefreshGoods", [] { the<MysticMallController>().askToRefresh(); });
 	onButton("menuItemGotoDecompose", [] { goToFunction(FunctionIDS::StrengthenDecompose); });

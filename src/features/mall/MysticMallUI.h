@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The mystic merchant at his rug. Here he sells at the full price.
+// The mystic merchant's own screen. It shows prices without the discount.
 class MysticMallUI : public Screen<MysticMallUI> {
 public:
 	static constexpr const char *NAME = "MysticMallUI";

@@ -5,8 +5,8 @@
 namespace {
 struct Limit {
 	int sellType;
-	const char *text; // null: none
-	bool caps; // the player can't even ask for more
+	const char *text; // text key; null for no limit
+	bool caps; // the dialog doesn't let the player choose more
 };
 constexpr Limit LIMITS[] = {{0, nullptr, false},
 							{3, nullptr, false},

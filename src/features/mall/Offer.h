@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-// The shops, by the number that their goods, their tabs and the ways to them use.
+// Shop numbers, as used by the table of goods, by the tabs and to open a shop.
 namespace MallType {
 enum Value : int {
 	TypeMall = 1,
@@ -17,19 +17,19 @@ enum Value : int {
 };
 }
 
-// One thing as a shop sells it: its row in the table of goods, and what the server tells of it today.
+// One item of a shop: its row in the table of goods, and its current state from the server.
 struct Offer {
 	const ShopRow *row;
 	int discount = 100; // percent of the full price that is paid
-	int price = 0; // of one unit, which may be a pack
-	int cell = 0; // of the mystic merchant, who sells what lies there whole; 0 in other shops
-	std::optional<int> left; // units, where their number is limited
+	int price = 0; // price per unit; a unit may be a pack of several pieces
+	int cell = 0; // the mystic merchant's cell, which is only sold as a whole; 0 in other shops
+	std::optional<int> left; // units left, if their number is limited
 	bool soldOut = false;
 };
 
-// Those of a shop, in the order of the records. What the table doesn't know is left out.
+// The offers of a shop, in the order of the records. Goods that are missing in the table are left out.
 std::vector<Offer> offersOf(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods);
 std::vector<Offer> offersOf(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells);
 
-const char *limitText(const Offer &offer); // the key of what its limit is called; null when it has none
-int mostUnits(const Offer &offer); // at once; of the rest the server says when it is too much
+const char *limitText(const Offer &offer); // text key for the kind of limit; null if there is none
+int mostUnits(const Offer &offer); // per purchase; INT_MAX if only the server checks the limit

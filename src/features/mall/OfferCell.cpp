@@ -16,7 +16,7 @@ bool isPoints(int currency)
 	return currency == CurrencyType::eShootHalberdPoint || currency == CurrencyType::eRechargePoint;
 }
 
-// Eight and a half tenths are "85", eight are "8".
+// 85% of the full price shows as "85", 80% as "8".
 void showDiscount(Layout &form, int percent)
 {
 	const bool cut = percent > 0 && percent < 100;

@@ -3,12 +3,12 @@
 #include "ui/Icons.h"
 #include "ui/widgets/List.h"
 
-// The shelves of a shop, on a place of its layout. A tap on goods asks how many.
+// Creates a shop's list of goods in a node of its layout. A tap on goods asks how many to buy.
 List<Offer> &makeShelves(Node &place, Shop::Event event = {});
 
-// A pack is told by the number on its icon, from three on.
+// From three pieces on, the icon shows the size of a pack.
 std::shared_ptr<Icon> iconOf(const Offer &offer);
-void tellOnTap(Node &icon, const Offer &offer); // what it is
-// Beside a price: a picture, or a word for points that have none.
+void tellOnTap(Node &icon, const Offer &offer); // shows the tip of the goods on a tap
+// Shows the currency beside a price: as a picture, or as a word for points that have no picture.
 void showCurrency(Layout &form, int currency);
-void showCurrencyPicture(Sprite &picture, int currency); // they are drawn in different sizes
+void showCurrencyPicture(Sprite &picture, int currency); // scales the picture, since the files differ in size

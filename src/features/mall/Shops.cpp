@@ -66,7 +66,7 @@ constexpr Shop SHOPS[] = {
 constexpr struct {
 	int currency;
 	int64_t (*amount)();
-	const char *lack; // the text for who has too little; null: the ways to more
+	const char *lack; // message if the balance is too low; null to show the ways to get more
 } MONEY[] = {
 	{CurrencyType::eGold, [] { return int64_t(the<RoleController>().get_gold()); }},
 	{CurrencyType::eCoin, [] { return int64_t(the<RoleController>().get_coin()); }},

@@ -1,18 +1,18 @@
 #pragma once
 #include "features/mall/Offer.h"
 
-// What the shops differ in.
+// The differences between the shops.
 struct Shop {
 	int type; // MallType
 	int currencies[2]; // shown above its goods, from the left; the first may be 0 for none
 	std::vector<Offer> (*offers)();
-	// The event is that of a shop for its points.
+	// The event whose points the shop takes; empty for other shops.
 	struct Event {
 		int act_suite_id = 0, act_ins_id = 0;
 	};
 	void (*buy)(const Offer &offer, int units, Event event);
 };
-const Shop *findShop(int type); // null for none, which is logged
+const Shop *findShop(int type); // null if unknown, which is logged
 
-int64_t moneyFor(int currency); // what the player has of a CurrencyType, also of points that only a shop takes
-bool hasMoney(int currency, int64_t cost); // if not, he has been told where to get it
+int64_t moneyFor(int currency); // the player's balance, also of points that only one shop takes
+bool hasMoney(int currency, int64_t cost); // if not, the player has been told so
