@@ -46,14 +46,15 @@ KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft 
 {
 }
 
-// Nobody can be hurt before the first round.
+// Until the first round begins, the fighters only face each other.
 void KnockoutMatch::entered()
 {
 	showTime(untilRound.seconds(), Count::down);
 	showCaption(true);
 	if(Role *other = opponent())
 		faceEachOther(*other);
-	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); })); // who comes later
+	// For an opponent who arrives later
+	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
 	if(early)
 		begin(*early);
 }
@@ -74,7 +75,7 @@ void KnockoutMatch::place(const SCMD58011 &at) const
 {
 	if(MainRole *hero = the<Scene>().hero()) {
 		put(*hero, at.self_x, at.self_y, at.self_dir == 1);
-		hero->standNow(); // the server hears where
+		hero->standNow(); // also sends the position to the server
 	}
 	if(Role *other = opponent())
 		put(*other, at.defender_x, at.defender_y, at.self_dir != 1);
@@ -86,14 +87,14 @@ void KnockoutMatch::begin(const SCMD58011 &told)
 		early = told;
 		return;
 	}
-	ChallengeResultUI::closeDlg(); // of the round before
+	ChallengeResultUI::closeDlg(); // the result of the last round
 	if(MainRole *hero = the<Scene>().hero()) {
 		revive(*hero, ObjType::eRole, told.self_battle_attr);
 		hero->initSacredWeapon();
 		if(FightingUI *hud = the<Huds>().get<FightingUI>())
 			hud->updateSkillButtons();
 		if(std::exchange(fightsAlone, false))
-			hero->AIStart(); // the sign makes him wait
+			hero->AIStart(); // he starts when the sign for the fight is over
 	}
 	if(Role *other = opponent())
 		revive(*other, ObjType::eMainRole, told.defender_battle_attr);
@@ -112,11 +113,13 @@ void KnockoutMatch::end(const SCMD58013 &result)
 {
 	round++;
 	early.reset();
-	ChallengeResultUI::closeDlg(); // who leaves between two rounds decides the match
+	// The last round's result may still be open: a player who leaves between two rounds ends the match.
+	ChallengeResultUI::closeDlg();
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
 		if(fighter)
 			fighter->side.enemyType.reset();
-	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) { // else he strikes the air behind the result
+	// Otherwise the hero keeps attacking behind the result.
+	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) {
 		fightsAlone = true;
 		hero->AIStop();
 		hero->standNow();
@@ -126,7 +129,7 @@ void KnockoutMatch::end(const SCMD58013 &result)
 			ChallengeResult{.won = result.match_result == 1,
 							.desc = {.content = text("mars.match_result_" + std::to_string(result.match_result))},
 							.countDown = 2.0 * result.count_down}));
-	const bool closes = result.count_down > 0; // by itself; else the player does it
+	const bool closes = result.count_down > 0; // the result closes by itself; otherwise the player closes it
 	ChallengeResultUI::showDlg(
 		ChallengeResult{.won = result.fight_result == 1,
 						.desc = {.content = text("mars.round_num", result.next_round)},

@@ -5,7 +5,8 @@
 
 class Role;
 
-// Two of the best in the tournament's rounds. The server begins and ends each, and says who has won the match.
+// A match of the tournament's knockout phase, in several rounds. The server begins and ends each round, and says who
+// has won the match.
 class KnockoutMatch : public HostedDuel {
 public:
 	KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound);
@@ -16,11 +17,11 @@ public:
 	void end(const SCMD58013 &result);
 
 private:
-	void showCaption(bool on) const; // what the clock counts to
+	void showCaption(bool on) const; // explains what the clock counts down to
 	void place(const SCMD58011 &round) const;
 
 	const TimeLeft untilRound;
 	int round = 0;
-	bool fightsAlone = false; // again in the next one
-	std::optional<SCMD58011> early; // a round that began while he was on his way
+	bool fightsAlone = false; // auto-fight was on, so turn it on again in the next round
+	std::optional<SCMD58011> early; // a round that began before the scene was loaded
 };

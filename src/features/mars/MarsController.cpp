@@ -35,7 +35,7 @@ void MarsController::start()
 								  {SceneType::stMarsSelection, SceneType::stMarsPromotion, SceneType::stCsMarsSelection,
 								   SceneType::stCsMarsPromotion},
 								  [this] {
-									  state = MatchingStateType::init; // also when he left before the result
+									  state = MatchingStateType::init; // the player may have left before the result
 									  MarsUI::showDlg();
 								  });
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { change(MatchingStateType::init); });
@@ -74,7 +74,7 @@ void MarsController::listenToMatching()
 		the<ScreenLock>().unlockScreen();
 		if(!reportResult(reply))
 			return;
-		if(!MarsUI::getInstance()) // he has been called elsewhere
+		if(!MarsUI::getInstance()) // the player has already left this screen
 			return stop_matching();
 		change(MatchingStateType::waiting);
 	});
@@ -155,6 +155,6 @@ void MarsController::requestMarsHallOfFameInfo()
 }
 void MarsController::enterKnockoutArena()
 {
-	the<ScreenLock>().showLoadingEffect(); // until he is there
+	the<ScreenLock>().showLoadingEffect(); // until the player has entered the arena
 	the<GameSocket>().send(CCMD58010{});
 }

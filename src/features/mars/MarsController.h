@@ -7,8 +7,8 @@
 
 inline constexpr EventName<> ON_MARS_MATCHING_STATE_CHANGED{"ON_MARS_MATCHING_STATE_CHANGED"};
 
-// The tournament: in its selection players are matched for points, then the best meet in rounds. The server pairs them,
-// lets them fight and says who goes on.
+// The tournament. In the selection, players are matched and earn points; then the best meet in knockout rounds. The
+// server pairs the players, runs their fights and decides who advances.
 class MarsController {
 public:
 	void start();
@@ -22,9 +22,9 @@ public:
 
 	const SCMD58000 &getMarsPhaseInfo() const { return phase; }
 	const SCMD58001 &getMarsInfo() const { return info; }
-	const SCMD58009 &getMarsEnterKnockoutArenaInfo() const { return arena; } // the player's match, if he has one
+	const SCMD58009 &getMarsEnterKnockoutArenaInfo() const { return arena; } // the player's match, if any
 	const SCMD58008 &getHallOfFameInfo() const { return fame; }
-	const DATA_MARS_DEFENDER &getDefenderInfo() const { return found.defender; } // of the selection
+	const DATA_MARS_DEFENDER &getDefenderInfo() const { return found.defender; } // the opponent in the selection
 	MatchingStateType::Value matching_state() const { return state; }
 
 private:
@@ -37,10 +37,10 @@ private:
 	SCMD58009 arena;
 	SCMD58008 fame;
 	MatchingStateType::Value state = MatchingStateType::init;
-	Subscription cut; // without a line nobody is looked for
-	// Whom he meets; kept, since the player may be let in again.
+	Subscription cut; // a lost connection ends the matchmaking
+	// The opponent found in the selection. Kept, since the player may enter the fight's scene again.
 	SCMD58004 found;
 	DuelTime time;
-	DATA_MARS_DEFENDER rival; // in the rounds
+	DATA_MARS_DEFENDER rival; // the opponent in the knockout rounds
 	TimeLeft untilRound;
 };

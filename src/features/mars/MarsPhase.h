@@ -2,8 +2,8 @@
 #include "core/Enums.h"
 #include <algorithm>
 
-// How far the tournament is: the selection, six rounds of the best, the end; and the same once more with all servers. 0
-// when there is none.
+// The phases of the tournament: the selection, six knockout rounds, the end; then the same again across all servers. 0
+// while there is no tournament.
 namespace MARS_PHASE {
 inline constexpr int CS = CS_SELECTION - SELECTION;
 
@@ -12,7 +12,7 @@ constexpr bool isCrossServer(int phase)
 	return phase > END;
 }
 
-// The phases of either tournament from 1 to 7, as the screen's tabs have them. The last one stays after the end.
+// The screen's tab for a phase, from 1 to 7 in either tournament. The last tab stays after the end.
 constexpr int tabOf(int phase)
 {
 	return std::min<int>(isCrossServer(phase) ? phase - CS : phase, FINAL);

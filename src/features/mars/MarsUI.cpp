@@ -19,7 +19,7 @@
 
 namespace {
 constexpr int POINT_ROWS = 6, RANK_ROWS = 5, FAME_ROWS = 10, TABS = MARS_PHASE::FINAL;
-constexpr int PROMOTED = 32; // so many of the selection go on
+constexpr int PROMOTED = 32; // number of players who advance from the selection
 constexpr const char *POWER = "common_zhandouli";
 constexpr Rgb ABSENT{244, 128, 90};
 
@@ -73,7 +73,7 @@ void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
 	form.node("nodeValue").add(getCentredArtNum(POWER, who.power));
 }
 
-// The player's own line stands by itself below the others.
+// Shows the player's own row, separate from the ranking above it.
 void showMine(Node &place, const char *row)
 {
 	place.removeAll();
@@ -212,7 +212,7 @@ void MarsUI::showMatching()
 	power.removeAll();
 	if(known)
 		power.add(getCentredArtNum(POWER, found.power));
-	ignoreLateTap(node("btnMatch")); // it would take back what the first has done
+	ignoreLateTap(node("btnMatch")); // a late second tap would undo the first
 }
 
 void MarsUI::toggleMatching()

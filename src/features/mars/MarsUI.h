@@ -5,17 +5,17 @@
 
 class Matching;
 
-// The tournament as far as it is: nobody fights, players are matched for points, or the best meet round after round.
+// The tournament in its current phase: nothing, the selection by points, or the knockout rounds.
 class MarsUI : public Screen<MarsUI> {
 public:
 	static constexpr const char *NAME = "MarsUI";
-	static void reShow(); // closes, and opens with what is true now
+	static void reShow(); // opens the screen again with the current data
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // else he would no longer be looked for
+	bool holdsPlayer() const override; // leaving the screen would end the matchmaking
 	void showTickets();
 
 private:
@@ -35,7 +35,7 @@ private:
 	List<DATA_MARS_MATCH> *pairings = nullptr;
 };
 
-// Who has won all tournaments so far.
+// The winners of all past tournaments.
 class MarsHallOfFameUI : public Screen<MarsHallOfFameUI> {
 public:
 	static constexpr const char *NAME = "MarsHallOfFameUI";

@@ -63,7 +63,7 @@ void GoldTrainMountUI::showExp(int level, int exp)
 	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * exp / limit : 100);
 }
 
-// One after the other, then the button can be pressed again.
+// Shows the steps one after the other, then enables the button again.
 void GoldTrainMountUI::showSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps)
 {
 	auto &button = node<MenuItem>("btnOk");

@@ -20,7 +20,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr double PATIENCE = 10; // seconds for both answers
+constexpr double PATIENCE = 10; // seconds to wait for both replies
 
 void showGoods(Node &place, int goodsId)
 {
@@ -65,7 +65,7 @@ void MountActiveUI::require(const char *value, const std::string &words, bool me
 	label.setColor(onPaper(met ? Color::GREEN : Color::RED));
 }
 
-// Each condition by itself. The button stays: the server says what is lacking.
+// Shows which conditions are met. The button stays enabled: the server reports what is missing.
 void MountActiveUI::showRank()
 {
 	const MountRow *before = mountBefore(mount);
@@ -105,7 +105,7 @@ void MountActiveUI::destroy(bool)
 	waits.end();
 }
 
-// The item is used, then the mounts are asked for anew. Meanwhile nothing else can be touched, but not for ever.
+// Uses the item, then requests the mounts' data again. Meanwhile the screen is locked, but at most for PATIENCE.
 void MountActiveUI::summon()
 {
 	const DATA_GOODS_BRIEF *item = the<PackController>().get_good_info_by_base_good_id(MOUNT_SUMMONS);
@@ -122,7 +122,7 @@ void MountActiveUI::summon()
 			}
 			hideDlg();
 		});
-		if(!came) // else the controller asks
+		if(!came) // after a success, MountController requests the data
 			the<MountController>().query_info();
 	});
 	the<ScreenLock>().showLoadingEffect(PATIENCE);

@@ -3,7 +3,7 @@
 
 struct MountRow;
 
-// What a mount that the player lacks takes, and the button that gets it.
+// Shows what the player needs for a mount that he doesn't own, with the button to get it.
 class MountActiveUI : public Screen<MountActiveUI> {
 public:
 	static constexpr const char *NAME = "MountActiveUI";
@@ -21,5 +21,5 @@ private:
 	void require(const char *value, const std::string &words, bool met);
 
 	const MountRow &mount;
-	Subscription waits; // for what using the item does
+	Subscription waits; // waits for the result of using the item
 };

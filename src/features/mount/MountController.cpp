@@ -35,7 +35,7 @@ void MountController::start()
 	hearOfMounts();
 	hearOfGear();
 	summons = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
-		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // also from the bag
+		if(reply.ret == 0 && reply.base_goods_id == MOUNT_SUMMONS) // the item can be used from the bag, too
 			query_info();
 	});
 }
@@ -45,7 +45,7 @@ void MountController::hearOfMounts()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD16000>([this](const SCMD16000 &reply) {
 		const auto before = asking.answered();
-		const bool outdated = before && *before != dismounts; // nobody answers that he got off
+		const bool outdated = before && *before != dismounts; // the hero has dismounted since the request was sent
 		const uint8_t state = outdated ? mount.mount_state : reply.mount_state;
 		mount = reply;
 		mount.mount_state = state;
@@ -85,7 +85,7 @@ void MountController::hearOfGear()
 		bag = {.mount_cell_num = told.mount_cell_num};
 		for(auto &item : told.goods)
 			bag.goods.insert_or_assign(item.cell, item);
-		the<Event>().Trigger(ON_PACK_UPDATE); // it may have been tidied
+		the<Event>().Trigger(ON_PACK_UPDATE); // the bag may have been tidied
 	});
 	socket.on<SCMD15101>([this](const SCMD15101 &reply) {
 		if(!reportResult(reply))
@@ -127,7 +127,8 @@ void MountController::onTrained(const SCMD16002 &reply)
 	else
 		showMsg(text("mount.add_exp", reply.add_exp));
 	the<Event>().Trigger(ON_MOUNT_TRAIN_SUCCESS, reply.train_steps);
-	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // what it took was told before it
+	// The fodder was taken off earlier, before the new training level was known. So check the notice marks again.
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	if(const int times = reply.add_free_times; times > 0)
 		the<Scheduler>().delayCall([times] { showMsg(colored(GOLDEN, markup("mount.add_free_times", times))); },
 								   AFTER_THE_GAIN);
@@ -159,12 +160,12 @@ void MountController::onRides(const SCMD16005 &reply)
 	mount.cur_mount = reply.mount_id;
 	mount.mount_state = 1;
 	showMsg(text("mount.drive_suc"));
-	ignoreLateTap(*the<Theatre>().stage()); // he would get off again
+	ignoreLateTap(*the<Theatre>().stage()); // a late second tap would dismount the hero again
 	if(ZuoqiUI *screen = ZuoqiUI::standing())
 		screen->refresh();
 }
 
-// The piece's new step comes with a storage update, after this.
+// The piece's new step arrives after this reply, with a storage update.
 void MountController::onGearStrengthened(const SCMD15114 &reply)
 {
 	if(!reportResult(reply))
@@ -205,7 +206,8 @@ void MountController::change_mount(int mountId)
 }
 void MountController::unload_mount()
 {
-	if(the<GameSocket>().awaits(SCMD16005::command)) // he is just mounting another, which would count as ridden
+	// The reply to the pending request would mark the hero as riding again
+	if(the<GameSocket>().awaits(SCMD16005::command))
 		return;
 	send(CCMD16006{});
 	dismounts++;

@@ -5,20 +5,20 @@
 #include "net/messages/pt_16.h"
 #include <map>
 
-// What the mounts could wear, by cell.
+// The bag of mount equipment, by cell.
 struct MountBag {
-	int mount_cell_num = 0; // unlocked cells; 0 until the server told it
+	int mount_cell_num = 0; // unlocked cells; 0 until the server has sent the bag
 	std::map<int, DATA_GOODS_BRIEF> goods;
 };
 
-// The player's mounts as the server last told them. What can be done for them: MountRules.h.
+// The player's mounts, as last received from the server. MountRules.h tells what can be done for them.
 class MountController {
 public:
 	void start();
 
 	const SCMD16000 &getMountInfo() const { return mount; }
 	const std::vector<int> &unlocked_mounts() const { return mount.unlocked_mounts; } // in the server's order
-	bool owns(int mountId) const; // also for a time
+	bool owns(int mountId) const; // also a mount that is only lent
 	bool rides(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
 	MountBag &getMountEquipGoodsInfo() { return bag; } // the live one; storage updates change it too
 
@@ -28,13 +28,13 @@ public:
 	void upgrade();
 	void strengthen(int luckyGoodsId, bool buys);
 	void change_mount(int mountId);
-	void unload_mount(); // he gets off at once
+	void unload_mount(); // takes effect at once; the server doesn't reply
 	void draw_goods(int type);
 	void buy_mount_goods(int goodsId, int num);
 
 	void requestMountEquipGoodsInfo();
 	void unlockGrid(int more);
-	void packBag(); // tidies it
+	void packBag(); // tidies the bag
 	void decomposeMountEquip(ObjId id);
 	void decomposeMountEquipBatch(const std::vector<ObjId> &ids);
 	void strengthenMountEquip(int part);
@@ -50,7 +50,7 @@ private:
 	SCMD16000 mount;
 	MountBag bag;
 	PendingRequests<int> buying; // goods ids; the replies don't name them
-	PendingRequests<int> asking; // for the mounts: how often he had got off by then
+	PendingRequests<int> asking; // for each request of the mounts' data, the value of `dismounts` when it was sent
 	int dismounts = 0;
 	Subscription summons;
 };

@@ -67,7 +67,7 @@ void MountEquipUI::initUI()
 				.defaultTab = TAB_BAG});
 }
 
-// The one that the hero rides, or the best of his own.
+// Shows the mount that the hero rides, or else the best one that the player owns.
 void MountEquipUI::showMount()
 {
 	int mount = the<RoleController>().get_mount_id();
@@ -131,7 +131,7 @@ void MountEquipUI::refreshParts()
 	refreshNotices();
 	const int part = defaultPart();
 	if(selected && part != selected)
-		ignoreLateTap(node("btnStrengthen")); // it was meant for the one before
+		ignoreLateTap(node("btnStrengthen")); // a late tap was meant for the previous piece
 	select(part);
 }
 

@@ -6,8 +6,7 @@
 class Icon;
 class PackUI;
 
-// What the mount wears: a piece is strengthened on the first tab, and others are chosen from the mounts' bag on the
-// second.
+// The mount's equipment. The first tab strengthens a piece; the second offers other pieces from the mounts' bag.
 class MountEquipUI : public Screen<MountEquipUI> {
 public:
 	static constexpr const char *NAME = "MountEquipUI";
@@ -16,7 +15,7 @@ public:
 	void refresh() override;
 	void destroy(bool keepTextures) override;
 
-	void readyToStrengthenEquipPart(int part); // from the tip of a piece
+	void readyToStrengthenEquipPart(int part); // called from the tip of a piece
 	void onStrengthenSuccess();
 
 private:

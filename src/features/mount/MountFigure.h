@@ -3,7 +3,7 @@
 
 class RoleGraph;
 
-// A mount as screens show it, with the player's hero in its saddle or without. It stands on its place.
+// A mount for display on a screen, with or without the hero in its saddle. It stands on the node's position.
 class MountFigure : public Node {
 public:
 	MountFigure(int mountId, bool ridden);

@@ -3,6 +3,6 @@
 
 class DialogUI;
 
-// Up to three skills of a mount, in the places "nodeSkill1" ... with the texts "ttfSkill1" ... of a screen. A tap tells
-// what one does.
+// Shows up to three skills of a mount in a screen's nodes "nodeSkill1" to "nodeSkill3", and their names in "ttfSkill1"
+// to "ttfSkill3". A tap on a skill shows its description.
 void showMountSkills(DialogUI &screen, const std::vector<int> &skills);

@@ -2,7 +2,7 @@
 #include "net/messages/pt_16.h"
 #include "ui/Screen.h"
 
-// A mount of the next rank has come.
+// Presents a new mount of the next rank.
 class MountUpgradeShow : public Screen<MountUpgradeShow> {
 public:
 	static constexpr const char *NAME = "MountUpgradeShow";

@@ -6,7 +6,7 @@
 #include <charconv>
 
 namespace {
-constexpr int MOST = 9999, DIGITS = 4; // what is asked for fits into the request
+constexpr int MOST = 9999, DIGITS = 4; // limited by the int16 field of the request
 }
 
 PurchaseCount::PurchaseCount(DialogUI &screen) : screen(screen), field(screen.node<EditBox>("editNum"))

@@ -3,13 +3,13 @@
 class DialogUI;
 class EditBox;
 
-// The field of a screen in which the player writes how many goods he buys ("editNum"), and what they cost ("ttfCost").
+// A screen's input field for the number of goods to buy ("editNum"), and the label with their price ("ttfCost").
 class PurchaseCount {
 public:
 	explicit PurchaseCount(DialogUI &screen);
 
 	void setGoods(int goodsId);
-	int number() const; // 0 when he wrote none
+	int number() const; // 0 if the field is empty
 
 private:
 	void showCost();

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Tells of one skill of a mount. Nothing in the game opens it.
+// Describes one skill of a mount. Nothing in the game opens it.
 class ZuoqiTrainShowUI : public Screen<ZuoqiTrainShowUI> {
 public:
 	static constexpr const char *NAME = "ZuoqiTrainShowUI";

@@ -32,7 +32,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int ROWS = 3; // of a page
+constexpr int ROWS = 3; // per page
 constexpr float GROUND_SCALE = 0.55f;
 constexpr float ABOVE_MESSAGES = 60;
 
@@ -48,7 +48,7 @@ const DATA_TIMING_MOUNT_ITEM *lentTo(const MountRow &mount)
 	return it == lent.end() ? nullptr : &*it;
 }
 
-// Only what the row names: the record has every attribute.
+// Only the attributes that the training panel shows; the record contains all of them.
 std::vector<AttrChange> trainingGains()
 {
 	const auto &record = stable().getMountInfo();
@@ -101,13 +101,15 @@ void ZuoqiUI::initUI()
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
 	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
-		ignoreLateTap(node("btnTrain")); // all the fodder is eaten: he would be told where to get more
+		// The fodder is used up, so a late second tap would only open the hint where to get more.
+		ignoreLateTap(node("btnTrain"));
 	}));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); })); // trained, or the bag holds more
-	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // more cells for it
+	// After training, or when the bag has changed
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
+	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // the mounts' bag may have more cells
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
-	// He comes to the last mount that is his own.
+	// Start at the last mount that the player owns for good.
 	const auto list = listedMounts();
 	mounts->set_data(list);
 	int first = 1;
@@ -120,7 +122,7 @@ void ZuoqiUI::initUI()
 void ZuoqiUI::refresh()
 {
 	redraw(*dialog(), [this] {
-		mounts->refresh(); // another may be within reach
+		mounts->refresh(); // another mount may be available now
 		if(selected)
 			select(*selected);
 		refreshTraining();
@@ -269,7 +271,7 @@ void ZuoqiUI::refreshGear()
 	const auto &role = the<RoleController>();
 	const bool open = role.is_function_open(FunctionIDS::MountEquip);
 	node("nodeGear").setVisible(open);
-	node("btnRide").setX(open ? 86 : 147); // it has the place for itself
+	node("btnRide").setX(open ? 86 : 147); // centred while the button for equipment is hidden
 	node("imgGearNew").setVisible(role.isNewOpenfunction(FunctionIDS::MountEquip));
 	node("imgGearFull").setVisible(checkMountEquipBagIsFull());
 	setNotice(node("btnGear"), checkAnyEquipCanDo());

@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The mounts: which there are, how the hero looks on the chosen one, and how they are trained.
+// The mounts: their list, the hero on the chosen one, and their training.
 class ZuoqiUI : public Screen<ZuoqiUI> {
 public:
 	static constexpr const char *NAME = "ZuoqiUI";
@@ -12,7 +12,7 @@ public:
 	void refresh() override; // keeps the chosen mount
 
 	void playUpgradeAction();
-	void onRecJinjie(bool lent = false); // he has a new mount, of the next rank or for some days
+	void onRecJinjie(bool lent = false); // the player has a new mount, of the next rank or lent
 
 private:
 	void renderMount(ListItem &cell, const MountRow &mount);
@@ -27,5 +27,5 @@ private:
 
 	List<const MountRow *> *mounts = nullptr;
 	const MountRow *selected = nullptr;
-	std::pair<int, bool> model; // the mount that stands there, and whether the hero rides it
+	std::pair<int, bool> model; // the mount on display, and whether the hero rides it
 };
