@@ -27,7 +27,7 @@
 namespace {
 constexpr uint8_t KIND = TeamSysType::team_dungeon;
 
-// Stands through all maps of a run, as the HUD does.
+// Stays through all maps of a run, as the HUD does.
 class TeamHurtRank : public HurtRank {
 public:
 	TeamHurtRank()
@@ -47,7 +47,8 @@ public:
 	{
 		TeamFight::entered();
 		awaitOthers([this] {
-			const bool waited = the<ScreenLock>().locked(); // else they fight already, without him who comes only now
+			// Otherwise the others have begun to fight before this player came
+			const bool waited = the<ScreenLock>().locked();
 			the<ScreenLock>().unlockScreen();
 			if(waited && getsReady())
 				showSign([] {});
@@ -58,7 +59,7 @@ public:
 		TeamFight::addPanels(hud);
 		hud.node("nodeWorldBossRank").make<TeamHurtRank>();
 	}
-	// What the barrier promises, and beside it how much of the harm was his, and his place among the others.
+	// Shows the barrier's rewards, the player's share of the damage, and his rank by damage.
 	Victory victory() override
 	{
 		const SCMD24020 &hurt = the<MultiCopyController>().getHurtInfo();
@@ -79,7 +80,7 @@ DungeonFight *fight()
 	return the<SceneFeatures>().current<DungeonFight>();
 }
 
-// The server doesn't say whether a pass was the first one: true when this device knows of none before.
+// The server doesn't say whether this was the first pass. Returns true if this device has not recorded a pass before.
 bool notePass(int barrier)
 {
 	const std::string player = std::to_string(the<RoleController>().getRoleID().value());
@@ -113,7 +114,7 @@ void MultiCopyController::start()
 	});
 	seated = news.connect([this](const RoomNews &what) {
 		if((what.what == RoomNews::created || what.what == RoomNews::entered) && !MultiCopyUI::getInstance())
-			showRoom(); // he had closed it before the reply came
+			showRoom(); // the player had closed the screen before the reply came
 	});
 	listen();
 	hearRooms();
@@ -136,10 +137,10 @@ std::string MultiCopyController::nameOf(int barrier) const
 
 void MultiCopyController::showRoom()
 {
-	MultiCopyMatchingUI::closeDlg(); // nobody looks for another team
+	MultiCopyMatchingUI::closeDlg(); // the search for a team is over
 	if(MultiCopyUI *screen = MultiCopyUI::standing())
 		screen->enterRoom();
-	MultiCopyUI::showDlg(); // he may have been chatting over it
+	MultiCopyUI::showDlg(); // brings the screen to the front: the chat may cover it
 }
 
 void MultiCopyController::closeRoom()
@@ -147,7 +148,7 @@ void MultiCopyController::closeRoom()
 	MultiCopyUI::closeDlg();
 }
 
-// He is out of it at once: a second tap would leave the next one.
+// Leaves without waiting for the reply. Otherwise a second tap would leave the next team.
 void MultiCopyController::leaveOldTeam()
 {
 	if(getTeamInfo())
@@ -294,7 +295,7 @@ void MultiCopyController::hearSweep()
 void MultiCopyController::fightBegins()
 {
 	playing = comesBack = true;
-	hasWon = false; // the last one says nothing of this
+	hasWon = false; // forget the result of the previous fight
 }
 
 void MultiCopyController::hearFight()
@@ -320,7 +321,7 @@ void MultiCopyController::hearFight()
 	});
 }
 
-// Who has won stays with his team.
+// After a victory, the player returns to the room of his team.
 void MultiCopyController::backInTown()
 {
 	if(!std::exchange(comesBack, false))

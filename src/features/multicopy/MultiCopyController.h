@@ -2,17 +2,18 @@
 #include "features/team/TeamRoom.h"
 #include "ui/RewardText.h"
 
-// Team dungeons: up to three gather in a room, or find one in the list, and go through the maps of a barrier together.
+// Team dungeons: up to three players meet in a room, or find one in the list, and play the maps of a barrier together.
 class MultiCopyController : public TeamRoom {
 public:
 	MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 	void start();
 
-	void leaveOldTeam(); // in which he still is when he looks for another one after a defeat
-	bool goBackTo(int team); // if it's that one: it hangs in the list with the others
+	void leaveOldTeam(); // after a defeat, the player is still in the old team while he looks for another one
+	// Shows the player's own room again if the id is his team's, which the list also contains; else false
+	bool goBackTo(int team);
 
-	void queryAllTeam(); // the open rooms; from then on the server tells of each change
-	void disable_room_notification(); // no more
+	void queryAllTeam(); // requests the open rooms; from then on, the server also sends each change
+	void disable_room_notification(); // ends these updates
 	const std::vector<DATA_TEAM_INFO_BRIEF> &rooms() const { return open; } // of all barriers
 	Signal<> roomsChanged;
 
@@ -29,14 +30,14 @@ public:
 	void cancelSweep();
 	bool getIsSweeping() const { return sweeping; }
 	int getSweepRemainTimes() const { return sweepsLeft; }
-	// What all runs brought, by goods, or by the type of what is none.
+	// The total rewards of all runs, by goods id, or by reward type if they are no goods.
 	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
 	void clearSweepReward() { sweepRewards.clear(); }
-	Signal<> sweepChanged; // it has begun, or ended before its time
-	Signal<const RewardItems &> swept; // a run
+	Signal<> sweepChanged; // a sweep has begun, or was cancelled
+	Signal<const RewardItems &> swept; // the rewards of one run
 
-	bool isPlaying() const { return playing; } // from the leader's start until the player is elsewhere
-	bool isFirstPass() const { return firstPass; } // of the barrier that he has just won
+	bool isPlaying() const { return playing; } // from the leader's start until the player enters another scene
+	bool isFirstPass() const { return firstPass; } // the last victory was the first one on this barrier
 	const SCMD24020 &getHurtInfo() const { return hurt; }
 	Signal<const SCMD24020 &> hurtTold;
 
@@ -62,12 +63,12 @@ private:
 	int sweepsLeft = 0;
 	bool sweeping = false;
 	SCMD24020 hurt;
-	std::optional<SCMD24104> strangers; // who fought beside him
-	int maps = 0; // of the run
-	Team fighters; // in it: the team may part meanwhile
+	std::optional<SCMD24104> strangers; // teammates of the last fight who are no friends yet
+	int maps = 0; // maps entered so far in this run
+	Team fighters; // the team of this run; the room's team may break up meanwhile
 	bool playing = false, hasWon = false, firstPass = false;
-	bool comesBack = false; // to the rooms, when the fight is over
+	bool comesBack = false; // reopen the rooms when the fight is over
 	Subscription entry, cut, seated;
 };
 
-MultiCopyController &teamDungeons(); // of this run
+MultiCopyController &teamDungeons(); // short for the<MultiCopyController>()

@@ -12,7 +12,7 @@
 #include <cmath>
 
 namespace {
-constexpr int LONGEST = 30; // seconds that it shows; then it begins anew
+constexpr int LONGEST = 30; // seconds of the countdown, which then starts again
 constexpr const char *LANTERNS[] = {"menuItemNormalLv", "menuItemEliteLv", "menuItemHeroLv"};
 }
 
@@ -42,7 +42,7 @@ bool MultiCopyMatchingUI::holdsPlayer() const
 	return teamDungeons().matchingState == MatchingStateType::waiting;
 }
 
-// Whatever was under way, nobody looks for him any more.
+// Ends the matchmaking in any case.
 void MultiCopyMatchingUI::destroy(bool)
 {
 	teamDungeons().stopMatching();
@@ -67,7 +67,7 @@ void MultiCopyMatchingUI::stateChanged()
 	auto &label = node<Label>("ttfSeconds");
 	node<Label>("ttfMatchingStatus").setText(text(waits ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
 	node("nodeShadows").setVisible(waits);
-	ignoreLateTap(*dialog()); // it would take back what the first has done
+	ignoreLateTap(*dialog()); // a late second tap would undo the first
 	label.stopActions();
 	seconds = LONGEST;
 	if(waits)

@@ -3,7 +3,8 @@
 #include "ui/Screen.h"
 #include <array>
 
-// A lantern that turns while the server looks for a team. Small ones beside it choose how hard the dungeon may be.
+// Matchmaking: a lantern turns while the server looks for a team. The small lanterns beside it select the difficulties
+// that the player accepts.
 class MultiCopyMatchingUI : public Screen<MultiCopyMatchingUI> {
 public:
 	static constexpr const char *NAME = "MultiCopyMatchingUI";
@@ -11,7 +12,7 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // else he would no longer be looked for
+	bool holdsPlayer() const override; // leaving the screen would end the matchmaking
 
 private:
 	void startOrStop();
@@ -19,8 +20,8 @@ private:
 	void count();
 	void turn();
 
-	const MultiCopyCfg::Group group; // a barrier by its difficulty
-	const int difficulty; // that he had chosen, from 1
+	const MultiCopyCfg::Group group; // the barriers of one level, by difficulty
+	const int difficulty; // selected at first, from 1
 	std::array<bool, 3> lit{}; // the small lanterns
 	int seconds = 0;
 };

@@ -34,7 +34,7 @@ void MultiCopySweepUI::initUI()
 	choose(1);
 	keep(teamDungeons().sweepChanged.connect([this] {
 		board->showSweeping(teamDungeons().getIsSweeping());
-		ignoreLateTap(*dialog()); // it would take back what the first has done
+		ignoreLateTap(*dialog()); // a late second tap would undo the first
 	}));
 	keep(teamDungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
 }

@@ -4,7 +4,7 @@
 
 struct TeamBarrierRow;
 
-// A chest of eight compartments, which fills while a dungeon that the player knows is swept.
+// Sweeps a team dungeon. The rewards of each run fill a chest with eight compartments.
 class MultiCopySweepUI : public Screen<MultiCopySweepUI> {
 public:
 	static constexpr const char *NAME = "MultiCopySweepUI";

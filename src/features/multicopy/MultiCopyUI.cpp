@@ -18,8 +18,8 @@
 namespace {
 constexpr int LEVELS = 3, ROOMS = 9, REWARDS = 4, MEMBERS = 3;
 constexpr int BOSSES[] = {42010206, 42000222}; // figures
-constexpr float ICON = 0.66f; // rewards, of their usual size
-constexpr size_t CHAT = 15; // bytes of a line
+constexpr float ICON = 0.66f; // scale of the rewards' icons
+constexpr size_t CHAT = 15; // bytes per line
 
 constexpr struct {
 	const char *normal, *chosen, *name;
@@ -84,15 +84,15 @@ void MultiCopyUI::initUI()
 	keep(teamDungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
 	chooseLevel(level);
-	if(!barrier) // he was sent to a level that there isn't
+	if(!barrier) // the requested level doesn't exist
 		levels->click_item(1);
-	if(teamDungeons().getIsInRoom()) // still: his team may have parted while the server was asked
+	if(teamDungeons().getIsInRoom()) // check again: the team may have broken up while the data was loading
 		enterRoom();
 	else
 		show(LIST);
 }
 
-// Who leaves the screen leaves his room, unless it is for the fight.
+// Closing the screen also leaves the room, unless the fight has begun.
 void MultiCopyUI::destroy(bool keepTextures)
 {
 	teamDungeons().disable_room_notification();
@@ -160,7 +160,7 @@ void MultiCopyUI::show(View view)
 		node(name).setVisible(view == LIST);
 	for(const char *name : {"nodeTeamDetail", "nodeQuitRoom"})
 		node(name).setVisible(view == ROOM);
-	ignoreSecondTap(*dialog()); // where the room was made now lies the button that invites others
+	ignoreSecondTap(*dialog()); // the button that invites others has replaced the one that created the room
 }
 
 // ---------------------------------------------------------------- the list

@@ -4,7 +4,7 @@
 #include "net/messages/pt_24.h"
 #include "ui/widgets/List.h"
 
-// Team dungeons: the rooms that are open hang as lanterns on a rack. Who is in one sees his team before the fight.
+// Team dungeons. Shows the open rooms as lanterns on a rack, or the player's room with his team.
 class MultiCopyUI : public Screen<MultiCopyUI, RoomScreen> {
 public:
 	static constexpr const char *NAME = "MultiCopyUI";
@@ -13,19 +13,19 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
-	void refresh() override { showRemainTimes(); } // another day brings new ones
+	void refresh() override { showRemainTimes(); } // the remaining runs change at midnight
 	void destroy(bool keepTextures) override;
-	void enterRoom(); // the player is in one
+	void enterRoom(); // shows the room that the player has entered
 
 private:
 	using Group = MultiCopyCfg::Group;
-	using Lantern = std::optional<DATA_TEAM_INFO_BRIEF>; // some hang there unlit
+	using Lantern = std::optional<DATA_TEAM_INFO_BRIEF>; // empty for an unlit lantern
 
 	enum View { LIST, ROOM };
 	void makeLists();
 	void makeControls();
 	void show(View view);
-	void chooseLevel(int index); // in the list
+	void chooseLevel(int index); // index in the list of levels
 	void chooseGroup(const Group &group);
 	void choose(int difficulty); // 1 to 3
 	void changeBarrier(int id);
@@ -36,8 +36,8 @@ private:
 	void invite() override;
 
 	const int level; // from 1
-	Group group; // of one level, by difficulty
-	const TeamBarrierRow *barrier = nullptr; // the chosen one of them
+	Group group; // the barriers of the chosen level, by difficulty
+	const TeamBarrierRow *barrier = nullptr; // the chosen barrier of the group
 	List<Group> *levels = nullptr;
 	List<Lantern> *rooms = nullptr;
 };

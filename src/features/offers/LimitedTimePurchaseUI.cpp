@@ -20,7 +20,7 @@ const LimitedSale &sale()
 	return the<ActivityController>().last<LimitedSale>();
 }
 
-// Round the middle of the place, its words at both sides.
+// Shows the number centred on the place, with the given texts on both sides.
 void showAmount(Node &place, int amount, Node *before = nullptr, Node *after = nullptr)
 {
 	constexpr float GAP = 8;
@@ -66,7 +66,7 @@ void LimitedTimePurchaseUI::initUI()
 	on("onNextChapter", [this] { turn(1); });
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
 	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
-	// The next one may be dearer.
+	// After a purchase, a late second tap would buy the next offer, which may cost more.
 	keep(the<GameSocket>().hear<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); }));
 	onButton("onRecharge", [] {
 		closeDlg();

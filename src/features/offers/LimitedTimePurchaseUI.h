@@ -3,7 +3,8 @@
 #include "features/activity/ActivityRecords.h"
 #include "ui/Screen.h"
 
-// Two ladders of offers while the joss stick burns: one for money, one for gold. Each goes on step by step.
+// Limited-time offers in two series: one for recharges, one for gold. Each purchase leads to the next offer of its
+// series.
 class LimitedTimePurchaseUI : public Screen<LimitedTimePurchaseUI> {
 public:
 	static constexpr const char *NAME = "LimitedTimePurchaseUI";
@@ -17,5 +18,5 @@ private:
 	void setPage(int page);
 	void turn(int by);
 
-	int page = 1; // money, then gold
+	int page = 1; // 1 for recharges, 2 for gold
 };

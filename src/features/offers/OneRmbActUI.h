@@ -7,7 +7,8 @@
 class OneRmbActUI : public Screen<OneRmbActUI> {
 public:
 	static constexpr const char *NAME = "OneRmbActUI";
-	explicit OneRmbActUI(const ScreenArg &arg = {}); // an event of the activity centre, else the one offered in town
+	// Takes an event of the activity centre; by default the one offered in town
+	explicit OneRmbActUI(const ScreenArg &arg = {});
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

@@ -3,6 +3,6 @@
 
 struct ScreenArg;
 
-// What the gifts for one yuan and for ten have in common.
-Activity smallGiftOf(const ScreenArg &arg, int kind); // what the screen was told, else the one offered in town
+// Shared by the gift for one yuan and the gift for ten yuan.
+Activity smallGiftOf(const ScreenArg &arg, int kind); // the event given to the screen, else the one offered in town
 std::string spanOf(const DATA_TIME_ITEM &from, const DATA_TIME_ITEM &to);

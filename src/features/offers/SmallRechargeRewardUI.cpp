@@ -45,7 +45,7 @@ void SmallRechargeRewardUI::initUI()
 	node<Label>("labelRules2").setText(text("show_activity.small_recharge_rules_2", told.money_need));
 	node<Label>("labelRules3")
 		.setText(text("show_activity.small_recharge_rules_3", told.money_need, told.times_per_day));
-	Node &rules = node("nodeRules"); // nothing behind them can be touched while they are read
+	Node &rules = node("nodeRules"); // while the rules are visible, they block touches on everything behind them
 	rules.listen({.began = [&rules](const Touch &) { return rules.visibleInTree(); }});
 	rules.setVisible(false);
 	on("onPreChapter", [this] { turn(-1); });

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Small recharges bring something too, a few times a day: a packet for each.
+// Rewards for small recharges, a few times a day.
 class SmallRechargeRewardUI : public Screen<SmallRechargeRewardUI> {
 public:
 	static constexpr const char *NAME = "SmallRechargeRewardUI";

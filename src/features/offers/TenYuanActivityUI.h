@@ -2,11 +2,11 @@
 #include "features/activity/ActivityRecords.h"
 #include "ui/Screen.h"
 
-// A gift for ten yuan. Who pays leaves his number, and the operator's people write to him.
+// A gift for ten yuan. A player who has paid leaves his QQ number, and the operator's staff writes to him.
 class TenYuanActivityUI : public Screen<TenYuanActivityUI> {
 public:
 	static constexpr const char *NAME = "TenYuanActivityUI";
-	explicit TenYuanActivityUI(const ScreenArg &arg = {}); // as for the gift of one yuan
+	explicit TenYuanActivityUI(const ScreenArg &arg = {}); // takes the same argument as OneRmbActUI
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

@@ -25,7 +25,7 @@ void showFigures(Label &figures, Gauge &bar, SpiritAim aim)
 	bar.setPercent(aim.need > 0 ? 100.f * aim.have / aim.need : 0);
 }
 
-// Generals have more than five: these begin anew in another colour.
+// Generals can have more than five stars: the sixth is the first one again, in another colour.
 void showGeneralStars(Node &place, int stars)
 {
 	constexpr float MIDDLE = 77;
@@ -70,7 +70,7 @@ void GetSpecialShowUI::refresh()
 		showProgress(*progress);
 }
 
-// What the spirits belong to, as large as life.
+// Shows the weapon or general that the spirits belong to.
 void GetSpecialShowUI::showTarget()
 {
 	if(arrival.type == SpiritArrival::SACRED) {
@@ -90,7 +90,8 @@ void GetSpecialShowUI::showTarget()
 
 void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 {
-	const bool isGeneral = arrival.type == SpiritArrival::GENERAL; // his stars say enough
+	// A general shows his stars even before he is activated
+	const bool isGeneral = arrival.type == SpiritArrival::GENERAL;
 	node<Label>("ttfMingJiang").setText(progress.name);
 	node("ttfMingJiang").setVisible(isGeneral);
 	node("ttfUnActive").setVisible(!isGeneral && !progress.stars);

@@ -4,7 +4,7 @@
 
 struct SpiritProgress;
 
-// Tells of spirits that came, and leads to what can be woken or raised with them.
+// Announces new spirits, and leads to the sacred weapon or general that they activate or upgrade.
 class GetSpecialShowUI : public Screen<GetSpecialShowUI> {
 public:
 	static constexpr const char *NAME = "GetSpecialShowUI";
@@ -12,7 +12,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	bool holdsPlayer() const override { return true; } // until he has read it
+	bool holdsPlayer() const override { return true; } // until the player has read the message
 
 private:
 	void onGoAct();

@@ -192,7 +192,7 @@ void PackController::onStorage(const SCMD15003 &told)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
-// A stack may only have moved, so what came is told by all that the bag holds before and after.
+// A stack may only have moved to another cell. So new spirits are found by comparing the bag's totals.
 void PackController::onBagItems(const std::vector<DATA_GOODS_BRIEF> &items)
 {
 	std::map<int, int> spiritsBefore;
@@ -213,7 +213,8 @@ void PackController::onUsed(const SCMD15007 &reply)
 		return;
 	if(!reply.reward_items.empty())
 		return showRewardMsg(reply.reward_items);
-	const bool isWeapon = weaponOfGoods(reply.base_goods_id); // the server may have told before that it is his
+	// Whether or not the player owns it: the server may have added it before this reply
+	const bool isWeapon = weaponOfGoods(reply.base_goods_id);
 	if(isWeapon && SacredWeaponShowUI::showDlg(ScreenArg{reply.base_goods_id}))
 		return;
 	constexpr int TITLE_CARD = 45;

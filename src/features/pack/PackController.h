@@ -3,7 +3,7 @@
 #include "net/messages/pt_15.h"
 #include "ui/ReturnUI.h"
 
-// The player's bag. What in it is worth a mark: PackRules.h.
+// The player's bag. PackRules.h tells which items get a notice mark.
 class PackController {
 public:
 	PackController();
@@ -13,7 +13,7 @@ public:
 
 	using Goods = std::map<int, DATA_GOODS_BRIEF>; // by cell, from 1; an empty cell has no entry
 
-	void store(const SCMD15000 &pack); // in place of all before
+	void store(const SCMD15000 &pack); // replaces the whole content
 	Goods &getGoodsList() { return goods; } // the live bag
 	int get_cell_num() const { return cells; } // unlocked
 
@@ -22,18 +22,18 @@ public:
 	const DATA_GOODS_BRIEF *get_good_info_by_base_good_id(int goodsId) const;
 	const DATA_GOODS_BRIEF *get_good_info_by_id(ObjId id) const;
 
-	// In the order of the cells. An item that the goods table lacks is in none.
+	// In the order of the cells. Items that are missing in the goods table are skipped.
 	std::vector<const DATA_GOODS_BRIEF *> getGoodsListByType(int type) const; // GoodType
 	std::vector<const DATA_GOODS_BRIEF *> getOtherGoodsList() const; // neither equipment nor stones
 
-	// The bag changes when the server says so.
+	// Requests. The bag itself changes when the server's update arrives.
 	void requestPackData();
 	void unlockGrid(int more);
-	void packBag(); // tidies it
-	void composeGoods(int goodsId); // what is to be made
-	void onekeyCompose(int goodsId); // as many as the material allows
+	void packBag(); // tidies the bag
+	void composeGoods(int goodsId); // the id of the product
+	void onekeyCompose(int goodsId); // as often as the material allows
 
-	// These name an item by its own id.
+	// These take the id of the item, not of its goods.
 	void use_goods(ObjId id, int num);
 	void change_player_name(ObjId card, const std::string &name);
 	void change_guild_name(ObjId card, const std::string &name);
@@ -44,11 +44,11 @@ public:
 	const SCMD15060 &getPreferentialGiftBagInfo() const { return preferentialGift; }
 	const std::vector<int> &getReceivablePreferentialGiftBagBaseIds() const { return receivableGifts; }
 
-	// Chosen in the bag, for the tab of the workshop that stands.
+	// Pass an item that was chosen in the bag to the open tab of the workshop.
 	void prepare_for_compose(const DATA_GOODS_BRIEF *item);
 	void prepare_for_upgrade_quality(const DATA_GOODS_BRIEF *item);
 
-	// Shows this once the character's screen closes: for screens that send the player there.
+	// Calls this function once the character's screen closes, so that a screen that led there can open again.
 	void setReturnUI(std::function<void()> show) { returnUI.after("CharacterUI", std::move(show)); }
 
 private:

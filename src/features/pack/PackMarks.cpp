@@ -9,7 +9,7 @@ namespace {
 enum Tag { BETTER = 1000, COMPOSABLE, GIFT };
 constexpr float MARK = 27; // how far from the middle of the cell
 
-// Makes the mark when it holds and is missing, and takes it away when it no longer does.
+// Adds the mark if it holds and is missing, and removes it if it no longer holds.
 template <class Make> void mark(Node &on, int tag, bool holds, Make make)
 {
 	Node *there = on.child(tag);
@@ -22,10 +22,10 @@ template <class Make> void mark(Node &on, int tag, bool holds, Make make)
 bool isComposable(const DATA_GOODS_BRIEF &item)
 {
 	const ComposeRow *rule = the<ComposeCfg>().get(item.goods_id);
-	return rule && item.num >= rule->required_num; // of this cell alone
+	return rule && item.num >= rule->required_num; // only the stack in this cell counts
 }
 
-// A ribbon across the icon's upper right corner, wherever its badges lie.
+// Adds a ribbon at the icon's upper right corner, wherever the icon's node for badges lies.
 void addRibbon(Icon &icon)
 {
 	Node &badges = *icon.extraNode;

@@ -4,6 +4,6 @@
 class Icon;
 class Node;
 
-// What an item's cell in the bag shows besides its picture: that it is better than what is worn, that it can be
-// composed, and that it is a gift to open. Each is there once, and goes when it no longer holds.
+// Updates the marks on an item's cell in the bag: the item is better than the worn one, can be composed, or is a gift
+// to open. Adds missing marks and removes outdated ones.
 void showPackMarks(Node &cell, const DATA_GOODS_BRIEF &item, Icon &icon);

@@ -19,7 +19,7 @@ template <class Wanted> bool bagHas(Wanted wanted)
 	return std::any_of(goods.begin(), goods.end(), [&](auto &entry) { return wanted(entry.second.goods_id); });
 }
 
-// By what their tables give; of equals the nobler one is better.
+// Compares the power that the tables give. If it is equal, the higher quality is better.
 bool isBetter(const GoodsRow &fresh, const DATA_GOODS_BRIEF *worn)
 {
 	if(!worn)

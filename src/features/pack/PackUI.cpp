@@ -10,11 +10,11 @@
 #include "ui/widgets/ScrollBar.h"
 
 namespace {
-constexpr float PITCH = 88, ROWS = 5; // of a page
+constexpr float PITCH = 88, ROWS = 5; // rows per page
 constexpr int PRICE = 20; // gold for a cell
 constexpr const char *ICON = "icon";
 
-// In the order of their buttons. Only one of equipment and mount goods shows.
+// In the order of their buttons. Equipment and mount goods share a place, so only one of them is visible.
 constexpr int FILTERS[] = {PackFilter::eFilterAll, PackFilter::eFilterEquip, PackFilter::eFilterMountGoods,
 						   PackFilter::eFilterStone, PackFilter::eFilterOther};
 
@@ -161,14 +161,14 @@ float PackUI::beyondView() const
 	return cells->container().size().height - cells->viewSize().height;
 }
 
-// As their number never changes, cells are drawn anew where they are.
+// The number of cells never changes, so the scroll position stays.
 void PackUI::refreshPack()
 {
 	stale = false;
 	cells->set_data(get_goods_list());
 }
 
-// Many items may change at once.
+// Refreshes in the next frame, since many items may change at once.
 void PackUI::refreshSoon()
 {
 	if(!std::exchange(stale, true))
@@ -236,7 +236,7 @@ void PackUI::onClickCell(ListItem &cell, const Row &good)
 	fire(options.tapItem, *good, *goods, cell);
 }
 
-// All up to the one that was tapped. Some of them may have been unlocked by when he agrees.
+// Unlocks all cells up to the tapped one. Some of them may have been unlocked by the time the player agrees.
 void PackUI::onUnlockCellClick(int index)
 {
 	const int more = index - options.getUnlockCellNum();

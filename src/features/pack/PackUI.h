@@ -6,7 +6,7 @@
 class ScrollBar;
 struct GoodsRow;
 
-// The choice above the grid. Whichever is made holds for all grids.
+// The filters above the grid. All grids share the chosen one.
 namespace PackFilter {
 enum Value : int {
 	eFilterAll = 1,
@@ -14,23 +14,24 @@ enum Value : int {
 	eFilterStone,
 	eFilterOther,
 	eFilterMountGoods,
-	eFilterCustom // what the host lists
+	eFilterCustom // items that the host lists
 };
 }
 
-// What the host of a grid has its own way. The rest is as in the character's screen, which shows the bag.
+// Options for the screen that contains a grid. By default, the grid shows the player's bag as on the character's
+// screen.
 struct PackOptions {
 	int columns = 4;
-	float height = 440; // of what is seen at once; a row is 88 high
-	int cells = 300; // as many as can ever be unlocked
-	// What a tap on an item does. Nothing else than a click sounds when it is left out.
+	float height = 440; // visible height; a row is 88 high
+	int cells = 300; // all cells, including those that are still locked
+	// Called when an item is tapped. Without it, a tap only plays a sound.
 	std::function<void(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell)> tapItem = {};
 	std::function<int()> getUnlockCellNum = {};
 	std::function<void(int more)> unlockCell = {};
 	std::function<void()> packBag = {};
 };
 
-// The grid of a bag, with filters above it, for any screen that gives it a place for its lower left corner:
+// The grid of a bag, with filters above it. Its position is its lower left corner.
 //
 //	pack = &node("nodePack").make<PackUI>(PackOptions{.tapItem = showItemTips});
 //	...
@@ -39,16 +40,16 @@ class PackUI : public Node {
 public:
 	explicit PackUI(PackOptions options);
 
-	void onFilterClick(int filter); // as a tap, but without a sound
-	void setAlternativeFilter(int shown, int hidden); // in one place
+	void onFilterClick(int filter); // like a tap on the filter, but without a sound
+	void setAlternativeFilter(int shown, int hidden); // for two filters that share a place
 	void setFilterVisible(bool to);
-	void hideTidying(); // its button
+	void hideTidying(); // hides the button that tidies the bag
 	void setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list);
 	void setViewSize(float height); // the top stays where it is
 	void alignTop();
 
 	void refreshPack();
-	void destroy(); // tidies the bag: when the host's screen ends
+	void destroy(); // must be called when the host's screen ends; also tidies the bag
 
 private:
 	using Row = std::optional<DATA_GOODS_BRIEF>;
@@ -73,5 +74,5 @@ private:
 	Subscription cellChange, bagChange, wornChange;
 };
 
-// What is known of an item of the bag, and what can be done with it, beside its cell.
+// Shows an item's tip beside its cell: a description, and what can be done with the item.
 void showItemTips(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell);

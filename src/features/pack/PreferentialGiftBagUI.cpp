@@ -19,7 +19,7 @@ void renderRewardListItem(ListItem &cell, const RewardItem &item)
 }
 }
 
-// The server may have refused to show the one before, which then never stood: this one takes its place.
+// If the server refused the previous gift, that screen still exists but was never built. It shows this gift instead.
 void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
 {
 	if(PreferentialGiftBagUI *before = getInstance(); before && !before->built())

@@ -14,7 +14,7 @@ struct Words {
 	Rgb color = INK;
 };
 
-// One after the other, round the middle, above or below it.
+// Writes the texts in one centred line. It lies above the middle if side is 1, below it if side is -1.
 void writeLine(Node &on, const std::vector<Words> &line, int side)
 {
 	std::vector<Label *> labels;

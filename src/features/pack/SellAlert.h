@@ -1,5 +1,5 @@
 #pragma once
 #include <functional>
 
-// Asks before so many of these goods are sold, and tells what they bring. Unknown goods ask nothing.
+// Asks for confirmation before goods are sold, and tells their price. Does nothing for unknown goods.
 void showSellAlert(int goodsId, int num, std::function<void()> sell);

@@ -10,8 +10,8 @@
 #include "ui/Turns.h"
 
 namespace {
-constexpr int OF_WEAPONS = 8902, OF_GENERALS = 8701; // how the ids of spirits begin
-constexpr int SPIRIT_OF_WEAPON = 10000; // from the weapon's own goods id
+constexpr int OF_WEAPONS = 8902, OF_GENERALS = 8701; // first digits of the spirits' goods ids
+constexpr int SPIRIT_OF_WEAPON = 10000; // id of a weapon's spirit minus the id of the weapon's goods
 constexpr int FROM_LEVEL = 20;
 
 bool isOpen(int function)
@@ -54,7 +54,7 @@ const SacredWeaponRow *weaponOfSpirit(int goodsId)
 
 void SpiritArrivals::note(int goodsId, int gained)
 {
-	if(gained == 0) // it only moved
+	if(gained == 0) // the stack has only moved
 		return;
 	if(std::exchange(told, false))
 		arrivals.clear();
@@ -69,8 +69,8 @@ void SpiritArrivals::note(int goodsId, int gained)
 		Turns::spirits, [this] { tell(); }, isReady);
 }
 
-// Of several that come together in town the first is told; of those that had to wait, none. On the generals' march they
-// are left for the next time.
+// Announces a single arrival. Of several, it announces the first one if the player was in town and free at that time,
+// else none. During an expedition, all of them wait for the next arrival.
 void SpiritArrivals::tell()
 {
 	if(the<Screens>().current("ExpeditionUI")) {

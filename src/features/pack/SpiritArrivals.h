@@ -3,19 +3,19 @@
 
 struct SacredWeaponRow;
 
-// Spirits that came into the bag. They wake or raise a sacred weapon or a general.
+// New spirits in the bag. They activate or upgrade a sacred weapon or a general.
 struct SpiritArrival {
 	enum Type { SACRED = 1, GENERAL = 2 };
 	int goods_id = 0;
-	int num = 0; // so many came; less than 0 when they were spent
+	int num = 0; // number of new spirits; negative if they were spent
 	Type type = SACRED;
 };
 
 bool isSpirit(int goodsId);
 const SacredWeaponRow *weaponOfSpirit(int goodsId); // null for none
-const SacredWeaponRow *weaponOfGoods(int goodsId); // the weapon that lies in the bag as these goods
+const SacredWeaponRow *weaponOfGoods(int goodsId); // the weapon that these goods contain
 
-// Remembers what came until the player can be told, and tells him when he can do something with it.
+// Collects new spirits until the player can be told, and announces those that he can use now.
 class SpiritArrivals {
 public:
 	void note(int goodsId, int gained);
@@ -26,6 +26,6 @@ private:
 	void tell();
 
 	std::map<int, SpiritArrival> arrivals;
-	int first = 0; // the one that came to town while no other waited
-	bool told = false; // all of them
+	int first = 0; // goods id of the first arrival, if it could be announced in town at once; else 0
+	bool told = false; // all arrivals have been dealt with
 };

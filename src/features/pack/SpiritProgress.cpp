@@ -16,7 +16,7 @@ SpiritProgress ofWeapon(const SacredWeaponRow &weapon, int came)
 	SpiritProgress progress{.name = weapon.name, .have = check.have, .need = check.need};
 	if(owned)
 		progress.stars = owned->star;
-	if(!check.need) { // at the top: it can still be looked at
+	if(!check.need) { // highest star: the player can still look at the weapon
 		progress.enough = owned;
 		return progress;
 	}
@@ -37,10 +37,10 @@ SpiritProgress ofGeneral(const GeneralRow &general)
 		.name = general.name, .have = have, .need = next ? next->spirit_required : general.active_spirit_need};
 	if(owned)
 		progress.stars = owned->star_lv;
-	if(owned && !next) // at the top
+	if(owned && !next) // highest star
 		return progress;
 	progress.enough = generals.isGeneralCanUpStar(general.id);
-	if(have >= *progress.need) // only coins can lack then
+	if(have >= *progress.need) // then only coins can be missing
 		progress.shortfall = text("sacred_weapon.up_star_ret_2");
 	else
 		progress.shortfall =

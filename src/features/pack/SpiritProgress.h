@@ -4,19 +4,20 @@
 
 struct SpiritArrival;
 
-// How far the spirits go that a sacred weapon or a general takes next.
+// The progress towards the activation or the next star of a sacred weapon or a general.
 struct SpiritProgress {
 	std::string name;
-	std::optional<int> stars; // none while it isn't won
+	std::optional<int> stars; // empty until the weapon or general is activated
 	int have = 0;
-	std::optional<int> need; // none at a weapon's top star
-	bool enough = false; // for all that it takes
+	std::optional<int> need; // empty at a weapon's highest star
+	bool enough = false; // nothing is missing, neither spirits nor coins
 	std::string shortfall;
 };
-std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival); // none for spirits of nobody
+// Empty if no weapon or general uses these spirits
+std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival);
 
-// What they are for, and how many of them win it.
+// The spirits in the bag, and how many the activation requires.
 struct SpiritAim {
 	int have = 0, need = 0;
 };
-SpiritAim aimOf(const SpiritArrival &arrival); // a general's count those that come too
+SpiritAim aimOf(const SpiritArrival &arrival); // for a general, adds the arrival's spirits to those in the bag
