@@ -52,7 +52,7 @@ void ParkourController::hearOfRuns()
 	});
 	socket.on<SCMD12533>([this](const SCMD12533 &reply) {
 		if(!reportResult(reply))
-			leave(); // there is no result to be seen
+			leave(); // ParkourResult only opens after a success, so nothing else would lead back to town
 	});
 }
 
@@ -110,12 +110,12 @@ void ParkourController::clean_cd()
 void ParkourController::leave()
 {
 	if(the<Game>().getSceneType() != SceneType::stParkour)
-		return; // he was called elsewhere before the result had come
+		return; // the player has already left the run
 	the<GameMgr>().returnToMainScene();
 	the<Game>().resume();
 }
 
-// Where the list ends, its last price stays.
+// After the last price of the list, that price stays.
 int ParkourController::getRebornCost() const
 {
 	constexpr int LIMIT = 3;
@@ -125,7 +125,7 @@ int ParkourController::getRebornCost() const
 	return prices[std::min<size_t>(prices.size() - 1, revivals)];
 }
 
-// Whoever charges along the road costs everybody the same power.
+// Full blessing cancels the damage that depends on attributes. So a charging enemy costs every player the same power.
 void ParkourController::strengthen(MainRole &hero)
 {
 	constexpr int ALL = 10000;

@@ -70,7 +70,7 @@ void ParkourEntrance::listRoads()
 	roads.click_item(1);
 }
 
-// All that its chests hold, the best first.
+// Shows the rewards of all chests, the best first.
 void ParkourEntrance::select(const ParkourBarrierRow &chosen)
 {
 	road = &chosen;
@@ -97,7 +97,7 @@ void ParkourEntrance::refresh()
 	node("nodeRest").setVisible(rests);
 	node("ttfBtnLabel").setVisible(!rests);
 	node<Label>("ttfBtnLabel").setText(text(buys ? "parkour.button_label_buy" : "parkour.button_label_start"));
-	if(rests) // the second that is passing has been taken off
+	if(rests) // doesn't count the second that is running
 		countDown(
 			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });
@@ -125,7 +125,7 @@ void ParkourEntrance::run() const
 
 void ParkourEntrance::buyToken()
 {
-	if(the<GameSocket>().awaits(SCMD12534::command)) // the next one may have another price
+	if(the<GameSocket>().awaits(SCMD12534::command)) // the next token may have another price
 		return;
 	const auto &info = runner().getParkourInfo();
 	if(!info || info->buy_remain_times == 0)

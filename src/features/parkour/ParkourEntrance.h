@@ -4,7 +4,7 @@
 class ListItem;
 struct ParkourBarrierRow;
 
-// The start: the hero in his saddle behind a rope, and the gates of the roads.
+// The runner's entrance: the roads with their rewards, and the hero on his mount.
 class ParkourEntrance : public Screen<ParkourEntrance> {
 public:
 	static constexpr const char *NAME = "ParkourEntrance";
@@ -21,5 +21,5 @@ private:
 	static void buyToken();
 
 	const ParkourBarrierRow *road = nullptr; // the chosen one
-	int mount = 0; // that stands there
+	int mount = 0; // the mount on display
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What the runner's ranking would tell. The server sends none yet, so that nothing opens the screen.
+// The runner's ranking. The server doesn't send it yet, so nothing opens the screen.
 struct ParkourRanking {
 	struct Runner {
 		int rank = 0;
@@ -12,7 +12,7 @@ struct ParkourRanking {
 	int player_rank = 0; // the player's own
 };
 
-// Ten lanes: every mount stands as far as it came.
+// Ten lanes. Each mount stands as far along its lane as it ran.
 class ParkourRanks : public Screen<ParkourRanks> {
 public:
 	static constexpr const char *NAME = "ParkourRanks";

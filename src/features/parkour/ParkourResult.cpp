@@ -12,7 +12,7 @@
 namespace {
 struct Gain {
 	RewardItem item;
-	int vip = 0; // whose privilege it is; 0 for nobody's
+	int vip = 0; // VIP level that brings this bonus; 0 for none
 };
 
 std::string points(int score)
@@ -20,7 +20,7 @@ std::string points(int score)
 	return std::to_string(score) + text("parkour.score");
 }
 
-// What a privilege adds to a run that was a trial, the more the harder it was.
+// The VIP bonus, if the run belongs to a trial. It grows with the difficulty.
 std::vector<Gain> privileged()
 {
 	std::vector<Gain> all;
@@ -61,7 +61,7 @@ void ParkourResult::initUI()
 	onButton("onClose", [this] { hideDlg(); });
 	if(Hud *hud = the<Huds>().at(HudKind::parkour))
 		hud->setVisible(false);
-	hidePeople(); // the fallen rider's name would stand behind him
+	hidePeople(); // otherwise the fallen rider's name shows behind the hero's picture
 	node<Label>("ttfScore").setText(points(score));
 	node<Label>("ttfHighestScore").setText(points(the<ParkourController>().getHighestScore()));
 	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));

@@ -2,7 +2,7 @@
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
 
-// How far the run went, and what it brought. It stands when the server has taken note, and leads back to town.
+// The distance and the rewards of a run. Opens when the server has confirmed the result; closing it leads back to town.
 class ParkourResult : public Screen<ParkourResult> {
 public:
 	static constexpr const char *NAME = "ParkourResult";

@@ -8,8 +8,8 @@
 #include <cmath>
 
 namespace {
-constexpr int WICKS = 3; // one burns down each second, at last
-constexpr double PATIENCE = 5; // seconds
+constexpr int WICKS = 3; // candles; one goes out in each of the last seconds
+constexpr double PATIENCE = 5; // seconds to wait for the reply
 
 int secondsToDecide()
 {

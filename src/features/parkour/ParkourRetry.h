@@ -1,13 +1,13 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The offer to get up again, for gold and for a moment.
+// Offers a revival for gold, for a few seconds.
 class ParkourRetry : public Screen<ParkourRetry> {
 public:
 	static constexpr const char *NAME = "ParkourRetry";
 	struct Offer {
-		std::function<void()> exit_cb, revive_cb; // one of them is called when the offer is gone
-		int high_score_diff = 0; // to the player's best
+		std::function<void()> exit_cb, revive_cb; // one of them is called when the dialog has closed
+		int high_score_diff = 0; // points missing to the player's best score
 	};
 
 	explicit ParkourRetry(Offer offer) : offer(std::move(offer)) {}

@@ -4,9 +4,9 @@
 #include "engine/Runtime.h"
 
 namespace {
-constexpr int WITHOUT_CHESTS = 1000; // points to the end
+constexpr int WITHOUT_CHESTS = 1000; // points that end a run without chests
 constexpr double DRAIN = 1; // power a second
-constexpr double UNITS = 100; // of the ground in each that is told
+constexpr double UNITS = 100; // units of ground per unit of the distance on display
 }
 
 ParkourRun::ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *rows)

@@ -3,24 +3,24 @@
 
 struct ParkourScoreRow;
 
-// A run by its rules. Its power drains, is lost and found; its score opens chests. It is over when there is no power
-// left, or no chest.
+// The rules of a run. Power drains over time; obstacles cost power, and some finds restore it. Points open chests. The
+// run is over when the power is used up or all chests are open.
 class ParkourRun {
 public:
 	struct Chest {
-		int score = 0; // that opens it
+		int score = 0; // points that open it
 		std::vector<RewardEntry> reward;
 		bool achieved = false;
 	};
-	// The chests as the table has them, the highest first; null for a course without any.
+	// The chests as the table has them, the highest first; null for a road without chests.
 	ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *chests);
 
 	void advance(double dt, double groundSpeed);
-	// What is lost doesn't count while a charm holds the power, unless it drains by itself.
+	// Losses are ignored while the power is held, except forced ones, such as the constant drain.
 	void powerChange(double by, bool forced = false);
 	void holdPower(double until) { heldUntil = until; } // on the game clock
 	void addScore(int points);
-	void refresh() { power = powerLimit; } // after a fall
+	void refresh() { power = powerLimit; } // after a revival
 
 	double getPower() const { return power; }
 	double getPowerLimit() const { return powerLimit; }
@@ -31,7 +31,7 @@ public:
 	bool isHighestScoreReached() const { return score >= highest; }
 	bool isOver() const { return power == 0 || isHighestScoreReached(); }
 	const std::vector<Chest> &getChests() const { return chests; } // the lowest first
-	std::vector<RewardEntry> gains() const; // of all that are open
+	std::vector<RewardEntry> gains() const; // the rewards of all open chests
 
 private:
 	std::vector<Chest> chests;

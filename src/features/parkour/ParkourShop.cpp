@@ -10,7 +10,7 @@ constexpr int TIERS[] = {25, 35, 45}; // levels
 
 void renderWare(ListItem &cell, const ParkourWare &ware)
 {
-	Layout &form = cell.load("ui/parkour/shop_item", {{"onBuy", clicking([] {})}}); // nobody sells
+	Layout &form = cell.load("ui/parkour/shop_item", {{"onBuy", clicking([] {})}}); // the server sells nothing here yet
 	showGoodTips({RewardItem(RewardType::eGoods, 1, ware.goods_id)}, form.node("nodeIcon"));
 	form.node<Label>("ttfName").setText(ware.goods_name);
 	form.node<Label>("ttfPoints").setText(std::to_string(ware.points));

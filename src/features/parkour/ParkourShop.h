@@ -1,14 +1,14 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What runner's points could buy. No table has such goods yet, so that nothing opens the screen.
+// Goods for the runner's points. No table has such goods yet, so nothing opens the screen.
 struct ParkourWare {
 	int goods_id = 0;
 	std::string goods_name;
-	int points = 0, level = 0; // its price; the tier in which it is
+	int points = 0, level = 0; // the price, and the level of the goods' tier
 };
 
-// The tack room: everything hangs on a horseshoe.
+// The shop for the runner's points.
 class ParkourShop : public Screen<ParkourShop> {
 public:
 	static constexpr const char *NAME = "ParkourShop";

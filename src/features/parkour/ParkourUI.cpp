@@ -29,12 +29,13 @@ namespace {
 constexpr double DEFAULT_POWER = 100;
 constexpr int STICK = 3000, STICK_PLACE = 3100, CHEST_BUTTONS = 4;
 constexpr float CHEST = 0.72f;
-constexpr float HIGHEST_AT = 1.3f; // times the bar's width, to which the layout stretches it
+// Place of the highest chest, as a factor on the width of the bar's picture, which the layout stretches
+constexpr float HIGHEST_AT = 1.3f;
 constexpr TextStyle MARK{.size = 14, .outline = 2}, GAIN{.size = 30, .outline = 2.4f};
 constexpr const char *CHESTS[] = {"richang_lvbaoxiang", "richang_lanbaoxiang", "richang_zibaoxiang",
 								  "richang_jinbaoxiang"}; // from the lowest on
 
-// The better the mount is trained, the longer it lasts.
+// A better trained mount has more power.
 double powerLimit()
 {
 	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(the<MountController>().getMountInfo().train_lv);
@@ -47,7 +48,8 @@ const std::vector<ParkourScoreRow> *chestsOfLevel()
 	return level ? level->awardCfg : nullptr;
 }
 
-// A rider is tall: what lies in the lanes beyond his own would strike him, too.
+// Reduces the area in which the mount can be hit to its hooves. The rider is so tall that he would also touch obstacles
+// in the lanes behind him.
 void onlyHoovesTouch(Mount &mount)
 {
 	mount.beAtkRect = {-60, 0, 120, 30};
@@ -125,7 +127,7 @@ void ParkourUI::openChests()
 void ParkourUI::setInLoopMap(bool on)
 {
 	if(!on && mRunning)
-		return giveUp(); // the road is at its end
+		return giveUp(); // the end of the road
 	mRunning = on;
 }
 
@@ -176,7 +178,7 @@ void ParkourUI::showPower()
 	node<Label>("ttfRoleForceVal").setText(fill("%d/%d", {power, int(run.getPowerLimit())}));
 }
 
-// Coins that follow each other are counted together, where the last one was.
+// Shows the points where the last coin was. Coins in quick succession are added up.
 void ParkourUI::showGain(int points, const Obj &found)
 {
 	constexpr double STAYS = 0.35, RISES = 0.4;
@@ -197,14 +199,14 @@ void ParkourUI::stop()
 	mRunning = false;
 	the<Game>().pause();
 	if(const auto alert = chestTold.lock(); alert && alert->running())
-		hideAlert(alert); // it would cover the offer to get up, which doesn't last
+		hideAlert(alert); // the alert would cover the offer of a revival, which soon expires
 }
 
 void ParkourUI::onExit()
 {
 	if(over)
-		return the<ParkourController>().leave(); // the result doesn't come
-	if(!mRunning && !asks) // another alert may have taken the question's place
+		return the<ParkourController>().leave(); // the result hasn't opened, so leave without it
+	if(!mRunning && !asks) // if the question is open, ask again: another alert may have replaced it
 		return;
 	stop();
 	asks = true;
@@ -233,7 +235,7 @@ void ParkourUI::ended()
 void ParkourUI::giveUp()
 {
 	stop();
-	the<BattleCourse>().alreadyFailed(); // the road stands still
+	the<BattleCourse>().alreadyFailed(); // this stops the road
 	showResult();
 }
 

@@ -10,7 +10,7 @@ class Obj;
 class SpeedLines;
 class Sprite;
 
-// The HUD of a run, which also sees to how it ends: with an offer to get up again, or with its result.
+// The HUD of a run. It also handles the end: it offers a revival, or shows the result.
 class ParkourUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::parkour;
@@ -38,14 +38,14 @@ private:
 	void showResult();
 
 	ParkourRun run;
-	bool mRunning = false, asks = false, over = false; // asks whether to leave
+	bool mRunning = false, asks = false, over = false; // asks: the question whether to leave is open
 	int shownPower = -1, shownDistance = 0;
 	Joystick *mJoystick = nullptr;
 	Gauge *mRoleForceProgress = nullptr, *mRoleScoreProgress = nullptr;
 	std::vector<Sprite *> chests; // the lowest first
 	SpeedLines *wind = nullptr;
-	Label *gain = nullptr; // what was caught in one go
+	Label *gain = nullptr; // the sum of points collected in quick succession
 	int gained = 0;
-	std::weak_ptr<Alert> chestTold; // what one holds
+	std::weak_ptr<Alert> chestTold; // the alert that tells a chest's content
 	Subscription mounted, cut;
 };

@@ -1,16 +1,16 @@
 #pragma once
 #include "engine/Node.h"
 
-// What is left to be seen of the air at a gallop.
+// Lines that rush past at a gallop.
 class SpeedLines : public Node {
 public:
 	SpeedLines();
-	void blow(double dt, double speed); // of the ground, units a second
+	void blow(double dt, double speed); // speed of the ground, in units per second
 
 private:
 	struct Line {
 		Node *node;
-		float faster; // than the ground
+		float faster; // factor on the speed of the ground
 	};
 	std::vector<Line> lines;
 };

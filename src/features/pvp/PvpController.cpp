@@ -40,20 +40,21 @@ private:
 
 	const bool isRobot;
 	const int hpMult;
-	bool fallen = false; // either of them, and the server knows
+	bool fallen = false; // one of the two has fallen, and the server was told so
 };
 
 void PvpDuel::meetRobot()
 {
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { tell(victim); }));
-	keep(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) { // nobody strikes who burns to death
+	// Death by burning has no attacker, so it needs a report of its own
+	keep(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) {
 		if(!fallen)
 			tell(who);
 	}));
 	joinCopy(rival)->AIStart();
 }
 
-// The server follows both lives, and says when it is over.
+// Reports a fighter's life. The server keeps track of both, and decides when the fight is over.
 void PvpDuel::tell(const Obj &victim)
 {
 	if(victim.getType() != ObjType::eMainRole && &victim != opponent())

@@ -6,8 +6,8 @@
 
 inline constexpr EventName<> ON_PVP_MATCHING_STATE_CHANGED{"ON_PVP_MATCHING_STATE_CHANGED"};
 
-// The ladder of positions: the server finds somebody as good, perhaps of another server, and both fight. Nobody has to
-// be there for it: then it is a copy of him, which this client lets fight.
+// Matched duels for positions on a ladder. The server finds an equally good opponent, perhaps from another server. If
+// nobody is available, the player meets a copy of another player, which this client controls.
 class PvpController {
 public:
 	void start();
@@ -17,7 +17,8 @@ public:
 	void stop_matching();
 	void buy_fight_times();
 
-	const SCMD23100 &selfInfo() const { return info; } // during a fight and until town still as before it
+	// Not updated during a fight, only when the player is back in town
+	const SCMD23100 &selfInfo() const { return info; }
 	const DATA_PVP_DEFENDER &defenderInfo() const { return match.defender; }
 	MatchingStateType::Value matching_state() const { return state; }
 
@@ -26,9 +27,9 @@ private:
 	void listenToFight();
 
 	SCMD23100 info;
-	SCMD23103 match; // kept, since the player may be let in again
+	SCMD23103 match; // kept, since the player may enter the fight's scene again
 	DuelTime time;
 	MatchingStateType::Value state = MatchingStateType::init;
-	Subscription cut; // without a line nobody is looked for
+	Subscription cut; // a lost connection ends the matchmaking
 	bool is_extra_reward_timeslot = false;
 };

@@ -157,7 +157,7 @@ void PvpEntry::showMatching()
 	if(known)
 		showPower(node("nodeOpponentPower"), found.battle_attr.power);
 	node<MenuItem>("btnMatch").setEnabled(!known);
-	ignoreLateTap(node("btnMatch")); // it would take back what the first has done
+	ignoreLateTap(node("btnMatch")); // a late second tap would undo the first
 }
 
 void PvpEntry::toggleMatching()
@@ -204,7 +204,7 @@ void PvpEntry::showPositionReward()
 
 void PvpEntry::buyFightTimes()
 {
-	if(the<GameSocket>().awaits(SCMD23106::command)) // the next one may have another price
+	if(the<GameSocket>().awaits(SCMD23106::command)) // the next purchase may have another price
 		return;
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_buy_times", ladder().selfInfo().buy_gold),
 							.okCallback = [] { ladder().buy_fight_times(); }});
@@ -221,7 +221,7 @@ void PvpIntroductionUI::initUI()
 	}
 }
 
-// The first three; they need no more room.
+// Shows the first three rewards.
 void PvpPositionRewardUI::initUI()
 {
 	showGoodTips({rewards.begin(), rewards.begin() + std::min<size_t>(rewards.size(), TRAY)}, node("nodeRewards"),

@@ -5,7 +5,7 @@
 class Matching;
 struct DATA_PVP_REPORT;
 
-// Where the player looks for an opponent of the ladder: himself at the left of the lamp, whoever comes at the right.
+// Matchmaking for the ladder: the player is on the left of the lamp, his opponent on the right.
 class PvpEntry : public Screen<PvpEntry> {
 public:
 	static constexpr const char *NAME = "PvpEntry";
@@ -14,7 +14,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // else he would no longer be looked for
+	bool holdsPlayer() const override; // leaving the screen would end the matchmaking
 
 private:
 	static void showPower(Node &place, int64_t power);
@@ -26,11 +26,11 @@ private:
 	void showPositionReward();
 	void buyFightTimes();
 
-	int factor = 1; // of what the next fight brings
+	int factor = 1; // reward factor of the next fight, from 1 to FACTORS
 	Matching *opponent = nullptr;
 };
 
-// What the next position brings.
+// The rewards of the next position.
 class PvpPositionRewardUI : public Screen<PvpPositionRewardUI> {
 public:
 	static constexpr const char *NAME = "PvpPositionRewardUI";
@@ -41,7 +41,7 @@ private:
 	const RewardItems rewards;
 };
 
-// The rules, on a board by the road.
+// The rules of the ladder.
 class PvpIntroductionUI : public Screen<PvpIntroductionUI> {
 public:
 	static constexpr const char *NAME = "PvpIntroductionUI";

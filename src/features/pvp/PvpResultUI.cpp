@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double STEP = 0.02; // seconds for a point of experience
-constexpr int RODS = 6, MOST = 6; // of the abacus, and beads that one shows
+constexpr int RODS = 6, MOST = 6; // rods of the abacus, and the most beads on each
 constexpr float BEAD = 21;
 constexpr Size BAR{302, 18};
 }
@@ -36,7 +36,7 @@ void PvpResultUI::showSums()
 {
 	const struct {
 		const char *label;
-		int sum, bead; // what one stands for
+		int sum, bead; // bead: the value of a single bead
 		const char *sign = "+";
 	} rows[RODS] = {{"ttfBaseExp", result.base_exp, 6},
 					{"ttfExtraBaseExp", result.extra_base_exp, 6},
@@ -44,7 +44,7 @@ void PvpResultUI::showSums()
 					{"ttfDailyWinStreak", result.daily_win_streak, 1, ""},
 					{"ttfTotalExp", result.total_exp, 18},
 					{"ttfTotalSpirit", result.total_spirit, 24}};
-	constexpr int PARTS = 4; // the rows below add them up
+	constexpr int PARTS = 4; // the first rows are parts of the sum, the others are totals
 	for(int i = 0; i < RODS; i++) {
 		const auto &row = rows[i];
 		node<Label>(row.label).setText(row.sign + std::to_string(row.sum));

@@ -4,7 +4,7 @@
 
 class Gauge;
 
-// What a fight of the ladder was worth, reckoned on an abacus, and how it moves the player from position to position.
+// The result of a ladder fight. An abacus shows the points, and a bar moves the player up through the positions.
 class PvpResultUI : public Screen<PvpResultUI, DuelResult> {
 public:
 	static constexpr const char *NAME = "PvpResultUI";
@@ -17,6 +17,6 @@ private:
 	void climb();
 
 	const SCMD23104 result;
-	int position, exp, limit; // as far as the climb has come; at first as before the fight
+	int position, exp, limit; // the values on display, which start as they were before the fight
 	Gauge *bar = nullptr;
 };

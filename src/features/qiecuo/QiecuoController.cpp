@@ -67,7 +67,8 @@ void QiecuoController::hearInvitations()
 			if(!QiecuoUI::getInstance() && the<GameSocket>().lineNumber() == line)
 				QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
 		};
-		// A screen that is on its way, as the one to which he comes home, would close the question.
+		// Wait while the screen is locked: a screen that is still loading, such as the one after a return to town,
+		// would close the question.
 		the<Turns>().wait(Turns::challenge, ask, [] { return !the<ScreenLock>().locked(); });
 	});
 	socket.on<SCMD11074>([](const SCMD11074 &reply) {

@@ -13,6 +13,7 @@ public:
 private:
 	void hearInvitations();
 
-	std::optional<SCMD23703> opponent; // of the last duel; kept, since the player may be let in again
+	// The opponent in the last duel; kept, since the player may enter its scene again
+	std::optional<SCMD23703> opponent;
 	DuelTime time;
 };

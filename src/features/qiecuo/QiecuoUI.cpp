@@ -11,14 +11,14 @@
 #include "ui/widgets/CountDown.h"
 
 namespace {
-constexpr double PATIENCE = 14; // seconds, as shown; the server says when it is over
+constexpr double PATIENCE = 14; // seconds on display; the server decides when the invitation has expired
 
 std::string wholeSeconds(double seconds)
 {
 	return std::to_string(int(seconds));
 }
 
-// The talk to which a task has sent him would close the invitation.
+// Stops the hero if he is walking to a task's dialogue, which would close the invitation.
 void stopHero()
 {
 	if(MainRole *hero = the<Game>().getMainRole())

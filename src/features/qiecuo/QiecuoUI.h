@@ -2,34 +2,34 @@
 #include "features/duel/DuelResult.h"
 #include "net/ObjId.h"
 
-// The player waits for the answer of whom he has invited to a friendly duel.
+// Shown while the player waits for the answer to his invitation to a friendly duel.
 class QiecuoUI : public Screen<QiecuoUI> {
 public:
 	static constexpr const char *NAME = "QiecuoUI";
 	explicit QiecuoUI(std::string invited) : invited(std::move(invited)) {}
 	void initUI() override;
-	bool holdsPlayer() const override { return true; } // until he hears the answer
+	bool holdsPlayer() const override { return true; } // until the answer has come
 
 private:
 	const std::string invited;
 };
 
-// He was invited himself.
+// Asks the player whether he accepts another player's invitation.
 class QiecuoInviteeUI : public Screen<QiecuoInviteeUI> {
 public:
 	static constexpr const char *NAME = "QiecuoInviteeUI";
 	QiecuoInviteeUI(std::string inviter, ObjId id) : inviter(std::move(inviter)), id(id) {}
 	void initUI() override;
-	bool holdsPlayer() const override { return true; } // the other waits for his answer
+	bool holdsPlayer() const override { return true; } // the other player waits for the answer
 
 private:
 	const std::string inviter;
 	const ObjId id;
 };
 
-bool closeInvitation(); // either; false when none was open
+bool closeInvitation(); // closes either dialog; false if none was open
 
-// Among friends it only counts who has won, and that there is wine.
+// The result of a friendly duel. It only tells who has won.
 class QiecuoResultUI : public Screen<QiecuoResultUI, DuelResult> {
 public:
 	static constexpr const char *NAME = "QiecuoResultUI";

@@ -5,7 +5,7 @@
 class Label;
 class Sprite;
 
-// It rains gold leaf on the night market. Whoever catches enough of it has won.
+// A game of catching gold leaves that fall over the night market. WIN_THRESHOLD leaves are enough to win.
 class CollectFallen : public QTEGame {
 public:
 	static constexpr int WIN_THRESHOLD = 10;
@@ -16,7 +16,7 @@ public:
 private:
 	struct Leaf {
 		Sprite *picture;
-		double falls, turns, turned = 0; // seconds
+		double falls, turns, turned = 0; // in seconds: start of the fall, time between two turns, time of the last turn
 		float speed;
 		enum { waits, inAir, gone } state = waits;
 	};

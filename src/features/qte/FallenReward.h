@@ -3,11 +3,11 @@
 
 class Label;
 
-// Something that flies out of a boss, lies on the ground for a moment and then goes to the number that counts it.
+// A reward that drops out of a boss, lies on the ground for a moment, and then flies to the label that counts it.
 class FallenReward : public Node {
 public:
 	FallenReward(const char *icon, int worth, Label &count, Vec2 speed);
-	void runCollectAction(); // once, wherever it is
+	void runCollectAction(); // flies to the label now; later calls do nothing
 
 protected:
 	void update(double dt) override;

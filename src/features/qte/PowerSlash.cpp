@@ -40,14 +40,14 @@ enum : int { background = -2, ink = -1, word = 1, lava = 10, rewards = 99 };
 }
 constexpr double CHECK = 0.1, TRAIL_LASTS = 0.12, FLIGHT = 0.5, RESTS = 0.05; // seconds
 constexpr float THICK = 10, SWIPE = 10; // units
-constexpr int GENEROUS = 50; // strokes that bring something
+constexpr int GENEROUS = 50; // strokes that drop rewards; later ones don't
 
 int whole(int from, int to)
 {
 	return from + the<ShowRandom>().upTo(to - from + 1) - 1;
 }
 
-std::string guideKey() // once a role
+std::string guideKey() // the guide is shown once per role
 {
 	return "FirstPowerSlash_" + std::to_string(the<RoleController>().getRoleID().value());
 }
@@ -87,7 +87,7 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	victim->setVisible(false);
 	add(victim);
 	victim->loadAnimate();
-	over(Res::frame)->setScale(size().width / WIDE, size().height / HIGH); // its edges are the screen's
+	over(Res::frame)->setScale(size().width / WIDE, size().height / HIGH); // stretched to the edges of the screen
 	trail = &make<Drawing>();
 	counter = &make<CounterShow>(Res::digits);
 	counter->setPosition(COUNTER);
@@ -106,7 +106,7 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	the<SoundManager>().playEffect("sound/qte/entry.wav");
 }
 
-// It turns wildly, and grows white as the time runs out.
+// Rays that flicker in random directions.
 void PowerSlash::makeBackground()
 {
 	background = &make<Node>();
@@ -210,7 +210,7 @@ void PowerSlash::begin()
 
 // ---------------------------------------------------------------- strokes
 
-// A finger that creeps doesn't cut. However often it is heard of, the same stroke counts the same.
+// Only a finger that keeps moving fast enough cuts. The result doesn't depend on how often touches are reported.
 void PowerSlash::touched(Vec2 at)
 {
 	if(state == State::showGuide2)

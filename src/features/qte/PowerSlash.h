@@ -10,8 +10,8 @@ class Graph;
 class Layout;
 struct Touch;
 
-// The blade comes down on a boss who has lost: for a few seconds each stroke across the screen cuts, and coins and
-// insight fly out. On a computer the mouse strokes, or the attack button does.
+// The finishing move on a defeated boss. For a few seconds, each swipe across the screen cuts him, and coins and
+// experience drop out. The mouse and the attack button work, too.
 class PowerSlash : public QTEGame {
 public:
 	struct Victim {
@@ -31,7 +31,7 @@ private:
 	};
 
 	void makeBackground();
-	void comeIn(); // the victim
+	void comeIn(); // moves the victim in
 	void advance(double dt);
 	void fly(double dt);
 	void roleInEnd();
@@ -44,7 +44,7 @@ private:
 	void drawTrail();
 	void countSlash();
 	void cut(Vec2 at);
-	Vec2 shakeVictim(); // how far
+	Vec2 shakeVictim(); // returns the offset
 	void throwRewards(Vec2 from);
 	void burst(Vec2 shaken);
 	void collect();
@@ -53,12 +53,12 @@ private:
 	void showExit();
 
 	const double seconds;
-	const SlashReward each; // of a single drop
+	const SlashReward each; // value of a single drop
 	const std::function<void(const SlashReward &)> ended;
 	SlashReward reward;
 
 	State state = State::init;
-	double clock = 0, nextCheck = 0; // of the game itself, from when the victim comes
+	double clock = 0, nextCheck = 0; // seconds since the victim came in
 	Vec2 start, stop;
 	float scale, before = 0; // the victim's distance a frame ago
 	std::shared_ptr<Graph> victim;
@@ -72,7 +72,7 @@ private:
 	std::vector<Stroke> strokes;
 	std::optional<Vec2> finger;
 	double swiped = 0;
-	bool touchIsMoving = false, strikes = false, padHeld = true; // a key's stroke waits for the next check
+	bool touchIsMoving = false, strikes = false, padHeld = true; // strikes: the button was pressed since the last check
 	int slashCombo = 0;
 	std::vector<std::weak_ptr<FallenReward>> drops;
 };

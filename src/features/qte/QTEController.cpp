@@ -36,7 +36,8 @@ void QTEController::start()
 bool QTEController::checkQTEActive(const Monster &felled, std::function<void()> done)
 {
 	const QTERow *row = the<QTECfg>().getQTEByMonId(felled.mTpltID);
-	const bool others = the<Game>().isBattleControlledByRemote(); // fight on meanwhile
+	// Other players keep fighting, so the game can't pause for a quick-time event
+	const bool others = the<Game>().isBattleControlledByRemote();
 	if(the<GameCfg>().sanity_mode() || pending || !row || others ||
 	   !the<DungeonController>().isCurrentBarrierFirstFight())
 		return false;
@@ -45,10 +46,10 @@ bool QTEController::checkQTEActive(const Monster &felled, std::function<void()> 
 	return true;
 }
 
-// The battle stands still beneath a dark cover, which takes every touch that the blade leaves.
+// Pauses the battle under a dark cover, which blocks all touches that the game itself doesn't take.
 void QTEController::open(const Monster &felled, const QTERow &row)
 {
-	constexpr int DARK = 191, MOST_DROPS = 175; // so many fall when nothing is missed, nearly
+	constexpr int DARK = 191, MOST_DROPS = 175; // about as many drops as a perfect game brings
 	constexpr double DARKENS = 0.5;
 	for(auto &it : row.reward)
 		(it.type == RewardType::eCoin ? drop.coin : drop.experience) = (it.num + MOST_DROPS - 1) / MOST_DROPS;

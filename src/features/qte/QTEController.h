@@ -9,12 +9,11 @@ class Monster;
 class PowerSlash;
 struct QTERow;
 
-// Moments in which the player has to act in time: a boss who has lost for the first time may be cut to pieces, and some
-// skills grow with taps.
+// Quick-time events: a finishing move on a boss in the first fight of a barrier, and skills that grow with taps.
 class QTEController {
 public:
 	void start();
-	// Whether the blow that felled this monster starts one. Then `done` is called when that is over.
+	// Starts a finishing move if this monster has one. If so, returns true, and calls `done` at its end.
 	bool checkQTEActive(const Monster &felled, std::function<void()> done);
 	void startQuickClickSkillQTE(TapGame game); // over the battle
 	bool slashes() const { return bool(pending); }
@@ -25,10 +24,11 @@ private:
 	void uncover();
 	void submit_power_slash_reward(int monster, const SlashReward &gained);
 
-	std::function<void()> pending; // while the blade comes down
+	std::function<void()> pending; // set during a finishing move, and called at its end
 	std::weak_ptr<PowerSlash> game;
-	std::weak_ptr<Node> victim; // hidden meanwhile
+	std::weak_ptr<Node> victim; // the monster, hidden during the finishing move
 	PendingRequests<SlashReward> claimed;
-	SlashReward drop{.coin = 100, .experience = 10}; // what a single one is worth; what a boss doesn't name stays
+	// Value of a single drop; values that a boss doesn't set stay as they were
+	SlashReward drop{.coin = 100, .experience = 10};
 	Subscription leaves;
 };

@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/Node.h"
 
-// A game of a few seconds over everything else, as large as the screen. Its bar runs out at the upper edge.
+// Base of games that fill the screen for a few seconds. A bar at the upper edge shows the time left.
 class QTEGame : public Node {
 public:
 	QTEGame();
 
 protected:
-	void addPlace(const std::string &picture); // behind everything
+	void addPlace(const std::string &picture); // the background
 	void startTimer(double seconds, std::function<void()> out);
-	void stopTimer(); // it goes away, and never runs out
+	void stopTimer(); // removes the bar, so that `out` isn't called any more
 
 private:
 	std::weak_ptr<Node> bar;

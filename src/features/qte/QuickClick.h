@@ -7,12 +7,12 @@ class Gauge;
 class MenuItem;
 class Sprite;
 
-// How fast the player has to tap, and what it brings.
+// The settings of a tapping game.
 struct TapGame {
 	double seconds = 0;
-	int buttons = 1; // or 2
+	int buttons = 1; // 1 or 2
 	int levels = 0;
-	std::vector<int> taps; // that reach each level, in rising numbers
+	std::vector<int> taps; // total number of taps for each level, ascending
 	std::function<void(int level)> reached; // from 1
 };
 
@@ -30,9 +30,9 @@ private:
 	void close();
 
 	const TapGame game;
-	const int total_click; // that fill the bar
+	const int total_click; // number of taps that fill the bar
 	int click_num = 0, curLevel = 0;
-	bool padHeld = true; // until the press that began the skill is over
+	bool padHeld = true; // true until the button that started the skill is released
 	std::vector<BattleNumFast *> counters; // one of each colour
 	std::vector<Sprite *> mStateSpr;
 	Gauge *bar = nullptr;

@@ -5,14 +5,14 @@
 class Drawing;
 class Sprite;
 
-// Three stars, to be joined in their order with a single stroke.
+// Three stars that the player has to connect in their order, with a single stroke.
 class TouchUnlock : public QTEGame {
 public:
 	TouchUnlock(double seconds, std::function<void(bool won)> ended);
 
 	static constexpr int STARS = 3;
 	const std::array<Vec2, STARS> &stars() const { return places; }
-	int reached() const { return next; } // all, once it is over
+	int reached() const { return next; } // equals STARS once the game is over
 
 private:
 	void scatter();
@@ -22,7 +22,7 @@ private:
 
 	const std::function<void(bool won)> ended;
 	std::array<Vec2, STARS> places;
-	std::array<Sprite *, STARS> lights{}; // of those that are joined
+	std::array<Sprite *, STARS> lights{}; // the stars that have been reached
 	Drawing *trace = nullptr;
 	int next = 0;
 };
