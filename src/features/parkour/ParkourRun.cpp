@@ -6,7 +6,7 @@
 namespace {
 constexpr int WITHOUT_CHESTS = 1000; // points that end a run without chests
 constexpr double DRAIN = 1; // power a second
-constexpr double UNITS = 100; // units of ground per unit of the distance on display
+constexpr double UNITS = 100; // units of ground per metre on display
 }
 
 ParkourRun::ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *rows)

@@ -26,7 +26,7 @@ private:
 	void showPositionReward();
 	void buyFightTimes();
 
-	int factor = 1; // reward factor of the next fight, from 1 to FACTORS
+	int factor = 1; // reward factor of the next fight, from 1 to 3
 	Matching *opponent = nullptr;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "net/messages/pt_13.h"
 
-// Who is the best at what, as the server last told it.
+// The rankings, as last received from the server.
 class RankController {
 public:
 	void start();

@@ -3,12 +3,12 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// What each part of a ranking earns, the first three places with their medals.
+// The rewards for the places of a ranking.
 class RankRewardUI : public Screen<RankRewardUI> {
 public:
 	static constexpr const char *NAME = "RankRewardUI";
 	struct Bracket {
-		std::string desc; // which places; the first three brackets don't say it
+		std::string desc; // the range of places; not shown for the first three brackets, which have medals
 		RewardItems rewards;
 	};
 

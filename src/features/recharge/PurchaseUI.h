@@ -2,7 +2,7 @@
 #include "net/messages/pt_13.h"
 #include "ui/Screen.h"
 
-// The server has credited what the player paid for: gold, or a month card.
+// These screens confirm a purchase that the server has credited: gold, or a month card.
 class RechargeSuc : public Screen<RechargeSuc> {
 public:
 	static constexpr const char *NAME = "RechargeSuc";

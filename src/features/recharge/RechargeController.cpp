@@ -35,7 +35,7 @@ void RechargeController::showRechargeAlert(std::string question)
 void RechargeController::handOver(const StorePurchase &what, DialogUI &from)
 {
 	if(!from.built())
-		return; // a second tap while it goes: one is enough
+		return; // a second tap while the screen closes must not buy again
 	auto &sdk = the<PlatformSdk>();
 	sdk.set_recharge_type(what.type);
 	sdk.set_new_order_id(what.order);

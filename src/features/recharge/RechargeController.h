@@ -4,15 +4,15 @@
 
 class DialogUI;
 
-// What the store is told of a purchase.
+// A purchase, as it is passed to the store.
 struct StorePurchase {
 	RechargeType::Value type = RechargeType::eNormal;
-	std::string order; // the server's
-	int amount = 0; // in money
+	std::string order; // order id from the server
+	int amount = 0; // price in yuan
 	std::string productId;
 };
 
-// Buying gold with money. The store sells it outside the game; what was paid comes back from the server alone.
+// Sells gold for money. The player pays in the store, outside the game. Only the server credits the purchase.
 class RechargeController {
 public:
 	void start();
@@ -20,9 +20,9 @@ public:
 	void requestRechargeInfo();
 	const SCMD13015 &getRechargeInfo() const { return info; }
 
-	// Offers the way to the recharge screen to who lacks gold.
-	void showRechargeAlert(std::string question = {}); // the usual one
-	// Hands it to the store, once the screen that sells it has closed.
+	// Asks a player who lacks gold whether he wants to open the recharge screen.
+	void showRechargeAlert(std::string question = {}); // by default the usual question
+	// Closes the screen that sells the item, then passes the purchase to the store.
 	void handOver(const StorePurchase &what, DialogUI &from);
 
 private:

@@ -57,7 +57,7 @@ void RechargeUI::refresh()
 	levels->refresh();
 }
 
-// The next gift to take, or the level that brings it.
+// Turns to the next gift that the player can take. If he has them all, turns to the next level.
 void RechargeUI::showGift()
 {
 	const auto &taken = the<RewardController>().getVip().take_reward_list;

@@ -3,11 +3,11 @@
 #include "features/recharge/VipPages.h"
 #include "ui/Screen.h"
 
-// The money chest: what the store sells, and, on its other side, what each VIP level brings.
+// The store's offers and, on the other side, the benefits of each VIP level.
 class RechargeUI : public Screen<RechargeUI> {
 public:
 	static constexpr const char *NAME = "RechargeUI";
-	static constexpr int FROM_TOWN = 1; // may be told: then it comes with a movement
+	static constexpr int FROM_TOWN = 1; // as `number` of the argument: the screen opens with an animation
 	explicit RechargeUI(const ScreenArg &arg = {}) : fromTown(arg.number == FROM_TOWN) {}
 
 	std::vector<int> onPullData() override;

@@ -4,8 +4,9 @@
 #include "net/messages/pt_13.h"
 
 namespace {
-constexpr int FOR_ONE = 10; // gold
-enum Flag : uint8_t { never, bought, again }; // what the server says of an amount; of a card `bought` means that it runs
+constexpr int FOR_ONE = 10; // gold for one yuan
+// The state of an offer, as the server sends it. For a month card, `bought` means that it is still valid.
+enum Flag : uint8_t { never, bought, again };
 
 // Of two entries for one amount the later one counts.
 template <class Item> const Item *entryFor(const std::vector<Item> &items, int amount)

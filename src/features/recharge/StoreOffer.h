@@ -5,7 +5,7 @@
 struct RechargeRow;
 struct SCMD13015;
 
-// What the store sells, as this player finds it.
+// An offer of the store, with this player's purchases of it.
 struct StoreOffer {
 	const RechargeRow *row;
 	bool monthCard = false;
@@ -16,4 +16,4 @@ struct StoreOffer {
 	std::string description() const;
 };
 
-std::vector<StoreOffer> storeOffers(const SCMD13015 &info); // month cards, then gold, the most first
+std::vector<StoreOffer> storeOffers(const SCMD13015 &info); // month cards, then gold, the largest amount first

@@ -17,11 +17,11 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int FORESIGHT = 5; // levels that the arrow leads beyond one's own
+constexpr int FORESIGHT = 5; // levels beyond the player's own that he can look at
 constexpr int GIFTS = 6;
 constexpr float GIFT_SCALE = 0.88f;
 
-// A flower before each line.
+// Writes each line with a flower as its bullet.
 void writeLines(Node &place, const std::string &text)
 {
 	constexpr float PITCH = 29, INDENT = 24, BULLET = 8;
@@ -85,7 +85,7 @@ void VipPages::nextPage()
 	pages.next_page();
 }
 
-// Nothing is left to reach at the top: the bar is full.
+// At the top level, the bar is full.
 void VipPages::showProgress()
 {
 	const auto &info = the<RechargeController>().getRechargeInfo();

@@ -4,18 +4,19 @@
 class DialogUI;
 struct VipRow;
 
-// The VIP levels, on any screen whose layout has nodes of these names: how far the player is, `ttfVipLevel`,
-// `ttfNextLevel`, `ttfLeftValue`, `ttfPercent` and `sprProcess`, with `nodeNextVip` round what the top level lacks; a
-// page for each level on `nodeShowList`, with what it brings and its gift; `ttfDescPrevLevel` and `ttfDescNextLevel`
-// beside the arrows that turn them.
+// The VIP levels, for any screen whose layout has these nodes:
+// - `ttfVipLevel`, `ttfNextLevel`, `ttfLeftValue`, `ttfPercent` and `sprProcess` show the player's progress.
+// `nodeNextVip` contains those that are hidden at the top level.
+// - `nodeShowList` has a page for each level, with its benefits and its gift.
+// - `ttfDescPrevLevel` and `ttfDescNextLevel` are beside the arrows that turn the pages.
 class VipPages {
 public:
 	explicit VipPages(const DialogUI &screen);
 
-	void refresh(); // shows what is known now, but leaves the page
+	void refresh(); // updates everything, but stays on the page
 	void turnTo(int level) { pages.set_page(level); }
 	void prevPage() { pages.prev_page(); }
-	void nextPage(); // not far beyond the player's own level
+	void nextPage(); // stops a few levels beyond the player's own
 	int topLevel() const { return pages.get_total_cell(); }
 
 private:

@@ -2,7 +2,7 @@
 #include "net/ObjId.h"
 #include "ui/Screen.h"
 
-// The tree where the guild's red packets hang.
+// The entrance to the guild's red packets.
 class GuildRedPacketUI : public Screen<GuildRedPacketUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketUI";
@@ -10,13 +10,13 @@ public:
 	void initUI() override;
 };
 
-// The rules, which stand in its layout.
+// The rules. Their text is in the layout.
 class GuildRedPacketAboutUI : public Screen<GuildRedPacketAboutUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketAboutUI";
 };
 
-// Who got which share of a packet, the smallest first.
+// The members who took a share of a packet, the smallest share first.
 class GuildRedPacketDetailUI : public Screen<GuildRedPacketDetailUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketDetailUI";
@@ -28,7 +28,7 @@ private:
 	const ObjId packet;
 };
 
-// The player's share.
+// The player's share of a packet.
 class GuildRedPacketResultUI : public Screen<GuildRedPacketResultUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketResultUI";
@@ -40,4 +40,4 @@ private:
 };
 
 void showPacketIcon(DialogUI &screen);
-void showPacketNotice(DialogUI &screen); // the mark while some wait for the player
+void showPacketNotice(DialogUI &screen); // the mark that tells whether packets wait for the player

@@ -4,7 +4,8 @@
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
-// The guild's red packets: those still to be had, those that were, and the player's own. One lies open beside them.
+// The guild's red packets in three tabs: available ones, those that are taken or missed, and the player's own. The
+// chosen packet is shown beside the list.
 class GuildRedPacketListUI : public Screen<GuildRedPacketListUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketListUI";

@@ -14,14 +14,14 @@
 #include <limits>
 
 namespace {
-// Without its fraction; nothing for what is no number, or more than a message holds.
+// The number that was typed, without its fraction. Nothing if it isn't a number, or too large for the message.
 std::optional<int> numberIn(const EditBox &box)
 {
 	constexpr double LARGEST = std::numeric_limits<int>::max();
 	const std::string &typed = box.text();
 	double number = 0;
 	const auto [end, fault] = std::from_chars(typed.data(), typed.data() + typed.size(), number);
-	const bool fits = std::abs(number) <= LARGEST; // not what "nan" gives
+	const bool fits = std::abs(number) <= LARGEST; // false for "nan"
 	return fault == std::errc() && end == typed.data() + typed.size() && fits ? std::optional<int>(number)
 																			   : std::nullopt;
 }
@@ -33,7 +33,7 @@ void GuildRedPacketSendUI::initUI()
 	node<EditBox>("editBoxMoney").setText("100");
 	onButton("menuItemSendRedPacket", [this] { send(); });
 	onButton("menuItemShowInfo", [] { GuildRedPacketAboutUI::showDlg(); });
-	refreshOn<SCMD13510>(); // a new day
+	refreshOn<SCMD13510>(); // the remaining packets change at midnight
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 }
 

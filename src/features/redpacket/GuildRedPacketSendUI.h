@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The slip on which a member writes how much gold he gives, and for how many.
+// Sends a red packet. The player enters the gold and the number of shares.
 class GuildRedPacketSendUI : public Screen<GuildRedPacketSendUI> {
 public:
 	static constexpr const char *NAME = "GuildRedPacketSendUI";

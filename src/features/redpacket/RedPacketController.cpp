@@ -34,7 +34,7 @@ void RedPacketController::start()
 	socket.on<SCMD13512>([this](const SCMD13512 &reply) {
 		if(!reportResult(reply))
 			return;
-		remain_times = std::max(0, remain_times - 1); // further ones take a packet from his bag
+		remain_times = std::max(0, remain_times - 1); // once this is 0, sending uses a packet from the player's bag
 		GuildRedPacketSendUI::closeDlg();
 		showMsg(text("redpacket.send_success"));
 	});

@@ -3,13 +3,13 @@
 #include "net/messages/pt_13.h"
 #include <map>
 
-inline constexpr EventName<> ON_RED_PACKET_INFO_UPDATE{"ON_RED_PACKET_INFO_UPDATE"}; // one is new or has changed
+inline constexpr EventName<> ON_RED_PACKET_INFO_UPDATE{"ON_RED_PACKET_INFO_UPDATE"}; // a packet is new or has changed
 inline constexpr EventName<> ON_AVAILABLE_REDPACKET_NUM_UPDATE{"ON_AVAILABLE_REDPACKET_NUM_UPDATE"};
 
-// Gold that members of a guild share out among each other. The server decides who gets how much.
+// Red packets: gold that a guild member gives to the others. The server decides who gets how much.
 class RedPacketController {
 public:
-	static constexpr int GOOD_ID = 91260001; // stands for red packets on every screen
+	static constexpr int GOOD_ID = 91260001; // goods whose icon stands for red packets
 	using Packets = std::vector<DATA_RED_PACKET>; // the newest first
 
 	void start();
@@ -20,10 +20,11 @@ public:
 	void query_detail(ObjId packet);
 
 	Packets get_red_packets_by_state(int state) const;
-	Packets get_alreadygrab_redpackets() const; // also those that he missed
-	Packets get_redpackets_sent_by_me() const; // that haven't expired
+	Packets get_alreadygrab_redpackets() const; // taken or missed by the player
+	Packets get_redpackets_sent_by_me() const; // only those that haven't expired
 	std::vector<DATA_REDPACKET_DETAIL_ITEM> get_redpacket_detail(ObjId packet) const;
-	int remainTimes() const { return remain_times; } // that he may still send some today
+	// Packets that the player can still send today without using one from his bag
+	int remainTimes() const { return remain_times; }
 	int maxTimes() const { return max_times; }
 	int get_guild_member_num() const { return guild_member_num; }
 	int get_available_redpacket_num() const { return available; }
@@ -37,4 +38,4 @@ private:
 	int available = 0;
 };
 
-RedPacketController &redPackets(); // of this run
+RedPacketController &redPackets(); // short for the<RedPacketController>()

@@ -18,7 +18,7 @@ const DoubleSeven &drive()
 	return the<ActivityController>().last<DoubleSeven>();
 }
 
-// The town begins another one each time that it is whole.
+// A new bridge begins each time that one is complete.
 int lanternsOfBridge()
 {
 	return drive().all_req > 0 ? drive().all_submit % drive().all_req : 0;
@@ -82,7 +82,7 @@ Node &DoubleSevenActUI::magpie(int which) const
 	return node("sprMagpie" + std::to_string(which));
 }
 
-// One takes his lantern from the button to where the bridge ends.
+// A magpie flies from the button to the end of the bridge.
 void DoubleSevenActUI::sendMagpie()
 {
 	constexpr double FLIGHT = 1.1;

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A bridge of magpies: everybody brings lanterns, and the whole town builds it.
+// The magpie bridge: all players submit lanterns and build it together.
 class DoubleSevenActUI : public Screen<DoubleSevenActUI> {
 public:
 	static constexpr const char *NAME = "DoubleSevenActUI";
@@ -15,7 +15,7 @@ private:
 	void sendMagpie();
 };
 
-// Its rules, as a page of their own. Nothing leads here yet.
+// The rules of the magpie bridge. Nothing opens this screen yet.
 class DoubleSevenAboutUI : public Screen<DoubleSevenAboutUI> {
 public:
 	static constexpr const char *NAME = "DoubleSevenAboutUI";

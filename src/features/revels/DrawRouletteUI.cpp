@@ -12,8 +12,8 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr float PRIZE_SIZE = 0.92f; // of an icon on its field
-constexpr double PATIENCE = 10; // seconds, until a lost answer is given up
+constexpr float PRIZE_SIZE = 0.92f; // scale of an icon on its field
+constexpr double PATIENCE = 10; // seconds to wait for a reply
 
 const Roulette &prizes()
 {
@@ -43,7 +43,8 @@ Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
 
 Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 {
-	constexpr int GROWS_AT[] = {150, 200, 300}; // hundredths, from which on it is of the next quality
+	// In hundredths: from each of these on, the next quality's colour is used
+	constexpr int GROWS_AT[] = {150, 200, 300};
 	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
 	return colored(quality, multiplierText(record.multi));
 }
@@ -99,7 +100,7 @@ void DrawRouletteUI::initUI()
 void DrawRouletteUI::refresh()
 {
 	if(spinning.running())
-		return; // it shows everything anew when it stops
+		return; // spin() refreshes the screen when the wheel stops
 	if(multiplies)
 		node<Label>("labelMsg").setText(currentText(multipliers().cur_multi));
 	showChances();
@@ -127,7 +128,7 @@ void DrawRouletteUI::showPrizes()
 		}
 }
 
-// From the first field on, until one is missing.
+// Labels the fields, up to the first one that is missing.
 void DrawRouletteUI::showMultipliers()
 {
 	constexpr Rgb ON_PAPER{0x1E, 0x13, 0x10}, ON_RED{0xFF, 0xF3, 0xD2};
@@ -183,7 +184,7 @@ template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turne
 
 void DrawRouletteUI::spin(int field, std::function<void()> won)
 {
-	letTurn(false); // also when the answer comes late
+	letTurn(false); // again, in case the reply came after PATIENCE
 	node("btnDrawRoulette").stopActions();
 	light(Lamps::run);
 	spinning = the<Timers>().every(
@@ -201,7 +202,7 @@ void DrawRouletteUI::spin(int field, std::function<void()> won)
 		});
 }
 
-// While it is fast it leaves a trail.
+// Turns the pointer, which leaves a trail while it is fast.
 void DrawRouletteUI::point(float degrees, float step)
 {
 	constexpr float FAST = 8;

@@ -3,9 +3,9 @@
 #include "features/activity/ActivityRecords.h"
 #include "ui/Screen.h"
 
-// A wheel of eight fields. There are two: one gives prizes, the other multiplies what the player recharges.
+// A wheel of fortune with eight fields. There are two: one gives prizes, the other multiplies the gold of a recharge.
 //
-//	the<Screens>().show("DrawRouletteUI", {.number = 47}); // the latter
+//	the<Screens>().show("DrawRouletteUI", {.number = 47}); // the one that multiplies
 class DrawRouletteUI : public Screen<DrawRouletteUI> {
 public:
 	static constexpr const char *NAME = "DrawRouletteUI";

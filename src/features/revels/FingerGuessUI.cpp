@@ -27,7 +27,7 @@ constexpr struct {
 } HANDS[] = {{1, "caiquan_bu.png"}, {2, "caiquan_jiandao.png"}, {4, "caiquan_shitou.png"}};
 
 constexpr int GAMES = 5; // a day
-constexpr int HAND = 1; // in a lamp, as long as somebody hasn't chosen
+constexpr int HAND = 1; // tag of the hand that keeps changing
 
 void keepChanging(Sprite &hand)
 {
@@ -47,7 +47,7 @@ void showHand(Sprite &hand, int finger)
 	hand.run(scaleTo(0.2, SIZE));
 }
 
-// The layers of a map with what stands there. Answers where people are to stand.
+// Adds a map's layers and objects to the place. Returns the point where the players stand.
 Vec2 layMap(Node &place, const std::string &file)
 {
 	const auto map = the<TileMaps>().load(file);
@@ -193,7 +193,7 @@ void FingerGuessUI::enterPreparePhase(const OpponentSought &reply)
 		match(true);
 }
 
-// The dots behind the word come and go, and it keeps to the middle.
+// Shows or hides the message that the server looks for an opponent. Its dots come and go, and the text stays centred.
 void FingerGuessUI::match(bool on)
 {
 	constexpr int DOTS = 3;
@@ -257,7 +257,7 @@ void FingerGuessUI::choose(int finger)
 	}
 }
 
-// It only informs: the server chooses for who doesn't.
+// Only for information. If the player doesn't choose in time, the server does.
 void FingerGuessUI::countDown(bool on)
 {
 	constexpr int SECONDS = 15;
@@ -293,7 +293,7 @@ void FingerGuessUI::guessOver(const HandShown &reply)
 void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 {
 	if(!m_gameInfo || m_gameInfo->game_id != hands.game_id)
-		return; // of one that he has left
+		return; // a result of a game that the player has left
 	letGuess(false);
 	showHand(node<Sprite>("sprFingerGuess1"), hands.my_finger);
 	showHand(node<Sprite>("sprFingerGuess2"), hands.peer_finger);
@@ -321,7 +321,7 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 void FingerGuessUI::strike(Side winner, int skill)
 {
 	static constexpr int USUAL = 30100, SPARKS = 10;
-	constexpr double LANDS = 0.25; // seconds, the blow
+	constexpr double LANDS = 0.25; // seconds until the blow lands
 	Role *striker = people[winner], *struck = people[winner == me ? foe : me];
 	if(!striker || !struck)
 		return;

@@ -7,8 +7,8 @@
 class Role;
 class ShowStage;
 
-// Paper, scissors, rock against another player. Who wins a throw strikes the other and takes a cake from the table,
-// until none is left.
+// Rock, paper, scissors against another player. The winner of a round strikes the other one and takes a cake from the
+// table.
 class FingerGuessUI : public Screen<FingerGuessUI> {
 public:
 	static constexpr const char *NAME = "FingerGuessUI";
@@ -18,17 +18,17 @@ public:
 	void refresh() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // else he leaves his game
+	bool holdsPlayer() const override { return true; } // leaving the screen would end the game
 
 private:
 	enum Side { me, foe, SIDES };
 
 	void buildStage();
 	void enter(Side side, int career, int gender, const std::string &name);
-	void showHands(); // that change as long as nobody has chosen
+	void showHands(); // the hands that keep changing until a player has chosen
 
-	void clear(); // for another game
-	void prepare(); // and asks for an opponent
+	void clear(); // resets the screen for another game
+	void prepare(); // resets the screen and requests an opponent
 	void enterPreparePhase(const OpponentSought &reply);
 	void match(bool on);
 	void startFingerGuessGame(const OpponentFound &found);

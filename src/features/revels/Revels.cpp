@@ -30,13 +30,13 @@ void showWinners(Node &place, const std::vector<Markup> &records)
 void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then)
 {
 	constexpr int CARRIER = 116;
-	constexpr Vec2 ABOVE{0, 205}; // where it carries something
+	constexpr Vec2 ABOVE{0, 205}; // from the carrier to the word that it holds
 	const auto load = [picture](Graph &carrier) {
 		constexpr float LARGE = 1.4f;
 		const auto word = std::make_shared<Node>();
 		word->make<Sprite>(picture).setScale(LARGE);
 		carrier.getArmature()->setDisplay("Layer6", word);
-		carrier.getArmature()->showDisplay("band", -1); // it would hide what the game shows
+		carrier.getArmature()->showDisplay("band", -1); // the band would hide the game
 	};
 	const auto effect = SceneEffect::create(CARRIER, {.loaded = load, .ended = std::move(then)});
 	effect->setPosition(middle - ABOVE);
@@ -62,7 +62,7 @@ void Hold::whilePlaying()
 	lock = the<ScreenLock>().lockScreen().weak_from_this();
 }
 
-// Somebody else's may stand in its place by now.
+// Does nothing if another lock has replaced this one.
 void Hold::release()
 {
 	if(const auto own = std::exchange(lock, {}).lock(); own && own->parent())

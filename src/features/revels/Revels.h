@@ -7,26 +7,27 @@
 
 class Node;
 
-// What the games of the fair have in common.
+// Shared by the games of the events.
 
-// What was won lately, the newest first: a text that scrolls within its place.
+// Shows the latest prizes, the newest first, as a text that scrolls within its place.
 void showWinners(Node &place, const std::vector<Markup> &records);
 
-// How it went: a word that crosses the game, round this place of the screen. `then` is called when it has gone,
-// whatever has closed meanwhile.
+// Shows the result of a game: a word that crosses the screen around this point. Calls `then` at the end, even if the
+// game's screen has closed meanwhile.
 void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then = {});
 
-void sway(Node &node, Vec2 by, double seconds); // there, and back in the same time, as long as it is there
+// Moves back and forth as long as the node exists; `seconds` for each way
+void sway(Node &node, Vec2 by, double seconds);
 
-// The click of something that passes one place after the other, but never so often that it drones. It needs a node
-// without other actions.
+// Plays the click for a pointer that passes one field after the other, but not too often. The node measures the pause,
+// so it must have no other actions.
 void clickInPassing(Node &passing);
 
-// A game's hold on the whole screen, which ends with it at the latest.
+// A game's lock on the whole screen. The destructor releases it.
 class Hold {
 public:
 	~Hold() { release(); }
-	void untilAnswer(); // or for ten seconds
+	void untilAnswer(); // at most for ten seconds
 	void whilePlaying();
 	void release();
 

@@ -15,14 +15,14 @@
 
 namespace {
 constexpr int TARGETS = 3, TIP = 2, STAKES = 5;
-constexpr Vec2 FLIGHT{0, 410}; // from where somebody shoots to what he shoots at
+constexpr Vec2 FLIGHT{0, 410}; // from the archer to the target
 
 const Halberd &halberd()
 {
 	return the<ActivityController>().last<Halberd>();
 }
 
-// What a screen beside this one is told, when this one was opened from town.
+// The event that is open in town, for a screen that was opened without a record.
 Activity openInTown()
 {
 	const auto &open = the<ActivityController>().last<HalberdOpen>();
@@ -129,7 +129,7 @@ void ShootHalberdUI::choose(int box)
 			.setFrame(i == box ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
 }
 
-// They stay within the picture of the place.
+// The clouds are clipped to the background picture.
 void ShootHalberdUI::letCloudsPass()
 {
 	constexpr int CLOUD = 42000708, CLOUDS = 19, BEHIND = -1, HAZY = 90;
@@ -192,7 +192,7 @@ void ShootHalberdUI::guessRet(const Shot &shot)
 	node("nodeEffect").run(sequence(wait(DRAWS), call(fly), wait(FLIGHT_TIME), call(land)));
 }
 
-// Where it was really shot at. Who had hoped for the tip doesn't see it.
+// Shows which target was hit. If the player wrongly guessed the tip, no target is shown.
 void ShootHalberdUI::reveal(const Shot &shot)
 {
 	constexpr double HIDES = 0.5, BLINKS = 1;

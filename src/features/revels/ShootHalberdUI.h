@@ -4,8 +4,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Three targets on a great halberd. The player guesses which one is shot at, for one to sixteen times the stake; what
-// he is told to open with is the event's record, from town none.
+// The player guesses which of three targets on a halberd is hit, for one to sixteen times the stake. The argument is
+// the event's record. Without it, the screen shows the event that is open in town.
 class ShootHalberdUI : public Screen<ShootHalberdUI> {
 public:
 	static constexpr const char *NAME = "ShootHalberdUI";

@@ -1,7 +1,7 @@
 #pragma once
 
-// How the pointer of a wheel turns: faster for a second, slower for another, until it creeps on to the field that it is
-// meant for. Fields count from 1, which is where the pointer shows at 0 degrees.
+// The motion of a wheel's pointer. It accelerates for a second, keeps its speed for another, slows down, and finally
+// creeps to the given field. Fields are numbered from 1, which lies at 0 degrees.
 class WheelSpin {
 public:
 	static constexpr int FIELDS = 8;
@@ -9,7 +9,7 @@ public:
 	static int fieldAt(float degrees);
 
 	WheelSpin(float from, int field);
-	bool tick(double seconds); // about a hundred times a second; false once the pointer stands on its field
+	bool tick(double seconds); // called about a hundred times a second; false once the pointer has reached the field
 
 	float degrees() const { return at; }
 	float step() const { return by; } // of the last tick

@@ -1,14 +1,14 @@
 #pragma once
 
-// How the light runs round the wishing pool, from place to place: faster for a second, slower after another, until it
-// stays on what was won. Places count from 1.
+// The motion of the light around the wishing pool. It accelerates for a second, keeps its speed for another, then slows
+// down and stops at the prize. Places are numbered from 1.
 class WishLight {
 public:
 	static constexpr int PLACES = 8;
 	explicit WishLight(int target) : target(target) {}
 
 	enum Step { rests, hops, stays };
-	Step tick(double seconds); // about a hundred times a second
+	Step tick(double seconds); // called about a hundred times a second
 
 	int place() const { return at; }
 

@@ -60,7 +60,7 @@ void WishingPoolUI::initUI()
 		hold.release();
 		if(fresh.ret != 0)
 			return;
-		ignoreLateTap(*dialog()); // it would pay again, and change these, too
+		ignoreLateTap(*dialog()); // a late second tap would pay again and replace the new treasures
 		putOutLight();
 	}));
 	keep(socket.hear<WishingToolsBought>([this](const WishingToolsBought &bought) {
@@ -95,7 +95,7 @@ void WishingPoolUI::initUI()
 void WishingPoolUI::refresh()
 {
 	if(running.running())
-		return; // it shows everything anew when it ends
+		return; // runLight() refreshes the screen at its end
 	const auto &now = pool();
 	shown = now.cur_wishing;
 	const auto left = std::ranges::count_if(shown, [](auto &it) { return it.state != TAKEN; });
@@ -168,7 +168,7 @@ void WishingPoolUI::wish(Wish what)
 	the<SoundManager>().playEffect("sound/ui/draw_lamp.mp3");
 }
 
-// One from the middle, or one over each treasure.
+// Lets a single lamp rise from the middle, or one from each treasure that is left.
 void WishingPoolUI::letLampsRise(Wish what)
 {
 	constexpr double RISES = 2.4;
@@ -189,9 +189,9 @@ void WishingPoolUI::wishSuccess(const WishMade &won)
 {
 	hold.release();
 	if(won.ret != 0)
-		return node("nodeRising").removeAll(); // the wish has gone out
+		return node("nodeRising").removeAll(); // the wish was refused
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
-		ignoreLateTap(*dialog()); // nothing is left to wish for
+		ignoreLateTap(*dialog()); // a late second tap would find nothing left to win
 		putOutLight();
 		tell(won.get_goods_index);
 		return refresh();
@@ -208,7 +208,7 @@ void WishingPoolUI::runLight(int target)
 	constexpr int MARKER = 1403;
 	constexpr double REVEALS = 0.3;
 	constexpr Size FRAME{100, 100};
-	constexpr Vec2 CORNER{-26, -26}; // the other one bears a stamp
+	constexpr Vec2 CORNER{-26, -26}; // the upper right corner is taken by the stamp
 	hold.whilePlaying();
 	if(!light) {
 		light = &node("nodeWishPoor").make<Node>();

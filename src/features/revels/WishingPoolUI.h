@@ -4,7 +4,7 @@
 #include "features/revels/Revels.h"
 #include "ui/Screen.h"
 
-// Eight treasures lie in a pool. A lamp that is let rise wins one of them; more lamps are sold here.
+// A pool with eight treasures. Each lamp that the player releases wins one of them. The screen also sells lamps.
 class WishingPoolUI : public Screen<WishingPoolUI> {
 public:
 	static constexpr const char *NAME = "WishingPoolUI";
@@ -30,9 +30,9 @@ private:
 	void openShop();
 	void setLamps(int number);
 
-	std::vector<DATA_WISHING_INFO> shown; // as the pool lay before a wish was answered
-	Node *light = nullptr; // on what was won last
+	std::vector<DATA_WISHING_INFO> shown; // the treasures on display, as they were before the latest wish
+	Node *light = nullptr; // marks the latest prize
 	Timer running;
 	Hold hold;
-	int m_buyNum = 1, m_price = 0; // to buy, and in gold for each
+	int m_buyNum = 1, m_price = 0; // lamps to buy, and the price of each in gold
 };

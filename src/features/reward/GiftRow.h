@@ -5,12 +5,12 @@
 class Layout;
 struct RewardRow;
 
-// A row whose gift there is once for everybody and once more for VIPs, by the names of its layout: "nodeReward" shows
-// both side by side, "btnGet" takes the first that waits, and "ttfState" says that it is too early.
+// A gift that everybody can take once, and VIPs a second time. In the row's layout, "nodeReward" shows both, "btnGet"
+// takes the first one that is available, and "ttfState" tells that it is too early.
 struct TwofoldGift {
 	GiftState usual, vip;
 	bool waits() const { return usual == GiftState::claimable || vip == GiftState::claimable; }
 	bool operator==(const TwofoldGift &) const = default;
 };
-// Where it names goods for one career, only this one's are shown; 0 for those that are for all.
+// Of goods for a single career, shows only those for this one. With 0, shows only goods for all careers.
 void showGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> take, int career = 0);

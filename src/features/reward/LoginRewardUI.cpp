@@ -11,7 +11,8 @@
 
 namespace {
 constexpr double MOVE = 0.2; // seconds
-constexpr int HOME = 10, BEFORE = 10, FIRST = 11, AFTER = 15; // markers; a leaf's own is HOME + its number
+// Tags of the nodes that mark positions; a card's own position is HOME + its number
+constexpr int HOME = 10, BEFORE = 10, FIRST = 11, AFTER = 15;
 constexpr int LAST_DAY = 7, FIGURE = 305, WINGS = 1, FRAME = 37, SHOWN = 255;
 constexpr const char *NAMES[] = {"第一天", "第二天", "第三天", "第七天"};
 
@@ -33,10 +34,10 @@ RewardItems giftsOf(int card)
 	return it == all.end() ? RewardItems() : rewardsStrToRewardItems(it->second.rewards);
 }
 
-// A light frame round the first of them.
+// Adds a bright frame to an icon.
 void mark(Node &icon)
 {
-	constexpr float ROOM = 10, WIDE = 204, HIGH = 104; // of the figure
+	constexpr float ROOM = 10, WIDE = 204, HIGH = 104; // margin of the frame, and the size of its figure
 	const auto frame = RoleGraph::create(FRAME);
 	const Size size = icon.size();
 	frame->setPosition(size.width / 2, size.height / 2);
@@ -45,7 +46,7 @@ void mark(Node &icon)
 	icon.add(frame);
 }
 
-// The thing itself, without its pane.
+// Shows only the gift's picture, without the icon's background.
 void showThing(Node &place, const RewardItem &gift)
 {
 	const auto icon = translateRewardItemToSprite(gift, {.glow = false, .count = false});

@@ -6,8 +6,8 @@
 
 class RoleGraph;
 
-// The gifts of the first seven days, on the leaves of a folding screen: days one, two, three and seven. A leaf that is
-// touched moves aside and shows what lies behind it.
+// The gifts of the first seven days, on a card each for days one, two, three and seven. A tap on a card opens its
+// details.
 class LoginRewardUI : public Screen<LoginRewardUI> {
 public:
 	static constexpr const char *NAME = "LoginRewardUI";
@@ -33,8 +33,8 @@ private:
 	Card &at(int card) { return cards[card - 1]; }
 
 	std::array<Card, CARDS> cards;
-	std::shared_ptr<Layout> detail; // behind the open one
+	std::shared_ptr<Layout> detail; // the details of the open card
 	int opened = 0; // 0 for none
 	bool moves = false;
-	SecondTap taps; // on a leaf: the second would close it again
+	SecondTap taps; // a quick second tap on a card would close it again
 };

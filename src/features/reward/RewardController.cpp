@@ -91,7 +91,8 @@ bool RewardController::hasPage(Page page) const
 
 // ---------------------------------------------------------------- taking
 
-// The same not before the lists say that it was taken: that would be refused. Another one may follow at once.
+// Doesn't request the same gift again before the updated lists have arrived: the server would refuse it. Other gifts
+// can be requested at once.
 template <ClientMessage M> void RewardController::take(const M &gift, int which)
 {
 	if(taking.sentOnce({M::command.number, which}))
@@ -147,7 +148,7 @@ void RewardController::takeVip(int level)
 		the<GameSocket>().send(CCMD13021{uint8_t(level)});
 }
 
-// A refused one changes nothing in the lists.
+// If the gift was refused, no updated lists will arrive.
 template <class Taken> bool RewardController::isTaken(const Taken &reply)
 {
 	if(reportResult(reply))

@@ -3,11 +3,11 @@
 #include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 
-// The state of a gift in all lists of the welfare. Events count otherwise: see TierState.
+// The state of a gift in the welfare lists. Events use other values: see TierState.
 enum class GiftState : uint8_t { early = 1, claimable, taken };
 
-// Welfare: gifts for time, days, levels, VIP levels, signing in and codes. The server decides what is earned; after
-// each gift it is asked anew, so the screens that wait for these records show it.
+// Welfare: gifts for online time, login days, levels, VIP levels, signing in and codes. The server decides what the
+// player has earned. After each gift, its lists are requested again, which refreshes the open screens.
 class RewardController {
 public:
 	enum Page { ONLINE = 1, DAILY, LEVEL, VIP, SIGN_IN, CODE }; // of the welfare screen
@@ -31,15 +31,15 @@ public:
 	const SCMD13260 &getSignIn() const { return week; }
 	const SCMD13050 &getPrizeBoard() const { return prizes; }
 	const SCMD13231 &getVitality() const { return vitality; } // no screen shows it yet
-	const SCMD13028 &getCounts() const { return counts; } // of what waits
+	const SCMD13028 &getCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // levels reached, but not taken
-	bool isTaking() const { return taking.any(); } // until the lists tell of it
+	bool isTaking() const { return taking.any(); } // until the updated lists have arrived
 	bool canSignIn() const { return counts.sign_in_num == 1; }
-	bool isNewDay() const; // the server has counted a gift for one that its lists didn't have yet
+	bool isNewDay() const; // the server counts more login gifts than its last lists contain
 	bool isLoginRewardVisible() const; // the gifts of the first seven days
-	bool hasPage(Page page) const; // those whose gifts are all taken have none
-	Page openPage = ONLINE; // where welfare opens
+	bool hasPage(Page page) const; // false once all gifts of the page are taken
+	Page openPage = ONLINE; // the tab that opens first
 
 private:
 	template <ClientMessage M> void take(const M &gift, int which);
@@ -56,6 +56,7 @@ private:
 	SCMD13028 counts;
 	bool offersSevenDays = false;
 	PendingRequests<int> takingVip; // its reply doesn't name the level
-	PendingRequests<std::pair<int, int>> taking; // by command, until the lists tell of it
-	PendingRequests<int> makingUp; // by weekday
+	// Command and number of each gift, until the updated lists have arrived
+	PendingRequests<std::pair<int, int>> taking;
+	PendingRequests<int> makingUp; // weekdays
 };

@@ -4,8 +4,8 @@
 class DialogUI;
 struct RewardItem;
 
-// The week of the welfare screen: a lamp for each day on which the player signs in, and chests for three, five and
-// seven of them.
+// The sign-in page of the welfare screen: a lamp for each day of the week, and chests for signing in on three, five and
+// seven days.
 class SignInPage {
 public:
 	explicit SignInPage(const DialogUI &screen);

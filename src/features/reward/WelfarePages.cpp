@@ -15,7 +15,7 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int ROWS = 4; // of a page
+constexpr int ROWS = 4; // per page
 constexpr const char *DIGITS = "common_num_golden_";
 
 template <class Row> TwofoldGift stateOf(const Row &row)
@@ -34,8 +34,8 @@ template <class Row> List<Row> &listOn(const DialogUI &screen, const char *place
 						 {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
 }
 
-// From the last gift that waits on, unless another one is in sight. Who reads elsewhere stays there until one has
-// changed.
+// Scrolls to the last gift that can be taken, unless there is one on the current page. If no gift has changed, the list
+// stays where the player has scrolled it.
 template <class Row> void show(List<Row> &list, const std::vector<Row> &rows)
 {
 	const bool stands = list.get_total_cell() > 0;
@@ -88,7 +88,7 @@ void OnlinePage::refresh()
 	burn();
 }
 
-// One waits when the time is out, though the server's list doesn't say so yet.
+// When the time is over, a gift can be taken, even if the server's list doesn't say so yet.
 bool OnlinePage::waits() const
 {
 	constexpr int LAST = 60; // minutes
@@ -99,14 +99,14 @@ bool OnlinePage::waits() const
 		   });
 }
 
-// Not when the time is out here: the server's may be a little behind.
+// Relies on the server's count, since the countdown may end a little earlier here than on the server.
 bool OnlinePage::isBehind() const
 {
 	const int claimable = std::ranges::count(onlineGifts(), uint8_t(GiftState::claimable), &DATA_ONLINE_REWARD::state);
 	return the<RewardController>().getCounts().online_reward_num > claimable;
 }
 
-// The ember comes to a gift's dot when its time has come.
+// Moves the ember down the stick. It reaches a gift's dot when the gift is due.
 void OnlinePage::burn()
 {
 	constexpr float FIRST = 480, PITCH = 88, FOOT = 60; // of the dots, and of the stick
@@ -199,7 +199,7 @@ Node *LevelPage::buttonOf(int level) const
 	if(it == rows.end() || GiftState(it->state) != GiftState::claimable)
 		return nullptr;
 	const int row = it - rows.begin();
-	if(const int page = row / ROWS + 1; page != gifts.get_cur_page()) // a later gift waits, too
+	if(const int page = row / ROWS + 1; page != gifts.get_cur_page()) // the list may have scrolled to a later gift
 		gifts.set_page(page);
 	const ListItem *cell = gifts.get_item(row + 1);
 	return cell ? cell->layout().find("btnGet") : nullptr;

@@ -4,16 +4,16 @@
 
 class DialogUI;
 
-// Pages of the welfare screen, by the names of its layout. Each shows what is known now when it is refreshed, and
-// leaves its list where the player has it, as long as something to take is in sight there.
+// Pages of the welfare screen, which use the nodes of its layout. A refresh doesn't scroll a list as long as the player
+// can take a gift on the current page.
 
-// For time online. A stick of incense burns down from gift to gift.
+// Gifts for online time. A stick of incense burns down as the gifts become due.
 class OnlinePage {
 public:
 	explicit OnlinePage(const DialogUI &screen);
 	void refresh();
 	bool waits() const;
-	bool isBehind() const; // the server has counted a gift that its list didn't have yet
+	bool isBehind() const; // the server counts more gifts than its last list contains
 
 private:
 	void burn();
@@ -22,7 +22,7 @@ private:
 	List<DATA_ONLINE_REWARD> &gifts;
 };
 
-// For the days on which he came.
+// Gifts for login days.
 class LoginPage {
 public:
 	explicit LoginPage(const DialogUI &screen);
@@ -35,13 +35,13 @@ private:
 	List<DATA_LOGIN_REWARD> &gifts;
 };
 
-// For his levels.
+// Gifts for levels.
 class LevelPage {
 public:
 	explicit LevelPage(const DialogUI &screen);
 	void refresh();
 	int waiting() const;
-	Node *buttonOf(int level) const; // null unless it can be taken
+	Node *buttonOf(int level) const; // null unless the gift can be taken
 
 private:
 	List<DATA_LEVEL_REWARD> &gifts;

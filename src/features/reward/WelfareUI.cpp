@@ -25,7 +25,7 @@ RewardController &welfare()
 	return the<RewardController>();
 }
 
-// Some stores have gifts of their own, and no codes.
+// Some platforms don't use codes.
 bool takesCodes()
 {
 	const auto without = split(the<Registry>().get("welfare.platforms_without_codes", std::string()), ";");
@@ -54,7 +54,7 @@ std::vector<int> WelfareUI::onPullData()
 	socket.send(CCMD13260{});
 	the<RechargeController>().requestRechargeInfo();
 	if(the<RoleController>().is_function_open(FunctionIDS::Arena))
-		the<ArenaController>().requestRankReward(); // the page of logins tells his place
+		the<ArenaController>().requestRankReward(); // the login page shows the player's rank
 	return awaits<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
 }
 
@@ -104,7 +104,7 @@ void WelfareUI::initUI()
 			welfare().useCode(code);
 	});
 	keep(the<GameSocket>().hear<SCMD13033>([this](auto &) {
-		ignoreLateTap(node("btnActiveConfirm")); // he would be told that the code has been used
+		ignoreLateTap(node("btnActiveConfirm")); // a late second tap would only tell that the code has been used
 	}));
 }
 
@@ -116,7 +116,8 @@ void WelfareUI::showTabs()
 				.clickHandler = [this](int tab, int before) {
 					if(tab == before)
 						return;
-					looksOn |= !choosing && welfare().isTaking(); // he went on before the lists came
+					// The player has changed the tab before the lists arrived
+					looksOn |= !choosing && welfare().isTaking();
 					showDueGift();
 				}});
 	int first = welfare().openPage;
@@ -131,8 +132,8 @@ void WelfareUI::showTabs()
 	chooseTab();
 }
 
-// A gift that came due, for time or with a new day, can be taken at once by who looks there. Nobody is taken there from
-// another tab.
+// Requests the lists again when a new gift is due on the current tab, so that the player can take it at once. Gifts on
+// other tabs don't change the tab.
 void WelfareUI::showDueGift()
 {
 	const int tab = tabs.get_cur_tab();
@@ -143,7 +144,7 @@ void WelfareUI::showDueGift()
 	}
 }
 
-// The first one where something waits.
+// Chooses the first tab with a gift that can be taken.
 void WelfareUI::chooseTab()
 {
 	const auto &waiting = welfare().getCounts();
@@ -166,7 +167,7 @@ void WelfareUI::refresh()
 	showBadges();
 }
 
-// Each on its tab, wherever that stands.
+// Places each badge on its tab. Tabs move up when another one disappears.
 void WelfareUI::showBadges()
 {
 	const int counts[] = {online->waits(), logins->waiting(), levels->waiting(), welfare().getRemainVipRewardNum(),
@@ -183,7 +184,7 @@ void WelfareUI::showBadges()
 	node<MenuItem>("btnGetAll").setEnabled(logins->waiting() > 0);
 }
 
-// The highest that he hasn't taken; once he has them all, the level that brings the next.
+// Turns to the highest gift that the player hasn't taken. If he has them all, turns to the next level.
 void WelfareUI::turnToVipGift()
 {
 	const auto &taken = welfare().getVip().take_reward_list;
@@ -195,7 +196,7 @@ void WelfareUI::turnToVipGift()
 	vips->turnTo(all ? std::min(own + 1, vips->topLevel()) : std::max(1, level ? level : own));
 }
 
-// Not when another screen or scene takes its place: that closes it with its textures kept.
+// The events only open if the player closed this screen. If another screen or scene replaced it, keepTextures is true.
 void WelfareUI::destroy(bool keepTextures)
 {
 	if(leadsOn && !keepTextures)

@@ -6,10 +6,11 @@
 #include "ui/Screen.h"
 #include "ui/widgets/Tab.h"
 
-// What leads here by itself when the player comes to town for the first time: afterwards it leads on to the events.
+// The argument when the screen opens by itself, as the player comes to town for the first time. The events open after
+// it.
 struct FirstArrival {};
 
-// Welfare: a tab for each kind of gift. One whose gifts are all taken has none any more.
+// Welfare: a tab for each kind of gift. A tab disappears once all its gifts are taken.
 class WelfareUI : public Screen<WelfareUI> {
 public:
 	static constexpr const char *NAME = "WelfareUI";
@@ -30,8 +31,8 @@ private:
 	void turnToVipGift();
 
 	bool leadsOn;
-	bool looksOn = false; // the lists come for the tab that he looks at, so he stays there
-	bool choosing = false; // the screen, not the player
+	bool looksOn = false; // the requested lists are for the current tab, so they must not change it
+	bool choosing = false; // the screen changes the tab, not the player
 	Tab tabs;
 	std::unique_ptr<OnlinePage> online;
 	std::unique_ptr<LoginPage> logins;

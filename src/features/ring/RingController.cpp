@@ -144,7 +144,7 @@ void RingController::didReadReport()
 
 int RingController::getRefreshDefenderCost() const
 {
-	constexpr int DEARER = 500; // coins, each time
+	constexpr int DEARER = 500; // coins that each refresh adds to the price
 	return (info.refresh_defender_times + 1) * DEARER;
 }
 

@@ -2,8 +2,8 @@
 #include "core/TimeLeft.h"
 #include "net/messages/pt_23.h"
 
-// The ring: a ladder on which the player challenges copies of others. The server keeps it; who wins takes the loser's
-// place.
+// The ring: a ladder on which the player challenges copies of other players. The winner takes the loser's place. The
+// server keeps the ranking.
 class RingController {
 public:
 	void start();
@@ -22,7 +22,7 @@ public:
 	int getRefreshDefenderCost() const;
 	const SCMD23203 &getRankRewardInfo() const { return rankReward; }
 	bool rewardWaits() const { return news.reward_flag == 1; }
-	bool spendsUnasked = false; // gold for more fights
+	bool spendsUnasked = false; // buys more fights without asking
 
 private:
 	void hear();

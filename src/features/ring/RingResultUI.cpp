@@ -4,7 +4,7 @@
 #include "engine/Label.h"
 #include "scene/Dress.h"
 
-// Who lost lies below the post on which the other one stands.
+// The winner stands on the post; the loser lies below it.
 void RingResultUI::initUI()
 {
 	LadderResult::initUI();

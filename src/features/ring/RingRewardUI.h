@@ -1,7 +1,7 @@
 #pragma once
 #include "features/ladder/LadderRewards.h"
 
-// What the places in the ring earn each night.
+// The nightly rewards for the places in the ring.
 class RingRewardUI : public Screen<RingRewardUI, LadderRewards> {
 public:
 	static constexpr const char *NAME = "RingRewardUI";

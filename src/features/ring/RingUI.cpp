@@ -131,7 +131,7 @@ void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
 	place.add(figure);
 }
 
-// Once: another challenge would make the key of the first worthless.
+// Locks the screen: a second challenge would make the key of the first one invalid.
 void RingUI::challenge()
 {
 	constexpr double PATIENCE = 5;
@@ -142,7 +142,7 @@ void RingUI::challenge()
 		});
 }
 
-// His post stands in the light.
+// Highlights the chosen opponent's post.
 void RingUI::select(int slot)
 {
 	const auto &all = ring().getRingInfo().ring_defenders;
@@ -155,7 +155,7 @@ void RingUI::select(int slot)
 
 void RingUI::buyTimes()
 {
-	if(the<GameSocket>().awaits(SCMD23205::command)) // the next one may have another price
+	if(the<GameSocket>().awaits(SCMD23205::command)) // the next fight may have another price
 		return;
 	const SCMD23200 &info = ring().getRingInfo();
 	showUseGoldAlert(
@@ -166,7 +166,7 @@ void RingUI::buyTimes()
 		 .notPrompt = &ring().spendsUnasked});
 }
 
-// The minute that has just begun isn't counted.
+// The price depends on the minutes that have begun, except for a minute's first second.
 void RingUI::clearCooldown()
 {
 	constexpr int MINUTE = 60;
@@ -179,7 +179,7 @@ void RingUI::clearCooldown()
 
 void RingUI::refreshDefenders()
 {
-	if(the<GameSocket>().awaits(SCMD23207::command)) // the next ones are dearer
+	if(the<GameSocket>().awaits(SCMD23207::command)) // the next refresh costs more
 		return;
 	showAlert(AlertOKCancel{.content = text("ring.refresh_defenders", ring().getRefreshDefenderCost()),
 							.okCallback = [] { ring().refreshDefenders(); }});

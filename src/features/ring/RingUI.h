@@ -4,7 +4,7 @@
 
 struct DATA_RING_DEFENDER;
 
-// The ring in town: three whom the player may challenge, each on his post, and what he has to know before.
+// The ring's screen in town: three opponents that the player can challenge, and his own rank, fights and cooldown.
 class RingUI : public Screen<RingUI> {
 public:
 	static constexpr const char *NAME = "RingUI";
