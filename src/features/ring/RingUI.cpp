@@ -166,7 +166,7 @@ void RingUI::buyTimes()
 		 .notPrompt = &ring().spendsUnasked});
 }
 
-// The price depends on the minutes that have begun, except for a minute's first second.
+// Asks how to go on. A single second beyond a full minute doesn't count as another minute.
 void RingUI::clearCooldown()
 {
 	constexpr int MINUTE = 60;

@@ -25,7 +25,7 @@ Vec2 checkPanelPlace(Vec2 beside, Size window)
 	return {x, y > window.height / 2 ? y - SHIFT : y + SHIFT};
 }
 
-// Not while the one before still goes away.
+// False while the previous panel is still closing.
 bool BuyPsUI::mayShow()
 {
 	const BuyPsUI *screen = getInstance();
@@ -75,7 +75,7 @@ std::vector<int> BuyPsUI::onPullData()
 	the<RoleController>().request_buy_ps_remain_times();
 	if(!check)
 		return awaits<SCMD13041>();
-	comeWith(DialogInfo::Show::none); // it stands at once and fills when the reply is in
+	comeWith(DialogInfo::Show::none); // the panel opens at once, and is filled when the reply arrives
 	return {};
 }
 

@@ -6,16 +6,17 @@
 
 class PushButton;
 
-// Stamina in two ways: a dialog that sells it, and a panel that tells how it recovers while the player holds a finger
-// on the display of his stamina.
+// Two views of stamina: a dialog that sells it, and a panel that shows its recovery while the player holds a finger on
+// his stamina.
 class BuyPsUI : public Screen<BuyPsUI> {
 public:
 	static constexpr const char *NAME = "BuyPsUI";
 
-	static void showDlg(const std::string &title = {}); // to buy
-	static void showDlg(Vec2 besidePoint); // to check, beside a point of the world
+	static void showDlg(const std::string &title = {}); // the dialog that sells stamina
+	static void showDlg(Vec2 besidePoint); // the panel on its recovery, beside a point of the world
 	static void closeDlgWithAnimate();
-	static void checkWhileHeld(PushButton &display); // of the player's stamina, on a screen
+	// Shows the panel while the player presses this display of his stamina
+	static void checkWhileHeld(PushButton &display);
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}
 	explicit BuyPsUI(Vec2 besidePoint) : check(besidePoint) {}
@@ -36,10 +37,10 @@ private:
 	const std::optional<Vec2> check;
 	const std::string title;
 	bool shrinking = false;
-	int next = 0, all = 0, interval = 0; // seconds to the next point and to the last
+	int next = 0, all = 0, interval = 0; // seconds: until the next point, until the last point, from point to point
 	bool recovering = false;
 	Timer clock;
 };
 
-// Where the panel stands: away from the edges, and a little towards the middle from what it explains.
+// The panel's position: beside the given point, shifted towards the middle, and away from the edges.
 Vec2 checkPanelPlace(Vec2 beside, Size window);

@@ -37,7 +37,7 @@ constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
 	{"ttfBlock", &RoleController::get_block},
 };
 
-// A place that is open and empty, or opens at a level.
+// An empty slot for equipment, or a locked one with the level that opens it.
 std::shared_ptr<Node> emptySlot(int cell, int opensAt)
 {
 	const bool open = the<RoleController>().get_lv() >= opensAt;
@@ -86,7 +86,7 @@ std::shared_ptr<Node> hintAt(int attribute)
 	return hint;
 }
 
-// What an attribute is good for, as long as a finger rests on it.
+// Explains an attribute while the player holds a finger on it.
 void explainAttributes(Node &places)
 {
 	for(Node *place : places.children())
@@ -133,7 +133,7 @@ void CharacterUI::initFigure()
 	showJadeStoneSuite(the<RoleController>().get_jade_stone_suite_id());
 }
 
-// One button leads to the page that doesn't show.
+// Only one button is visible: the one that leads to the other page.
 void CharacterUI::initTabs()
 {
 	const auto buttons = nodes<MenuItem>({"btnPackTab", "btnAttributeTab"});

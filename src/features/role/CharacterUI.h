@@ -5,11 +5,11 @@
 class PackUI;
 class RoleGraph;
 
-// How screens show a hero.
-constexpr int HERO_LIGHT = 54; // the effect behind him
+// Shared by screens that show a hero.
+constexpr int HERO_LIGHT = 54; // the effect behind the hero
 constexpr float HERO_SCALE = 1.5f;
 
-// The hero with what he wears, beside his bag or his attributes.
+// The hero with his equipment, beside the player's bag or the hero's attributes.
 class CharacterUI : public Screen<CharacterUI> {
 public:
 	static constexpr const char *NAME = "CharacterUI";

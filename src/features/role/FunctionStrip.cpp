@@ -4,7 +4,7 @@
 #include "ui/Navigation.h"
 
 namespace {
-constexpr float PEEPS_IN = 40; // of the icon after the last whole one
+constexpr float PEEPS_IN = 40; // visible part of the icon after the last complete one
 constexpr int UNLIT = 150;
 constexpr const char *ICON = "icon";
 

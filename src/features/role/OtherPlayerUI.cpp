@@ -23,11 +23,11 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STRIP = 5; // icons of a page
+constexpr int STRIP = 5; // icons per page
 constexpr float HEAD_WIDTH = 85, TITLE_HEIGHT = 227, GENERAL_WIDTH = 76, POWER_NUMBER_SCALE = 0.7f;
-constexpr const char *PAGE = "nodePage"; // with the number of its function
+constexpr const char *PAGE = "nodePage"; // followed by the number of the page's function
 
-// The pages in their order; 0 tells of himself.
+// The functions of the pages, in their order. 0 is the page with the player's attributes.
 constexpr int PAGES[] = {0,
 						 FunctionIDS::Skill,
 						 FunctionIDS::Mount,
@@ -97,7 +97,7 @@ void renderSacredWeapon(ListItem &cell, const DATA_OTHER_SACREDWEAPON_INFO &info
 	form.node("nodeSacredWeaponIcon").add(createGoodIcon(weapon->icon));
 }
 
-// It can be looked at, but nothing can be done with it.
+// A tap only shows the item's tip: the player can't change another player's equipment.
 void renderEquipment(ListItem &cell, const DATA_GOODS_BRIEF &item)
 {
 	constexpr float SIZE = 86, NAME_BELOW = 56;
@@ -165,7 +165,7 @@ void OtherPlayerUI::initRole()
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.gen_info.career, player.gen_info.gender).res_id);
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
-	figure->nameNode().lift(TITLE_HEIGHT - figure->getResourceHeight(), true); // he is larger here
+	figure->nameNode().lift(TITLE_HEIGHT - figure->getResourceHeight(), true); // the figure is larger here
 	dress(*figure, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
 	const auto power = getArtNum("common_zhandouli", player.gen_info.power);
 	power->setScale(POWER_NUMBER_SCALE);
@@ -179,7 +179,7 @@ void OtherPlayerUI::showPage(int function)
 		node(PAGE + std::to_string(page)).setVisible(page == function);
 }
 
-// As they came, without what everybody can.
+// The skills in the order of the message, without the normal attack.
 void OtherPlayerUI::initSkills()
 {
 	auto skills = player.skill_info;
@@ -217,7 +217,7 @@ void OtherPlayerUI::initGenerals()
 	write(*this, GENERALS, player.general_ba);
 }
 
-// A list that turns whole pages, also by a button at each end.
+// A list that turns whole pages, also by the buttons at its ends.
 template <class Row>
 void OtherPlayerUI::initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
 							  void (*render)(ListItem &, const Row &))

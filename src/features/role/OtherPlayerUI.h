@@ -3,7 +3,8 @@
 #include "net/messages/pt_13.h"
 #include "ui/Screen.h"
 
-// Another player: his figure, and what he has made of himself, a page for each way to grow.
+// Another player's profile: his figure, and a page each for attributes, skills, mount, sacred weapons, equipment and
+// generals.
 class OtherPlayerUI : public Screen<OtherPlayerUI> {
 public:
 	static constexpr const char *NAME = "OtherPlayerUI";

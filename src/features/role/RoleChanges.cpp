@@ -19,7 +19,7 @@
 #include "ui/UIMgr.h"
 #include <utility>
 
-// What the server changes of the role while he plays, piece by piece.
+// Applies single changes of the role, which the server sends during the game.
 namespace {
 constexpr int LEVEL_UP = 28; // an effect
 constexpr int DOWNLOADS_FROM = 5;
@@ -102,7 +102,7 @@ std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
 	return effect;
 }
 
-// Round the hero, once he can be seen, or round the piece that walked for him.
+// Shows the effect of a new level around the hero once no dialog covers him, or around his piece in the board game.
 void celebrate(Node *piece)
 {
 	const auto stands = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
@@ -111,7 +111,7 @@ void celebrate(Node *piece)
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }
 
-// What the dice bring shows when they have come to rest.
+// Shows a change at once, or when the dice of the board game have stopped.
 void whenDiceRest(DailyTaskController::Presentation show)
 {
 	auto &game = the<DailyTaskController>();
@@ -119,7 +119,7 @@ void whenDiceRest(DailyTaskController::Presentation show)
 		return show(nullptr);
 	game.rollDiceCompletedCallBacks.push_back([show = std::move(show)](Node *piece) {
 		show(piece);
-		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED); // the town has read the old power meanwhile
+		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED); // the town's HUD has read the old power meanwhile
 	});
 }
 }
@@ -134,10 +134,10 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 			RoleInfo &role = the<RoleController>().getRoleInfo();
 			show_power_up_animation(to - std::exchange(role.power, to));
 		});
-	case TAMPER_CHECK: return; // for others to read
+	case TAMPER_CHECK: return; // a check value that this client doesn't use
 	case GUILD:
 		the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(uint32_t(to));
-		if(!role.guild_id) // an officer may send him away meanwhile
+		if(!role.guild_id) // an officer may remove the player while he is in the guild's hall
 			the<GuildController>().closeHall();
 		return;
 	case GUILD_NAME:
@@ -165,7 +165,7 @@ void RoleController::changeLevel(int to)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
-// A function that opens far from town is told there.
+// A function that opens outside the town is announced when the player is back.
 void RoleController::onFunctions(const SCMD13019 &told)
 {
 	enum Flag { ALL = 1, NEW = 2 };
@@ -180,7 +180,7 @@ void RoleController::onFunctions(const SCMD13019 &told)
 		openNewFunction(function);
 		if(function == FunctionIDS::Demon)
 			the<DemonController>().open_function();
-		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // not while it still loads
+		if(the<Game>().isTown() && the<Huds>().at(HudKind::town)) // the town's HUD is missing while the town loads
 			the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 		else
 			parkedFunctions.push_back(function);

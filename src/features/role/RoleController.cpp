@@ -67,7 +67,8 @@ void RoleController::start()
 
 void RoleController::enterGame(const SCMD13000 &record)
 {
-	constexpr int DOWNLOADS_FROM = 5; // the level; before, the beginner's own scenes come first
+	// Level from which on files are downloaded in the background; before, the scenes for beginners have priority
+	constexpr int DOWNLOADS_FROM = 5;
 	store(record);
 	auto &guild = the<GuildController>().guild_data;
 	guild.guild_id = role.guild_id;
@@ -83,7 +84,8 @@ void RoleController::enterGame(const SCMD13000 &record)
 	cclog("name=%s hp=%d career=%d gender=%d scene=%d", role.name, role.hp, role.career, role.gender, role.scene);
 	the<GameMgr>().createGame();
 	the<ScreenLock>().unlockScreen();
-	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED); // his town still stands when only his line was cut
+	// After a reconnect, the town is still open and has to show the new values
+	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 	the<EventDispatcher>().dispatchEvent("ON_ROLE_INFO");
 }
 

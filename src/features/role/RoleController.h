@@ -8,12 +8,13 @@ struct DATA_ATTR_ITEM;
 struct SCMD13001;
 struct SCMD13019;
 
-// The player's own role under the server's names for its fields. A number that never came is 0, a text "0".
+// The player's own role. The fields have the names of the messages. Before the server sends them, numbers are 0 and
+// names are "0".
 struct RoleInfo : DATA_GEN_ATTR, DATA_BATTLE_ATTR {
 	RoleInfo() { name = guild_name = "0"; }
 };
 
-// What the server says of the player's own role, except for what the bag holds.
+// The state of the player's own role, as last received from the server. PackController has the bag.
 class RoleController {
 public:
 	RoleController();
@@ -23,12 +24,12 @@ public:
 
 	RoleInfo &getRoleInfo() { return role; } // the live record
 	void store(const SCMD13000 &record);
-	// Tells the server how far a new player has come (LogEventType); with `once` only the first time on this device.
+	// Reports a new player's progress (LogEventType) to the server. With `once`, only the first time on this device.
 	void log_event(int event, bool once = false);
 
-	void simulateLvUp(int level); // before the server says so
+	void simulateLvUp(int level); // raises the level before the server reports it
 
-	void handleRoleNameChange(const std::string &name); // the server took it
+	void handleRoleNameChange(const std::string &name); // to be called when the server has accepted the name
 	const std::string &get_name() const { return role.name; }
 	int get_career() const { return role.career; } // Career
 	int get_gender() const { return role.gender; } // GenderType
@@ -37,7 +38,7 @@ public:
 	int get_vip() const { return role.vip; }
 	int get_reg_time() const { return role.reg_time; }
 	int get_server_num() const { return role.server_num; }
-	int get_player_sn() const { return role.player_sn; } // on its server
+	int get_player_sn() const { return role.player_sn; } // serial number on its server
 
 	int get_coin() const { return role.coin; }
 	int get_gold() const { return role.gold; } // bought with money
@@ -48,12 +49,12 @@ public:
 	int get_ps() const { return role.ps; } // stamina
 	int get_ps_lim() const { return role.ps_lim; }
 
-	void out_guild() { role.guild_id = {}; } // he left it, or it is no more
+	void out_guild() { role.guild_id = {}; } // the player has left the guild, or it was dissolved
 	ObjId get_guild_id() const { return role.guild_id; }
 	const std::string &get_guild_name() const { return role.guild_name; }
 	int get_guild_pos() const { return role.guild_pos; } // GUILD_POSITION
 
-	int get_mount_id() const { return role.mount_id; } // ridden, 0 for none; so with the others
+	int get_mount_id() const { return role.mount_id; } // the mount that the hero rides, 0 for none; likewise below
 	int get_wing_id() const { return role.wing_id; }
 	int get_title_id() const { return role.title_id; }
 	int get_jade_stone_suite_id() const { return role.jade_stone_suite_id; }
@@ -84,8 +85,8 @@ public:
 	const std::string &getServerName() const { return server; }
 	void setServerName(const std::string &name) { server = name; }
 
-	void query_other_player_info(ObjId player); // shows him
-	void save_check_point(int barrier, const std::string &name); // how far the player came, for those who look at it
+	void query_other_player_info(ObjId player); // shows the player's profile when the reply arrives
+	void save_check_point(int barrier, const std::string &name); // reports progress, for the operator's statistics
 
 	// Functions of the game by FunctionIDS. A new one stays new until the player has seen it.
 	bool is_function_open(int function) const { return open.contains(function); }
@@ -93,17 +94,17 @@ public:
 	void removeNewOpenfunction(int function) { fresh.erase(function); }
 	void openFunctions(const std::vector<int16_t> &all) { open = {all.begin(), all.end()}; }
 	void openNewFunction(int function);
-	void check_pending_open_function(); // in town: of one that opened elsewhere
+	void check_pending_open_function(); // call it in town: announces functions that opened elsewhere
 
 	bool hasRecharge() const { return recharged; }
 	bool isFirstRechargeActActived() const { return firstRechargeOffered; }
 	bool isInRegThreeDays() const { return registeredLately; }
 
-	// Buying stamina. The figures come by FINISH_PULL_PS_DATA.
+	// Buying stamina. The reply triggers FINISH_PULL_PS_DATA.
 	void request_buy_ps_remain_times();
-	void buy_ps(); // BUY_PS_SUCCESS follows, or the player is told why not
+	void buy_ps(); // triggers BUY_PS_SUCCESS, or tells the player why it was refused
 	int get_buy_ps_remain_times() const { return buyPsTimes; } // today
-	int get_buy_ps_gold() const { return buyPsGold; } // what one costs
+	int get_buy_ps_gold() const { return buyPsGold; } // price of the next purchase
 	int get_vip_extra_add_ps() const { return buyPsExtra; }
 
 private:
@@ -118,8 +119,8 @@ private:
 	ObjId id;
 	std::string account, server;
 	std::set<int> open, fresh;
-	std::vector<int> parkedFunctions; // that opened far from town
+	std::vector<int> parkedFunctions; // functions that opened outside the town
 	bool recharged = false, firstRechargeOffered = false, registeredLately = false;
-	std::shared_ptr<const SCMD13001> other; // whom he looked at last
-	std::function<void()> showOther; // not once he has been called away
+	std::shared_ptr<const SCMD13001> other; // the profile that was received last
+	std::function<void()> showOther; // does nothing if the player has left the scene since the request
 };

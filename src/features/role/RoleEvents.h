@@ -7,11 +7,13 @@ inline constexpr EventName<> ON_ROLE_ATTR_UPDATED{"ON_ROLE_ATTR_UPDATED"};
 inline constexpr EventName<> ON_ROLE_LEVEL_UP{"ON_ROLE_LEVEL_UP"};
 inline constexpr EventName<> ON_COIN_NUM_CHANGE{"ON_COIN_NUM_CHANGE"};
 inline constexpr EventName<> ON_FIGHTING_SPIRIT_NUM_CHANGE{"ON_FIGHTING_SPIRIT_NUM_CHANGE"};
-inline constexpr EventName<> ON_GENERAL_INFO_UPDATE{"ON_GENERAL_INFO_UPDATE"}; // what a general costs, or who he is
+// The coins for generals, or the data of a general, have changed
+inline constexpr EventName<> ON_GENERAL_INFO_UPDATE{"ON_GENERAL_INFO_UPDATE"};
 inline constexpr EventName<> BUY_PS_SUCCESS{"BUY_PS_SUCCESS"};
 inline constexpr EventName<> ON_UPDATE_FIRSTRECHARGE_STATE{"ON_UPDATE_FIRSTRECHARGE_STATE"};
-// How stamina recovers and sells.
+// The data on the recovery and the price of stamina has arrived.
 inline constexpr EventName<const SCMD13041 &> FINISH_PULL_PS_DATA{"FINISH_PULL_PS_DATA"};
-// Functions of the game: one that is new, in town; all of them.
+// Functions of the game. ON_FUNCTION_OPEN announces a new one in town; ON_FUNCTION_STATUS_CHANGE follows a new list of
+// all.
 inline constexpr EventName<int> ON_FUNCTION_OPEN{"ON_FUNCTION_OPEN"};
 inline constexpr EventName<> ON_FUNCTION_STATUS_CHANGE{"ON_FUNCTION_STATUS_CHANGE"};

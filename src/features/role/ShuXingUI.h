@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A place for attributes yet to come. Nothing in the game opens it.
+// An empty screen, meant for attributes. Nothing in the game opens it.
 class ShuXingUI : public Screen<ShuXingUI> {
 public:
 	static constexpr const char *NAME = "ShuXingUI";

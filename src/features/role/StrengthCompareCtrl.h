@@ -1,7 +1,7 @@
 #pragma once
 #include "net/messages/pt_13.h"
 
-// What the fighting power of the player and of another is made of.
+// The sources of power of the player and of another player.
 class StrengthCompareCtrl {
 public:
 	void start();

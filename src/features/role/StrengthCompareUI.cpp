@@ -10,10 +10,10 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int ICONS = 6; // of a page
+constexpr int ICONS = 6; // per page
 constexpr float FACE_WIDTH = 92;
 
-// Where the power comes from, and the function that raises it; 0 for none.
+// The sources of power, each with the function that raises it; 0 for none.
 constexpr struct {
 	int DATA_PLAYER_POWER_INFO::*power;
 	int function;

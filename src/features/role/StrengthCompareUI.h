@@ -3,7 +3,7 @@
 #include "net/messages/pt_13.h"
 #include "ui/Screen.h"
 
-// The player's power beside another's, one source of it at a time.
+// Compares the player's power with another player's, one source at a time.
 class StrengthCompareUI : public Screen<StrengthCompareUI> {
 public:
 	static constexpr const char *NAME = "StrengthCompareUI";

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A sacred weapon has woken: it has torn the scroll that held it.
+// Presents a sacred weapon that the player has just activated.
 class SacredWeaponActivateSuccessUI : public Screen<SacredWeaponActivateSuccessUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponActivateSuccessUI";

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A sacred weapon that sleeps, and what waking it takes.
+// An inactive sacred weapon, and what its activation requires.
 class SacredWeaponActivateUI : public Screen<SacredWeaponActivateUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponActivateUI";

@@ -3,7 +3,7 @@
 
 class PackUI;
 
-// What the bag has for sacred weapons.
+// The goods for sacred weapons in the player's bag.
 class SacredWeaponBagUI : public Screen<SacredWeaponBagUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponBagUI";

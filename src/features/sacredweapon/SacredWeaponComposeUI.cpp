@@ -37,7 +37,7 @@ std::vector<int> SacredWeaponComposeUI::onPullData()
 void SacredWeaponComposeUI::initUI()
 {
 	keep(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { made(); }));
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // he may have bought what it takes
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // the player may have bought ingredients
 		if(!playing)
 			redraw(*dialog(), [this] { show_compose_view(); });
 	}));
@@ -92,7 +92,7 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 	area.add(panel->root());
 }
 
-// While it shows how the material was made, what went into it counts as still there.
+// In a preview, which accompanies the effect after composing, the ingredients that were used still count.
 void SacredWeaponComposeUI::showIngredient(Layout &panel, int place, int goodsId, int need, bool preview)
 {
 	int held = the<PackController>().get_good_num_by_base_good_id(goodsId);
@@ -121,7 +121,7 @@ void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
 	breadcrumb.push_back(goodsId);
 	needed = lacking;
 	show_compose_view();
-	ignoreSecondTap(*dialog()); // it would lead on, or away to a barrier
+	ignoreSecondTap(*dialog()); // a second tap would open the next ingredient, or lead to a barrier
 }
 
 void SacredWeaponComposeUI::showSources(int goodsId)
@@ -140,10 +140,10 @@ void SacredWeaponComposeUI::compose(bool atOnce)
 	controller.query_onekey_compose_info(root);
 }
 
-// What had to be made for it shows first, then the material itself.
+// Plays the effect of composing: first for each ingredient that had to be composed, then for the material itself.
 void SacredWeaponComposeUI::made()
 {
-	constexpr double LONGEST = 15; // seconds; nothing keeps the player locked out
+	constexpr double LONGEST = 15; // seconds until the screen is unlocked in any case
 	if(playing)
 		return;
 	playing = true;

@@ -2,8 +2,8 @@
 #include "features/equip/MaterialSources.h"
 #include "ui/Screen.h"
 
-// The furnace: makes a material of others. One that can't be made leads to where it is found. A tapped ingredient takes
-// the material's place; the row above leads back.
+// The furnace: composes a material from others. For a material without a recipe, it shows where to find it. A tap on an
+// ingredient shows that ingredient's own recipe; the row above leads back.
 class SacredWeaponComposeUI : public Screen<SacredWeaponComposeUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponComposeUI";
@@ -25,9 +25,9 @@ private:
 	void playEffect(int goodsId, std::function<void()> ended);
 	void finish();
 
-	std::vector<int> breadcrumb; // from the material that is wanted to the one that shows
+	std::vector<int> breadcrumb; // from the wanted material to the one on display
 	const int root;
-	int needed = 1; // of the one that shows; none, or less, when there are enough
+	int needed = 1; // missing pieces of the material on display; 0 or less if there are enough
 	bool playing = false;
-	std::shared_ptr<Layout> panel; // how the material is made
+	std::shared_ptr<Layout> panel; // the recipe on display
 };

@@ -42,12 +42,12 @@ void SacredWeaponController::start()
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
 		store(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // a draw may have woken one
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the lottery may have activated a weapon
 	});
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(row && row->sceneType != SceneType::stCopy && row->sceneType != SceneType::stTown)
-			erase_return_info(); // no material is found there
+			erase_return_info(); // no material can be found in this scene
 	});
 	hearOfGrowth();
 	hearOfFurnace();
@@ -79,7 +79,7 @@ void SacredWeaponController::hearOfGrowth()
 		const auto *own = get_sacred_weapon_info(weapon.base_id);
 		if(own && (own->star != weapon.star || own->level != weapon.level))
 			return *own;
-		const auto it = before.find(weapon.base_id); // all of them came first
+		const auto it = before.find(weapon.base_id); // the full update came before this reply
 		return it == before.end() ? std::nullopt : std::optional(it->second);
 	};
 	socket.on<SCMD15051>([this, was](const SCMD15051 &reply) {

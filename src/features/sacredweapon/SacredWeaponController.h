@@ -5,38 +5,39 @@
 
 struct SlotSkill;
 
-// A place for material in one of the weapons, and what belongs there.
+// A material slot of a weapon, with the material that fits into it.
 struct SacredSlot {
 	int weapon_id = 0, index = 0, material_id = 0;
 	explicit operator bool() const { return weapon_id > 0 && index > 0 && material_id > 0; }
 };
 
-// The player's sacred weapons as the server last told them. What can be done with them: SacredWeaponRules.h.
+// The player's sacred weapons, as last received from the server. SacredWeaponRules.h tells what can be done with them.
 class SacredWeaponController {
 public:
 	using Weapons = std::map<int, DATA_SACRED_WEAPON>; // by their ids in the table
-	using Slots = std::map<int, DATA_SACRED_WEAPON>; // of battle skills, from 1
+	using Slots = std::map<int, DATA_SACRED_WEAPON>; // weapons whose skills are used in fights, by slot, from 1
 	static constexpr int SKILL_SLOT_ENABLE_LEVELS[] = {8, 27, 36};
 
 	void start();
 
 	const Weapons &get_sacred_weapon_infos() const { return mSacredWeapons; }
-	const DATA_SACRED_WEAPON *get_sacred_weapon_info(int id) const; // null when he lacks it
+	const DATA_SACRED_WEAPON *get_sacred_weapon_info(int id) const; // null if the player lacks it
 	const Slots &get_sacred_weapon_skills() const { return slots; }
-	Slots get_skill_slot_setting() const; // as the player last wanted them, though it may still be on its way
-	// Of those that he wears, the last slot first: a fight uses them from the end.
+	Slots get_skill_slot_setting() const; // the player's latest choice, even if the server hasn't confirmed it yet
+	// The skills of the weapons in the slots. The last slot comes first, because a fight uses this list from its end.
 	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const;
-	const DATA_BATTLE_ATTR &get_battle_attribute() const { return attributes; } // what all of them add
+	const DATA_BATTLE_ATTR &get_battle_attribute() const { return attributes; } // the sum over all weapons
 	bool reachedSuit(int suit) const;
-	bool check_if_weapon_any_can_do() const; // wake, raise, or put into a free slot of skills
+	// A weapon can be activated or upgraded, or a free skill slot can be filled
+	bool check_if_weapon_any_can_do() const;
 	struct Sums {
 		int weapons = 0, stars = 0, levels = 0;
 	};
 	Sums get_sacred_weapon_suit_nums() const { return sums; }
-	const SCMD15056 &get_onekey_compose_info() const { return oneKey; } // `ret` 1: it can be done
+	const SCMD15056 &get_onekey_compose_info() const { return oneKey; } // `ret` is 1 if it can be done
 
 	void query_info();
-	void up_star(int weapon); // also wakes it
+	void up_star(int weapon); // also activates it
 	void up_level(int weapon);
 	void equip_material(const SacredSlot &slot);
 	void save_skill_slot_setting(const std::vector<int> &weapons); // in the order of the slots, without gaps
@@ -46,7 +47,7 @@ public:
 
 	// A player who leaves to find a material comes back to the slot that lacks it.
 	void save_return_info();
-	void erase_return_info() { returnTo = {}; } // he went elsewhere
+	void erase_return_info() { returnTo = {}; } // the player has gone elsewhere
 	const SacredSlot &get_return_info() const { return returnTo; }
 	void check_return_to_ui();
 
@@ -56,10 +57,10 @@ private:
 	void store(const SCMD15050 &told);
 
 	Weapons mSacredWeapons;
-	Weapons before; // as they were when all of them came last: tells what a reply has changed
+	Weapons before; // the weapons before the last full update, to detect what a reply has changed
 	Slots slots;
-	PendingRequests<std::vector<int>> saving; // weapons for them
-	std::map<int, int> suits; // their states
+	PendingRequests<std::vector<int>> saving; // the weapons for the slots, until the server has confirmed them
+	std::map<int, int> suits; // states of the suits, by id
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;
 	SCMD15056 oneKey;

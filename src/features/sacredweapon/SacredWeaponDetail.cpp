@@ -65,7 +65,7 @@ float SacredWeaponDetail::addHeading(const char *key, float top)
 	return top - HEADING;
 }
 
-// One for each level of a weapon that takes it.
+// Adds a cell for each level of a weapon that requires the material.
 float SacredWeaponDetail::addWeapons(float top)
 {
 	const auto uses = usesOf(material);

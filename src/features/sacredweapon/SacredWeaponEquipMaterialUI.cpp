@@ -23,7 +23,7 @@ void SacredWeaponEquipMaterialUI::initUI()
 	node<MenuItem>("btnEquip").setEnabled(viewOnly || held > 0);
 }
 
-// Only what there is, from the left.
+// Shows only the attributes that the material raises, from the left.
 void SacredWeaponEquipMaterialUI::showGains()
 {
 	using namespace BattleAttribute;

@@ -7,7 +7,7 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 
 namespace {
-// A recipe that leads back to itself makes nothing: `path` holds what is being made.
+// `path` has the materials that are being resolved. A recipe that requires its own product can't be composed.
 MaterialState stateOf(int goodsId, int num, std::vector<int> &path)
 {
 	if(inBag(goodsId) >= num)

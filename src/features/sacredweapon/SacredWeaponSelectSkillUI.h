@@ -15,7 +15,7 @@ private:
 	void renderWeapon(ListItem &cell, int weapon) const; // 0 for an empty place
 	void choose(int weapon);
 	bool isUsed(int weapon) const;
-	bool isFixed(int weapon) const; // stands before the first empty slot
+	bool isFixed(int weapon) const; // the weapon is in a slot, and no slot before it is empty
 
 	const int slot;
 	const SacredWeaponController::Slots slots; // as the player has set them until now

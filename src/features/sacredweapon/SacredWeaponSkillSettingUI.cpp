@@ -69,7 +69,7 @@ void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA
 	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
 		slots.erase(slot);
 		showSlots();
-		ignoreSecondTap(*dialog()); // it would ask for another
+		ignoreSecondTap(*dialog()); // a second tap would open the choice of another weapon
 	});
 }
 
@@ -78,7 +78,7 @@ void SacredWeaponSkillSettingUI::choose(int slot)
 	SacredWeaponSelectSkillUI::showDlg(slot, slots);
 }
 
-// A weapon stands in one place only.
+// A weapon can be in one slot only.
 void SacredWeaponSkillSettingUI::put(int slot, const DATA_SACRED_WEAPON &weapon)
 {
 	std::erase_if(slots, [&](auto &it) { return it.second.base_id == weapon.base_id; });
@@ -86,7 +86,7 @@ void SacredWeaponSkillSettingUI::put(int slot, const DATA_SACRED_WEAPON &weapon)
 	showSlots();
 }
 
-// Those after an empty place move up, which the player is told before.
+// Weapons after an empty slot move up. Asks the player before that.
 void SacredWeaponSkillSettingUI::save()
 {
 	std::vector<int> weapons;

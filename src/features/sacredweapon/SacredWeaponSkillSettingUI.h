@@ -2,8 +2,8 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "ui/Screen.h"
 
-// Which sacred weapons strike in a fight, and in which order: three banners on a rail. Nothing changes before the
-// player closes it; then it is saved.
+// Sets which sacred weapons are used in a fight, and in which order. Changes are saved when the player closes the
+// screen.
 class SacredWeaponSkillSettingUI : public Screen<SacredWeaponSkillSettingUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponSkillSettingUI";

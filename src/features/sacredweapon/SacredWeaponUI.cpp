@@ -50,7 +50,8 @@ void SacredWeaponUI::initUI()
 	addCurrencyEffect(node("nodeAttackEffect"), "attack");
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // a draw over it may have brought what one lacks
+	// The lottery above this screen may have brought missing goods
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		redraw(weapons->container(), [this] {
 			const Vec2 at = weapons->offset();
 			fillWeapons();
@@ -73,7 +74,7 @@ void SacredWeaponUI::refresh()
 	node("sprNoteSkill").setVisible(check_weapon_can_setting());
 }
 
-// A weapon that still sleeps, by its id, and the way to give a skill its place, while one has none.
+// What the guide points at: an inactive weapon, by its id, or the button for the skill slots while one of them is free.
 Node *SacredWeaponUI::pointAt(const std::string &what)
 {
 	if(what == "btnSkillOrder")
@@ -104,7 +105,7 @@ void SacredWeaponUI::fillWeapons()
 	weapons->setOffset(weapons->minOffset());
 }
 
-// The cards row by row from the top down. Returns where they end.
+// Adds the cards row by row, downwards from `top`. Returns their lower end.
 float SacredWeaponUI::addGroup(const std::vector<const SacredWeaponRow *> &group, bool owned, float top)
 {
 	const float height = owned ? OWNED_HEIGHT : MISSING_HEIGHT;

@@ -5,7 +5,7 @@
 
 class ScrollView;
 
-// All sacred weapons: those that the player has, those that he could wake, and what they add together.
+// All sacred weapons: those that the player owns, those that he lacks, and what they add in total.
 class SacredWeaponUI : public Screen<SacredWeaponUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponUI";
@@ -17,7 +17,8 @@ public:
 	Node *pointAt(const std::string &what) override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return arg.built != nullptr; } // who is back to put something into a slot
+	// The player has come back to fill a material slot
+	bool holdsPlayer() const override { return arg.built != nullptr; }
 
 private:
 	void fillWeapons();

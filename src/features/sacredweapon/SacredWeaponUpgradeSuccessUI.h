@@ -2,7 +2,7 @@
 #include "net/messages/pt_15.h"
 #include "ui/Screen.h"
 
-// What a star or a level has brought: the weapon before and after, in columns.
+// Shows what a new star or level has improved: the weapon before and after.
 class SacredWeaponUpgradeSuccessUI : public Screen<SacredWeaponUpgradeSuccessUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponUpgradeSuccessUI";

@@ -33,7 +33,7 @@ void SacredWeaponUpgradeUI::initUI()
 	onButton("menuItemGivingAdvice", [this] { showSources(); });
 	on("onCloseDialog", [this] {
 		hideDlg();
-		the<SacredWeaponController>().erase_return_info(); // of a barrier that was still closed
+		the<SacredWeaponController>().erase_return_info(); // may have been saved for a barrier that was still closed
 	});
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
 		showFigure(node("nodeFigure"), *row, 0.88f);
@@ -50,7 +50,8 @@ void SacredWeaponUpgradeUI::initUI()
 						 [this](auto &now, auto &before) { levelRaised(now, before); }));
 	keep(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
 	keep(events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { composed(rootMade); }));
-	keep(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { bagChanged(); })); // the shop may stand over it
+	// The player may buy goods in a shop above this screen
+	keep(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { bagChanged(); }));
 }
 
 void SacredWeaponUpgradeUI::refresh()
@@ -108,7 +109,7 @@ void SacredWeaponUpgradeUI::bagChanged()
 	redraw(node("nodeSlots"), [this] { showSlots(); });
 }
 
-// The materials lie on the altar, as many as this level takes.
+// Shows the materials that the current level requires.
 void SacredWeaponUpgradeUI::showSlots()
 {
 	Node &altar = node("nodeSlots");
@@ -160,7 +161,7 @@ void SacredWeaponUpgradeUI::tapSlot(SacredSlot slot, MaterialState state)
 		return openEquip(slot, state == MATERIAL_STATE_EQUIPED);
 	if(state == MATERIAL_STATE_COMPOSABLE)
 		pending = slot;
-	else if(pending.index != slot.index) // what is made now isn't for the place that he tapped before
+	else if(pending.index != slot.index) // the material belongs to another slot than the pending one
 		pending = {};
 	SacredWeaponComposeUI::showDlg(slot.material_id);
 }
@@ -202,7 +203,7 @@ void SacredWeaponUpgradeUI::showSources()
 void SacredWeaponUpgradeUI::upLevel()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own || the<GameSocket>().awaits(SCMD15052::command)) // its materials are gone by then
+	if(!own || the<GameSocket>().awaits(SCMD15052::command)) // the pending request uses up the materials
 		return;
 	if(own->level >= the<SacredWeaponCfg>().getMaxLevel(weapon))
 		return showFailMsg(text("sacred_weapon.up_level_ret_3"));
@@ -224,7 +225,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 		for(size_t k = 0; row && figure && k < row->material.size(); k++)
 			figure->setDisplay("LightA_" + std::to_string(k + 1), createGoodIcon(row->material[k]));
 	};
-	ignoreLateTap(node("btnUpLevel")); // he would be told what the next one lacks
+	ignoreLateTap(node("btnUpLevel")); // a late second tap would only tell what the next level lacks
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;
@@ -236,7 +237,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 
 void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
 {
-	ignoreLateTap(node("btnUpStar")); // he would be asked about the next one
+	ignoreLateTap(node("btnUpStar")); // a late second tap would ask about the next star
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;
@@ -252,6 +253,6 @@ void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA
 
 void SacredWeaponUpgradeUI::finishAnimation()
 {
-	if(tapped) // he comes back to it
+	if(tapped) // the player has come back to this slot
 		tapSlot(tapped, check_material_state(tapped.material_id));
 }

@@ -5,7 +5,7 @@
 
 class Icon;
 
-// The altar: raises the stars and the level of one sacred weapon.
+// Raises the stars and the level of one sacred weapon.
 class SacredWeaponUpgradeUI : public Screen<SacredWeaponUpgradeUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponUpgradeUI";
@@ -33,5 +33,5 @@ private:
 	void levelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
 
 	const int weapon;
-	SacredSlot tapped, pending; // pending: goes into its place once it is composed
+	SacredSlot tapped, pending; // pending: the slot to fill when its material has been composed
 };

@@ -61,7 +61,7 @@ std::string downwards(std::string_view name)
 {
 	std::string column;
 	for(const char byte : name) {
-		const bool begins = (byte & 0xC0) != 0x80; // of a character
+		const bool begins = (byte & 0xC0) != 0x80; // first byte of a character
 		if(begins && !column.empty())
 			column += '\n';
 		column += byte;

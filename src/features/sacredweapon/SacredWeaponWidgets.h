@@ -4,16 +4,16 @@
 struct DATA_SACRED_WEAPON;
 struct SacredWeaponRow;
 
-// What several screens of the sacred weapons show alike. Each fills the place that it is given anew.
+// Shared by the screens of the sacred weapons. showWeapon, showFigure and showSkill replace what the place contained.
 
-std::shared_ptr<Sprite> get_icon(int icon); // of a weapon, by its row; null when the picture is missing
+std::shared_ptr<Sprite> get_icon(int icon); // `icon` of a SacredWeaponRow; null if the picture is missing
 void showWeapon(Node &place, const SacredWeaponRow &weapon, float size);
 void addRank(Node &place, const DATA_SACRED_WEAPON &weapon, float size,
 			 bool right = false); // stars below, "+level" above
-void showFigure(Node &place, const SacredWeaponRow &weapon, float scale); // it floats there
+void showFigure(Node &place, const SacredWeaponRow &weapon, float scale); // the animated weapon
 void showSkill(Node &place, const SacredWeaponRow &weapon, float scale = 1);
-std::string downwards(std::string_view name); // one sign below the other
+std::string downwards(std::string_view name); // one character per line
 
-// Without a record: of a weapon that the player lacks.
+// `own` is null for a weapon that the player lacks.
 void showSkillTip(const SacredWeaponRow &weapon, const DATA_SACRED_WEAPON *own, const Node &beside);
-void showSpiritSources(int weapon); // where its stars come from
+void showSpiritSources(int weapon); // tells where to get the spirit for the weapon's stars
