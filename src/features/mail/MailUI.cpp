@@ -49,7 +49,7 @@ void MailUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		select(id);
 	};
-	// A part of the fifth is visible
+	// A part of the fifth attachment is visible.
 	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 }

@@ -30,7 +30,7 @@ void MysticMallController::start()
 	socket.on<SCMD13245>([this](const SCMD13245 &reply) {
 		if(!reportResult(reply))
 			return;
-		// Count the spent token at once: a quick tap must not rely on it
+		// Count the spent token at once: a quick tap must not rely on it.
 		refresh_tools_num = std::max(0, refresh_tools_num - 1);
 		showMsg(text("mystic_mall.refresh_goods_suc"));
 		the<GameSocket>().sendOnce(CCMD13243{}); // buy() refuses until the new goods are known

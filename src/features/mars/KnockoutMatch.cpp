@@ -53,7 +53,7 @@ void KnockoutMatch::entered()
 	showCaption(true);
 	if(Role *other = opponent())
 		faceEachOther(*other);
-	// For an opponent who arrives later
+	// For an opponent who arrives later.
 	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
 	if(early)
 		begin(*early);
@@ -94,7 +94,7 @@ void KnockoutMatch::begin(const SCMD58011 &told)
 		if(FightingUI *hud = the<Huds>().get<FightingUI>())
 			hud->updateSkillButtons();
 		if(std::exchange(fightsAlone, false))
-			hero->AIStart(); // he starts when the sign for the fight is over
+			hero->AIStart(); // the hero starts when the sign for the fight is over
 	}
 	if(Role *other = opponent())
 		revive(*other, ObjType::eMainRole, told.defender_battle_attr);

@@ -206,7 +206,7 @@ void MountController::change_mount(int mountId)
 }
 void MountController::unload_mount()
 {
-	// The reply to the pending request would mark the hero as riding again
+	// The reply to the pending request would mark the hero as riding again.
 	if(the<GameSocket>().awaits(SCMD16005::command))
 		return;
 	send(CCMD16006{});

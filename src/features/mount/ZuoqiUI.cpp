@@ -104,7 +104,7 @@ void ZuoqiUI::initUI()
 		// The fodder is used up, so a late second tap would only open the hint where to get more.
 		ignoreLateTap(node("btnTrain"));
 	}));
-	// After training, or when the bag has changed
+	// After training, or when the bag has changed.
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // the mounts' bag may have more cells
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));

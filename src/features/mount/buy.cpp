@@ -11,7 +11,7 @@
 
 namespace {
 constexpr struct {
-	int goods, luck; // percent
+	int goods, luck; // luck in percent
 } CHARMS[] = {{88020001, 5}, {88020002, 10}, {88020003, 15}};
 }
 

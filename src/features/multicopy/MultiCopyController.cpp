@@ -47,7 +47,7 @@ public:
 	{
 		TeamFight::entered();
 		awaitOthers([this] {
-			// Otherwise the others have begun to fight before this player came
+			// If the screen isn't locked, the others have begun to fight before this player came.
 			const bool waited = the<ScreenLock>().locked();
 			the<ScreenLock>().unlockScreen();
 			if(waited && getsReady())

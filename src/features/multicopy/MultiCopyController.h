@@ -9,7 +9,7 @@ public:
 	void start();
 
 	void leaveOldTeam(); // after a defeat, the player is still in the old team while he looks for another one
-	// Shows the player's own room again if the id is his team's, which the list also contains; else false
+	// Shows the player's room again if `team` is his own one, which the list also contains. Otherwise returns false.
 	bool goBackTo(int team);
 
 	void queryAllTeam(); // requests the open rooms; from then on, the server also sends each change

@@ -7,7 +7,7 @@
 class OneRmbActUI : public Screen<OneRmbActUI> {
 public:
 	static constexpr const char *NAME = "OneRmbActUI";
-	// Takes an event of the activity centre; by default the one offered in town
+	// Takes an event of the activity centre; by default the one offered in town.
 	explicit OneRmbActUI(const ScreenArg &arg = {});
 
 	std::vector<int> onPullData() override;

@@ -90,7 +90,7 @@ void GetSpecialShowUI::showTarget()
 
 void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 {
-	// A general shows his stars even before he is activated
+	// A general shows his stars even before he is activated.
 	const bool isGeneral = arrival.type == SpiritArrival::GENERAL;
 	node<Label>("ttfMingJiang").setText(progress.name);
 	node("ttfMingJiang").setVisible(isGeneral);

@@ -213,7 +213,7 @@ void PackController::onUsed(const SCMD15007 &reply)
 		return;
 	if(!reply.reward_items.empty())
 		return showRewardMsg(reply.reward_items);
-	// Whether or not the player owns it: the server may have added it before this reply
+	// Doesn't check whether the player owns the weapon: the server may have added it before this reply.
 	const bool isWeapon = weaponOfGoods(reply.base_goods_id);
 	if(isWeapon && SacredWeaponShowUI::showDlg(ScreenArg{reply.base_goods_id}))
 		return;

@@ -5,7 +5,7 @@
 struct ComposeRow;
 
 inline constexpr EventName<> ON_PACK_UPDATE{"ON_PACK_UPDATE"}; // a whole bag has changed
-// The cell is empty if num is 0
+// The cell is empty if num is 0.
 inline constexpr EventName<const DATA_GOODS_BRIEF &> ON_PACK_CELL_UPDATE{"ON_PACK_CELL_UPDATE"};
 // The rule that was chosen in the bag, or null when something was composed.
 inline constexpr EventName<const ComposeRow *> ON_COMPOSE_INFO_UPDATE{"ON_COMPOSE_INFO_UPDATE"};

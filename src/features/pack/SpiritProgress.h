@@ -10,10 +10,11 @@ struct SpiritProgress {
 	std::optional<int> stars; // empty until the weapon or general is activated
 	int have = 0;
 	std::optional<int> need; // empty at a weapon's highest star
-	bool enough = false; // nothing is missing, neither spirits nor coins
+	// Enough spirits and, for a general's next star, enough coins; also true at a weapon's highest star.
+	bool enough = false;
 	std::string shortfall;
 };
-// Empty if no weapon or general uses these spirits
+// Empty if no weapon or general uses these spirits.
 std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival);
 
 // The spirits in the bag, and how many the activation requires.

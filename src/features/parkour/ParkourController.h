@@ -33,7 +33,7 @@ public:
 	const std::optional<Level> &getRequestedLevelInfo() const { return requested; }
 	int getRebornCost() const; // of the next revival, or NO_REVIVAL
 
-	// SceneFeature of the runner's scenes
+	// SceneFeature of the runner's scenes.
 	void strengthen(MainRole &hero) override;
 
 private:

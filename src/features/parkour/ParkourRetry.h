@@ -7,7 +7,7 @@ public:
 	static constexpr const char *NAME = "ParkourRetry";
 	struct Offer {
 		std::function<void()> exit_cb, revive_cb; // one of them is called when the dialog has closed
-		int high_score_diff = 0; // points missing to the player's best score
+		int high_score_diff = 0; // points that are missing to the player's best score
 	};
 
 	explicit ParkourRetry(Offer offer) : offer(std::move(offer)) {}

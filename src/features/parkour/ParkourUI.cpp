@@ -29,7 +29,7 @@ namespace {
 constexpr double DEFAULT_POWER = 100;
 constexpr int STICK = 3000, STICK_PLACE = 3100, CHEST_BUTTONS = 4;
 constexpr float CHEST = 0.72f;
-// Place of the highest chest, as a factor on the width of the bar's picture, which the layout stretches
+// Place of the highest chest, as a factor on the width of the bar's picture, which the layout stretches.
 constexpr float HIGHEST_AT = 1.3f;
 constexpr TextStyle MARK{.size = 14, .outline = 2}, GAIN{.size = 30, .outline = 2.4f};
 constexpr const char *CHESTS[] = {"richang_lvbaoxiang", "richang_lanbaoxiang", "richang_zibaoxiang",

@@ -46,7 +46,7 @@ private:
 void PvpDuel::meetRobot()
 {
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { tell(victim); }));
-	// Death by burning has no attacker, so it needs a report of its own
+	// Death by burning has no attacker, so it needs a report of its own.
 	keep(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) {
 		if(!fallen)
 			tell(who);

@@ -17,7 +17,7 @@ public:
 	void stop_matching();
 	void buy_fight_times();
 
-	// Not updated during a fight, only when the player is back in town
+	// Not updated during a fight, only when the player is back in town.
 	const SCMD23100 &selfInfo() const { return info; }
 	const DATA_PVP_DEFENDER &defenderInfo() const { return match.defender; }
 	MatchingStateType::Value matching_state() const { return state; }

@@ -221,7 +221,6 @@ void PvpIntroductionUI::initUI()
 	}
 }
 
-// Shows the first three rewards.
 void PvpPositionRewardUI::initUI()
 {
 	showGoodTips({rewards.begin(), rewards.begin() + std::min<size_t>(rewards.size(), TRAY)}, node("nodeRewards"),

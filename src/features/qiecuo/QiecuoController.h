@@ -13,7 +13,7 @@ public:
 private:
 	void hearInvitations();
 
-	// The opponent in the last duel; kept, since the player may enter its scene again
+	// The opponent in the last duel; kept, since the player may enter its scene again.
 	std::optional<SCMD23703> opponent;
 	DuelTime time;
 };

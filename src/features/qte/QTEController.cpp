@@ -36,7 +36,7 @@ void QTEController::start()
 bool QTEController::checkQTEActive(const Monster &felled, std::function<void()> done)
 {
 	const QTERow *row = the<QTECfg>().getQTEByMonId(felled.mTpltID);
-	// Other players keep fighting, so the game can't pause for a quick-time event
+	// Other players keep fighting, so the game can't pause for a quick-time event.
 	const bool others = the<Game>().isBattleControlledByRemote();
 	if(the<GameCfg>().sanity_mode() || pending || !row || others ||
 	   !the<DungeonController>().isCurrentBarrierFirstFight())

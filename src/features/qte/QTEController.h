@@ -28,7 +28,7 @@ private:
 	std::weak_ptr<PowerSlash> game;
 	std::weak_ptr<Node> victim; // the monster, hidden during the finishing move
 	PendingRequests<SlashReward> claimed;
-	// Value of a single drop; values that a boss doesn't set stay as they were
+	// Value of a single drop; values that a boss doesn't set stay as they were.
 	SlashReward drop{.coin = 100, .experience = 10};
 	Subscription leaves;
 };

@@ -11,7 +11,7 @@ struct StoreOffer {
 	bool monthCard = false;
 	int buy_flag = 0, remain_day = 0;
 
-	bool isDoubled() const; // its first purchase still brings twice the gold
+	bool isDoubled() const; // the first purchase still brings twice the gold
 	bool isRecommended() const;
 	std::string description() const;
 };

@@ -5,10 +5,10 @@ class DialogUI;
 struct VipRow;
 
 // The VIP levels, for any screen whose layout has these nodes:
-// - `ttfVipLevel`, `ttfNextLevel`, `ttfLeftValue`, `ttfPercent` and `sprProcess` show the player's progress.
-// `nodeNextVip` contains those that are hidden at the top level.
-// - `nodeShowList` has a page for each level, with its benefits and its gift.
-// - `ttfDescPrevLevel` and `ttfDescNextLevel` are beside the arrows that turn the pages.
+// - `ttfVipLevel`, `ttfNextLevel`, `ttfLeftValue`, `ttfPercent`, `sprProcess`: the player's progress
+// - `nodeNextVip`: contains what is hidden at the top level
+// - `nodeShowList`: a page for each level, with its benefits and its gift
+// - `ttfDescPrevLevel`, `ttfDescNextLevel`: the levels beside the arrows that turn the pages
 class VipPages {
 public:
 	explicit VipPages(const DialogUI &screen);

@@ -23,7 +23,7 @@ public:
 	Packets get_alreadygrab_redpackets() const; // taken or missed by the player
 	Packets get_redpackets_sent_by_me() const; // only those that haven't expired
 	std::vector<DATA_REDPACKET_DETAIL_ITEM> get_redpacket_detail(ObjId packet) const;
-	// Packets that the player can still send today without using one from his bag
+	// Packets that the player can still send today without using one from his bag.
 	int remainTimes() const { return remain_times; }
 	int maxTimes() const { return max_times; }
 	int get_guild_member_num() const { return guild_member_num; }

@@ -11,7 +11,7 @@ public:
 	void refresh() override;
 
 private:
-	Node &magpie(int which) const; // of the bridge, from 1
+	Node &magpie(int which) const; // a magpie of the bridge, numbered from 1
 	void sendMagpie();
 };
 

@@ -43,7 +43,7 @@ Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
 
 Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 {
-	// In hundredths: from each of these on, the next quality's colour is used
+	// In hundredths: from each of these on, the next quality's colour is used.
 	constexpr int GROWS_AT[] = {150, 200, 300};
 	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
 	return colored(quality, multiplierText(record.multi));

@@ -16,7 +16,7 @@ void showWinners(Node &place, const std::vector<Markup> &records);
 // game's screen has closed meanwhile.
 void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then = {});
 
-// Moves back and forth as long as the node exists; `seconds` for each way
+// Moves back and forth as long as the node exists; `seconds` for each way.
 void sway(Node &node, Vec2 by, double seconds);
 
 // Plays the click for a pointer that passes one field after the other, but not too often. The node measures the pause,

@@ -33,8 +33,8 @@ public:
 	const SCMD13231 &getVitality() const { return vitality; } // no screen shows it yet
 	const SCMD13028 &getCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
-	int getRemainVipRewardNum() const; // levels reached, but not taken
-	bool isTaking() const { return taking.any(); } // until the updated lists have arrived
+	int getRemainVipRewardNum() const; // VIP levels that the player has reached, but whose gift he hasn't taken
+	bool isTaking() const { return taking.any(); } // true until the updated lists have arrived
 	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool isNewDay() const; // the server counts more login gifts than its last lists contain
 	bool isLoginRewardVisible() const; // the gifts of the first seven days
@@ -56,7 +56,7 @@ private:
 	SCMD13028 counts;
 	bool offersSevenDays = false;
 	PendingRequests<int> takingVip; // its reply doesn't name the level
-	// Command and number of each gift, until the updated lists have arrived
+	// Command and number of each gift, until the updated lists have arrived.
 	PendingRequests<std::pair<int, int>> taking;
 	PendingRequests<int> makingUp; // weekdays
 };

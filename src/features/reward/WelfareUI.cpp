@@ -116,7 +116,7 @@ void WelfareUI::showTabs()
 				.clickHandler = [this](int tab, int before) {
 					if(tab == before)
 						return;
-					// The player has changed the tab before the lists arrived
+					// The player has changed the tab before the lists arrived.
 					looksOn |= !choosing && welfare().isTaking();
 					showDueGift();
 				}});

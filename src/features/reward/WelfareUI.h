@@ -6,8 +6,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/Tab.h"
 
-// The argument when the screen opens by itself, as the player comes to town for the first time. The events open after
-// it.
+// Passed when the screen opens by itself, the first time that the player comes to town. The events open after it.
 struct FirstArrival {};
 
 // Welfare: a tab for each kind of gift. A tab disappears once all its gifts are taken.

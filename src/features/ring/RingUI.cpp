@@ -142,7 +142,6 @@ void RingUI::challenge()
 		});
 }
 
-// Highlights the chosen opponent's post.
 void RingUI::select(int slot)
 {
 	const auto &all = ring().getRingInfo().ring_defenders;
@@ -166,7 +165,8 @@ void RingUI::buyTimes()
 		 .notPrompt = &ring().spendsUnasked});
 }
 
-// Asks how to go on. A single second beyond a full minute doesn't count as another minute.
+// Asks whether the player pays to clear the cooldown. The question rounds the minutes up, except for a single extra
+// second.
 void RingUI::clearCooldown()
 {
 	constexpr int MINUTE = 60;

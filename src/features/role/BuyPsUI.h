@@ -13,9 +13,9 @@ public:
 	static constexpr const char *NAME = "BuyPsUI";
 
 	static void showDlg(const std::string &title = {}); // the dialog that sells stamina
-	static void showDlg(Vec2 besidePoint); // the panel on its recovery, beside a point of the world
+	static void showDlg(Vec2 besidePoint); // the panel about its recovery, beside a point in world coordinates
 	static void closeDlgWithAnimate();
-	// Shows the panel while the player presses this display of his stamina
+	// Shows the panel while the player presses this display of his stamina.
 	static void checkWhileHeld(PushButton &display);
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}

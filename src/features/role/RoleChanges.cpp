@@ -134,7 +134,7 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 			RoleInfo &role = the<RoleController>().getRoleInfo();
 			show_power_up_animation(to - std::exchange(role.power, to));
 		});
-	case TAMPER_CHECK: return; // a check value that this client doesn't use
+	case TAMPER_CHECK: return; // only serves a tamper check, which this client doesn't have
 	case GUILD:
 		the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(uint32_t(to));
 		if(!role.guild_id) // an officer may remove the player while he is in the guild's hall

@@ -67,7 +67,7 @@ void RoleController::start()
 
 void RoleController::enterGame(const SCMD13000 &record)
 {
-	// Level from which on files are downloaded in the background; before, the scenes for beginners have priority
+	// Level from which on files are downloaded in the background; before, the scenes for beginners have priority.
 	constexpr int DOWNLOADS_FROM = 5;
 	store(record);
 	auto &guild = the<GuildController>().guild_data;
@@ -84,7 +84,7 @@ void RoleController::enterGame(const SCMD13000 &record)
 	cclog("name=%s hp=%d career=%d gender=%d scene=%d", role.name, role.hp, role.career, role.gender, role.scene);
 	the<GameMgr>().createGame();
 	the<ScreenLock>().unlockScreen();
-	// After a reconnect, the town is still open and has to show the new values
+	// After a reconnect, the town is still open and has to show the new values.
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 	the<EventDispatcher>().dispatchEvent("ON_ROLE_INFO");
 }

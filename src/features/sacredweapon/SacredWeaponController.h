@@ -28,7 +28,7 @@ public:
 	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const;
 	const DATA_BATTLE_ATTR &get_battle_attribute() const { return attributes; } // the sum over all weapons
 	bool reachedSuit(int suit) const;
-	// A weapon can be activated or upgraded, or a free skill slot can be filled
+	// A weapon can be activated or upgraded, or a free skill slot can be filled.
 	bool check_if_weapon_any_can_do() const;
 	struct Sums {
 		int weapons = 0, stars = 0, levels = 0;

@@ -3,7 +3,7 @@
 
 struct DATA_SACRED_WEAPON;
 
-// The server has sent all weapons again
+// The server has sent all weapons again.
 inline constexpr EventName<> ON_SACRED_WEAPON_INFO_UPDATE{"ON_SACRED_WEAPON_INFO_UPDATE"};
 inline constexpr EventName<const DATA_SACRED_WEAPON &> ON_SACRED_WEAPON_ACTIVATED_SUCCESS{
 	"ON_SACRED_WEAPON_ACTIVATED_SUCCESS"};

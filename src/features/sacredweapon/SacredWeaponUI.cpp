@@ -50,7 +50,7 @@ void SacredWeaponUI::initUI()
 	addCurrencyEffect(node("nodeAttackEffect"), "attack");
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
-	// The lottery above this screen may have brought missing goods
+	// The lottery above this screen may have brought missing goods.
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] {
 		redraw(weapons->container(), [this] {
 			const Vec2 at = weapons->offset();

@@ -33,7 +33,8 @@ void SacredWeaponUpgradeUI::initUI()
 	onButton("menuItemGivingAdvice", [this] { showSources(); });
 	on("onCloseDialog", [this] {
 		hideDlg();
-		the<SacredWeaponController>().erase_return_info(); // may have been saved for a barrier that was still closed
+		// Set if the player tried to leave for a barrier that was still closed.
+		the<SacredWeaponController>().erase_return_info();
 	});
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
 		showFigure(node("nodeFigure"), *row, 0.88f);
@@ -50,7 +51,7 @@ void SacredWeaponUpgradeUI::initUI()
 						 [this](auto &now, auto &before) { levelRaised(now, before); }));
 	keep(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
 	keep(events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { composed(rootMade); }));
-	// The player may buy goods in a shop above this screen
+	// The player may buy goods in a shop above this screen.
 	keep(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { bagChanged(); }));
 }
 
