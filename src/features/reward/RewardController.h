@@ -38,7 +38,7 @@ public:
 	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool isNewDay() const; // the server counts more login gifts than its last lists contain
 	bool isLoginRewardVisible() const; // the gifts of the first seven days
-	bool hasPage(Page page) const; // false once all gifts of the page are taken
+	bool hasPage(Page page) const; // false once the player has taken a gift from every row of the page
 	Page openPage = ONLINE; // the tab that opens first
 
 private:

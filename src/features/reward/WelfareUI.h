@@ -9,7 +9,7 @@
 // Passed when the screen opens by itself, the first time that the player comes to town. The events open after it.
 struct FirstArrival {};
 
-// Welfare: a tab for each kind of gift. A tab disappears once all its gifts are taken.
+// Welfare: a tab for each kind of gift. A tab disappears once the player has taken a gift from each of its rows.
 class WelfareUI : public Screen<WelfareUI> {
 public:
 	static constexpr const char *NAME = "WelfareUI";
