@@ -57,7 +57,7 @@ void MountEquipUI::initUI()
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_mount_equip")); });
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
-	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // there may be more stones by now
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // the bag may hold more stones by now
 		refreshMoney();
 		select(selected);
 	}));

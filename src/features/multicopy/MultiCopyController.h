@@ -30,7 +30,7 @@ public:
 	void cancelSweep();
 	bool getIsSweeping() const { return sweeping; }
 	int getSweepRemainTimes() const { return sweepsLeft; }
-	// The total rewards of all runs, by goods id, or by reward type if they are no goods.
+	// The total rewards of all runs, by goods id; rewards other than goods by their type.
 	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
 	void clearSweepReward() { sweepRewards.clear(); }
 	Signal<> sweepChanged; // a sweep has begun, or was cancelled
@@ -63,7 +63,7 @@ private:
 	int sweepsLeft = 0;
 	bool sweeping = false;
 	SCMD24020 hurt;
-	std::optional<SCMD24104> strangers; // teammates of the last fight who are no friends yet
+	std::optional<SCMD24104> strangers; // teammates of the last fight who are not friends yet
 	int maps = 0; // maps entered so far in this run
 	Team fighters; // the team of this run; the room's team may break up meanwhile
 	bool playing = false, hasWon = false, firstPass = false;
