@@ -12,7 +12,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-SavageAssaultFight *fight() // once the player stands there
+SavageAssaultFight *fight() // null until the player has entered the scene
 {
 	auto *its = the<SceneFeatures>().current<SavageAssaultFight>();
 	return its && its->hasEntered() ? its : nullptr;
@@ -47,7 +47,7 @@ void GuildSavageAssaultController::start()
 		if(told.last_msg != FINAL)
 			return fight() ? fight()->showRanking(told) : void();
 		run.hurt = 0;
-		run.plays = {}; // also for who is only on his way there
+		run.plays = {}; // A player whose scene is still loading must not start the waves.
 		if(fight())
 			fight()->isOver();
 		SavageAssaultResultUI::showDlg(told);
@@ -70,7 +70,7 @@ void GuildSavageAssaultController::start()
 		const bool before = isOpen();
 		state = told.is_open;
 		if(isOpen() && !before)
-			run.hurt = 0; // he may have missed how the last one ended
+			run.hurt = 0; // The player may have missed the end of the previous assault, which resets this.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 }
@@ -83,7 +83,7 @@ bool GuildSavageAssaultController::isOpen() const
 
 void GuildSavageAssaultController::enterSavageAssault()
 {
-	if(the<GameSocket>().awaits(SCMD12002::command)) // he is on his way: he would go there twice
+	if(the<GameSocket>().awaits(SCMD12002::command)) // The scene is already being entered.
 		return;
 	the<ScreenLock>().showLoadingEffect();
 	the<GameSocket>().send(CCMD40302{});

@@ -2,8 +2,8 @@
 #include "core/TimeLeft.h"
 #include <cstdint>
 
-// The savage assault that the guilds hold off together: each member fights wave after wave by himself, and the guilds
-// are ranked by the harm that all theirs did.
+// The savage assault, an event for guilds. Every member fights its waves alone; the guilds are ranked by the total
+// damage of their members.
 class GuildSavageAssaultController {
 public:
 	static constexpr int WAVES = 12;
@@ -12,16 +12,16 @@ public:
 	bool isOpen() const;
 	void enterSavageAssault();
 
-	// What the server keeps of the player's run, so that he goes on where he was.
+	// The player's run as the server stores it, so that a player who comes back continues there.
 	struct Run {
 		int token = 0;
 		int coeff = 100; // the monsters' strength in percent
 		int finish_wave = 0;
-		TimeLeft prepares, lies, plays; // until it begins, until he gets up, until it is over
-		int64_t hurt = 0; // since the assault began
+		TimeLeft prepares, lies, plays; // until the start, the hero's revival and the end
+		int64_t hurt = 0; // damage dealt since the assault began
 	};
 	Run run;
-	int level = 0; // of the assault; 0 until it is told
+	int level = 0; // level of the assault; 0 until the server sends it
 
 private:
 	int state = 0;

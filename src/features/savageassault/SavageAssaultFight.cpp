@@ -85,7 +85,7 @@ void SavageAssaultFight::startGame()
 		return;
 	const auto begin = [this] {
 		showSign([this] {
-			if(!isSettled()) // it may be over by then
+			if(!isSettled()) // The fight may have ended meanwhile.
 				startNextWave();
 		});
 	};
@@ -93,7 +93,7 @@ void SavageAssaultFight::startGame()
 	MainRole *hero = the<Scene>().hero();
 	if(lies <= 0 || !hero)
 		return begin();
-	hero->Role::setVisible(false); // the hero's own way reports it as an error
+	hero->Role::setVisible(false); // MainRole::setVisible would log hiding the hero as an error.
 	startReviveTimer(lies, [begin] {
 		if(MainRole *hero = the<Scene>().hero())
 			hero->setVisible(true);
@@ -101,7 +101,8 @@ void SavageAssaultFight::startGame()
 	});
 }
 
-// By then the server says that it begins, or is over. Should that get lost, nobody stays where there is no way out.
+// The server announces the start and the end. If that message gets lost, leave after a timeout: the player has no exit
+// button here.
 void SavageAssaultFight::awaitNews(double seconds)
 {
 	constexpr double LATE = 30;
@@ -120,7 +121,7 @@ void SavageAssaultFight::startNextWave()
 	the<MapLayer>().startNormalArea();
 }
 
-// ---------------------------------------------------------------- he falls and gets up
+// ---------------------------------------------------------------- defeat and revival
 
 void SavageAssaultFight::heroDied()
 {
@@ -132,7 +133,7 @@ void SavageAssaultFight::awaitRevival(int seconds)
 	startReviveTimer(seconds);
 }
 
-// While it shows, nothing below it can be pressed.
+// The countdown blocks all touches on what lies below it.
 void SavageAssaultFight::startReviveTimer(double seconds, Call then)
 {
 	afterRevival = std::move(then);
@@ -143,7 +144,7 @@ void SavageAssaultFight::startReviveTimer(double seconds, Call then)
 					  }));
 }
 
-// Who came back lying begins only now.
+// If the player entered with a defeated hero, this also starts the wave.
 void SavageAssaultFight::stopReviveTimer()
 {
 	timer->root()->setVisible(false);
@@ -158,14 +159,14 @@ void SavageAssaultFight::revive()
 		raiseHero(hero->attr.hpLim);
 }
 
-// ---------------------------------------------------------------- what it tells
+// ---------------------------------------------------------------- monsters' strength, damage, ranking
 
 void SavageAssaultFight::harden(Obj &monster) const
 {
 	constexpr double ALL = 100;
 	BattleAttr &attr = monster.attr;
 	for(double *value : {&attr.total_attack, &attr.total_defence, &attr.hp, &attr.hpLim, &attr.ap})
-		*value = std::ceil(*value * run().coeff / ALL); // in this order whole numbers stay exact
+		*value = std::ceil(*value * run().coeff / ALL); // Multiplying first keeps whole numbers exact.
 }
 
 void SavageAssaultFight::hurt(double damage)

@@ -8,17 +8,17 @@ class Layout;
 class Obj;
 struct SCMD40305;
 
-// The player's stand against the savages, from the wave that he has reached to the last one. He lies until the server
-// raises him, and goes on where he fell.
+// The player's fight against the savages, from the first wave not yet beaten to the last one. A defeated hero stays
+// down until the server revives him, and continues the same wave.
 class SavageAssaultFight : public Bout {
 public:
 	void addPanels(Hud &hud) override;
 	void entered() override;
 	void heroDied() override;
-	bool askToLeave() override { return true; } // it has no way out but its end
+	bool askToLeave() override { return true; } // The player can't leave before the end.
 
-	bool hasEntered() const { return here; } // until then the run keeps what comes
-	void startGame(); // the savages come
+	bool hasEntered() const { return here; } // Before that, messages of the server only update the controller's `run`.
+	void startGame(); // starts the waves
 	void awaitRevival(int seconds);
 	void revive();
 	void showRanking(const SCMD40305 &told);
@@ -37,8 +37,8 @@ private:
 	std::shared_ptr<Layout> info, timer;
 	std::weak_ptr<HurtRank> ranking;
 	CountDown reviveClock;
-	Call afterRevival; // of who came back lying
+	Call afterRevival; // starts the wave; set only if the player entered with a defeated hero
 	Timer patience;
 	bool here = false;
-	bool comes = false; // the next wave, once the sign is over
+	bool comes = false; // startGame() has already started the waves, or is about to
 };

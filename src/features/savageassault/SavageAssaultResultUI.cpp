@@ -41,7 +41,7 @@ void SavageAssaultResultUI::initUI()
 	on("onClose", [this] { hideDlg(); });
 }
 
-// Elsewhere it has only told him.
+// Closing the ranking also leaves the fight, if the player is still in it.
 void SavageAssaultResultUI::destroy(bool)
 {
 	if(auto *fight = the<SceneFeatures>().current<SavageAssaultFight>())

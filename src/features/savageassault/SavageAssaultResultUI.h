@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// How much harm each guild did to the savages. Who still stands before them goes home with it.
+// The final ranking of the guilds by damage. Closing it takes a player who is still in the fight back to town.
 class SavageAssaultResultUI : public Screen<SavageAssaultResultUI> {
 public:
 	static constexpr const char *NAME = "SavageAssaultResultUI";
