@@ -13,7 +13,7 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 
-static constexpr int TAG = 7002; // one is enough
+static constexpr int TAG = 7002; // so that a new panel replaces an open one
 
 static int64_t powerAt(int star)
 {
@@ -29,7 +29,7 @@ public:
 		const auto &glow = the<ShiningWeaponController>();
 		form->control("onClose", [this](int, Node &) {
 			remove();
-			ignoreSecondTap(*the<Theatre>().stage()); // the screen below has its cross in the same place
+			ignoreSecondTap(*the<Theatre>().stage()); // The screen below has its close button in the same place.
 		});
 		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
 		form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
@@ -48,7 +48,7 @@ void showGlowLevel()
 {
 	hideGlowLevel();
 	const auto panel = std::make_shared<GlowLevelPanel>();
-	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // over the effect of the success
+	the<Theatre>().stage()->add(panel, int(LayerOrder::eULTips) + 0.5, TAG); // above the success effect
 	the<DialogPad>().standsOver(*panel);
 }
 

@@ -1,4 +1,4 @@
 #pragma once
 
-void showGlowLevel(); // over everything, until it is closed: the level that the weapon's light has reached
+void showGlowLevel(); // opens a panel above all dialogs with the current level of the weapon's glow
 void hideGlowLevel();

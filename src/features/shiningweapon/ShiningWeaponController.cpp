@@ -49,14 +49,14 @@ void ShiningWeaponController::start()
 	socket.on<SCMD15073>([this](const SCMD15073 &told) { looks.changed(told.player_id, told.cur_weapon); });
 }
 
-// Ten attempts have one reply with what came of them all.
+// Ten attempts get a single reply with their total result.
 void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
 {
 	if(!reportResult(reply) || !info)
 		return;
 	auto &event = the<Event>();
 	const int before = std::exchange(info->star_lv, reply.star_lv);
-	event.Trigger(ON_CHECK_NOTICE_UPDATE); // the next star has a price of its own
+	event.Trigger(ON_CHECK_NOTICE_UPDATE); // The cost of the next star differs, so the badge may change.
 	if(reply.star_lv <= before) {
 		showFailMsg(
 			text(reply.star_lv < before ? "shining_weapon.upstar_fail_drop" : "shining_weapon.upstar_fail_no_drop"));

@@ -6,28 +6,28 @@
 class Graph;
 struct ShiningWeaponRow;
 
-// The glow of weapons: how far the player's has come, and those in the hands of figures.
+// The glow of weapons: the player's progress with it, and the glow effects on all characters' weapons.
 class ShiningWeaponController {
 public:
-	static constexpr int GOODS_ID = 91270001; // what an attempt takes
+	static constexpr int GOODS_ID = 91270001; // the material for an attempt
 
 	void start();
 
 	void query_info();
 	void weapon_upstar(int times, bool autoBuy, bool useProtection); // 1 or 10 attempts
-	void use_weapon(int level); // whose look to wear; 0 takes the glow off
+	void use_weapon(int level); // wears the glow of this level; 0 takes it off
 
-	// `star_lv` is the level times ten and the stars in it. All is 0 until the server told it.
+	// `star_lv` is ten times the level plus the stars. All of these are 0 until the server has sent them.
 	int get_star_lv() const { return info ? info->star_lv : 0; }
 	int star() const { return get_star_lv() % 10; }
 	int level() const { return get_star_lv() / 10; }
 	int get_cur_weapon() const { return info ? info->cur_weapon : 0; }
-	const std::vector<DATA_SHINING_WEAPON_RES> &get_weapon_resource_list() const; // by level
-	int get_weapon_resource(int level) const; // 0 for a level without a look
+	const std::vector<DATA_SHINING_WEAPON_RES> &get_weapon_resource_list() const; // sorted by level
+	int get_weapon_resource(int level) const; // 0 for a level without a glow effect
 	int get_weapon_res_id_by_career(int glow, int career) const { return glow + career * 10000; }
-	int priceOf(int goodsId) const; // in gold, when an attempt buys what is lacking
+	int priceOf(int goodsId) const; // in gold, for an attempt that buys missing items
 
-	// What the screen's attempts do; it remembers that for the run.
+	// Options for the attempts, kept until the game is closed.
 	bool is_auto_buy() const { return autoBuy; }
 	void change_auto_buy_state() { autoBuy = !autoBuy; }
 	bool is_use_protection() const { return useProtection; }
@@ -36,12 +36,12 @@ public:
 	bool can_do_upstar() const; // the bag holds material for five attempts
 	bool isShiningWeaponCanUpstarOnce() const;
 
-	void load_weapon(Graph &figure, int glow) const; // in place of the one before; 0 for none
+	void load_weapon(Graph &figure, int glow) const; // replaces the previous effect; 0 removes it
 	void unload_weapon(Graph &figure) const { load_weapon(figure, 0); }
 
 private:
 	void onUpstar(const SCMD15071 &reply);
-	const ShiningWeaponRow *nextAttempt() const; // null when nothing is known, and at the top
+	const ShiningWeaponRow *nextAttempt() const; // null before the server has sent the state, and at the highest level
 
 	std::optional<SCMD15070> info;
 	bool autoBuy = false, useProtection = false;

@@ -2,6 +2,7 @@
 #include "core/Event.h"
 
 inline constexpr EventName<> SHINING_WEAPON_UPSTAR_SUCCESS{"SHINING_WEAPON_UPSTAR_SUCCESS"};
-inline constexpr EventName<> SHINING_WEAPON_UPSTAR_FAIL{"SHINING_WEAPON_UPSTAR_FAIL"}; // paid; stars may be lost
-// A level was crossed, or another light is worn.
+// the attempt is paid; stars may be lost
+inline constexpr EventName<> SHINING_WEAPON_UPSTAR_FAIL{"SHINING_WEAPON_UPSTAR_FAIL"};
+// The glow has reached a new level, or the player wears the glow of another level.
 inline constexpr EventName<> SHINING_WEAPON_LEVEL_INFO_UPDATE{"SHINING_WEAPON_LEVEL_INFO_UPDATE"};

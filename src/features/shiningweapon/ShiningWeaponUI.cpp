@@ -19,11 +19,11 @@
 
 namespace {
 constexpr int STARS = 10, PROTECTION_FAMILY = 9129;
-// A lit star is coloured by its level.
+// Pictures of a lit star, by the level of the glow.
 constexpr const char *LIT[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png",
 							   "common_xingxingliang.png", "common_1_xingxinghong.png"};
 
-// What keeps the stars when an attempt fails, from this level on.
+// The item that keeps the stars when an attempt fails. Each one is used from its level on.
 constexpr struct {
 	int level, goods;
 	const char *picture;
@@ -65,7 +65,7 @@ void ShiningWeaponUI::initUI()
 	keep(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
 }
 
-// Who is called into a fight doesn't take the panel with him.
+// The panel doesn't belong to this dialog, and would stay open when the player is called into a fight.
 void ShiningWeaponUI::destroy(bool)
 {
 	hideGlowLevel();
@@ -112,9 +112,9 @@ void ShiningWeaponUI::refresh()
 	showGoods();
 }
 
-// ---------------------------------------------------------------- the hero, his light and its stars
+// ---------------------------------------------------------------- the hero with the glow, and its stars
 
-// Levels that are still to be reached show too.
+// The player can also look at levels that aren't reached yet.
 void ShiningWeaponUI::showLevel(int level)
 {
 	const auto &looks = glow().get_weapon_resource_list();
@@ -145,7 +145,7 @@ void ShiningWeaponUI::showAttempt()
 	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + " " + text("common.level_1"));
 	const std::vector<AttrValue> none;
 	auto changes = changesBetween(now ? now->attr_add : none, next ? next->attr_add : none);
-	constexpr float ALL = 328, WITHOUT_NEXT = 190; // there it says that nothing follows
+	constexpr float ALL = 328, WITHOUT_NEXT = 190; // At the highest level a note takes the rest of the width.
 	showChanges(node("nodeGains"), changes, {.width = next ? ALL : WITHOUT_NEXT, .pitch = 46});
 	showPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
 	node("ttfTop").setVisible(!next);
@@ -171,7 +171,7 @@ void ShiningWeaponUI::showGoods()
 		.setText(text("shining_weapon.prices", glow().priceOf(SAND), glow().priceOf(protection->goods)));
 }
 
-// From the star just lit into the weapon.
+// A light flies from the new star into the weapon.
 void ShiningWeaponUI::flyToHero()
 {
 	const Node *star = node("nodeStars").child(glow().star());

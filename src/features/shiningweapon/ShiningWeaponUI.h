@@ -22,6 +22,6 @@ private:
 	void flyToHero();
 	void source(int tag);
 
-	int shown = 0; // the level whose light the hero has here
+	int shown = 0; // level of the glow that the hero shows here
 	std::shared_ptr<RoleGraph> hero;
 };
