@@ -40,7 +40,7 @@ void SkillController::start()
 		skills[reply.id].seq = 0;
 		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 		showMsg(text("skill.unloadskill_success"));
-		ignoreLateTap(*the<Theatre>().stage()); // it would put one in again
+		ignoreLateTap(*the<Theatre>().stage()); // A second tap on the slot would put the skill back in.
 	});
 	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
 		if(!reportResult(reply) || !knows(reply.id))
@@ -78,7 +78,7 @@ void SkillController::activate_skill(int skillId)
 	the<GameSocket>().sendOnce(CCMD21007{skillId});
 }
 
-// ---------------------------------------------------------------- what the server says
+// ---------------------------------------------------------------- messages of the server
 
 bool SkillController::knows(int skillId) const
 {
@@ -95,7 +95,7 @@ void SkillController::loaded(int skillId, int slot)
 	skills[skillId].seq = slot;
 	the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
 	showMsg(text("skill.loadskill_success"));
-	ignoreLateTap(*the<Theatre>().stage()); // it would take the skill out again
+	ignoreLateTap(*the<Theatre>().stage()); // A second tap on the slot would take the skill out again.
 }
 
 void SkillController::learnt(int skillId, int slot)
@@ -128,7 +128,7 @@ void SkillController::warnOfSharedSlots() const
 			ccwarn("warning: duplicate seq %d", skill.seq);
 }
 
-// ---------------------------------------------------------------- whose skills
+// ---------------------------------------------------------------- looking up skills
 
 const SkillInfo *SkillController::get_skill_info_by_id(int skillId) const
 {
@@ -170,7 +170,7 @@ int SkillController::get_normal_attack_id(ObjId who, int career) const
 	return weapon ? weapon->skillId : the<SkillCfg>().getNormalAttackId(career);
 }
 
-// ---------------------------------------------------------------- weapons that were picked up
+// ---------------------------------------------------------------- picked-up weapons
 
 SkillController::Exchange SkillController::change_weapon(ObjId who, int cwId, int durability)
 {
@@ -203,7 +203,7 @@ HeldWeapon SkillController::query_change_weapon(ObjId who) const
 	return held == weapons.end() ? HeldWeapon() : held->second;
 }
 
-// ---------------------------------------------------------------- what he can learn
+// ---------------------------------------------------------------- what can be learnt or upgraded
 
 SkillCheck SkillController::affords(int skillId, int level) const
 {

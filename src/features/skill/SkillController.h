@@ -7,23 +7,25 @@
 using SkillInfo = DATA_SKILL_INFO;
 
 inline constexpr EventName<> ON_LOADED_SKILL_CHANGE{"ON_LOADED_SKILL_CHANGE"};
-inline constexpr EventName<int, int> ON_SKILL_ACTIVATED{"ON_SKILL_ACTIVATED"}; // the skill and its slot
-inline constexpr EventName<int> ON_SKILL_ACTIVATABLE_NOTICE{"ON_SKILL_ACTIVATABLE_NOTICE"}; // can be learnt now
+inline constexpr EventName<int, int> ON_SKILL_ACTIVATED{"ON_SKILL_ACTIVATED"}; // skill id, slot
+// id of a skill that has become learnable
+inline constexpr EventName<int> ON_SKILL_ACTIVATABLE_NOTICE{"ON_SKILL_ACTIVATABLE_NOTICE"};
 
 // A weapon that was picked up in a battle.
 struct HeldWeapon {
-	int cwId = 0; // in ChangeWeaponCfg, 0 for none
-	int durability = 0; // so many uses are left
+	int cwId = 0; // its row in ChangeWeaponCfg, 0 for no weapon
+	int durability = 0; // uses left
 };
 
-// What can be done with a skill, and if not, what alone is lacking (LackOfResType). Level is a kind of its own, 0.
+// Whether a skill can be learnt or upgraded. If only a resource is missing, `lacks` names the first one: a
+// LackOfResType, where 0 is the level.
 struct SkillCheck {
 	bool can = false;
 	std::optional<int> lacks;
 	explicit operator bool() const { return can; }
 };
 
-// The skills of the player, those of whoever he fights, and the weapons that were picked up.
+// The player's skills, the skills of other players in a fight, and the weapons that fighters have picked up.
 class SkillController {
 public:
 	void start();
@@ -32,30 +34,32 @@ public:
 	void load_skill(int skillId, int slot); // 1 to 4
 	void unload_skill(int skillId);
 	void upgrade_skill(int skillId);
-	void activate_skill(int skillId); // learns it
+	void activate_skill(int skillId); // learns the skill
 
-	// The player's own: all of his career, learnt or not.
+	// The player's own skills: all of the career, learnt or not.
 	const std::map<int, SkillInfo> &get_all_skill_infos() const { return skills; }
 	const SkillInfo *get_skill_info_by_id(int skillId) const;
 	const SkillInfo *get_skill_info_by_seq(int slot) const;
 	void set_skill_info(const SkillInfo &skill) { skills[skill.id] = skill; }
 
-	// Those of others, by their player ids.
+	// Skills of other players, by player id.
 	void setOtherRoleSkillInfo(ObjId who, int slot, const SkillInfo &skill) { others[who][slot] = skill; }
-	void setOtherRoleSkillInfoList(ObjId who, const std::vector<SkillInfo> &list); // those learnt and in a slot
+	// stores only learnt skills that have a slot
+	void setOtherRoleSkillInfoList(ObjId who, const std::vector<SkillInfo> &list);
 
-	// What a fighter's button does, by its event. None while he holds a weapon that he picked up.
+	// The skill on a fighter's button, which is given by its EventType. Null while the fighter holds a picked-up
+	// weapon.
 	const SkillInfo *get_skill_info_by_ui_slot(ObjId who, int button) const;
 	int get_normal_attack_id(ObjId who, int career) const;
 
-	// Gives the weapon, or none for id 0, and tells how many uses the new one has and which was held before. Without a
-	// number of uses it has its usual one.
+	// Gives the fighter a weapon, or takes it away for id 0. Returns the uses of the new weapon and the weapon held
+	// before. With a durability of 0 the new weapon has its usual number of uses.
 	struct Exchange {
 		int durability = 0;
 		HeldWeapon before;
 	};
 	Exchange change_weapon(ObjId who, int cwId, int durability);
-	int use_change_weapon(ObjId who); // once; how many uses are left
+	int use_change_weapon(ObjId who); // uses it once and returns the uses left
 	HeldWeapon query_change_weapon(ObjId who) const;
 	void clear_change_weapon() { weapons.clear(); }
 
@@ -64,7 +68,7 @@ public:
 	bool any_skill_can_upgrade() const;
 	bool any_skill_can_activate() const;
 
-	void check_skill_activate_notice(); // tells the town of the skill that became learnable meanwhile
+	void check_skill_activate_notice(); // announces a skill that became learnable outside of town
 	std::set<int> &getNewAcitivalbelSkills() { return announced; }
 
 private:

@@ -6,8 +6,8 @@ class SkillStage : public ShowStage {
 public:
 	explicit SkillStage(float halfWidth);
 
-	void dress(); // as the hero is now
-	void perform(int skillId, int level); // nothing for a skill without moves
+	void dress(); // puts on what the hero wears now
+	void perform(int skillId, int level); // does nothing for a skill without moves
 
 private:
 	Role &hero;

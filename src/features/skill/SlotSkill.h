@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-// What a skill button stands for.
+// The skill on a button.
 struct SlotSkill {
 	int id = 0, level = 1;
-	std::optional<int> num; // how often it can be used, when that counts
+	std::optional<int> num; // uses left; empty if unlimited
 };

@@ -22,7 +22,7 @@
 
 namespace {
 constexpr int ROWS = 4, SLOTS = 4, NOTICE = 7001, GLOW = 36;
-constexpr int NAME_TAG = 1, ICON_TAG = 2; // of a slot
+constexpr int NAME_TAG = 1, ICON_TAG = 2; // child tags of a slot
 constexpr float ICON = 0.8f, CHOSEN_SCALE = 1.25f, STAGE = 196;
 constexpr Vec2 NOTICE_PLACE{-20, 25};
 constexpr Size SLOT{88, 88};
@@ -38,7 +38,8 @@ bool canDo(int id)
 	return canLearn(id) || the<SkillController>().check_if_skill_can_upgrade(id).can;
 }
 
-std::vector<int> listed() // by id; a newer server may know more of them, which would have no names
+// Sorted by id. Skips skills that only a newer server knows, as this client has no names for them.
+std::vector<int> listed()
 {
 	std::vector<int> ids;
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
@@ -162,9 +163,9 @@ void TalentAndSkillUI::fillList()
 	skills->set_selected_item(row);
 	const bool hasLearntIt = skill() && skill()->activated == 1 && node("btnSkillActivate").visible();
 	if(selected && (id != selected || hasLearntIt))
-		ignoreLateTap(*dialog()); // it was meant for the one before, or to learn it
+		ignoreLateTap(*dialog()); // The tap was meant for the previous skill, or for the button that learns it.
 	choose(id, false);
-	skills->refresh(); // the chosen one is drawn larger
+	skills->refresh(); // The selected skill is drawn larger.
 	addNotice();
 }
 
@@ -176,7 +177,7 @@ int TalentAndSkillUI::rowToSelect(const std::vector<int> &ids) const
 			return row;
 	if(const int row = rowOf(std::find_if(ids.begin(), ids.end(), canLearn)))
 		return row;
-	return ids.empty() ? 0 : 1; // who can be raised stands first
+	return ids.empty() ? 0 : 1; // Skills that can be upgraded come first.
 }
 
 void TalentAndSkillUI::renderSkill(ListItem &cell, int id)
@@ -230,7 +231,7 @@ void TalentAndSkillUI::addNotice()
 	}
 }
 
-// ---------------------------------------------------------------- the chosen one
+// ---------------------------------------------------------------- the selected skill
 
 void TalentAndSkillUI::choose(int id, bool demonstrates)
 {
@@ -277,7 +278,7 @@ void TalentAndSkillUI::learn()
 	const SkillInfo *its = skill();
 	if(!its)
 		return showFailMsg(text("skill.no_selected_skill"));
-	if(its->activated == 1) // it still flies to its slot
+	if(its->activated == 1) // The skill's icon is still flying to its slot.
 		return;
 	the<SkillController>().activate_skill(selected);
 	the<SkillController>().getNewAcitivalbelSkills().erase(selected);
@@ -338,7 +339,7 @@ void TalentAndSkillUI::tapSlot(int slot)
 void TalentAndSkillUI::flyToSlot(int id, int slot)
 {
 	constexpr float TO_ICON = 52;
-	const auto ids = skills->get_data(); // what it cost may have chosen another one
+	const auto ids = skills->get_data(); // Look the skill up: paying for it may have changed the selection.
 	const auto row = std::find(ids.begin(), ids.end(), id) - ids.begin() + 1;
 	const Node *from = skills->get_item(row), *to = node("nodeLoadedSkills").child(slot);
 	if(!to)

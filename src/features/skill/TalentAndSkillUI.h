@@ -6,7 +6,8 @@
 class SkillStage;
 class TalentPages;
 
-// The player's skills: learnt, raised and put under his thumb here. A small stage shows what the chosen one does.
+// Here the player learns and upgrades skills and puts them on the skill buttons. A small stage demonstrates the
+// selected skill.
 class TalentAndSkillUI : public Screen<TalentAndSkillUI> {
 public:
 	static constexpr const char *NAME = "TalentAndSkillUI";
@@ -15,10 +16,11 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &what) override; // the fourth skill, or another one when only that can be raised
+	// the fourth skill; if nothing can be done with that one, a skill that can be upgraded
+	Node *pointAt(const std::string &what) override;
 
-	void addNotice(); // marks what can be learnt or raised now
-	void showTalents(); // in place of the skills; no control does so yet
+	void addNotice(); // marks skills that can be learnt or upgraded now
+	void showTalents(); // shows the talent tree; no control calls this yet
 	TalentPages *talents() const { return talentPages.get(); }
 
 private:
@@ -43,6 +45,6 @@ private:
 	SkillStage *stage = nullptr;
 	List<int> *skills = nullptr;
 	int selected = 0; // 0 for none
-	bool firstTap = true; // that one only shows the details
+	bool firstTap = true; // The first tap only shows the details, without a demonstration.
 	std::unique_ptr<TalentPages> talentPages;
 };

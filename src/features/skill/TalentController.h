@@ -10,24 +10,24 @@ inline constexpr EventName<int, int> ON_TALENT_POINT_STATE_CHANGE{
 
 struct TalentPoint {
 	enum State { ACTIVATED = 1, ACTIVATABLE = 2, CLOSED = 3 };
-	const TalentRow *row = nullptr; // never null in what the controller holds
+	const TalentRow *row = nullptr; // never null in the controller's points
 	int state = CLOSED;
 };
 
-// The talent tree: a chain of points, some with branches. Its page in the skills' screen is built, but nothing leads
-// there yet.
+// The talent tree: a chain of points, some with branches. The skill screen contains its page, but no control opens it
+// yet.
 class TalentController {
 public:
 	void start();
 
-	void getActivatableTalentPointInfo(); // opens the page on which the player goes on
+	void getActivatableTalentPointInfo(); // opens the page with the next point to activate
 	void query_talent(int page);
 	void activate_talent(int id);
 
 	const std::map<int, TalentPoint> &getTalentPointInfo() const { return points; }
-	const TalentPoint *getTalentPointInfoByID(int id) const; // null before its page came
+	const TalentPoint *getTalentPointInfoByID(int id) const; // null until the server has sent its page
 	const TalentPoint *getFirstMainPointByLevel(int page) const;
-	std::vector<int> getBranchPoints(int id) const; // that hang on it, the cheapest first
+	std::vector<int> getBranchPoints(int id) const; // the branches of its trunk point, cheapest first
 
 	SkillCheck check_if_talent_can_activate(int id) const;
 	bool any_talent_can_activate() const;
@@ -38,5 +38,5 @@ private:
 	bool store(const DATA_TALENT_INFO &told);
 
 	std::map<int, TalentPoint> points;
-	bool firstLoad = true; // the page to begin with hasn't come yet
+	bool firstLoad = true; // waiting for the first page
 };

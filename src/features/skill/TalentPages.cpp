@@ -75,7 +75,7 @@ void TalentPages::createTalentPointContent(int number, const std::vector<int> &i
 		if(const TalentRow &row = *talents().getTalentPointInfoByID(id)->row; isTrunk(row))
 			trunk[row.trunk_value] = id;
 	Node *before = nullptr;
-	for(int place = 1; trunk.contains(place); place++) { // up to the first gap
+	for(int place = 1; trunk.contains(place); place++) { // stops at the first gap
 		addTrunk(page, *form, trunk[place], before);
 		before = page.nodes[trunk[place]];
 	}
@@ -139,7 +139,7 @@ void TalentPages::draw(Node &node, int id)
 	const bool trunk = isTrunk(*point.row), active = point.state == TalentPoint::ACTIVATED;
 	if(point.state < TalentPoint::ACTIVATED || point.state > TalentPoint::CLOSED)
 		cclog("[Talent]: unknow talent point state %d", point.state);
-	for(Node *child : node.children()) // its branches stay
+	for(Node *child : node.children()) // Keep the branches, which are menu items.
 		if(!dynamic_cast<MenuItem *>(child))
 			child->remove();
 	if(point.state == TalentPoint::ACTIVATABLE) {
@@ -166,7 +166,7 @@ void TalentPages::layLines()
 	}
 }
 
-// ---------------------------------------------------------------- turning
+// ---------------------------------------------------------------- turning pages
 
 void TalentPages::preloadContent()
 {
@@ -198,7 +198,7 @@ void TalentPages::show()
 	}
 }
 
-// Where the player goes on: of several branches the cheapest that he can have.
+// The next point to activate. Of several branches it is the cheapest one that the player can afford.
 int TalentPages::defaultPoint() const
 {
 	const TalentPoint *last = talents().getTalentPointInfoByID(lastActivatable);

@@ -4,7 +4,8 @@
 
 class Panel;
 
-// The talent tree in the skills' screen, a page at a time. Branches lie folded on their trunk point until it is chosen.
+// The talent tree in the skill screen, one page at a time. Branches are folded behind their trunk point until the
+// player selects it.
 class TalentPages {
 public:
 	static constexpr int PAGES = 25;
@@ -14,7 +15,7 @@ public:
 	void setPage(int page) { current = page; }
 	void preloadContent(); // this page and its neighbours
 
-	void show(); // the current page, with the point that is worth choosing
+	void show(); // shows the current page and selects the next point to activate
 	void changed(int id, int state);
 	void turn(int by);
 	void activate();
@@ -26,8 +27,8 @@ private:
 	};
 	struct Page {
 		std::shared_ptr<Node> root;
-		std::map<int, Node *> nodes; // by point
-		std::map<int, Vec2> places; // where a branch lies when it is spread, from its trunk point
+		std::map<int, Node *> nodes; // by point id
+		std::map<int, Vec2> places; // positions of unfolded branches, relative to their trunk point
 		std::vector<Line> lines;
 	};
 
@@ -47,6 +48,6 @@ private:
 
 	const DialogUI &screen;
 	std::map<int, Page> pages;
-	std::vector<int> open; // branches that are spread
+	std::vector<int> open; // unfolded branches
 	int current = 0, selected = 0, lastActivatable = 0;
 };
