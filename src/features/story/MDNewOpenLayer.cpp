@@ -84,7 +84,7 @@ void MDNewOpenLayer::addRole(int hero)
 	}
 }
 
-// The picture passes by while the ship rocks ahead, and all on it.
+// The background scrolls by while the ship, with everyone on deck, rocks forward.
 void MDNewOpenLayer::runActions(float mapWidth)
 {
 	const float scale = the<GameMgr>().getScaleFactor(), w = SHIP_1.width;
@@ -99,7 +99,7 @@ void MDNewOpenLayer::runActions(float mapWidth)
 					   wait(0.5), call([this] { leap(); })));
 }
 
-// It comes from beyond the right edge. What falls far behind is hidden by the ship.
+// The fireball comes from beyond the right edge. If it lands far behind the ship, the ship hides it.
 void MDNewOpenLayer::addFireball()
 {
 	auto &chance = the<ShowRandom>();

@@ -5,11 +5,12 @@
 
 class TileMap;
 
-// The opening at sea: a ship with all its heroes passes by, fire falls from the sky, and the player's own hero leaps
-// off the deck. `over` is called then, and it is gone. Nothing in the game plays it yet; the test scene "opening" does.
+// The opening scene at sea: a ship full of heroes passes by under falling fire, and the player's own hero leaps off the
+// deck. Then the layer removes itself and calls `over`. So far only the test scene "opening" plays it.
 class MDNewOpenLayer : public Node {
 public:
-	// The hero by his figure; with none of those on deck nobody leaps, and it ends all the same.
+	// `hero` is the resource id of a figure on deck. If there is no such figure nobody leaps, but the scene ends all
+	// the same.
 	static std::shared_ptr<MDNewOpenLayer> create(int hero, std::function<void()> over);
 	MDNewOpenLayer(int hero, std::function<void()> over);
 
@@ -22,9 +23,9 @@ private:
 	void end();
 
 	const std::function<void()> over;
-	Node &ui; // carries the whole picture
-	std::shared_ptr<Node> ship1, deck, role; // the last one leaps
-	Node *grid = nullptr; // the ships, which shake
+	Node &ui; // parent of the whole picture
+	std::shared_ptr<Node> ship1, deck, role; // `role` is the hero who leaps
+	Node *grid = nullptr; // parent of the ships, for shaking them
 	Timer fire;
 	std::shared_ptr<void> slowMotion;
 };

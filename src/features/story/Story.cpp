@@ -31,7 +31,7 @@ void Story::show(std::shared_ptr<Node> panel, double depth, Node *layer)
 	(layer ? layer : the<Theatre>().stage())->add(shown, depth);
 }
 
-// All at once, so that nothing loads while the story plays.
+// Creates all actors in advance, so that nothing loads while the story plays.
 void Story::makeCast(const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
@@ -60,7 +60,7 @@ Vec2 Story::cameraPosition() const
 	return fixedCamera.value_or(hero ? hero->position() : Vec2{});
 }
 
-// ---------------------------------------------------------------- its steps
+// ---------------------------------------------------------------- steps
 
 void Story::playWhenHeroRests()
 {
@@ -73,7 +73,7 @@ void Story::playWhenHeroRests()
 	clock->run(sequence(waitUntil(rests), call([this] { play(); })));
 }
 
-// Steps that are over at once follow one another here, not inside each other.
+// The loop plays steps that end at once. They would otherwise call this function recursively.
 void Story::play()
 {
 	if(playing)
@@ -97,7 +97,7 @@ void Story::begin()
 		if(const StoryStepRow *step = the<StoryCfg>().getStoryStepData(steps[place]))
 			seconds = performStoryAction(*this, *step);
 	});
-	if(seconds && place == now) // a jump that couldn't begin has ended the step already
+	if(seconds && place == now) // The action may have ended the step already, such as a jump that couldn't start.
 		endStepIn(*seconds);
 }
 

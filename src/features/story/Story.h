@@ -8,29 +8,30 @@
 class MainRole;
 class Obj;
 
-// A story that plays: its steps one after another, who acts in it, and what the camera looks at. Whatever its steps
-// still wait for ends with it.
+// A running story: it plays its steps in turn, and knows the actors and what the camera looks at. Whatever its steps
+// still wait for is cancelled with it.
 class Story : public std::enable_shared_from_this<Story> {
 public:
 	Story(std::vector<int> steps, std::function<void()> over);
 	~Story();
 
 	void play();
-	void playWhenHeroRests(); // once he has ended what he does
+	void playWhenHeroRests(); // waits until the hero has finished the current action
 
-	// Ends the present step, once. For steps that wait for something.
+	// Returns a callback that ends the current step, for steps that wait for something. Only its first call counts.
 	std::function<void()> whenDone();
 	void endStepIn(double seconds);
-	Node &timer() { return *clock; } // its actions end with the story
-	// Over the scene, or in a layer. It doesn't outlast the story.
+	Node &timer() { return *clock; } // Actions on this node end with the story.
+	// Shows a panel over the scene, or in `layer`. It is removed when the story ends.
 	void show(std::shared_ptr<Node> panel, double depth, Node *layer = nullptr);
 
-	// Who acts. The hero does once a step has brought him onto the stage, or from the start.
+	// Whether the hero takes part: in stories between fights from the start, otherwise once a step has brought the hero
+	// on stage.
 	bool heroActs = false;
-	Obj *actor(int id) const; // 0 is the hero, when he acts
-	std::shared_ptr<Obj> cast(int id) const; // made when the story began; null when there is none
+	Obj *actor(int id) const; // id 0 is the hero; null if the actor isn't there
+	std::shared_ptr<Obj> cast(int id) const; // created when the story began; null for an unknown id
 
-	// What the camera looks at; the hero when there is neither.
+	// What the camera looks at: this object, else this point, else the hero.
 	ObjId followed;
 	std::optional<Vec2> fixedCamera;
 	Vec2 cameraPosition() const;

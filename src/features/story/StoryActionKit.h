@@ -6,8 +6,8 @@
 #include "scene/Game.h"
 #include <span>
 
-// What the groups of actions share. An action returns the seconds until the next step, or WAITS when it ends the step
-// itself, by `story.whenDone()`.
+// Shared by the three groups of story actions. An action returns the seconds until the next step, or WAITS if it ends
+// the step itself by `story.whenDone()`.
 using Seconds = std::optional<double>;
 inline constexpr std::nullopt_t WAITS = std::nullopt;
 
@@ -16,15 +16,15 @@ struct StoryAction {
 	Seconds (*play)(Story &story, const StoryStepRow &step);
 };
 using StoryActions = std::span<const StoryAction>;
-StoryActions storyWays(); // coming, going, walking, jumping
-StoryActions storyActs(); // what people show, and who fights
-StoryActions storyPictures(); // words, camera, darkness
+StoryActions storyWays(); // appearing, leaving, walking, jumping
+StoryActions storyActs(); // animations, skills, and who fights
+StoryActions storyPictures(); // dialogs, texts, camera, darkness
 
-void flash(Vec2 at); // where somebody comes or goes
-void roar(int sound); // in sound/monster/
+void flash(Vec2 at); // the effect where an actor appears or disappears
+void roar(int sound); // plays this file in sound/monster/
 
-// Calls `take` for each parameter "(id,...)" whose actor is there. The others are told by `complaint`, if there is one,
-// with places for the id and the scene.
+// Calls `take` for each parameter "(id,...)" whose actor exists. For the others it logs `complaint`, a format for the
+// actor's id and the scene's, unless that is null.
 template <class Take> void eachActor(Story &story, const StoryStepRow &step, const char *complaint, Take take)
 {
 	for(const std::string &param : step.params) {
@@ -36,5 +36,6 @@ template <class Take> void eachActor(Story &story, const StoryStepRow &step, con
 	}
 }
 
-Obj *flatActor(Story &story, const StoryStepRow &step, const char *complaint); // of a flat "id;..."
-double lastWait(const StoryStepRow &step, size_t place, double usual); // what the last parameter says there
+// the actor of the parameters "id;..."; logs `complaint` if it is missing
+Obj *flatActor(Story &story, const StoryStepRow &step, const char *complaint);
+double lastWait(const StoryStepRow &step, size_t place, double usual); // the wait at this place of the last parameter

@@ -4,6 +4,6 @@
 class Story;
 struct StoryStepRow;
 
-// What a step of a story does: a function and a row of the table in the .cpp. It returns the seconds until the next
-// step, or nothing when it ends the step itself, by `story.whenDone()`.
+// Runs the action of a story's step: a function with a row in one of the tables that StoryActionKit.h names. Returns
+// the seconds until the next step, or nothing if the action ends the step itself by `story.whenDone()`.
 std::optional<double> performStoryAction(Story &story, const StoryStepRow &step);

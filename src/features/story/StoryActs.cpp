@@ -26,7 +26,7 @@ Seconds playAnimation(Story &story, const StoryStepRow &step)
 	return seconds;
 }
 
-// Of the hero's career, by its number from 1 to 5.
+// A skill of the hero's career, which story steps number from 1 to 5; 0 for other numbers.
 int careerSkill(int number)
 {
 	constexpr int LAST = 5, SACRED_WEAPON = 30901;
@@ -35,7 +35,7 @@ int careerSkill(int number)
 	return number == LAST ? SACRED_WEAPON : 30000 + 100 * the<RoleController>().get_career() + number;
 }
 
-bool demonstrate(Obj &obj, int skill) // false for one that isn't in the tables
+bool demonstrate(Obj &obj, int skill) // false for a skill that isn't in the tables
 {
 	const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, 1);
 	if(move)
@@ -53,7 +53,7 @@ void playSkillOf(Obj &obj, const StoryFields &fields, const char *complaint)
 
 Seconds playSkill(Story &story, const StoryStepRow &step)
 {
-	constexpr const char *COMPLAINT = "[Story]:actionPlaySkill can't find obj %d"; // or its skill
+	constexpr const char *COMPLAINT = "[Story]:actionPlaySkill can't find obj %d"; // also logged for an unknown skill
 	eachActor(story, step, COMPLAINT, [](Obj &obj, const StoryFields &fields) { playSkillOf(obj, fields, COMPLAINT); });
 	return lastWait(step, 2, 1);
 }
@@ -69,7 +69,7 @@ Seconds playSkillWithMoveTo(Story &story, const StoryStepRow &step)
 	return lastWait(step, 2, 1);
 }
 
-// "(id,skill,wait)": its light flies into him first.
+// "(id,skill,wait)": the skill's icon flies into the actor first.
 Seconds skillLearning(Story &story, const StoryStepRow &step)
 {
 	constexpr int LIGHT = 36;
@@ -102,7 +102,7 @@ Seconds changeBody(Story &story, const StoryStepRow &step)
 
 // ---------------------------------------------------------------- who fights
 
-// "(id,monster,x,y)": each goes with the hero from now on.
+// "(id,monster,x,y)": each of these new actors follows the hero from now on.
 Seconds createEscapeNPC(Story &, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
@@ -123,7 +123,7 @@ Seconds createAssistNPC(Story &, const StoryStepRow &step)
 	return 0.5;
 }
 
-// "(id,state,stand)": 0 fights, others watch from behind.
+// "(id,state,stand)": in state 0 the monster fights, in any other it watches from the background.
 Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 {
 	constexpr double BEHIND = -500;

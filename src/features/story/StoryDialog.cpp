@@ -17,7 +17,7 @@ std::string numbered(const char *name, int number)
 	return name + std::to_string(number);
 }
 
-// Pictures of others look to the left, the hero's to the right. Here all look to the middle.
+// The hero's portrait faces right, all others face left. Mirror it if it would not face the middle of the screen.
 std::shared_ptr<Sprite> pictureOf(const StoryStepRow &what)
 {
 	const auto &role = the<RoleController>();
@@ -73,7 +73,7 @@ void StoryDialog::close()
 {
 	const auto then = std::exchange(over, nullptr);
 	if(!then)
-		return; // it goes already
+		return; // The dialog is already closing.
 	if(portrait)
 		portrait->run(together(moveBy(SLIDE, {-inward, 0}), fadeOut(SLIDE)));
 	run(sequence(wait(SLIDE), call([this, then] {

@@ -4,7 +4,7 @@
 
 class Sprite;
 
-// Somebody speaks in a story: his picture, his name and what he says, a line at each tap. It removes itself.
+// Somebody speaks in a story: portrait, name and text, with a new line at each tap. Removes itself after the last line.
 class StoryDialog : public Node {
 public:
 	StoryDialog(const StoryStepRow &what, std::function<void()> over);
@@ -18,6 +18,6 @@ private:
 	std::function<void()> over;
 	std::shared_ptr<Layout> form;
 	std::shared_ptr<Sprite> portrait;
-	float inward = 0; // how far it slides in
+	float inward = 0; // how far the portrait slides in
 	size_t line = 0;
 };

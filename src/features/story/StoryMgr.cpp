@@ -21,7 +21,7 @@ bool betweenFights(StoryMoment when)
 	return when.kind == StoryMoment::areaCleared || when.kind == StoryMoment::waveCleared;
 }
 
-// Scenes that are no battle of his.
+// Scenes in which no battle has to be resumed after a story.
 bool onlyEntered(int sceneType)
 {
 	using namespace SceneType;
@@ -34,7 +34,7 @@ void think(Obj &obj, bool on)
 		on ? obj.brain->start() : obj.brain->stop();
 }
 
-// Who came for the story alone goes, and who shall fight begins.
+// Removes the hero and the actors who came only for the story, and starts the actors who fight from now on.
 void clearStage()
 {
 	auto &scene = the<Scene>();
@@ -52,7 +52,7 @@ void clearStage()
 	}
 }
 
-// Whom the story let loose fights where the battle goes on.
+// Fighters whom the story has released have no area yet. They get the one in which the battle continues.
 void giveAreas(StoryMoment when)
 {
 	const auto &scene = the<Scene>();
@@ -89,7 +89,7 @@ void StoryMgr::playStory(int64_t scene, StoryMoment when, std::function<void()> 
 		handBack(sceneId, when);
 		then();
 		if(story != mine)
-			return; // the next has begun
+			return; // `then` has started the next story.
 		story = nullptr;
 		the<Scene>().playsStory = false;
 	};
@@ -117,7 +117,7 @@ void StoryMgr::leaveScene()
 	the<Scene>().playsStory = false;
 }
 
-// The stage belongs to the story now.
+// Stops the hero, hides the HUD and, except between fights, clears the scene for the story.
 void StoryMgr::takeOver(StoryMoment when)
 {
 	if(MainRole *hero = the<Game>().getMainRole()) {

@@ -6,29 +6,29 @@
 
 class Story;
 
-// What has just happened in a scene, so that a story may play.
+// An event in a scene that may start a story.
 struct StoryMoment {
 	enum Kind { beforeFight, afterFight, areaCleared, waveCleared } kind = beforeFight;
-	int area = 0; // the first is 1; cleared areas are counted from the entry
-	int wave = 0; // of that area
+	int area = 0; // from 1; for areaCleared the number of areas cleared since the scene's entry
+	int wave = 0; // the wave's number in that area
 
-	int stage() const; // as storys.ini numbers them, a StoryStage
+	int stage() const; // the number in storys.ini, a StoryStage
 };
 
-// Plays the stories between the fights. Every scene entry, cleared area and cleared wave goes through it, whether there
-// is a story or not, and goes on in `then`:
+// Plays the stories between fights. Call playStory() at every scene entry, cleared area and cleared wave, and continue
+// in `then`. It is called after the story, or at once if there is none:
 //
 //	the<StoryMgr>().playStory(sceneId, {StoryMoment::areaCleared, 1}, [] { prepareNextArea(); });
 //
-// Meanwhile the player can't steer, and the timers of the battle stand still.
+// During a story the player can't control the hero, and the timers of the battle are paused.
 class StoryMgr {
 public:
 	void playStory(int64_t scene, StoryMoment when, std::function<void()> then);
-	void leaveScene(); // the story that plays there ends without a word
+	void leaveScene(); // drops a running story without calling its `then`
 	bool isPlayingStory() const { return story != nullptr; } // still true while `then` runs
 
-	// Where the hero is to enter; nothing for the scene's own place. A story that has him on the stage leaves here
-	// where he stood last.
+	// Where the hero enters; nothing for the scene's own place. A story with the hero on stage leaves the hero's last
+	// position here.
 	void setEnterScenePosition(std::optional<Vec2> at) { enterPosition = at; }
 	std::optional<Vec2> getEnterScenePosition() const { return enterPosition; }
 	Vec2 getCameraPosition() const; // what the camera looks at while a story plays
@@ -39,5 +39,5 @@ private:
 
 	std::shared_ptr<Story> story;
 	std::optional<Vec2> enterPosition;
-	bool heroFought = false; // by himself, when the story began
+	bool heroFought = false; // The hero was fighting automatically when the story began.
 };

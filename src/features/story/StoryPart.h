@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Signal.h"
 
-// What a story leaves with somebody who stays in the scene. An extra of its Obj.
+// What a story leaves with an actor who stays in the scene. Stored as an extra of the Obj.
 struct StoryPart {
-	bool keepAfterStory = false; // where the others go
-	bool startAIAfterStory = false; // it fights from then on
-	Subscription waveReaction; // what it does when the next wave comes
+	bool keepAfterStory = false; // stays after the story; without this only monsters and NPCs do
+	bool startAIAfterStory = false; // starts to fight when the story is over
+	Subscription waveReaction; // shows a skill when the next wave comes
 };

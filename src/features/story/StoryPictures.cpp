@@ -26,9 +26,9 @@ Seconds showScreenText(Story &story, const StoryStepRow &step)
 	return WAITS;
 }
 
-constexpr int SAYINGS = 1110; // the tag of somebody's timed sayings
+constexpr int SAYINGS = 1110; // tag of the action that says an actor's timed lines
 
-// "(id,registry key,interval,x,y)": one after another, for ever, also when the story is over.
+// "(id,registry key,interval,x,y)": the actor repeats these lines one after another, even after the story.
 Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 {
 	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
@@ -63,7 +63,7 @@ Seconds moveCamera(Story &story, const StoryStepRow &step)
 	return 1;
 }
 
-// "id", or nothing: the camera rests where it is.
+// "id"; without one the camera stays where it is.
 Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
 {
 	if(step.params.empty()) {
@@ -75,7 +75,8 @@ Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
 	return 0;
 }
 
-// "seconds": it grows dark, stays dark and grows light again; the story goes on in the dark.
+// "seconds": the screen fades to black, stays black and fades back in, a third of the time each. The story continues as
+// soon as the screen is black.
 Seconds addScreenMask(Story &, const StoryStepRow &step)
 {
 	const double third = StoryFields(step.params).number(0).value_or(0) / 3;
@@ -85,7 +86,8 @@ Seconds addScreenMask(Story &, const StoryStepRow &step)
 	return third;
 }
 
-// "id;picture;times;x;y": he falls before a wall that runs past, so many screens deep.
+// "id;picture;times;x": the actor falls past a wall that is `times` screens high, and is then placed above the screen
+// at x.
 Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 {
 	constexpr double LAP = 0.8;

@@ -12,8 +12,9 @@ constexpr double EACH_BYTE = 0.1, AFTER_TAP = 3; // seconds
 constexpr const char *BLACK = "heidi.png";
 constexpr Insets BORDER{10, 10, 10, 10};
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
-constexpr int LAMP = 42000718; // all that is lit while the lines come
-constexpr Vec2 LAMP_PLACE{0.16f, 0.1f}; // in shares of the screen: left of the lines, which are uncovered to the right
+constexpr int LAMP = 42000718; // figure of a lamp, the only light while the lines appear
+// As a fraction of the screen: left of the lines, which are revealed from left to right.
+constexpr Vec2 LAMP_PLACE{0.16f, 0.1f};
 }
 
 StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::function<void()> over)
@@ -36,7 +37,7 @@ StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::functi
 		tapped();
 }
 
-// Evenly from top to bottom.
+// The lines are spread evenly from top to bottom.
 Label &StoryText::write(size_t line, float size)
 {
 	const Size screen = the<Theatre>().visibleSize();

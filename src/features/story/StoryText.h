@@ -5,7 +5,7 @@
 
 class Label;
 
-// A story's words on a black screen, uncovered line by line. A tap shows them all, the next one goes on.
+// A story's text on a black screen, revealed line by line. The first tap shows all lines, the next one ends the text.
 class StoryText : public Node {
 public:
 	StoryText(std::vector<std::string> lines, double rest, std::function<void()> over);
@@ -18,7 +18,7 @@ private:
 	void end();
 
 	const std::vector<std::string> lines;
-	const double rest; // seconds after the last line
+	const double rest; // seconds to wait after the last line
 	std::function<void()> over;
 	Node *words = nullptr;
 	bool allShown = false;

@@ -9,8 +9,8 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-constexpr double LEAP_HEIGHT = 300; // the height of a jump
-// Seconds until the story goes on without somebody who doesn't land, or whose mount doesn't load.
+constexpr double LEAP_HEIGHT = 300;
+// Timeout in seconds, in case an actor doesn't land or a mount doesn't load.
 constexpr double PATIENCE = 5;
 
 // "(id,type,resource,monster,x,y,orient,stand)"
@@ -87,7 +87,7 @@ Seconds removeMainRole(Story &story, const StoryStepRow &)
 	return 0;
 }
 
-// ---------------------------------------------------------------- on their ways
+// ---------------------------------------------------------------- movement
 
 // "(id,x,y,wait)"
 Seconds walkTo(Story &story, const StoryStepRow &step)
@@ -124,7 +124,7 @@ Seconds turnAround(Story &story, const StoryStepRow &step)
 	return 0.5;
 }
 
-// Where a flat "id;x;y" leads: nowhere when it is incomplete.
+// The target in "id;x;y"; nothing if it is incomplete.
 std::optional<Vec2> goal(const StoryFields &fields)
 {
 	return fields.number(1) && fields.number(2) ? std::optional(fields.point(1)) : std::nullopt;
@@ -136,7 +136,7 @@ Seconds leap(Story &story, Obj &obj, std::optional<Vec2> to)
 	return PATIENCE;
 }
 
-// "id;x;y", and so the next ones
+// "id;x;y", as for the next three actions
 Seconds jump(Story &story, const StoryStepRow &step)
 {
 	Obj *obj = flatActor(story, step, "[Story]:action jump can't find obj %d");
@@ -167,7 +167,7 @@ Seconds specialOffMount(Story &story, const StoryStepRow &step)
 	return WAITS;
 }
 
-// His shadow waits where he will land.
+// The actor's shadow lies at the height of the landing place from the start.
 Seconds jumpDown(Story &story, const StoryStepRow &step)
 {
 	constexpr double FALLS = 2, RESTS = 0.5;
@@ -178,7 +178,7 @@ Seconds jumpDown(Story &story, const StoryStepRow &step)
 	auto fall = change(FALLS, from.y - to.y, 0, [obj](float height) { obj->setCurrentFloatingHeight(height); });
 	obj->setPosition({from.x, to.y});
 	obj->setCurrentFloatingHeight(from.y - to.y);
-	obj->nameNode().setVisible(false); // nobody stands below it yet
+	obj->nameNode().setVisible(false); // The name would stand alone at the landing place.
 	obj->runAnimation("jumpDown");
 	obj->run(sequence(together(ease(Ease::exponentialIn, moveTo(FALLS, to)), ease(Ease::exponentialIn, std::move(fall))),
 					  call([obj] {
