@@ -1,12 +1,13 @@
 #pragma once
 #include <optional>
 
-// The server limits how long minors play. The client passes on what the store knows about the player's age, and shows
-// the server's warnings.
+// The server limits how long minors may play. The client tells it what the store knows about the player's age, and
+// shows the server's warnings.
 class AntiRevelController {
 public:
 	void start();
-	void update_idcard_state(); // when the role has arrived
+	void update_idcard_state(); // sends the state to the server once the role is loaded
 
-	std::optional<int> sdk_anti_addiction_state; // as the server counts it; nothing until the store has answered
+	// the value that the server expects; empty until the store has answered
+	std::optional<int> sdk_anti_addiction_state;
 };

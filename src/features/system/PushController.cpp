@@ -11,7 +11,7 @@
 
 namespace {
 constexpr const char *STAMINA = "phy_strength", *NONE = "NO_DATA";
-constexpr int MINUTES_EACH = 6, GRACE = 30; // of a point of stamina; after the last
+constexpr int MINUTES_EACH = 6, GRACE = 30; // minutes per point of stamina; minutes added after the last point
 
 std::string confPath()
 {
@@ -23,7 +23,7 @@ std::string storeKey(const std::string &key)
 	return "push_" + key;
 }
 
-std::string escaped(const std::string &text) // for an attribute
+std::string escaped(const std::string &text) // for an XML attribute
 {
 	std::string out;
 	for(const char c : text)
@@ -82,7 +82,7 @@ void PushController::save_conf()
 		conf += fill(R"(<notification ticker_text="%s" content_title="%s" content_text="%s" schedule="%s" />)",
 					 {escaped(row.ticker_text), escaped(row.content_title), escaped(row.content_text), pushed});
 	}
-	if(!writeFile(confPath(), conf + "</root>")) // whole or not at all
+	if(!writeFile(confPath(), conf + "</root>")) // The file is never half written.
 		return ccwarn("the schedule of reminders can't be written");
 	for(auto &[key, choice] : choices)
 		the<KeyValueStore>().setString(storeKey(key), choice);

@@ -7,13 +7,13 @@
 class PushController {
 public:
 	struct Item {
-		bool selected = false; // the settings change it in place
+		bool selected = false; // changed directly by the settings screen
 		std::string key, name;
 		std::string display_time, push_time;
 	};
 	std::vector<Item> display_items;
 
 	void init();
-	void save_conf(); // the choices, and the schedule
-	std::string calcPhyStrengthRecoverTimeString() const; // when the stamina will be full, with half an hour's grace
+	void save_conf(); // saves the player's choices and the device's schedule
+	std::string calcPhyStrengthRecoverTimeString() const; // half an hour after the stamina will be full
 };

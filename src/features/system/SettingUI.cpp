@@ -14,12 +14,12 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int PUSH = 2; // the tab
-constexpr int EGGS = 20; // taps that do nothing
+constexpr int PUSH = 2; // number of the reminders' tab
+constexpr int EGGS = 20; // taps before the credits show
 constexpr float LOUDEST = 100, STANDARD = 50;
-constexpr double REST = 0.3; // seconds until the player hears how loud effects are now
+constexpr double REST = 0.3; // seconds without a change until a sample sound plays
 
-// It runs inside another program, which shows no reminders.
+// Whether the game runs inside another app, which shows no reminders.
 bool isMiniGame()
 {
 	return the<GameCfg>().platform == "minigame";
@@ -67,7 +67,7 @@ void SettingUI::initBasic()
 		if(userCenter)
 			the<PlatformSdk>().enterUserCenter();
 	});
-	if(!userCenter) // the two that are left stand in the middle of the row
+	if(!userCenter) // The hidden button leaves a gap in the row.
 		node("btnRelogin").setX(node("btnUserCenter").position().x);
 }
 
@@ -82,7 +82,7 @@ void SettingUI::soundSetting()
 		sounds.setEffectsVolume(to);
 		const int change = ++*effectChanges;
 		the<Timers>().after(REST, [&sounds, change, latest = effectChanges] {
-			if(change == *latest) // the slider rests
+			if(change == *latest) // The slider hasn't moved since.
 				sounds.playButtonClickEffect();
 		});
 	});

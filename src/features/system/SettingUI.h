@@ -4,7 +4,7 @@
 
 class Slider;
 
-// The player's settings: sound and other players, reminders, and how to reach the customer service.
+// The player's settings: sound, hiding other players, reminders, and the contact of the customer service.
 class SettingUI : public Screen<SettingUI> {
 public:
 	static constexpr const char *NAME = "SettingUI";
@@ -24,5 +24,6 @@ private:
 
 	Slider *music = nullptr, *effects = nullptr;
 	int eggs = 0;
-	const std::shared_ptr<int> effectChanges = std::make_shared<int>(); // it outlives the screen
+	// shared with timers that may outlive the screen
+	const std::shared_ptr<int> effectChanges = std::make_shared<int>();
 };

@@ -15,7 +15,7 @@ namespace {
 constexpr size_t KEPT = 30;
 constexpr size_t LONGEST = 60000; // bytes: a message has room for 65535
 
-// Ends between two characters.
+// Shortens the text without splitting a character.
 std::string cut(const std::string &text)
 {
 	size_t end = std::min(text.size(), LONGEST);
@@ -59,7 +59,7 @@ void SweerController::send(const std::string &text)
 												.client_ver = the<BootRecord>().filesinfo.revision,
 												.last_cmd = the<GameSocket>().getLastCmd(),
 												.channel = the<GameCfg>().channel});
-	// A host names the folders of the resources, not the package.
+	// A battle server's host only names the resource folders, so read the version from their manifest.
 	const auto packaged = readManifest(the<Files>().read("assets").value_or(""));
 	if(sendToHost)
 		sendToHost(SCMD13023{.exception = cut(text), .ver = packaged ? packaged->revision : ""});

@@ -7,19 +7,19 @@
 
 struct SCMD13023;
 
-// Reports errors to the game server and failures of the network to the operations server: each text once a run.
+// Reports errors to the game server and network failures to the operations server. Each text is reported once per run.
 class SweerController {
 public:
-	void listen(); // to the log, and to connections that fail
+	void listen(); // subscribes to the log and to failures of connections
 
 	void notify_exception(const std::string &text);
 	void notify_debug_log(const std::string &text);
 	void set_exception_callback(std::function<void(const std::string &)> call) { exceptionCallback = std::move(call); }
 	void set_log_callback(std::function<void(const std::string &)> call) { logCallback = std::move(call); }
-	std::function<void(const SCMD13023 &)> sendToHost; // for the battle server, whose host takes its reports
+	std::function<void(const SCMD13023 &)> sendToHost; // set by the battle server, which reports to its host
 
-	// For a diagnostic view: the latest, oldest first.
-	std::vector<std::string> getAllLogs() const; // of both kinds
+	// For a diagnostic view: the latest entries, oldest first.
+	std::vector<std::string> getAllLogs() const; // errors and other log lines
 	std::vector<std::string> getAllSwerrs() const;
 
 	void curl_report_diagnostic_log(const std::string &type, const std::string &content);
@@ -35,6 +35,6 @@ private:
 
 	std::set<std::string> reported, sentUrls;
 	Ring errors, logs;
-	int seq = 1; // of both, so that their order is known
+	int seq = 1; // shared by errors and logs, so that they can be sorted together
 	std::function<void(const std::string &)> exceptionCallback, logCallback;
 };

@@ -4,7 +4,7 @@
 
 class Node;
 
-// Bytes on the line to the game server, and the button by which the server lets a player look at them.
+// Counts the traffic with the game server, and shows the button for SystemUI to players whom the server allows it.
 class SystemController {
 public:
 	struct Statistic {
@@ -20,6 +20,6 @@ public:
 	void hide_entry();
 
 private:
-	uint64_t sentBefore = 0, receivedBefore = 0; // the last reset
+	uint64_t sentBefore = 0, receivedBefore = 0; // totals at the last reset
 	std::shared_ptr<Node> entry;
 };

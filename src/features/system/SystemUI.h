@@ -2,7 +2,7 @@
 #include "engine/Timers.h"
 #include "ui/Screen.h"
 
-// Bytes on the line to the game server, and frames a second: for a player whom the server lets look.
+// Traffic with the game server and frame rate, for players whom the server allows it.
 class SystemUI : public Screen<SystemUI> {
 public:
 	static constexpr const char *NAME = "SystemUI";

@@ -5,7 +5,7 @@
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
 
-// The page's place is counted in the frame's pixels, as it will be when the screen has its scale.
+// The phone wants the page's position in pixels of the window. The dialog isn't scaled yet, so include its final scale.
 void WebNoticeUI::initUI()
 {
 	const auto &theatre = the<Theatre>();

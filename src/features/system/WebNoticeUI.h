@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A frame round a page of the operator's, which the phone draws over the game.
+// A frame for a web page of the operator, which the phone draws over the game.
 class WebNoticeUI : public Screen<WebNoticeUI> {
 public:
 	static constexpr const char *NAME = "WebNoticeUI";
