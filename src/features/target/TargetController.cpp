@@ -29,7 +29,7 @@ void TargetController::take_target_reward(const TargetRow &target)
 {
 	const auto open = targets();
 	const auto waits = [&](const Target &it) { return it.row == &target && it.waits(); };
-	if(std::ranges::any_of(open, waits)) // else he has just taken it, and the new list is on its way
+	if(std::ranges::any_of(open, waits)) // Otherwise the reward has just been claimed, and the new list is on its way.
 		the<GameSocket>().sendOnce(CCMD13995{uint8_t(target.type())});
 }
 

@@ -3,15 +3,15 @@
 
 struct TargetRow;
 
-// A growth target at the stage that is open now.
+// A growth target in its current phase.
 struct Target {
 	const TargetRow *row;
-	int state; // as the server says it
+	int state; // as the server sends it
 
 	bool waits() const { return state == 2; } // its reward can be taken
 };
 
-// What the player has reached of the growth targets. The server counts.
+// The player's progress with the growth targets. The server does the counting.
 class TargetController {
 public:
 	void start();
@@ -19,7 +19,7 @@ public:
 	void take_target_reward(const TargetRow &target);
 
 	const std::vector<DATA_TARGET> &getTargetInfo() const { return told; }
-	std::vector<Target> targets() const; // in the order of their kinds
+	std::vector<Target> targets() const; // sorted by their id in TargetCfg
 
 private:
 	std::vector<DATA_TARGET> told;

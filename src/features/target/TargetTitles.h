@@ -2,14 +2,14 @@
 #include "features/target/TargetController.h"
 #include "ui/widgets/List.h"
 
-bool anyTargetWaits(); // with its reward
+bool anyTargetWaits(); // whether a reward can be claimed
 
-// The column of growth targets: each with its title, and a chest while its reward waits.
+// The list of growth targets, with a chest on those whose reward can be claimed.
 class TargetTitles {
 public:
 	TargetTitles(Node &place, std::function<void(const Target &)> show);
 
-	// The first whose reward waits is chosen, or else this one. False when there is none at all.
+	// Selects the first target whose reward can be claimed, else the one at `otherwise`. False if there are no targets.
 	bool fill(int otherwise = 1);
 	int chosen() const { return list.get_selectedIndex(); } // from 1
 

@@ -14,16 +14,16 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/RewardSlots.h"
 
-// Where something is to be had: a screen, or a group of others that follow it.
+// An entry of the guide. It opens a screen, or a list of more entries.
 struct TargetUI::Way {
 	const char *list, *text, *icon;
-	const char *screen = nullptr; // null for a group: its ways stand in the list of its name
-	int function = 0; // must be open; 0 for none
+	const char *screen = nullptr; // null for a group, whose entries have its `text` as their `list`
+	int function = 0; // the function that must be open; 0 for none
 	std::optional<int> number = {};
 };
 
 namespace {
-constexpr const char *LISTS[] = {"stronger", "level", "res"}; // by the three buttons
+constexpr const char *LISTS[] = {"stronger", "level", "res"}; // in the order of the three buttons
 constexpr Rgb LIT{0xFF, 0xF3, 0xD2};
 }
 
@@ -81,7 +81,7 @@ void TargetUI::initStrategy()
 		if(way->screen)
 			return follow(*way);
 		fill(way->text);
-		ignoreSecondTap(*dialog()); // it would follow whichever has come up there
+		ignoreSecondTap(*dialog()); // A second tap would open the entry that has just appeared there.
 	};
 	Tab({.items = nodes<MenuItem>({"btnStrength", "btnLevel", "btnRes"}),
 		 .labels = nodes<Label>({"ttfStrength", "ttfLevel", "ttfRes"}),
@@ -120,7 +120,7 @@ void TargetUI::initUI()
 	tabs = Tab({.items = nodes<MenuItem>({"btnTarget", "btnStrategy"}),
 				.labels = words,
 				.views = nodes({"nodeTarget", "nodeStrategy"}),
-				.clickHandler = [this, words](int tab, int) { // each has a place of its own
+				.clickHandler = [this, words](int tab, int) { // Each tab has its own background.
 					words[tab - 1]->setColor(LIT);
 					node("sprRoad").setVisible(tab == Targets);
 					node("nodeHero").setVisible(tab == Targets);

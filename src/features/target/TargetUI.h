@@ -3,7 +3,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/Tab.h"
 
-// The book of the road: how far the player has come and what that brings him, and where to go for whatever he lacks.
+// The book of the road: the growth targets with their rewards, and a guide to the features that make the player
+// stronger or yield resources.
 class TargetUI : public Screen<TargetUI> {
 public:
 	static constexpr const char *NAME = "TargetUI";
