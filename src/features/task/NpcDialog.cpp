@@ -18,9 +18,9 @@
 namespace {
 using enum TaskStatus::Value;
 constexpr double SLIDES = 0.1; // seconds
-constexpr float HALF_WIDTH = 330; // of everybody's picture
+constexpr float HALF_WIDTH = 330; // half the width of an NPC's picture
 
-// How each state reads, and the one button that fits it.
+// Texts and button for each status of a task.
 constexpr struct {
 	uint8_t status;
 	const char *word, *button, *control;
@@ -60,7 +60,7 @@ void NpcDialog::initUI()
 	if(!picture->frame())
 		ccerr("npc half res %s not found", half);
 	picture->setAnchor({0.5f, 0});
-	picture->setScale(-1, 1); // he looks at what he says
+	picture->setScale(-1, 1); // mirrored, so that the NPC looks at the text
 	node("nodeNpc").add(picture);
 	node<Label>("ttfNpcName").setText(row->name);
 	dialog()->coversTown = true;
@@ -72,7 +72,7 @@ void NpcDialog::initUI()
 	slide(true, [this] { node("nodeButtons").setVisible(true); });
 }
 
-// He comes from the side and his words from below, before a scene that dims.
+// The NPC slides in from the side and the text from below, while the scene gets darker.
 void NpcDialog::slide(bool in, std::function<void()> done)
 {
 	constexpr int VEIL = 102;
@@ -92,7 +92,7 @@ void NpcDialog::slide(bool in, std::function<void()> done)
 	content.run(sequence(moveTo(SLIDES, in ? Vec2() : below), call(std::move(done))));
 }
 
-// The one for which the player came, else the most urgent.
+// The task for which the player came, else the NPC's most urgent one.
 int NpcDialog::chooseTask() const
 {
 	const auto his = the<TaskController>().getTasksByNpc(npc);
@@ -132,7 +132,7 @@ void NpcDialog::showTask()
 		node<Label>("ttfTalk").setText(who->conversation);
 }
 
-// He may be told that a task is handed in, or has a new one, while he speaks.
+// While the dialog is open, its task may be handed in or the NPC may get a new one.
 void NpcDialog::follow()
 {
 	const auto his = the<TaskController>().getTasksByNpc(npc);
@@ -143,7 +143,7 @@ void NpcDialog::follow()
 	showTask();
 }
 
-// ---------------------------------------------------------------- what the player answers
+// ---------------------------------------------------------------- the player's answers
 
 void NpcDialog::acceptTask()
 {
@@ -160,7 +160,7 @@ void NpcDialog::deliverTask()
 
 void NpcDialog::continueTask()
 {
-	if(leaving) // a second press would hand it in once more
+	if(leaving) // A second tap would hand the task in again.
 		return;
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	const auto it = tasks.find(task);
@@ -174,7 +174,8 @@ void NpcDialog::continueTask()
 	the<TaskController>().findPathByTask(task);
 }
 
-// Who has just taken a task walks off to it, unless the tutorial leads him or the elite barrier is passed already.
+// After taking a task the hero walks to its barrier. Exceptions: a tutorial is running, or the barrier is an elite one
+// that has been won already or isn't available yet.
 void NpcDialog::accepted(const DATA_TASK_ITEM &it)
 {
 	hideDlg();

@@ -4,14 +4,14 @@
 class MainRole;
 struct DATA_TASK_ITEM;
 
-// What somebody in town has to say: his most urgent task, or how the day goes.
+// The dialog of an NPC in town: the NPC's most urgent task, or small talk.
 class NpcDialog : public Screen<NpcDialog> {
 public:
 	static constexpr const char *NAME = "NpcDialog";
 
-	static void showDlg(int npc); // not while new functions are on their way to their places
-	static void hideDlg(); // slides away; nothing when nobody speaks
-	static bool isLeaving(); // nobody else can speak yet
+	static void showDlg(int npc); // does nothing while new functions are being presented
+	static void hideDlg(); // slides out; does nothing without an open dialog
+	static bool isLeaving(); // still sliding out, so that no other NPC dialog can open
 
 	explicit NpcDialog(int npc) : npc(npc) {}
 	void initUI() override;
@@ -29,6 +29,6 @@ private:
 
 	const int npc;
 	int task = 0;
-	uint8_t status = 0; // of the task, as it is shown
+	uint8_t status = 0; // the task's status as shown
 	bool leaving = false;
 };

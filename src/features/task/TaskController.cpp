@@ -43,7 +43,7 @@ void announce(int effectId)
 	});
 }
 
-// What the tracker points at first.
+// The tracker shows the first task that fits, in this order.
 constexpr struct {
 	int type;
 	uint8_t status;
@@ -101,7 +101,7 @@ void TaskController::deliverTask(int id)
 	the<GameSocket>().sendOnce(CCMD30002{id});
 }
 
-// ---------------------------------------------------------------- what the server tells
+// ---------------------------------------------------------------- messages of the server
 
 void TaskController::onTasks(const SCMD30000 &told)
 {
@@ -125,7 +125,7 @@ void TaskController::onTasks(const SCMD30000 &told)
 	else if(const int taken = changed(eAcceptable, eAccepted))
 		lastAccepted = lastChanged = taken;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
-	if(!std::exchange(arrives, false)) // the answer may come when he is greeted already
+	if(!std::exchange(arrives, false)) // The list requested at login never starts a walk, even if it comes late.
 		check_find_path_for_acceptable_task();
 }
 
@@ -149,8 +149,9 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 	if(reportResult(reply)) {
 		if(const auto it = tasks.find(reply.id); it != tasks.end())
 			it->second.status = eDelivered;
+		// Otherwise the next town would lead the hero there again, and EliteDungeonUI wouldn't reopen after a fight.
 		if(toDeliver == reply.id)
-			toDeliver = 0; // else the next town would still lead him there, and the elite barriers stay closed
+			toDeliver = 0;
 		announce(DELIVERED_EFFECT);
 		for(auto &[task, guide] : GUIDES)
 			if(task == reply.id)
@@ -162,7 +163,8 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 void TaskController::getEverydayTaskReward(int id)
 {
 	const auto it = std::ranges::find(everyday, id, &DATA_EVERYDAY_TASK_ITEM::id);
-	if(it == everyday.end() || it->reward_state != EverydayTaskState::DELIVERED) // the new list may be on its way
+	// If the reward is already claimed, the new list is still on its way.
+	if(it == everyday.end() || it->reward_state != EverydayTaskState::DELIVERED)
 		the<GameSocket>().sendOnce(CCMD13235{id});
 }
 
@@ -182,7 +184,7 @@ void TaskController::onEverydayReward(const SCMD13235 &reply)
 	showRewardMsg(rewards);
 }
 
-// ---------------------------------------------------------------- which one
+// ---------------------------------------------------------------- the active task
 
 const DATA_TASK_ITEM *TaskController::getCurrentActiveTask() const
 {
@@ -227,7 +229,7 @@ std::vector<const DATA_TASK_ITEM *> TaskController::getTasksByNpc(int npc) const
 	return his;
 }
 
-// ---------------------------------------------------------------- the way there
+// ---------------------------------------------------------------- walking to a task
 
 void TaskController::taskFindPath()
 {
@@ -270,7 +272,7 @@ void TaskController::walkForContent(DATA_TASK_ITEM &task, const TaskRow &row)
 	}
 	if(!wanted.kind.empty())
 		return;
-	// A talk is all that it wants.
+	// The task only requires a talk, so it can be handed in now.
 	task.status = eDeliverable;
 	toDeliver = lastChanged = task.id;
 	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
@@ -304,7 +306,8 @@ void TaskController::resumePath()
 
 void TaskController::check_find_path_for_acceptable_task()
 {
-	// After the login and a fight he chooses for himself; something new comes first, and its lesson leads on.
+	// Tasks that arrive before the town is entered, at login or after a fight, don't start a walk: the player decides.
+	// New functions are presented first, and their tutorial leads on.
 	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
 		return;
 	the<Turns>().wait(Turns::errand, [this] {
@@ -320,8 +323,8 @@ void TaskController::goDeliverTask()
 	the<Turns>().wait(Turns::delivery, [this] {
 		if(!toDeliver || the<GuideManager>().getCurGuideInfo().guide)
 			return;
-		EliteDungeonUI::closeDlg(); // it came back from the fight before the server spoke of the task
-		the<Turns>().drop(Turns::errand); // he is led to the next once he has handed this in
+		EliteDungeonUI::closeDlg(); // It was reopened after the fight, before the server reported the completed task.
+		the<Turns>().drop(Turns::errand); // The next task comes after this one is handed in.
 		findPathByTask(std::exchange(toDeliver, 0));
 	});
 }

@@ -7,12 +7,11 @@
 struct PathGoal;
 struct TaskRow;
 
-// The player's tasks, and the way to whatever the next one needs: whoever gives it or takes it back, the portal to its
-// barrier, a screen.
+// The player's tasks. Also leads the hero to what a task needs next: its NPC, the portal to its barrier, or a screen.
 class TaskController {
 public:
 	using Tasks = std::map<int, DATA_TASK_ITEM>; // by id
-	static constexpr double A_MOMENT = 0.1; // seconds, until the screen before is gone
+	static constexpr double A_MOMENT = 0.1; // seconds until the previous screen has closed
 
 	void start();
 	void queryTaskInfo();
@@ -20,22 +19,24 @@ public:
 	void deliverTask(int id);
 
 	const Tasks &getCurrentTasks() const { return tasks; }
-	const DATA_TASK_ITEM *getCurrentActiveTask() const; // that the tracker shows; null for none
-	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npc) const; // that he gives, or takes back
+	const DATA_TASK_ITEM *getCurrentActiveTask() const; // the one in the tracker; null for none
+	// tasks that can be taken from this NPC or handed in there
+	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npc) const;
 
-	// Walking there
-	void taskFindPath(); // for the active one
+	// Walking to a task
+	void taskFindPath(); // for the active task
 	void findPathByTask(int id);
 	int getCurFindingPathTask() const { return pathTask; } // 0 for none
 	void setCurFindingPathTask(int id) { pathTask = id; }
-	void continuePath(); // of the task that he follows, or of the one that is active
-	void resumePathLater() { resumes = true; } // a demon has come between
-	void resumePath(); // if one has
-	// He sets out when it is their turn.
+	void continuePath(); // for the task that the hero is following, else for the active one
+	void resumePathLater() { resumes = true; } // a demon's screen has interrupted the walk
+	void resumePath(); // continues an interrupted walk
+	// The hero sets out as soon as `Turns` permits it.
 	void check_find_path_for_acceptable_task();
-	bool isCompleteNewTask() const { return toDeliver != 0; } // since he was last told
-	void goDeliverTask(); // to whom he has to tell, unless a guide leads him
-	// He is on the way to a barrier that a task wants more than once: its list hints at sweeping.
+	bool isCompleteNewTask() const { return toDeliver != 0; } // a completed task waits to be handed in
+	void goDeliverTask(); // walks to the NPC of the completed task, unless a tutorial is running
+	// The hero is on the way to a barrier that a task requires several times, so the barrier's screen hints at
+	// sweeping.
 	void set_finding_sweep_task_state(bool to) { findsSweep = to; }
 	bool is_finding_sweep_task() const { return findsSweep; }
 
@@ -43,7 +44,7 @@ public:
 	void queryEverydayTaskInfo();
 	void getEverydayTaskReward(int id);
 	const std::vector<DATA_EVERYDAY_TASK_ITEM> &getEverydayTaskInfo() const { return everyday; }
-	bool isAnyTaskNotFinish() const; // or a growth target's reward waits
+	bool isAnyTaskNotFinish() const; // also true if a growth target's reward can be claimed
 
 private:
 	void onTasks(const SCMD30000 &told);
@@ -56,7 +57,7 @@ private:
 	Tasks tasks;
 	int pathTask = 0, toDeliver = 0, lastAccepted = 0, lastChanged = 0;
 	bool findsSweep = false, resumes = false, anyUnfinished = false;
-	bool arrives = false; // and hasn't heard yet what there is to do
+	bool arrives = false; // The task list requested at login hasn't been received yet.
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday;
 };
 

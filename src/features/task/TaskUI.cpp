@@ -43,7 +43,8 @@ void renderRow(ListItem &cell, const RowLook &look)
 	form.node("sprNote").setVisible(look.mark);
 }
 
-// Main before branch, the more urgent first; raising equipment never pushes itself forward.
+// Main tasks come before branch tasks, and urgent ones first. Tasks that require better equipment are last among their
+// type.
 bool comesFirst(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
 {
 	const auto rank = [](const DATA_TASK_ITEM &it) {
@@ -62,7 +63,7 @@ bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
 }
 }
 
-// What each page's layout calls the parts of a task.
+// The nodes that show a task, by their names in the layout of each page.
 struct TaskUI::Detail {
 	const char *name, *desc, *requirement, *count, *button, *rewards;
 };
@@ -93,7 +94,7 @@ void TaskUI::initUI()
 	defaultSelectTab();
 }
 
-// ---------------------------------------------------------------- people's tasks
+// ---------------------------------------------------------------- tasks of NPCs
 
 void TaskUI::initTasks()
 {
@@ -146,7 +147,7 @@ void TaskUI::showTask(const DATA_TASK_ITEM &it)
 	task = it.id;
 }
 
-// ---------------------------------------------------------------- every day
+// ---------------------------------------------------------------- daily tasks
 
 void TaskUI::initEveryday()
 {
@@ -180,7 +181,7 @@ void TaskUI::fillEveryday()
 	node("nodeEverydayTask").part(2).setVisible(!some);
 	node("sprNoteEverydayTask").setVisible(anyDone);
 	if(daily && daily->reward_state == EverydayTaskState::FINISHED && !anyDone)
-		ignoreLateTap(*dialog()); // it was meant for the last reward, and would lead away
+		ignoreLateTap(*dialog()); // The tap was meant for the last reward; now the button leads away.
 	daily = {};
 	clear(DAILY);
 	everyday->set_selected_item(0);
@@ -235,7 +236,7 @@ void TaskUI::refresh()
 	if(!targets)
 		return;
 	if(target && target->waits() && !anyTargetWaits())
-		ignoreLateTap(*dialog()); // it was meant for the last reward, and would lead away
+		ignoreLateTap(*dialog()); // The tap was meant for the last reward; now the button leads away.
 	const bool some = targets->fill();
 	node("nodeTarget").part(1).setVisible(some);
 	node("nodeTarget").part(2).setVisible(!some);
@@ -255,7 +256,7 @@ void TaskUI::showTarget(const Target &it)
 	showRewardSlots(node("nodeTargetReward"), rewardsStrToRewardItems(it.row->rewards));
 }
 
-// ---------------------------------------------------------------- what tasks have in common
+// ---------------------------------------------------------------- shared by the pages
 
 void TaskUI::clear(const Detail &where)
 {

@@ -6,11 +6,11 @@
 #include "ui/Screen.h"
 #include "ui/widgets/Tab.h"
 
-// From the tracker: the task that it shows is to be selected.
+// The tracker passes this to TaskUI to have its task selected.
 struct FindPathWish {};
 
-// All tasks: those that people give, what can be done every day, and the targets of the road. Each tells what it wants
-// and brings, and leads there.
+// All tasks: those of NPCs, daily tasks and growth targets. Each shows its requirement and rewards, and has a button
+// that leads there.
 class TaskUI : public Screen<TaskUI> {
 public:
 	static constexpr const char *NAME = "TaskUI";
