@@ -20,7 +20,7 @@ void Invitations::wait(const SCMD24023 &invitation, Gone forgotten)
 {
 	last = invitation;
 	patience = the<Timers>().every(WAITS, [this, forgotten = std::move(forgotten)](double) {
-		const auto tell = forgotten; // it ends with the timer
+		const auto tell = forgotten; // a copy, since clear() destroys the timer's callback
 		clear();
 		tell();
 	});

@@ -3,18 +3,19 @@
 #include "net/messages/pt_24.h"
 #include <map>
 
-// Invitations to teams of one kind: of each inviter one a minute. One may wait for the player's answer in town.
+// Invitations to one kind of team. Each inviter gets through once a minute. One invitation can wait in town for the
+// player's answer.
 class Invitations {
 public:
-	bool take(ObjId inviter); // false when he has invited just before
+	bool take(ObjId inviter); // false within a minute of the inviter's last one
 
 	using Gone = std::function<void()>;
-	void wait(const SCMD24023 &invitation, Gone forgotten); // in place of the one before
+	void wait(const SCMD24023 &invitation, Gone forgotten); // replaces the previous one
 	void clear();
 	const std::optional<SCMD24023> &waiting() const { return last; }
 
 private:
-	std::map<ObjId, double> taken; // when, on the game clock
+	std::map<ObjId, double> taken; // time of each inviter's last invitation, on the game clock
 	std::optional<SCMD24023> last;
 	Timer patience;
 };

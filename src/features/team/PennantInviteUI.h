@@ -4,8 +4,8 @@
 #include "ui/widgets/List.h"
 #include <array>
 
-// Whom the player calls: pennants of his friends and of his guild, unfurled for whom he has chosen. Base of the screens
-// that say who can be called, and to what.
+// Invites friends or guild members. Each has a pennant, which is unfurled when selected. Derived screens say who can be
+// invited, and to what.
 class PennantInviteUI : public DialogUI {
 public:
 	void initUI() override;
@@ -13,7 +13,7 @@ public:
 
 protected:
 	using Cards = std::vector<DATA_FRIEND_INFO>;
-	virtual std::array<Cards, 2> invitable() const = 0; // friends, members of the guild
+	virtual std::array<Cards, 2> invitable() const = 0; // friends, guild members
 	virtual void invite(const std::vector<ObjId> &players) = 0;
 	virtual const char *nobodyChosen() const = 0; // the key of a text
 

@@ -10,7 +10,7 @@ void RoomScreen::makeRoom(std::initializer_list<const char *> members)
 	onButton("onStart", [this] { room.startFight(); });
 	onButton("onReady", [this] { room.setReady(!isReady); });
 	onButton("onKickOut", [this] { sendAway(); });
-	int slot = 2; // the first one leads
+	int slot = 2; // The leader is in slot 1.
 	for(const char *handler : members)
 		onButton(handler, [this, slot = slot++] { chooseMember(slot); });
 	stage = std::make_unique<RoomStage>(*dialog()->layout(), room);
@@ -44,7 +44,7 @@ void RoomScreen::hear(const RoomNews &news)
 	if(news.what == RoomNews::selfReady)
 		showReady(news.value == 1);
 	const bool gone = news.what == RoomNews::quit && news.slot == chosenMember;
-	if(news.what == RoomNews::sentAway || gone) // else it would be whoever comes in his place
+	if(news.what == RoomNews::sentAway || gone) // Otherwise the next member in this slot would be selected.
 		chooseMember(0);
 }
 
@@ -68,5 +68,5 @@ void RoomScreen::sendAway()
 	if(!member)
 		return;
 	room.kickPlayer(member->player_id);
-	chooseMember(0); // a second tap would be refused
+	chooseMember(0); // The server would refuse a second tap.
 }

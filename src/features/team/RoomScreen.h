@@ -5,21 +5,22 @@
 
 class TeamRoom;
 
-// A screen in which the player's team stands before its fight, with what its leader and the others can do there. Beside
-// what RoomStage needs its layout has
+// A screen with the player's team before its fight, and the controls of the leader and the other members. Besides the
+// nodes for RoomStage its layout has
 //
-//	leaderNode	  for him: btnKick with onKickOut, onInvite, onStart, and onTeammate1 ... by which he chooses somebody
-//	sprChosen2 ... the ring round whom he has chosen
-//	playerNode	  for the others: onReady, its text ttfPlayerState
+//	leaderNode	  for the leader: btnKick with onKickOut, onInvite, onStart, and onTeammate1 ... to select a member
+//	sprChosen2 ... the ring round the selected member
+//	playerNode	  for the other members: onReady with its text ttfPlayerState
 class RoomScreen : public DialogUI {
 public:
 	explicit RoomScreen(TeamRoom &room) : room(room) {}
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // else the team would part
+	bool holdsPlayer() const override; // Closing this screen would leave the team.
 
 protected:
-	void makeRoom(std::initializer_list<const char *> members); // the handlers that choose slots 2, 3 ...
-	void showTeam(std::initializer_list<int> bosses); // the player is in a room
+	// the handlers that select the members in slots 2, 3 ...
+	void makeRoom(std::initializer_list<const char *> members);
+	void showTeam(std::initializer_list<int> bosses); // call it once the player is in a room
 	virtual void hear(const RoomNews &news);
 	virtual void invite() = 0;
 
@@ -27,11 +28,11 @@ protected:
 
 private:
 	void showReady(bool ready);
-	void chooseMember(int slot); // the leader may send him away; 0 for nobody
+	void chooseMember(int slot); // selects a member, whom the leader can remove; 0 for nobody
 	void sendAway();
 
 	int chosenMember = 0;
 	bool isReady = false;
-	bool begins = false; // their fight
+	bool begins = false; // The team is about to enter its fight.
 	std::unique_ptr<RoomStage> stage;
 };

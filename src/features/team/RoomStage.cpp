@@ -10,10 +10,10 @@
 #include "ui/ArtNum.h"
 
 namespace {
-constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags, and the slot's number
+constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags of a slot's nodes, to which its number is added
 constexpr double COMES_AFTER = 0.05; // seconds
 constexpr float POWER_SCALE = 0.5f;
-constexpr Vec2 WORD{0, -26}; // below his feet
+constexpr Vec2 WORD{0, -26}; // below the figure's feet
 
 std::string of(const char *node, int slot)
 {
@@ -68,7 +68,7 @@ void RoomStage::follow(const RoomNews &news)
 	case RoomNews::joined: return come(news.slot);
 	case RoomNews::quit: return go(news.slot);
 	case RoomNews::ready: return showReady(news.slot, news.value);
-	case RoomNews::sentAway: return hidePlates(); // until somebody arrives
+	case RoomNews::sentAway: return hidePlates(); // until the next figure has arrived
 	case RoomNews::left: return clear();
 	default:;
 	}
@@ -91,7 +91,7 @@ void RoomStage::come(int slot)
 	it->setPosition(form.node("nodeStartPoint").position());
 	stage.add(it, place->depth(), FIGURE + slot);
 	it->run(sequence(wait(COMES_AFTER), call([&figure = *it, to = place->position()] { figure.walkTo(to); })));
-	showReady(slot, slot > 1 && member->ready); // the first one leads
+	showReady(slot, slot > 1 && member->ready); // The leader, in slot 1, has no such state.
 }
 
 void RoomStage::go(int slot)
@@ -100,7 +100,7 @@ void RoomStage::go(int slot)
 	if(!who)
 		return;
 	form.node(of("nodePlayer", slot)).setVisible(false);
-	showReady(slot, false); // the word would turn round with him
+	showReady(slot, false); // The text would be mirrored when the figure turns round.
 	who->walkTo(form.node("nodeStartPoint").position());
 }
 
@@ -122,7 +122,7 @@ void RoomStage::showPlates()
 	for(int slot = 1; slot <= room.slots(); slot++) {
 		const auto *member = room.member(slot);
 		Node *plate = form.find(of("nodePlayer", slot));
-		if(!member || !plate) // the server may seat more than there is room for
+		if(!member || !plate) // The server may send more members than the layout has places.
 			continue;
 		form.node<Label>(of("ttfLeaderName", slot)).setText(member->name);
 		form.node<Label>(of("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));

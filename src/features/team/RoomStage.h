@@ -9,18 +9,18 @@ class RoleGraph;
 class TeamRoom;
 struct RoomNews;
 
-// Those who gather in a room as they stand before the fight: each comes in from the side, and goes back there when he
-// leaves. What the layout has for it, with the slot's number at the end of a name:
+// Shows the members of a room as figures. They walk in from the side, and back there when they leave. The layout needs
+// these nodes, with the slot's number at the end of a name:
 //
-//	nodeRoles		  where they stand: its children tagged 1, 2 ... are their places
-//	nodeStartPoint	  from where they come
+//	nodeRoles		  parent of the figures; its children tagged 1, 2 ... mark their places
+//	nodeStartPoint	  where the figures come from
 //	nodePlayer1 ...	  a plate with ttfLeaderName1, ttfLeaderLevel1 and nodePower1
-//	nodeBoss1 ...	  who waits for them
+//	nodeBoss1 ...	  places of the bosses
 class RoomStage {
 public:
 	RoomStage(Layout &form, const TeamRoom &room);
 
-	void showTeam(std::initializer_list<int> bosses); // in place of who stood there
+	void showTeam(std::initializer_list<int> bosses); // replaces the previous figures
 	void clear();
 	void follow(const RoomNews &news);
 

@@ -44,9 +44,9 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 	});
 	leavers = the<GameSocket>().hear<SCMD12004>([this](const SCMD12004 &who) {
 		if(const auto bar = bars.find(who.instance_id); bar != bars.end() && !this->forGood)
-			bar->second.form->root()->setVisible(false); // until he stands here again, as in the next map
+			bar->second.form->root()->setVisible(false); // until the member is back, for example on the next map
 	});
-	for(const Obj *obj : the<Scene>().getObjs()) // whoever comes back finds them in the middle of the fight
+	for(const Obj *obj : the<Scene>().getObjs()) // After a reconnect the fight is already running.
 		follow(*obj);
 }
 

@@ -15,18 +15,19 @@ struct TeamMember {
 	std::string name;
 };
 
-// The life of those who fight beside the player, one after the other. Whoever leaves the fight has no bar any more.
+// The life bars of the player's team mates, in a row. The bar of a team mate who leaves the fight is hidden.
 class TeamBars : public Node {
 public:
 	explicit TeamBars(const DATA_TEAM_INFO_DETAIL &team);
-	// With a layout for each, so far apart. Where nobody gets up again, the mark of who has fallen stays.
+	// Loads `layout` for each member and places the bars `apart` from each other. `forGood` is for fights without
+	// revival: the bars and the marks of defeated members stay.
 	TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 apart, bool forGood);
 
 private:
 	struct Bar {
-		std::shared_ptr<Layout> form; // also when it lacks them
+		std::shared_ptr<Layout> form; // keeps the next two alive
 		Gauge *life;
-		Node *fallen; // shows once he has
+		Node *fallen; // visible while this member is defeated
 	};
 	void follow(const Obj &who);
 

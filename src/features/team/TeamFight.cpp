@@ -7,12 +7,12 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-// A ghost only looks on.
+// Turns the defeated hero into a ghost, who can only watch.
 void haunt(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
 		hero.changeBody(GHOST_MON_ID);
-	hero.invulnerable.extend(Deadline::FOREVER); // in the next map, too
+	hero.invulnerable.extend(Deadline::FOREVER); // on the next map, too
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->setAttackBtnsVisible(false);
 }
@@ -38,7 +38,7 @@ void TeamFight::entered()
 {
 	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { fell(who); }));
 	if(MainRole *hero = the<Game>().getMainRole(); hero && (hero->attr.hp <= 0 || hero->isBodyChanged()))
-		haunt(*hero); // he fell in a map before, or before he lost his line
+		haunt(*hero); // The hero was defeated on an earlier map, or before a reconnect.
 }
 
 void TeamFight::fell(Role &who)

@@ -4,13 +4,13 @@
 
 class Role;
 
-// One map of a fight that the server runs for a team. Who falls goes on as a ghost.
+// One map of a fight that the server runs for a team. Defeated members go on as ghosts.
 class TeamFight : public Bout {
 public:
 	TeamFight(DATA_TEAM_INFO_DETAIL team, int map) : team(std::move(team)), map(map) {}
 
-	const DATA_TEAM_INFO_DETAIL team; // as it went in: it may part meanwhile
-	const int map; // of the run, from 1
+	const DATA_TEAM_INFO_DETAIL team; // the team at the start; it may break up during the fight
+	const int map; // number of the map in this run, from 1
 
 	void preload(ObjMgr &preloads) override;
 	void entered() override;

@@ -11,7 +11,7 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 	bool called = false;
 };
 
-// He may be out of the room before the list of those whom he could call is there.
+// Listens from the start, as the player may leave the room before the list of friends has arrived.
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
 	keep(room.news.connect([this](const RoomNews &news) {

@@ -5,7 +5,7 @@
 class TeamRoom;
 struct DATA_FRIEND_INFO;
 
-// Whom the player calls into his room: some of his friends, or once everybody. Each kind of teams has a screen of this.
+// Invites friends to the player's room, or once per room everybody. Each kind of team has a screen derived from this.
 class TeamInviteUI : public DialogUI {
 public:
 	TeamInviteUI(TeamRoom &room, int barrier);

@@ -2,17 +2,17 @@
 #include "core/Enums.h"
 #include "core/Event.h"
 
-// What the kinds of teams differ in, a row each. What only one of them does stands in its controller.
+// How the kinds of teams differ, with a row for each. What only one of them does belongs in its controller.
 struct TeamKind {
-	int places = 0; // in a room; 0 for as many as the server names
-	bool closesRanks = false; // who is there when the player comes takes the first places
-	bool choosesBarrier = false; // the leader may go elsewhere with the same team
-	bool anyChangeIsLeaving = true; // one that it doesn't know means that somebody has left
-	bool asksAtOnce = true; // when a friend invites; else every invitation waits in town
-	bool invitedInTeam = false; // also who has a team is
-	bool closesOnceOut = false; // the room's screen, which has no other way out
-	int offer = 0; // TownOffer: the icon of an invitation that waits
-	EventName<> offerChanged{}; // tells the town
+	int places = 0; // slots in a room; 0 for the number that the server sends
+	bool closesRanks = false; // fills gaps between members when the server sends the team
+	bool choosesBarrier = false; // The leader may choose another barrier for the same team.
+	bool anyChangeIsLeaving = true; // An unknown type of change means that a member has left.
+	bool asksAtOnce = true; // Invitations of friends open a question; otherwise they wait in town.
+	bool invitedInTeam = false; // Players who have a team can still be invited.
+	bool closesOnceOut = false; // closes the room's screen even if the server refuses to dissolve the team
+	int offer = 0; // TownOffer: the icon of a waiting invitation
+	EventName<> offerChanged{}; // fired when that icon comes or goes
 };
 
 const TeamKind &teamKind(TeamSysType::Value type);

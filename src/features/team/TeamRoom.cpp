@@ -15,7 +15,7 @@
 
 TeamRoom::TeamRoom(TeamSysType::Value type) : type(type), kind(teamKind(type)) {}
 
-// ---------------------------------------------------------------- what the player asks for
+// ---------------------------------------------------------------- requests
 
 void TeamRoom::whenFightIsHere(int barrier, std::function<void()> then)
 {
@@ -99,7 +99,7 @@ void TeamRoom::take(const Team &told)
 	members.resize(std::max<size_t>(members.size(), kind.places));
 }
 
-// Whoever has been called into a fight since he asked leaves at once: the room would stand over that.
+// If the player was called into a fight after asking for the room, leave it at once: its screen would cover the fight.
 bool TeamRoom::getIn(const Team &told)
 {
 	take(told);
@@ -107,7 +107,7 @@ bool TeamRoom::getIn(const Team &told)
 	if(!inRoom)
 		leaveAtOnce();
 	else if(MainRole *hero = the<Game>().getMainRole())
-		hero->stand(); // the talk to which a task has sent him would close the room
+		hero->stand(); // An NPC's dialog at the end of the hero's way would close the room.
 	return inRoom;
 }
 
@@ -131,7 +131,7 @@ void TeamRoom::leaveAtOnce()
 	inRoom = false;
 }
 
-// Where news are of somebody who isn't there, the first place stands for him.
+// Changes of an unknown member are reported for slot 1.
 void TeamRoom::changed(const SCMD24003 &change)
 {
 	enum : uint8_t { JOINED = 1, READY, LEFT, BARRIER };
@@ -167,7 +167,7 @@ void TeamRoom::memberJoined(const DATA_TEAM_MEMBER &who)
 	tellRoom(RoomNews::joined, slot);
 }
 
-// ---------------------------------------------------------------- what the server says
+// ---------------------------------------------------------------- messages of the server
 
 template <class M, class Call> void TeamRoom::hear(Call call)
 {
@@ -241,7 +241,7 @@ void TeamRoom::hearWhoGoes()
 	const auto wasOut = [this](int refusal) {
 		if(refusal == 0 || team)
 			return false;
-		team = std::exchange(left, {}); // none when he has just asked twice
+		team = std::exchange(left, {}); // empty if the player had only asked twice
 		return true;
 	};
 	hear<SCMD24008>([=, this](auto &reply) {

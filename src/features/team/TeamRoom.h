@@ -5,40 +5,41 @@
 
 struct TeamKind;
 
-// What has happened in a room.
+// An event in a room. The member whom it concerns is in `slot`.
 struct RoomNews {
 	enum What {
-		created, // by the player
-		entered, // he has joined one
-		left, // he isn't in one any more, for whatever reason
-		joined, // somebody, in `slot`; also below
+		created, // The player has created a room.
+		entered, // The player has joined a room.
+		left, // The player is no longer in a room, for whatever reason.
+		joined, // A member has joined.
 		quit,
-		ready, // `value`: or not any more
-		selfReady, // the player, as his own button shows it
-		sentAway, // by the player, who leads
-		barrierChanged, // to `value`
-		called, // his invitations are on their way
-		begins, // their fight: the server will let them in
+		ready, // A member is ready, or with a `value` of 0 no longer.
+		selfReady, // The player is ready or not, as `value` says.
+		sentAway, // The player has removed a member.
+		barrierChanged, // The team's barrier is now `value`.
+		called, // The player's invitations have been sent.
+		begins, // The fight begins: the server will let the team in.
 	} what;
 	int slot = 0, value = 0;
 };
 
-// A room in which a team gathers before the server lets it fight. The controller of each kind of teams is one: it says
-// what the team fights for and how its screen opens. All else is common to them, but for what TeamKind.cpp lists.
+// A room in which a team gathers before its fight. Base of the controllers of all kinds of teams. A controller says
+// what its team fights for and how its screens open; TeamKind.cpp lists the other differences.
 //
 //	class MultiCopyController : public TeamRoom {
 //		MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 //
-// Screens show the team and hear its `news`.
+// Screens show the team and listen to `news`.
 class TeamRoom {
 public:
-	using Team = DATA_TEAM_INFO_DETAIL; // a place where nobody is has a member without an id
+	using Team = DATA_TEAM_INFO_DETAIL; // An empty slot holds a member without an id.
 	explicit TeamRoom(TeamSysType::Value type);
 	virtual ~TeamRoom() = default;
 
-	void createRoom(int barrier, bool forGold = false, std::optional<uint8_t> rewards = {}); // so many times as much
+	// `rewards` multiplies the rewards.
+	void createRoom(int barrier, bool forGold = false, std::optional<uint8_t> rewards = {});
 	void joinRoom(int team);
-	void leaveTeam(); // who leads it dissolves it
+	void leaveTeam(); // dissolves the team if the player leads it
 	void setReady(bool ready);
 	void kickPlayer(ObjId player);
 	void startFight();
@@ -46,43 +47,45 @@ public:
 	void inviteFriends(int barrier, const std::vector<ObjId> &players);
 	void inviteAll(int barrier);
 	void acceptInvitation(int team, int barrier);
-	void whenFightIsHere(int barrier, std::function<void()> then); // a small package fetches it first
+	// If the fight's files are missing, they are downloaded first.
+	void whenFightIsHere(int barrier, std::function<void()> then);
 
 	const Team *getTeamInfo() const { return team ? &*team : nullptr; } // null without a team
-	const DATA_TEAM_MEMBER *member(int slot) const; // from 1; null when nobody is there
+	const DATA_TEAM_MEMBER *member(int slot) const; // slots count from 1; null for an empty one
 	int slots() const { return team ? team->team_members.size() : 0; }
 	bool isLeader() const;
-	bool getIsInRoom() const { return inRoom; } // not while the team fights
+	bool getIsInRoom() const { return inRoom; } // false during the team's fight
 	const SCMD24021 &invitable() const { return others; }
-	int getInviteAllCounter() const { return calls; } // for this room
+	int getInviteAllCounter() const { return calls; } // how often everybody was invited to this room
 	const std::optional<SCMD24023> &lastInvitation() const { return invitations.waiting(); }
-	void onClickMainUiInvitation(); // asks whether he accepts the one that waits
+	void onClickMainUiInvitation(); // asks whether the player accepts the waiting invitation
 
 	Signal<const RoomNews &> news;
 
 protected:
-	void listen(); // in the controller's `start`
-	bool getIn(const Team &told); // false when he is elsewhere by now
+	void listen(); // to be called in the controller's `start`
+	bool getIn(const Team &told); // false if the player is no longer in town
 	void enter(const Team &told, RoomNews::What how);
-	void take(const Team &told); // as it is now; tells nobody
+	void take(const Team &told); // stores the team without any `news`
 	void forget();
-	void leaveAtOnce(); // he is out of it until the server says no
+	void leaveAtOnce(); // doesn't wait for the reply; a refusal restores the team
 	void tellRoom(RoomNews::What what, int slot = 0, int value = 0) { news({what, slot, value}); }
 
-	virtual int sceneOf(int barrier) const = 0; // the first in which it is fought for
+	virtual int sceneOf(int barrier) const = 0; // the fight's first scene
 	virtual std::string nameOf(int barrier) const = 0;
 	virtual std::string question(const SCMD24023 &invitation) const;
-	virtual void ask(const SCMD24023 &invitation); // whether he accepts it
-	virtual void showRoom() = 0; // he has accepted an invitation
-	virtual void closeRoom() = 0; // its screens: he can't leave otherwise
+	virtual void ask(const SCMD24023 &invitation); // asks whether the player accepts
+	virtual void showRoom() = 0; // The player has joined by an invitation.
+	virtual void closeRoom() = 0; // closes the room's screens if the server refuses to let the player leave
 	virtual void fightBegins() {}
-	virtual bool seesTo(int /*command*/, int /*refusal*/) { return false; } // in place of the common text
+	// true if it handles the refusal itself, instead of the common message
+	virtual bool seesTo(int /*command*/, int /*refusal*/) { return false; }
 
 	const TeamSysType::Value type;
 	bool inRoom = false;
 
 private:
-	template <class M, class Call> void hear(Call call); // of this kind of teams
+	template <class M, class Call> void hear(Call call); // only messages for this kind of team
 	template <class M> bool succeeded(const M &reply);
 	void hearWhoGetsIn();
 	void hearWhoGoes();
@@ -94,7 +97,7 @@ private:
 
 	const TeamKind &kind;
 	std::optional<Team> team;
-	std::optional<Team> left; // at once; the server may still refuse
+	std::optional<Team> left; // the team of leaveAtOnce(), in case the server refuses
 	SCMD24021 others;
 	int calls = 0;
 	Invitations invitations;
