@@ -35,10 +35,10 @@ void takeSide(Obj &who, int camp)
 	red ? who.turnRight() : who.turnLeft();
 }
 
-// A lamp or a flag: nothing that hits it interrupts it.
+// Prepares a lamp or flag: hits never interrupt its animation, and it gets a life bar.
 void standUp(Obj &guarded)
 {
-	constexpr float ABOVE = 24, HIGHEST = 320; // a flag stands where the companions' plates hang
+	constexpr float ABOVE = 24, HIGHEST = 320; // A flag's life bar would otherwise lie behind the team mates' panels.
 	constexpr Size BAR_SCALE{0.5, 0.6};
 	guarded.superBodyOverride = true;
 	attachLifeBar(guarded, {0, std::min(guarded.getResourceHeight() + ABOVE, HIGHEST)}, BAR_SCALE);
@@ -60,7 +60,8 @@ FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::mov
 	keep(bus.Register(ON_SCENE_MON_ADDED, standUp));
 	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { lifeChanged(who); }));
 	keep(bus.Register(ON_REVIVE, [this](Obj &who) { revived(who); }));
-	keep(the<GameSocket>().hear<SCMD12024>([](const SCMD12024 &drop) { // told as 1, it brings all that he lacks
+	// The server sends 1, but the item refills the hero, which 0 stands for.
+	keep(the<GameSocket>().hear<SCMD12024>([](const SCMD12024 &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
 			item->setNum(0);
 	}));
@@ -87,13 +88,14 @@ void FlagFight::entered()
 		takeSide(*hero, match.self_camp);
 		hero->addShadowEffect();
 	}
-	if(fallen) // on his way: the HUD wasn't there yet
+	if(fallen) // The hero was defeated while the scene was loading, before there was a HUD.
 		showRecovery();
 	for(Monster *guarded : the<Scene>().getAreaMonsters())
-		guarded->invulnerable.extend(Deadline::FOREVER); // until the server says which is the next
+		guarded->invulnerable.extend(Deadline::FOREVER); // until the server says which one can be attacked
 	the<GameSocket>().send(CCMD24158{});
 	awaitOthers([this] {
-		const bool waited = the<ScreenLock>().locked(); // else they fight already, without him who comes only now
+		// If not, the others are already fighting, and the start sign is left out.
+		const bool waited = the<ScreenLock>().locked();
 		the<ScreenLock>().unlockScreen();
 		if(waited)
 			showSign([] {});
@@ -123,7 +125,7 @@ void FlagFight::showCampObjs(const SCMD24158 &told)
 	belong(told.camp_blue_objs, CampType::BLUE);
 }
 
-// ---------------------------------------------------------------- who falls comes back
+// ---------------------------------------------------------------- defeat and revival
 
 void FlagFight::lifeChanged(Obj &who)
 {
@@ -159,14 +161,14 @@ void FlagFight::heroBack(MainRole &hero)
 	const bool red = match.self_camp == CampType::RED;
 	fallen = false;
 	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
-	hero.standNow(); // the others hear where
+	hero.standNow(); // This sends the new position to the other players.
 	if(!foughtByHimself || isSettled())
 		return;
 	hero.AIStart();
 	FightingUI::setAutofightMarkVisible(true);
 }
 
-// Through the exit he also leaves his team, before the end and after it.
+// The exit button also leaves the team, during the fight and after its end.
 bool FlagFight::askToLeave()
 {
 	if(!isSettled())

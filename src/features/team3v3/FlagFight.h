@@ -5,8 +5,8 @@
 class MainRole;
 class Obj;
 
-// Two camps of three, and what they guard: two lamps of stone, then the flag. The server decides everything; here it
-// shows who belongs to whom, what can be struck now, and how the fallen come back.
+// A fight between two camps of three players. Each camp guards two stone lamps and then its flag. The server decides
+// everything; this class shows who belongs to which camp, what can be attacked now, and how defeated players come back.
 class FlagFight : public Bout {
 public:
 	explicit FlagFight(SCMD24155 match);
@@ -29,6 +29,7 @@ private:
 	void revived(Obj &who);
 	void heroBack(MainRole &hero);
 
-	int deadTimes = 0; // the hero's
-	bool fallen = false, foughtByHimself = false; // when he fell
+	int deadTimes = 0; // how often the hero was defeated
+	// `foughtByHimself`: the hero was fighting automatically when defeated
+	bool fallen = false, foughtByHimself = false;
 };

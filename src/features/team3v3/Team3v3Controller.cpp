@@ -39,7 +39,7 @@ void Team3v3Controller::start()
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		playing = fight() != nullptr;
 		if(!playing && !inRoom)
-			forget(); // the team of a fight parts with it
+			forget(); // The team of a fight breaks up when it is over.
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		forget();
@@ -81,11 +81,11 @@ void Team3v3Controller::send_guild_invitation()
 	send(CCMD24164{});
 }
 
-// ---------------------------------------------------------------- his team
+// ---------------------------------------------------------------- the team
 
 void Team3v3Controller::createTeam(bool forGold)
 {
-	if(playing) // he is on his way to a fight, and after it no screen would lead him out of this team
+	if(playing) // The player is about to enter a fight. After it there would be no screen to leave the new team.
 		return;
 	golden = forGold;
 	createRoom(0, forGold);
@@ -133,7 +133,7 @@ bool Team3v3Controller::seesTo(int command, int refusal)
 	return true;
 }
 
-// ---------------------------------------------------------------- whom he fights
+// ---------------------------------------------------------------- matching
 
 void Team3v3Controller::change(MatchingStateType::Value to)
 {
@@ -165,7 +165,7 @@ void Team3v3Controller::hearMatching()
 {
 	auto &socket = the<GameSocket>();
 	const auto wait = [this] {
-		if(!the<Game>().isTown()) // he has been called elsewhere
+		if(!the<Game>().isTown()) // The player has been called to another scene.
 			return stopMatching();
 		state = MatchingStateType::waiting;
 		Team3v3MatchingUI::showDlg();
@@ -177,7 +177,7 @@ void Team3v3Controller::hearMatching()
 	socket.on<SCMD24153>([this, wait](const SCMD24153 &reply) {
 		if(!reportResult(reply) || !getTeamInfo())
 			return;
-		matchingType = Team3v3MatchingType::team; // his leader may have started it
+		matchingType = Team3v3MatchingType::team; // It may have been started by the leader.
 		wait();
 	});
 	socket.on<SCMD24152>([this](const SCMD24152 &) { change(MatchingStateType::init); });
@@ -201,7 +201,7 @@ void Team3v3Controller::hearFight()
 		if(fight())
 			fight()->showCampObjs(told);
 	});
-	socket.on<SCMD24159>([this](const SCMD24159 &told) { // of everybody
+	socket.on<SCMD24159>([this](const SCMD24159 &told) { // sent for every player
 		if(told.player_id != the<RoleController>().getRoleID())
 			return;
 		totals = told;

@@ -24,7 +24,7 @@ Team3v3Controller &flags()
 	return the<Team3v3Controller>();
 }
 
-// The points at which the one before it is left.
+// The points that a rank requires, which is where the rank before it ends.
 int pointsFor(int level)
 {
 	const Team3v3PositionRow *before = the<Team3v3Cfg>().get_position(level - 1);
@@ -59,7 +59,7 @@ std::string timeToReward(double seconds)
 	return std::to_string(left.days) + text("common.day") + std::to_string(left.hours) + text("common.hour");
 }
 
-// ---------------------------------------------------------------- the hall
+// ---------------------------------------------------------------- entry screen
 
 void Team3v3Entry::showDlg()
 {
@@ -67,7 +67,7 @@ void Team3v3Entry::showDlg()
 	for(DialogUI *screen : joined)
 		if(screen)
 			screen->comeForward();
-	if(std::ranges::any_of(joined, std::identity())) // he stays with his team, and goes on looking
+	if(std::ranges::any_of(joined, std::identity())) // The player stays in the team, and matching continues.
 		return;
 	if(getInstance())
 		return void(Screen::showDlg());
@@ -108,7 +108,7 @@ void Team3v3Entry::refresh()
 	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
 	node<Label>("ttfProgress").setText(fill("%d/%d", {info.exp, info.exp_limit}));
 	node<Gauge>("gaugeExp").setPercent(info.exp_limit > 0 ? 100.f * info.exp / info.exp_limit : 0);
-	const TimeLeft toReward(info.next_reward_time - 1); // so exactly a day shows as a clock
+	const TimeLeft toReward(info.next_reward_time - 1); // so that exactly one day is shown as "23:59:59"
 	countDown(node<Label>("ttfNextRewardTime"), toReward, timeToReward);
 	if(const Team3v3PositionRow *own = the<Team3v3Cfg>().get_position(info.position_lv))
 		showPosition(*own);
@@ -186,7 +186,7 @@ void Team3v3RankUI::refresh()
 	rows->refresh();
 }
 
-// ---------------------------------------------------------------- what a rank brings
+// ---------------------------------------------------------------- rewards of a rank
 
 void Team3v3PositionRewardUI::initUI()
 {
@@ -194,7 +194,7 @@ void Team3v3PositionRewardUI::initUI()
 	if(!position)
 		return;
 	const RewardItems rewards = rewardsStrToRewardItems(position->weekly_rewards);
-	const float more = rewards.size() - 1.f; // the more there are, the further they stand apart
+	const float more = rewards.size() - 1.f; // The gap grows with the number of rewards.
 	showBadge(node("nodeBadge"), level, LARGE_BADGE);
 	node<Label>("labelName").setText(position->name);
 	showGoodTips(rewards, node("nodeReward"), {.gap = IconLook().size.width * more / (more + 2)});

@@ -4,12 +4,11 @@
 
 struct Team3v3PositionRow;
 
-// The hall of the battle for two flags: the player's badge on the flag of the place, the ranks ahead of him, and three
-// ways into a fight.
+// The entry screen of the battle for two flags: the player's rank, the higher ranks, and three ways to start a fight.
 class Team3v3Entry : public Screen<Team3v3Entry> {
 public:
 	static constexpr const char *NAME = "Team3v3Entry";
-	static void showDlg(); // as soon as its field is here
+	static void showDlg(); // downloads the battlefield first if it is missing
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -20,7 +19,7 @@ private:
 	void startGoldenMatch();
 };
 
-// The best of the battles for flags.
+// The ranking of the best players.
 class Team3v3RankUI : public Screen<Team3v3RankUI> {
 public:
 	static constexpr const char *NAME = "Team3v3RankUI";
@@ -33,7 +32,7 @@ private:
 	List<Row> *rows = nullptr;
 };
 
-// What a rank brings each week. Its badge lies on a cushion.
+// The weekly rewards of a rank.
 class Team3v3PositionRewardUI : public Screen<Team3v3PositionRewardUI> {
 public:
 	static constexpr const char *NAME = "Team3v3PositionRewardUI";
@@ -44,10 +43,10 @@ private:
 	const int level;
 };
 
-// The rules, with the field on a scroll.
+// The rules, with a picture of the battlefield.
 class Team3v3IntroductionUI : public Screen<Team3v3IntroductionUI> {
 public:
 	static constexpr const char *NAME = "Team3v3IntroductionUI";
 };
 
-std::string timeToReward(double seconds); // "2天5小时", or the clock of the last day
+std::string timeToReward(double seconds); // "2天5小时"; on the last day "05:02:01"

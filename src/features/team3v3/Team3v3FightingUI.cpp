@@ -18,7 +18,7 @@ namespace {
 constexpr FighterPanel::Look LOOK{"zhandojiemian_hongtiao.png", "zhandojiemian_lantiao.png"};
 constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
 constexpr const char *RED_DOT = "dqz_hongdian.png", *BLUE_DOT = "dqz_landian.png";
-// What the camps guard, from the left.
+// The map's pictures of the guarded objects, from left to right.
 constexpr const char *GUARDED[] = {"dqz_hongqi.png",	   "dqz_hongdiaoxiang.png", "dqz_hongdiaoxiang.png",
 								   "dqz_landiaoxiang.png", "dqz_landiaoxiang.png",	"dqz_lanqi.png"};
 
@@ -44,13 +44,13 @@ Team3v3FightingUI::Team3v3FightingUI()
 	enemyId = fight->match.defender_team_info.leader_id;
 	showTeam(fight->match.self_team_info, heroId, hero, {"nodeTeammate", red ? RED_DOT : BLUE_DOT});
 	showTeam(fight->match.defender_team_info, enemyId, enemy, {"nodeDefender", red ? BLUE_DOT : RED_DOT});
-	for(const Obj *obj : the<Scene>().getObjs()) // who comes late finds them in the middle of the fight
+	for(const Obj *obj : the<Scene>().getObjs()) // The fight may already be running when the player enters.
 		if(obj->attr.hpLim > 0)
 			showLife(*obj);
 	showTotals();
 }
 
-// Where this HUD has its panels, the battle's own has its way out.
+// Moves the exit button of the usual HUD, where this HUD has its panels.
 void Team3v3FightingUI::moveButtons()
 {
 	constexpr float BELOW_COMPANIONS = -238;
@@ -59,7 +59,7 @@ void Team3v3FightingUI::moveButtons()
 			exit->setY(BELOW_COMPANIONS);
 }
 
-// ---------------------------------------------------------------- who fights
+// ---------------------------------------------------------------- the two teams
 
 void Team3v3FightingUI::makeMap()
 {
@@ -67,7 +67,7 @@ void Team3v3FightingUI::makeMap()
 	auto guarded = the<Scene>().getAreaMonsters();
 	std::ranges::sort(guarded, {}, [](const Monster *it) { return it->position().x; });
 	Size field = the<MapLayer>().getTileMapSize();
-	if(!guarded.empty()) // their line is the middle of the small one
+	if(!guarded.empty()) // The guarded objects stand on the middle line of the small map.
 		field.height = 2 * guarded.front()->position().y;
 	map = &place.make<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), field);
 	for(size_t i = 0; i < std::min(guarded.size(), std::size(GUARDED)); i++)
@@ -106,7 +106,7 @@ FighterPanel *Team3v3FightingUI::panelOf(ObjId who)
 	return !who ? nullptr : who == heroId ? &hero : who == enemyId ? &enemy : nullptr;
 }
 
-// ---------------------------------------------------------------- how they fare
+// ---------------------------------------------------------------- life, force and statistics
 
 void Team3v3FightingUI::battleEventListener(const BattleEvent &event)
 {
@@ -146,7 +146,7 @@ void Team3v3FightingUI::showTotals()
 	node<Label>("labelBeKilled").setText(std::to_string(told.total_bekilled));
 }
 
-// ---------------------------------------------------------------- the hero lies
+// ---------------------------------------------------------------- countdown to the hero's revival
 
 void Team3v3FightingUI::startRecoverTimer(double seconds)
 {

@@ -10,8 +10,9 @@ class Obj;
 struct DATA_TEAM_INFO_DETAIL;
 struct DATA_TEAM_MEMBER;
 
-// Over the battle for two flags: the hero and who leads the others in the corners, their companions below them, between
-// them the whole field in small; and how long the hero still lies. Stick and buttons are those of every battle.
+// The HUD of the battle for two flags: the hero and the opponents' leader in the corners, their team mates below them,
+// a small map between them, and the countdown to the hero's revival. The stick and the buttons belong to the usual HUD
+// of a fight.
 class Team3v3FightingUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::team3v3;
@@ -20,13 +21,13 @@ public:
 	void battleEventListener(const BattleEvent &event) override;
 	void updateView(double dt) override;
 
-	void startRecoverTimer(double seconds); // until he is back
+	void startRecoverTimer(double seconds); // seconds until the hero's revival
 	void stopRecoverTimer();
 
 private:
 	struct Side {
-		std::string companions; // how their panels are named
-		const char *dot; // their mark on the small map
+		std::string companions; // name of the team mates' panels, without the number
+		const char *dot; // mark of the team on the small map
 	};
 	struct Companion {
 		Gauge *life;
@@ -40,13 +41,13 @@ private:
 	void showLife(const Obj &who);
 	void revived(const Obj &who);
 	void showTotals();
-	FighterPanel *panelOf(ObjId who); // null for companions
+	FighterPanel *panelOf(ObjId who); // null for team mates
 
 	FighterPanel hero, enemy;
 	ObjId heroId, enemyId;
 	std::map<ObjId, Companion> companions;
 	MiniMap *map = nullptr;
 	CountDown recovery;
-	double recoversIn = 0; // seconds, at first
+	double recoversIn = 0; // the whole countdown in seconds
 	Subscription totals, revivals;
 };

@@ -1,7 +1,7 @@
 #include "features/team3v3/Team3v3InviteUI.h"
 #include "features/team3v3/Team3v3Controller.h"
 
-// He may be out of the team before the list of those whom he could call is there.
+// Listens from the start, as the player may leave the team before the list of friends has arrived.
 Team3v3InviteUI::Team3v3InviteUI()
 {
 	keep(the<Team3v3Controller>().news.connect([this](const RoomNews &news) {

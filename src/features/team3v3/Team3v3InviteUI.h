@@ -1,7 +1,7 @@
 #pragma once
 #include "features/team/PennantInviteUI.h"
 
-// Whom the leader calls into his team.
+// Here the leader invites players to the team.
 class Team3v3InviteUI : public Screen<Team3v3InviteUI, PennantInviteUI> {
 public:
 	static constexpr const char *NAME = "Team3v3InviteUI";

@@ -5,7 +5,7 @@
 
 class FlagFight;
 
-// How a battle for two flags has ended, and what each has done in it. Whatever closes it leads back to town.
+// The result of a battle for two flags, with the statistics of all players. Closing it leads back to town.
 class Team3v3ResultUI : public Screen<Team3v3ResultUI> {
 public:
 	static constexpr const char *NAME = "Team3v3ResultUI";
@@ -19,7 +19,7 @@ private:
 	void showSide(bool own);
 
 	const SCMD24161 result;
-	const std::weak_ptr<FlagFight> fight; // gone when the player is on his way elsewhere
+	const std::weak_ptr<FlagFight> fight; // expired if the player has already left for another scene
 	List<DATA_TEAM_3V3_RESULT_ITEM> *rows = nullptr;
 	bool showsOwn = true;
 };

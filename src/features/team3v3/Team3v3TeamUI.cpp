@@ -15,7 +15,7 @@
 namespace {
 constexpr double MATCHING_REST = 1, CALL_REST = 5; // seconds between two taps
 
-// Whether a tap comes too soon after the last one that counted; the player is told so.
+// Whether a tap comes too soon after the last one that counted. If so, it shows a message.
 bool isTooFast(std::optional<double> &last, double rest)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
@@ -29,7 +29,7 @@ bool isTooFast(std::optional<double> &last, double rest)
 
 void showMember(Layout &flag, const DATA_TEAM_MEMBER &who)
 {
-	constexpr int RING = 54; // the light at his feet
+	constexpr int RING = 54; // the light at the figure's feet
 	const bool leads = flagTeams().getTeamInfo()->leader_id == who.player_id;
 	flag.node<Label>("ttfName").setText(fill("Lv.%d %s", {who.lv, who.name}));
 	flag.node("nodeReady").setVisible(!leads);
@@ -105,7 +105,8 @@ bool Team3v3TeamUI::holdsPlayer() const
 	return flagTeams().getIsInRoom() || flagTeams().isPlaying();
 }
 
-// Who closes it leaves, and a leader takes all with him; but not into the fight.
+// Closing the screen leaves the team, or dissolves it if the player leads it. It also closes when the fight begins, and
+// then the team must stay.
 void Team3v3TeamUI::destroy(bool)
 {
 	if(flagTeams().getTeamInfo() && !flagTeams().isPlaying())

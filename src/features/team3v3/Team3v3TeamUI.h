@@ -4,19 +4,19 @@
 
 struct DATA_TEAM_MEMBER;
 
-// The player's team before its fight: three flags, and who is there stands in the light of his.
+// The player's team before its fight, with a flag for each of the three members.
 class Team3v3TeamUI : public Screen<Team3v3TeamUI> {
 public:
 	static constexpr const char *NAME = "Team3v3TeamUI";
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override; // else the team would part
+	bool holdsPlayer() const override; // Closing this screen would leave the team.
 
 private:
 	void showTeam();
 	void changeReadyStatus();
 
 	List<DATA_TEAM_MEMBER> *flags = nullptr;
-	std::optional<double> lastMatching, lastCall; // taps, on the game clock
+	std::optional<double> lastMatching, lastCall; // times of the last taps that counted, on the game clock
 };
