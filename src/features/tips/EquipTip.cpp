@@ -24,7 +24,7 @@ constexpr Size PICTURE{80, 80}, STONE{46, 46}, YIELD{30, 30};
 constexpr float ROW = 32, WORD_GAP = 5;
 constexpr int HOLES = 4;
 
-// An attribute of a piece as the tables have it, and what its strengthening adds.
+// An attribute of a piece of equipment: its value in the tables, and what strengthening adds.
 struct Line {
 	int attribute, base, gain;
 	int total() const { return base + gain; }
@@ -56,7 +56,7 @@ int64_t powerOf(const TipItem &item)
 						   : count_ba_attr_list_power(the<GoodsCfg>().get_goods_battle_attribute(item.goods_id));
 }
 
-// What the piece has more or less than the other, at the right end of a place.
+// Shows at the right end of `place` how much better or worse the piece is than the other one.
 void showChange(Node &place, int64_t difference)
 {
 	if(difference == 0)
@@ -146,7 +146,7 @@ void showStones(Tip &tip, const TipItem &item, int quality)
 	}
 }
 
-// Goods that have no small picture of a currency show their own.
+// Goods show their own picture, currencies a small one.
 std::shared_ptr<Sprite> yieldPicture(const RewardItem &item)
 {
 	if(item.type == RewardType::eGoods)
@@ -175,11 +175,11 @@ void showYield(Tip &tip, RewardItems yield, const TipItem &item)
 		x += number.size().width + 2 * WORD_GAP;
 	}
 	const float length = x - 2 * WORD_GAP, room = tip.width() - place.position().x;
-	if(length > room) // the best pieces bring much, and give back what strengthened them
+	if(length > room) // The best pieces yield a lot, including the material that strengthened them.
 		place.setScale(room / length);
 }
 
-// ---- what can be done with it
+// ---- buttons
 
 bool isOpen(int function)
 {
@@ -218,7 +218,8 @@ void wearOnMount(const TipItem &item)
 	the<EquipController>().load_equip(item.id);
 }
 
-// What taking the piece apart yields first. The question about its strengthening may name it.
+// The first currency that taking the worn piece apart yields. The question whether to pass on its strengthening names
+// it.
 std::string inheritCurrency(const DATA_GOODS_BRIEF &worn)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(worn.goods_id);
@@ -261,7 +262,7 @@ constexpr TipAction<TipItem> MOUNT[] = {
 	{"equiptips.unload_equip", isWorn<0>, takeOff},
 };
 
-// The piece that the hero wears in the same place; null when this is the one.
+// The piece that the hero wears in the same place; null if `item` is that piece.
 const DATA_GOODS_BRIEF *rivalOf(const TipItem &item)
 {
 	return item.where == TipItem::worn
@@ -327,7 +328,7 @@ void fillMountEquipTip(Tip &tip, const TipItem &item)
 		return;
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
 	showHead(tip, item, *goods, step, item.where == TipItem::worn);
-	tip.write("ttfEquipLv", text("mount.gear_level", goods->level)); // the mount's, not the hero's
+	tip.write("ttfEquipLv", text("mount.gear_level", goods->level)); // the required level of the mount, not of the hero
 	showLines(tip, linesOf(goods->id, step), nullptr);
 	showYield(tip, mountGearYield(item), item);
 	if(isInTown())

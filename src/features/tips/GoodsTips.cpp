@@ -14,12 +14,12 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int RENAME_CARDS[] = {91240001, 91240002}; // the player's and his guild's
+constexpr int RENAME_CARDS[] = {91240001, 91240002}; // for the player's name, for the guild's name
 constexpr int DRAW_TOKEN = 91280001;
 
 const GoodsRow &rowOf(const TipItem &item)
 {
-	return *the<GoodsCfg>().get(item.goods_id); // the tip is only filled when there is one
+	return *the<GoodsCfg>().get(item.goods_id); // Tips are only filled for goods in the table.
 }
 int digit(const TipItem &item, int place) // of the goods id, from the left
 {
@@ -90,7 +90,8 @@ constexpr TipAction<TipItem> GOODS[] = {
 	{"Tips.material_compose", isComposable, composeFromTip},
 };
 
-// Mount goods train or raise the mounts, sacred material is looked at, or raises a weapon.
+// Materials for mounts train them or raise their level. Materials for sacred weapons have details to look at, or raise
+// the weapon.
 bool isMountFood(const TipItem &item)
 {
 	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eMountGoods;

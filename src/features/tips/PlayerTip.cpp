@@ -17,7 +17,7 @@ bool isOther(const PlayerCard &player)
 {
 	return !isMe(player);
 }
-bool isMet(const PlayerCard &player) // not only read of in a ranking
+bool isMet(const PlayerCard &player) // another player, outside of rankings
 {
 	return !isMe(player) && !player.isRankMode;
 }

@@ -41,7 +41,8 @@ bool isUpgradeable(const TipItem &item)
 	return isInlaid(item) && isInlaidJadeCanBeUpgrade(item.goods_id);
 }
 
-// An answer to what was asked before may have put another one there since the tip opened, which costs more.
+// Since the tip opened, the reply to an earlier request may have put another stone into the hole, and that one could
+// cost more.
 bool isStillThere(const TipItem &stone)
 {
 	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(stone.equipPart);
@@ -114,7 +115,7 @@ constexpr TipAction<TipWeaponStone> WEAPON_STONE[] = {
 	{"weapon.unlock", isUnlockable, call<&TipWeaponStone::lockUnlockHandler>},
 };
 
-// Two to a row; what the player has in his weapon is lit.
+// Shows two entries per row, and highlights those that the player's weapon has.
 void showWords(Node &place, float width, const std::vector<std::pair<std::string, bool>> &words)
 {
 	constexpr float ROW = 22;
@@ -128,7 +129,7 @@ void showWords(Node &place, float width, const std::vector<std::pair<std::string
 	}
 }
 
-// What an inlaid stone costs to raise, or what the stone brings.
+// The price of upgrading an inlaid stone, or else the selling price.
 void showPrice(Tip &tip, const TipItem &item, const GoodsRow &goods)
 {
 	const ComposeRow *rule = isUpgradeable(item) ? the<ComposeCfg>().get(item.goods_id) : nullptr;

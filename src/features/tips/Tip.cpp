@@ -7,7 +7,7 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr float EDGE = 16, GLOW = 8; // round the parts; of the frame beyond the panel
+constexpr float EDGE = 16, GLOW = 8; // margin round the parts; glow of the frame outside the panel
 constexpr float GAP = 12; // between parts
 constexpr size_t MOST_IN_ROW = 4; // unless the tag of "nodeBtn" says otherwise
 constexpr float BUTTON_HEIGHT = 48, BUTTON_GAP = 8;
@@ -28,7 +28,7 @@ Tip::Tip(const char *path)
 	add(form->root());
 }
 
-// As large as all that stands on it.
+// The tip becomes as large as all children of `drawn` together.
 void Tip::hold(std::shared_ptr<Node> drawn)
 {
 	const auto parts = drawn->children();
@@ -57,7 +57,7 @@ void Tip::addButton(const char *key, TipButtonLook look, std::function<void()> d
 	buttons.push_back(&button);
 }
 
-// They share the width, in as many rows as they need.
+// The buttons share the width, in as many rows as necessary.
 void Tip::arrangeButtons()
 {
 	if(buttons.empty())

@@ -3,29 +3,30 @@
 #include "engine/Controls.h"
 #include "engine/Layout.h"
 
-enum TipButtonLook { SIDE, MAIN }; // the main one is what most come for
+enum TipButtonLook { SIDE, MAIN }; // MAIN is for the button that most players need.
 enum TipRefusal { CLOSES, STAYS }; // what the tip does when the button's function of the game isn't open yet
 
-// The panel of a tip: a layout whose parts stand one below the other, as many of them as have something to show. The
-// panel is as high as they need.
+// The panel of a tip: a layout whose parts are stacked from top to bottom. Parts without content are left out, and the
+// panel is as high as the others need.
 //
-// The parts are what stands in "nodeParts". One tagged HEADING shows when the next one does; "nodeBtn" takes the
+// The parts are the children of "nodeParts". One tagged HEADING is visible if the next part is. "nodeBtn" holds the
 // buttons.
 class Tip : public Node {
 public:
 	static constexpr int HEADING = 100;
 
-	explicit Tip(const char *path); // null for a panel that the caller drew, see `hold`
+	explicit Tip(const char *path); // null if the caller provides the panel, see `hold`
 	void hold(std::shared_ptr<Node> drawn);
 
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	void write(const std::string &label, const std::string &text) { node<Label>(label).setText(text); }
 	void addButton(const char *key, TipButtonLook look, std::function<void()> does);
-	float width() const; // of a part
+	float width() const; // width of a part
 
-	void arrange(float height = 0); // once it is filled; higher than it need be, its buttons stay at the bottom
+	// Call this once the tip is filled. `height` is the least height; the buttons stay at the bottom.
+	void arrange(float height = 0);
 
-	std::shared_ptr<Tip> compared; // stands at its left; both then take the middle of the screen
+	std::shared_ptr<Tip> compared; // a second tip to the left of this one; both are then centred on the screen
 
 private:
 	void arrangeButtons();
@@ -34,13 +35,13 @@ private:
 	std::vector<MenuItem *> buttons;
 };
 
-// A button of a tip: its text, when it shows, what it does. The tip closes with it.
+// A button of a tip: its text, when it is shown, and what it does. Pressing it closes the tip.
 template <class What> struct TipAction {
-	const char *text; // its key; the button's name too
+	const char *text; // key of the text, and name of the button
 	bool (*shown)(const What &);
 	void (*does)(const What &);
 	TipButtonLook look = SIDE;
-	int function = 0; // leads there, or tells that it isn't open
+	int function = 0; // the game function that the button needs; if that isn't open, a message says so
 	TipRefusal refusal = CLOSES;
 };
 
@@ -55,4 +56,4 @@ template <class What, size_t N> void addActions(Tip &tip, const TipAction<What> 
 			});
 }
 
-bool isInTown(); // most can only be done there
+bool isInTown(); // Most buttons only work there.

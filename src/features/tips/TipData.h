@@ -7,7 +7,7 @@
 
 struct SkillRow;
 
-// What tips tell of besides items.
+// What tips can describe besides items.
 
 struct TipText {
 	std::string name, desc;
@@ -16,7 +16,7 @@ struct TipText {
 
 struct TipSkill {
 	const SkillRow *skill;
-	int level = 0; // the text is that of the next one
+	int level = 0; // The tip shows the text of the next level.
 	bool isLoaded = false;
 };
 

@@ -2,8 +2,8 @@
 #include "net/messages/Records.h"
 #include "ui/RewardText.h"
 
-// An item or a reward, as whoever shows it knows it. One that is somebody's own tells more of itself than its id does,
-// and the player may do something with his:
+// An item or a reward for a tip. An owned item has more details than its goods id tells, and the player's own items get
+// buttons:
 //
 //	showTips(TipsType::eEquip, goodsId, cell);
 //	showTips(TipsType::eEquip, {item, TipItem::worn}, slot);
@@ -18,7 +18,7 @@ struct TipItem {
 	TipItem(int type, int num, int goodsId = 0) : type(type), num(num), goods_id(goodsId) {} // a reward
 	TipItem(const RewardItem &reward) : TipItem(reward.type, reward.num, reward.goods_id) {}
 	template <std::convertible_to<RewardItem> Reward> TipItem(const Reward &told) : TipItem(RewardItem(told)) {}
-	// A jade stone in a hole of what the player wears.
+	// A jade stone that is inlaid in the player's equipment.
 	static TipItem inlaidStone(int goodsId, int equipPart, int hole)
 	{
 		TipItem stone(goodsId);

@@ -14,7 +14,7 @@ constexpr Size FACE{72, 72};
 
 void fillText(Tip &tip, const TipText &what)
 {
-	if(tip.node("nodeIcon").children().empty()) { // its lines take the room of the picture
+	if(tip.node("nodeIcon").children().empty()) { // Without a picture the text uses its space.
 		constexpr float LINE = 28;
 		const float below = what.quality.empty() ? 0 : LINE;
 		tip.node("ttfName").setPosition(0, below + LINE / 2);
@@ -26,7 +26,7 @@ void fillText(Tip &tip, const TipText &what)
 	tip.write("ttfDesc", what.desc);
 }
 
-// A plain description: nothing can be done with it.
+// A description without buttons.
 void fillAboutTip(Tip &tip, const TipItem &item)
 {
 	if(const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id)) {
@@ -66,7 +66,7 @@ void fillCurrencyTip(Tip &tip, const TipItem &item)
 	tip.write("ttfMoreDesc", currencyWords(item.type));
 }
 
-// The text of the next level, as skills count their stars from 0, and what the skill does, in up to six lines.
+// Shows the text of the next level, since skills count their stars from 0, and up to six lines of effects.
 void fillSkillTip(Tip &tip, const TipSkill &what)
 {
 	if(!what.skill)
@@ -106,13 +106,13 @@ void holdNode(Tip &tip, const std::shared_ptr<Node> &drawn)
 		tip.hold(drawn);
 }
 
-// Another kind of data than the filler takes is a slip of the caller, and throws.
+// Throws if the caller has passed another kind of data than `fill` takes.
 template <class Data, void (*fill)(Tip &, const Data &)> void with(Tip &tip, const TipData &what)
 {
 	fill(tip, std::get<Data>(what));
 }
 
-// A weapon stone that nobody has yet is one of the first level.
+// A weapon stone that is given only by its goods id is shown at level 1.
 template <bool withSuit> void fillWeaponStone(Tip &tip, const TipData &what)
 {
 	const auto *item = std::get_if<TipItem>(&what);

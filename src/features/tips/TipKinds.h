@@ -5,26 +5,26 @@
 class Tip;
 struct GoodsRow;
 
-// A kind of tip: its panel, and what fills it. One more is a row in TipKinds.cpp, a layout in res/ui/tips and a
-// function there or beside it.
+// A kind of tip: its panel and the function that fills it. A new kind needs a row in TipKinds.cpp, a layout in
+// res/ui/tips, and a function in TipKinds.cpp or a file beside it.
 struct TipKind {
 	TipsType::Value kind;
-	const char *layout; // null for what the caller drew himself
+	const char *layout; // null if the caller provides the panel
 	void (*initUI)(Tip &tip, const TipData &what);
 };
 const TipKind *tipKind(TipsType::Value kind); // null for none
 
-// The fillers. What a table lacks stays empty.
+// The functions that fill tips. Texts that a table lacks stay empty.
 void fillEquipTip(Tip &tip, const TipItem &item);
 void fillMountEquipTip(Tip &tip, const TipItem &item);
 void fillGoodsTip(Tip &tip, const TipItem &item);
 void fillMaterialTip(Tip &tip, const TipItem &item);
 void fillStoneTip(Tip &tip, const TipItem &item);
 void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &stone);
-void showWeaponStoneSuit(Tip &tip, int stone); // what belongs to it, and what that gives
+void showWeaponStoneSuit(Tip &tip, int stone); // the stone's suit: its members and its bonuses
 void fillFriendPopup(Tip &tip, const PlayerCard &player);
 void fillPlayerTip(Tip &tip, const PlayerCard &player);
 
-// Name, quality and picture, which head the panel of every item.
+// Shows name, quality and picture at the top of an item's tip.
 void headTip(Tip &tip, const GoodsRow &goods);
 std::string sourceLines(int goodsType); // where such goods come from, numbered

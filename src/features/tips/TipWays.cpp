@@ -70,7 +70,7 @@ void comparePower(const PlayerCard &player)
 }
 void sparWith(const PlayerCard &player)
 {
-	if(the<SceneEntry>().isInFight()) // the other would accept in vain
+	if(the<SceneEntry>().isInFight()) // The other player would accept, but no duel could start.
 		return showFailMsg(text("chat.have_been_in_dungeon"));
 	the<QiecuoController>().requestQiecuo(player.player_id);
 }

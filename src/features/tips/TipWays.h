@@ -3,16 +3,16 @@
 struct TipItem;
 struct PlayerCard;
 
-// Where the buttons of tips lead, in other features.
+// What the buttons of tips do in other features.
 
-void sellFromTip(const TipItem &item); // once the player agreed
+void sellFromTip(const TipItem &item); // asks for confirmation first
 void composeFromTip(const TipItem &item);
 void takeApart(const TipItem &item);
-void toWorkshop(int tab, int cell); // with what is worn there chosen; see EquipTab
+void toWorkshop(int tab, int cell); // `tab` is an EquipTab; selects what the hero wears in `cell`
 void strengthenMountGear(const TipItem &item);
 
 void addFriend(const PlayerCard &player);
-void dropFriend(const PlayerCard &player); // once the player agreed
+void dropFriend(const PlayerCard &player); // asks for confirmation first
 void chatWith(const PlayerCard &player);
 void viewPlayer(const PlayerCard &player);
 void comparePower(const PlayerCard &player);
