@@ -6,7 +6,7 @@ namespace TitleState {
 enum Value : int { NOT_HAVE = 0, HAD = 1, WEARING = 2 };
 }
 
-// The player's titles as the server last listed them, and those over the heads of others.
+// The player's titles as the server last listed them, and the titles shown over other players' heads.
 class TitleController {
 public:
 	void start();

@@ -12,7 +12,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STAND = 54; // an effect
+constexpr int STAND = 54; // effect below the hero
 }
 
 std::vector<int> TitleUI::onPullData()
@@ -40,7 +40,8 @@ void TitleUI::refresh()
 	titles->click_item(std::max(1, titles->get_selectedIndex()));
 }
 
-// Each title's time runs from when it was told. A newer server may know more of them, which would have no names.
+// The remaining times start to run here, as the list has just arrived. Titles that only a newer server knows are left
+// out, since this client has no names for them.
 void TitleUI::fillList()
 {
 	std::vector<Entry> entries;
@@ -110,7 +111,7 @@ void TitleUI::showGains(int title)
 	}
 }
 
-// He may be looking at another one by now. Their times run on.
+// Updates only the titles' states: the player may have selected another title, and the remaining times keep running.
 void TitleUI::wearTitleSuccess()
 {
 	for(Entry &title : titles->get_data())

@@ -5,7 +5,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The titles that there are, and the one that the hero bears.
+// All titles, and the one that the hero wears.
 class TitleUI : public Screen<TitleUI> {
 public:
 	static constexpr const char *NAME = "TitleUI";
