@@ -48,7 +48,8 @@ void TowerController::hear()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
 		info = reply;
-		sweep = TimeLeft(std::max<int>(1, reply.sweep_remain_time)); // a floor that is just over, too, has to end
+		// With 0 the countdown of a floor that has just been swept would never end.
+		sweep = TimeLeft(std::max<int>(1, reply.sweep_remain_time));
 	});
 	socket.on<SCMD12542>([this](const SCMD12542 &reply) {
 		if(!reportResult(reply))
@@ -58,7 +59,7 @@ void TowerController::hear()
 		refreshScreen();
 	});
 	socket.on<SCMD12543>([](const SCMD12543 &reply) {
-		reportResult(reply); // the server lets him in by itself
+		reportResult(reply); // On success the server sends the player into the fight by itself.
 	});
 	socket.on<SCMD12544>([this](const SCMD12544 &reply) {
 		if(reply.ret == 0 && std::exchange(returns, false))
@@ -154,7 +155,7 @@ void TowerController::swept(int next)
 	refreshScreen();
 }
 
-// ---------------------------------------------------------------- as the mode of its floors
+// ---------------------------------------------------------------- on the tower's floors
 
 const TowerFloorRow *TowerController::floor() const
 {
@@ -197,7 +198,7 @@ void TowerController::won()
 	tellGains();
 }
 
-// Every fifth floor from the tenth on says first how many he has left behind.
+// On every fifth floor, from the tenth on, a message first says how many players got less far.
 void TowerController::tellGains() const
 {
 	const TowerFloorRow *row = floor();
@@ -212,7 +213,7 @@ void TowerController::tellGains() const
 	the<Scheduler>().delayCall(tell, 0.8);
 }
 
-// The floor is his, even if the files of the next one can't be fetched.
+// Reports the victory first, so that it counts even if the next floor's files can't be downloaded.
 void TowerController::nextBarrier()
 {
 	passTowerBarrier(false);

@@ -5,27 +5,27 @@
 
 struct TowerFloorRow;
 
-// The tower: a fight on each floor, and from each the way leads up, not back to town, until the player leaves, loses or
-// stands on top. Floors that he has taken once can be swept.
+// The tower, with a fight on each floor. After a victory the hero goes straight to the next floor, until the player
+// leaves, is defeated or has won the top floor. Floors won before can be swept.
 class TowerController : public SceneFeature {
 public:
 	void start();
 
 	void requestTowerInfo();
 	void enterTowerBarrier(int floor);
-	void resetTowerBarrier(); // he begins anew from the first floor
+	void resetTowerBarrier(); // starts again from the first floor
 	void fastSweep();
-	void startSweep(); // takes its time on each floor
+	void startSweep(); // takes getTimePerSweep() for each floor
 	void endSweep();
 	void getSweepReward();
 
 	const SCMD12541 &getTowerInfo() const { return info; }
-	std::string myRank() const; // in words, when he is too far down to be listed
-	int getTimePerSweep() const; // seconds a floor
+	std::string myRank() const; // a text instead of the number if the player isn't in the list
+	int getTimePerSweep() const; // seconds per floor
 	const TimeLeft &sweepTime() const { return sweep; } // until the next floor is swept
-	void sweepTimeUp(); // it is
+	void sweepTimeUp(); // to be called when sweepTime() has run out
 
-	// As the mode of its floors
+	// As the SceneFeature of the tower's floors
 	void entered() override;
 	void addPanels(Hud &hud) override;
 	TimeLimit timeLimit() override;
@@ -33,7 +33,7 @@ public:
 
 private:
 	void hear();
-	const TowerFloorRow *floor() const; // null above the top
+	const TowerFloorRow *floor() const; // the current floor; null above the top one
 	void tellGains() const;
 	void nextBarrier();
 	void passTowerBarrier(bool returns);
@@ -42,8 +42,8 @@ private:
 	SCMD12541 info;
 	TimeLeft sweep;
 	int beyond = 0; // percent of the players who got less far
-	bool returns = false; // to town, as soon as the server knows that the floor is taken
-	bool fightsOn = false; // by himself, on the next floor too
+	bool returns = false; // returns to town once the server has confirmed the victory
+	bool fightsOn = false; // The hero fights automatically on the next floor, too.
 };
 
-TowerController &tower(); // of this run
+TowerController &tower(); // short for the<TowerController>()

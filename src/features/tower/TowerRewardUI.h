@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What the swept floors gave, in a basket.
+// The rewards of the swept floors, to be claimed here.
 class TowerRewardUI : public Screen<TowerRewardUI> {
 public:
 	static constexpr const char *NAME = "TowerRewardUI";

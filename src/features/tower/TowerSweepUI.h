@@ -2,8 +2,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Somebody sweeps the floors that the player has taken, one after the other. Nothing opens it yet: the tower's own
-// screen sweeps at once.
+// Sweeps the floors won before, one after the other. Nothing opens this screen yet: TowerUI sweeps all floors at once.
 class TowerSweepUI : public Screen<TowerSweepUI> {
 public:
 	static constexpr const char *NAME = "TowerSweepUI";

@@ -21,10 +21,10 @@
 
 namespace {
 constexpr int GUIDE = GuideId::GUIDE_TOWER;
-constexpr int IN_SIGHT = 4; // floors
+constexpr int IN_SIGHT = 4; // floors shown
 constexpr float ICON = 0.78f;
 
-// Whoever stands on top sees the last one.
+// The floor to fight for; the top one if all are won.
 int nextFloor()
 {
 	return std::min<int>(tower().getTowerInfo().cur_barrier, the<TowerCfg>().getTowerFloors());
@@ -99,7 +99,7 @@ void TowerUI::refresh()
 	showSweep();
 }
 
-// From the one below him upwards. Above the top there is only sky.
+// Starts with the floor below the hero. Nothing is shown above the top floor.
 void TowerUI::showFloors()
 {
 	const int top = the<TowerCfg>().getTowerFloors(), first = nextFloor() - 1;

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The tower in town, cut open: below the player the floor that he has taken, above him what has heard him coming.
+// The tower's screen in town. It shows the hero on the floor to fight for, above the last floor won.
 class TowerUI : public Screen<TowerUI> {
 public:
 	static constexpr const char *NAME = "TowerUI";
