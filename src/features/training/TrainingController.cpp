@@ -38,7 +38,7 @@ int TrainingController::getMaxSec(int vip) const
 
 int TrainingController::getExpPerSec(int lv) const
 {
-	auto &table = the<ExerciseCfg>(); // nobody else needs it
+	auto &table = the<ExerciseCfg>(); // loaded here, as no other feature uses it
 	if(table.all().empty())
 		table.load();
 	const ExerciseRow *row = table.get(lv);

@@ -13,7 +13,7 @@ public:
 	void getExperience();
 
 	const SCMD13025 &trainingInfo() const { return told; }
-	int getMaxSec(int vip) const; // that count
+	int getMaxSec(int vip) const; // the longest time that counts
 	int getExpPerSec(int lv) const;
 
 private:

@@ -2,7 +2,7 @@
 #include "engine/Timers.h"
 #include "ui/Screen.h"
 
-// Counts what the training brings while the player looks on.
+// Shows the experience that training has gained, and counts on every second.
 class TrainingUI : public Screen<TrainingUI> {
 public:
 	static constexpr const char *NAME = "TrainingUI";
@@ -13,7 +13,7 @@ public:
 
 private:
 	void initData(int64_t fromSeconds, int64_t fromExp);
-	void updateUI(); // it was claimed: from the start again
+	void updateUI(); // starts from 0 after the experience was claimed
 	void tick();
 	void showCount();
 
