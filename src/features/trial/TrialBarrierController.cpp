@@ -92,11 +92,13 @@ void TrialBarrierController::query_info()
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
 	auto &socket = the<GameSocket>();
-	if(!socket.awaits(SCMD12530::command) && socket.sendAlone(CCMD12571{dungeon.id})) // a run is let in by two answers
+	// A runner game takes two requests, and the second may still be on its way.
+	if(!socket.awaits(SCMD12530::command) && socket.sendAlone(CCMD12571{dungeon.id}))
 		current = &dungeon;
 }
 
-// The server lets him into a fight by itself; a run has to be asked for. What names a scene is its course.
+// The server sends the player into a fight by itself, but a runner game has to be requested. Its `scene_id` is the id
+// of its course.
 void TrialBarrierController::letIn(const SCMD12571 &reply)
 {
 	admission = reply;

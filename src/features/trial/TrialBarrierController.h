@@ -5,22 +5,24 @@
 struct TrialDungeonRow;
 struct TrialVipWelfareRow;
 
-// The trials: four doors that open on their days, each with harder and harder fights behind it. One leads to a run.
+// The trials: four gates that are open on certain days, each with fights of rising difficulty. One gate leads to runner
+// games instead.
 class TrialBarrierController {
 public:
 	void start();
 
 	void query_info();
 	void enter_trial_dungeon(const TrialDungeonRow &dungeon);
-	void clear_cd(int trial); // asks first
+	void clear_cd(int trial); // ends the cooldown for gold, after a question
 	void query_onekey_info(int trial);
-	void onekey_trial(int trial); // sweeps what is left of today
+	void onekey_trial(int trial); // sweeps the attempts left today
 
-	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const; // a closed one when it isn't known
+	// a closed trial if the server hasn't sent it
+	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const;
 	bool isOpen(int trial) const; // today
 	TimeLeft cooldown(int trial) const;
 	const SCMD12574 &get_onekey_data() const { return sweep; }
-	// The last one that the player has asked for; null for none.
+	// The last one that the player has asked to enter; null for none.
 	const TrialDungeonRow *getCurBaseTrialDungeon() const { return current; }
 
 private:
@@ -31,12 +33,12 @@ private:
 		TimeLeft cooldown;
 	};
 	std::map<int, Trial> trials;
-	SCMD12571 admission; // kept, since the player may be let in again: his report may have gone with the line
+	SCMD12571 admission; // kept for a reconnect, when the fight's result may have been lost
 	SCMD12574 sweep;
 	const TrialDungeonRow *current = nullptr;
 };
 
-// In gold, for going on at once: trials and runs count alike.
+// The price in gold for skipping a cooldown, of trials and of runner games.
 int priceOfRest(const TimeLeft &rest);
-// What a privilege of the player's adds to a trial; null while he hasn't got it.
+// The VIP bonus of a trial; null if the player's VIP level is too low.
 const TrialVipWelfareRow *trialPrivilege(int trial);

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A booklet on the trials, which stands in its layout.
+// Explains the trials. The text is in the layout.
 class TrialBarrierInfoUI : public Screen<TrialBarrierInfoUI> {
 public:
 	static constexpr const char *NAME = "TrialBarrierInfoUI";

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// What it costs to sweep a trial for the rest of the day.
+// Shows the price for sweeping the attempts that are left today in a trial, and starts that.
 class TrialBarrierOneKeyUI : public Screen<TrialBarrierOneKeyUI> {
 public:
 	static constexpr const char *NAME = "TrialBarrierOneKeyUI";

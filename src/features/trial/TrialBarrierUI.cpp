@@ -15,9 +15,9 @@
 
 namespace {
 constexpr int ONE_KEY_LEVEL = 50;
-constexpr float SHORT = 112, TALL = 180; // what is told of a gate, without and with a button
+constexpr float SHORT = 112, TALL = 180; // heights of a gate's description, without and with a button
 
-// By the trial: its title, its colour, and what the tutorial calls its gate while that is open.
+// By trial: its title, its colour, and the name by which the tutorial finds its gate while that is open.
 constexpr struct {
 	const char *title, *colour, *gate;
 } LOOKS[] = {{"shilianfuben_tianluguan.png", "tianlu", "btnTianlu"},

@@ -17,7 +17,7 @@ namespace {
 constexpr size_t MOST = 4;
 constexpr float PICTURE = 1.7f;
 
-// All trials' pictures lie in one row, as their dungeons do in the table.
+// The pictures are numbered across all trials, in the order of the dungeons' ids.
 int pictureOf(const TrialDungeonRow &dungeon)
 {
 	int place = 1;
@@ -43,7 +43,7 @@ void renderRing(ListItem &cell, const TrialDungeonRow &dungeon)
 	form.node("ttfDifficulty").setVisible(open);
 }
 
-// The server knows whether he may.
+// The server checks whether the player may enter.
 void enter(const TrialDungeonRow &dungeon)
 {
 	const ParkourBarrierRow *course =
@@ -78,7 +78,7 @@ void TrialDungeonUI::refresh()
 	countDown(node<Label>("ttfCD"), rest, format_time1);
 }
 
-// The easiest one, unless the trial rests or is over for today.
+// The easiest fight, unless the trial is on cooldown or has no attempts left today.
 Node *TrialDungeonUI::pointAt(const std::string &)
 {
 	const auto &trials = the<TrialBarrierController>();

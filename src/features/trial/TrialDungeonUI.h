@@ -6,7 +6,7 @@ template <class T> class List;
 struct TrialBarrierRow;
 struct TrialDungeonRow;
 
-// A gate from near: each of its rings leads to a harder fight.
+// One gate of the trials, with a ring to tap for each difficulty.
 class TrialDungeonUI : public Screen<TrialDungeonUI> {
 public:
 	static constexpr const char *NAME = "TrialDungeonUI";

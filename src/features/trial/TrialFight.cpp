@@ -25,7 +25,7 @@ namespace {
 constexpr int ESCORT = 42000764, FIRST_TOAD = 42010706, LAST_TOAD = 42010709; // resources
 constexpr float BANNER = -44;
 
-// What is left of its life, and how it looks from then on.
+// The toad's looks, each used below this share of its life.
 constexpr struct {
 	double below;
 	const char *look;
@@ -54,7 +54,7 @@ std::shared_ptr<Node> picture(const std::string &name)
 	return std::make_shared<Sprite>(name + ".png");
 }
 
-// What a privilege of the player's and his guild have added to what lies there.
+// Badges for the bonuses that the VIP level and the guild have added to the rewards.
 std::vector<std::shared_ptr<Node>> badgesOf(int trial)
 {
 	the<Frames>().addSheet("ui/shilianfuben");
@@ -106,7 +106,7 @@ void TrialFight::addPanels(Hud &hud)
 {
 	Node &place = hud.node("nodeTopCenter");
 	place.add(PassCondition::create(iconOf(dungeon.type), [] {
-		const auto *fight = the<SceneFeatures>().current<TrialFight>(); // the HUD outlasts it
+		const auto *fight = the<SceneFeatures>().current<TrialFight>(); // The HUD outlives the fight.
 		return format_time(fight ? fight->shownTime() : 0);
 	}));
 	const TrialBarrierRow *trial = the<TrialBarrierCfg>().get_barrier(dungeon.type);
@@ -117,7 +117,7 @@ void TrialFight::addPanels(Hud &hud)
 	place.add(banner);
 }
 
-// ---------------------------------------------------------------- how it ends
+// ---------------------------------------------------------------- the end of the fight
 
 void TrialFight::entered()
 {
@@ -126,7 +126,7 @@ void TrialFight::entered()
 	the<Scene>().later(std::max(1, dungeon.time_limit), whileAlive(*this, [this] { timesUp(); }));
 }
 
-// Only the toad has won by that.
+// When time runs out, the trial of the toad is lost and the others are won.
 void TrialFight::timesUp()
 {
 	if(counts)
@@ -135,15 +135,15 @@ void TrialFight::timesUp()
 
 void TrialFight::pass_trial_dungeon(Result result)
 {
-	settle(); // who has won doesn't fall while the server hears of it
+	settle(); // The hero can't be defeated any more while the server handles the result.
 	counts = false;
 	showTime(shownTime());
 	the<HudTimers>().clearTimer(TimerType::eMonWave);
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
 }
 
-// What the player picked up lies in the row, but isn't counted. Coins of the toad have no share of the guild's beside
-// them, even where there is no privilege to name.
+// Items found in the fight are shown but not counted. The guild adds nothing to the toad's coins, so without a VIP
+// bonus an empty badge replaces the usual one of the guild.
 Victory TrialFight::victory()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;

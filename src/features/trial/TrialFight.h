@@ -6,11 +6,11 @@ class Obj;
 class Sprite;
 struct TrialDungeonRow;
 
-// One trial: a toad to be beaten until it gives back what it swallowed, a cart to be guarded, blades to be survived.
-// Several things can end it, and each is reported; the server goes by the first.
+// A trial's fight: beat a toad until it returns the coins that it has swallowed, guard a cart, or survive. Several
+// events can end the fight. Each is reported, and the server counts the first one.
 class TrialFight : public Bout {
 public:
-	enum Result : uint8_t { RESULT_LOSE, RESULT_WIN }; // as the server is told
+	enum Result : uint8_t { RESULT_LOSE, RESULT_WIN }; // as sent to the server
 	TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission);
 	~TrialFight() override;
 
@@ -31,8 +31,8 @@ private:
 
 	const TrialDungeonRow &dungeon;
 	const std::vector<DATA_REWARD_ITEM> rewards; // for a victory
-	int key; // of the fight, until its result is told
-	bool counts = false; // down
+	int key; // the fight's key for reporting the result; 0 afterwards
+	bool counts = false; // The time limit is running.
 	ObjId escort;
-	std::vector<std::shared_ptr<Sprite>> coins; // they lie there until the player leaves
+	std::vector<std::shared_ptr<Sprite>> coins; // stay on the ground until the player leaves
 };
