@@ -23,7 +23,7 @@ WeaponStones byId(const std::vector<DATA_WEAPON_STONE> &list)
 	return stones;
 }
 
-// From one place to the other; null when it isn't there.
+// Moves a stone between the bag and the weapon. Null if `from` doesn't have it.
 DATA_WEAPON_STONE *move(WeaponStones &from, WeaponStones &to, ObjId id)
 {
 	auto stone = from.extract(id);
@@ -65,7 +65,7 @@ void WeaponController::hearOfWeapon()
 		const int before = std::exchange(weapon.strengthen_step, reply.new_step);
 		weapon.power += reply.add_power;
 		refreshWeapon();
-		if(reply.new_step == before) // paid in vain
+		if(reply.new_step == before) // The attempt has failed, although it was paid for.
 			showFailMsg(text("weapon.strengthen_missed"));
 		else
 			showMsg(text("weapon.scmd15014_ret_0"));
@@ -144,7 +144,7 @@ void WeaponController::changed(int power)
 	the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
 }
 
-// The one that was there goes where the new one lay.
+// The stone that was in the slot moves to the new one's cell in the bag.
 void WeaponController::onLoaded(const SCMD15044 &reply)
 {
 	if(!told(reply))

@@ -4,8 +4,8 @@
 struct WeaponRow;
 struct WeaponStrengthenRow;
 
-// The career's own weapon, part 1 of the equipment: how far it is forged and strengthened, and its stones. The other
-// parts: EquipController.
+// The weapon of the hero's career, which is part 1 of the equipment: forging, strengthening and its stones.
+// EquipController handles the other parts.
 class WeaponController {
 public:
 	void start();
@@ -16,22 +16,22 @@ public:
 	};
 	struct Draw {
 		int cur_place = 0; // 1 to 5
-		std::map<int, int> tmp_bags; // goods ids of what was found, by cell
+		std::map<int, int> tmp_bags; // goods ids of the stones found, by cell
 	};
 	const Info &getWeaponInfo() const { return weapon; }
 	const Draw &getDrawInfo() const { return draw; }
-	// A stone is in one of the two.
+	// A stone is either in the bag or in the weapon.
 	const WeaponStones &getStoneBags() const { return bag; }
 	const WeaponStones &getLoadedStones() const { return loaded; }
-	const DATA_WEAPON_STONE *get_stone_by_id(ObjId id) const; // null when the player has none
+	const DATA_WEAPON_STONE *get_stone_by_id(ObjId id) const; // null if the player has no such stone
 	const DATA_WEAPON_STONE *get_load_stone_by_cell(int slot) const;
 	bool check_can_stone_load(ObjId id) const;
 	bool check_can_stone_upgrade(ObjId id) const { return check_can_stone_load(id); }
 
-	// Its rows; null where there is none, as after the last step.
+	// The weapon's table rows for the current step, or `stepsOn` steps further. Null after the last step.
 	const WeaponRow *forged(int stepsOn = 0) const;
 	const WeaponStrengthenRow *strengthened(int stepsOn = 0) const;
-	bool check_if_weapon_can_strengthen() const; // with what the bag holds, whatever it costs
+	bool check_if_weapon_can_strengthen() const; // The bag holds the material; the price in coins isn't checked.
 
 	void query_info();
 	void query_stone_bag();
@@ -39,12 +39,12 @@ public:
 	void strengthen();
 	void forge();
 	void draw_stone(bool forGold = false);
-	void batch_move_stones(); // all that was found into the stone bag
+	void batch_move_stones(); // moves all stones found into the stone bag
 	void load_stone(ObjId id, int slot);
 	void unload_stone(ObjId id);
 	void set_stone_lock_state(ObjId id, bool locks);
 	void upgrade_stone(ObjId id, const std::vector<ObjId> &swallowed);
-	static bool canBeSwallowed(ObjId id); // the server is told only ids of 32 bits
+	static bool canBeSwallowed(ObjId id); // The message has only 32 bits for an id.
 	void exchange_stone(int goodsId);
 	void pack_stone_bag();
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Event.h"
 
-// The stones in the weapon, or what it is worth, changed; and those in the stone bag.
+// The first event tells that the weapon's stones or its power have changed, the second one that the stone bag has.
 inline constexpr EventName<> ON_WEAPON_LOAD_STONE_CHANGE{"ON_WEAPON_LOAD_STONE_CHANGE"};
 inline constexpr EventName<> ON_WEAPON_STONE_BAG_CHANGE{"ON_WEAPON_STONE_BAG_CHANGE"};

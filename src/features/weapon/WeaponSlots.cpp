@@ -8,7 +8,7 @@
 #include "ui/widgets/ListItem.h"
 #include "ui/widgets/Palette.h"
 
-// Several times as many as the best weapon has: a damaged table may promise any number.
+// Limits the damage of a broken table. The best weapon has far fewer slots.
 static constexpr int MOST_SLOTS = 40;
 
 std::vector<WeaponSlot> weaponSlots()

@@ -7,8 +7,8 @@ class ListItem;
 // A place for a stone in the weapon.
 struct WeaponSlot {
 	std::optional<DATA_WEAPON_STONE> stone;
-	int open_forge_step = 0; // it opens with this step of forging; 0: it is open
+	int open_forge_step = 0; // the forging step that opens this slot; 0 if it is open
 };
 
-std::vector<WeaponSlot> weaponSlots(); // those open now, then those that the next step of forging adds
+std::vector<WeaponSlot> weaponSlots(); // the open slots, then those that the next forging step adds
 void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot);

@@ -107,7 +107,7 @@ void WeaponStoneUI::refreshBag()
 	bag->set_data(std::move(cells));
 }
 
-// While a stone is being raised, the arrows lead from one stone to the next, and what is marked stays marked.
+// In upgrade mode the arrows skip empty slots, and the marked stones stay marked.
 void WeaponStoneUI::selectSlot(int to)
 {
 	const auto all = weaponSlots();
@@ -309,7 +309,7 @@ void WeaponStoneUI::saveOrEnter()
 		enter_upgrade_mode(*chosen);
 }
 
-// Whoever leaves finds his stones tidied the next time.
+// Tidies the stone bag for the next time.
 void WeaponStoneUI::destroy(bool)
 {
 	the<WeaponController>().pack_stone_bag();

@@ -5,8 +5,8 @@
 #include "ui/widgets/List.h"
 #include <set>
 
-// The jeweller's tray: the stones in the weapon and in their bag. One of them may swallow others, which is shown before
-// it happens.
+// The stones in the weapon and in the stone bag. To upgrade a stone, the player marks others that it will swallow; the
+// result is shown before it is saved.
 class WeaponStoneUI : public Screen<WeaponStoneUI> {
 public:
 	static constexpr const char *NAME = "WeaponStoneUI";
@@ -17,7 +17,7 @@ public:
 	void refresh() override;
 	void destroy(bool keepTextures) override;
 
-	void refresh_on_scmd15046(const DATA_WEAPON_STONE &stone); // locked or not
+	void refresh_on_scmd15046(const DATA_WEAPON_STONE &stone); // The stone was locked or unlocked.
 	void enter_normal_mode();
 
 private:
@@ -42,11 +42,11 @@ private:
 	void saveOrEnter();
 	bool canSwallow(const Stone &stone) const;
 
-	int slot; // the one selected, from 1
+	int slot; // the selected slot, from 1
 	bool upgrading = false;
-	MaybeStone chosen; // as it would be after all that is marked
-	MaybeStone original; // as it is
-	std::vector<ObjId> marked; // to be swallowed, in this order
+	MaybeStone chosen; // the selected stone as it will be after swallowing all marked ones
+	MaybeStone original; // the selected stone as it is now
+	std::vector<ObjId> marked; // stones to be swallowed, in this order
 	List<MaybeStone> *bag = nullptr;
 	List<WeaponSlot> *slots = nullptr;
 	List<SuitMember> *members = nullptr;

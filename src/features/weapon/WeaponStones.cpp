@@ -9,7 +9,7 @@ const WeaponStoneRow *levelRow(int stone, int level)
 	return the<WeaponCfg>().get_weapon_stone(stone, level);
 }
 
-// A stone counts for each entry that names it.
+// The number of loaded stones that belong to the suit. A stone counts once for each entry that names it.
 int matches(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
 {
 	int all = 0;

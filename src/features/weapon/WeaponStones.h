@@ -7,16 +7,16 @@
 struct WeaponStoneRow;
 struct WeaponStoneSuitRow;
 
-// How weapon stones grow by swallowing each other, and what those of a suit give together.
+// How weapon stones gain experience by swallowing each other, and which bonuses the stones of a suit give together.
 
-using WeaponStones = std::map<ObjId, DATA_WEAPON_STONE>; // by their own ids
+using WeaponStones = std::map<ObjId, DATA_WEAPON_STONE>; // by the stones' own ids, not their goods ids
 
-constexpr int FEED_STONE = 90; // subtype of stones that are only good for being swallowed
+constexpr int FEED_STONE = 90; // subtype of stones whose only use is to be swallowed
 
 const WeaponStoneRow *levelOf(const DATA_WEAPON_STONE &stone); // null when the table lacks it
-int get_stone_swallowed_add_exp(const DATA_WEAPON_STONE &stone); // what it hands on to the one that swallows it
+int get_stone_swallowed_add_exp(const DATA_WEAPON_STONE &stone); // the experience for the stone that swallows this one
 bool is_stone_reach_limit(const DATA_WEAPON_STONE &stone);
-DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp); // what is left over at the top level is lost
+DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp); // Experience beyond the top level is lost.
 bool isFeedStone(int goodsId);
 
 struct SuitMember {
@@ -24,12 +24,12 @@ struct SuitMember {
 	bool loaded;
 };
 struct SuitBonus {
-	int suit_num; // this many stones bring it
+	int suit_num; // the number of stones that this bonus requires
 	AttrValue gain;
 	bool loaded;
 };
 const WeaponStoneSuitRow *get_suit_conf(int stone); // by goods id; null for a stone without a suit
 std::vector<SuitMember> generate_suit_name_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded);
 std::vector<SuitBonus> generate_suit_attr_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded);
-// What all loaded stones and their suits add, by attribute.
+// The bonuses of all loaded stones and their suits, added up by attribute.
 std::map<int, int> totalOf(const WeaponStones &loaded);

@@ -27,9 +27,9 @@
 namespace {
 enum { STRENGTHEN = 1, FORGE, DRAW };
 constexpr int FOUND_CELLS = 24, PLACES = 5, VIP_WITH_GOLD = 3;
-constexpr int WEAPON_FIGURE = 10; // + career
+constexpr int WEAPON_FIGURE = 10; // resource id, to which the career is added
 constexpr double BETWEEN_DRAWS = 0.3, BEFORE_STONES = 0.2;
-constexpr int DRAW_ACTION = 15042; // tag of a draw that is to come
+constexpr int DRAW_ACTION = 15042; // tag of the action that waits for the next draw
 
 std::string coins(int amount)
 {
@@ -88,7 +88,8 @@ void WeaponUI::initUI()
 		refreshLoadStone();
 		update_power();
 	}));
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // also what an answer before it has cost
+	// The bag may change only after the reply that has refreshed the screen.
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		redraw(*dialog(), [this] {
 			updateStrengthenInfo();
 			updateForgeInfo();
@@ -183,7 +184,7 @@ void WeaponUI::refreshLoadStone()
 	totals->set_data(std::move(all));
 }
 
-// After the last step nothing more is promised or asked.
+// After the last step there is no next value and no price.
 void WeaponUI::updateStrengthenInfo()
 {
 	const auto &weapon = the<WeaponController>();
@@ -268,12 +269,12 @@ void WeaponUI::renderFound(ListItem &cell, int goodsId)
 	name.setY(-28);
 }
 
-// ---------------------------------------------------------------- looking for stones
+// ---------------------------------------------------------------- drawing stones
 
 void WeaponUI::drawOnce(bool forGold)
 {
 	the<SoundManager>().playButtonClickEffect();
-	slots->stopTagged(DRAW_ACTION); // the next one comes after this one's reply
+	slots->stopTagged(DRAW_ACTION); // The next draw starts after this one's reply.
 	draws.sent(forGold);
 	the<WeaponController>().draw_stone(forGold);
 }
@@ -297,7 +298,8 @@ void WeaponUI::stopBatchDraw()
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
 }
 
-// The next draw waits for all replies: else each of the player's own taps would begin another endless row.
+// The next automatic draw waits for all replies. Otherwise each of the player's own taps would start another endless
+// series.
 void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 {
 	draws.answered();

@@ -8,7 +8,7 @@
 
 struct GoodsNum;
 
-// The career's weapon: strengthened, forged anew, and the stones that are looked for in the hills.
+// The screen of the hero's weapon, with tabs for strengthening, forging, and drawing stones.
 class WeaponUI : public Screen<WeaponUI> {
 public:
 	static constexpr const char *NAME = "WeaponUI";
@@ -42,5 +42,5 @@ private:
 	List<AttrValue> *totals = nullptr;
 	List<int> *found = nullptr; // goods ids, 0 for an empty cell
 	bool isBatchDraw = false;
-	PendingRequests<bool> draws; // for gold
+	PendingRequests<bool> draws; // true for a draw paid in gold
 };
