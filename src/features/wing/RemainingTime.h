@@ -2,7 +2,7 @@
 #include "core/MultiLang.h"
 #include "ui/Formats.h"
 
-constexpr int FOR_EVER = -1; // the duration of what never ends
+constexpr int FOR_EVER = -1; // the duration of wings and titles that never expire
 
 // "3天", and within the last day "05:02:01".
 inline std::string remainingTime(double seconds)

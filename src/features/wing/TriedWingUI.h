@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// A wing that is lent for some days: he takes it, or hears that they are over.
+// Offers the player a wing on trial for some days, and tells when the trial is over.
 class TriedWingUI : public Screen<TriedWingUI> {
 public:
 	static constexpr const char *NAME = "TriedWingUI";
@@ -10,7 +10,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
-	bool holdsPlayer() const override { return true; } // until he has read it
+	bool holdsPlayer() const override { return true; } // until the player has read it
 
 private:
 	void onAddDelTriedWing();

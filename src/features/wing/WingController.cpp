@@ -35,7 +35,7 @@ void WingController::start()
 			return;
 		curWing = reply.cur_wing_id;
 		showMsg(text(curWing > 0 ? "wing.put_on_wing_success" : "wing.put_off_wing_success"));
-		ignoreLateTap(*the<Theatre>().stage()); // it would take back what the first has done
+		ignoreLateTap(*the<Theatre>().stage()); // A second tap would undo the change.
 	});
 	socket.on<SCMD28004>([this](const SCMD28004 &told) {
 		looks.changed(told.player_id, told.cur_wing_id);
@@ -63,7 +63,7 @@ void WingController::hearOfTrial()
 		triedStatus = TriedStatus::ended;
 		showMsg(text("wing.del_tried_wing_success"));
 		if(TriedWingUI::getInstance())
-			TriedWingUI::showDlg(); // it asks anew
+			TriedWingUI::showDlg(); // This queries the server again.
 		else
 			the<Turns>().wait(Turns::wings, [] { TriedWingUI::showDlg(); });
 	});

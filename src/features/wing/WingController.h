@@ -12,34 +12,35 @@ namespace TriedStatus {
 enum Value : int { unknown = 0, offered = 1, taken = 2, ended = 3 };
 }
 
-// Wings: those that the player has, and those on the backs of figures.
+// The player's wings, and the wings shown on all characters.
 class WingController {
 public:
-	static constexpr int WING_SPEC_ATTR_STREN_ADD = 1; // steps that a wing adds to strengthened equipment
+	// type of a wing's special attribute: steps added to strengthened equipment
+	static constexpr int WING_SPEC_ATTR_STREN_ADD = 1;
 
 	void start();
 
 	void query_wing_info();
-	void changeState(int wing); // puts it on, or takes it off
+	void changeState(int wing); // puts the wing on, or takes it off
 	void query_tried_wing();
 	void add_tried_wing();
 	void del_tried_wing();
 
-	const DATA_ACQUIRED_WING_ITEM *getWingInfo(int wing) const; // null until the server listed it
+	const DATA_ACQUIRED_WING_ITEM *getWingInfo(int wing) const; // null if the server hasn't listed the wing
 	int getWingRemainTime(int wing) const;
 	int getCurWing() const { return curWing; }
-	int get_wing_stren_add() const; // of the one that the role's record names
+	int get_wing_stren_add() const; // for the wing that RoleController names
 
 	int getTriedStatus() const { return triedStatus; }
 	void setTriedStatus(int to) { triedStatus = to; }
-	bool getOpenWingUIFlag() const { return opensTrial; } // the way to the wings leads to the trial
+	bool getOpenWingUIFlag() const { return opensTrial; } // The wings' button opens the trial instead.
 	void setOpenWingUIFlag(bool to) { opensTrial = to; }
 
-	// Remaining times run only meanwhile.
+	// The remaining times only run between these two calls.
 	void start_count_down();
 	void stop_count_down() { countDown.stop(); }
 
-	void load_wing(Graph &figure, int wing) const; // in place of the one before; 0 for none
+	void load_wing(Graph &figure, int wing) const; // replaces the previous wing; 0 removes it
 	void unload_wing(Graph &figure) const { load_wing(figure, 0); }
 
 private:

@@ -18,7 +18,8 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int FIRST_PRECIOUS = 22, LAST_PRECIOUS = 27, STAND = 54; // wings that add more; an effect
+// ids of the wings with an additional bonus; effect below the hero
+constexpr int FIRST_PRECIOUS = 22, LAST_PRECIOUS = 27, STAND = 54;
 
 int stateOf(const WingRow &wing)
 {
@@ -45,7 +46,7 @@ void toTournament()
 		the<Screens>().show("MarsUI");
 }
 
-// Where one comes from, by the word in its row.
+// Where to get a wing, by `from_ui` in its row.
 constexpr struct {
 	std::string_view from;
 	void (*go)();

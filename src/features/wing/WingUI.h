@@ -5,14 +5,14 @@
 struct WingRow;
 class RoleGraph;
 
-// The wings for the hero's career: how he looks with each, what it gives, and where one that he lacks comes from.
+// The wings for the hero's career. Shows each one on the hero, its attributes, and where to get it.
 class WingUI : public Screen<WingUI> {
 public:
 	static constexpr const char *NAME = "WingUI";
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
-	void refresh() override; // keeps the chosen wing
+	void refresh() override; // keeps the selected wing
 	void destroy(bool keepTextures) override;
 
 private:
