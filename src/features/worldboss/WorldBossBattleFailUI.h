@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The hero has fallen to the world boss. Until the server raises him again the player may pay for it, or leave.
+// Shown when the world boss has defeated the hero. The player can pay for an immediate revival, leave, or wait until
+// the server revives the hero.
 class WorldBossBattleFailUI : public Screen<WorldBossBattleFailUI> {
 public:
 	static constexpr const char *NAME = "WorldBossBattleFailUI";

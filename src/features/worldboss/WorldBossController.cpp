@@ -48,7 +48,7 @@ void WorldBossController::hearFight()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD52004>([](const SCMD52004 &reply) {
-		constexpr int CANT_PAY = 1; // he may still leave
+		constexpr int CANT_PAY = 1; // The dialog stays open, so that the player can still leave.
 		if(reportResult(reply) && fight())
 			fight()->reviveHero(reply.hp);
 		if(reply.ret != CANT_PAY)
@@ -76,7 +76,7 @@ void WorldBossController::hearFight()
 		up = told.state == UP;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 		if(up && WorldBossUI::standing())
-			queryWorldBossInfo(); // who has waited there can go
+			queryWorldBossInfo(); // A player who is waiting on this screen can enter now.
 		if(told.state == OVER && fight())
 			fight()->isOver();
 	});

@@ -2,13 +2,13 @@
 #include "core/TimeLeft.h"
 #include "net/messages/pt_52.h"
 
-// A grade of the world boss: who he is and when he comes.
+// A grade of the world boss: which monster it is and when it appears.
 struct WorldBoss : DATA_WORLDBOSS_UI_DATA {
-	TimeLeft rest; // until the player may go to him again
+	TimeLeft rest; // until the player can enter again
 };
 
-// The world boss: at fixed hours whoever comes fights him, all together, in a battle that the server runs. They are
-// ranked by the harm they did.
+// The world boss appears at fixed hours. Everybody who enters fights it together, in a battle that the server runs, and
+// the players are ranked by their damage.
 class WorldBossController {
 public:
 	void start();
@@ -16,12 +16,12 @@ public:
 	void queryWorldBossInfo();
 	void queryRankInfo(int grade);
 	void enter(int grade);
-	void revive(); // for gold; the server does it later by itself
+	void revive(); // at once, for gold; otherwise the server revives the hero later
 	int revivePrice() const;
 	void exit();
 
 	const std::vector<WorldBoss> &getWorldBossInfo() const { return bosses; }
-	int bossOf(int grade) const; // a monster, or 0; for grade 0 the one that the player went to last
+	int bossOf(int grade) const; // the monster's id, or 0; grade 0 stands for the one entered last
 	const SCMD52006 &getBossRankInfo() const { return ranking; } // the best first
 	bool isUp() const { return up; }
 
@@ -34,7 +34,7 @@ private:
 	};
 	std::vector<WorldBoss> bosses;
 	SCMD52006 ranking;
-	Admission admission; // kept, since the player may be let in again
-	int sought = 0; // the grade
+	Admission admission; // kept for a reconnect
+	int sought = 0; // the grade that the player asked to enter last
 	bool up = false;
 };

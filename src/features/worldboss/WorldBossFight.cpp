@@ -21,12 +21,12 @@ WorldBossFight::WorldBossFight(int boss, int64_t bossHp, double opens, double cl
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
 		auto *monster = dynamic_cast<Monster *>(&added);
-		if(monster && monster->getMonsterType() == MonsterType::eBoss) // he may call others to his help
+		if(monster && monster->getMonsterType() == MonsterType::eBoss) // The boss may summon other monsters.
 			bossCame(*monster);
 	}));
 }
 
-// The others' lights, his own is there anyway; and who will be fought.
+// Preloads the boss, and the attack effects of the other careers. Those of the hero are loaded anyway.
 void WorldBossFight::preload(ObjMgr &preloads)
 {
 	using enum Career::Value;
@@ -55,7 +55,7 @@ void WorldBossFight::entered()
 	if(standing)
 		standing->updateHpDisplay();
 	countDown(standing);
-	if(isSettled()) // while the map was read
+	if(isSettled()) // The fight may have ended while the map was loading.
 		isOver();
 }
 
@@ -69,13 +69,13 @@ Obj *WorldBossFight::findBoss() const
 void WorldBossFight::bossCame(Monster &monster)
 {
 	boss = monster.getInstID().low();
-	if(bossHp > 0) // else nobody has hurt him yet
+	if(bossHp > 0) // 0 if nobody has hurt the boss yet
 		monster.attr.hp = bossHp;
 	monster.superBodyOverride = true;
 	countDown(true);
 }
 
-// To the beginning; once the boss has come, to the end.
+// Counts down to the start of the fight or, once the boss has appeared, to its end.
 void WorldBossFight::countDown(bool begun)
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
@@ -92,7 +92,7 @@ void WorldBossFight::heroDied()
 	WorldBossBattleFailUI::showDlg();
 }
 
-// The server may tell of his death before he is seen to be hit.
+// Ignores a defeated hero: the server may report the defeat before the client shows the hit.
 void WorldBossFight::noteHow(const MainRole &hero)
 {
 	if(hero.attr.hp > 0)

@@ -6,10 +6,10 @@ class Monster;
 class Obj;
 struct SCMD52005;
 
-// One fight against the world boss, until the player is elsewhere.
+// One fight against the world boss. It ends when the player leaves the scene.
 class WorldBossFight : public Bout {
 public:
-	// When it begins and ends, on the game clock: 0 for never.
+	// `opens` and `closes` are the fight's start and end on the game clock, or 0 if that time is already past.
 	WorldBossFight(int boss, int64_t bossHp, double opens, double closes);
 
 	void preload(ObjMgr &preloads) override;
@@ -27,9 +27,9 @@ private:
 	void countDown(bool begun);
 	void noteHow(const MainRole &hero);
 
-	int boss; // his id in the scene; until he comes, as far as the server knew it
+	int boss; // the boss's id in the scene; before it appears, the id that the server sent on entry
 	int64_t bossHp;
 	const double opens, closes;
 	std::weak_ptr<HurtRank> ranking;
-	bool fightsAlone = false; // the hero did, as long as he stood
+	bool fightsAlone = false; // The hero was fighting automatically until defeated.
 };

@@ -52,7 +52,8 @@ void WorldBossRankUI::refresh()
 	node("ttfNobody").setVisible(best.empty());
 	all->set_data(std::move(best));
 	const auto show = [](Ranking &place, const DATA_WORLDBOSS_RANK_DETAIL &who) {
-		const bool nobody = !who.rank && who.player_name.empty(); // he wasn't there; or the boss got away
+		// The player didn't take part, or nobody killed the boss.
+		const bool nobody = !who.rank && who.player_name.empty();
 		place.set_data(nobody ? std::vector<DATA_WORLDBOSS_RANK_DETAIL>() : std::vector{who});
 	};
 	show(*own, ranking.player_info);

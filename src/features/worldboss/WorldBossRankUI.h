@@ -3,11 +3,11 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Who did a boss how much harm, and what that brought him.
+// The players' ranking by damage to a boss, with their rewards.
 class WorldBossRankUI : public Screen<WorldBossRankUI> {
 public:
 	static constexpr const char *NAME = "WorldBossRankUI";
-	explicit WorldBossRankUI(int grade = 0) : grade(grade) {} // 0: of the fight that was told last
+	explicit WorldBossRankUI(int grade = 0) : grade(grade) {} // 0 for the last ranking that the server has sent
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

@@ -4,7 +4,7 @@
 
 struct WorldBoss;
 
-// The world boss's grades, each with its hour: to one of them the player may go.
+// The grades of the world boss, each with its time and a button to enter.
 class WorldBossUI : public Screen<WorldBossUI> {
 public:
 	static constexpr const char *NAME = "WorldBossUI";
