@@ -8,8 +8,8 @@
 class MainRole;
 class Obj;
 
-// A running story: it plays its steps in turn, and knows the actors and what the camera looks at. Whatever its steps
-// still wait for is cancelled with it.
+// A running story. It plays its steps in turn, and knows the actors and what the camera looks at. Destroying it cancels
+// everything that its steps still wait for.
 class Story : public std::enable_shared_from_this<Story> {
 public:
 	Story(std::vector<int> steps, std::function<void()> over);

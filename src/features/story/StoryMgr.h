@@ -16,7 +16,7 @@ struct StoryMoment {
 };
 
 // Plays the stories between fights. Call playStory() at every scene entry, cleared area and cleared wave, and continue
-// in `then`. It is called after the story, or at once if there is none:
+// in `then`, which is called after the story, or at once if there is none:
 //
 //	the<StoryMgr>().playStory(sceneId, {StoryMoment::areaCleared, 1}, [] { prepareNextArea(); });
 //

@@ -4,7 +4,7 @@
 
 class Node;
 
-// Counts the traffic with the game server, and shows the button for SystemUI to players whom the server allows it.
+// Counts the traffic with the game server. If the server allows it, the player gets a button for SystemUI.
 class SystemController {
 public:
 	struct Statistic {

@@ -2,7 +2,7 @@
 #include "engine/Timers.h"
 #include "ui/Screen.h"
 
-// Traffic with the game server and frame rate, for players whom the server allows it.
+// Shows the traffic with the game server and the frame rate, to players whom the server has given access.
 class SystemUI : public Screen<SystemUI> {
 public:
 	static constexpr const char *NAME = "SystemUI";

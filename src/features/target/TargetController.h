@@ -8,7 +8,7 @@ struct Target {
 	const TargetRow *row;
 	int state; // as the server sends it
 
-	bool waits() const { return state == 2; } // its reward can be taken
+	bool waits() const { return state == 2; } // The reward can be claimed.
 };
 
 // The player's progress with the growth targets. The server does the counting.

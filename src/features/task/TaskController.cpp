@@ -163,7 +163,7 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 void TaskController::getEverydayTaskReward(int id)
 {
 	const auto it = std::ranges::find(everyday, id, &DATA_EVERYDAY_TASK_ITEM::id);
-	// If the reward is already claimed, the new list is still on its way.
+	// Don't claim a reward again while the new list is on its way.
 	if(it == everyday.end() || it->reward_state != EverydayTaskState::DELIVERED)
 		the<GameSocket>().sendOnce(CCMD13235{id});
 }

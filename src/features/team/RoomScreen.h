@@ -5,8 +5,8 @@
 
 class TeamRoom;
 
-// A screen with the player's team before its fight, and the controls of the leader and the other members. Besides the
-// nodes for RoomStage its layout has
+// A screen with the player's team before its fight, and the controls of the leader and the other members. The layout
+// has the nodes for RoomStage, and these:
 //
 //	leaderNode	  for the leader: btnKick with onKickOut, onInvite, onStart, and onTeammate1 ... to select a member
 //	sprChosen2 ... the ring round the selected member

@@ -8,7 +8,8 @@ struct TeamKind {
 	bool closesRanks = false; // fills gaps between members when the server sends the team
 	bool choosesBarrier = false; // The leader may choose another barrier for the same team.
 	bool anyChangeIsLeaving = true; // An unknown type of change means that a member has left.
-	bool asksAtOnce = true; // Invitations of friends open a question; otherwise they wait in town.
+	// A friend's invitation asks the player at once; if false, it waits in town like all others.
+	bool asksAtOnce = true;
 	bool invitedInTeam = false; // Players who have a team can still be invited.
 	bool closesOnceOut = false; // closes the room's screen even if the server refuses to dissolve the team
 	int offer = 0; // TownOffer: the icon of a waiting invitation

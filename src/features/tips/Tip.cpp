@@ -9,7 +9,7 @@
 namespace {
 constexpr float EDGE = 16, GLOW = 8; // margin round the parts; glow of the frame outside the panel
 constexpr float GAP = 12; // between parts
-constexpr size_t MOST_IN_ROW = 4; // unless the tag of "nodeBtn" says otherwise
+constexpr size_t MOST_IN_ROW = 4; // the default, which the tag of "nodeBtn" can override
 constexpr float BUTTON_HEIGHT = 48, BUTTON_GAP = 8;
 
 bool shows(const Node &part)

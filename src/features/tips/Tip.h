@@ -3,8 +3,8 @@
 #include "engine/Controls.h"
 #include "engine/Layout.h"
 
-enum TipButtonLook { SIDE, MAIN }; // MAIN is for the button that most players need.
-enum TipRefusal { CLOSES, STAYS }; // what the tip does when the button's function of the game isn't open yet
+enum TipButtonLook { SIDE, MAIN }; // MAIN is for the button that most players want.
+enum TipRefusal { CLOSES, STAYS }; // what the tip does if the game function that the button needs isn't open yet
 
 // The panel of a tip: a layout whose parts are stacked from top to bottom. Parts without content are left out, and the
 // panel is as high as the others need.

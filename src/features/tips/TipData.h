@@ -26,7 +26,8 @@ struct TipMountSkill {
 
 struct TipWeaponStone {
 	DATA_WEAPON_STONE stone;
-	std::function<void()> upgradeHandler = {}, loadHandler = {}, lockUnlockHandler = {}; // a button for each
+	// Each one that is set gets a button.
+	std::function<void()> upgradeHandler = {}, loadHandler = {}, lockUnlockHandler = {};
 };
 
 struct TipTrialBarrier {

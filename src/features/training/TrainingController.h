@@ -4,7 +4,7 @@
 
 inline constexpr EventName<> ON_GET_EXP{"ON_GET_EXP"}; // the experience of the training was claimed
 
-// Experience for the time that the player is away.
+// Training: the hero gains experience while the player is away.
 class TrainingController {
 public:
 	void start();

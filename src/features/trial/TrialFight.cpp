@@ -22,7 +22,7 @@
 #include "ui/Formats.h"
 
 namespace {
-constexpr int ESCORT = 42000764, FIRST_TOAD = 42010706, LAST_TOAD = 42010709; // resources
+constexpr int ESCORT = 42000764, FIRST_TOAD = 42010706, LAST_TOAD = 42010709; // resource ids
 constexpr float BANNER = -44;
 
 // The toad's looks, each used below this share of its life.

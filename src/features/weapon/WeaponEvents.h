@@ -1,6 +1,6 @@
 #pragma once
 #include "core/Event.h"
 
-// The first event tells that the weapon's stones or its power have changed, the second one that the stone bag has.
+// The stones in the weapon, or the weapon's power, have changed.
 inline constexpr EventName<> ON_WEAPON_LOAD_STONE_CHANGE{"ON_WEAPON_LOAD_STONE_CHANGE"};
 inline constexpr EventName<> ON_WEAPON_STONE_BAG_CHANGE{"ON_WEAPON_STONE_BAG_CHANGE"};

@@ -53,7 +53,7 @@ void WingController::hearOfTrial()
 		triedStatus = TriedStatus::taken;
 		if(TriedWingUI *screen = TriedWingUI::standing()) {
 			screen->refresh();
-			ignoreLateTap(*the<Theatre>().stage()); // the button leads to the store now
+			ignoreLateTap(*the<Theatre>().stage()); // The button now leads to the store.
 		}
 		showMsg(text("wing.add_tried_wing_success"));
 	});
