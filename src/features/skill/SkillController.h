@@ -31,7 +31,7 @@ public:
 	void start();
 
 	void query_skill();
-	void load_skill(int skillId, int slot); // 1 to 4
+	void load_skill(int skillId, int slot); // slots 1 to 4
 	void unload_skill(int skillId);
 	void upgrade_skill(int skillId);
 	void activate_skill(int skillId); // learns the skill
@@ -47,8 +47,7 @@ public:
 	// stores only learnt skills that have a slot
 	void setOtherRoleSkillInfoList(ObjId who, const std::vector<SkillInfo> &list);
 
-	// The skill on a fighter's button, which is given by its EventType. Null while the fighter holds a picked-up
-	// weapon.
+	// The skill on a fighter's button (an EventType). Null while the fighter holds a picked-up weapon.
 	const SkillInfo *get_skill_info_by_ui_slot(ObjId who, int button) const;
 	int get_normal_attack_id(ObjId who, int career) const;
 

@@ -6,8 +6,7 @@
 class SkillStage;
 class TalentPages;
 
-// Here the player learns and upgrades skills and puts them on the skill buttons. A small stage demonstrates the
-// selected skill.
+// Here the player learns and upgrades skills and puts them on the skill buttons. A small stage demonstrates them.
 class TalentAndSkillUI : public Screen<TalentAndSkillUI> {
 public:
 	static constexpr const char *NAME = "TalentAndSkillUI";

@@ -14,7 +14,7 @@ struct TalentPoint {
 	int state = CLOSED;
 };
 
-// The talent tree: a chain of points, some with branches. The skill screen contains its page, but no control opens it
+// The talent tree: a chain of points, some with branches. It has a page in the skill screen, but no button opens that
 // yet.
 class TalentController {
 public:

@@ -4,8 +4,7 @@
 
 class Panel;
 
-// The talent tree in the skill screen, one page at a time. Branches are folded behind their trunk point until the
-// player selects it.
+// The talent tree in the skill screen, one page at a time. Selecting a trunk point that is active unfolds its branches.
 class TalentPages {
 public:
 	static constexpr int PAGES = 25;

@@ -9,8 +9,7 @@ class TileMap;
 // deck. Then the layer removes itself and calls `over`. So far only the test scene "opening" plays it.
 class MDNewOpenLayer : public Node {
 public:
-	// `hero` is the resource id of a figure on deck. If there is no such figure nobody leaps, but the scene ends all
-	// the same.
+	// `hero` is the resource id of a figure on deck. Without such a figure nobody leaps, but the scene still ends.
 	static std::shared_ptr<MDNewOpenLayer> create(int hero, std::function<void()> over);
 	MDNewOpenLayer(int hero, std::function<void()> over);
 

@@ -25,8 +25,7 @@ public:
 	// Shows a panel over the scene, or in `layer`. It is removed when the story ends.
 	void show(std::shared_ptr<Node> panel, double depth, Node *layer = nullptr);
 
-	// Whether the hero takes part: in stories between fights from the start, otherwise once a step has brought the hero
-	// on stage.
+	// Whether the hero takes part: from the start in stories between fights, otherwise once a step brings the hero in.
 	bool heroActs = false;
 	Obj *actor(int id) const; // id 0 is the hero; null if the actor isn't there
 	std::shared_ptr<Obj> cast(int id) const; // created when the story began; null for an unknown id

@@ -86,8 +86,7 @@ Seconds addScreenMask(Story &, const StoryStepRow &step)
 	return third;
 }
 
-// "id;picture;times;x": the actor falls past a wall that is `times` screens high, and is then placed above the screen
-// at x.
+// "id;picture;times;x": the actor falls past a wall that is `times` screens high, and is then put above the screen.
 Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 {
 	constexpr double LAP = 0.8;

@@ -35,8 +35,7 @@ public:
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return toDeliver != 0; } // a completed task waits to be handed in
 	void goDeliverTask(); // walks to the NPC of the completed task, unless a tutorial is running
-	// The hero is on the way to a barrier that a task requires several times, so the barrier's screen hints at
-	// sweeping.
+	// The hero is on the way to a barrier that a task requires several times. Its screen then hints at sweeping.
 	void set_finding_sweep_task_state(bool to) { findsSweep = to; }
 	bool is_finding_sweep_task() const { return findsSweep; }
 

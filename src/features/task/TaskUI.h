@@ -9,8 +9,7 @@
 // The tracker passes this to TaskUI to have its task selected.
 struct FindPathWish {};
 
-// All tasks: those of NPCs, daily tasks and growth targets. Each shows its requirement and rewards, and has a button
-// that leads there.
+// All tasks: those of NPCs, daily tasks and growth targets. Each shows its requirement and rewards, and leads there.
 class TaskUI : public Screen<TaskUI> {
 public:
 	static constexpr const char *NAME = "TaskUI";

@@ -3,8 +3,8 @@
 #include "net/messages/pt_24.h"
 #include <map>
 
-// Invitations to one kind of team. Each inviter gets through once a minute. One invitation can wait in town for the
-// player's answer.
+// Invitations to one kind of team. Each inviter gets through once a minute. One invitation can wait in town for an
+// answer.
 class Invitations {
 public:
 	bool take(ObjId inviter); // false within a minute of the inviter's last one

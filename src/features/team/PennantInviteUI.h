@@ -25,7 +25,7 @@ private:
 	void choose(int tab);
 	void call();
 
-	std::array<std::vector<Invitable>, 2> people; // by tab
+	std::array<std::vector<Invitable>, 2> people; // friends and guild members, in the order of the tabs
 	int tab = 1;
 	List<Invitable *> *list = nullptr;
 };

@@ -11,8 +11,7 @@ struct DATA_TEAM_INFO_DETAIL;
 struct DATA_TEAM_MEMBER;
 
 // The HUD of the battle for two flags: the hero and the opponents' leader in the corners, their team mates below them,
-// a small map between them, and the countdown to the hero's revival. The stick and the buttons belong to the usual HUD
-// of a fight.
+// a small map between them, and the countdown to the hero's revival. Stick and buttons belong to the usual HUD.
 class Team3v3FightingUI : public Hud {
 public:
 	static constexpr HudKind KIND = HudKind::team3v3;

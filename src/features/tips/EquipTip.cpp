@@ -218,8 +218,7 @@ void wearOnMount(const TipItem &item)
 	the<EquipController>().load_equip(item.id);
 }
 
-// The first currency that taking the worn piece apart yields. The question whether to pass on its strengthening names
-// it.
+// The first currency that taking the worn piece apart yields, for the question whether to pass on its strengthening.
 std::string inheritCurrency(const DATA_GOODS_BRIEF &worn)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(worn.goods_id);

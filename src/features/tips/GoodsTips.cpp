@@ -90,8 +90,7 @@ constexpr TipAction<TipItem> GOODS[] = {
 	{"Tips.material_compose", isComposable, composeFromTip},
 };
 
-// Materials for mounts train them or raise their level. Materials for sacred weapons have details to look at, or raise
-// the weapon.
+// The uses of materials: training and upgrading mounts, viewing sacred material, and upgrading sacred weapons.
 bool isMountFood(const TipItem &item)
 {
 	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eMountGoods;

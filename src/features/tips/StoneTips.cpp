@@ -41,8 +41,7 @@ bool isUpgradeable(const TipItem &item)
 	return isInlaid(item) && isInlaidJadeCanBeUpgrade(item.goods_id);
 }
 
-// Since the tip opened, the reply to an earlier request may have put another stone into the hole, and that one could
-// cost more.
+// A late reply may have put another stone into the hole since the tip opened, and that stone could cost more.
 bool isStillThere(const TipItem &stone)
 {
 	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(stone.equipPart);

@@ -2,7 +2,7 @@
 #include "net/messages/Records.h"
 #include "ui/RewardText.h"
 
-// An item or a reward for a tip. An owned item has more details than its goods id tells, and the player's own items get
+// An item or a reward for a tip. An owned item has more details than its goods id tells, and the player's own have
 // buttons:
 //
 //	showTips(TipsType::eEquip, goodsId, cell);

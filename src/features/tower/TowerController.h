@@ -22,7 +22,7 @@ public:
 	const SCMD12541 &getTowerInfo() const { return info; }
 	std::string myRank() const; // a text instead of the number if the player isn't in the list
 	int getTimePerSweep() const; // seconds per floor
-	const TimeLeft &sweepTime() const { return sweep; } // until the next floor is swept
+	const TimeLeft &sweepTime() const { return sweep; } // time until the next floor is swept
 	void sweepTimeUp(); // to be called when sweepTime() has run out
 
 	// As the SceneFeature of the tower's floors

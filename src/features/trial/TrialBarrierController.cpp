@@ -97,8 +97,7 @@ void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 		current = &dungeon;
 }
 
-// The server sends the player into a fight by itself, but a runner game has to be requested. Its `scene_id` is the id
-// of its course.
+// The server sends the player into a fight by itself, but a runner game has to be requested, by the id of its course.
 void TrialBarrierController::letIn(const SCMD12571 &reply)
 {
 	admission = reply;

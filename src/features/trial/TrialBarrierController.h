@@ -5,8 +5,7 @@
 struct TrialDungeonRow;
 struct TrialVipWelfareRow;
 
-// The trials: four gates that are open on certain days, each with fights of rising difficulty. One gate leads to runner
-// games instead.
+// The trials: four gates that open on certain days, each with fights of rising difficulty. One leads to runner games.
 class TrialBarrierController {
 public:
 	void start();
@@ -19,7 +18,7 @@ public:
 
 	// a closed trial if the server hasn't sent it
 	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const;
-	bool isOpen(int trial) const; // today
+	bool isOpen(int trial) const; // whether the trial is open today
 	TimeLeft cooldown(int trial) const;
 	const SCMD12574 &get_onekey_data() const { return sweep; }
 	// The last one that the player has asked to enter; null for none.

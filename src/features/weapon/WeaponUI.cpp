@@ -298,8 +298,7 @@ void WeaponUI::stopBatchDraw()
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
 }
 
-// The next automatic draw waits for all replies. Otherwise each of the player's own taps would start another endless
-// series.
+// The next automatic draw waits for all replies. Otherwise each manual draw would start another endless series.
 void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 {
 	draws.answered();
