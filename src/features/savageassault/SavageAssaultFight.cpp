@@ -101,8 +101,7 @@ void SavageAssaultFight::startGame()
 	});
 }
 
-// The server announces the start and the end. If that message gets lost, leave after a timeout: there is no exit
-// button.
+// The server announces the start and the end. If that message gets lost, a timeout leaves: there is no exit button.
 void SavageAssaultFight::awaitNews(double seconds)
 {
 	constexpr double LATE = 30;

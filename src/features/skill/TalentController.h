@@ -14,8 +14,7 @@ struct TalentPoint {
 	int state = CLOSED;
 };
 
-// The talent tree: a chain of points, some with branches. It has a page in the skill screen, but no button opens that
-// yet.
+// The talent tree: a chain of points, some with branches. The skill screen contains it, but no button opens it yet.
 class TalentController {
 public:
 	void start();

@@ -86,7 +86,8 @@ Seconds addScreenMask(Story &, const StoryStepRow &step)
 	return third;
 }
 
-// "id;picture;times;x": the actor falls past a wall that is `times` screens high, and is then put above the screen.
+// "id;picture;times;x;y": the actor falls past a wall `times` screens high, and is then put above the screen. y is
+// ignored.
 Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 {
 	constexpr double LAP = 0.8;

@@ -31,7 +31,7 @@ public:
 	void continuePath(); // for the task that the hero is following, else for the active one
 	void resumePathLater() { resumes = true; } // a demon's screen has interrupted the walk
 	void resumePath(); // continues an interrupted walk
-	// The hero sets out as soon as `Turns` permits it.
+	// These walks start as soon as `Turns` permits it.
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return toDeliver != 0; } // a completed task waits to be handed in
 	void goDeliverTask(); // walks to the NPC of the completed task, unless a tutorial is running

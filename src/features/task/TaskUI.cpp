@@ -43,8 +43,7 @@ void renderRow(ListItem &cell, const RowLook &look)
 	form.node("sprNote").setVisible(look.mark);
 }
 
-// Main tasks come before branch tasks, urgent ones first. Tasks that require better equipment are the last of their
-// type.
+// Main tasks come before branch tasks, urgent ones first. Tasks that require better equipment are last of their type.
 bool comesFirst(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
 {
 	const auto rank = [](const DATA_TASK_ITEM &it) {

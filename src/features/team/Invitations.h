@@ -3,8 +3,7 @@
 #include "net/messages/pt_24.h"
 #include <map>
 
-// Invitations to one kind of team. Each inviter gets through once a minute. One invitation can wait in town for an
-// answer.
+// Invitations to one kind of team. Each inviter gets through once a minute. One invitation can wait in town.
 class Invitations {
 public:
 	bool take(ObjId inviter); // false within a minute of the inviter's last one

@@ -5,7 +5,7 @@
 
 struct TeamKind;
 
-// An event in a room. The member whom it concerns is in `slot`.
+// An event in a room. For joined, quit and ready `slot` is the member's.
 struct RoomNews {
 	enum What {
 		created, // The player has created a room.

@@ -9,7 +9,7 @@ enum TipRefusal { CLOSES, STAYS }; // what the tip does if the game function tha
 // The panel of a tip: a layout whose parts are stacked from top to bottom. Parts without content are left out, and the
 // panel is as high as the others need.
 //
-// The parts are the children of "nodeParts". One tagged HEADING is visible if the next part is. "nodeBtn" is for
+// The parts are the children of "nodeParts". One tagged HEADING is visible if the next part is. "nodeBtn" has the
 // buttons.
 class Tip : public Node {
 public:

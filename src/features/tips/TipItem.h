@@ -2,7 +2,7 @@
 #include "net/messages/Records.h"
 #include "ui/RewardText.h"
 
-// An item or a reward for a tip. An owned item has more details than its goods id tells, and the player's own have
+// An item or a reward for a tip. Owned items have more details than their goods id tells, and the player's own have
 // buttons:
 //
 //	showTips(TipsType::eEquip, goodsId, cell);
