@@ -86,8 +86,7 @@ Seconds addScreenMask(Story &, const StoryStepRow &step)
 	return third;
 }
 
-// "id;picture;times;x;y": the actor falls past a wall `times` screens high, and is then put above the screen. y is
-// ignored.
+// "id;picture;times;x;y": the actor falls past a wall `times` screens high and ends above the screen. y is ignored.
 Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 {
 	constexpr double LAP = 0.8;

@@ -60,7 +60,7 @@ FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::mov
 	keep(bus.Register(ON_SCENE_MON_ADDED, standUp));
 	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { lifeChanged(who); }));
 	keep(bus.Register(ON_REVIVE, [this](Obj &who) { revived(who); }));
-	// The server sends 1, but the item refills the hero, which 0 stands for.
+	// The server sends an amount of 1, but the item refills the hero completely, which is what 0 means.
 	keep(the<GameSocket>().hear<SCMD12024>([](const SCMD12024 &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
 			item->setNum(0);
@@ -94,7 +94,7 @@ void FlagFight::entered()
 		guarded->invulnerable.extend(Deadline::FOREVER); // until the server says which one can be attacked
 	the<GameSocket>().send(CCMD24158{});
 	awaitOthers([this] {
-		// If not, the others are already fighting, and the start sign is left out.
+		// If the screen isn't locked, the others are already fighting, and there is no start sign.
 		const bool waited = the<ScreenLock>().locked();
 		the<ScreenLock>().unlockScreen();
 		if(waited)

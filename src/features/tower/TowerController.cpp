@@ -48,7 +48,8 @@ void TowerController::hear()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
 		info = reply;
-		// With 0 the countdown of a floor that has just been swept would never end.
+		// At least 1 second: countDown() doesn't report the end of a time that is already over, and the floor has to be
+		// counted.
 		sweep = TimeLeft(std::max<int>(1, reply.sweep_remain_time));
 	});
 	socket.on<SCMD12542>([this](const SCMD12542 &reply) {

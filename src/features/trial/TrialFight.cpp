@@ -142,8 +142,8 @@ void TrialFight::pass_trial_dungeon(Result result)
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
 }
 
-// Items found in the fight are shown but not counted. The guild adds nothing to the toad's coins, so without a VIP
-// bonus an empty badge replaces the usual one of the guild.
+// Items found in the fight are shown but not counted. The toad's coins are shown without the guild's bonus: any badge
+// suppresses that, so there is an empty one if the player has no VIP bonus.
 Victory TrialFight::victory()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;
