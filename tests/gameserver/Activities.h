@@ -6,7 +6,7 @@
 struct ActivityInstanceRow;
 struct ActivitySuiteRow;
 
-// Which events are open, by the game's calendar and the<Days>(). For tests and play all can be:
+// Knows which events are open, from the event tables and the<Days>(). To open all of them in tests or play:
 // the<ActivityCalendar>().all = true, or ./play --events all.
 class ActivityCalendar {
 public:
@@ -17,30 +17,31 @@ public:
 
 	bool all = false;
 	std::vector<Event> open() const; // the hot ones first
-	const Event *find(int kind); // an open one of this template, null for none
-	int changes(); // another number whenever others are open
+	const Event *find(int kind); // the open event of this ActivityKind, null if there is none
+	int changes(); // a number that changes whenever an event opens or closes
 
 private:
 	std::vector<Event> now;
 	int minute = -1, number = 0;
 };
 
-// What a player has to reach, and what it gives him.
+// One tier of an event: what the player has to reach, and the rewards for it.
 struct ActivityStep {
 	int type = 0, level = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career = 0);
 
-// An event that can't be played again at once, until gold ends that.
+// Cooldown of an event. The player can pay gold to end it.
 void letRest(Player &player, int kind, double seconds);
 double restOf(Player &player, int kind);
 
-std::vector<int> lampsInBarriers(); // which a barrier may bring, as long as some event wants them
-std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // of an open one
-int activitiesWaiting(Player &player); // where he has something to claim
+std::vector<int> lampsInBarriers(); // goods ids of the lamps that barriers may drop while an event needs them
+std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // nothing if the event isn't open
+int activitiesWaiting(Player &player); // number of open events with a reward to claim
 
-// What he does for an event. Levels, power, visits and the guild they know. Draws have a type, 1 for coins and 2 for
-// gold, jade its level.
+// Counts what the player does for an event. Power, hero level, guild level and login days aren't counted here: the
+// events look them up. `type` is 1 for draws with coins and 2 for draws with gold; for jade it is the level of the
+// jade.
 void countForActivities(Player &player, int kind, int times = 1, int type = 0);
-void reachForActivities(Player &player, int kind, int number); // where only the most at a time counts
+void reachForActivities(Player &player, int kind, int number); // for events that only keep the highest number

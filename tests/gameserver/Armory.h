@@ -5,14 +5,14 @@
 
 // A role's own weapon with its stones.
 struct Armory {
-	static constexpr int STONES = 160, FOUND = 24; // cells of the stone bag, and for what was found
+	static constexpr int STONES = 160, FOUND = 24; // cells of the stone bag, and cells for newly found stones
 
 	int forge = 0, step = 0, luck = 0;
-	int place = 1; // where it looks for stones
+	int place = 1; // the place where the player searches for stones
 	std::map<int, int> found; // goods ids by cell
 	std::map<ObjId, DATA_WEAPON_STONE> bag, loaded;
 	int64_t lastId = 500000;
-	std::mt19937 chance{11}; // the same luck for everybody
+	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
 
 	bool happens(int percent) { return int(chance() % 100) < percent; }
 	int freeCell() const; // of the stone bag, 0 when it is full
@@ -21,4 +21,4 @@ struct Armory {
 
 DATA_WEAPON_STONE *putStone(Player &player, int goodsId, int level = 1); // null when there is no room
 SCMD15014 strengthenWeapon(Player &player);
-int tellArmoryStrength(Player &player); // what the weapon is worth now
+int tellArmoryStrength(Player &player); // updates the hero's attributes; returns the power of the weapon

@@ -2,7 +2,7 @@
 #include "gameserver/GameServer.h"
 #include <map>
 
-// A role's bag by cells, from 1.
+// A player's bag: items by cell, counted from 1.
 struct Bag {
 	int16_t cells = 80;
 	std::map<int, DATA_GOODS_BRIEF> goods;
@@ -12,6 +12,6 @@ struct Bag {
 };
 
 bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains);
-void putIntoBag(Player &player, int goodsId, int num); // what has no room comes by mail
-bool takeFromBag(Player &player, int goodsId, int num); // false, and nothing taken, when there are too few
-void tellCell(Player &player, const DATA_GOODS_BRIEF &item); // as it is now; num 0 empties the cell
+void putIntoBag(Player &player, int goodsId, int num); // sends by mail what doesn't fit
+bool takeFromBag(Player &player, int goodsId, int num); // takes nothing and returns false if there are too few
+void tellCell(Player &player, const DATA_GOODS_BRIEF &item); // sends the content of one cell; num 0 means empty

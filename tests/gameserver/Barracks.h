@@ -4,28 +4,28 @@
 #include <map>
 #include <random>
 
-// Somebody's barracks: barracksOf(player). They go on by themselves, also while he is away.
+// A player's barracks: barracksOf(player). Time passes there while the player is offline, too.
 struct Barracks {
 	struct Guest {
 		DATA_CAMP_VISITOR who;
-		double invested = 0; // when, in a merchant; 0 for not yet
+		double invested = 0; // when the player invested in this merchant; 0 for not yet
 		int paid = 0; // payments that the player has taken since
 	};
 	struct Place {
 		DATA_CAMP_FACILITY its;
-		double done = 0; // when the work there is
-		uint8_t color = 0; // of who works there, or did
+		double done = 0; // when the work there is finished
+		uint8_t color = 0; // of the guest who works there, or did last
 	};
 
 	int level = 1, exp = 0;
 	std::map<int, Guest> guests;
 	std::vector<Place> places;
 	double nextGuests = 0, managerLeaves = 0;
-	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed; // not taken yet
+	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed; // what the manager has earned, until the player takes it
 	int lastEntry = 0;
-	std::minstd_rand chance{7}; // the same luck for everybody
+	std::minstd_rand chance{7}; // fixed seed: the same sequence for every player
 };
 
 Barracks &barracksOf(Player &player);
-void bringGuests(Player &player, int count, bool forGold = false); // whoever comes
+void bringGuests(Player &player, int count, bool forGold = false); // of random types and colors
 void bringGuest(Player &player, VisitorType::Value type, int color = 0);

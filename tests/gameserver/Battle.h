@@ -6,15 +6,16 @@
 #include "server/BattleHost.h"
 #include <set>
 
-constexpr double SIGN = 1.5; // seconds that "开战" shows at the clients before the first blow
+constexpr double SIGN = 1.5; // seconds for which clients show "开战" before the fight begins
 
-// A battle that a client decides: what the server does once the player has the scene before him.
+// For a battle that the client decides: `ready` is called once the player has loaded the scene.
 struct Alone {
 	std::function<void()> ready;
 };
 
-// A battle that the server decides. A host of its own runs it: it hears what the players do, and all of them hear what
-// comes of it. It lasts as long as somebody is in it. Whoever begins one says who joins and when it is over:
+// A battle that the server decides. It runs in a BattleHost of its own, which receives the actions of the players and
+// sends the results to all of them. It lasts as long as a player is in it. The code that starts a battle adds the
+// players and decides when it is over:
 //
 //	const auto duel = std::make_shared<Battle>(player.server, ObjId(5000013));
 //	duel->join(player, {.x = 300, .y = 60});
@@ -23,29 +24,31 @@ class Battle : public std::enable_shared_from_this<Battle> {
 public:
 	struct Entry {
 		int16_t x = 0, y = 0;
-		double life = 1; // times what he has elsewhere
-		std::optional<int64_t> hp = {}; // that a fight before has left him
+		double life = 1; // factor for the player's full life
+		std::optional<int64_t> hp = {}; // remaining life from an earlier fight
 	};
-	struct Foes { // times what the tables say
+	struct Foes { // factors for the monsters' values in the tables
 		double life = 1, attack = 1;
 	};
 	Battle(GameServer &server, ObjId scene, Foes foes = {1, 1});
 
 	void join(Player &player, Entry at);
-	void join(const DATA_SCENE_USER &robot); // it stands there until it is woken
+	void join(const DATA_SCENE_USER &robot); // a bot, which stands still until wake()
 	void wake(ObjId robot, const std::vector<DATA_SKILL_INFO> &skills) { tell(CCMD12605{robot, skills}); }
 	void leave(Player &player);
-	std::vector<DATA_SCENE_USER> hideOthers(const Player &from, bool hide); // whom he sees from now on
-	std::function<void(Player &)> left; // is told, if it is set
-	std::function<void(Player &, int skill)> struck; // too
+	// Returns the players that this one sees from now on.
+	std::vector<DATA_SCENE_USER> hideOthers(const Player &from, bool hide);
+	std::function<void(Player &)> left; // called after a player has left, if set
+	std::function<void(Player &, int skill)> struck; // called when a player uses a skill, if set
 	void pause(bool on) { tell(CCMD12606{.flag = on}); }
-	bool isComplete() const { return loading.empty(); } // all have the scene before them
+	bool isComplete() const { return loading.empty(); } // all players have loaded the scene
 	const std::vector<Player *> &everybody() const { return players; }
-	static Battle *of(Player &player); // null when he is in none
-	int64_t lifeOf(ObjId who); // 0 for who isn't there
-	Entry whereTheyFight(Entry at); // for who comes late: so far into the area that they have reached
+	static Battle *of(Player &player); // null if the player is in none
+	int64_t lifeOf(ObjId who); // 0 if nobody with this id is in the battle
+	Entry whereTheyFight(Entry at); // for latecomers: `at`, moved into the area where the others fight
 
-	// What the game server itself says to the host and hears from it. It hears what the players are told, too.
+	// Messages between the game server and the host. Listeners also get the messages that the host sends to the
+	// players.
 	template <ClientMessage M> void tell(const M &message) { tell(SchemaOf<M>::value, &message); }
 	template <ServerMessage M> void on(std::function<void(const M &)> listener)
 	{
@@ -60,7 +63,7 @@ public:
 				player->push(message);
 	}
 
-	// What a player does, and how the others see it.
+	// Sends a player's action to the host, and what the others see of it to the other players.
 	template <ClientMessage M, ServerMessage Seen> void passOn(const Player &by, M act, const Seen &seen)
 	{
 		if constexpr(requires { act.instance_id = by.id; })
@@ -68,13 +71,13 @@ public:
 		tell(act);
 		pushAll(seen, &by);
 	}
-	void isReady(Player &player); // he has the scene before him
-	void runOn(); // somebody goes to the next area; he takes all along
-	void goOn(); // to the present moment
+	void isReady(Player &player); // the player has loaded the scene
+	void runOn(); // a player enters the next area and takes all others along
+	void goOn(); // runs the battle up to the current time
 
 	const ObjId scene;
-	ObjId heir; // to what nobody picks up; 0 for none
-	void shareOut(); // what still lies there: each client takes all of it for its player
+	ObjId heir; // gets the drops that no player picks up; 0 for nobody
+	void shareOut(); // gives every player all remaining drops, since each client collects all of them
 	void letFall(const DATA_REWARD_ITEM &what, Vec2 at);
 
 private:
@@ -84,28 +87,28 @@ private:
 	void tellOfSlowDeaths();
 	void pushNewcomer(const DATA_SCENE_USER &who);
 	SCMD12600 snapshot();
-	void refresh(ObjId who, const DATA_REWARD_ITEM &by); // with what he has picked up
+	void refresh(ObjId who, const DATA_REWARD_ITEM &by); // restores life or force from a drop that was picked up
 	void tellWhenComplete();
 
-	std::vector<std::string> said; // by the host, not yet delivered
-	std::map<ObjId, SCMD12011> lifeless; // and nobody has killed them so far
+	std::vector<std::string> said; // frames from the host that aren't delivered yet
+	std::map<ObjId, SCMD12011> lifeless; // fighters without life, until the host reports who killed them
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;
-	std::map<ObjId, DATA_REWARD_ITEM> drops; // that lie there
-	std::set<ObjId> seeNobody; // players who don't want to
-	std::set<Player *> loading, waiting; // for the scene; for those who have it not before them yet
+	std::map<ObjId, DATA_REWARD_ITEM> drops; // that nobody has picked up yet
+	std::set<ObjId> seeNobody; // players who have hidden the others
+	std::set<Player *> loading, waiting; // players who still load the scene; players who wait for them
 	bool areaCleared = false;
 	double time;
-	Subscription newcomers; // of the host's
+	Subscription newcomers; // to monsters that join the host's scene
 };
 
-// Of a duel or a match, which each who fights there has: it goes on as long as he is in its battle. For GameServer::go.
+// For GameServer::go: keeps the player's duel or match going while the player is in its battle, then releases it.
 template <class Fight> void goOnWith(Player &player)
 {
 	auto &his = player.its<std::shared_ptr<Fight>>();
 	if(his && Battle::of(player))
-		std::shared_ptr<Fight>(his)->goOn(); // he may leave it meanwhile
+		std::shared_ptr<Fight>(his)->goOn(); // a copy keeps it alive if the player leaves meanwhile
 	else
 		his = nullptr;
 }

@@ -3,14 +3,15 @@
 #include "net/messages/pt_11.h"
 #include <set>
 
-// People whom nobody plays: friends, strangers, and the best of every ranking. They answer by themselves.
+// Bots: players that no person controls. They are friends, strangers and the best of every ranking, and answer by
+// themselves.
 const std::vector<std::shared_ptr<Player>> company(GameServer &server);
 
 DATA_FRIEND_INFO cardOf(const Player &player);
 std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
-std::vector<std::shared_ptr<Player>> whoPlay(GameServer &server); // also those who are away just now
+std::vector<std::shared_ptr<Player>> whoPlay(GameServer &server); // all players except bots, online or not
 
-// What the chat shows of it.
+// A line of chat with the data of its speaker.
 template <class Line> Line spoken(const Player &by, const std::string &content)
 {
 	const auto card = cardOf(by);
@@ -23,19 +24,19 @@ template <class Line> Line spoken(const Player &by, const std::string &content)
 			.content = content};
 }
 
-// What a role has with others.
+// A player's friends, with their requests and gifts.
 struct Friendships {
 	std::set<ObjId> friends, asking;
-	std::set<std::string> before, askedBefore; // those of another day, until he looks for them
+	std::set<std::string> before, askedBefore; // names saved by an earlier run of the server, until they are looked up
 	std::vector<DATA_PS_INFO> gifts; // of stamina
 	bool rejects = false;
-	bool known = false; // he has had his first friends
-	bool met = false; // he has come this evening
+	bool known = false; // the first friends were already added
+	bool met = false; // bots have sent their gifts since the server started
 };
 struct GiftsToday {
-	std::set<ObjId> given; // to whom
-	int takes = 10; // that are left
+	std::set<ObjId> given; // friends who got a gift
+	int takes = 10; // gifts that the player may still take
 };
 const std::set<ObjId> &friendsOf(Player &player);
 void befriend(Player &one, Player &other);
-void recommend(Player &player); // strangers of the company
+void recommend(Player &player); // suggests bots that aren't friends yet

@@ -3,45 +3,45 @@
 #include "net/messages/pt_58.h"
 
 struct CupPoints {
-	int won = 0; // today: who comes back after the server was closed still has them
+	int won = 0; // today; kept when the server restarts
 };
 
-// The tournament as the server keeps it: one a day, every other day with players of all servers. Besides those who play
-// some of the company take part, so that there are eight. A phase lasts until its hours are over and nobody fights.
+// The daily tournament; every other day it is the cross-server one. Seven bots take part, so that a single player makes
+// eight. A phase lasts until its hours are over and nobody fights.
 class Cup {
 public:
-	static constexpr int ROUNDS_TO_WIN = 2; // a match
+	static constexpr int ROUNDS_TO_WIN = 2; // to win a match
 
 	static Cup &of(GameServer &server);
 
-	void goOn(GameServer &server); // to the present hour
+	void goOn(GameServer &server); // enters the next phase when it is time
 	int phase() const { return now; } // MARS_PHASE
-	bool isOn() const; // somebody can fight
-	bool selects() const; // whoever wants to; the last fights may go on after that
+	bool isOn() const; // the current phase has fights
+	bool selects() const; // players may start fights of the selection; the last ones may end later
 
 	void addPoints(ObjId who, int count) { points[who] += count; }
 	std::vector<ObjId> standings() const; // by points
 	int pointsOf(ObjId who) const;
 	const std::vector<DATA_MARS_MATCH> &matches() const { return all; }
-	DATA_MARS_MATCH *openMatchOf(ObjId who); // null when he has none to fight now
+	DATA_MARS_MATCH *openMatchOf(ObjId who); // null if the player has none to fight now
 	static void decide(DATA_MARS_MATCH &match, int roundsOfA, int roundsOfB);
 	const std::vector<DATA_MARS_CUP_HISTORY_INFO> &history() const { return champions; }
 
-	int fights = 0; // that are on
+	int fights = 0; // running fights
 
 private:
 	void enter(GameServer &server, int phase);
 	void begin(GameServer &server);
 	void pair(GameServer &server, int phase);
-	std::vector<ObjId> field(int phase) const; // who meets there, the best first; 0 for an empty place
-	void award(GameServer &server); // by mail, also who has gone meanwhile
-	int lastRoundOf(ObjId who) const; // as its tab; that of the selection for who went no farther
-	bool awaits(GameServer &server); // somebody who plays, and may still come to his match
+	std::vector<ObjId> field(int phase) const; // the players of a phase, the best first; 0 for an empty place
+	void award(GameServer &server); // by mail, so players who are offline get it, too
+	int lastRoundOf(ObjId who) const; // the last phase that the player reached, at least SELECTION
+	bool awaits(GameServer &server); // a player who is online can still enter an open match
 
-	int now = 0, day = 0; // on which it began
-	double since = 0; // on the wall clock
+	int now = 0, day = 0; // the phase, and the day on which the tournament began
+	double since = 0; // start of the phase, on the wall clock
 	std::map<ObjId, int> points;
-	std::vector<ObjId> seeds; // as the selection ended
+	std::vector<ObjId> seeds; // ranking at the end of the selection
 	std::vector<DATA_MARS_MATCH> all;
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
 };

@@ -2,16 +2,16 @@
 #include "core/WallClock.h"
 #include "engine/Runtime.h"
 
-// The calendar of the server's world, for what opens by day and hour or is counted by the day:
-// the<Days>().date().tm_wday. Its days may pass in minutes.
+// The server's calendar, for everything that opens at certain hours or is counted per day: the<Days>().date().tm_wday.
+// A day can be set to last only minutes.
 class Days {
 public:
-	void last(double minutes); // each, from now on
+	void last(double minutes); // length of each day from now on
 
-	std::tm date() const { return WallClock::local(now()); } // and the hour
+	std::tm date() const { return WallClock::local(now()); } // with the time of day
 	int today() const; // days since 1900, which began on a Monday
-	double hour() const; // how long it lasts: real seconds, as the next one
-	double until(int hour, int minute = 0) const; // it is so late again, as a client counts it down
+	double hour() const; // length of an hour in real seconds
+	double until(int hour, int minute = 0) const; // real seconds until this time of day comes next
 
 private:
 	double now() const { return begin + (the<WallClock>().now() - since) * pace; }
@@ -19,9 +19,9 @@ private:
 	double begin = 0, since = 0, pace = 1;
 };
 
-// Whatever is a matter of seconds, as a fight or a rest, goes by the real ones.
+// Real time, for everything that takes seconds, like fights and cooldowns.
 inline double now()
 {
 	return the<WallClock>().now();
 }
-int secondsUntil(double time); // whole ones, as a client counts them down; 0 when it has passed
+int secondsUntil(double time); // rounded up, for countdowns; 0 once the time has passed

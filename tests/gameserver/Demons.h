@@ -3,8 +3,8 @@
 
 class Player;
 
-// One barrier in ten hides a demon; whoever comes through has found it.
+// Called when a player has passed a barrier: one barrier in ten hides a demon.
 void searchForDemon(Player &player);
 void findDemon(Player &player, int color);
 
-DATA_RANK_DATA huntersToday(Player &player); // by what they did to demons
+DATA_RANK_DATA huntersToday(Player &player); // ranked by their merit in fights with demons

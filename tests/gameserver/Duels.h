@@ -2,36 +2,36 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Skills.h"
 
-// What differs between duels that the server decides. Players are told it; whom nobody plays isn't.
+// Describes a kind of duel that the server decides. `begins`, `counts` and `ends` are called for players, not for bots.
 struct DuelKind {
 	ObjId scene;
-	int seconds; // until nobody has won, but one has more life left
-	void (*begins)(Player &player, Player &against, bool facesRight); // null for those who were told before
+	int seconds; // time limit; after it the fighter with more life left wins
+	void (*begins)(Player &player, Player &against, bool facesRight); // null if the players already know their opponent
 	void (*counts)(Player &player, int seconds);
 	void (*ends)(Player &player, Player &against, bool won);
-	double life = 1; // times what both have elsewhere
-	void (*over)(GameServer &server) = nullptr; // once, also when nobody is left
+	double life = 1; // factor for the full life of both
+	void (*over)(GameServer &server) = nullptr; // called once at the end, even if both players have left
 };
 
-// Two fight until one has fallen or left, or the time is out. Whom nobody plays fights by himself, and as strong as the
-// other one is.
+// Two players fight until one falls or leaves, or the time is over. A bot fights by itself and is as strong as its
+// opponent.
 void startDuel(Player &one, Player &other, const DuelKind &kind);
 
-// Brings together those who look for somebody to fight: two who wait, or after a while one and somebody whom nobody
-// plays. Both are told, and a moment later it begins; it is the first who then faces right.
+// Matchmaking: pairs two waiting players, or after a while a player and a bot. `found` is called for each player;
+// `start` begins the fight a moment later. The first player of the pair faces right.
 struct DuelQueue {
 	void (*found)(Player &player, Player &opponent, bool facesRight);
 	void (*start)(Player &one, Player &other);
 };
 void lookForOpponent(Player &player, const DuelQueue &queue);
-void stopLooking(Player &player); // too late once somebody was found
-bool anybodyLooks(GameServer &server, const DuelQueue &queue); // until his fight begins
+void stopLooking(Player &player); // has no effect once an opponent was found
+bool anybodyLooks(GameServer &server, const DuelQueue &queue); // players count until their fight begins
 
-constexpr int16_t DUEL_LEFT = 400, DUEL_RIGHT = 900, DUEL_Y = 90; // where they stand
+constexpr int16_t DUEL_LEFT = 400, DUEL_RIGHT = 900, DUEL_Y = 90; // where the fighters start
 
 DATA_BATTLE_ATTR strengthIn(const Player &who, const Player &against, double life);
 
-// The opponent as these messages describe him.
+// Describes the opponent in the record type of the mode's messages.
 template <class Defender> Defender defenderOf(Player &who, const Player &against, bool standsRight, double life = 1)
 {
 	const auto &role = who.role.ga;

@@ -4,20 +4,20 @@
 #include <map>
 #include <set>
 
-// How far a role's generals have come, and what it has cost: player.its<March>().
+// The state of a player's expedition: player.its<March>().
 struct March {
 	struct Wounds {
-		double life = 1; // a share of the whole, since he may grow meanwhile
+		double life = 1; // as a fraction, since the general's full life may grow meanwhile
 		int cd = 0;
 	};
-	std::map<int, Wounds> generals; // by their rows
+	std::map<int, Wounds> generals; // by the id of their table row
 	struct Barrier {
-		std::map<int, int64_t> life; // of defenders who were hurt
+		std::map<int, int64_t> life; // remaining life of hurt defenders
 		ExpeditionReward::Value box{};
-		DATA_REWARD_ITEM found{}; // what was in it besides what is sure
+		DATA_REWARD_ITEM found{}; // the random part of the box
 	};
 	std::map<int, Barrier> barriers;
 	std::set<int> everPassed;
-	std::vector<int> team; // who marched last
-	int fights = 0; // the barrier that is fought for, 0 for none
+	std::vector<int> team; // generals of the last fight
+	int fights = 0; // barrier of the current fight, 0 for none
 };

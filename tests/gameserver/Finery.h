@@ -5,7 +5,7 @@
 #include <optional>
 #include <random>
 
-// What a role wears for show and gains by it. Things are kept for ever unless they have an end.
+// Wings, titles and weapon glow of a player. An item without an end time is kept for ever.
 using Lent = std::optional<TimeLeft>;
 inline bool isOver(const Lent &lent)
 {
@@ -14,20 +14,20 @@ inline bool isOver(const Lent &lent)
 
 struct Wings {
 	std::map<int, Lent> own;
-	int onTrial = 0; // the one that is tried out
+	int onTrial = 0; // the wing on trial, 0 for none
 	uint8_t tried = 1;
 };
-bool giveWing(Player &player, int wing); // longer each time; false when it is his for ever
+bool giveWing(Player &player, int wing); // adds to the time that is left; false if the player already has it for ever
 void endWingTrial(Player &player);
 
 struct Titles {
 	std::map<int, Lent> own;
-	std::map<int, bool> seen; // those that he has worn
+	std::map<int, bool> seen; // titles that the player has worn
 };
 enum TitleFor { BEST_OF_ARENA = 3, SEVEN_DAYS = 5, TEN_CLEARS_TOGETHER = 8, BEST_OF_CUP = 9, HUNDRED_LAMPS = 10 };
 void giveTitle(Player &player, int title);
 
 struct Glow {
 	int star = 0; // level * 10 + stars
-	std::mt19937 chance{13}; // the same luck for everybody
+	std::mt19937 chance{13}; // fixed seed: the same sequence for every player
 };

@@ -3,9 +3,9 @@
 #include "net/messages/pt_13.h"
 #include <random>
 
-// A role's attack formations by their ids.
+// A player's attack formations by their ids.
 struct Formations {
 	Formations();
 	std::map<int, DATA_FORM_INFO> all;
-	std::mt19937 chance{11}; // the same luck for everybody
+	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
 };

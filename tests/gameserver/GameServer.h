@@ -4,15 +4,16 @@
 #include <map>
 #include <utility>
 
-// A thin game server for tests and play. It lets everybody in, shows the players of a town to each other, and answers
-// every other request with an empty, successful reply, which only repeats what was asked. What it does by day and hour
-// goes by the<Days>(). A feature adds what its flow needs in one small file:
+// A small game server for tests and play. It accepts every login, shows the players in town to each other, and answers
+// any other request with a successful reply that only repeats the fields of the request. Its date and time of day come
+// from the<Days>(). Each feature adds its answers in a small file of its own:
 //
 //	const Feature mail([](GameServer &server) {
 //		server.answer<CCMD13302>([](Player &player, const CCMD13302 &) { return SCMD13302{...}; });
 //	});
 //
-// A reply is a message, an optional one, or nothing: then the server stays silent or the answer pushes what it likes.
+// An answer returns a message, an optional message or nothing. If it returns nothing, the server sends no reply, but
+// the answer can push messages itself.
 class GameServer {
 public:
 	using Setting = std::function<std::string()>;
@@ -20,7 +21,8 @@ public:
 
 	void tick();
 
-	// A later answer replaces an earlier one, so a test can order a refusal. Session answers take the Line.
+	// A later answer replaces an earlier one, so a test can order a refusal. Answers to clients that haven't entered
+	// the game yet take a Line instead of a Player.
 	template <ClientMessage M, class Answer> void answer(Answer answer)
 	{
 		handle(M::command.number, [answer = std::move(answer)](Line &line, const void *message) mutable {
@@ -36,13 +38,13 @@ public:
 		handle(M::command.number, [](Line &, const void *) {});
 	}
 
-	// What a player is told each time that he enters the game, after his role and before his scene.
+	// Called each time a player enters the game, after the role is sent and before the scene.
 	void greet(std::function<void(Player &)> with) { greetings.push_back(std::move(with)); }
 
-	// What goes on by itself: called in each tick, for everybody who plays.
+	// Called in each tick for every player who is online.
 	void go(std::function<void(Player &)> on) { courses.push_back(std::move(on)); }
 
-	// What the clients sent last under this number, and how often.
+	// The last message of this type that a client sent, and how many have come.
 	template <ClientMessage M> std::optional<M> last() const
 	{
 		const Heard *found = heardOf(M::command.number);
@@ -54,9 +56,9 @@ public:
 		return found ? found->times : 0;
 	}
 
-	// Everybody who plays just now.
+	// All players who are online.
 	std::vector<std::shared_ptr<Player>> players() const;
-	std::shared_ptr<Player> player(const std::string &name) const; // null when nobody has the name
+	std::shared_ptr<Player> player(const std::string &name) const; // null if no player has this name
 	template <ServerMessage M> void pushAll(const M &message)
 	{
 		for(const auto &player : players())
@@ -64,20 +66,21 @@ public:
 	}
 
 	std::shared_ptr<Player> makeRole(const std::string &account, const std::string &name, int career, int gender);
-	std::shared_ptr<Player> addRole(const std::string &account, ObjId id); // one without a record yet
+	std::shared_ptr<Player> addRole(const std::string &account, ObjId id); // a role without data yet
 	const auto &allRoles() const { return accounts; } // by account
 	void enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
-	void die(); // cuts all lines and answers nobody, until it has a listener again
+	void die(); // closes all connections and accepts no new ones until revive()
 	void revive(std::unique_ptr<TcpListener> with) { listener = std::move(with); }
-	bool hasAnswer(uint16_t command) const { return answers.contains(command); } // of a feature
+	// Whether a feature answers this message.
+	bool hasAnswer(uint16_t command) const { return answers.contains(command); }
 	const std::vector<std::shared_ptr<Player>> &rolesOf(const std::string &account) { return accounts[account]; }
 	std::string keySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }
 
-	static constexpr int64_t FIRST_ID = 1201000; // of a player; a fight numbers from 1001 on what it has itself
-	int firstLevel = 1; // of new roles; above 1 they have their first adventures behind them, and three generals
+	static constexpr int64_t FIRST_ID = 1201000; // of players; the objects of a fight have ids from 1001 on
+	int firstLevel = 1; // of new roles; above 1 they skip the first dungeon and have three generals
 
-	std::function<void(const std::string &line)> log; // of every message, unless unset
+	std::function<void(const std::string &line)> log; // called for every message, if set
 
 private:
 	struct Heard {
@@ -88,7 +91,7 @@ private:
 	using Handler = std::function<void(Line &, const void *message)>;
 
 	void handle(uint16_t command, Handler handler);
-	const Heard *heardOf(uint16_t command) const; // null when it never came
+	const Heard *heardOf(uint16_t command) const; // null if no such message has come
 	template <ServerMessage M> static void send(Line &line, const M &message) { line.send(message); }
 	template <ServerMessage M> static void send(Line &line, const std::optional<M> &message)
 	{
@@ -117,7 +120,7 @@ private:
 	std::vector<std::function<void(Player &)>> greetings, courses;
 };
 
-// A file's answers, added to every server. All are made before main and never change.
+// Adds the answers of a file to every server. All instances are global constants, created before main.
 class Feature {
 public:
 	using Add = void (*)(GameServer &server);

@@ -3,12 +3,12 @@
 #include "net/messages/pt_13.h"
 #include <map>
 
-// The generals of a role, by their rows.
+// A player's generals, by the id of their table row.
 struct Generals {
 	std::map<int, DATA_GENERAL_INFO> won;
 
 	DATA_GENERAL_INFO *find(ObjId id);
 };
 
-DATA_GENERAL_INFO &win(Player &player, int general, int level = 1, int star = 1); // for tests: out of thin air
-void tellOnCamp(Player &player); // who fights beside him
+DATA_GENERAL_INFO &win(Player &player, int general, int level = 1, int star = 1); // gives the player a general for free
+void tellOnCamp(Player &player); // tells the player which general fights beside the hero

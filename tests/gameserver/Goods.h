@@ -3,8 +3,8 @@
 
 class Player;
 
-// What using goods of the bag does beyond spending them, for features that have such goods: one after the other, until
-// it says that they bring nothing more. Those that are left stay in the bag.
+// Registers what happens when certain goods from the bag are used. The function is called for one item after the other
+// until it returns false; the remaining items stay in the bag.
 //
 //	const GoodsUse card(90450001, [](Player &player) { return ...; });
 class GoodsUse {

@@ -2,13 +2,13 @@
 #include "net/messages/Records.h"
 #include <map>
 
-// How far somebody has guarded the lamp: player.its<Vigils>().
+// A player's progress in guarding the lamp: player.its<Vigils>().
 struct Vigils {
 	struct Level {
-		int best = 0; // wave
-		double rested = 0; // on the wall clock
+		int best = 0; // the highest wave that was beaten
+		double rested = 0; // end of the cooldown, on the wall clock
 	};
 	std::map<int, Level> levels;
-	int now = 0, wave = 0; // the level that he fights in, 0 for none, and the last wave that he has beaten
+	int now = 0, wave = 0; // level of the current fight, 0 for none, and the last wave beaten in it
 	std::vector<DATA_REWARD_ITEM> gains;
 };

@@ -4,13 +4,13 @@
 
 struct GuildBattleCityRow;
 
-// The guilds' battle for the city of the day, as the server keeps it. A phase lasts until its hour is over and nobody
-// fights any more, but always long enough to be played.
+// The guilds' battle for the city of the day. A phase lasts until its hour is over and nobody fights any more, but
+// always long enough to be played.
 class GuildWar : public std::enable_shared_from_this<GuildWar> {
 public:
 	static GuildWar &of(GameServer &server);
 
-	void goOn(); // to the present hour
+	void goOn(); // enters the next phase when it is time
 	void enter(int phase); // GUILD_BATTLE_STATE
 	void beginDay(int city); // 0 on a day without one
 
@@ -20,18 +20,19 @@ public:
 	std::shared_ptr<Guild> owner() const { return owner(level); }
 	bool attacks(const std::shared_ptr<Guild> &guild) const;
 	uint8_t apply(Player &player); // a refusal, or 0
-	int price() const; // in wealth
-	std::vector<DATA_GUILD_BATTLE_GUILD_ITEM> listFor(int ofCity) const; // who wants it, or has fought for it
+	int price() const; // in guild wealth
+	// Guilds that applied for the city, or fought for it last.
+	std::vector<DATA_GUILD_BATTLE_GUILD_ITEM> listFor(int ofCity) const;
 
-	struct Try { // for the right to attack
+	struct Try { // a guild's fight for the right to attack
 		int hurt = 0, seconds = -1; // -1: still fights
 	};
 	void noteTry(const std::shared_ptr<Guild> &guild, Try its, int64_t guardsLife);
 	SCMD40204 ranking() const;
 
-	void score(const std::shared_ptr<Guild> &guild, int points); // in the final
-	int defenders = 0, attackers = 0; // their points
-	int fights = 0; // that are on
+	void score(const std::shared_ptr<Guild> &guild, int points); // adds points of the final
+	int defenders = 0, attackers = 0; // points of both camps in the final
+	int fights = 0; // running fights
 
 	SCMD40223 state() const;
 
@@ -42,17 +43,17 @@ private:
 
 	GameServer *server;
 	int level = 0, now = 0, day = 0;
-	double since = 0; // the phase, on the wall clock
+	double since = 0; // start of the phase, on the wall clock
 	double scoredAt = 0;
 	std::map<int, std::shared_ptr<Guild>> owners;
-	std::vector<std::shared_ptr<Guild>> wants; // that applied, later those that may attack
+	std::vector<std::shared_ptr<Guild>> wants; // guilds that applied; once the final is prepared, those that may attack
 	std::map<int, std::vector<DATA_GUILD_BATTLE_GUILD_ITEM>> history;
 	std::map<ObjId, Try> tries;
 	std::map<ObjId, int> points; // in the final, by guild
 };
 
-struct CityHero { // of a day: he defends it with twice his life
+struct CityHero { // for one day; defends the city with twice the life
 	bool is = false;
 };
 
-void lookForEnemies(Player &player); // in the final
+void lookForEnemies(Player &player); // queues the player for a fight of the final

@@ -1,16 +1,16 @@
 #pragma once
 #include "gameserver/GameServer.h"
 
-// A guild with all that belongs to it. Some stand there from the beginning, with members whom nobody plays: these let
-// others join, ask to join those that players found, and share in their red packets.
+// A guild. Some exist from the beginning, and all their members are bots. These guilds accept players who apply; bots
+// also apply to guilds that players founded, and share in red packets.
 struct Guild {
-	static constexpr const char *ACCOUNT = "guilds"; // of those members
+	static constexpr const char *ACCOUNT = "guilds"; // of the bots who are members
 
 	struct Member {
 		Player *player;
 		uint8_t position; // see GuildPosts
-		int total = 0; // contribution; what he can spend is a purse of his
-		double seen = 0; // on the wall clock; 0: he is always there
+		int total = 0; // contribution; the part that can be spent is in the player's purse
+		double seen = 0; // last time online, on the wall clock; 0 for a bot who is always there
 
 		int secondsAway() const;
 	};
@@ -26,13 +26,13 @@ struct Guild {
 	uint8_t bossOption = 1;
 	std::vector<Member> members;
 	std::vector<Application> applications;
-	std::map<int, int> skills; // UnionTechAddType and level
-	std::vector<DATA_REWARD_ITEM> battleWelfare; // a day's, for the city that it holds
-	double asked = 0; // when somebody whom nobody plays last wanted to join
+	std::map<int, int> skills; // levels by UnionTechAddType
+	std::vector<DATA_REWARD_ITEM> battleWelfare; // daily reward for the city that the guild holds
+	double asked = 0; // when a bot last applied
 	struct {
-		int exp = 0, calledOn = 0; // which day
+		int exp = 0, calledOn = 0; // calledOn: the day of the last call
 		std::string caller;
-		std::shared_ptr<class BeastHunt> hunt; // that is on
+		std::shared_ptr<class BeastHunt> hunt; // the current one, null for none
 	} beast;
 
 	static std::shared_ptr<Guild> of(Player &player); // null for none
@@ -42,7 +42,7 @@ struct Guild {
 	bool hasPlace(int post) const;
 	int memberLimit() const;
 	int64_t power() const;
-	void openSkills(); // that its level allows
+	void openSkills(); // unlocks the skills that the guild's level allows
 	template <ServerMessage M> void tell(const M &message)
 	{
 		for(auto &member : members)
@@ -53,28 +53,28 @@ struct Guild {
 std::vector<std::shared_ptr<Guild>> &guilds(GameServer &server);
 void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post);
 void leaveGuild(Player &player);
-int postOf(Player &player); // 0 outside
-bool isPlayed(const Player &player); // by somebody, now or later
-std::vector<Player *> helpersOf(const Guild &guild); // who fight beside those who are played
+int postOf(Player &player); // 0 without a guild
+bool isPlayed(const Player &player); // false for bots
+std::vector<Player *> helpersOf(const Guild &guild); // bots who fight beside the players
 
-// What the day gives to who is in a guild.
+// What a player has given to and received from the guild today.
 struct GuildDay {
 	int contribution = 0;
 	int coins = 0, gold = 0; // donated
 	int worships = 0;
 	int mails = 0;
-	bool welfare = false; // taken
-	bool told = false; // what waits for him
+	bool welfare = false; // already taken
+	bool told = false; // the player was sent today's badges
 };
 void earnContribution(Player &player, int points);
-int studied(Player &player, int rewardType); // per cent that his studies add to what he gains of it
+int studied(Player &player, int rewardType); // percentage that the player's guild skills add to gains of this type
 std::vector<DATA_REWARD_ITEM> withStudies(Player &player, std::vector<DATA_REWARD_ITEM> gains);
 int coinsToDonate(Player &player);
 int goldToDonate(Player &player);
 int worshipsLeft(Player &player);
 
-void tellPlace(Player &player); // his guild and post, as his role has them
-void tellWhatWaits(Player &player); // for him there
-void tellBeast(Player &player); // whether his guild has called it
+void tellPlace(Player &player); // updates guild and post in the player's role
+void tellWhatWaits(Player &player); // sends the badges of the guild
+void tellBeast(Player &player); // sends the state of the guild's beast
 void tellOfficers(Guild &guild);
-void tellRedPackets(Player &player); // how many of his guild's he can still share in
+void tellRedPackets(Player &player); // sends how many red packets of the guild the player can still open

@@ -2,9 +2,9 @@
 #include "core/BattleAttr.h"
 
 struct DATA_BATTLE_ATTR;
-void setStrength(DATA_BATTLE_ATTR &role, const BattleAttr &hero); // with its power
+void setStrength(DATA_BATTLE_ATTR &role, const BattleAttr &hero); // also sets the power
 
-// What a hero has by level alone; equipment and the like come on top. The barriers are balanced against it.
+// Attributes that a hero has from the level alone, without equipment. The barriers are balanced against them.
 inline BattleAttr heroAtLevel(int level)
 {
 	const double grown = level - 1;

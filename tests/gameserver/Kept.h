@@ -22,7 +22,7 @@ template <class Key, class T> struct Entry<std::pair<const Key, T>> {
 	using Plain = std::pair<Key, T>;
 };
 
-// Takes values in, or gives them back in the same order: one function does both.
+// Stores values, or restores them in the same order. One function does both, so that the order always matches.
 class Chest {
 public:
 	Chest() = default;
@@ -32,7 +32,8 @@ public:
 
 	template <class... Ts> void operator()(Ts &...values) { (keep(values), ...); }
 
-	// Of a map whose values are no plain ones: what each has of its own is kept after them.
+	// For maps whose values can't be stored directly: stores only the keys. The caller then stores the fields of each
+	// value.
 	template <class Map> void keys(Map &map)
 	{
 		std::vector<typename Map::key_type> all;
@@ -46,7 +47,7 @@ public:
 private:
 	template <class T>
 		requires std::is_arithmetic_v<T>
-	void keep(T &value) // whole
+	void keep(T &value) // without its fraction
 	{
 		auto number = int64_t(value);
 		gives ? void(text >> number) : void(text << number << ' ');
@@ -58,7 +59,7 @@ private:
 		keep(length);
 		if(gives) {
 			value.resize(length);
-			text.ignore(); // the blank behind its length
+			text.ignore(); // the space after the length
 			text.read(value.data(), length);
 		} else
 			text << value << ' ';
@@ -69,14 +70,14 @@ private:
 		keep(value);
 		id = ObjId(value);
 	}
-	void keep(TimeLeft &left) // runs on meanwhile
+	void keep(TimeLeft &left) // runs on while the server is closed
 	{
 		const double now = the<WallClock>().now();
 		int64_t end = left.seconds() > 0 ? std::llround(now + left.seconds()) : 0;
 		keep(end);
 		left = TimeLeft(end - now);
 	}
-	void keep(Luck auto &luck) // goes on, or each evening would bring what the first one brought
+	void keep(Luck auto &luck) // continues the sequence, which otherwise would begin anew with each start of the server
 	{
 		auto next = luck;
 		auto seed = next();
@@ -125,7 +126,7 @@ private:
 	bool gives = false;
 };
 
-// What a file's feature remembers of a player until another day, when the server has been closed between:
+// Registers what a feature remembers of a player when the server restarts:
 //
 //	const Kept tasks("tasks", [](Player &player, Chest &chest) { chest(player.its<Tasks>().accepted); });
 class Kept {
@@ -146,7 +147,7 @@ private:
 	static inline const Kept *first = nullptr;
 };
 
-// What counts until midnight only: const Kept draws("drawsToday", keepToday<Draws, &Draws::free>);
+// The same for what counts only until midnight: const Kept draws("drawsToday", keepToday<Draws, &Draws::free>);
 template <class Today, auto... Fields> void keepToday(Player &player, Chest &chest)
 {
 	int day = the<Days>().today();

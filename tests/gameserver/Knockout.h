@@ -2,5 +2,5 @@
 
 class Player;
 
-// Lets him into the match that he has in the tournament's present phase, or refuses.
+// Lets the player into the match of the tournament's current phase, or refuses.
 void enterKnockout(Player &player);
