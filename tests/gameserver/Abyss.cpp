@@ -8,10 +8,10 @@
 #include "gameserver/TeamRun.h"
 #include "gameserver/Town.h"
 
-// The abyss: the leader pays with tickets, and who loses his line is waited for.
+// The abyss: the leader pays with tickets. If a player loses the connection, the fight pauses and waits.
 namespace {
 constexpr int PATIENCE = 120; // seconds
-constexpr double LOOKS_ROUND = 3; // who is back in town, before he goes on below
+constexpr double LOOKS_ROUND = 3; // seconds that a player who reconnects stays in town before joining the fight again
 constexpr uint8_t NO_TICKETS = 106;
 
 const AbyssBarrierRow *barrierOf(int id)
@@ -25,7 +25,7 @@ int ticketsFor(const AbyssBarrierRow &row, const CCMD24004 &asked)
 	return row.ticket.requiredNum * (asked.reward_multi == 5 ? 5 : 1);
 }
 
-// For each ticket copper by the level that it asks for, and what the gate promises.
+// For each ticket: coins by the barrier's required level, and the rewards that its table row lists.
 std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const AbyssBarrierRow &row, int tickets)
 {
 	constexpr int COPPER = 320;
@@ -45,7 +45,7 @@ public:
 	void start()
 	{
 		enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty));
-		room->tell(SCMD24200{}); // somebody may have left the run before while it stood still
+		room->tell(SCMD24200{}); // ends the pause in which the team's last run may have stopped
 	}
 	int waitsFor() const // seconds
 	{
@@ -77,7 +77,7 @@ private:
 		};
 	}
 
-	// They climb out by themselves.
+	// After a defeat the players return to town by themselves.
 	void lost() override { leavesAt = the<WallClock>().now() + 3; }
 
 	void passed() override
@@ -96,9 +96,10 @@ private:
 	void left(Player &who) override
 	{
 		if(who.line || isDecided()) {
-			found(who); // he was back, but the other wasn't yet
+			found(who); // the player may have reconnected while the fight still waited for the other
 			TeamRun::left(who);
-			if(battle->everybody().empty() && goesOn() && Room::of(who) == room) { // the other may come back, and leads
+			// The missing player leads after coming back.
+			if(battle->everybody().empty() && goesOn() && Room::of(who) == room) {
 				room->goOnWithout(who);
 				battle->heir = room->leader().id;
 			}
@@ -117,7 +118,7 @@ private:
 			TeamRun::left(who);
 			if(Room::of(who) == room)
 				goesOn() ? room->goOnWithout(who) : leaveRoom(who);
-			battle->heir = room->leader().id; // who fights on
+			battle->heir = room->leader().id; // the player who fights on
 			found(who);
 		} else if(isBack && battle->isComplete())
 			found(who);
@@ -129,7 +130,7 @@ private:
 			comeBack(who);
 	}
 
-	void found(Player &who) // or given up
+	void found(Player &who) // also when the wait is given up
 	{
 		if(missing.erase(&who) && missing.empty())
 			turn(false);
@@ -156,11 +157,11 @@ private:
 	}
 
 	const AbyssBarrierRow &barrier;
-	const int tickets; // that it took
+	const int tickets; // price of this run
 	struct Away {
 		double until, backSince = 0; // on the wall clock
 	};
-	std::map<Player *, Away> missing; // have lost their lines
+	std::map<Player *, Away> missing; // players who lost the connection
 	double leavesAt = 0;
 	std::map<ObjId, int64_t> lives;
 	std::map<ObjId, std::set<int>> used; // skills of sacred weapons

@@ -21,21 +21,21 @@ enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
 enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
 enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
 enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
-constexpr int POINTS_A_WIN = 600; // of the company, in a row
+constexpr int POINTS_A_WIN = 600; // turns the points of bots into wins in a row
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
-// What he has done for an event since it began, or only today.
+// What a player has done for an event: since it began, or only today.
 struct Deeds {
-	std::pair<int, int> since; // its suite and day
-	std::map<int, int> counts; // by type, 0 where there is only one
+	std::pair<int, int> since; // suite of the event; the day for daily events, else 0
+	std::map<int, int> counts; // by type; 0 for events without types
 	std::set<std::pair<int, int>> claimed; // type and level
-	bool paid = false; // his place in its ranking
+	bool paid = false; // the reward for the final rank was sent
 };
 struct ActivityScores {
 	std::map<int, Deeds> deeds; // by event
-	std::pair<int, int> told; // which events he knows of, and on which day
+	std::pair<int, int> told; // state of the calendar and day for which the client was last told the open events
 	bool fund = false;
-	std::map<int, double> rests; // until when on the wall clock, by template
+	std::map<int, double> rests; // end of the cooldowns on the wall clock, by ActivityKind
 };
 
 DATA_TIME_ITEM timeOf(const std::vector<int> &all, size_t day)
@@ -56,7 +56,7 @@ int pageOf(const ActivityInstanceRow &row)
 	return its ? its->act_type : 0;
 }
 
-bool isForEver(int event) // whichever of its hours it is
+bool isForEver(int event) // keeps the player's progress when it opens again
 {
 	return table<ActivityCfg>().getInstances().at(event).param1 < 0;
 }
@@ -88,7 +88,7 @@ int scoreOf(Player &player, const ActivityCalendar::Event &event, int type = 0)
 	}
 }
 
-// Several counts, as its page wants them.
+// The values of events that count several things, in the order that their page expects.
 std::vector<int> countersOf(Player &player, const ActivityCalendar::Event &event)
 {
 	const auto steps = stepsOf(*event.row, player.role.ga.career);
@@ -111,10 +111,10 @@ bool listsSteps(const ActivityInstanceRow &row)
 		   kind == ActivityKind::mergedFirstRecharge || kind == ActivityKind::oneYuan;
 }
 
-// Who plays with him, the best first. In the hunt for boxes and with lamps few points are a lot.
+// Bots as competitors, the best first. Scores in the box hunt and in the lamp event are low.
 std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
 {
-	constexpr int BEST = 23, WORSE = 2; // of those, from place to place
+	constexpr int BEST = 23, WORSE = 2; // low scores: of the first place, and the difference from place to place
 	const bool few = kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps;
 	std::vector<DATA_ACT_RANK> ranks;
 	for(auto &it : company(player.server)) {
@@ -138,7 +138,7 @@ int pointsIn(Player &player, int event, int suite)
 	return it != all.end() && (isForEver(event) || it->second.since.first == suite) ? it->second.counts[0] : 0;
 }
 
-// Counts the places, with all who play where their scores stand. Returns the player's own, 0 for none.
+// Inserts all players by their scores and numbers the places. Returns the player's own place, 0 for none.
 int joinRanks(Player &player, int event, int suite, int score, std::vector<DATA_ACT_RANK> &ranks)
 {
 	for(auto &it : whoPlay(player.server)) {
@@ -158,7 +158,7 @@ int joinRanks(Player &player, int event, int suite, int score, std::vector<DATA_
 	return own == ranks.end() ? 0 : own->rank;
 }
 
-// Who has found most in the hunt for boxes, and the player's own place.
+// The ranking of the box hunt, with the player's score, cooldown and place.
 void tellHunters(Player &player, DATA_ACT_INFO &record)
 {
 	record.act_rank_infos = activityRanks(player, ActivityKind::boxHunt);
@@ -254,12 +254,14 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 	return reply;
 }
 
-// Its steps name the last rank that is paid so much. Those of the games are something else: there only fame is won.
+// Rewards by rank: the level of each step is the last rank that gets its rewards. The steps of the halberd and of the
+// finger guess mean something else, and their rankings have no rewards.
 std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInstanceRow &row)
 {
 	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
 		return {};
-	if(row.act_template_id == ActivityKind::riverLamps) // its steps are the lamps: places are worth what they are to hunters
+	// Its steps are the lamps, so its ranks are rewarded like those of the box hunt.
+	if(row.act_template_id == ActivityKind::riverLamps)
 		for(auto &[id, other] : table<ActivityCfg>().getInstances())
 			if(other.act_template_id == ActivityKind::boxHunt)
 				return ranksPaid(player, other);
@@ -270,7 +272,7 @@ std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInst
 	return tiers;
 }
 
-// What his places were worth in the rankings that have ended.
+// Sends the rewards for the player's places in rankings that have ended.
 void payRanks(Player &player)
 {
 	using enum ActivityKind::Value;
@@ -296,7 +298,7 @@ void payRanks(Player &player)
 
 int priceOfRest(Player &player, int kind)
 {
-	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold a second
+	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold per second
 	return std::ceil(restOf(player, kind) * (kind == ActivityKind::riverLamps ? LAMPS : BOXES));
 }
 
@@ -499,7 +501,7 @@ void countForActivities(Player &player, int kind, int times, int type)
 	const auto reached = [&](auto &it) { return it.type == type && it.level > now - times && it.level <= now; };
 	constexpr int BY_MAIL[] = {ActivityKind::firstRecharge, ActivityKind::mergedFirstRecharge};
 	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
-	if(!byMail && kind != ActivityKind::dailyTasks) { // else it comes by itself
+	if(!byMail && kind != ActivityKind::dailyTasks) { // the player has to claim these rewards
 		if(std::ranges::any_of(steps, reached))
 			tellCounts(player);
 		return;

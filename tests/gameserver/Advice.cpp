@@ -15,7 +15,7 @@
 #include "gameserver/Wardrobe.h"
 #include "net/messages/pt_11.h"
 
-// What the handbook measures, and experience for the time away.
+// Progress shown in the handbook, and training, which brings experience over time.
 namespace {
 constexpr int PIECES = 8, HOLES = 4;
 constexpr int STATUES = 8, FORM_LEVELS = 9, BRIGHTEST = 100;
@@ -66,11 +66,11 @@ SCMD13005 progress(Player &player)
 }
 
 struct Training {
-	double since = the<WallClock>().now() - 3600; // when he last took its experience
+	double since = the<WallClock>().now() - 3600; // when the player last took the experience
 	int untilNotice = 36000; // ticks
 };
 
-// It goes on by itself, for as long as his VIP level lets it.
+// Training goes on by itself, up to a time that depends on the VIP level.
 SCMD13025 trained(Player &player)
 {
 	const int most = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;
@@ -81,7 +81,7 @@ SCMD13025 trained(Player &player)
 const Kept training("training", [](Player &player, Chest &chest) { chest(player.its<Training>().since); });
 
 const Feature advice([](GameServer &server) {
-	server.go([](Player &player) { // nothing else leads there
+	server.go([](Player &player) { // this notice is the only way to the training screen
 		if(--player.its<Training>().untilNotice == 0)
 			player.push(SCMD11002{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
 	});

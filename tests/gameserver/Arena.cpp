@@ -3,19 +3,19 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Ladders.h"
 
-// The arena, where copies fight, and where the best are admired.
+// The arena: players fight copies of other players, and worship the best three.
 namespace {
 enum Refusal : uint8_t { none, NOTHING_WAITS = 1, SHARED = 2, RESTED = 2, NO_GOLD = 1, DONE = 1, HIMSELF = 3, GONE };
 constexpr int OFFERED = 5, PAID_AT = 23, ADMIRED = 3, PRICE_FOR_ALL = 50;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20, COINS_WON = 3000, COINS_LOST = 1000;
-constexpr int INCENSE[ADMIRED] = {2000, 1500, 1000}; // coins for who burns it
-constexpr int LESSON = 20; // strategy, whomever one admires
-constexpr int THANKS = 50; // coins for who is admired, each time
+constexpr int INCENSE[ADMIRED] = {2000, 1500, 1000}; // coins for the worshipper, by the rank of the worshipped player
+constexpr int LESSON = 20; // strategy for the worshipper, for every rank
+constexpr int THANKS = 50; // coins for the worshipped player, each time
 
 struct Today {
 	int batch = 1;
 	bool worshipped = false, sharedWithAll = false;
-	bool told = false; // that he can worship
+	bool told = false; // the client knows whether the player can worship today
 };
 struct Admirers {
 	int times = 0;

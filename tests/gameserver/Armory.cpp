@@ -9,7 +9,7 @@
 #include "gameserver/Strength.h"
 #include <set>
 
-// The career's weapon: forged, strengthened, and worth what it is with all its stones.
+// The weapon of the hero's career: forging and strengthening it, and its attributes with all stones.
 namespace {
 enum Strengthen { NO_MATERIAL = 1, TOP_STEP = 2, NO_COINS = 3, LEVEL = 4 };
 enum Forge { NO_MATERIAL_FOR_IT = 1, NO_COINS_FOR_IT = 2, LEVEL_FOR_IT = 3, LAST = 4 };

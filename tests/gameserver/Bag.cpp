@@ -8,7 +8,7 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-int lastItem = 500000; // of all bags
+int lastItem = 500000; // last item id in all bags
 
 DATA_GOODS_BRIEF *stackFor(Bag &bag, const GoodsRow &goods)
 {

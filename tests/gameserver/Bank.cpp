@@ -6,7 +6,7 @@
 #include "net/messages/pt_45.h"
 #include <random>
 
-// Coins for gold: the first trade of a day is free, now and then one brings several times as much.
+// Sells coins for gold. The first trade of a day is free; some trades bring two to five times as many coins.
 namespace {
 enum Refusal : uint8_t { NO_GOLD = 1, NO_TIMES };
 constexpr int TRADES = 10; // a day, and as many more for each VIP level
@@ -16,7 +16,7 @@ struct Counter {
 };
 
 struct Fortune {
-	std::mt19937 chance{7}; // the same luck for everybody
+	std::mt19937 chance{7}; // fixed seed: the same sequence for every player
 };
 
 int luck(Player &player)

@@ -7,15 +7,16 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 
-// Guests come every half an hour, or for gold. Each seen off is a point of experience; a full level brings the next
-// one.
+// Guests come every half hour, or for gold. Seeing off a guest brings one point of experience, which leads to the next
+// level.
 namespace {
 using namespace FacilityType;
 using namespace FacilityState;
 using namespace VisitorType;
 using Rewards = std::vector<DATA_REWARD_ITEM>;
 
-constexpr int EVERY = 1800, AT_ONCE = 3, WORK = 600, DAY = 86400; // seconds, but for the guests of a time
+// In seconds; AT_ONCE is the number of guests that come together.
+constexpr int EVERY = 1800, AT_ONCE = 3, WORK = 600, DAY = 86400;
 constexpr int CALL_GOLD = 10, OPEN_GOLD = 10, MANAGER_GOLD = 30;
 
 namespace Assign {
@@ -89,7 +90,7 @@ Barracks::Guest *guestOf(Barracks &his, int id, VisitorType::Value type)
 	return it == his.guests.end() || it->second.who.type != type ? nullptr : &it->second;
 }
 
-// What a level has and the one before it hadn't; the first field and the first stable are open.
+// Adds the fields and stables that are new at this level. The first field and the first stable are already open.
 std::vector<DATA_CAMP_FACILITY> build(Barracks &his)
 {
 	std::vector<DATA_CAMP_FACILITY> built;
@@ -127,7 +128,7 @@ void rise(Player &player, Barracks &his)
 	bringGuests(player, levelOf(his).reward_visitor_num);
 }
 
-// He goes, to his work if there is a place for it.
+// The guest leaves. `place` is the field or stable where he will work, 0 for none.
 void seeOff(Player &player, int guest, const Rewards &rewards, int place = 0)
 {
 	auto &his = barracksOf(player);
@@ -220,7 +221,8 @@ SCMD45021 open(Player &player, const CCMD45021 &asked)
 
 // ---------------------------------------------------------------- soldiers and merchants
 
-// Eleven and more are big. The soldier's stake is the player's when he guesses right; the player has none.
+// A sum of eleven or more is big. The player wins the soldier's stake by a right guess, and loses nothing by a wrong
+// one.
 void gamble(Player &player, const CCMD45010 &asked)
 {
 	constexpr int BIG = 1, SMALL = 2, FROM = 11;
@@ -249,7 +251,7 @@ const CampInvestmentRow &termsOf(const Barracks::Guest &merchant)
 	return *table<CampCfg>().get_base_investment_by_color(merchant.who.color);
 }
 
-int paymentsOf(const Barracks::Guest &merchant) // since he was given the money
+int paymentsOf(const Barracks::Guest &merchant) // number of payments since the investment
 {
 	const auto &terms = termsOf(merchant);
 	return merchant.invested ? std::min<int>(terms.income_times, (now() - merchant.invested) / terms.income_duration)
@@ -279,7 +281,7 @@ SCMD45012 invest(Player &player, const CCMD45012 &asked)
 	return {};
 }
 
-// With the last payment he goes.
+// The merchant leaves after the last payment.
 void takeIncome(Player &player, const CCMD45013 &asked)
 {
 	auto *merchant = guestOf(barracksOf(player), asked.visitor_id, VISITOR_TYPE_MERCHANT);
@@ -302,7 +304,7 @@ void note(Barracks &his, VisitorType::Value type, int color, const Rewards &rewa
 	his.managed.push_back({++his.lastEntry, type, uint8_t(color), rewards});
 }
 
-// What a guest brings when the manager sees to him; he plays dice as well as anybody.
+// What a guest brings if the manager sees him off. The manager wins about half of the games of dice.
 Rewards managerGains(Player &player, Barracks &his, const Barracks::Guest &guest)
 {
 	if(guest.who.type == VISITOR_TYPE_SOLDIER && his.chance() % 2)
@@ -424,7 +426,7 @@ SCMD45001 record(Player &player)
 	return told;
 }
 
-// ---------------------------------------------------------------- what goes on by itself
+// ---------------------------------------------------------------- changes over time
 
 double nextChange(const Barracks &his)
 {
@@ -456,13 +458,13 @@ void pass(Player &player)
 		return;
 	auto &his = barracksOf(player);
 	const int entries = his.lastEntry;
-	while(nextChange(his) < std::min(his.managerLeaves, now())) // while the player was away
+	while(nextChange(his) < std::min(his.managerLeaves, now())) // the manager also works while the player is offline
 		goOn(player, his, nextChange(his));
 	goOn(player, his, now());
 	if(his.managerLeaves <= now() && std::exchange(his.managerLeaves, 0))
-		player.push(record(player)); // he sees to his guests himself again
+		player.push(record(player)); // the manager has left, the player sees off the guests again
 	if(his.lastEntry != entries)
-		player.push(managerRecord(player)); // the manager's sign says that something can be taken
+		player.push(managerRecord(player)); // for the badge: rewards can be taken from the manager
 }
 
 SCMD45007 call(Player &player)
@@ -504,7 +506,7 @@ const Feature barracks([](GameServer &server) {
 	server.answer<CCMD45004>(clean);
 	server.answer<CCMD45007>([](Player &player, const CCMD45007 &) { return call(player); });
 	server.answer<CCMD45008>([](Player &player, const CCMD45008 &) { return employ(player); });
-	server.answer<CCMD45009>([](Player &, const CCMD45009 &) { return SCMD45009{1}; }); // it comes by itself
+	server.answer<CCMD45009>([](Player &, const CCMD45009 &) { return SCMD45009{1}; }); // levels rise by themselves
 	server.answer<CCMD45010>(gamble);
 	server.answer<CCMD45012>(invest);
 	server.answer<CCMD45013>(takeIncome);

@@ -17,14 +17,15 @@
 #include <filesystem>
 
 namespace {
-constexpr double FRAME = 1 / 30.0, LONGEST_WAIT = 1; // seconds; after a standstill a battle goes on where it was
+// Seconds. After a stall the battle simulates at most LONGEST_WAIT.
+constexpr double FRAME = 1 / 30.0, LONGEST_WAIT = 1;
 
 uint16_t commandOf(std::string_view frame)
 {
 	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
 }
 
-// Who hurts and kills whom is for the game server, and so is what is numbered for hosts.
+// Messages about hits and deaths, and those with the numbers of battle hosts, are only for the game server.
 bool isForPlayers(uint16_t command)
 {
 	constexpr int KIND = 1000;
@@ -83,7 +84,7 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 						   .data = std::filesystem::temp_directory_path().string(),
 						   .send = [this](const std::string &frame) { said.push_back(frame); },
 						   .log = [](const std::string &) {}});
-	host->within([this] { the<GameRandom>().seed(time); }); // a test, with its own clock, sees this fight again
+	host->within([this] { the<GameRandom>().seed(time); }); // repeatable in tests, which have their own clock
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
 	on<SCMD12024>([this](const SCMD12024 &drop) { drops[drop.instance_id] = drop.reward_item; });
 	on<SCMD12025>([this](const SCMD12025 &taken) {
@@ -102,7 +103,7 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 	tell(CCMD12601{scene});
 }
 
-// The clients hear of each monster before it has grown.
+// The clients are told of a monster before its values are multiplied, so its new life is sent afterwards.
 void Battle::strengthen(Foes foes)
 {
 	if(foes.life == 1 && foes.attack == 1)
@@ -171,9 +172,10 @@ void Battle::leave(Player &player)
 	waiting.erase(&player);
 	tell(CCMD12004{player.id});
 	pushAll(SCMD12004{scene, player.id});
-	fire(left, player); // it may be over for the others
-	tellWhenComplete(); // else nobody waits for him any more
-	const auto last = std::move(player.its<std::shared_ptr<Battle>>()); // it may end here
+	fire(left, player); // this may end the fight for the others
+	tellWhenComplete(); // the others may have waited only for this player
+	// The battle may be destroyed when this goes out of scope.
+	const auto last = std::move(player.its<std::shared_ptr<Battle>>());
 }
 
 void Battle::shareOut()
@@ -228,14 +230,14 @@ void Battle::isReady(Player &player)
 	player.push(SCMD12021{.flag = isComplete()});
 	host->within([&] {
 		if(areaCleared && sceneKind(the<ServerLogic>().getSceneType()).serverClearsAreas)
-			player.push(SCMD12016{scene}); // the others heard it before he came
+			player.push(SCMD12016{scene}); // the other players were told before this one arrived
 	});
 	if(!isComplete())
 		waiting.insert(&player);
 	tellWhenComplete();
 }
 
-// Only those who wait for it: who comes later interrupts nobody.
+// Tells only the players who wait for it, so that a latecomer doesn't interrupt the others.
 void Battle::tellWhenComplete()
 {
 	if(isComplete())
@@ -251,7 +253,7 @@ void Battle::runOn()
 
 void Battle::goOn()
 {
-	const auto alive = shared_from_this(); // what it says may make the last one leave
+	const auto alive = shared_from_this(); // the messages below may make the last player leave
 	const double now = the<WallClock>().now();
 	for(time = std::max(time, now - LONGEST_WAIT); time + FRAME <= now; time += FRAME)
 		host->tick(FRAME);
@@ -260,7 +262,7 @@ void Battle::goOn()
 	tellOfSlowDeaths();
 }
 
-// The host only names those whom a blow has killed, not who burns to death.
+// The host reports deaths by a hit, but not by lasting damage such as burning. Listeners are told of those here.
 void Battle::tellOfSlowDeaths()
 {
 	for(auto &[id, death] : std::exchange(lifeless, {})) {
@@ -294,7 +296,7 @@ void Battle::tell(const Schema &schema, const void *message)
 	host->receive({{int(frame.size()), commandOf(frame), frame.substr(FRAME_HEADER)}});
 }
 
-// The host answers at once, after what it has said before.
+// The host answers immediately, so its answer is the last frame.
 SCMD12600 Battle::snapshot()
 {
 	tell(CCMD12600{});

@@ -14,13 +14,13 @@
 #include "gameserver/Tasks.h"
 #include <random>
 
-// The board: the server throws the dice and knows what each cell is worth.
+// The board game: the server throws the dice and decides what each cell brings.
 namespace {
 enum Refusal : uint8_t { none, NO_DICE = 1, NO_GOLD = 1, NO_COINS = 1, ENOUGH_TODAY = 2, NO_LUCKY = 3, WRONG_FACE };
 constexpr int ROUND = 10, STAKE = 5000, TOAD = 42010708;
 
 struct Fortune {
-	std::mt19937 chance{11}; // the same luck for everybody
+	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
 	int upTo(int n) { return 1 + chance() % n; }
 };
 
@@ -34,7 +34,7 @@ const RichCellRow &cellOf(BoardGame &game)
 	return table<DailyTaskCfg>().getRichCellCfg().at(game.pos);
 }
 
-// Whose city it is: the great ones belong to guilds, the last one to nobody.
+// The guild that holds a city. The first five cities belong to guilds, others to nobody.
 std::shared_ptr<Guild> holderOf(GameServer &server, int city)
 {
 	const auto &all = guilds(server);
@@ -154,7 +154,7 @@ SCMD30137 draw(Player &player)
 	return told;
 }
 
-// Who stands there is as strong as the player, or as he wants him.
+// Strength of an opponent: that of a hero at the player's level, or a percentage of it.
 DATA_BATTLE_ATTR strength(const Player &player, int percent = 100)
 {
 	DATA_BATTLE_ATTR attr;
@@ -210,7 +210,7 @@ bool allows(Player &player, int cell)
 	return player.its<BoardGame>().open == cell;
 }
 
-// Each fight is told once, with the key that it was given.
+// Accepts one result per fight, with the key that the fight was given.
 bool settles(Player &player, int key)
 {
 	auto &game = player.its<BoardGame>();
@@ -245,7 +245,7 @@ const Feature board([](GameServer &server) {
 							  .buy_dice_cost = BoardGame::PRICE,
 							  .buy_lucky_dice_cost = BoardGame::LUCKY_PRICE,
 							  .rich_point = *purse(player, RewardType::eRichPoint)});
-		// Who had left before he came there
+		// The player may have left before the piece reached its cell.
 		if(game.open == CellType::GAMBLE)
 			player.push(SCMD30134{});
 		if(game.open == CellType::DIVINATION)
@@ -288,7 +288,7 @@ const Feature board([](GameServer &server) {
 		lucky += ret == none;
 		return SCMD30119{ret, int16_t(lucky)};
 	});
-	server.go([](Player &player) { // each day brings new ones
+	server.go([](Player &player) { // each day brings new dice
 		const int today = the<Days>().today();
 		if(std::exchange(player.its<BoardGame>().day, today) != today)
 			player.push(SCMD30023{int16_t(player.today<BoardDay>().dice)});
@@ -406,7 +406,7 @@ const Feature fights([](GameServer &server) {
 	server.answer<CCMD30142>([](Player &player, const CCMD30142 &told) -> std::optional<SCMD30142> {
 		if(!settles(player, told.cipher_key))
 			return {};
-		constexpr int MOST = 300; // coins, for each level
+		constexpr int MOST = 300; // coins, per hero level
 		const double life = table<MonsterCfg>().get(TOAD)->hpLim;
 		const int coins = MOST * player.role.ga.lv * std::clamp(told.hurt / life, 0.0, 1.0);
 		give(player, {{RewardType::eCoin, coins, 0}});

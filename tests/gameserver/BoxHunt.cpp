@@ -5,9 +5,9 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 
-// The hunt for boxes: the client fights it and says what was found; the boxes are opened here.
+// The box hunt: the client runs it and reports the boxes that were found; the server decides what is in them.
 namespace {
-constexpr int LEVEL = 30, RESTS = 1800; // seconds
+constexpr int LEVEL = 30, RESTS = 1800; // the required level; the cooldown in seconds
 constexpr ObjId STREET{CHILD_ACTIVITY_SCENE_ID};
 enum Refusal : uint8_t { NONE, RESTING, OVER = 3, TOO_WEAK };
 
@@ -22,7 +22,7 @@ uint8_t refuses(Player &player)
 
 void open(Player &player, int big, int small)
 {
-	constexpr int COINS = 100; // in a small one, for each level
+	constexpr int COINS = 100; // in a small box, per hero level
 	std::vector<DATA_REWARD_ITEM> found{{RewardType::eCoin, small * COINS * player.role.ga.lv}};
 	if(const ChildRewardRow *row = table<ActivityCfg>().getRewards())
 		for(auto prizes = rewardsOf(row->rewards, player.role.ga.career); big > 0 && !prizes.empty(); big--)

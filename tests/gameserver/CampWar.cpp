@@ -12,13 +12,16 @@
 #include "net/messages/pt_45.h"
 #include <cmath>
 
-// The war of the camps. Veins of players can be robbed by others; when nobody digs, the scouts find one of the company.
+// The war of the camps: players dig veins, and rob those of other players. If nobody else digs, a search finds the vein
+// of a bot.
 namespace {
 constexpr ObjId FIELD{5000008};
-constexpr int MOST_VEINS = 2, MOST_CARDS = 10, CARD_COMES = 3600, CARD_PRICE = 10; // seconds, gold
-constexpr int HELPERS = 2, SCOUTS = 2000, DEARER = 500, ATTACK_TIME = 600; // coins, seconds
-constexpr double SHARE = 0.4; // of what a vein holds, that a robber gets
-constexpr int BEHIND = 4; // levels, of the company behind the player
+// CARD_COMES in seconds, CARD_PRICE in gold.
+constexpr int MOST_VEINS = 2, MOST_CARDS = 10, CARD_COMES = 3600, CARD_PRICE = 10;
+// SCOUTS and DEARER in coins, ATTACK_TIME in seconds.
+constexpr int HELPERS = 2, SCOUTS = 2000, DEARER = 500, ATTACK_TIME = 600;
+constexpr double SHARE = 0.4; // part of a vein's yield that a robber gets
+constexpr int BEHIND = 4; // levels by which defenders are below the player
 enum Refusal : uint8_t {
 	none,
 	DIGS_ALREADY = 1,
@@ -34,14 +37,14 @@ struct Dig {
 	double begun = 0, done = 0; // on the wall clock
 	std::vector<ObjId> helpers;
 	double lost = 0; // the share that robbers took
-	bool told = false; // that all is dug
+	bool told = false; // the client knows that the vein is finished
 };
 struct Target {
 	ObjId owner;
 	int resource = 0;
 	std::vector<ObjId> helpers;
 	std::vector<DATA_REWARD_ITEM> holds;
-	double begun = 0; // when somebody who plays began to dig there
+	double begun = 0; // when the owner began to dig; 0 for bots
 	double until = 0;
 };
 struct War {
@@ -50,7 +53,7 @@ struct War {
 	int cards = MOST_CARDS, key = 0;
 	double nextCard = 0;
 	std::vector<DATA_REWARD_ITEM> spoils;
-	std::vector<std::pair<double, DATA_DEFENSE_LOG>> attacks; // when
+	std::vector<std::pair<double, DATA_DEFENSE_LOG>> attacks; // with their times
 	int unread = 0;
 };
 struct WarToday {
@@ -95,7 +98,7 @@ DATA_CAMP_WAR_EXPLOIT_INFO describe(Player &player, int resource, const Dig &dig
 	return told;
 }
 
-// One more each hour, as long as some are missing.
+// Adds one card per hour until the maximum is reached.
 void recoverCards(War &his)
 {
 	while(his.cards < MOST_CARDS && his.nextCard <= now()) {
@@ -118,7 +121,7 @@ void tellOfCards(Player &player)
 		player.push(SCMD45117{uint8_t(his.cards), untilNextCard(his)});
 }
 
-// Somebody's vein is worth a robbery only so long. While he fights there, it stays.
+// A target disappears after some time, but not while the player fights for it.
 void tellOfTarget(Player &player)
 {
 	auto &his = player.its<War>();
@@ -204,7 +207,7 @@ uint8_t help(Player &owner, int resource, ObjId helper)
 	return none;
 }
 
-// The company comes at once; whoever plays is asked.
+// Bots come at once; players are asked.
 SCMD45102 invite(Player &player, const CCMD45102 &asked)
 {
 	for(const ObjId id : asked.players)
@@ -217,7 +220,7 @@ SCMD45102 invite(Player &player, const CCMD45102 &asked)
 	return {};
 }
 
-// Somebody else's vein, else one of the company's.
+// Another player's vein if there is one, otherwise a bot's.
 Target find(Player &player)
 {
 	for(auto &other : player.server.players())
@@ -249,7 +252,7 @@ SCMD45114 search(Player &player, const CCMD45114 &)
 	return {.search_cost = searchCost(player), .target_info = describe(player, his.target)};
 }
 
-// Null when he has emptied it since, or somebody else has robbed it.
+// Null if the owner has emptied the vein since, or another player has robbed it.
 Dig *veinOf(Player &owner, const Target &target)
 {
 	auto &digs = owner.its<War>().digs;
@@ -310,12 +313,12 @@ SCMD45120 attacksOn(Player &player)
 	return told;
 }
 
-// Whose vein it was reads of it, and what is left there.
+// Tells the owner about the attack, and what is left in the vein.
 void tellOwner(Player &robber, const Target &target, RobberyResult::Value result)
 {
 	const auto owner = playerOf(robber.server, target.owner);
 	Dig *dig = owner ? veinOf(*owner, target) : nullptr;
-	if(!dig) // he has emptied it meanwhile, or nobody plays him
+	if(!dig) // the vein was emptied or robbed meanwhile, or the owner is a bot
 		return;
 	auto &war = owner->its<War>();
 	DATA_DEFENSE_LOG attack{.id = int(war.attacks.size()) + 1, .result = result, .enemy_name = robber.role.ga.name};
@@ -396,7 +399,7 @@ const Kept veins("veins", [](Player &player, Chest &chest) {
 
 const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);
 
-// The barracks tell of all this before he has been in the tent.
+// The barracks screen shows badges for this, even before the player opens the war's own screen.
 void remind(Player &player)
 {
 	const auto &his = player.its<War>();

@@ -19,25 +19,27 @@
 #include "net/messages/pt_12.h"
 #include <set>
 
-// The campaign as the server keeps it: what was passed how well, which rewards are taken, cards and sweeps.
+// The campaign: passed barriers with their stars, rewards that were taken, cards and sweeps.
 namespace {
 enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4, NO_ENTRY = 4, SWEEPING = 6, NO_TOKEN = 8 };
 constexpr int BOXES = 3, ELITE_ENTRIES = 3, CARDS = 4;
 constexpr int PRICE_OF_ENTRY = 20;
 constexpr int SWEEP_PACE = 100; // ticks from run to run
-constexpr int SWEEP_TOKEN = 91210001; // goods
+constexpr int SWEEP_TOKEN = 91210001; // goods id
 
 struct Progress {
 	std::map<int, uint8_t> stars; // by barrier; 0 before it was passed
-	std::set<std::pair<int, int>> boxes; // chapter and stars, taken
-	std::set<int> series; // taken
-	int toldAtLevel = 0, toldOn = 0; // some barriers open with the hero's level; each day brings entries
-	int sweeps = 10; // that cost no token
-	std::map<int, int> finds; // by barrier: of what it may bring besides
+	std::set<std::pair<int, int>> boxes; // taken ones, by chapter and stars
+	std::set<int> series; // ids of the series whose reward was taken
+	// Level and day at which the client was last told the chapters: barriers open with the hero's level, and each day
+	// brings new entries.
+	int toldAtLevel = 0, toldOn = 0;
+	int sweeps = 10; // free ones, which cost no token
+	std::map<int, int> finds; // by barrier: how many possible rewards have dropped
 	int cardsOf = 0; // the barrier just passed
 	std::set<std::pair<bool, int>> cards;
 	struct {
-		int barrier = 0, left = 0, wait = 0; // runs; ticks until the next
+		int barrier = 0, left = 0, wait = 0; // runs left; ticks until the next run
 		bool drawsCards = false;
 	} sweep;
 
@@ -126,13 +128,13 @@ int starsIn(const Progress &progress, const std::vector<int> &barriers)
 	return stars;
 }
 
-// What every run brings.
+// Rewards of every run.
 std::vector<DATA_REWARD_ITEM> usualPrize(Player &player, const BarrierRow &row)
 {
 	return withStudies(player, rewardsOf(row.reward, player.role.ga.career));
 }
 
-// What a victory brings; the first one more.
+// Rewards of a victory. The first victory over a barrier brings more.
 std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 {
 	auto prize = usualPrize(player, row);
@@ -140,15 +142,15 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 		for(auto *more : {&row.boss_reward, &row.first_pass_reward})
 			for(auto &item : rewardsOf(*more, player.role.ga.career))
 				prize.push_back(item);
-	constexpr int RARE = 3; // one run in so many brings it
+	constexpr int RARE = 3; // one run in three brings a lamp
 	for(const int lamp : lampsInBarriers())
 		if(the<GameRandom>().upTo(RARE) == 1)
 			prize.push_back({RewardType::eGoods, 1, lamp});
 	return prize;
 }
 
-// What it may bring besides, one thing after the other, so that nobody waits long for what he was sent for. That mostly
-// stands last.
+// One of the barrier's possible rewards. They come in turn, so that players soon get the one that they need. That is
+// mostly the last one, so the turn begins there.
 std::vector<DATA_REWARD_ITEM> findIn(Player &player, const BarrierRow &row)
 {
 	const auto items = rewardsOf(row.possible_reward, player.role.ga.career);
@@ -168,7 +170,7 @@ void countForTasks(Player &player, const BarrierRow &passed)
 SCMD12503 pass(Player &player, const CCMD12503 &asked)
 {
 	auto &progress = player.its<Progress>();
-	if(!asked.barrier_id) { // the dungeon of a new role
+	if(!asked.barrier_id) { // the first dungeon of a new role
 		player.newcomer = false;
 		constexpr int TROUSERS = 81400101;
 		give(player, {{RewardType::eExp, 80, 0}, {RewardType::eGoods, 1, TROUSERS}});
@@ -188,7 +190,7 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		enterElite(player, row->id);
 	drills -= drill;
 	give(player, prizeOf(player, *row));
-	give(player, asked.reward_items); // what he found on his way, which his screen has counted in
+	give(player, asked.reward_items); // drops from the fight, which the client's result already includes
 	const bool first = !progress.passed(row->id);
 	uint8_t &stars = progress.stars[row->id];
 	stars = std::max(stars, asked.evaluation);
@@ -261,8 +263,8 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 	return {};
 }
 
-// One more run of the sweep. It rests while he fights, or it would take from him what his victory costs; so he may have
-// too little for the next run when he comes back.
+// One more run of the sweep. It pauses while the player fights, or it would use up the stamina that a victory costs. So
+// the stamina may be too low for the next run when the player comes back.
 void sweep(Player &player)
 {
 	auto &progress = player.its<Progress>();
@@ -293,7 +295,7 @@ void sweep(Player &player)
 	countForTasks(player, row);
 }
 
-// What the blade has cut out of a boss, and no more than it can.
+// Rewards for the quick-time event with a boss, unless the client reports more than is possible.
 SCMD12516 slashed(Player &player, const CCMD12516 &told)
 {
 	enum : uint8_t { NOT_THERE = 2, WRONG_BOSS, WRONG_NUMBER };
@@ -306,7 +308,7 @@ SCMD12516 slashed(Player &player, const CCMD12516 &told)
 	if(drops > DROPS || (!drops && told.coin + told.experience))
 		return {WRONG_NUMBER};
 	const SceneRow *scene = table<SceneCfg>().get(player.scene.value());
-	if(scene && scene->sceneType != SceneType::stCopy) // a barrier's result counts it in
+	if(scene && scene->sceneType != SceneType::stCopy) // the result of a barrier includes it
 		give(player, {{RewardType::eCoin, told.coin}, {RewardType::eExperience, told.experience}});
 	return {};
 }
@@ -326,9 +328,9 @@ const Feature campaign([](GameServer &server) {
 		if(!row)
 			return SCMD12518{.extra_reward_items = asked.extra_reward_items};
 		SCMD12518 granted{0, rewardsOf(row->reward, player.role.ga.career), asked.extra_reward_items};
-		if(!isOfKind(*row, DungeonType::eSingle)) // there a card brings it
+		if(!isOfKind(*row, DungeonType::eSingle)) // single barriers have cards instead
 			for(auto &item : findIn(player, *row))
-				granted.extra_reward_items.push_back(item); // he reports it with what he found on his way
+				granted.extra_reward_items.push_back(item); // the client reports it with the drops from the fight
 		return granted;
 	});
 	server.answer<CCMD12503>(pass);

@@ -4,7 +4,7 @@
 
 namespace {
 struct Voices {
-	std::vector<std::string> recordings; // a voice's id is its place here
+	std::vector<std::string> recordings; // the id of a recording is its position, counted from 1
 };
 
 bool inOneGuild(const Player &one, const Player &other)
@@ -12,7 +12,7 @@ bool inOneGuild(const Player &one, const Player &other)
 	return one.role.ga.guild_id == other.role.ga.guild_id;
 }
 
-// Who speaks on a line that only carries voices.
+// The player who speaks on a connection that only carries voice messages.
 std::shared_ptr<Player> speakerOf(GameServer &server, const Line &line)
 {
 	return playerOf(server, line.speaker);

@@ -16,7 +16,7 @@ constexpr int FROM_LEVEL = 5, OFFERED = 6, STAMINA = 5, FIRST_FRIENDS = 5, FIRST
 
 constexpr struct {
 	const char *name;
-	int career, gender, level, attack, vip, away; // by his equipment; for so many days, -1: he is there
+	int career, gender, level, attack, vip, away; // attack: from equipment; away: days offline, -1 for online
 } PEOPLE[] = {{"燕小七", 2, 2, 45, 456, 7, -1}, {"南山樵", 3, 1, 41, 402, 2, -1}, {"白芷", 3, 2, 38, 331, 0, -1},
 			  {"青衫客", 2, 1, 44, 442, 10, 0}, {"沈青霜", 1, 2, 40, 360, 7, 3},  {"红缨", 1, 2, 43, 436, 4, -1},
 			  {"柳三更", 2, 1, 39, 320, 0, -1}, {"铁衣", 1, 1, 42, 416, 1, -1},	  {"云中雁", 3, 1, 36, 302, 0, 1},
@@ -26,7 +26,8 @@ struct Unplayed {
 	int away = -1;
 };
 
-// Everybody who comes to play finds that some know him already. They send him something for each evening.
+// Each player begins with some bots as friends, and friend requests from others. These friends send gifts once per
+// start of the server.
 Friendships &of(Player &player)
 {
 	auto &its = player.its<Friendships>();
@@ -106,7 +107,7 @@ void write(Player &player, const CCMD11030 &line)
 		player.push(SCMD11031{"好，老地方见。#02#", cardOf(*other)});
 }
 
-// The stamina that friends' gifts still bring him today.
+// The stamina that the player can still get from friends' gifts today.
 int receivable(Player &player)
 {
 	return std::min<int>(of(player).gifts.size(), player.today<GiftsToday>().takes) * STAMINA;
@@ -115,7 +116,8 @@ int receivable(Player &player)
 bool forget(Player &player, ObjId who)
 {
 	auto &its = of(player);
-	if(std::erase_if(its.gifts, [=](auto &gift) { return gift.sender_id == who; })) // no list would show them
+	// The client wouldn't list gifts of a former friend.
+	if(std::erase_if(its.gifts, [=](auto &gift) { return gift.sender_id == who; }))
 		player.push(SCMD11066{receivable(player)});
 	return its.friends.erase(who);
 }
@@ -131,7 +133,7 @@ void giveStamina(Player &from, ObjId to)
 	if(!other || !from.today<GiftsToday>().given.insert(to).second)
 		return;
 	of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
-	other->push(giftsOf(*other)); // he may be looking at them
+	other->push(giftsOf(*other)); // the list of gifts may be open
 	other->push(SCMD11066{receivable(*other)});
 	everydayTaskDone(from, FunctionIDS::Friend);
 }
@@ -153,7 +155,7 @@ const Kept friendships("friends", [](Player &player, Chest &chest) {
 		for(const ObjId id : *ids)
 			if(const auto other = playerOf(player.server, id))
 				names->insert(other->role.ga.name);
-	auto gifts = its.gifts; // the company brings new ones each evening
+	auto gifts = its.gifts; // without those of bots, which send new ones after each start of the server
 	std::erase_if(gifts, [&](auto &gift) {
 		const auto from = playerOf(player.server, gift.sender_id);
 		return !from || !isPlayed(*from);
@@ -233,7 +235,7 @@ const Feature gifts([](GameServer &server) {
 		return reply;
 	});
 	server.answer<CCMD11061>([](Player &player, const CCMD11061 &asked) {
-		const bool isFriend = of(player).friends.contains(asked.receiver_id); // he may have been forgotten
+		const bool isFriend = of(player).friends.contains(asked.receiver_id); // the friendship may have ended meanwhile
 		if(isFriend)
 			giveStamina(player, asked.receiver_id);
 		return SCMD11061{!isFriend, asked.receiver_id};
@@ -287,7 +289,7 @@ template <class Value> DATA_RANK_DATA ranked(GameServer &server, const Player &m
 		if(player.player_id == me.id)
 			ranks.player_rank = player.rank;
 	}
-	constexpr size_t TOLD = 50; // of all, or no frame would hold them
+	constexpr size_t TOLD = 50; // the whole ranking wouldn't fit into a frame
 	all.resize(std::min(all.size(), TOLD));
 	ranks.rank_players = std::move(all);
 	return ranks;
@@ -375,7 +377,7 @@ void befriend(Player &one, Player &other)
 {
 	for(const auto &[player, who] : {std::pair(&one, &other), {&other, &one}}) {
 		of(*player).friends.insert(who->id);
-		if(of(*player).asking.erase(who->id)) // nobody has to answer a friend
+		if(of(*player).asking.erase(who->id)) // a friend's request needs no answer any more
 			player->push(SCMD11027{cardsOf(*player, of(*player).asking)});
 	}
 }

@@ -43,10 +43,10 @@ bool isUnplayed(GameServer &server, ObjId id)
 	return std::ranges::any_of(company(server), [id](auto &it) { return it->id == id; });
 }
 
-// So that they outlast the server.
+// Stored with every player, so that the champions are known after the server restarts.
 struct Remembered {
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> champions;
-	int day = 0; // of the last
+	int day = 0; // of the last tournament
 };
 
 const Kept champions("champions", [](Player &player, Chest &chest) {
@@ -56,7 +56,7 @@ const Kept champions("champions", [](Player &player, Chest &chest) {
 
 const Kept points("cupPoints", keepToday<CupPoints, &CupPoints::won>);
 
-template <class Call> void eachRole(GameServer &server, Call call) // also those who are away
+template <class Call> void eachRole(GameServer &server, Call call) // also players who are offline
 {
 	for(auto &[account, roles] : server.allRoles())
 		for(auto &player : roles)
@@ -69,10 +69,10 @@ bool isWon(const DATA_MARS_MATCH &match, ObjId by)
 }
 }
 
-// It stands with the first of the company.
+// The tournament is stored with the first bot.
 Cup &Cup::of(GameServer &server)
 {
-	constexpr int BEFORE = 4; // tournaments, won by one after the other
+	constexpr int BEFORE = 4; // earlier tournaments, won by bots
 	const auto all = company(server);
 	Cup &cup = all.front()->its<Cup>();
 	if(cup.champions.empty())
@@ -99,20 +99,21 @@ bool Cup::selects() const
 	return tabOf(now) == SELECTION && now == phaseByTheHour();
 }
 
-// Each phase in its turn, also when hours have passed unseen, or the day is over.
+// Enters one phase after the other, even if the clock has skipped some or the day is over.
 void Cup::goOn(GameServer &server)
 {
 	const int hour = phaseByTheHour();
-	const bool wasBefore = !now && day == the<Days>().today(); // the server has been closed since
+	// Today's tournament took place before a restart of the server.
+	const bool wasBefore = !now && day == the<Days>().today();
 	if(now == hour || fights > 0 || wasBefore || awaits(server))
 		return;
 	enter(server, isOn() ? now + 1 : !hour ? 0 : isCrossServer(hour) ? CS_SELECTION : SELECTION);
 }
 
-// However short the days are.
+// Gives players time to come to their match, however short the days are.
 bool Cup::awaits(GameServer &server)
 {
-	constexpr double PATIENCE = 40; // seconds; he may still read how the last match ended
+	constexpr double PATIENCE = 40; // seconds; players may still look at the result of their last match
 	return the<WallClock>().now() < since + PATIENCE &&
 		   std::ranges::any_of(server.players(), [this](auto &it) { return openMatchOf(it->id); });
 }
@@ -121,7 +122,7 @@ void Cup::enter(GameServer &server, int phase)
 {
 	since = the<WallClock>().now();
 	for(auto &match : all)
-		if(match.state == 0) { // who didn't come has lost
+		if(match.state == 0) { // the match wasn't fought: a bot wins against a player
 			const bool first = isUnplayed(server, match.player_a.id) || !isUnplayed(server, match.player_b.id);
 			decide(match, first ? ROUNDS_TO_WIN : 0, first ? 0 : ROUNDS_TO_WIN);
 		}
@@ -239,7 +240,8 @@ void Cup::award(GameServer &server)
 		if(place == 0)
 			giveTitle(player, BEST_OF_CUP);
 		constexpr const char *PLACED[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
-		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"}; // in which he lost
+		// By the last round that the player reached.
+		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"};
 		const char *earned = place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundOf(player.id) - SELECTION];
 		if(const RegistryItem *reward = table<Registry>().getItem(prefix + earned + "_reward"))
 			putIntoMailBox(player,

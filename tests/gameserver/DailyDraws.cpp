@@ -8,7 +8,7 @@
 #include "gameserver/Welfare.h"
 #include "net/messages/pt_13.h"
 
-// A draw for gold and one on the prize board, each once a day for as long as somebody is new.
+// Two draws a day for new players: one for gold and one on the prize board.
 namespace {
 enum State : uint8_t { DRAWN, WAITS, TOMORROW };
 constexpr uint8_t ALREADY = 1;
@@ -23,7 +23,7 @@ struct DrawnToday {
 
 uint8_t stateOf(Player &player, bool drawn)
 {
-	constexpr int DAYS = 8; // the activity centre shows them no longer
+	constexpr int DAYS = 8; // the activity centre shows the draws only so long
 	const int day = visitsOf(player);
 	return day > DAYS || (drawn && day == DAYS) ? DRAWN : drawn ? TOMORROW : WAITS;
 }

@@ -13,7 +13,7 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
-// Demons keep their wounds from fight to fight, until they fall or flee. Friends help with those that are shared.
+// Demons keep their wounds from fight to fight until they die or flee. Friends can help with shared demons.
 namespace {
 constexpr ObjId SCENE{5000001}, IN_SCENE{1001};
 constexpr int16_t DEMON_X = 1150, DEMON_Y = 105;
@@ -31,7 +31,7 @@ enum MeritState : uint8_t { EARLY = 1, READY, TAKEN };
 struct Demon {
 	DATA_DEMON_INFO its;
 	double flees = 0, fightEnds = 0; // on the wall clock
-	bool stopped = false; // the fighter was told that his time is out
+	bool stopped = false; // the fighter was told that the time is over
 };
 struct Lair {
 	std::vector<std::unique_ptr<Demon>> demons;
@@ -40,14 +40,14 @@ struct Lair {
 struct Hunter {
 	int cards = MOST_CARDS;
 	double nextCard = 0;
-	int key = 0; // of the fight that is on, and with whom
+	int key = 0; // of the current fight, with the demon below
 	ObjId demon;
 	std::map<int, int> merits; // by day
 	int paidOn = 0;
 };
 struct HuntToday {
 	int bought = 0, called = 0, slain = 0;
-	std::set<int> taken; // rewards for merit
+	std::set<int> taken; // ids of the merit rewards that were taken
 	bool heardOfOne = false;
 };
 
@@ -71,7 +71,7 @@ DATA_DEMON_INFO record(const Player &player, const Demon &demon)
 {
 	DATA_DEMON_INFO told = demon.its;
 	if(told.player_id != player.id)
-		told.reward_state = none; // it waits for whoever found the demon
+		told.reward_state = none; // the reward is for the player who found the demon
 	told.left_time = told.hp > 0 ? secondsUntil(demon.flees) : 0;
 	told.fight_left_time = told.cur_fighter_id ? secondsUntil(demon.fightEnds) : 0;
 	return told;
@@ -104,11 +104,11 @@ void engage(GameServer &server, Demon &demon, const Player *who, double seconds 
 								   uint8_t(std::min(seconds, double(FIGHT)))});
 }
 
-// Of two of each colour the stronger comes to the stronger.
+// There are two demons of each colour. Players from level STRONG on meet the stronger one.
 Demon &appear(const Player &owner, int color)
 {
 	constexpr int PER_KIND = 4, STRONG = 20;
-	constexpr double LASTS[] = {25, 50, 100, 180}; // times his blow; a minute takes some thirty
+	constexpr double LASTS[] = {25, 50, 100, 180}; // life in hits of a hero, who makes about thirty a minute
 	const DemonRow &row = *table<DemonCfg>().get(color + (owner.role.ga.lv >= STRONG ? PER_KIND : 0));
 	const int level = std::max(owner.role.ga.lv, table<MonsterCfg>().get(row.monster_id)->lvl);
 	const int64_t life = heroAtLevel(level).total_attack * LASTS[color - 1];
@@ -129,7 +129,7 @@ Demon &appear(const Player &owner, int color)
 
 DATA_SCENE_MON asMonster(const Demon &demon, int level)
 {
-	constexpr double BLOW = 0.05; // of a hero's life that it takes
+	constexpr double BLOW = 0.05; // part of a hero's life that a hit of the demon takes
 	const int monster = table<DemonCfg>().get(demon.its.demon_base_id)->monster_id;
 	const BattleAttr hero = heroAtLevel(std::max(level, table<MonsterCfg>().get(monster)->lvl));
 	DATA_BATTLE_ATTR strength;
@@ -169,7 +169,7 @@ void fight(Player &player, const CCMD13323 &asked)
 	enterScene(player, SCENE, BORN_X, BORN_Y, {asMonster(*demon, player.role.ga.lv)});
 }
 
-// A whole demon is worth so much, and each part of it as much less.
+// Merit for a fight: a fixed part, and the share of the demon's life that was taken.
 int worth(const Demon &demon, int64_t harm)
 {
 	constexpr int WHOLE[] = {100, 200, 400, 800}, FOR_COMING = 10;
@@ -177,7 +177,7 @@ int worth(const Demon &demon, int64_t harm)
 	return FOR_COMING + WHOLE[color - 1] * harm / demon.its.hp_lim;
 }
 
-// Of a second report for the same fight nothing is said.
+// A second report for the same fight comes with key 0 and gets no reply.
 std::optional<SCMD13324> settle(Player &player, const CCMD13324 &told)
 {
 	auto &his = player.its<Hunter>();
@@ -215,13 +215,13 @@ SCMD13325 share(Player &player, ObjId id)
 	tellAll(player.server, *demon);
 	for(auto &it : company(player.server))
 		if(isFriend(player, it->id)) {
-			engage(player.server, *demon, it.get(), FIGHT); // he was just waiting for it
+			engage(player.server, *demon, it.get(), FIGHT); // a bot fights it at once
 			break;
 		}
 	return {};
 }
 
-// Somebody has got one by himself, but not beaten it.
+// Once a day a bot among the friends shares a demon that is already wounded.
 void hearOfOne(Player &player)
 {
 	if(std::exchange(player.today<HuntToday>().heardOfOne, true))
@@ -237,7 +237,7 @@ void hearOfOne(Player &player)
 
 void goOn(GameServer &server, Demon &demon)
 {
-	constexpr int PART = 12; // of its life, which a friend takes
+	constexpr int PART = 12; // a friend takes one twelfth of its life
 	if(!demon.its.cur_fighter_id || demon.fightEnds > now())
 		return;
 	const auto all = server.players();
@@ -263,7 +263,7 @@ int meritOf(Player &player, int day)
 	return it == merits.end() ? 0 : it->second;
 }
 
-int usualMerit(const Player &player, int day) // of somebody whom nobody plays
+int usualMerit(const Player &player, int day) // of a bot
 {
 	constexpr int LEAST = 8, SPREAD = 24;
 	return player.role.ga.lv * (LEAST + (player.id.low() * 7 + day * 5) % SPREAD);
@@ -452,7 +452,7 @@ const Kept today("demonsToday",
 				 keepToday<HuntToday, &HuntToday::bought, &HuntToday::called, &HuntToday::slain, &HuntToday::taken>);
 
 const Feature demons([](GameServer &server) {
-	server.greet([](Player &player) { // whose line was cut in the midst of a fight may strike again
+	server.greet([](Player &player) { // frees the demon that the player fought when the connection was lost
 		for(auto &it : the<Lair>().demons)
 			if(it->its.cur_fighter_id == player.id)
 				engage(player.server, *it, nullptr);

@@ -5,22 +5,22 @@
 #include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 
-// The town builds a bridge of magpies. Its people bring lanterns too, a few each minute.
+// All players bring lanterns for a bridge of magpies. One more lantern per minute comes by itself.
 namespace {
 constexpr int LANTERN = 91410004, MINUTE = 60;
 enum Refusal : uint8_t { NO_LANTERN = 1, OVER = 3 };
 
-struct Bridge { // of the whole town
+struct Bridge { // shared by all players
 	int brought = 0;
 	double since = the<WallClock>().now();
 	int lanterns() const { return 1480 + brought + (the<WallClock>().now() - since) / MINUTE; }
 };
 struct Brought {
 	int lanterns = 0;
-	int seen = 0; // of the town's, when he was last rewarded for them
+	int seen = 0; // number of lanterns on the bridge at the last check for a reward
 };
 
-// Each time that the bridge is whole, everybody has his share.
+// Each time the bridge is complete, every player gets a reward.
 void shareBridge(Player &player)
 {
 	const int now = the<Bridge>().lanterns(), before = std::exchange(player.its<Brought>().seen, now);
@@ -46,7 +46,8 @@ const Feature doubleSeven([](GameServer &server) {
 		const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
 		if(!event)
 			return drive;
-		const auto steps = stepsOf(*event->row, player.role.ga.career); // his own, then the town's
+		// First the player's own step, last that of the whole bridge.
+		const auto steps = stepsOf(*event->row, player.role.ga.career);
 		drive.player_req = steps.front().level;
 		drive.player_rewards = steps.front().rewards;
 		drive.all_req = steps.back().level;

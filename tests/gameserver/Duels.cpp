@@ -5,8 +5,8 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double LOADS = 15; // seconds that one waits for the other
-constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until somebody comes whom nobody plays, and until they fight
+constexpr double LOADS = 15; // seconds for which a player waits until the other has loaded
+constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until a bot is chosen as opponent, and from there to the fight
 
 class Duel : public std::enable_shared_from_this<Duel> {
 public:
@@ -46,7 +46,7 @@ public:
 				battle->join(robot);
 			}
 		}
-		battle->pause(true); // nobody is struck who still loads, or stands under the sign
+		battle->pause(true); // no damage before both have loaded and the fight has begun
 	}
 
 	void goOn()
@@ -76,9 +76,9 @@ private:
 	{
 		if(std::exchange(over, true))
 			return;
-		battle->tell(CCMD12606{.flag = 1}); // nobody hurts anybody any more
+		battle->tell(CCMD12606{.flag = 1}); // no more damage
 		for(int i : {0, 1})
-			if(came[i]) // also whose line was cut since
+			if(came[i]) // also players who have lost the connection since
 				kind.ends(*both[i], *both[1 - i], both[i]->id != loser);
 		if(kind.over)
 			kind.over(both[0]->server);
@@ -86,11 +86,11 @@ private:
 
 	const DuelKind &kind;
 	Player *const both[2];
-	bool came[2] = {}; // himself
+	bool came[2] = {}; // who takes part as a player, not as a bot
 	const std::shared_ptr<Battle> battle;
 	std::map<ObjId, int64_t> lives;
 	const double entered = the<WallClock>().now();
-	double begins = 0; // on the wall clock; 0 before all are there
+	double begins = 0; // on the wall clock; 0 before both have loaded
 	bool under = false, over = false;
 };
 
@@ -98,7 +98,7 @@ struct Search {
 	const DuelQueue *queue = nullptr;
 	double since = 0; // on the wall clock
 	ObjId opponent;
-	bool first = false; // of the two
+	bool first = false; // the first player of the pair
 };
 
 void bringTogether(Player &one, Player &other, const DuelQueue &queue)
@@ -129,7 +129,8 @@ void begin(Player &player)
 {
 	const Search his = std::exchange(player.its<Search>(), {});
 	const auto opponent = playerOf(player.server, his.opponent);
-	if(!opponent || (!his.first && opponent->line)) // who comes first begins, unless he has left
+	// The first player of the pair starts the fight, the second only if the first has left.
+	if(!opponent || (!his.first && opponent->line))
 		return;
 	opponent->its<Search>() = {};
 	his.queue->start(player, *opponent);
@@ -163,7 +164,7 @@ DATA_BATTLE_ATTR strengthIn(const Player &who, const Player &against, double lif
 	return strength;
 }
 
-// Who gives up and looks again, just when somebody was found, still meets him.
+// A player who already has an opponent keeps it, even after cancelling and searching again.
 void lookForOpponent(Player &player, const DuelQueue &queue)
 {
 	if(!player.its<Search>().opponent)

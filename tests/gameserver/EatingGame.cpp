@@ -4,9 +4,10 @@
 #include "gameserver/Tasks.h"
 #include "net/messages/pt_13.h"
 
-// The bun contest: each may eat at noon and once more in the evening.
+// The bun contest: each player may take part once at noon and once in the evening.
 namespace {
-constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000; // an hour; hundredths of a second
+// Hour of the day; LONGEST is in hundredths of a second.
+constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000;
 enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
 
 struct Meals {
@@ -15,7 +16,7 @@ struct Meals {
 
 struct Told {
 	std::optional<ContestStatus::Value> status;
-	int key = 0; // of the meal that is on
+	int key = 0; // of the current contest
 };
 
 struct Champions {
@@ -38,8 +39,8 @@ void tellStatus(Player &player)
 	player.push(SCMD13204{*(player.its<Told>().status = statusOf(player))});
 }
 
-// Each point of extra stamina stands for four seconds that he was quicker: who got up before his plate was empty lacks
-// them. Nobody eats five times as fast.
+// Whether the player ate everything. Each point of extra stamina stands for four seconds saved, so a player who stopped
+// early has too few points for the time. A fifth of the longest time is the fastest that is possible.
 bool hasEatenUp(const CCMD13202 &told)
 {
 	constexpr int POINT = 400, FASTEST = LONGEST / 5;
@@ -84,7 +85,7 @@ const Kept meals("meals", keepToday<Meals, &Meals::eaten>);
 const Feature eatingGame([](GameServer &server) {
 	server.greet(tellStatus);
 	server.go([](Player &player) {
-		if(player.its<Told>().status != statusOf(player)) // he has eaten, or the next meal is served
+		if(player.its<Told>().status != statusOf(player)) // the player has eaten, or the next contest has begun
 			tellStatus(player);
 	});
 	server.answer<CCMD13200>([](Player &player, const CCMD13200 &) {

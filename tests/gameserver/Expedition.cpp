@@ -11,7 +11,7 @@
 #include "gameserver/Town.h"
 #include <cmath>
 
-// The generals' expedition: who was hurt stays hurt, on both sides, until the player begins anew.
+// The generals' expedition. Wounds on both sides last until the player resets the expedition.
 namespace {
 constexpr int SWEEPS_FROM_VIP = 7;
 
@@ -44,7 +44,7 @@ bool boxWaits(Player &player)
 	});
 }
 
-// Only what he has passed before, and not again since.
+// The last barrier that can be swept, 0 for none. Only barriers passed before the last reset can be swept.
 int sweepable(Player &player)
 {
 	const auto &passed = player.its<March>().everPassed;
@@ -52,7 +52,7 @@ int sweepable(Player &player)
 	return last >= current(player) ? last : 0;
 }
 
-// One of these lies in the box besides what is sure: books and spirits, and now and then something for others.
+// A barrier's box holds one of these besides its fixed rewards.
 std::vector<DATA_REWARD_ITEM> spoils(int barrier)
 {
 	const bool far = barrier > 5;
@@ -71,7 +71,7 @@ int64_t lifeOf(const March &his, const DATA_GENERAL_INFO &general)
 	return it == his.generals.end() ? general.ba.hpLim : std::ceil(it->second.life * general.ba.hpLim);
 }
 
-int restOf(const March &his, int general) // of his special skill
+int restOf(const March &his, int general) // cooldown of the general's special skill
 {
 	const auto it = his.generals.find(general);
 	return it == his.generals.end() ? 0 : it->second.cd;
@@ -195,7 +195,7 @@ SCMD12584 open(Player &player, int barrier)
 }
 
 const Kept march("expedition", [](Player &player, Chest &chest) {
-	constexpr double FINE = 1000000; // of a whole life
+	constexpr double FINE = 1000000; // stored as whole millionths of the full life
 	auto &its = player.its<March>();
 	chest(its.everPassed, its.team);
 	chest.keys(its.barriers);

@@ -8,8 +8,8 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
-// Paper, scissors, rock for nine cakes. Who finds nobody soon plays against the company, as does whom the other leaves.
-// Whoever wins several games in a row is rewarded for each such row.
+// Rock, paper, scissors for nine cakes. A player who finds no opponent soon gets a bot. If a player leaves, the server
+// chooses hands in that player's place. Several wins in a row bring rewards.
 namespace {
 constexpr int GAMES = 5, CAKES = 9;
 constexpr int HANDS[] = {1, 2, 4}; // paper, scissors, rock
@@ -21,19 +21,19 @@ enum HandRefusal : uint8_t { TOO_LATE = 1, CHOSEN, GAME_OVER = 4 };
 struct Match {
 	struct Side {
 		ObjId player;
-		bool plays; // else the server chooses
+		bool plays; // a player chooses the hand, otherwise the server
 		int hand = 0, cakes = 0;
 	};
 	ObjId id;
 	Side sides[2];
 	int cakes = CAKES;
-	double since = the<WallClock>().now(); // of this throw
+	double since = the<WallClock>().now(); // start of this throw
 };
 
 struct Guesser {
 	std::shared_ptr<Match> match;
-	double seeks = 0; // since when
-	int row = 0; // of games that he won
+	double seeks = 0; // when the search for an opponent began, 0 for none
+	int row = 0; // games won in a row
 };
 struct GamesToday {
 	int played = 0;
@@ -141,7 +141,7 @@ void leave(Player &player)
 {
 	auto &his = player.its<Guesser>();
 	if(int &played = player.today<GamesToday>().played; std::exchange(his.seeks, 0))
-		played -= played > 0; // it hasn't begun; it may have been yesterday's
+		played -= played > 0; // a game that hasn't begun doesn't count; `played` is 0 if a new day has begun since
 	if(const auto match = std::exchange(his.match, nullptr))
 		for(auto &side : match->sides)
 			side.plays &= side.player != player.id;

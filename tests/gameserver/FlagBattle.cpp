@@ -14,25 +14,26 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
-// The battle for two flags, three against three. Who looks for one, alone or with a team, fights whoever else looks;
-// places that stay empty are taken by people whom nobody plays.
+// The battle for two flags, three against three. Players search alone or as a team, and are matched with others who
+// search. Bots take the places that stay empty.
 namespace {
 constexpr size_t PLACES = 3;
-constexpr double PATIENCE = 5, REVEAL = 1.5, LOADS = 15, SECONDS = 420; // until others come, the scene, all, the end
-constexpr double LIVES = 2; // times what they have elsewhere
+// Seconds of searching, until the scene opens, of waiting for players who load, and of the fight.
+constexpr double PATIENCE = 5, REVEAL = 1.5, LOADS = 15, SECONDS = 420;
+constexpr double LIVES = 2; // factor for the full life of all
 constexpr int16_t FIRST_X[] = {340, 1580}, APART = 70, FIRST_Y = 75, DEEPER = 28;
-constexpr int RESTS_FROM = 4, RESTS_TO = 6; // hours
-constexpr int TIMES = 5, POINTS_WON = 40, POINTS_LOST = 15, EXPERIENCE = 12; // the last for each level
+constexpr int RESTS_FROM = 4, RESTS_TO = 6; // closed between these hours
+constexpr int TIMES = 5, POINTS_WON = 40, POINTS_LOST = 15, EXPERIENCE = 12; // EXPERIENCE is per hero level
 constexpr int DEPOSIT = 10;
 
 struct Standing {
 	int position = 1, exp = 0, fights = 0, won = 0;
 	long week = 0;
-	bool open = false; // as he was told last
+	bool open = false; // as the client was last told
 };
 
-struct Search { // of somebody alone, or of who leads a team
-	double since = 0; // on the wall clock; 0 when he doesn't look
+struct Search { // of a single player, or of the leader of a team
+	double since = 0; // on the wall clock; 0 for no search
 };
 
 using Side = std::vector<Player *>;
@@ -68,7 +69,7 @@ public:
 		battle->on<SCMD24160>([this](const SCMD24160 &result) { end(result); });
 	}
 
-	// They see whom they will meet, then the field.
+	// Shows the players both teams before the scene opens.
 	void announce()
 	{
 		std::array<DATA_TEAM_INFO_DETAIL, 2> teams{teamOf(0), teamOf(1)};
@@ -79,7 +80,7 @@ public:
 					it->its<std::shared_ptr<FlagBattle>>() = shared_from_this();
 			}
 		battle->tell(CCMD24156{teams[0], teams[1]});
-		battle->tell(CCMD12607{}); // what they guard only stands there
+		battle->tell(CCMD12607{}); // the lamps don't act
 	}
 
 	void goOn()
@@ -108,7 +109,7 @@ public:
 private:
 	static uint8_t campOf(int side) { return side == 0 ? CampType::RED : CampType::BLUE; }
 
-	Player &strongest() const // of those who are played: all others are as strong
+	Player &strongest() const // the player whose strength all bots get
 	{
 		for(auto &side : sides)
 			for(Player *it : side)
@@ -117,7 +118,7 @@ private:
 		return *sides[0][0];
 	}
 
-	// So much that one fighter alone needs half a minute.
+	// Factor for the life of the lamps, so that a single fighter needs half a minute for one.
 	static double lifeOfLamps(const std::array<Side, 2> &sides)
 	{
 		constexpr double BLOWS = 90, IN_TABLE = 9900;
@@ -198,13 +199,13 @@ private:
 	const std::shared_ptr<Battle> battle;
 	const std::array<Side, 2> sides; // red, blue
 	const bool golden;
-	const double enters; // on the wall clock, as the next one
+	const double enters; // on the wall clock, like `begins`
 	double begins = 0;
 	bool entered = false, awake = false, over = false;
 	SCMD24158 objs;
 };
 
-// ---------------------------------------------------------------- who fights whom
+// ---------------------------------------------------------------- matchmaking
 
 Side groupOf(Player &head)
 {
@@ -223,7 +224,7 @@ int depositOf(Player &head)
 	return room ? room->deposit : 0;
 }
 
-// Whole teams against each other, those who are alone wherever a place is free.
+// Teams stay together, on opposite sides if possible. Single players and then bots take any free place.
 std::array<Side, 2> bringTogether(Player &head)
 {
 	std::array<Side, 2> sides{groupOf(head), Side()};
@@ -260,7 +261,7 @@ void begin(Player &head)
 void search(const std::shared_ptr<Room> &room)
 {
 	room->leader().its<Search>() = {now()};
-	room->fights = true; // nobody else gets in
+	room->fights = true; // nobody can join the room any more
 	room->tell(SCMD24153{});
 }
 
@@ -289,7 +290,7 @@ std::optional<SCMD24153> searchWithTeam(Player &player)
 	if(!isOpen())
 		return SCMD24153{CLOSED};
 	search(room);
-	return {}; // all have been told
+	return {}; // search() has told the whole team
 }
 
 void lookOn(Player &player)
@@ -305,19 +306,19 @@ void lookOn(Player &player)
 		fight = nullptr;
 }
 
-// ---------------------------------------------------------------- what lasts
+// ---------------------------------------------------------------- ranks and weekly rewards
 
 double untilMonday()
 {
 	constexpr int WEEK = 7, HOURS = 24;
-	const int days = (WEEK - the<Days>().date().tm_wday) % WEEK; // whole ones after today
+	const int days = (WEEK - the<Days>().date().tm_wday) % WEEK; // whole days after today
 	return the<Days>().until(0) + days * HOURS * the<Days>().hour();
 }
 
-// On Monday comes what his rank is worth; who has never fought has the lowest.
+// Each Monday the reward for the player's rank comes by mail. Players who have never fought have the lowest rank.
 void payWeek(Player &player)
 {
-	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // when that count began
+	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // the count of days began on a Thursday
 	auto &his = player.its<Standing>();
 	std::tm date = the<Days>().date();
 	const long week = (timegm(&date) / DAY + THURSDAY) / WEEK, before = std::exchange(his.week, week);

@@ -24,7 +24,7 @@ void strengthenByForms(Player &player)
 	strengthen(player, "formations", std::move(gains));
 }
 
-// The statue lies; after the eighth a level is complete.
+// Breaks a statue; the eighth one completes the level.
 void breakStatue(DATA_FORM_INFO &form)
 {
 	form.failure_num = 0;
@@ -80,11 +80,11 @@ const Feature formations([](GameServer &server) {
 	server.greet([](Player &player) {
 		if(player.role.ga.lv < OPENS_AT)
 			return;
-		player.push(stateOf(player)); // else the town couldn't mark them before he looks
+		player.push(stateOf(player)); // for the badge in town, even before the player opens the screen
 		int &strategy = *purse(player, RewardType::eVitality);
 		if(strategy >= PROVISIONS)
 			return;
-		strategy = PROVISIONS; // for another evening
+		strategy = PROVISIONS; // filled up at each login
 		tellPurse(player, RewardType::eVitality);
 	});
 	server.answer<CCMD13100>([](Player &player, const CCMD13100 &) { return stateOf(player); });

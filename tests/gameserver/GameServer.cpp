@@ -14,7 +14,7 @@ int powerOf(const BattleAttr &hero)
 		   count_ba_attr_power(BattleAttribute::crit, hero.crit);
 }
 
-// Many replies say again what was asked: which item, which level, who has won.
+// Copies the fields that request and reply have in common. Many replies repeat which item, level or winner was meant.
 void repeat(const Schema &asked, const void *request, const Schema &replied, void *reply)
 {
 	for(const Field &from : asked.fields)
@@ -81,7 +81,7 @@ bool GameServer::listen(Line &line)
 {
 	try {
 		return line.read([&](const NetFrame &frame) { received(line, frame); });
-	} catch(const std::exception &error) { // costs this client its line, the others nothing
+	} catch(const std::exception &error) { // drops only this client's connection
 		if(log)
 			log(line.account + " dropped: " + error.what());
 		line.cut();

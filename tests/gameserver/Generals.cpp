@@ -9,7 +9,7 @@
 #include "ui/CombatPower.h"
 
 namespace {
-constexpr int SHARE = 8, OPENS_AT = 10; // what of a general's strength becomes his lord's
+constexpr int SHARE = 8, OPENS_AT = 10; // the hero gets one eighth of each general's attributes; the required level
 enum Feeding { NO_COINS = 1, NO_BOOKS = 2, OVER_ROLE_LEVEL = 3, NOT_WON = 4, HIGHEST_LEVEL = 5 };
 enum Star { NO_SPIRITS = 1, TOO_DEAR = 2, HIGHEST_STAR = 3, UNKNOWN = 4 };
 enum Ready { NOT_HIS = 1, READY_ALREADY = 2 };
@@ -34,7 +34,7 @@ void add(DATA_BATTLE_ATTR &to, int type, int value)
 			to.*field.value += value;
 }
 
-// An eighth of the first values a level more, a sixth a star.
+// Each level adds one eighth to the base values, each star one sixth.
 void grow(DATA_GENERAL_INFO &general)
 {
 	const double grown = (1 + 0.125 * (general.lv - 1)) * (1 + (general.star_lv - 1) / 6.0);
@@ -91,7 +91,7 @@ Lesson lessonOf(const std::vector<DATA_REWARD_ITEM> &materials)
 	return lesson;
 }
 
-// What is left over at the level that he can't pass is lost.
+// A general can't pass the level `cap`. Experience beyond it is lost.
 void learn(DATA_GENERAL_INFO &general, int64_t exp, int cap)
 {
 	exp += general.upgrade_exp;
@@ -187,7 +187,7 @@ SCMD13500 companyOf(Player &player)
 	return company;
 }
 
-// Whoever may have generals finds something to begin with.
+// Players get some goods for generals once the feature is open.
 struct FirstGoods {
 	bool given = false;
 };
@@ -197,7 +197,7 @@ void welcome(Player &player)
 	if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.its<FirstGoods>().given, true))
 		for(auto [goods, num] : {std::pair{87010001, 30}, {87010002, 12}, {87020001, 34}, {87020002, 6}})
 			putIntoBag(player, goods, num);
-	player.push(companyOf(player)); // else the town would mark those who could come, though they are there
+	player.push(companyOf(player)); // or the badge in town would include generals that the player already has
 	tellOnCamp(player);
 }
 
@@ -229,7 +229,8 @@ DATA_GENERAL_INFO &win(Player &player, int general, int level, int star)
 	auto &info = player.its<Generals>().won[general];
 	info = {.id = ObjId(player.id.value() * 100 + general), .base_id = general, .lv = level, .star_lv = star};
 	grow(info);
-	player.its<Gains>().bySource["generals"] = parse_ba_list(together(player).ba); // what he adds to the hero, too
+	// The hero's attributes, with the new general.
+	player.its<Gains>().bySource["generals"] = parse_ba_list(together(player).ba);
 	return info;
 }
 

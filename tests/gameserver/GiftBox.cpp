@@ -4,7 +4,7 @@
 #include "gameserver/Recharge.h"
 #include "net/messages/pt_15.h"
 
-// The red box, which opens for whoever has bought enough gold.
+// The red box, which players can open once they have bought enough gold.
 namespace {
 enum Refusal : uint8_t { NO_BOX = 1, FULL = 4, LOCKED };
 constexpr int RED_BOX = 85050001, GOLD_NEEDED = 300;

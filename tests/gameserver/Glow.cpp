@@ -11,7 +11,7 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_15.h"
 
-// The light that weapons are given, star by star.
+// The glow of weapons, which is raised star by star.
 namespace {
 constexpr int GLOW = 50, FIRST_LOOK = 7300, LEVELS = 10, OPENS_AT = 16;
 enum Raise { NO_SAND = 2, AT_TOP = 3, NO_GOLD = 4, NO_CHARM = 5 };
@@ -38,7 +38,8 @@ int priceOf(int goodsId)
 SCMD15070 recordOf(Player &player)
 {
 	int &star = player.its<Glow>().star;
-	star = std::max(star, (player.role.ga.shining_weapon - FIRST_LOOK) * 10); // from an earlier day
+	// The glow that is worn may be from an earlier run of the server.
+	star = std::max(star, (player.role.ga.shining_weapon - FIRST_LOOK) * 10);
 	SCMD15070 all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
 	for(int level = 1; level <= LEVELS; level++)
 		all.weapon_resources.push_back({level, FIRST_LOOK + level, uint8_t(star / 10 >= level)});
@@ -47,7 +48,7 @@ SCMD15070 recordOf(Player &player)
 	return all;
 }
 
-// What the bag lacks is bought, if he wants that. A refusal takes nothing.
+// Buys what the bag lacks if the request allows it. A refusal takes nothing.
 int payAttempt(Player &player, const ShiningWeaponRow &row, const CCMD15071 &asked, int star)
 {
 	std::vector<GoodsNum> needs = row.consume;
@@ -114,7 +115,7 @@ const Kept star("glow", [](Player &player, Chest &chest) {
 const Feature glow([](GameServer &server) {
 	server.greet([](Player &player) {
 		if(player.role.ga.lv >= OPENS_AT)
-			player.push(recordOf(player)); // else the town couldn't mark it before he looks
+			player.push(recordOf(player)); // for the badge in town, even before the player opens the screen
 	});
 	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return recordOf(player); });
 	server.answer<CCMD15071>(raise);

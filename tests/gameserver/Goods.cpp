@@ -8,7 +8,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
-// What can be done with goods in the bag: more cells for them, order, composing and using them.
+// Actions in the bag: adding cells, sorting, composing and using goods.
 namespace {
 constexpr int MOST_CELLS = 300, CELL_PRICE = 20;
 enum Unlock { NO_GOLD = 1, AT_MOST = 2, ODD_NUMBER = 4 };
@@ -27,7 +27,7 @@ SCMD15001 unlock(Player &player, int more)
 	return {0, cells = cells + more};
 }
 
-// ---------------------------------------------------------------- order
+// ---------------------------------------------------------------- sorting
 
 int stackOf(int goodsId)
 {
@@ -35,7 +35,7 @@ int stackOf(int goodsId)
 	return goods ? std::max(1, goods->max_overlap) : 1;
 }
 
-// By kind, the nobler first; stacks are filled up. Only cells that changed are told.
+// Sorts by type and then by quality, and fills up stacks. Only changed cells are sent.
 void tidy(Player &player)
 {
 	auto &bag = player.its<Bag>();
@@ -95,7 +95,8 @@ int compose(Player &player, int target, int times)
 	const int rest = bag.count(rule->material_id) - times * rule->required_num;
 	if(times < 1 || rest < 0)
 		return NO_MATERIAL;
-	if(rest > 0 && !bag.count(target) && std::ssize(bag.goods) >= bag.cells) // what is used up leaves its place
+	// A material that is used up frees its cell.
+	if(rest > 0 && !bag.count(target) && std::ssize(bag.goods) >= bag.cells)
 		return NO_ROOM;
 	const bool gold = rule->currency_type == CurrencyType::eGold;
 	if(!pay(player, gold ? RewardType::eGold : RewardType::eCoin, times * rule->currency_num))

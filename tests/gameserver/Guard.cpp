@@ -11,10 +11,10 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
-// The lamp in the snow: each wave is paid at once, and after a run its level rests for a while.
+// Guarding the lamp in the snow. Each wave is rewarded at once, and after a run the level has a cooldown.
 namespace {
 constexpr int RESTS = 600; // seconds
-constexpr int FIRST_PRICE = 20; // gold, for one more run; each costs as much more
+constexpr int FIRST_PRICE = 20; // gold for the first additional run; each further one costs 20 more
 
 namespace Enter {
 enum { CLOSED = 1, NO_TIMES, RESTING, TOO_LOW };
@@ -36,13 +36,13 @@ struct Bought {
 	int times = 0;
 };
 
-// As many as its map has: the higher the level, the longer the night.
+// The number of waves in the level's map.
 int wavesOf(int level)
 {
 	return level < 20 ? 10 : level < 28 ? 12 : 15;
 }
 
-// Copper for the minute that it takes, and a jade with each second wave: a better one with the fifth.
+// Coins for each wave, a jade for every second one, and a better jade for every fifth.
 std::vector<DATA_REWARD_ITEM> gainsOf(int level, int wave)
 {
 	constexpr int COPPER = 90, ATTACK = 82110101, DEFENCE = 82050101, BETTER = 100;
@@ -162,7 +162,7 @@ void sweep(Player &player, int level)
 	const auto gains = upTo(level, his.best);
 	give(player, gains);
 	player.push(SCMD12524{0, int16_t(level), gains, restOf(his)});
-	player.push(levels(player)); // the others have one run less, too
+	player.push(levels(player)); // all levels share the remaining runs
 }
 
 const Kept vigils("vigils", [](Player &player, Chest &chest) {

@@ -54,7 +54,7 @@ public:
 
 	void goOn()
 	{
-		constexpr int HERO = 20, STEP = 4; // levels, by city
+		constexpr int HERO = 20, STEP = 4; // level of the guard: HERO, and STEP more for each city
 		if(raid.isOver())
 			return;
 		if(!raid.isOn() && now() >= opens) {

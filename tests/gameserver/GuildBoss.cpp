@@ -7,10 +7,11 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_40.h"
 
-// Once a day a guild may call the beast of its cave. Whoever is there fights it, and it grows with each hunt.
+// Once a day a guild may call the beast of its cave. All members can fight it. Each victory makes the next one
+// stronger.
 namespace {
 constexpr ObjId CAVE{5000012};
-constexpr int BEAST = 42000101, OPENS_AT = 2; // the guild's level
+constexpr int BEAST = 42000101, OPENS_AT = 2; // OPENS_AT: required level of the guild
 constexpr double GETS_READY = 15, LASTS = 300, STANDS = 75, RISES_AFTER = 20, EMPTIES_AFTER = 30; // seconds
 
 enum NoCall : uint8_t { NOT_YOU = 1, CALLED_TODAY, NO_WEALTH, GUILD_TOO_SMALL, STANDS_THERE };
@@ -60,7 +61,8 @@ public:
 	void goOn()
 	{
 		if(!raid.isOn() && now() >= opens) {
-			constexpr int HERO = 16, STEP = 4; // the level of heroes for whom the first one is made
+			// The beast suits heroes of this level, STEP more for each of its own levels.
+			constexpr int HERO = 16, STEP = 4;
 			raid.begin({BEAST, HERO + STEP * level, double(fighters), STANDS});
 			raid.battle->pushAll(SCMD40104{0, int(std::ceil(closes - now()))});
 		}
@@ -164,7 +166,7 @@ uint8_t call(Player &player)
 	return 0;
 }
 
-// A chief whom nobody plays calls it at noon.
+// If the chief is a bot, the beast is called at noon.
 void callAtNoon(Guild &guild)
 {
 	constexpr int NOON = 12;

@@ -5,7 +5,8 @@
 #include "gameserver/Raid.h"
 #include "gameserver/Town.h"
 
-// The final for a city: whoever wants to fight is brought together with others of his camp, and some of the other one.
+// The final for a city: players who want to fight are put into teams of defenders and attackers. Bots take the places
+// that stay empty.
 namespace {
 using Side = std::vector<Player *>;
 
@@ -15,7 +16,7 @@ constexpr double PATIENCE = 3, SECONDS = 60, HERO_LIFE = 2;
 constexpr int KILL = 10, VICTORY = 30, DEFEAT = 10;
 
 struct Waiting {
-	double since = 0; // 0: doesn't
+	double since = 0; // on the wall clock; 0 for not waiting
 };
 struct Record { // of a day
 	int total = 0, streak = 0;
@@ -88,7 +89,7 @@ public:
 	}
 
 private:
-	Player &leader() const // after whom those whom nobody plays are made
+	Player &leader() const // the player whose strength all bots get
 	{
 		for(auto &camp : camps)
 			for(Player *who : camp)
@@ -120,7 +121,7 @@ private:
 		battle->join(robot);
 	}
 
-	// Nobody holds the city: one of its own fights for it.
+	// If no guild holds the city, a guard defends it.
 	void placeGuard()
 	{
 		constexpr int GUARD = 42000101, HITS = 60;
@@ -129,7 +130,7 @@ private:
 		const DATA_SCENE_MON guard{
 			.instance_id = Raid::BOSS, .mid = GUARD, .x = DUEL_LEFT, .y = DUEL_Y, .battle_attr = strength};
 		battle->tell(CCMD12006{.mon = guard});
-		battle->tell(CCMD12607{}); // he waits for all to be there
+		battle->tell(CCMD12607{}); // the guard doesn't act before the fight begins
 	}
 
 	int standing(int camp) const
@@ -159,7 +160,7 @@ private:
 
 	void gain(Player &who, int score)
 	{
-		if(const auto guild = Guild::of(who)) // he may have been sent away meanwhile
+		if(const auto guild = Guild::of(who)) // the player may have left the guild meanwhile
 			war->score(guild, score);
 		scores[who.id] += score;
 		auto &record = who.today<Record>();
@@ -180,7 +181,8 @@ private:
 				if(Battle::of(*who) == battle.get())
 					gain(*who, camp == winner ? VICTORY : DEFEAT);
 			}
-		for(Player *who : battle->everybody()) { // all hear the same sums
+		// Sent after all points are added, so that everybody gets the same sums.
+		for(Player *who : battle->everybody()) {
 			const auto &record = who->today<Record>();
 			who->push(SCMD40212{.result = campOf(who->id) == winner,
 								.score = int16_t(scores[who->id]),
@@ -196,11 +198,11 @@ private:
 	const std::shared_ptr<Battle> battle;
 	std::set<ObjId> fallen;
 	std::map<ObjId, int> scores;
-	double begins = 0; // on the wall clock; 0 before all are there
+	double begins = 0; // on the wall clock; 0 before all have loaded
 	bool under = false, over = false;
 };
 
-// Who waits too comes along, in either camp; the rest are members whom nobody plays.
+// Takes all waiting players into their camps while there are free places, then fills both camps with bots.
 void bringTogether(Player &first)
 {
 	auto &war = GuildWar::of(first.server);
@@ -226,7 +228,7 @@ void bringTogether(Player &first)
 }
 
 const Feature guildFinal([](GameServer &server) {
-	server.greet([](Player &player) { player.its<Waiting>() = {}; }); // he has lost his line meanwhile
+	server.greet([](Player &player) { player.its<Waiting>() = {}; }); // a new connection ends the search
 	server.go([](Player &player) {
 		if(const double since = player.its<Waiting>().since; since > 0 && now() >= since + PATIENCE)
 			bringTogether(player);

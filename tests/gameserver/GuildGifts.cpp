@@ -35,7 +35,7 @@ void contribute(Player &player, int wealth, int contribution)
 	everydayTaskDone(player, FunctionIDS::Union);
 }
 
-// Gains as many points as there are steps in the amount.
+// Each `step` in the amount brings one point of guild wealth and of contribution.
 uint8_t donate(Player &player, int currency, int amount, int step, int left)
 {
 	if(!Guild::of(player))

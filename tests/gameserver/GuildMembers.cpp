@@ -7,7 +7,7 @@
 #include "net/messages/pt_15.h"
 #include "net/messages/pt_40.h"
 
-// Who comes into a guild, and what its members may do with each other.
+// Joining and leaving guilds, and what members may do according to their posts.
 namespace {
 enum ApplyRefusal : uint8_t { HAS_GUILD = 1, FULL, APPLIED, CLOSED = 6 };
 enum AnswerRefusal : uint8_t { MAY_NOT_ANSWER = 1, NO_PLACE, GONE = 4 };
@@ -23,7 +23,7 @@ enum MailRefusal : uint8_t { NO_MAILS_LEFT = 1, MAY_NOT_MAIL };
 constexpr int MAILS_A_DAY = 3, RETIRED_CHIEF = 5;
 constexpr size_t LONGEST_BULLETIN = 600; // bytes
 constexpr double ANSWERS_AFTER = 4, ASKS_EVERY = 6; // seconds
-constexpr size_t MOST_ASKING = 5; // of those whom nobody plays
+constexpr size_t MOST_ASKING = 5; // bots apply only while there are fewer applications
 
 // ---------------------------------------------------------------- applications
 
@@ -95,7 +95,7 @@ void askToJoin(const std::shared_ptr<Guild> &guild)
 			return;
 }
 
-// Whoever leads a guild that nobody plays soon takes people in; others want to join those of players.
+// Bots who lead a guild accept applications after a few seconds. Other bots apply to guilds that players lead.
 void goOn(Player &player)
 {
 	if(player.server.rolesOf(Guild::ACCOUNT).empty())
@@ -176,7 +176,7 @@ uint8_t transfer(Player &chief, ObjId id)
 	return 0;
 }
 
-// Who accuses him takes his place, if he is an elder at least.
+// If the chief has been away for more than a week, an elder or a higher officer can take over the post.
 uint8_t impeach(Player &accuser)
 {
 	constexpr int WEEK = 7 * ONE_DAY_SECONDS, ELDER = 3;
@@ -214,7 +214,7 @@ uint8_t dismiss(Player &chief)
 	return 0;
 }
 
-// ---------------------------------------------------------------- words
+// ---------------------------------------------------------------- bulletin, name and mail
 
 uint8_t writeBulletin(Player &chief, const std::string &content)
 {

@@ -5,9 +5,9 @@
 #include "gameserver/Progress.h"
 #include "net/messages/pt_40.h"
 
-// Guilds as the messages describe them.
+// Messages that describe guilds.
 namespace {
-constexpr int PAGE = 8; // of the list
+constexpr int PAGE = 8; // guilds per page of the list
 
 std::vector<std::shared_ptr<Guild>> byPower(GameServer &server)
 {

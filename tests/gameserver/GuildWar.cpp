@@ -9,7 +9,7 @@ using namespace GUILD_BATTLE_STATE;
 using Item = DATA_GUILD_BATTLE_GUILD_ITEM;
 
 enum Refusal : uint8_t { NO_WEALTH = 1, TOO_LATE, APPLIED, TOO_SMALL, HOLDS_IT };
-constexpr int SMALLEST = 3; // guild that may apply
+constexpr int SMALLEST = 3; // lowest level of a guild that may apply
 constexpr size_t RIVALS = 3, PLACES = 4;
 constexpr int FREE_CITY = 1; // that nobody holds at first
 
@@ -51,7 +51,7 @@ std::vector<Item> itemsOf(const std::vector<std::shared_ptr<Guild>> &guilds)
 }
 }
 
-// It stands with the first of the guilds' members.
+// The battle's state is stored with the first guild member.
 GuildWar &GuildWar::of(GameServer &server)
 {
 	auto &all = guilds(server);
@@ -76,7 +76,7 @@ void GuildWar::goOn()
 {
 	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3; // seconds
 	constexpr int POINTS = 10;
-	if(now == FINAL && wallClock() >= scoredAt + MEANWHILE) { // others fight, too
+	if(now == FINAL && wallClock() >= scoredAt + MEANWHILE) { // bots score as well
 		scoredAt = wallClock();
 		defenders += POINTS;
 		attackers += POINTS;
@@ -90,7 +90,7 @@ void GuildWar::goOn()
 		beginDay(cityOfTheDay());
 }
 
-// Some guilds whom nobody plays want each city.
+// Some guilds led by bots apply for each city.
 void GuildWar::beginDay(int city)
 {
 	level = city;
@@ -127,8 +127,8 @@ const GuildBattleCityRow *GuildWar::row() const
 std::shared_ptr<Guild> GuildWar::owner(int ofCity) const
 {
 	const auto it = owners.find(ofCity);
-	return it == owners.end() || !it->second || it->second->members.empty() ? nullptr
-																			: it->second; // it may be dissolved
+	// A guild without members was dissolved.
+	return it == owners.end() || !it->second || it->second->members.empty() ? nullptr : it->second;
 }
 
 bool GuildWar::attacks(const std::shared_ptr<Guild> &guild) const
@@ -142,7 +142,7 @@ SCMD40223 GuildWar::state() const
 		.battle_state = uint8_t(now), .is_open = level > 0, .open_remain_time = level ? 0 : int(the<Days>().until(0))};
 	const auto &cities = table<GuildBattleCfg>().all(); // none in tests without the game's tables
 	if(const auto guild = owner(cities.empty() ? 0 : cities.rbegin()->first)) {
-		constexpr int CAREER = 10; // and the gender, as the pictures are called
+		constexpr int CAREER = 10; // the pictures are named by career and gender
 		const auto &chief = guild->chief().player->role.ga;
 		told.top_city_owner_career_gender = chief.career * CAREER + chief.gender;
 		told.top_city_owner_guild_name = guild->name;
@@ -182,7 +182,7 @@ std::vector<Item> GuildWar::listFor(int ofCity) const
 	return it == history.end() ? std::vector<Item>() : it->second;
 }
 
-// Whom nobody plays is nearly as good as the players are.
+// Notes a guild's result, and gives guilds led by bots fixed results for comparison.
 void GuildWar::noteTry(const std::shared_ptr<Guild> &guild, Try its, int64_t guardsLife)
 {
 	constexpr struct {
@@ -221,7 +221,8 @@ void GuildWar::score(const std::shared_ptr<Guild> &guild, int gained)
 	points[guild->id] += gained;
 }
 
-// The city goes to the guild that did most for the better camp.
+// If the attackers have more points, or nobody holds the city, the best attacking guild gets it. Otherwise it stays
+// with its owner.
 void GuildWar::award()
 {
 	const auto before = owner();

@@ -9,7 +9,7 @@
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_40.h"
 
-// The guilds of this world, and who is in which.
+// All guilds and their members.
 namespace {
 constexpr size_t LONGEST_NAME = 18; // bytes
 enum CreateRefusal : uint8_t { LEVEL = 2, NAME_TAKEN, BAD_NAME, IN_GUILD };
@@ -18,7 +18,7 @@ constexpr struct {
 	const char *name;
 	int level, members;
 	uint8_t joinRule;
-	int away; // its chief, for so many days
+	int away; // for how many days its chief has been offline
 	const char *bulletin;
 } FIRST[] = {
 	{"夜航社", 5, 49, 0, 0, "夜里行船，灯不灭，人不散。"},
@@ -70,7 +70,7 @@ std::shared_ptr<Player> makeMember(GameServer &server, int number, int level)
 	return player;
 }
 
-int freePost(const Guild &guild) // the highest that has a place
+int freePost(const Guild &guild) // the highest post with a free place
 {
 	int post = GUILD_POSITION::CHIEF;
 	while(!guild.hasPlace(post))
@@ -121,7 +121,7 @@ uint8_t create(Player &player, const std::string &name)
 const Feature hall([](GameServer &server) {
 	server.greet([](Player &player) {
 		if(player.role.ga.guild_id && !Guild::of(player))
-			tellPlace(player); // the guild is forgotten
+			tellPlace(player); // membership isn't kept when the server restarts
 		if(Guild::of(player))
 			tellWhatWaits(player);
 	});

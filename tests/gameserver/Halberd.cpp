@@ -7,8 +7,8 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
-// Shots at a halberd with three targets. The first ones of a day are free; each earns points, a right guess four times
-// as many as a wrong one, and all of them as often as was staked.
+// Shots at a halberd: the player guesses one of three targets. The first shots of a day are free. A right guess brings
+// four times as many points as a wrong one. Price and points are multiplied by the stake.
 namespace {
 constexpr int FREE = 3, TARGETS = 3;
 constexpr size_t REMEMBERED = 30;
@@ -31,11 +31,12 @@ template <class Told> void tellScore(Player &player, Told &told)
 	const auto record = activityRecord(player, ActivityKind::halberd);
 	told.remain_free_times = freeShots(player);
 	told.total_points = record ? record->value.front() : 0;
-	told.used_points = told.total_points - *purse(player, RewardType::eShootHalberdPoint); // some may be from last time
+	// The purse may hold points from an earlier event.
+	told.used_points = told.total_points - *purse(player, RewardType::eShootHalberdPoint);
 	told.shoot_record = player.its<Shots>().all;
 }
 
-// For one time the stake: what it costs in gold, and the points that it brings on average.
+// Price in gold and average points of a shot with a stake of one.
 ActivityStep usualShot()
 {
 	return stepsOf(*the<ActivityCalendar>().find(ActivityKind::halberd)->row).front();

@@ -9,7 +9,7 @@
 #include "gameserver/Tasks.h"
 #include "net/messages/pt_13.h"
 
-// The hunt: who is let in, what he buys, and whether what he tells can be true.
+// The hunt: lets players in, sells nets and time, and checks the results that clients report.
 namespace {
 enum Refusal : uint8_t { NO_TIMES = 1, RESTS, TOO_LOW, POOR = 1, OVER = 3, WRONG = 1, COUNTED, NO_REST = 2 };
 constexpr int SECONDS = 60, REST = 300, NET = 10, MORE_TIME = 20, END_OF_REST = 20; // the last three in gold
@@ -39,7 +39,7 @@ SCMD13212 enter(Player &player, const CCMD13212 &asked)
 	return {0, asked.ground_id, his.key};
 }
 
-// Points are those of the animals that he tells, and these live on his ground.
+// Whether the reported animals live on this ground and are worth the reported points.
 bool isTrue(const CCMD13214 &told, int ground)
 {
 	int points = 0;

@@ -6,7 +6,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
-// Jade stones in the holes of worn equipment, and their making.
+// Jade stones: setting them into worn equipment, and composing them.
 namespace {
 enum Inlay { TAKEN = 1, NO_STONE = 2, WRONG_KIND = 3, NO_MONEY = 4, CLOSED = 5 };
 enum Detach { EMPTY = 1, BAG_FULL = 2, TOO_DEAR = 3, NOTHING_WORN = 4 };
@@ -76,7 +76,7 @@ SCMD15016 detach(Player &player, const CCMD15016 &asked)
 	return answer(0);
 }
 
-// The stone in the hole is one of those that the next level takes.
+// The stone in the hole counts as one of the stones needed for the next level.
 SCMD15078 upgrade(Player &player, const CCMD15078 &asked)
 {
 	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
@@ -105,7 +105,7 @@ bool canPayInlay(Player &player, int stone)
 	return money && *money >= costOf(stone).inlay_cost;
 }
 
-// By the best of its kind that he can pay; the old one comes into the bag.
+// Sets the best stone of the same kind that the player can pay for. The old stone goes into the bag.
 SCMD15079 replace(Player &player, const CCMD15079 &asked)
 {
 	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
@@ -135,11 +135,11 @@ SCMD15079 replace(Player &player, const CCMD15079 &asked)
 	return reply;
 }
 
-// Three become one, and three of those one more, as far as it goes.
+// Composes stones into better ones, and those again, as far as possible.
 struct ComposePlan {
-	std::map<int, int> change; // by stone
-	int coins = 0; // one by one
-	int gold() const { return (coins + 999) / 1000; } // for all at once
+	std::map<int, int> change; // by goods id
+	int coins = 0; // price for composing them one by one
+	int gold() const { return (coins + 999) / 1000; } // price for composing all at once
 };
 
 ComposePlan planAll(Player &player)

@@ -11,8 +11,8 @@ constexpr int ARENA = 5000015, CS_ARENA = 5000017;
 constexpr int UNTIL_FIRST = 8, FOR_ANOTHER = 30, SECONDS = 30, PAUSE = 5, LOADS = 15;
 constexpr double LIVES = 5;
 
-// Both may come until the first round begins, which takes longer when both are played. Then whoever isn't there has
-// lost, and so has who leaves.
+// A match of the tournament. Both players may enter until the first round begins, for which the server waits longer
+// when both are online. After that, a player who isn't there or leaves loses the match.
 class Knockout : public std::enable_shared_from_this<Knockout> {
 public:
 	Knockout(GameServer &server, const DATA_MARS_MATCH &match)
@@ -57,14 +57,15 @@ public:
 		for(int side : {0, 1})
 			if(!isThere(*both[side]))
 				return endMatch(1 - side);
-		if(battle->isComplete() || now() >= next + LOADS) // nobody is struck who still loads
+		if(battle->isComplete() || now() >= next + LOADS) // no damage before both have loaded
 			beginRound();
 	}
 
 	bool isFor(const DATA_MARS_MATCH &match) const { return id == match.match_id && !over; }
 
 private:
-	// Whoever has gone home before he came isn't, but a copy stands there for who was away all the time.
+	// An online player has to be in the battle. A player who was offline when the opponent entered is replaced by a
+	// bot.
 	bool isThere(Player &who) const { return who.line ? Battle::of(who) == battle.get() : robotCame; }
 
 	static int16_t xOf(int side) { return side ? DUEL_RIGHT : DUEL_LEFT; }
@@ -131,7 +132,7 @@ private:
 	const ObjId id;
 	const std::shared_ptr<Player> both[2];
 	const std::shared_ptr<Battle> battle;
-	double next; // on the wall clock: the next round begins, or this one is over
+	double next; // on the wall clock: when the next round begins, or the current one ends
 	int64_t lives[2] = {};
 	int won[2] = {};
 	bool fights = false, over = false, robotCame = false;
