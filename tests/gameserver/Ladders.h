@@ -11,28 +11,31 @@
 class Chest;
 class RankRewards;
 
-// A ladder of duels against copies of others, by its FunctionIDS, as one player sees it. Everybody who plays begins at
-// its lower end, below the company. Who beats a better one takes his place.
+// A ranking by duels against copies of other players, as one player sees it. There is one for each of several
+// FunctionIDS, such as Arena and Ring. New players start at the bottom, below the bots. A player who beats a
+// better-ranked one swaps places with that one.
 class Ladder {
 public:
 	enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED, FIGHTS };
 	enum Purchase : uint8_t { bought, LIMIT, NO_GOLD };
-	static constexpr int REST = 300, TIMES = 5; // seconds between fights; that can be bought a day
-	static constexpr int PRICE = 20, CALM = 50; // gold: of one more fight, of no rest
+	static constexpr int REST = 300, TIMES = 5; // seconds between fights; extra fights that can be bought per day
+	static constexpr int PRICE = 20, CALM = 50; // in gold: for an extra fight, for ending the cooldown
 
 	Ladder(Player &player, int function) : player(player), function(function), his(player.its<Records>()[function]) {}
 
 	int rank() const { return rankOf(player.id); }
-	int rankOf(ObjId who) const; // behind all others for who has never come
+	int rankOf(ObjId who) const; // one behind the last if this player isn't in the ranking
 	ObjId at(int rank) const; // 0 for nobody
-	std::vector<int> offered(int number, int batch) const; // ranks, the nearest above him first to come
-	// Of who is played his own; else the better the place, the stronger, within what the player's level allows.
+	// Ranks to challenge: batch 1 lies just above the player, batch 2 higher.
+	std::vector<int> offered(int number, int batch) const;
+	// A real player has his own attributes. A bot has those of a hero one to three levels below this player; the first
+	// ranks are the strongest.
 	DATA_BATTLE_ATTR strengthOf(int rank) const;
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
-	int buysLeft() const; // today; VIPs may buy more of the arena's
-	Purchase buy(); // one more fight
-	bool calm(); // no more rest
+	int buysLeft() const; // today; in the arena VIPs may buy more
+	Purchase buy(); // an extra fight for today
+	bool calm(); // ends the cooldown for gold; false if the player has too little
 
 	template <class Defender> Defender describe(int rank) const
 	{
@@ -46,7 +49,7 @@ public:
 				.level = int16_t(role.lv),
 				.power = strengthOf(rank).power};
 	}
-	// Lets him fight, or says why not.
+	// Starts a fight, or returns the reason why the player can't fight.
 	template <class Accepted> Accepted challenge(ObjId whom)
 	{
 		const auto other = playerOf(player.server, whom);
@@ -69,7 +72,7 @@ public:
 		accepted.defender_skill_infos = skillsOf(*other);
 		return accepted;
 	}
-	bool settle(int key, bool won); // false when no such fight is on
+	bool settle(int key, bool won); // false if no fight with this key is running
 	template <class Report> std::vector<Report> reports() const
 	{
 		std::vector<Report> all;
@@ -86,31 +89,32 @@ public:
 	int unread() const { return his.unread; }
 	void read() { his.unread = 0; }
 
-	// What his place is worth waits for him once a day, from this hour on. Somebody has challenged him meanwhile.
-	bool hasNews(int hour); // his pay has just come, or somebody has fought his copy
+	// Once a day, from this hour on, a new reward for the player's rank can be claimed. At the same time the player is
+	// challenged by the one who ranks next below, if that is a bot.
+	bool hasNews(int hour); // a new daily reward, or a challenge since the last call
 	int wageRank() const { return wageState() ? his.wageRank : rank(); }
 	int wageState() const { return his.wageRank ? his.taken ? 2 : 1 : 0; }
-	std::vector<DATA_REWARD_ITEM> takeWage(const RankRewards &rewards); // nothing when none waits
-	static void keep(Player &player, Chest &chest); // his places and what they are worth, until another day
+	std::vector<DATA_REWARD_ITEM> takeWage(const RankRewards &rewards); // empty if there is no reward to claim
+	static void keep(Player &player, Chest &chest); // saves the player's ranks, reports and rewards
 
 private:
 	struct Record {
-		int key = 0; // of the fight that is on, and with whom
+		int key = 0; // of the latest fight; `against` is the opponent while it runs
 		ObjId against;
 		double began = 0;
-		double rested = 0; // when he may fight again
+		double rested = 0; // when the player may fight again, on the wall clock
 		std::vector<DATA_ARENA_REPORT> reports; // the latest first
 		int unread = 0;
-		bool challenged = false; // and not told yet
-		int day = 0, wageRank = 0; // when he was paid last, for what place
+		bool challenged = false; // since the client was last notified
+		int day = 0, wageRank = 0; // day and rank of the latest daily reward
 		bool taken = false;
-		int place = 0; // where he stood when the server was closed
+		int place = 0; // the rank when the server was closed
 	};
 	using Records = std::map<int, Record>;
 
-	std::vector<ObjId> &places() const; // from the first
+	std::vector<ObjId> &places() const; // everybody's ids, sorted by rank
 	Refusal refuse(const Player *other) const;
-	bool fights(ObjId who) const; // he or his copy, just now
+	bool fights(ObjId who) const; // is in a fight right now, as challenger or defender
 	bool payDay(int hour);
 	void report(ObjId other, bool mine, bool won, int before);
 	void beChallenged();

@@ -8,22 +8,22 @@
 
 class Player;
 
-// The server's end of a client's line.
+// The server's end of a connection to a client.
 class Line {
 public:
 	explicit Line(std::unique_ptr<TcpStream> stream) : stream(std::move(stream)) {}
 
 	template <ServerMessage M> void send(const M &message) { send(SchemaOf<M>::value, &message); }
 	void send(const Schema &schema, const void *message);
-	void sendBytes(std::string bytes); // a frame or a piece of one, not yet enciphered
+	void sendBytes(std::string bytes); // a frame or a part of one, unencrypted
 	void cut();
-	void encipher(const std::string &key); // what comes and goes from now on
-	// False: the client is gone.
+	void encipher(const std::string &key); // encrypts both directions from now on
+	// Calls back for each frame that has arrived. Returns false once the connection is closed.
 	bool read(const std::function<void(const NetFrame &frame)> &received);
 
-	std::string account; // once it has logged in
-	std::shared_ptr<Player> player; // once it plays a role
-	ObjId speaker; // whose voice it carries, when it does nothing else
+	std::string account; // set after the login
+	std::shared_ptr<Player> player; // set once the client has entered the game with a role
+	ObjId speaker; // the player who speaks, if this connection only carries voice messages
 
 private:
 	void flush();

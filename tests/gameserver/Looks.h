@@ -2,8 +2,8 @@
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_13.h"
 
-// What everybody sees on a player changed. He is told it as part of his role, and he and who stands around him as news
-// about a player: a message of his id and what it is now.
+// Changes something that others see on a player, such as the mount. The player gets the new value as part of the role.
+// The player and everyone nearby also get a News message with the player's id and the new value.
 template <ServerMessage News> void showLook(Player &player, int attribute, int DATA_GEN_ATTR::*look, int now)
 {
 	player.role.ga.*look = now;

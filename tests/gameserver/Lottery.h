@@ -4,15 +4,15 @@
 #include "net/messages/pt_13.h"
 #include <random>
 
-// A role at the lottery. What is free comes back with time.
+// A player's state in the lottery. Free draws come back after a cooldown.
 struct Lottery {
-	double breezeFree = 0, goldenFree = 0, secondFree = 0; // on the wall clock
-	int points = 0; // for draws with gold
-	std::map<int, int> drawsWithout; // of each special prize
-	std::optional<int> told; // how many are free, the last time that he heard it
-	std::mt19937 chance{17}; // the same luck for everybody
+	double breezeFree = 0, goldenFree = 0, secondFree = 0; // when the next draw is free, on the wall clock
+	int points = 0; // one for each draw from the gold pools
+	std::map<int, int> drawsWithout; // draws since each golden prize was last won, by goods id
+	std::optional<int> told; // number of free draws that the client was last told
+	std::mt19937 chance{17}; // fixed seed: the same sequence for every player
 };
 
 SCMD13221 lotteryOf(Player &player);
-int freeBreezes(Player &player); // that he could take now
+int freeBreezes(Player &player); // free draws that are available now
 int freeGoldens(Player &player);

@@ -6,6 +6,6 @@ struct MailBox {
 	MailBox();
 	SCMD13303 *find(ObjId id);
 	std::vector<SCMD13303> mails;
-	int day = 0; // he came last
+	int day = 0; // of the last login
 };
-void putIntoMailBox(Player &player, SCMD13303 mail); // a new one, and tells him
+void putIntoMailBox(Player &player, SCMD13303 mail); // adds a mail and notifies the player

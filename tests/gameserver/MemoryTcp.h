@@ -3,17 +3,18 @@
 #include <cmath>
 #include <map>
 
-// A network in memory. Where nobody listens, no answer ever comes.
+// A network in memory. Connecting to a port without a listener never succeeds or fails.
 class MemoryTcp : public Tcp {
 public:
-	~MemoryTcp() override { clock->time = INFINITY; } // a server's lines outlive a client's network
+	// The server's connections outlive the client's network. They deliver without delay from now on.
+	~MemoryTcp() override { clock->time = INFINITY; }
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;
 
 	struct Clock {
-		double delay = 0; // seconds that bytes are on their way
-		double time = 0; // which whoever wants that lets pass
-		double quiet = 0; // by when all have arrived
+		double delay = 0; // latency in seconds
+		double time = 0; // the current time, advanced by tests
+		double quiet = 0; // when the latest bytes arrive
 	};
 	const std::shared_ptr<Clock> clock = std::make_shared<Clock>();
 

@@ -11,4 +11,4 @@ struct ModeTimes {
 	std::map<int, uint8_t> left;
 };
 
-int elitesLeft(Player &player); // entries today, in all elite barriers that are open
+int elitesLeft(Player &player); // entries left today, added up over all open elite barriers

@@ -4,14 +4,14 @@
 #include <map>
 #include <random>
 
-// What mounts could wear has a bag of its own; what they wear stands in the Wardrobe.
+// The bag for mount equipment. The pieces that the mount wears are in the Wardrobe.
 struct MountGear {
 	int16_t cells = 16;
 	std::map<int, DATA_GOODS_BRIEF> goods; // by cell
-	std::mt19937 chance{11}; // the same luck for everybody
+	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
 };
 
-int putIntoMountBag(Player &player, int goodsId, int num); // returns how many have no room there
+int putIntoMountBag(Player &player, int goodsId, int num); // returns how many didn't fit
 bool isMountGear(Player &player, ObjId id); // in the bag or worn
 SCMD15010 putOnMount(Player &player, ObjId id);
 SCMD15011 takeOffMount(Player &player, ObjId id);

@@ -5,16 +5,16 @@
 #include <map>
 #include <random>
 
-// A role's mounts. He begins with the one of the first rank, untrained.
+// A player's mounts. Everyone begins with the untrained mount of the first rank.
 struct Stable {
-	int current = 0; // ridden last
+	int current = 0; // the mount that was ridden last
 	std::vector<int> own{42000803};
 	std::map<int, TimeLeft> borrowed;
 	int16_t rank = 1, trainLevel = 1, step = 0;
 	int trainExp = 0;
-	std::mt19937 chance{5}; // the same luck for everybody
+	std::mt19937 chance{5}; // fixed seed: the same sequence for every player
 };
 
 std::vector<AttrValue> mountGives(Player &player);
 void lendMount(Player &player, int mount, double seconds);
-void tellMounts(Player &player); // all of them, after a test changed something
+void tellMounts(Player &player); // sends all mounts, for tests that changed them

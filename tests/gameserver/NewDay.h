@@ -1,7 +1,8 @@
 #pragma once
 #include "gameserver/GameServer.h"
 
-// For an answer that another day changes: who still looks at yesterday's sees today's, or he would pay other prices.
+// For answers that change every day, such as the goods of a shop. After midnight the server sends today's answer to all
+// players who have asked before. Otherwise they would see yesterday's prices, but pay today's.
 //
 //	answerByDay<CCMD13241>(server, [](Player &player) { return SCMD13241{...}; });
 template <ClientMessage Ask, class Answer> void answerByDay(GameServer &server, Answer answer)
@@ -20,7 +21,7 @@ template <ClientMessage Ask, class Answer> void answerByDay(GameServer &server, 
 			return;
 		const auto told = answer(player);
 		if constexpr(requires { told.ret; })
-			if(told.ret != 0) // what he looked at is over; he has asked for nothing
+			if(told.ret != 0) // The event has ended. The player didn't ask now, so send no refusal.
 				return;
 		player.push(told);
 	});

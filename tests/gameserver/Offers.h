@@ -2,5 +2,6 @@
 
 class Player;
 
-void countRecharge(Player &player, int yuan); // for all events that go by money; the gold itself is the shop's matter
-void tellSmallGifts(Player &player); // which of those for one yuan and for ten there are
+// Counts a recharge for all events that reward it; the caller credits the gold.
+void countRecharge(Player &player, int yuan);
+void tellSmallGifts(Player &player); // sends which of the gifts for 1 yuan and for 10 yuan are on offer

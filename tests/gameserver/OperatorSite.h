@@ -3,8 +3,8 @@
 #include <map>
 #include <string>
 
-// The operator's web pages beside the game server: the list of servers, the checks of store logins, order numbers,
-// receipts, a notice, the customer service, and those that only listen.
+// The operator's web pages: server list, login check, order numbers, receipts, payments, notice and customer service.
+// The pages for client reports accept everything.
 class OperatorSite {
 public:
 	struct Page {
@@ -13,11 +13,13 @@ public:
 	};
 	explicit OperatorSite(int gamePort) : gamePort(gamePort) {}
 
-	Page answer(const std::string &address, const std::string &posted = {}); // without the host
-	std::string respond(const std::string &request); // the same for a whole request
+	Page answer(const std::string &address, const std::string &posted = {}); // `address` has no host
+	// The same for a complete HTTP request; returns the complete response.
+	std::string respond(const std::string &request);
 
-	std::map<std::string, Page> instead; // of the good pages, by path
-	std::function<bool(const std::string &order, int amount, bool monthCard)> paid; // whether the order is known
+	std::map<std::string, Page> instead; // pages that replace the normal ones, by path
+	// Called for each payment; returns whether the order is known.
+	std::function<bool(const std::string &order, int amount, bool monthCard)> paid;
 
 private:
 	std::string serverList() const;

@@ -2,7 +2,7 @@
 #include "gameserver/GameServer.h"
 #include <random>
 
-// For play: people who stroll through the town and talk. Tests are alone there.
+// Bots who walk around the town and chat. They exist only in the server program, not in tests.
 class Passers {
 public:
 	static constexpr const char *ACCOUNT = "passers";
@@ -12,11 +12,11 @@ public:
 private:
 	struct Passer {
 		std::shared_ptr<Player> player;
-		double until = 0; // when it stops or sets out again
+		double until = 0; // when the bot stops or sets out again
 		int speed = 0;
 	};
 	void turn(Passer &passer);
-	int freeStop(); // where none of them stands or goes
+	int freeStop(); // x of a stop to which no bot walks and where none stands
 	int upTo(int most) { return std::uniform_int_distribution(1, most)(chance); }
 
 	std::vector<Passer> passers;

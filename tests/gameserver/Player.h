@@ -7,20 +7,21 @@
 
 class GameServer;
 
-constexpr int BORN_X = 480, BORN_Y = 120; // where everybody begins in a scene
+constexpr int BORN_X = 480, BORN_Y = 120; // the usual starting point in a scene
 
-// A role and what the server remembers of it: in memory only, unless Kept.h has it kept.
+// A role and everything that the server knows about it. Data of features is lost when the server ends, unless they
+// register it with Kept (Kept.h).
 class Player {
 public:
 	Player(GameServer &server, ObjId id) : server(server), id(id) {}
 
-	template <ServerMessage M> void push(const M &message) // lost while the player is away
+	template <ServerMessage M> void push(const M &message) // has no effect while the player is offline
 	{
 		if(line)
 			line->send(message);
 	}
 
-	// A feature's own part, made when it is first asked for: player.its<MailBox>().
+	// The data of one feature, created when it is first requested: player.its<MailBox>().
 	template <class T> T &its()
 	{
 		std::any &part = parts[typeid(T)];
@@ -28,7 +29,7 @@ public:
 			part = T();
 		return std::any_cast<T &>(part);
 	}
-	// One that begins anew each day: player.today<ModeTimes>().
+	// The same for data that is reset every day: player.today<ModeTimes>().
 	template <class T> T &today()
 	{
 		auto &daily = its<std::pair<int, T>>();
@@ -40,13 +41,13 @@ public:
 	GameServer &server;
 	const ObjId id;
 	SCMD13000 role;
-	Line *line = nullptr; // null while away
+	Line *line = nullptr; // null while offline, and for bots
 
 	ObjId scene;
 	int16_t x = 0, y = 0;
-	int16_t townX = BORN_X, townY = BORN_Y; // where it stood last, in the town
+	int16_t townX = BORN_X, townY = BORN_Y; // the last position in town
 	bool hidesOthers = false;
-	bool newcomer = false; // he hasn't come through his first dungeon
+	bool newcomer = false; // hasn't finished the first dungeon yet
 
 private:
 	std::unordered_map<std::type_index, std::any> parts;

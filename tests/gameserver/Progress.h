@@ -4,17 +4,18 @@
 
 struct RewardEntry;
 
-// What a role gains: experience with its levels and the functions that they open, money, and goods in the bag.
+// Gives rewards to a player: experience, money, and goods for the bag. New levels also unlock functions.
 void give(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards);
 std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries, int career);
-void pile(std::vector<DATA_REWARD_ITEM> &all, const std::vector<DATA_REWARD_ITEM> &more); // what is alike in one heap
+// Adds `more` to `all`, merging equal items.
+void pile(std::vector<DATA_REWARD_ITEM> &all, const std::vector<DATA_REWARD_ITEM> &more);
 
-// A currency of the role by its RewardType; null for what is none.
+// The player's amount of a currency, by RewardType. Null if the type isn't a currency.
 int *purse(Player &player, int type);
-bool pay(Player &player, int type, int amount); // false, and nothing taken, when it is too much
-void tellPurse(Player &player, int type); // its new value
+bool pay(Player &player, int type, int amount); // takes nothing and returns false if the player has too little
+void tellPurse(Player &player, int type); // sends the new amount
 
-// A table of the game, read when it is first asked for.
+// A design table, loaded when it is first requested.
 template <class Table> Table &table()
 {
 	auto &its = the<Table>();

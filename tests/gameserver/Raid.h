@@ -2,43 +2,44 @@
 #include "core/WallClock.h"
 #include "gameserver/Battle.h"
 
-// Many against one boss, in a battle that the server decides: who fights him, and how much harm each has done. Whom
-// nobody plays fights by himself.
+// A fight of many against one boss, decided by the server. It records who takes part and how much damage each fighter
+// does. Bots fight by themselves.
 class Raid {
 public:
 	static constexpr ObjId BOSS{5200001};
 	struct Boss {
 		int monster, level;
-		double heroes, seconds; // of that level, and how long he stands against them
+		// Sets the boss's life: `heroes` heroes of this level need this many seconds to beat it.
+		double heroes, seconds;
 	};
 	struct Harm {
 		int16_t rank;
 		const DATA_SCENE_USER *who;
-		int hurt, rate; // of all, in hundredths of a percent
+		int hurt, rate; // rate: the share of all damage, in 0.01 %
 	};
 
 	Raid(GameServer &server, ObjId scene);
 
-	void bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills); // whom nobody plays
+	void bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills); // adds a bot
 	void enter(Player &player);
 	void begin(const Boss &boss);
-	void end(); // nobody hurts anybody any more
+	void end(); // stops the fight: no more damage
 	bool isOn() const { return begun && !over; }
 	bool isOver() const { return over; }
 
-	int64_t raise(ObjId fallen); // his life from now on
-	std::map<ObjId, double> fallen; // since
+	int64_t raise(ObjId fallen); // revives a fighter and returns the new life
+	std::map<ObjId, double> fallen; // defeated fighters, and when it happened
 	std::function<void()> bossFell;
 	bool isPlayed(ObjId who) const { return played(who); }
-	Player *played(ObjId who) const; // null when nobody does
-	void hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const; // by mail when he has gone
+	Player *played(ObjId who) const; // null for bots, and for players who have left
+	void hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const; // by mail if the player has left
 	static void post(Player &to, int rank, const std::vector<DATA_REWARD_ITEM> &share);
 
-	std::vector<Harm> harm() const; // the most first
+	std::vector<Harm> harm() const; // the most damage first
 	ObjId lastHit;
 	int64_t life = 0;
 
-	// Each second, as each fighter sees it.
+	// Sends the damage ranking to every player, at most once a second.
 	template <ServerMessage Told> void tellHarm()
 	{
 		if(const double now = the<WallClock>().now(); now < toldAt + 1)
@@ -67,7 +68,7 @@ public:
 private:
 	struct Fighter {
 		DATA_SCENE_USER looks;
-		std::vector<DATA_SKILL_INFO> skills; // of whom nobody plays
+		std::vector<DATA_SKILL_INFO> skills; // only set for bots
 		int64_t hurt = 0;
 	};
 	void hits(const SCMD12010 &hit);

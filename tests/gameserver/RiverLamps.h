@@ -3,4 +3,4 @@
 class Player;
 struct DATA_ACT_INFO;
 
-void tellLamps(Player &player, DATA_ACT_INFO &record); // which one he has sent off, and which there are
+void tellLamps(Player &player, DATA_ACT_INFO &record); // fills in the player's floating lamp and the lamps on offer

@@ -1,11 +1,12 @@
 #pragma once
 #include "gameserver/GameServer.h"
 
-// The roles in a file, so that a server goes on where it died. Of what features remember it has what they keep (Kept.h).
+// Keeps the roles in a file, so that they survive a restart of the server. It includes the data that features register
+// with Kept (Kept.h).
 class RoleFile {
 public:
-	RoleFile(GameServer &server, std::string path); // lets the server have them
-	void save(); // when something has changed
+	RoleFile(GameServer &server, std::string path); // loads the roles into the server
+	void save(); // writes the file if something has changed
 
 private:
 	GameServer &server;

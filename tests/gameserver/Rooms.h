@@ -3,28 +3,28 @@
 #include "net/messages/pt_24.h"
 #include <set>
 
-// A room in which a team gathers before its fight. Who is in none may join; of people whom nobody plays some come by
-// themselves, and are soon ready, so that a single player finds a team.
+// A room in which a team gathers before its fight. A player can be in one room at a time. Bots join by themselves and
+// are soon ready, so that a single player finds a team.
 struct Room : std::enable_shared_from_this<Room> {
 	struct Seat {
 		Player *player;
 		bool ready = false;
-		double since = 0; // on the wall clock
+		double since = 0; // start of the current waiting time, on the wall clock
 	};
 	int id = 0, type = 0; // TeamSysType
 	int barrier = 0;
-	int deposit = 0; // gold that each leaves
-	CCMD24004 asked; // by the player who opened it
-	std::vector<Seat> seats; // the first one leads
-	std::set<ObjId> sentAway; // by him
+	int deposit = 0; // gold that each member has to deposit
+	CCMD24004 asked; // the request with which the room was opened
+	std::vector<Seat> seats; // the first seat is the leader's
+	std::set<ObjId> sentAway; // players whom the leader has removed
 	bool fights = false;
 
-	static std::shared_ptr<Room> of(Player &player); // null when he is in none
+	static std::shared_ptr<Room> of(Player &player); // null if the player is in no room
 	Player &leader() const { return *seats[0].player; }
-	void fightIsOver(); // they are a team as before
-	void goOnWithout(Player &who); // he has left them in the midst of their fight
-	void scatter(); // nobody is in it any more; they know why
-	void tellTeam(Player &player); // who is in it
+	void fightIsOver(); // returns the team to its room
+	void goOnWithout(Player &who); // removes a player who has left during the fight
+	void scatter(); // removes everybody without telling them
+	void tellTeam(Player &player); // sends the list of members
 	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
 	{
 		for(auto &seat : seats)
@@ -33,12 +33,12 @@ struct Room : std::enable_shared_from_this<Room> {
 	}
 };
 
-void leaveRoom(Player &player); // if he is in one
-SCMD24022 invite(Player &player, const CCMD24022 &asked); // whom nobody plays, he comes
+void leaveRoom(Player &player); // does nothing if the player is in no room
+SCMD24022 invite(Player &player, const CCMD24022 &asked); // bots join at once
 DATA_TEAM_MEMBER asMember(Player &player, bool ready);
-void callSoon(Player &player, int type); // somebody whom nobody plays, if he finds no team before
+void callSoon(Player &player, int type); // a bot will invite the player, unless the player finds a team before
 
-// What a kind of rooms is for. It stands in the file of its mode:
+// Registers a kind of room. Each mode does this in its own file:
 //
 //	const RoomKind dungeons(TeamSysType::team_dungeon, {.places = 3, .start = startDungeon});
 class RoomKind {
@@ -46,11 +46,12 @@ public:
 	struct Rules {
 		int places;
 		void (*start)(const std::shared_ptr<Room> &room);
-		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // today
-		// What a played leader needs to open a room, and for each fight; how the server refuses him, or 0.
+		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // no entries left today
+		// Checks whether the leader may open a room or start a fight. Returns the code of the refusal, or 0. Not used
+		// for bots.
 		uint8_t (*brings)(Player &leader, const CCMD24004 &asked) = nullptr;
 		int (*levelFor)(int barrier) = nullptr;
-		std::vector<int> (*barriers)() = nullptr; // for which others have rooms too
+		std::vector<int> (*barriers)() = nullptr; // barriers for which bots open rooms
 	};
 	RoomKind(int type, Rules rules) : type(type), rules(rules), next(std::exchange(first, this)) {}
 

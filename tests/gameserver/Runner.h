@@ -2,13 +2,13 @@
 #include "gameserver/Player.h"
 #include <map>
 
-// How somebody runs: player.its<RunnerRecord>().
+// A player's record in the runner game: player.its<RunnerRecord>().
 struct RunnerRecord {
-	int level = 0, key = 0, revivals = 0; // of the run that is on; no key for none
-	std::map<int, int> best; // score, by level
-	double rested = 0; // when he may run again
+	int level = 0, key = 0, revivals = 0; // of the current run; key is 0 if there is none
+	std::map<int, int> best; // best score by level
+	double rested = 0; // when the player may run again, on the wall clock
 };
 
 struct RunnerTokens {
-	int left = 2, bought = 0; // today
+	int left = 2, bought = 0; // tokens left and tokens bought today
 };

@@ -5,12 +5,12 @@
 
 class Player;
 
-// The sacred weapons of a role, by their rows.
+// A player's sacred weapons, by the id of their table row.
 struct SacredWeapons {
 	std::map<int, DATA_SACRED_WEAPON> all;
-	std::map<int, std::vector<AttrValue>> gained; // by the materials that went into them
+	std::map<int, std::vector<AttrValue>> gained; // attributes gained from materials, by weapon
 
 	DATA_SACRED_WEAPON *find(int weapon);
 };
 
-bool wakeSacredWeapon(Player &player, int weapon); // false when he has it
+bool wakeSacredWeapon(Player &player, int weapon); // false if the player already has it

@@ -3,4 +3,4 @@
 
 struct DATA_SKILL_INFO;
 const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player); // with their slots
-void tellNewSkills(Player &player, int from); // which can be learnt since he had this level
+void tellNewSkills(Player &player, int from); // sends the skills that can be learnt since level `from`

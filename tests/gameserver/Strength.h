@@ -5,13 +5,13 @@
 class Player;
 struct DATA_BATTLE_ATTR;
 
-// What a role has beyond its level, by where it comes from: "equip", "mount", "wing" ...
+// Attributes that a player has in addition to those of the level, by source: "equip", "mount", "wing" ...
 struct Gains {
 	std::map<std::string, std::vector<AttrValue>> bySource;
 };
 
-// In place of all that this source gave before. The role's new values and its power are told.
+// Replaces everything that this source gave before, and sends the player's new attributes and power.
 void strengthen(Player &player, const std::string &source, std::vector<AttrValue> gains);
-DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values); // with what they are worth together
-void growStrong(Player &player); // to what level and gains make of him; tells nobody
+DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values); // including their total power
+void growStrong(Player &player); // recalculates the attributes from level and gains without sending them
 void tellStrength(Player &player);

@@ -2,8 +2,8 @@
 
 class Player;
 
-// What the campaign and the team dungeons know of a barrier.
+// Whether the player has passed a barrier of the campaign, or one of the team dungeons.
 bool hasPassed(Player &player, int barrier);
 bool hasPassedWithTeam(Player &player, int barrier);
 
-int targetsWaiting(Player &player); // with their rewards
+int targetsWaiting(Player &player); // number of targets whose rewards can be claimed

@@ -1,7 +1,8 @@
 #pragma once
 #include "gameserver/Player.h"
 
-// A barrier was passed, or an equipment raised: tasks that want it move on.
+// Counts progress for the accepted tasks, for example when a barrier was passed or equipment upgraded.
 void taskDone(Player &player, const std::string &kind, int what = 0, int times = 1);
-void everydayTaskDone(Player &player, int function, int times = 1); // something of the function was done
-void tellNewTasks(Player &player, int from); // which can be accepted since he had this level
+// Counts progress for the daily tasks of this function.
+void everydayTaskDone(Player &player, int function, int times = 1);
+void tellNewTasks(Player &player, int from); // sends the tasks if new ones can be accepted since level `from`

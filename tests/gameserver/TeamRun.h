@@ -2,34 +2,34 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Rooms.h"
 
-// A team's fight, map after map, until the last one has left. Whom nobody plays fights by himself. A mode says where,
-// and what comes of it.
+// A team's fight through one map after another, until the last player has left. Bots fight by themselves. Each mode
+// derives its own class, which chooses the maps and handles the result.
 class TeamRun : public std::enable_shared_from_this<TeamRun> {
 public:
 	explicit TeamRun(std::shared_ptr<Room> room) : room(std::move(room)) {}
 	virtual ~TeamRun() = default;
-	static std::shared_ptr<TeamRun> of(Player &player); // also when he is away and it waits for him
+	static std::shared_ptr<TeamRun> of(Player &player); // also while the player is offline and the run waits
 
 	virtual void goOn();
 
 protected:
-	void enter(ObjId scene, Battle::Foes foes); // all of them
-	virtual bool showsSign() const { return maps == 1; } // before the first blow
-	virtual void begun() {} // a map
-	virtual void passed() = 0; // it
-	virtual void lost() = 0; // nobody stands any more
-	virtual void left(Player &who); // he is out of it
+	void enter(ObjId scene, Battle::Foes foes); // moves the whole team to a new map
+	virtual bool showsSign() const { return maps == 1; } // whether clients show "开战" before the fight
+	virtual void begun() {} // a new map is ready, and the team is about to enter it
+	virtual void passed() = 0; // the map was cleared
+	virtual void lost() = 0; // the whole team was defeated
+	virtual void left(Player &who); // a player has left the run
 	Battle::Entry place(const Player &who) const;
 	bool isDecided() const { return over; }
 	void decide() { over = true; }
-	bool goesOn() const; // one of the team still fights, or is waited for
+	bool goesOn() const; // a player still fights, or the run waits for one
 
 	const std::shared_ptr<Room> room;
 	std::shared_ptr<Battle> battle;
 
 private:
 	void joinAlone(Player &who);
-	void isOut(ObjId who); // he has fallen or left
+	void isOut(ObjId who); // counts a fighter who was defeated or has left
 
 	std::set<ObjId> out;
 	int maps = 0;
@@ -37,5 +37,5 @@ private:
 	bool awake = false, over = false;
 };
 
-// Monsters of the higher difficulties, from 1, times what the tables say.
+// Factors for the monsters' values in the tables, by difficulty from 1.
 Battle::Foes foesOf(int difficulty);

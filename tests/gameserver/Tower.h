@@ -1,10 +1,10 @@
 #pragma once
 #include "net/messages/Records.h"
 
-// How far somebody has come in the tower: player.its<TowerClimb>().
+// A player's progress in the tower: player.its<TowerClimb>().
 struct TowerClimb {
-	int floor = 1, highest = 0; // to take next; ever taken
+	int floor = 1, highest = 0; // the next floor to clear; the highest one ever cleared
 	bool fights = false;
-	std::vector<DATA_REWARD_ITEM> basket; // what a sweep has brought
-	double sweptAt = 0; // when the floor that is being swept is done; 0 while nobody sweeps
+	std::vector<DATA_REWARD_ITEM> basket; // rewards of a sweep that weren't claimed yet
+	double sweptAt = 0; // when the current floor of a sweep is done; 0 without a sweep
 };

@@ -5,14 +5,14 @@
 
 struct TrialDungeonRow;
 
-// What somebody has done in the trials: player.its<TrialRecord>().
+// A player's record in the trials: player.its<TrialRecord>().
 struct TrialRecord {
-	std::set<int> passed; // dungeons
-	const TrialDungeonRow *fights = nullptr; // the one he was let into
-	int key = 0; // of that fight, until its result is told
-	std::map<int, double> rested; // when he may fight again, by trial
+	std::set<int> passed; // ids of the dungeons
+	const TrialDungeonRow *fights = nullptr; // the dungeon that was entered last, null after its result
+	int key = 0; // of that fight, until its result is reported
+	std::map<int, double> rested; // when the player may fight again, by trial
 };
 
-int trialsLeft(Player &player); // today, in all that are open
-// A run that was a trial is over; nothing happens after any other.
+int trialsLeft(Player &player); // entries left today, added up over all open trials
+// Called after each run of the runner game. If the run was a trial, it ends the trial.
 void runWasTrial(Player &player, bool won);

@@ -3,22 +3,22 @@
 #include "net/messages/pt_15.h"
 #include <random>
 
-// What a role wears, by part, and what his mount does.
+// The equipment that the player and the mount wear, by part.
 struct Wardrobe {
 	std::map<int, DATA_GOODS_BRIEF> worn, mountWorn;
-	ObjId washed; // waits to be kept or thrown away
+	ObjId washed; // the item whose washing result the player has to accept or reject
 	std::vector<DATA_WASH_RESULT> washResult;
-	std::mt19937 chance{7}; // the same luck for everybody
+	std::mt19937 chance{7}; // fixed seed: the same sequence for every player
 
 	DATA_GOODS_BRIEF *at(int part);
 	DATA_GOODS_BRIEF *find(ObjId id);
 	bool happens(int percent) { return int(chance() % 100) < percent; }
 };
 
-DATA_EQUIP_INFO newEquipInfo(int goodsId); // of a piece that nobody has worked on
-void wear(Player &player, int goodsId, int step); // for tests: out of thin air
-// After a worn item changed: what it is worth, for itself and for the role that wears it.
+DATA_EQUIP_INFO newEquipInfo(int goodsId); // of a piece without any upgrades
+void wear(Player &player, int goodsId, int step); // for tests: creates the item and puts it on
+// Call this after changing a worn item. It updates and sends the attributes of the item and of the player.
 void tellWorn(Player &player, DATA_GOODS_BRIEF &item);
 void tellWornStrength(Player &player);
-int strengthenedFor(int step); // what so many steps cost together
+int strengthenedFor(int step); // coins that this many steps of strengthening cost together
 int jadeLevel(int stone);

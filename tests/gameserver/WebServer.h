@@ -4,7 +4,8 @@
 #include <map>
 #include <vector>
 
-// A small web server on this machine: each path has its whole response, head included. It works while it is asked to.
+// A small web server on this computer. Responses are complete texts, including the HTTP header. Requests are only
+// handled during calls of serve().
 class WebServer {
 public:
 	explicit WebServer(Tcp &tcp) : listener(tcp.listen(0)) {}
@@ -13,10 +14,11 @@ public:
 	std::string address() const { return "http://127.0.0.1:" + std::to_string(port()); }
 	void serve();
 
-	// The response for a path, without its query. An unknown path gets an empty one: the connection just closes.
+	// The responses by path, without the query. If neither `pages` nor `answer` has a response, the connection just
+	// closes.
 	std::map<std::string, std::string> pages;
 	std::function<std::string(const std::string &request)> answer; // for paths without a page
-	std::vector<std::string> requests; // as they came
+	std::vector<std::string> requests; // all requests, the oldest first
 
 private:
 	static constexpr size_t MOST_VISITORS = 100, LONGEST_REQUEST = 1 << 16;

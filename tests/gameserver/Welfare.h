@@ -2,5 +2,5 @@
 
 class Player;
 
-int visitsOf(Player &player); // on how many days he has come
-void tellCounts(Player &player); // of all that waits for him, for the badges in town
+int visitsOf(Player &player); // number of days with a login
+void tellCounts(Player &player); // sends the numbers for the badges in town
