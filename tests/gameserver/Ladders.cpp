@@ -7,8 +7,8 @@
 #include "gameserver/Kept.h"
 
 namespace {
-constexpr int BEHIND = 3; // levels, so that a new player has somebody to beat
-constexpr size_t REPORTS = 16; // that are shown
+constexpr int BEHIND = 3; // the most levels that a bot is below the player, so that new players can beat some
+constexpr size_t REPORTS = 16; // the most reports that are kept
 
 struct Places {
 	std::map<int, std::vector<ObjId>> ofLadder;
@@ -23,7 +23,7 @@ const Kept ladders("ladders", Ladder::keep);
 const Kept purchases("fightsBought", keepToday<Purchases, &Purchases::of>);
 }
 
-// One ladder a server: it stands with the first of the company.
+// All players of a server share one ranking per function. It is stored with the first bot.
 std::vector<ObjId> &Ladder::places() const
 {
 	const auto all = company(player.server);
@@ -31,7 +31,8 @@ std::vector<ObjId> &Ladder::places() const
 	if(places.empty()) {
 		for(auto &it : all)
 			places.push_back(it->id);
-		std::multimap<int, ObjId> before; // the best first, or they would push each other down
+		// Saved ranks. The best are inserted first, because each insertion moves all lower ranks down.
+		std::multimap<int, ObjId> before;
 		for(auto &[account, roles] : player.server.allRoles())
 			for(auto &it : roles)
 				if(const auto &its = it->its<Records>(); its.contains(function) && its.at(function).place)
@@ -114,7 +115,7 @@ Ladder::Refusal Ladder::refuse(const Player *other) const
 	return fights(other->id) ? FIGHTS : none;
 }
 
-// A fight whose end was never told doesn't count for ever.
+// The client may never report the end of a fight, so fights expire.
 bool Ladder::fights(ObjId who) const
 {
 	constexpr double LONGEST = 300; // seconds
@@ -177,7 +178,7 @@ bool Ladder::payDay(int hour)
 	return true;
 }
 
-// The next one below tries his luck, if nobody plays him: every other day he has it.
+// If a bot ranks next below the player, it attacks. It wins every other day.
 void Ladder::beChallenged()
 {
 	const int mine = rank();
@@ -209,7 +210,8 @@ void Ladder::keep(Player &player, Chest &chest)
 	chest.keys(records);
 	for(auto &[function, its] : records) {
 		chest(its.place, its.reports, its.unread, its.day, its.wageRank, its.taken);
-		its.reports.resize(std::min(its.reports.size(), REPORTS)); // or no message would hold them one day
+		// A message can't hold an unlimited number of reports.
+		its.reports.resize(std::min(its.reports.size(), REPORTS));
 	}
 	std::map<int, double> rested;
 	for(auto &[function, its] : records)

@@ -90,7 +90,7 @@ public:
 	void read() { his.unread = 0; }
 
 	// Once a day, from this hour on, a new reward for the player's rank can be claimed. At the same time the player is
-	// challenged by the one who ranks next below, if that is a bot.
+	// attacked by the bot that ranks next below, if there is one.
 	bool hasNews(int hour); // a new daily reward, or a challenge since the last call
 	int wageRank() const { return wageState() ? his.wageRank : rank(); }
 	int wageState() const { return his.wageRank ? his.taken ? 2 : 1 : 0; }

@@ -27,7 +27,7 @@ void Line::cut()
 	open = false;
 }
 
-// The client's next frames may have come with the login already.
+// Encrypted frames may have arrived together with the login. They are still in the buffer, so decrypt it.
 void Line::encipher(const std::string &key)
 {
 	incoming.emplace(key);

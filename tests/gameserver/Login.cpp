@@ -24,7 +24,7 @@ const Kept newcomer("newcomer", [](Player &player, Chest &chest) { chest(player.
 const Feature login([](GameServer &server) {
 	server.answer<CCMD10000>([&server](Line &line, const CCMD10000 &asked) {
 		line.account = asked.account;
-		line.encipher(asked.account + server.keySuffix()); // the answer is enciphered already
+		line.encipher(asked.account + server.keySuffix()); // the reply is already encrypted
 		return SCMD10000{};
 	});
 	server.answer<CCMD10001>([&server](Line &line, const CCMD10001 &) {
@@ -53,7 +53,8 @@ const Feature login([](GameServer &server) {
 			if(player->id == asked.playerid)
 				server.enter(line, player, asked.hide_others);
 	});
-	server.answer<CCMD10010>([&server](Line &line, const CCMD10010 &asked) { // the voice line
+	// The login of a connection for voice messages.
+	server.answer<CCMD10010>([&server](Line &line, const CCMD10010 &asked) {
 		char player[32];
 		std::snprintf(player, sizeof player, "%.14g", static_cast<double>(asked.player_id.value()));
 		line.encipher(player + server.keySuffix());
@@ -64,8 +65,8 @@ const Feature login([](GameServer &server) {
 
 void GameServer::enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
 {
-	left(line); // the role that it played before
-	if(player->line) { // the role plays on another device
+	left(line); // the client may have played another role before
+	if(player->line) { // the role is online on another device
 		player->push(SCMD10008{"您的账号已在另一台设备上登录。"});
 		player->line->cut();
 	}

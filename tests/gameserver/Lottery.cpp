@@ -13,15 +13,18 @@
 
 // The four pools of the lottery.
 namespace {
-enum Pool { BREEZE = 1, GOLDEN = 3, SECOND = 13 }; // their single draws; one more is ten
+// The type of a single draw; the next number is the type of ten draws.
+enum Pool { BREEZE = 1, GOLDEN = 3, SECOND = 13 };
 enum Refusal : uint8_t { NO_COINS = 1, NO_GOLD = 2, CLOSED = 6, SECRET_FOR_VIPS = 1 };
 constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360, SECRET = 100;
-constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400; // a day; seconds between two
-constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000; // of a sacred weapon: its goods id and this
-constexpr int JADE = 82140201; // the first for gold: the tutorial goes on with it
-constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods
+// Free draws per day; seconds until the next free draw.
+constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400;
+// SPIRIT is the difference between the goods ids of a sacred weapon and of its spirit.
+constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000;
+constexpr int JADE = 82140201; // goods id of the first prize for gold, which the tutorial needs
+constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods ids
 
-int percent() // of the price in gold
+int percent() // of the normal gold price; less during an event
 {
 	constexpr int FULL = 100, LESS = 90;
 	return the<ActivityCalendar>().find(ActivityKind::cheapDraws) ? LESS : FULL;
@@ -36,7 +39,7 @@ int clothesFor(Player &player, int goodsId)
 	return careerGoods(goodsId, player.role.ga.career);
 }
 
-// What the tips say is drawn in secret.
+// The prizes of the secret draw: all goods whose tips name it as their source.
 std::vector<DATA_REWARD_ITEM> secretsOf(Player &player)
 {
 	constexpr int SPIRITS = 10;
@@ -67,7 +70,7 @@ DATA_REWARD_ITEM oneOf(Lottery &his, const std::map<int, DrawRow> &pool)
 	return {RewardType::eGoods, row.goods_num, row.goods_id};
 }
 
-// Who has drawn in vain for long finds a sacred weapon sooner.
+// Some prizes, such as sacred weapons, become more likely the longer the player hasn't won them.
 DATA_REWARD_ITEM oneGolden(Lottery &his)
 {
 	const auto weight = [&](auto &it) {
@@ -81,7 +84,8 @@ DATA_REWARD_ITEM oneGolden(Lottery &his)
 	return {RewardType::eGoods, row.goods_num, row.goods_id};
 }
 
-// Ten, and one that is good for certain: of the eleven, two that are alike lie together.
+// Ten draws and a guaranteed good prize, in a list of ten entries. So the tenth draw is repeated until it equals an
+// earlier one and can be merged with it.
 template <class Draw>
 std::vector<DATA_REWARD_ITEM> tenOf(Lottery &his, const Draw &draw, const std::map<int, DrawRow> &certain)
 {
@@ -98,7 +102,7 @@ std::vector<DATA_REWARD_ITEM> tenOf(Lottery &his, const Draw &draw, const std::m
 	return all;
 }
 
-// Sacred weapons wake at once; a second one falls into spirit.
+// Sacred weapons are activated at once. One that the player already has is turned into its spirit.
 SCMD13222 handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
 {
 	SCMD13222 reply;
@@ -121,7 +125,7 @@ SCMD13222 handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
 	return reply;
 }
 
-// Whether he may draw, after he has paid.
+// Takes the price of a draw. Returns 0, or the reason why the player can't draw.
 uint8_t payFor(Player &player, int pool, bool ten)
 {
 	auto &his = player.its<Lottery>();
@@ -187,7 +191,7 @@ SCMD13224 drawSecret(Player &player)
 	return reply;
 }
 
-// The town shows it as soon as one has become free.
+// Updates the badge in town when the number of free draws changes.
 void tellFree(Player &player)
 {
 	auto &told = player.its<Lottery>().told;

@@ -6,10 +6,11 @@
 
 namespace {
 constexpr int DAY = 86400;
-constexpr size_t MOST = 200; // mails that are told: a message holds some hundred
+constexpr size_t MOST = 200; // mails in the list; a message can't hold many more
 enum Refusal : uint8_t { BAG_FULL = 1, NOTHING_LEFT, NO_MAIL = 4 };
 
-// What a new player finds: several pages of mails, one longer than its page, one with something of each kind.
+// The mails of a new player: several pages, one text that is longer than its page, and one mail with all kinds of
+// attachments.
 std::vector<SCMD13303> firstMails()
 {
 	const DATA_REWARD_ITEM coins{.type = 2, .num = 500}, gold{.type = 1, .num = 5}, stamina{.type = 7, .num = 20},
@@ -88,7 +89,8 @@ SCMD13301 unreadOf(Player &player)
 	return {static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
 }
 
-// The days that a mail has left go by until he comes again. Then it is gone, unless something waits in it.
+// Called at login: shortens the time left of all mails by the days since the last login. Deletes expired mails, unless
+// they still have attachments.
 void passDays(Player &player)
 {
 	auto &box = player.its<MailBox>();
@@ -111,7 +113,8 @@ const Feature mail([](GameServer &server) {
 	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
 		SCMD13302 list;
 		const auto &mails = player.its<MailBox>().mails;
-		for(auto &it : std::span(mails).last(std::min(mails.size(), MOST))) // the older ones when these are gone
+		// Only the newest mails. Older ones appear once these are deleted.
+		for(auto &it : std::span(mails).last(std::min(mails.size(), MOST)))
 			list.email_list.push_back({.id = it.id,
 									   .sender_id = it.sender_id,
 									   .sender_name = it.sender_name,
@@ -143,7 +146,7 @@ const Feature mail([](GameServer &server) {
 	server.answer<CCMD13308>([](Player &player, const CCMD13308 &) {
 		SCMD13308 reply{NOTHING_LEFT};
 		auto &mails = player.its<MailBox>().mails;
-		for(size_t i = 0; i < mails.size(); i++) { // what he gains may bring another
+		for(size_t i = 0; i < mails.size(); i++) { // by index, as a reward may add another mail
 			const SCMD13306 taken = take(player, mails[i]);
 			pile(reply.rewards, taken.rewards);
 			if(!reply.rewards.empty())

@@ -15,7 +15,7 @@ constexpr double LIVES = 5;
 enum Refusal : uint8_t { none, NO_TICKETS = 1, CLOSED = 2, NO_GOLD = 1 };
 
 struct MarsToday {
-	int fights = 10, tickets = 5; // that are left
+	int fights = 10, tickets = 5; // left today
 };
 
 void tellTime(Player &player, int seconds)
@@ -107,7 +107,8 @@ const Feature mars([](GameServer &server) {
 		player.push(SCMD58000{uint8_t(cup.phase()), cup.isOn()});
 	});
 	server.go([](Player &player) {
-		if(!anybodyLooks(player.server, QUEUE)) // else his fight would come after the selection
+		// The phase can't end while players wait for an opponent, or their fight would begin after the selection.
+		if(!anybodyLooks(player.server, QUEUE))
 			Cup::of(player.server).goOn(player.server);
 	});
 	server.answer<CCMD58001>([](Player &player, const CCMD58001 &) {
@@ -124,7 +125,8 @@ const Feature mars([](GameServer &server) {
 		if(!pay(player, RewardType::eGold, TICKET))
 			return SCMD58007{NO_GOLD};
 		auto &today = player.today<MarsToday>();
-		today.fights = std::max(today.fights, ++today.tickets); // it lets him in, also after his last fight
+		// A bought ticket also allows another fight when none is left today.
+		today.fights = std::max(today.fights, ++today.tickets);
 		return SCMD58007{};
 	});
 	server.answer<CCMD58008>(

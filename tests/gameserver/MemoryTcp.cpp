@@ -4,7 +4,7 @@
 // One direction of a stream.
 struct MemoryTcp::Pipe {
 	std::shared_ptr<Clock> clock;
-	std::deque<std::pair<double, std::string>> underWay = {}; // by when they arrive
+	std::deque<std::pair<double, std::string>> underWay = {}; // time of arrival and bytes
 	bool closed = false;
 
 	void put(std::string_view bytes)
@@ -48,7 +48,8 @@ public:
 		bytes.clear();
 		if(in)
 			in->take(bytes);
-		return !bytes.empty() || (in && (!in->closed || !in->underWay.empty())); // the end comes last
+		// The stream ends only after all bytes were read.
+		return !bytes.empty() || (in && (!in->closed || !in->underWay.empty()));
 	}
 	size_t write(std::string_view bytes) override
 	{

@@ -23,7 +23,7 @@ SCMD13300 timesOf(Player &player)
 }
 
 const Feature modes([](GameServer &server) {
-	answerByDay<CCMD13300>(server, timesOf); // who plays on past midnight can play each mode again
+	answerByDay<CCMD13300>(server, timesOf); // after midnight, players who are online get new entries
 });
 }
 

@@ -9,14 +9,14 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-constexpr int CELL_PRICE = 20, MOST_CELLS = 200; // gold
+constexpr int CELL_PRICE = 20, MOST_CELLS = 200; // gold per cell; the most cells in a bag
 constexpr int LUCK_MOST = 100, LUCK_FOR_FAILING = 10;
 enum PutOn { TRAINING = 1, NOT_IN_BAG = 3 };
 enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };
 enum Unlock { NO_GOLD = 1, AT_MOST = 2, WRONG_NUMBER = 4 };
 enum Strengthen { NO_MATERIAL = 1, TOP_STEP = 2, NO_COINS = 3, NO_PIECE = 4, FAILED = 5 };
 
-int lastPiece = 700000; // of all mounts
+int lastPiece = 700000; // the latest id of a piece, shared by all players
 
 template <class Goods> auto withId(Goods &goods, ObjId id)
 {
@@ -102,7 +102,8 @@ int tryToStrengthen(Player &player, DATA_EQUIP_INFO &info, int goodsId)
 	return takes ? 0 : FAILED;
 }
 
-// The answer comes before the piece's new values, by which a client tells whether it took.
+// Sends the reply before the piece's new attributes: the client compares the new step with the old one to see whether
+// the strengthening succeeded.
 void strengthenGear(Player &player, int part)
 {
 	auto &worn = player.its<Wardrobe>().mountWorn;
@@ -205,7 +206,7 @@ int putIntoMountBag(Player &player, int goodsId, int num)
 {
 	auto &gear = player.its<MountGear>();
 	for(int16_t cell; num > 0 && (cell = freeCell(gear)); num--) {
-		while(isMountGear(player, ObjId(++lastPiece))) // from another day
+		while(isMountGear(player, ObjId(++lastPiece))) // skip ids from an earlier run of the server
 			;
 		gear.goods[cell] = {
 			.id = ObjId(lastPiece), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
@@ -221,7 +222,7 @@ bool isMountGear(Player &player, ObjId id)
 	return withId(bag, id) != bag.end() || withId(worn, id) != worn.end();
 }
 
-// What was worn there comes into the cell.
+// The piece that was worn in this place goes into the bag cell of the new one.
 SCMD15010 putOnMount(Player &player, ObjId id)
 {
 	auto &bag = player.its<MountGear>().goods;

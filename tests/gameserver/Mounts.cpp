@@ -33,7 +33,7 @@ const MountRow *mountOfRank(int rank)
 	return nullptr;
 }
 
-// What the mount of the rank gives, more with each level of training.
+// The attributes that the player gets from the mount's rank, training and strengthening.
 std::vector<AttrValue> valuesAt(const Stable &stable, int trainLevel)
 {
 	std::vector<AttrValue> all;
@@ -71,7 +71,8 @@ SCMD16000 recordOf(Player &player)
 					 .battle_attr = now(stable),
 					 .next_train_lv_battle_attr = next(stable)};
 	for(auto &[id, left] : stable.borrowed)
-		if(left.seconds() > 0) // else the client takes it for his, and offers no new summons
+		// The client treats all listed mounts as owned, so an expired one couldn't be summoned again.
+		if(left.seconds() > 0)
 			record.timing_mounts.push_back({id, int(left.seconds())});
 	return record;
 }
@@ -111,7 +112,7 @@ DATA_MOUNT_TRAIN_STEP trainOnce(Stable &stable)
 	return step;
 }
 
-// As often as asked while `pays` can.
+// Trains up to `times` times, as long as `pays` succeeds.
 SCMD16002 train(Player &player, int times, int refusal, bool (*pays)(Player &player))
 {
 	auto &stable = player.its<Stable>();

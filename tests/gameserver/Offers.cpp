@@ -9,10 +9,10 @@
 #include "gameserver/Revels.h"
 #include "gameserver/Welfare.h"
 
-// Events that are about small sums: packets for each small recharge, two ladders of offers, gifts for one yuan and ten.
+// Events for small payments: a packet for each small recharge, two series of offers, and gifts for 1 and for 10 yuan.
 namespace {
 constexpr int SMALL_SUM = 6, TIMES = 3;
-constexpr int SUMS[] = {6, 30, 68}; // yuan that bring the offers of the first ladder
+constexpr int SUMS[] = {6, 30, 68}; // yuan to pay for each offer of the first series
 enum SaleRefusal : uint8_t { NO_GOLD = 1, SOLD_OUT, OVER };
 enum GiftRefusal : uint8_t { NOT_ON = 1 };
 enum NumberRefusal : uint8_t { BAD_NUMBER = 1, HAS_LEFT_IT, NOT_PAID };
@@ -20,12 +20,12 @@ enum NumberRefusal : uint8_t { BAD_NUMBER = 1, HAS_LEFT_IT, NOT_PAID };
 struct SmallRecharges {
 	int done = 0;
 };
-struct Ladders { // until midnight
-	size_t charge = 0, consume = 0; // steps done
-	size_t shown = 0; // which sum is offered, after changes
+struct Ladders { // the player's progress in both series, until midnight
+	size_t charge = 0, consume = 0; // offers taken
+	size_t shown = 0; // how often the player has asked for another offer
 };
 struct SmallGiftsBought {
-	int one = 0, ten = 0; // on whose days
+	int one = 0, ten = 0; // id of the event suite in which the gift was last bought
 	bool number = false;
 };
 
@@ -154,7 +154,7 @@ void tellSmallGifts(Player &player)
 
 void countRecharge(Player &player, int yuan)
 {
-	constexpr int GOLD = 10, PARTS = 3; // for a yuan; of the gift for one
+	constexpr int GOLD = 10, PARTS = 3; // gold per yuan; parts of the gift for 1 yuan
 	using enum ActivityKind::Value;
 	for(const int kind :
 		{firstRecharge, rechargeSteps, rechargeRanks, rebate, roulette, savedRecharges, todaysRecharge,
@@ -162,7 +162,7 @@ void countRecharge(Player &player, int yuan)
 		countForActivities(player, kind, yuan * GOLD);
 	reachForActivities(player, ActivityKind::largeRecharges, yuan * GOLD);
 	auto &gifts = player.its<SmallGiftsBought>();
-	const auto isFirst = [](int &bought, int kind) { // each time that the event is there
+	const auto isFirst = [](int &bought, int kind) { // once each time the event is open
 		const auto *event = the<ActivityCalendar>().find(kind);
 		return event && std::exchange(bought, event->suite->id) != event->suite->id;
 	};

@@ -14,13 +14,13 @@ constexpr int STATES[] = {ServerState::eGreen, ServerState::eYellow, ServerState
 						  ServerState::eGreen, ServerState::eYellow, ServerState::eGreen, ServerState::eGreen,
 						  ServerState::eGreen, ServerState::eYellow};
 
-// With the customer service.
+// The players' questions to the customer service.
 struct Correspondence {
 	struct Letters {
-		std::string written; // as the list tells them, the latest first
-		bool read = false; // the answer to the one before them
+		std::string written; // in the format of the list, the latest first
+		bool read = false; // the player has read the answer to the old question
 	};
-	std::map<std::string, Letters> of; // by who wrote them
+	std::map<std::string, Letters> of; // by player id
 };
 
 const Kept questions("customerService", [](Player &player, Chest &chest) {
@@ -54,7 +54,8 @@ std::string OperatorSite::serverList() const
 	return list + "}}\n";
 }
 
-// The customer service: it has answered everybody once, and keeps what he writes since then.
+// The customer service. Every player has two old questions, one of them answered. New questions are added to the list
+// but never answered.
 std::string OperatorSite::help(const std::string &query)
 {
 	const std::string action = valueOf(query, "action");

@@ -27,7 +27,7 @@ struct Purse {
 	{RewardType::eVitality, 40, &DATA_GEN_ATTR::strategy},
 };
 
-// Which only shops take, and only they tell.
+// Currencies for shops only. Their amounts aren't attributes of the role: the shops' messages contain them.
 constexpr int POINTS[] = {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
 						  RewardType::eShootHalberdPoint, RewardType::eRechargePoint};
 
@@ -65,7 +65,7 @@ void gainExperience(Player &player, int amount)
 	if(role.lv > before) {
 		tellStrength(player);
 		tellNewSkills(player, before);
-		tellCounts(player); // some gifts are for levels
+		tellCounts(player); // some gifts depend on the level
 	}
 	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});

@@ -10,7 +10,7 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_23.h"
 
-// The ladder of positions. Against somebody whom nobody plays the client runs the fight, and tells each hit.
+// Duels in which players earn higher positions. A fight against a bot runs in the client, which reports each hit.
 namespace {
 constexpr ObjId LAKE{5000003};
 constexpr int SECONDS = 180, LIVES = 3;
@@ -22,8 +22,8 @@ enum Refusal : uint8_t { none, LIMIT = 1, NOT_ENOUGH = 2, NO_GOLD = 1 };
 struct Standing {
 	int position = 1, exp = 0, fights = 0, won = 0, streak = 0;
 	std::vector<DATA_PVP_REPORT> reports; // the latest first
-	int factor = 1; // of the next fight
-	bool extraHours = false; // as he was told last
+	int factor = 1; // reward factor of the next fight
+	bool extraHours = false; // as the client was last told
 };
 
 struct PvpToday {
@@ -34,7 +34,7 @@ struct RobotFight {
 	ObjId robot;
 	std::map<ObjId, int64_t> lives;
 	double ends = 0; // on the wall clock; 0 before it has begun
-	bool counts = false; // the player's clock, once the sign is over
+	bool counts = false; // the client's countdown runs
 };
 
 bool isExtraHour()
@@ -47,7 +47,7 @@ const PvpPositionRow &positionOf(const Standing &his)
 	return *table<PvpCfg>().get_position(his.position);
 }
 
-// On the last position there is nothing left to climb to.
+// Adds experience and returns whether the position rises. At the last position, experience stays below the limit.
 bool climb(Player &player, Standing &his, int exp)
 {
 	his.exp += exp;
@@ -123,7 +123,7 @@ void introduce(Player &player, Player &opponent, bool facesRight)
 
 void start(Player &one, Player &other)
 {
-	if(isPlayed(other)) // also when he has just gone
+	if(isPlayed(other)) // a real player, even if just disconnected
 		return startDuel(one, other, LADDER);
 	auto &fight = one.its<RobotFight>() = {other.id};
 	for(Player *it : {&one, &other})

@@ -38,7 +38,7 @@ void Raid::bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills)
 
 void Raid::enter(Player &player)
 {
-	constexpr int16_t PLACES = 4, APART = 48, DEEP = 12; // so that players see each other
+	constexpr int16_t PLACES = 4, APART = 48, DEEP = 12; // so that players don't hide each other
 	const int16_t place = battle->everybody().size() % PLACES;
 	fallen.erase(player.id);
 	battle->join(player, {.x = int16_t(FIRST_X - APART * place), .y = int16_t(Y + DEEP * place)});
@@ -47,7 +47,7 @@ void Raid::enter(Player &player)
 
 void Raid::begin(const Boss &boss)
 {
-	constexpr double BLOW = 0.05; // of a hero's life that he takes
+	constexpr double BLOW = 0.05; // share of a hero's life that each hit of the boss takes
 	begun = true;
 	const BattleAttr hero = heroAtLevel(boss.level);
 	DATA_BATTLE_ATTR strength;
@@ -58,7 +58,7 @@ void Raid::begin(const Boss &boss)
 		.instance_id = BOSS, .mid = boss.monster, .x = BOSS_X, .y = BOSS_Y, .battle_attr = strength};
 	battle->tell(CCMD12006{.mon = mon});
 	battle->pushAll(SCMD12006{.scene_id = battle->scene, .mon = mon});
-	battle->tell(CCMD12607{.flag = 1}); // he acts
+	battle->tell(CCMD12607{.flag = 1}); // the boss begins to act
 	for(auto &[id, who] : people)
 		if(!played(id))
 			battle->wake(id, who.skills);

@@ -11,7 +11,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
-// Gold and month cards for money.
+// Gold and month cards that players buy with real money.
 namespace {
 constexpr int GOLD_FOR_ONE = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39, STAMINA_ATTRIBUTE = 44;
 
@@ -71,7 +71,7 @@ struct Newcomer {
 	double since = the<WallClock>().now();
 };
 
-// The town shows a gift for the first recharge to who is new.
+// Tells the client whether to show the offer for the first recharge. New players see it for three days.
 void tellFirstRecharge(Player &player)
 {
 	constexpr int DAYS = 3;
@@ -80,7 +80,7 @@ void tellFirstRecharge(Player &player)
 						  the<ActivityCalendar>().find(ActivityKind::firstRecharge) != nullptr});
 }
 
-// All gold counts, but what is given on top.
+// Only the bought gold counts for the VIP level and for events, not the extra gold.
 void credit(Player &player, int gold, int extra)
 {
 	player.its<Account>().gold += gold;
@@ -90,7 +90,7 @@ void credit(Player &player, int gold, int extra)
 	tellFirstRecharge(player);
 }
 
-// For a day its guest stands a level higher.
+// Raises the VIP level by one for a day.
 struct GuestCard {
 	double until = 0;
 	int levels = 0;
@@ -115,10 +115,10 @@ void endGuestCard(Player &player)
 	card = {};
 }
 
-// A tenth for the greatest VIPs, and one for cities that became one.
+// Extra gold from two events: a tenth for high VIP levels, and a tenth after servers were merged.
 int rebate(const Player &player, int gold)
 {
-	constexpr int VIP = 8; // from which level on
+	constexpr int VIP = 8; // lowest VIP level that gets the rebate
 	auto &events = the<ActivityCalendar>();
 	const bool greatest = events.find(ActivityKind::rebate) && player.role.ga.vip >= VIP;
 	return gold / 10 * (greatest + (events.find(ActivityKind::mergedRebate) != nullptr));
@@ -137,7 +137,7 @@ void sellGold(Player &player, const RechargeRow &row)
 						  .need_gold = next ? next->vip_value - player.its<Account>().gold : 0});
 }
 
-// Its own price at once, and the rest in daily letters.
+// The player gets gold for the price at once, and the extra gold in daily mails.
 void sellCard(Player &player, const RechargeRow &row)
 {
 	double &until = player.its<Account>().cards[row.amount];
@@ -158,8 +158,8 @@ void sell(Player &player, const std::string &order, const RechargeRow &row, bool
 	monthCard ? sellCard(player, row) : sellGold(player, row);
 }
 
-// Also on the last of its days, whenever he comes: it ends at the hour at which it was bought, or next to it when the
-// clocks have been changed.
+// A card also pays on its last day, no matter at which hour it ends. The last day is counted from the day of the
+// purchase, because daylight saving time can move the end past midnight.
 bool paysToday(Player &player, int card)
 {
 	const auto dayOf = [](double time) {
@@ -205,7 +205,7 @@ std::string newOrder(Player &player)
 	return orderOf(player, ++player.its<Account>().orders);
 }
 
-// Events sell other sums than the store's list has.
+// Events also sell amounts that aren't in the store's list.
 bool creditOrder(GameServer &server, const std::string &order, int amount, bool monthCard)
 {
 	const auto &offers = monthCard ? table<RechargeCfg>().getMonthCard() : table<RechargeCfg>().getRecharge();

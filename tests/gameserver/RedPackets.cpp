@@ -7,12 +7,12 @@
 #include "net/messages/pt_13.h"
 #include <random>
 
-// Gold that members of a guild share out. Those whom nobody plays give some now and then, and take their shares.
+// Red packets: a member of a guild gives gold, and the other members take shares of it. Bots do both, too.
 namespace {
 using namespace RedPacketState;
 enum SendRefusal : uint8_t { NO_GOLD = 1, NO_TIMES, BAD_SUM, BAD_SHARES, OUTSIDE };
 enum GrabRefusal : uint8_t { ALL_GONE = 1, HAS_SHARE, EXPIRED, NO_GUILD = 5 };
-constexpr int PACKET = 91260001; // goods
+constexpr int PACKET = 91260001; // goods id
 constexpr int SENDS_A_DAY = 3, MOST_SHARES = 100, MOST_GOLD = 10000;
 constexpr double LASTS = ONE_DAY_SECONDS, TAKES_EVERY = 5, GIVES_EVERY = 1800; // seconds
 
@@ -38,9 +38,9 @@ struct Packet {
 	}
 };
 
-struct Purse { // of a guild, kept by its id
+struct Purse { // the red packets of a guild
 	std::vector<Packet> packets;
-	double taken = 0, given = 0; // when somebody last did so whom nobody plays
+	double taken = 0, given = 0; // when a bot last took a share, and when bots last gave packets
 };
 
 struct Purses {
@@ -104,7 +104,7 @@ void put(Player &sender, int money, int shares)
 	tell(*Guild::of(sender), packets.back());
 }
 
-// Luck decides, but everybody after him gets one piece at least.
+// The size of the share is random, but at least one gold is left for each of the remaining shares.
 int take(Player &player, Packet &packet)
 {
 	const int others = packet.shares - packet.taken.size() - 1;
@@ -121,7 +121,7 @@ uint8_t send(Player &player, int money, int shares)
 	if(!Guild::of(player))
 		return OUTSIDE;
 	int &sent = player.today<SentToday>().times;
-	const bool further = sent >= SENDS_A_DAY; // that takes a packet of his own
+	const bool further = sent >= SENDS_A_DAY; // beyond the daily limit, a packet from the bag is needed
 	if(further && !player.its<Bag>().count(PACKET))
 		return NO_TIMES;
 	if(shares < 1 || shares > MOST_SHARES)
@@ -152,7 +152,7 @@ SCMD13513 grab(Player &player, ObjId id)
 	return {0, id, gold};
 }
 
-// One of the others takes a share; each leaves one for the player.
+// Lets one bot take a share. Bots leave one share of each packet for the player.
 void takeForOthers(Player &player, Guild &guild, Purse &its)
 {
 	for(auto &packet : its.packets) {
@@ -174,7 +174,8 @@ void goOn(Player &player)
 	const double now = the<WallClock>().now();
 	if(now > its.given + GIVES_EVERY) {
 		its.given = now;
-		std::erase_if(its.packets, [now](auto &it) { return now > it.sent + 2 * LASTS; }); // all lie in one message
+		// One message lists all packets, so old ones have to go.
+		std::erase_if(its.packets, [now](auto &it) { return now > it.sent + 2 * LASTS; });
 		for(auto &member : guild->members)
 			if(!isPlayed(*member.player) && member.position <= 3)
 				put(*member.player, 60 * (5 - member.position) + 8, 10);

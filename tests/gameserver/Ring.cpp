@@ -2,10 +2,11 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Ladders.h"
 
-// The ring, where one fights oneself.
+// The ring: a ranking like the arena's, but the player controls the hero in the fights.
 namespace {
 enum Refusal : uint8_t { none, NO_COINS = 1, NOTHING_WAITS = 1, RESTED = 1, NO_GOLD };
-constexpr int OFFERED = 3, DEARER = 500; // coins, each time
+// Opponents to choose from; coins by which the price of a refresh rises each time.
+constexpr int OFFERED = 3, DEARER = 500;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20;
 
 struct Refreshes {

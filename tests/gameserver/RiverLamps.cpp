@@ -9,17 +9,17 @@
 #include "gameserver/Welfare.h"
 #include <cmath>
 
-// Lamps for the river: one at a time, and after six hours something comes back.
+// The river lamps event: a player floats one lamp at a time, and gets a gift for it after six hours.
 namespace {
 constexpr int REST = 6 * 3600;
-constexpr int POINTS[] = {1, 3, 10}; // the dearer the lamp
+constexpr int POINTS[] = {1, 3, 10}; // for each kind of lamp, the cheapest first
 enum Refusal : uint8_t { NO_LAMP = 1, RESTS, GIFT_WAITS, OVER };
 enum GiftRefusal : uint8_t { NO_GIFT = 1, ALL_OVER = 4 };
 
 struct Lamps {
-	int afloat = 0; // from 1, until its gift is taken
-	bool told = false; // that it waits
-	int lit = 0; // ever
+	int afloat = 0; // the kind of the floating lamp, from 1; 0 once its gift is taken
+	bool told = false; // the client knows that a gift waits
+	int lit = 0; // all lamps so far
 };
 
 std::vector<ActivityStep> lampsOf(Player &player)
@@ -56,7 +56,7 @@ uint8_t floatLamp(Player &player, size_t lamp)
 	return 0;
 }
 
-// The town shows it as soon as something comes back.
+// Updates the badge in town when a gift arrives or is taken.
 void tellGift(Player &player)
 {
 	auto &his = player.its<Lamps>();
@@ -65,7 +65,7 @@ void tellGift(Player &player)
 		tellCounts(player);
 }
 
-// Where the river's feast is over meanwhile, it comes by mail.
+// If the event has ended before the gift is taken, the gift comes by mail.
 void sendGift(Player &player)
 {
 	auto &his = player.its<Lamps>();

@@ -10,12 +10,13 @@
 #include "net/messages/pt_15.h"
 
 namespace {
-constexpr int STAMINA = 60, PRICE = 50, PACE = 360; // seconds until a point comes back
+// Points per purchase; its price in gold; seconds per recovered point.
+constexpr int STAMINA = 60, PRICE = 50, PACE = 360;
 enum StaminaResult { BOUGHT = 0, NO_TIMES_LEFT = 1, NO_GOLD = 3 };
 enum NameResult { RENAMED = 0, NAME_TAKEN = 1, NO_CARD = 4 };
 
 struct Stamina {
-	double grown = 0; // when the last point came back, or began to
+	double grown = 0; // when the last point recovered, or when recovery began
 };
 struct StaminaToday {
 	uint8_t bought = 0;
@@ -79,7 +80,8 @@ const Feature role([](GameServer &server) {
 		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
 			return SCMD15037{NO_CARD, asked.name};
 		for(auto &other : whoPlay(server))
-			friendsOf(*other); // who hasn't come this evening still knows him by name only
+			// Saved friend lists contain names. This looks up the names while the old one still exists.
+			friendsOf(*other);
 		player.role.ga.name = asked.name;
 		for(auto &other : server.players())
 			if(other->scene == player.scene)

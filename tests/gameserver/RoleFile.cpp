@@ -7,7 +7,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr size_t HEADER = 4; // of a frame
+constexpr size_t HEADER = 4; // length of a frame's header
 
 std::string toHex(std::string_view bytes)
 {
@@ -26,7 +26,7 @@ std::string fromHex(const std::string &text)
 	return bytes;
 }
 
-// A line a role: account, id, where it stands in the town, its record, and by name what features keep.
+// One line per role: account, id, position in town, the role's record, and for each Kept its name and data.
 std::string lineOf(const std::string &account, Player &player)
 {
 	std::string record;
@@ -50,7 +50,8 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 		const auto its = split(line, " ");
 		if(its.size() < 5)
 			continue;
-		const int64_t id = std::stoll(its[1]), higher = id < GameServer::FIRST_ID ? GameServer::FIRST_ID : 0; // of old
+		// Ids in older files lack this offset.
+		const int64_t id = std::stoll(its[1]), higher = id < GameServer::FIRST_ID ? GameServer::FIRST_ID : 0;
 		const auto player = server.addRole(fromHex(its[0]), ObjId(id + higher));
 		player->townX = std::stoi(its[2]);
 		player->townY = std::stoi(its[3]);

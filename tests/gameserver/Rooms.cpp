@@ -11,25 +11,25 @@
 namespace {
 constexpr double COMES_AFTER = 4, KEPT_FOR = 25, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10,
 				 MATCHED_AFTER = 6; // seconds
-constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // in the list
-constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // in the own room
+constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // changes in the list of rooms
+constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // changes in the player's own room
 enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
 constexpr uint8_t NO_DEPOSIT = 104;
-constexpr int DEPOSIT = 10; // of a golden match
+constexpr int DEPOSIT = 10; // gold that each player pays for a golden match
 enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
 enum ReadyRefusal : uint8_t { NOT_IN_TEAM = 1, TIMES_USED = 3 };
 enum LeaveRefusal : uint8_t { NOT_THERE = 1, HAS_BEGUN };
 enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBODY_FIGHTS = 5 };
 
-struct Lookout { // for a team
+struct Lookout { // how a player looks for a team
 	int type = 0;
-	bool follows = false; // the list
-	double called = 0; // when somebody calls him who has found none; 0 for never
+	bool follows = false; // gets changes of the list of rooms
+	double called = 0; // when a bot will invite the player; 0 for never
 };
 
-struct Search { // by the server, for a team
+struct Search { // the server's automatic search for a team
 	int type = 0;
-	std::vector<int> barriers; // any of them; empty when he doesn't look
+	std::vector<int> barriers; // where the player would fight; empty without a search
 	double since = 0;
 };
 
@@ -56,7 +56,7 @@ int placesOf(const Room &room)
 	return RoomKind::of(room.type)->places;
 }
 
-// ---------------------------------------------------------------- as messages describe them
+// ---------------------------------------------------------------- records in messages
 
 DATA_TEAM_INFO_DETAIL detailOf(const Room &room)
 {
@@ -83,13 +83,13 @@ void tellList(GameServer &server, const Room &room, uint8_t flag)
 			player->push(SCMD24002{uint8_t(room.type), flag, briefOf(room)});
 }
 
-// ---------------------------------------------------------------- in and out
+// ---------------------------------------------------------------- joining and leaving
 
 void sit(const std::shared_ptr<Room> &room, Player &player)
 {
 	room->seats.push_back({&player, false, now()});
 	player.its<std::shared_ptr<Room>>() = room;
-	player.its<Search>() = {}; // he has found one
+	player.its<Search>() = {}; // ends the search
 }
 
 std::shared_ptr<Room> open(Player &leader, int type, int barrier)
@@ -110,7 +110,7 @@ void enter(const std::shared_ptr<Room> &room, Player &player)
 	tellList(player.server, *room, CHANGED);
 }
 
-// A room whose leader goes is over.
+// If the leader leaves, the room is closed.
 void leave(Player &player)
 {
 	const auto room = std::exchange(player.its<std::shared_ptr<Room>>(), nullptr);
@@ -123,12 +123,13 @@ void leave(Player &player)
 		return;
 	}
 	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
-	room->seats.back().since = now(); // the next one doesn't stand at the door
+	room->seats.back().since = now(); // a bot takes the free seat only after a while
 	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
 	tellList(player.server, *room, CHANGED);
 }
 
-// Nobody waits for who has lost his line, except below in a fight: he may come back there.
+// Removes players who have lost the connection from their rooms. They stay if their team is in a fight, to which they
+// can return.
 void sendHomeWhoIsAway(GameServer &server)
 {
 	const auto fights = [](auto &seat) { return TeamRun::of(*seat.player) != nullptr; };
@@ -206,7 +207,7 @@ uint8_t start(Player &player, const std::shared_ptr<Room> &room)
 	return 0;
 }
 
-// He hears of himself, too: so he stands there as the others see him.
+// The message also goes to the member who changed, so that everybody sees the same.
 void setReady(Room &room, Room::Seat &seat, bool ready)
 {
 	seat.ready = ready;
@@ -214,14 +215,15 @@ void setReady(Room &room, Room::Seat &seat, bool ready)
 		SCMD24003{.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready});
 }
 
-// ---------------------------------------------------------------- people whom nobody plays
+// ---------------------------------------------------------------- bots
 
 bool isFree(const std::shared_ptr<Player> &person)
 {
 	return !person->line && cardOf(*person).online_flag && !Room::of(*person);
 }
 
-// The player's friends come last: he may want to call them. Whom a room's leader has sent away doesn't come back there.
+// Returns a free bot. The player's friends come last, because the player may want to invite them. Bots whom the leader
+// has removed from this room don't come back.
 std::shared_ptr<Player> somebody(GameServer &server, const Room *room = nullptr)
 {
 	const auto all = company(server);
@@ -231,7 +233,7 @@ std::shared_ptr<Player> somebody(GameServer &server, const Room *room = nullptr)
 	return it == all.rend() ? nullptr : *it;
 }
 
-// Some have rooms of their own as soon as anybody looks.
+// Bots open some rooms when a player looks at the list and there are none of theirs.
 void lightLanterns(GameServer &server, int type)
 {
 	const auto *rules = RoomKind::of(type);
@@ -243,7 +245,8 @@ void lightLanterns(GameServer &server, int type)
 			open(*leader, type, barrier);
 }
 
-// A place is kept for a while for others who are played.
+// Seconds until a bot takes a free seat. It takes longer while there are players without a room, who might want to
+// join.
 double patience(GameServer &server)
 {
 	const auto all = server.players();
@@ -293,7 +296,7 @@ void call(Player &player)
 		player.push(invitationTo(*open(*leader, lookout.type, 0), InviteType::all));
 }
 
-// ---------------------------------------------------------------- who lets the server look for a team
+// ---------------------------------------------------------------- automatic search for a team
 
 void bringTogether(Player &player, const std::shared_ptr<Room> &room)
 {
@@ -308,7 +311,8 @@ bool wants(const Search &search, int type, int barrier)
 	return search.type == type && std::ranges::find(search.barriers, barrier) != search.barriers.end();
 }
 
-// Who looks for the same comes first, then a room that is open, then one that somebody opens for him.
+// Brings the player together with another one who searches for the same barrier. If there is none for a while, the
+// player joins an open room, or a bot opens one.
 void match(Player &player)
 {
 	const Search his = player.its<Search>();
@@ -351,7 +355,7 @@ SCMD24017 startMatching(Player &player, const CCMD24017 &asked)
 const Feature teamRooms([](GameServer &server) {
 	server.greet([](Player &player) {
 		player.its<Search>() = {};
-		if(!TeamRun::of(player)) // he has lost his line, and nobody waits for him
+		if(!TeamRun::of(player)) // players who reconnect keep their seat only during a fight
 			leaveRoom(player);
 	});
 	server.answer<CCMD24000>([](Player &player, const CCMD24000 &asked) { callSoon(player, asked.sys_type); });
@@ -370,7 +374,7 @@ const Feature teamRooms([](GameServer &server) {
 	const auto goes = [](Player &player) -> uint8_t {
 		if(!Room::of(player))
 			return NOT_THERE;
-		if(TeamRun::of(player)) // he tapped as its leader did
+		if(TeamRun::of(player)) // the leader has started the fight at the same moment
 			return HAS_BEGUN;
 		leave(player);
 		return 0;
@@ -389,7 +393,8 @@ const Feature teamRooms([](GameServer &server) {
 			return SCMD24010{asked.sys_type, NOT_IN_TEAM};
 		const auto &rules = *RoomKind::of(room->type);
 		if(asked.state && rules.lacksTimes && rules.lacksTimes(player, room->barrier))
-			return SCMD24010{asked.sys_type, TIMES_USED}; // else he would wait in vain for his leader to start
+			// Otherwise the leader could never start, because start() refuses members without entries.
+			return SCMD24010{asked.sys_type, TIMES_USED};
 		for(auto &seat : room->seats)
 			if(seat.player == &player)
 				setReady(*room, seat, asked.state);
@@ -408,7 +413,7 @@ const Feature teamRooms([](GameServer &server) {
 	server.answer<CCMD24015>([](Player &player, const CCMD24015 &asked) -> std::optional<SCMD24015> {
 		if(const uint8_t no = start(player, Room::of(player)))
 			return SCMD24015{asked.sys_type, no};
-		return {}; // all have been told
+		return {}; // start() has already told everybody
 	});
 	server.answer<CCMD24017>(startMatching);
 	server.answer<CCMD24018>([](Player &player, const CCMD24018 &asked) {
@@ -445,7 +450,7 @@ SCMD24022 invite(Player &player, const CCMD24022 &asked)
 		return {asked.sys_type, NO_TEAM, asked.invite_type};
 	if(std::ssize(room->seats) >= placesOf(*room))
 		return {asked.sys_type, IS_FULL, asked.invite_type};
-	room->seats.back().since = now(); // a place is kept for who reads this
+	room->seats.back().since = now(); // gives the invited players time before a bot takes the seat
 	const SCMD24023 card = invitationTo(*room, asked.invite_type);
 	if(asked.invite_type == InviteType::all)
 		for(auto &other : player.server.players())
@@ -487,7 +492,7 @@ void Room::scatter()
 void Room::fightIsOver()
 {
 	if(of(leader()).get() != this)
-		return; // he has dissolved it meanwhile
+		return; // the leader has closed the room meanwhile
 	fights = false;
 	for(auto &seat : seats)
 		seat.since = now();
@@ -502,8 +507,10 @@ void Room::goOnWithout(Player &who)
 	who.its<std::shared_ptr<Room>>() = nullptr;
 	who.push(SCMD24008{uint8_t(type)});
 	std::erase_if(seats, [&](auto &seat) { return seat.player == &who; });
-	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; }); // a player leads
-	id = leader().id.low(); // who led may open another one
+	// Players come before bots, so that a player becomes the leader.
+	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; });
+	// The id comes from the leader, and the old leader may open a new room.
+	id = leader().id.low();
 	for(auto &seat : seats)
 		tellTeam(*seat.player);
 }

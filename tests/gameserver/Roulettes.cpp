@@ -17,17 +17,17 @@ constexpr int VIPS_A_TURN = 4, GOLD_A_TURN = 600;
 constexpr size_t REMEMBERED = 20;
 enum Refusal : uint8_t { NONE, NO_CHANCE, OVER };
 
-struct Turns { // by wheel, and by the days on which it was there
-	std::map<std::pair<int, int>, int> paid; // those that were recharged for
+struct Turns { // by wheel and id of the event suite
+	std::map<std::pair<int, int>, int> paid; // how many of the turns earned by recharging were used
 };
 struct TurnsToday {
-	std::map<int, int> done; // for being a VIP, or for nothing
+	std::map<int, int> done; // how many of the daily turns were used, by wheel
 };
-struct Multiplied { // until midnight
+struct Multiplied { // the multiplier that a player has won, valid until midnight
 	int day = 0, multi = 0;
 };
 
-// What all have won, the newest first. Before anybody plays, the company has.
+// What all players have won, the newest first. The list begins with invented prizes of bots.
 template <class Record> struct Winners {
 	std::vector<Record> records;
 };
@@ -37,7 +37,7 @@ struct Chances {
 	int all() const { return vip + recharge; }
 };
 
-int &paidTurns(Player &player, int wheel) // of one that is there
+int &paidTurns(Player &player, int wheel) // only while the wheel's event is open
 {
 	return player.its<Turns>().paid[{wheel, the<ActivityCalendar>().find(wheel)->suite->id}];
 }

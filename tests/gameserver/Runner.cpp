@@ -11,18 +11,18 @@
 #include "gameserver/Trials.h"
 #include "net/messages/pt_12.h"
 
-// The runner: what a run costs, how often a fallen rider may get up, and which chests his score opens.
+// The runner game: tokens for each run, revivals for gold, and chests for the score.
 namespace {
 enum Refusal : uint8_t { NO_TOKEN = 1, RESTS, TOO_LOW, POOR = 1, TOO_OFTEN, OVER, WRONG = 1, NO_PURCHASE = 1, NO_GOLD };
-constexpr int TOKEN_PRICE = 20, PURCHASES = 5, REST = 180; // gold; a day; seconds
-constexpr int16_t REVIVALS[] = {20, 40, 60}; // gold
+constexpr int TOKEN_PRICE = 20, PURCHASES = 5, REST = 180; // in gold; per day; in seconds
+constexpr int16_t REVIVALS[] = {20, 40, 60}; // price of each revival in gold
 
 int restOf(const RunnerRecord &his)
 {
 	return secondsUntil(his.rested);
 }
 
-// A trial has been let in already: it needs no token.
+// A run that belongs to a trial needs no token: the player has already been admitted to the trial.
 void enter(Player &player, int level)
 {
 	auto &his = player.its<RunnerRecord>();

@@ -7,7 +7,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 
-// A role's sacred weapons, and the furnace for their materials.
+// A player's sacred weapons, and how materials for them are composed.
 namespace {
 enum Star { NO_SPIRIT = 1, NO_COINS = 2, TOP_STAR = 4, NO_SUCH = 5 };
 enum Level { NOT_FILLED = 1, NO_COINS_FOR_IT = 2, TOP_LEVEL = 3, NOT_OWNED = 5 };
@@ -63,7 +63,7 @@ void tellAll(Player &player)
 		strengthen(player, "sacredweapon", gains);
 }
 
-// The reply goes first, then all weapons as they are now.
+// Sends the reply, and after a success the list of all weapons.
 template <class Reply> void tell(Player &player, Reply reply, int weapon)
 {
 	if(reply.ret)
@@ -172,9 +172,9 @@ int compose(Player &player, int goodsId)
 	return 0;
 }
 
-// What making it from the very beginning takes, where what it is made of has to be made first.
+// What it takes to compose an item, including those of its materials that have to be composed first.
 struct Plan {
-	std::map<int, int> takes; // from the bag
+	std::map<int, int> takes; // goods from the bag
 	int coins = 0;
 	bool deep = false, works = true;
 };

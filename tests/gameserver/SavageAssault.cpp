@@ -3,7 +3,8 @@
 #include "gameserver/Guilds.h"
 #include "net/messages/pt_40.h"
 
-// Once a day savages come. Each member of a guild holds them off by himself, and where he was he goes on.
+// Savages attack once a day. Each member of a guild fights alone against waves of them. A member who leaves can
+// continue later with the next wave.
 namespace {
 constexpr ObjId GORGE{5000027};
 constexpr int HOUR = 13, LAST_WAVE = 12;
@@ -14,9 +15,9 @@ enum Refusal : uint8_t { NOT_NOW = 1, NO_GUILD };
 struct Stand {
 	int token = 0, waves = 0;
 	int64_t hurt = 0, told = 0;
-	double risesAt = 0; // 0: he stands
+	double risesAt = 0; // when the hero is revived; 0 while alive
 
-	void hurtSoFar(int64_t now) // whose game was started again counts from 0
+	void hurtSoFar(int64_t now) // `now` is the client's total, which begins at 0 again if the game is restarted
 	{
 		hurt += now - (now < told ? 0 : told);
 		told = now;
@@ -70,7 +71,7 @@ public:
 	}
 
 private:
-	template <class See> void each(GameServer &server, See see) // who takes part
+	template <class See> void each(GameServer &server, See see) // calls `see` for each participant who is online
 	{
 		for(auto &player : server.players())
 			if(const auto his = stands.find(player->id); his != stands.end())
@@ -95,10 +96,10 @@ private:
 		server.pushAll(SCMD40309{0});
 	}
 
-	// Whom nobody plays fights steadily.
+	// Bots do constant damage.
 	std::vector<DATA_INVADE_RANK_ITEM> ranking(GameServer &server) const
 	{
-		constexpr int FROM = 3, EACH = 14; // the guild's level; harm that one of them does in a second
+		constexpr int FROM = 3, EACH = 14; // lowest level of guilds whose bots take part; damage of each bot per second
 		constexpr size_t TOLD = 10;
 		std::vector<DATA_INVADE_RANK_ITEM> ranks;
 		for(auto &guild : guilds(server)) {
@@ -144,7 +145,8 @@ private:
 
 void enter(Player &player)
 {
-	constexpr int WEAKEST = 40, BY_LEVEL = 2, LEVELS = 10; // of the savages, in percent
+	// Strength of the savages in percent: the basis, and more per level.
+	constexpr int WEAKEST = 40, BY_LEVEL = 2, LEVELS = 10;
 	auto &assault = Assault::of(player.server);
 	if(!assault.isOn())
 		return player.push(SCMD40302{.ret = NOT_NOW});

@@ -11,17 +11,18 @@
 #include <climits>
 #include <random>
 
-// Every shop, and the merchant who comes by night. What they sell stands in the table of goods; points are a purse.
+// All shops, and the mystic merchant. MallCfg has the goods that they sell. Each kind of shop points is a currency.
 namespace {
 enum Shop { MALL = 1, MERCHANT, UNION, ARENA, RICH, HALBERD, RECHARGE };
 enum Refusal : uint8_t { GONE = 1, LIMIT, NO_MONEY, BAG_FULL = 5 };
 constexpr int FULL_PRICE = 100, ON_SALE = 80, BARGAIN = 85; // percent
 
 struct Purchases {
-	std::map<int, std::pair<int, int>> units; // by row: in which period, and how many
+	// By row id: the period of the latest purchase, and the units bought in it.
+	std::map<int, std::pair<int, int>> units;
 };
 
-// Their limits begin anew by the day, by the week or never.
+// Units of this row that the player has bought in the current period: a day, a week, or for ever.
 int &boughtOf(Player &player, const ShopRow &row)
 {
 	const int today = the<Days>().today(), period = row.sell_type == 4 ? today : row.sell_type == 1 ? 0 : today / 7;
@@ -42,7 +43,7 @@ bool suits(const Player &player, const ShopRow &row)
 	return goods && (!goods->career || goods->career == player.role.ga.career);
 }
 
-// Each day something else of the mall is cheaper, and everything while a sale is on.
+// Every day other goods in the mall are cheaper, and during a sale all of them.
 int discountOf(const ShopRow &row)
 {
 	if(row.shop_type != MALL)
@@ -98,9 +99,9 @@ constexpr int CELLS = 6, TOKEN = 91130001, REFRESH = 10, HOURS = 2 * 3600;
 
 struct Rug {
 	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
-	double until = 0; // then he brings other goods
-	bool seen = false; // by the player
-	std::mt19937 chance{17}; // the same luck for everybody
+	double until = 0; // when the goods change
+	bool seen = false; // whether the player has seen these goods
+	std::mt19937 chance{17}; // fixed seed: the same sequence for every player
 };
 
 void spread(Player &player, Rug &rug)
@@ -112,7 +113,8 @@ void spread(Player &player, Rug &rug)
 	std::shuffle(ids.begin(), ids.end(), rug.chance);
 	rug.cells.clear();
 	for(int cell = 1; cell <= std::min<int>(CELLS, ids.size()); cell++)
-		rug.cells.push_back({cell, ids[cell - 1], FULL_PRICE}); // one of his two screens knows of no other
+		// No discounts: one of the merchant's two screens can't show them.
+		rug.cells.push_back({cell, ids[cell - 1], FULL_PRICE});
 	rug.until = the<WallClock>().now() + HOURS;
 	rug.seen = false;
 }

@@ -6,7 +6,7 @@
 #include "net/messages/pt_21.h"
 
 namespace {
-constexpr int SKILLS = 5, SLOTS = 4; // of a career
+constexpr int SKILLS = 5, SLOTS = 4; // per career
 enum Refusal {
 	LEVEL_TOO_LOW = 1,
 	NO_COINS = 2,
@@ -29,7 +29,7 @@ int learntAt(int id)
 	return row ? row->learnLevel : 1;
 }
 
-// Takes what this level of a skill costs, or tells why not.
+// Takes the price of this level. Returns 0, or the reason why the player can't learn it.
 int payFor(Player &player, int id, int level)
 {
 	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(id, level);
@@ -45,7 +45,7 @@ int payFor(Player &player, int id, int level)
 	return 0;
 }
 
-// The skills of the player's career. A new role knows and wears those that its level allows.
+// The skills of the player's career. A new role has already learnt and equipped those that its level allows.
 struct SkillBook {
 	std::vector<DATA_SKILL_INFO> skills;
 

@@ -4,13 +4,13 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_23.h"
 
-// Friendly duels. Whom nobody plays always accepts, after a moment.
+// Friendly duels. Bots always accept an invitation after a moment.
 namespace {
-constexpr double HESITATES = 1.5, PATIENCE = 15; // seconds
+constexpr double HESITATES = 1.5, PATIENCE = 15; // seconds until a bot accepts; until an invitation expires
 constexpr int SECONDS = 180;
 enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4, TOO_SOON };
 
-struct Invitation { // the player's own, to somebody
+struct Invitation { // from this player to another one
 	ObjId to;
 	double since = 0;
 };
@@ -32,7 +32,7 @@ bool isFree(Player &who)
 	return !Battle::of(who) && (who.line ? isTown(who.scene) : !isPlayed(who));
 }
 
-// Has asked somebody, or was asked himself, and nobody has answered yet.
+// Whether this player has sent or received an invitation that is still open.
 bool waits(Player &who)
 {
 	return who.its<Invitation>().to || std::ranges::any_of(who.server.players(), [&](auto &it) {
@@ -90,7 +90,7 @@ const Feature sparring([](GameServer &server) {
 		return SCMD11073{asked.inviter_id};
 	});
 	server.go([](Player &player) {
-		for(auto &inviter : whoPlay(player.server)) // also who has left since
+		for(auto &inviter : whoPlay(player.server)) // also those who are offline now
 			waitForAnswer(*inviter);
 	});
 });

@@ -14,7 +14,7 @@ using namespace BattleAttribute;
 constexpr struct {
 	int type;
 	double BattleAttr::*value;
-	int DATA_BATTLE_ATTR::*told; // null for hp, which has more room
+	int DATA_BATTLE_ATTR::*told; // null for hp, which has a larger type
 } ATTRIBUTES[] = {
 	{hp, &BattleAttr::hpLim, nullptr},
 	{total_defence, &BattleAttr::total_defence, &DATA_BATTLE_ATTR::total_defence},
@@ -51,13 +51,13 @@ void growStrong(Player &player)
 	setStrength(player.role.ba, hero);
 	int power = player.role.ba.power;
 	if(player.role.ga.lv >= FIRST_MOUNT_AT)
-		player.its<Gains>().bySource.try_emplace("mount", mountGives(player)); // it isn't trained yet
+		player.its<Gains>().bySource.try_emplace("mount", mountGives(player)); // the first mount, untrained
 	for(auto &[source, gains] : player.its<Gains>().bySource)
 		for(auto &[type, value] : gains) {
 			for(auto &attribute : ATTRIBUTES)
 				if(attribute.type == type)
 					hero.*attribute.value += value;
-			power += count_ba_attr_power(type, value); // as the screens promise it
+			power += count_ba_attr_power(type, value); // the client's screens calculate it in the same way
 		}
 	hero.hp = hero.hpLim;
 	setStrength(player.role.ba, hero);
@@ -74,7 +74,7 @@ void tellStrength(Player &player)
 		told.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
 	told.attrs.push_back({POWER, ba.power});
 	player.push(told);
-	if(activitiesWaiting(player) != waiting) // one rewards power
+	if(activitiesWaiting(player) != waiting) // one of the events rewards power
 		tellCounts(player);
 }
 

@@ -14,7 +14,8 @@ struct Talents {
 	std::set<int> active;
 };
 
-// On a trunk the point before has to be active, on a branch its trunk point.
+// The id of the talent that has to be active first, or 0. On the trunk it is the previous talent; on a branch it is the
+// trunk talent to which the branch belongs.
 int before(const TalentRow &row)
 {
 	if(row.branch_value)

@@ -20,7 +20,7 @@ enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };
 
 struct Stages {
 	std::map<int, int> taken; // by kind
-	int ticks = 0, told = 0; // how many waited when the town was told last
+	int ticks = 0, told = 0; // told: the number of rewards to claim that the client was last told
 };
 
 int colorOf(int goods)
@@ -29,7 +29,7 @@ int colorOf(int goods)
 	return row ? row->color : 0;
 }
 
-// How many of them are so good.
+// Counts the entries whose value is at least `least`.
 template <class Them, class Value> int count(const Them &them, int least, Value value)
 {
 	return std::count_if(them.begin(), them.end(), [&](auto &it) { return value(it.second) >= least; });
@@ -79,7 +79,7 @@ bool isReached(Player &player, const TargetRow &target)
 	return it != has.end() && it->second() >= wanted;
 }
 
-// Of a kind, what comes after those whose rewards are taken; null behind the last.
+// The current stage of a kind: the first one whose reward wasn't taken yet. Null after the last stage.
 const TargetRow *stageOf(Player &player, int kind)
 {
 	for(auto &[id, row] : table<TargetCfg>().getTargets())
@@ -99,10 +99,10 @@ SCMD13995 take(Player &player, const CCMD13995 &asked)
 	return {0, asked.type, uint8_t(stage->phase), rewards};
 }
 
-// The town shows it as soon as one is reached.
+// Updates the badge in town when the number of rewards to claim changes.
 void tellReached(Player &player)
 {
-	constexpr int OFTEN = 20; // ticks
+	constexpr int OFTEN = 20; // ticks between two checks
 	auto &its = player.its<Stages>();
 	if(++its.ticks % OFTEN)
 		return;

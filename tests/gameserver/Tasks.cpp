@@ -9,22 +9,22 @@
 #include "net/messages/pt_30.h"
 #include <set>
 
-// The tasks of a role: a main one after the other, branch tasks by level, and what can be done every day.
+// A player's tasks: main tasks one after the other, branch tasks by level, and daily tasks.
 namespace {
 using namespace TaskStatus;
 enum Refusal : uint8_t { NOT_DONE = 1, TAKEN = 2, NOT_TAKEN = 4 };
 
 struct Tasks {
-	std::map<int, int> accepted; // how often what it wants was done
+	std::map<int, int> accepted; // progress by task id
 	std::set<int> delivered;
 };
 
 struct EverydayTasks {
-	std::map<int, int> done; // how often
+	std::map<int, int> done; // progress by task id
 	std::set<int> rewarded;
 };
 
-// Whether anything is left to be done today, as he was told last.
+// Whether any daily task is left today, as the client was last told.
 struct EverydayMark {
 	std::optional<bool> told;
 };
@@ -117,7 +117,7 @@ bool isAnyLeft(Player &player)
 	});
 }
 
-// The town marks its tasks as long as there are any.
+// The town shows a badge while any daily task is left.
 void tellMark(Player &player)
 {
 	auto &told = player.its<EverydayMark>().told;
@@ -125,7 +125,8 @@ void tellMark(Player &player)
 		player.push(SCMD13234{*(told = any)});
 }
 
-// The reply comes before the reward: by his level at that time the player is shown what it brings.
+// Sends the reply before giving the reward. The client uses the level at that time to show how much experience the task
+// gave.
 void rewardEveryday(Player &player, const CCMD13235 &asked)
 {
 	auto &tasks = player.today<EverydayTasks>();
@@ -152,7 +153,8 @@ const Feature tasks([](GameServer &server) {
 	server.answer<CCMD30000>([](Player &player, const CCMD30000 &) { return tasksOf(player); });
 	server.answer<CCMD30001>([](Player &player, const CCMD30001 &asked) {
 		const SCMD30001 reply = accept(player, asked);
-		return reply.ret ? std::optional(reply) : std::nullopt; // a success was told before the new list
+		// A success was already sent by accept(), before the new list of tasks.
+		return reply.ret ? std::optional(reply) : std::nullopt;
 	});
 	server.answer<CCMD30002>([](Player &player, const CCMD30002 &asked) {
 		const uint8_t refused = deliver(player, asked.id);

@@ -14,10 +14,10 @@
 #include "gameserver/TeamRun.h"
 #include <set>
 
-// What a room of a team dungeon fights: the maps of its barrier, one after another.
+// Team dungeons: a team fights through the maps of a barrier, one after the other.
 namespace {
-constexpr double SWEEP_PACE = 3; // seconds a run
-constexpr size_t ROOMS = 3; // of others, as long as nobody else has any
+constexpr double SWEEP_PACE = 3; // seconds per run
+constexpr size_t ROOMS = 3; // number of rooms that bots open by themselves
 
 struct PassedTeamDungeons {
 	std::set<int> barriers;
@@ -37,7 +37,7 @@ class DungeonRun : public TeamRun {
 public:
 	using TeamRun::TeamRun;
 
-	void enterNext() // unless it was the last
+	void enterNext() // does nothing after the last map
 	{
 		const DungeonRow *next = table<DungeonCfg>().getBaseDungeon(room->barrier, map + 1);
 		if(!next)
@@ -46,7 +46,7 @@ public:
 		cleared = false;
 		enter(ObjId(next->scene_res_id), foesOf(barrier().hard_lv));
 	}
-	void wantsOn() // one takes all along
+	void wantsOn() // one player takes the whole team to the next map
 	{
 		if(cleared)
 			enterNext();
@@ -79,7 +79,7 @@ private:
 		battle->shareOut();
 		for(Player *player : battle->everybody()) {
 			auto &times = player->today<ModeTimes>().left[FunctionIDS::TeamDungeon];
-			times -= times > 0; // a sweep may have gone on meanwhile
+			times -= times > 0; // a sweep may have used the last one meanwhile
 			give(*player, prizeOf(*player, barrier()));
 			if(++player->its<PassedTeamDungeons>().times % 10 == 0)
 				giveTitle(*player, TEN_CLEARS_TOGETHER);
@@ -89,7 +89,7 @@ private:
 		battle->pushAll(SCMD24100{room->barrier});
 	}
 
-	// Those who fought beside him and aren't his friends yet.
+	// Suggests team members who aren't the player's friends yet.
 	void introduce(Player &player)
 	{
 		SCMD24104 strangers{room->barrier};
@@ -150,7 +150,7 @@ SCMD24101 startSweep(Player &player, const CCMD24101 &asked)
 	return {};
 }
 
-// All barriers share them.
+// All barriers share the same entries.
 SCMD24106 timesLeft(Player &player)
 {
 	SCMD24106 told;

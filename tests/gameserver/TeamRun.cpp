@@ -5,7 +5,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double PATIENCE = 15; // seconds that they wait for each other
+constexpr double PATIENCE = 15; // the most seconds that a team waits until everybody has loaded the map
 
 const Feature teamRuns([](GameServer &server) {
 	server.go([](Player &player) {
@@ -45,19 +45,19 @@ void TeamRun::enter(ObjId scene, Battle::Foes foes)
 		left(who);
 	};
 	begun();
-	battle->tell(CCMD12607{}); // the monsters wait for all, too
+	battle->tell(CCMD12607{}); // the monsters stand still until the fight begins
 	for(auto &seat : room->seats) {
-		seat.ready = !seat.player->line; // for the next fight
+		seat.ready = !seat.player->line; // for the next fight players have to get ready again, but not bots
 		if(!seat.player->line) {
-			out.erase(seat.player->id); // he has rested
+			out.erase(seat.player->id); // bots recover between maps
 			joinAlone(*seat.player);
 			continue;
 		}
 		if(before && Battle::of(*seat.player) != before.get())
-			continue; // he has left them
+			continue; // this player has left the run
 		Battle::Entry at = place(*seat.player);
 		if(before)
-			at.hp = before->lifeOf(seat.player->id); // who fell is a ghost for all
+			at.hp = before->lifeOf(seat.player->id); // life isn't restored; a defeated player stays a ghost
 		battle->join(*seat.player, at);
 		seat.player->its<std::shared_ptr<TeamRun>>() = shared_from_this();
 	}
@@ -70,7 +70,7 @@ Battle::Entry TeamRun::place(const Player &who) const
 	return {.x = int16_t(FIRST_X + APART * (seat - room->seats.begin())), .y = Y};
 }
 
-// As strong as the one who needs him.
+// Adds a bot, as strong as one of the players in the team.
 void TeamRun::joinAlone(Player &who)
 {
 	DATA_SCENE_USER robot = looksOf(who);

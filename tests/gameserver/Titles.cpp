@@ -18,12 +18,12 @@ enum Wear { NOT_OWNED = 1, OVER = 2, WORN_ALREADY = 3, IN_BATTLE = 4 };
 Titles &titlesOf(Player &player)
 {
 	auto &titles = player.its<Titles>();
-	titles.own.try_emplace(FIRST); // for coming to the town
+	titles.own.try_emplace(FIRST); // everybody gets this title for reaching the town
 	if(hasPassed(player, BLACK_WIND_PASS))
 		titles.own.try_emplace(OF_THE_PASS);
 	if(player.its<SacredWeapons>().all.size() >= 3)
 		titles.own.try_emplace(OF_THREE_WEAPONS);
-	if(const int worn = player.role.ga.title_id) // from an earlier day
+	if(const int worn = player.role.ga.title_id) // a saved role may already wear one
 		titles.own.try_emplace(worn);
 	return titles;
 }

@@ -12,7 +12,7 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
 
-// The tower as the server keeps it: how high everybody has come, and what a sweep has left in the basket.
+// The tower: the players' progress and ranking, and sweeps, which collect the rewards of cleared floors again.
 namespace {
 enum Refusal : uint8_t {
 	NO_RESETS = 1,
@@ -37,7 +37,7 @@ std::vector<DATA_REWARD_ITEM> gainsOf(const Player &player, int floor)
 	return all;
 }
 
-// The company has come as high as its levels let it.
+// The highest cleared floor. For bots it is calculated from their level.
 int highestOf(Player &player)
 {
 	constexpr int OPENS = 12;
@@ -99,7 +99,8 @@ void enter(Player &player, int floor)
 	enterScene(player, ObjId(row->scene_id));
 }
 
-// Who stands on top says it twice.
+// Gives the reward of the current floor. On the top floor the client sends this request twice, so only the first
+// counts.
 void take(Player &player)
 {
 	auto &his = player.its<TowerClimb>();
@@ -109,7 +110,7 @@ void take(Player &player)
 	his.highest = std::max(his.highest, his.floor++);
 }
 
-int paceOf(const Player &player) // seconds a floor
+int paceOf(const Player &player) // seconds per floor of a sweep
 {
 	constexpr int QUICK_VIP = 9;
 	return player.role.ga.vip >= QUICK_VIP ? 1 : 30;

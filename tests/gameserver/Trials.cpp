@@ -11,7 +11,7 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
 
-// The trials' doors: which of them are open today, who may go in, and what it brings.
+// The trials: which are open today, who may enter, and what the rewards are.
 namespace {
 using namespace TrialType;
 enum Refusal : uint8_t {
@@ -26,14 +26,14 @@ enum Refusal : uint8_t {
 	NO_GOLD = 3,
 	CLOSED_FOR_SWEEPS
 };
-constexpr int TIMES = 2, REST = 300, SWEEP_PRICE = 10; // a day; seconds; gold
+constexpr int TIMES = 2, REST = 300, SWEEP_PRICE = 10; // entries per day; seconds between fights; gold per entry
 constexpr int FODDER = 88050001;
 
 struct TrialsToday {
 	std::map<int, int> used; // by trial
 };
 
-// Sundays are for everybody.
+// Two trials are only open on certain weekdays. On Sundays all are open.
 bool isOpen(int trial)
 {
 	if(the<ActivityCalendar>().all)
@@ -58,7 +58,7 @@ const TrialVipWelfareRow *privilegeOf(const Player &player, int trial) // null f
 	return row && player.role.ga.vip >= row->vip_req ? row : nullptr;
 }
 
-// Bundles that a privilege adds to a ride, the more the harder it is.
+// Extra fodder for VIPs in the trial that is a run; more at higher difficulties.
 int extraFodder(const Player &player, const TrialDungeonRow &dungeon)
 {
 	int bundles = 0;
@@ -68,7 +68,7 @@ int extraFodder(const Player &player, const TrialDungeonRow &dungeon)
 	return bundles;
 }
 
-// By the hero's level, as far as the difficulty reaches: the next one has to be worth its trouble.
+// The reward grows with the hero's level, but only until the next difficulty opens. So the next one always pays more.
 std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TrialDungeonRow &dungeon)
 {
 	int level = player.role.ga.lv;
@@ -107,11 +107,12 @@ void enter(Player &player, int id)
 	his.fights = dungeon;
 	his.key = 1000 + id + 7 * int(his.passed.size());
 	player.push(SCMD12571{.dungeon_id = id, .cipher_key = his.key, .rewards = prizeOf(player, *dungeon)});
-	if(dungeon->type != PI_XIE) // who runs asks for his road
+	if(dungeon->type != PI_XIE) // for a run, the client asks for the scene itself
 		enterScene(player, ObjId(dungeon->scene_id));
 }
 
-// What a privilege adds to a ride comes also when no chest was reached, as its result shows; then the ride counts, too.
+// VIPs get their extra fodder even after a run that reached no chest, because the client's result shows it. Then the
+// run also uses up an entry.
 void settle(Player &player, bool won)
 {
 	auto &his = player.its<TrialRecord>();

@@ -36,7 +36,7 @@ std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &item)
 	return all;
 }
 
-// The jade suites that all the worn stones wake.
+// All jade suites, each with the number of worn stones that count for it.
 std::vector<DATA_JADE_STONE_SUITE_INFO> suitesOf(Wardrobe &wardrobe)
 {
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
@@ -54,7 +54,7 @@ std::vector<DATA_JADE_STONE_SUITE_INFO> suitesOf(Wardrobe &wardrobe)
 
 void tellSuite(Player &player, int suite)
 {
-	constexpr uint8_t SUITE = 49; // an attribute of his role, by which he is dressed anew in each scene
+	constexpr uint8_t SUITE = 49; // an attribute of the role, which sets the hero's look in each new scene
 	if(std::exchange(player.role.ga.jade_stone_suite_id, suite) == suite)
 		return;
 	player.push(SCMD13018{{{SUITE, suite}}});
@@ -82,7 +82,7 @@ int refusal(const Player &player, const GoodsRow *goods)
 	return goods->career && goods->career != player.role.ga.career ? CAREER : 0;
 }
 
-// From the bag to its part; what was worn there comes into the bag's cell.
+// Puts on an item from the bag. The item that was worn before goes into the same bag cell.
 void change(Player &player, DATA_GOODS_BRIEF &inBag)
 {
 	auto &wardrobe = player.its<Wardrobe>();
@@ -100,7 +100,7 @@ void change(Player &player, DATA_GOODS_BRIEF &inBag)
 	tellWorn(player, wardrobe.worn[part] = fresh);
 }
 
-// The strengthening of what is put away comes back as the coins that it took.
+// The item that was worn before loses its strengthening, and the player gets back the coins for it.
 SCMD15010 putOn(Player &player, ObjId id)
 {
 	DATA_GOODS_BRIEF *item = player.its<Bag>().find(id);
@@ -139,7 +139,8 @@ SCMD15011 takeOff(Player &player, ObjId id)
 	return {0};
 }
 
-// Steps go over, and stones into holes that are free there; the others come back. Nobody has named a price to him.
+// Moves the strengthening and the stones of a worn item to one from the bag, and puts that on. Stones that find no free
+// hole go into the bag. It costs nothing, because the client shows no price.
 SCMD15018 inherit(Player &player, const CCMD15018 &asked)
 {
 	DATA_GOODS_BRIEF *giver = player.its<Wardrobe>().find(asked.equip_id1);

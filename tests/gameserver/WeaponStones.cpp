@@ -4,7 +4,8 @@
 #include "gameserver/Armory.h"
 #include "gameserver/Progress.h"
 
-// Weapon stones: looked for at five places, loaded into the weapon, fed to each other, bought for fighting spirit.
+// Weapon stones. Players find them at five places or buy them for fighting spirit, put them into the weapon, or feed
+// them to other stones.
 namespace {
 enum Draw { NO_COINS = 1, FULL = 2, NO_GOLD = 3 };
 enum Move { NOTHING_FOUND = 1, NO_ROOM = 2 };
@@ -14,7 +15,7 @@ enum Feed { TOP_LEVEL = 2, LOCKED = 3, GONE = 4 };
 enum Exchange { NO_SPIRIT = 1, NO_CELL = 2, NOT_SOLD = 4 };
 constexpr int PLACES = 5, GOLD_DRAW = 2, GOLD_PRICE = 50, VIP_WITH_GOLD = 3, FEED_STONE = 90;
 
-// What the places hide, in percent: the rest is fighting spirit alone.
+// The chances to find each stone at the five places, in percent. Otherwise the player only finds fighting spirit.
 constexpr int FEED = 86019001;
 constexpr struct {
 	int stone, chance[PLACES];
@@ -33,7 +34,8 @@ int findAt(Armory &armory, int place)
 	return 0;
 }
 
-// Who finds nothing more on the way begins again at the first place. Gold leads to the last one, for once.
+// Searches for a stone. A search for coins takes place at the current place, and then leads to the next one by chance,
+// or back to the first. A search for gold takes place at the last one and doesn't change the current place.
 SCMD15042 look(Player &player, int type)
 {
 	auto &armory = player.its<Armory>();
@@ -182,7 +184,7 @@ std::vector<DATA_WEAPON_STONE> inBag(Player &player)
 	return stones;
 }
 
-// The best first, without gaps.
+// Sorts the bag, the best stones first, and closes gaps.
 SCMD15049 tidy(Player &player)
 {
 	std::vector<DATA_WEAPON_STONE *> stones;

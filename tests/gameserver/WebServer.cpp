@@ -25,14 +25,14 @@ bool WebServer::attend(Visitor &visitor)
 {
 	std::string chunk;
 	if(!visitor.stream->read(chunk))
-		return true; // gone
+		return true; // disconnected
 	if(!visitor.answered) {
 		visitor.request += chunk;
 		if(!isWhole(visitor.request))
 			return visitor.request.size() > LONGEST_REQUEST;
 		const size_t path = visitor.request.find('/');
 		if(path == visitor.request.npos)
-			return true; // it looks for ports
+			return true; // no HTTP request, maybe a port scan
 		requests.push_back(visitor.request);
 		const auto page = pages.find(visitor.request.substr(path, visitor.request.find_first_of(" ?", path) - path));
 		if(page != pages.end())

@@ -12,7 +12,7 @@
 #include "gameserver/Targets.h"
 #include <set>
 
-// What the town gives its people: for time, days, levels, VIP levels, signing in and a code.
+// Gifts for time online, login days, hero levels, VIP levels, signing in, and for a code.
 namespace {
 enum State : uint8_t { EARLY = 1, CLAIMABLE, TAKEN };
 enum Refusal : uint8_t { NOT_EARNED = 1, HAD_IT };
@@ -20,26 +20,29 @@ constexpr int VIP3 = 3, MINUTE = 60, WEEK = 7;
 constexpr const char *CODE = "YINGXI";
 
 using Had = std::set<int>;
-struct Shelf { // of the gifts of one kind
+struct Shelf { // the claimed gifts of one kind
 	Had usual, forVip;
 };
 struct Gifts {
 	Shelf days, levels, firstDays;
 	Had vips;
-	int lastDay = -1, visits = 0; // on so many days
+	int lastDay = -1, visits = 0; // day of the latest login; number of days with a login
 	bool code = false;
 };
 struct TodaysGifts {
-	double since = 0; // he is here: earlier than that, if he had come before
-	double seen = 0; // last
-	int before = 0; // minutes, until then
+	// On the wall clock: the player's time online today is the time that has passed since then. 0 before the first
+	// login.
+	double since = 0;
+	double seen = 0; // when the player was last online
+	int before = 0; // today's minutes online before the server was restarted
 	Shelf minutes;
-	int due = -1; // gifts for time, as he was told last; a new day brings others, too
+	// The number of gifts for time online that the client was last told. The -1 causes an update on each new day.
+	int due = -1;
 };
 struct SignedWeek {
 	int monday = -1;
 	std::vector<uint8_t> days = std::vector<uint8_t>(WEEK); // 1 for signed in
-	int tools = 2; // for days that he missed
+	int tools = 2; // items for signing in on missed days
 };
 
 Gifts &giftsOf(Player &player)
@@ -109,7 +112,7 @@ std::vector<DATA_REWARD_ITEM> hand(Player &player, const std::vector<RewardEntry
 	return rewards;
 }
 
-// The usual gift, or the one for VIPs when that is taken.
+// Gives the usual gift, or the extra one for VIPs if the usual one was already taken.
 template <class Reply>
 Reply take(Player &player, const std::map<int, RewardRow> &gifts, Shelf &shelf, int which, int reached)
 {
@@ -124,7 +127,7 @@ Reply take(Player &player, const std::map<int, RewardRow> &gifts, Shelf &shelf, 
 	return reply;
 }
 
-int weekday() // from Monday on, 1
+int weekday() // 1 for Monday, 7 for Sunday
 {
 	return (the<Days>().date().tm_wday + WEEK - 1) % WEEK + 1;
 }
@@ -137,7 +140,7 @@ SignedWeek &weekOf(Player &player)
 	return week;
 }
 
-// With what so many days of a week bring besides.
+// Signs in for this day. Gives its gift, and an extra one for the number of days signed in this week.
 std::vector<DATA_REWARD_ITEM> signIn(Player &player, int day)
 {
 	auto &days = weekOf(player).days;
@@ -177,7 +180,7 @@ const Kept gifts("welfare", [](Player &player, Chest &chest) {
 	chest(his.vips, his.lastDay, his.visits, his.code, week.monday, week.days, week.tools);
 });
 
-// Whole minutes, or the roles' file would have to be written each second.
+// Stores whole minutes. With seconds, the file of the roles would change, and be written, every second.
 const Kept timeToday("timeToday", [](Player &player, Chest &chest) {
 	int day = the<Days>().today(), minutes = onlineMinutes(player);
 	chest(day, minutes);
@@ -191,7 +194,7 @@ const Feature welfare([](GameServer &server) {
 	server.go(tellOfTime);
 	server.greet([](Player &player) {
 		if(auto &his = player.today<TodaysGifts>(); his.since)
-			his.since += the<WallClock>().now() - his.seen; // he was away, or played another role
+			his.since += the<WallClock>().now() - his.seen; // time offline doesn't count
 		tellCounts(player);
 	});
 	server.answer<CCMD13029>([](Player &player, const CCMD13029 &) { return welfareOf(player); });
@@ -280,7 +283,8 @@ const Feature welfare([](GameServer &server) {
 void tellCounts(Player &player)
 {
 	const int vip = player.role.ga.vip;
-	const Had &had = giftsOf(player).vips; // maybe one of a higher level, with a guest card
+	// With a guest card the player may have claimed a gift above the present VIP level.
+	const Had &had = giftsOf(player).vips;
 	const auto all = welfareOf(player);
 	const auto waiting = [](auto &rows) {
 		return std::ranges::count_if(rows,

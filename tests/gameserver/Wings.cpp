@@ -23,12 +23,12 @@ std::vector<const WingRow *> wardrobe(const Player &player)
 Wings &wingsOf(Player &player)
 {
 	auto &wings = player.its<Wings>();
-	if(const int worn = player.role.ga.wing_id) // from an earlier day
+	if(const int worn = player.role.ga.wing_id) // a saved role may already wear one
 		wings.own.try_emplace(worn);
 	return wings;
 }
 
-// One record for each wing of his career, also those that he lacks.
+// Lists all wings for the player's career, including those that the player doesn't have.
 SCMD28001 recordOf(Player &player)
 {
 	enum { LACKING, OWNED, WORN, ON_TRIAL };
@@ -45,7 +45,7 @@ SCMD28001 recordOf(Player &player)
 	return all;
 }
 
-// The list comes before the news, since a client draws it again by that.
+// Sends the list before SCMD28004, because the client redraws the list when that message arrives.
 void wear(Player &player, int wing)
 {
 	player.role.ga.wing_id = wing;
@@ -71,7 +71,7 @@ void change(Player &player, int wing)
 	wear(player, now);
 }
 
-// The first wing of his career.
+// Starts the trial of the first wing for the player's career.
 SCMD28005 tryOne(Player &player)
 {
 	auto &wings = player.its<Wings>();
@@ -125,7 +125,7 @@ const Kept wardrobes("wings", [](Player &player, Chest &chest) {
 });
 
 struct Invited {
-	bool yes = false; // since he came in
+	bool yes = false; // since the login
 };
 
 const Feature wings([](GameServer &server) {

@@ -8,9 +8,12 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 
-// Eight of the event's treasures lie in the pool. A wish wins one of those that are left; new ones are dealt for lamps.
+// The pool holds eight of the event's treasures. Each wish wins one that is left. The player can also replace all
+// eight. Both cost lamps.
 namespace {
-constexpr int LAMP = 91250001, WISH = 1, FRESH = 2, WISHES = 20, CHANGES = 3, MOST = 999; // a day
+// Goods id of a lamp; lamps per wish; lamps for new treasures; wishes per day; replacements per day; the most lamps in
+// one purchase.
+constexpr int LAMP = 91250001, WISH = 1, FRESH = 2, WISHES = 20, CHANGES = 3, MOST = 999;
 constexpr size_t TREASURES = 8, REMEMBERED = 20;
 enum WishKind { ONE = 1, ALL };
 enum WishRefusal : uint8_t { NONE, NO_LAMP, EMPTY, OVER = 4, TOO_OFTEN };
@@ -20,7 +23,7 @@ enum BuyRefusal : uint8_t { BUY_TOO_DEAR = 1, WRONG_NUMBER, SHOP_OVER = 4 };
 struct Pool {
 	std::vector<DATA_WISHING_INFO> treasures;
 	std::vector<DATA_WISHING_RECORD_ITEM> won; // the newest first
-	int suite = 0; // on whose days it was filled
+	int suite = 0; // id of the event suite for which the pool was filled
 };
 struct WishesToday {
 	int wishes = 0, changes = 0;
@@ -37,7 +40,7 @@ int priceOfLamp()
 	return lamp && !lamp->other_data.empty() ? lamp->other_data.front() : 0;
 }
 
-// Those that he lacks are bought, if he wants that.
+// Takes lamps from the bag. If `buys` is set, missing ones are bought for gold.
 bool takeLamps(Player &player, int number, bool buys)
 {
 	const int owned = std::min(number, lampsOf(player)), lacking = number - owned;

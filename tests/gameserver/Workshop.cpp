@@ -15,7 +15,7 @@ enum Quality { NO_MATERIAL = 1, NO_COINS_FOR_IT = 2, LEVEL_FOR_IT = 3, HIGHEST =
 enum Wash { NO_COINS_TO_WASH = 1, NO_GOLD = 2, CANNOT_WASH = 3, NO_STONES = 4, FAILED = 5 };
 enum Decompose { NOT_IN_BAG = 1, STAYS_WHOLE = 2 };
 
-constexpr int SAFE_STEPS = 5; // these always take
+constexpr int SAFE_STEPS = 5; // strengthening up to this step always succeeds
 constexpr int LUCK_MOST = 100, LUCK_FOR_FAILING = 10; // luck is added to the chance
 int chanceOf(int step, int luck)
 {
@@ -32,8 +32,8 @@ int strengthenRefusal(const Player &player, const DATA_GOODS_BRIEF *item)
 	return player.role.ga.lv < step + 1 ? LEVEL : 0;
 }
 
-// As often as asked, unless money, level or steps run out on the way. The reply comes before the item's new values,
-// by which a client tells whether it took.
+// Strengthens an item as often as asked, or until coins, level or steps run out. Sends the reply before the item's new
+// attributes: the client compares the new step with the old one to see whether the strengthening succeeded.
 void strengthenItem(Player &player, const CCMD15014 &asked)
 {
 	if(asked.part == EquipSubtype::eWeapon) {
@@ -63,7 +63,7 @@ void strengthenItem(Player &player, const CCMD15014 &asked)
 	tellWorn(player, *item);
 }
 
-// It keeps steps and stones. What was washed stays as far as the new piece has such lines.
+// The item keeps its strengthening and stones, and the washed attributes that its new quality also has.
 SCMD15017 raiseQuality(Player &player, ObjId id)
 {
 	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().find(id);
@@ -100,8 +100,8 @@ SCMD15017 raiseQuality(Player &player, ObjId id)
 
 struct WashPrice {
 	int stones, coins, gold;
-	int better; // percent of the lines that rise
-} constexpr WASH_PRICES[] = {{1, 0, 0, 50}, {0, 2000, 0, 50}, {0, 0, 5, 65}}; // by the way to pay, from 1
+	int better; // chance that an attribute rises, in percent
+} constexpr WASH_PRICES[] = {{1, 0, 0, 50}, {0, 2000, 0, 50}, {0, 0, 5, 65}}; // by consume_type, from 1
 
 int payWash(Player &player, const WashPrice &price, int times)
 {
@@ -155,7 +155,7 @@ bool decideWash(Player &player, ObjId id, bool keeps)
 
 // ---------------------------------------------------------------- taking apart
 
-// One of a stack. Money and material come at once, as do the stones that were in it.
+// Takes apart one item of a stack. The player gets coins, materials and the stones that were in the item.
 int decompose(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> &rewards,
 			  std::vector<DATA_REWARD_ITEM> &stones)
 {

@@ -10,7 +10,7 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_52.h"
 
-// At his hour the world boss comes to all who have gathered. People whom nobody plays fill the place.
+// The world boss appears at certain hours. Players gather before, and bots fill the remaining places.
 namespace {
 constexpr ObjId SCENE{5000002};
 constexpr int64_t FIRST_STRANGER = 5210001;
@@ -29,20 +29,22 @@ enum Refusal : uint8_t { NONE, NOT_YET, BEATEN, TOO_WEAK, FULL };
 enum NoRevival : uint8_t { NO_GOLD = 1, NOT_FALLEN = 3, NO_FIGHT };
 enum State : uint8_t { UP = 1, OVER };
 
-struct Chronicle { // what remains of the fights, by grade
+struct Chronicle { // results of the latest fights, by level of the boss
 	std::map<int, std::vector<DATA_WORLDBOSS_RANK_DETAIL>> rankings;
 	std::map<int, DATA_WORLDBOSS_RANK_DETAIL> lastHits;
-	std::map<int, int> beatenOn; // which day
+	std::map<int, int> beatenOn; // the day of the latest victory
 };
 struct Rest {
 	std::map<int, double> until; // by grade, on the wall clock
 };
-struct Earned { // in a fight that goes on: his share, if the server is closed before it ends
+// The share that a player has earned so far in a running fight. It is saved in case the server is closed before the
+// end.
+struct Earned {
 	int rank = 0;
 	std::vector<DATA_REWARD_ITEM> share;
 };
 
-double untilHour(const Grade &grade) // seconds
+double untilHour(const Grade &grade) // seconds until the fight
 {
 	return the<ActivityCalendar>().all ? SOON : the<Days>().until(grade.hour, grade.minute);
 }
@@ -69,7 +71,7 @@ public:
 		gather();
 	}
 
-	static bool isUp(GameServer &server) // one of them
+	static bool isUp(GameServer &server) // whether any boss is being fought
 	{
 		return std::ranges::any_of(server.players(), [](auto &player) {
 			const auto fight = player->template its<std::shared_ptr<BossFight>>();
@@ -123,11 +125,11 @@ public:
 	}
 
 private:
-	// The company first, then strangers; each as good as his level and the company's skills.
+	// Adds the usual bots first, then invented strangers. The strangers have the skills of a usual bot of their career.
 	void gather()
 	{
 		std::map<int, std::vector<DATA_SKILL_INFO>> skills; // by career
-		size_t count = 1; // with the player
+		size_t count = 1; // the player has a place, too
 		for(auto &it : company(server)) {
 			raid.bring(looksOf(*it), skills[it->role.ga.career] = skillsOf(*it));
 			count++;
@@ -155,7 +157,7 @@ private:
 
 	void reward(DATA_WORLDBOSS_RANK_DETAIL &who, int rank) const
 	{
-		constexpr int FIRST = 800, LEAST = 80, STEP = 60; // coins for each level
+		constexpr int FIRST = 800, LEAST = 80, STEP = 60; // coins per level of the boss
 		constexpr int WASH_STONE = 91170001, LIGHT = 91270001, BEST = 3;
 		who.rank = rank;
 		who.coin = grade.level * std::max(LEAST, FIRST - (rank - 1) * STEP);
@@ -181,7 +183,8 @@ private:
 				chronicle.lastHits[grade.level] = it;
 		if(beaten)
 			chronicle.beatenOn[grade.level] = the<Days>().today();
-		for(auto &player : server.players()) // another one may go on
+		// While another boss is still being fought, only the participants of this fight are told that it is over.
+		for(auto &player : server.players())
 			if(player->its<std::shared_ptr<BossFight>>().get() == this || !isUp(server))
 				player->push(SCMD52008{OVER});
 		for(auto &it : ranks)
@@ -195,7 +198,7 @@ private:
 		}
 	}
 
-	// It is still his: he may come back, also when nobody else is there.
+	// The player keeps the pointer to the fight, and can come back even if everybody else has left.
 	void left(Player &who)
 	{
 		who.its<Rest>().until[grade.level] = now() + RESTS;
@@ -215,7 +218,7 @@ std::shared_ptr<BossFight> fightOf(GameServer &server, const Grade &grade)
 	return nullptr;
 }
 
-bool mayCome(const Player &player, const Grade &grade) // before his hour, and while he is fought
+bool mayCome(const Player &player, const Grade &grade) // from some minutes before the fight until its end
 {
 	const auto fight = fightOf(player.server, grade);
 	return player.role.ga.lv >= grade.level && (fight ? !fight->isOver() : untilHour(grade) <= GATHERS);
@@ -276,7 +279,7 @@ const Feature worldBoss([](GameServer &server) {
 		if(his->isIn(player))
 			enterScene(player, TOWN);
 		his = nullptr;
-		player.its<Earned>() = {}; // he has it
+		player.its<Earned>() = {}; // the share was already given
 	});
 	server.go([](Player &player) {
 		struct Told {
@@ -288,7 +291,7 @@ const Feature worldBoss([](GameServer &server) {
 	});
 	server.greet([](Player &player) {
 		if(const auto fight = player.its<std::shared_ptr<BossFight>>())
-			fight->goOn(); // nobody else may have been there to see it end
+			fight->goOn(); // the fight may have ended while nobody was online
 		else if(const Earned his = std::exchange(player.its<Earned>(), {}); his.rank)
 			Raid::post(player, his.rank, his.share);
 		player.push(SCMD52008{stateFor(player)});
@@ -307,7 +310,8 @@ const Feature worldBoss([](GameServer &server) {
 		return all;
 	});
 	server.answer<CCMD52002>([](Player &player, const CCMD52002 &asked) { enter(player, asked.boss_lv); });
-	server.answer<CCMD52003>([](Player &, const CCMD52003 &) {}); // he asks for the town besides
+	// Nothing to do: the client also sends a request for the town.
+	server.answer<CCMD52003>([](Player &, const CCMD52003 &) {});
 	server.answer<CCMD52004>([](Player &player, const CCMD52004 &) {
 		const auto fight = player.its<std::shared_ptr<BossFight>>();
 		if(!fight || !fight->hasFallen(player))
