@@ -25,11 +25,11 @@ public:
 
 	int rank() const { return rankOf(player.id); }
 	int rankOf(ObjId who) const; // one behind the last if this player isn't in the ranking
-	ObjId at(int rank) const; // 0 for nobody
+	ObjId at(int rank) const; // 0 if there is no such rank
 	// Ranks to challenge: batch 1 lies just above the player, batch 2 higher.
 	std::vector<int> offered(int number, int batch) const;
-	// A real player has his own attributes. A bot has those of a hero one to three levels below this player; the first
-	// ranks are the strongest.
+	// The attributes of the fighter at this rank. Real players have their own. Bots have those of a hero one to three
+	// levels below this player; the first ranks are the strongest.
 	DATA_BATTLE_ATTR strengthOf(int rank) const;
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
@@ -95,7 +95,7 @@ public:
 	int wageRank() const { return wageState() ? his.wageRank : rank(); }
 	int wageState() const { return his.wageRank ? his.taken ? 2 : 1 : 0; }
 	std::vector<DATA_REWARD_ITEM> takeWage(const RankRewards &rewards); // empty if there is no reward to claim
-	static void keep(Player &player, Chest &chest); // saves the player's ranks, reports and rewards
+	static void keep(Player &player, Chest &chest); // saves or restores the player's ranks, reports and rewards
 
 private:
 	struct Record {

@@ -12,6 +12,6 @@ struct MountGear {
 };
 
 int putIntoMountBag(Player &player, int goodsId, int num); // returns how many didn't fit
-bool isMountGear(Player &player, ObjId id); // in the bag or worn
+bool isMountGear(Player &player, ObjId id); // whether the item is in this bag or worn by the mount
 SCMD15010 putOnMount(Player &player, ObjId id);
 SCMD15011 takeOffMount(Player &player, ObjId id);
