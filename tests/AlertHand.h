@@ -4,6 +4,6 @@
 #include "engine/Theatre.h"
 #include "ui/AlertManager.h"
 
-// The alert that stands, as the player reads and answers it.
+// The text of the open alert, or "" if there is none.
 std::string askedByAlert();
-void answerAlert(const std::string &button); // "btnOk" or "btnCancel"
+void answerAlert(const std::string &button); // taps "btnOk" or "btnCancel"

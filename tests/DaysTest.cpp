@@ -2,7 +2,7 @@
 #include "core/Enums.h"
 #include "gameserver/Modes.h"
 
-TEST_F(GameTest, TheServersDaysMayPassInMinutes)
+TEST_F(GameTest, ServerDayCanBeShortenedToMinutes)
 {
 	enterGame();
 	auto &clock = the<WallClock>();
@@ -24,9 +24,9 @@ TEST_F(GameTest, TheServersDaysMayPassInMinutes)
 	EXPECT_EQ(days.date().tm_hour, 0);
 }
 
-TEST_F(GameTest, AYearMayEndWithinAWeek)
+TEST_F(GameTest, DayNumbersContinueOverTheNewYear)
 {
-	constexpr int MONDAY = 1798459200, DAY = 86400; // the last one of 2026, and seconds
+	constexpr int MONDAY = 1798459200, DAY = 86400; // the last Monday of 2026; seconds per day
 	const auto &days = the<Days>();
 	the<WallClock>().set(MONDAY);
 	const int monday = days.today();

@@ -33,7 +33,7 @@ Node *findSeen(Node &in, const std::string &name)
 	return nullptr;
 }
 
-// The program has started again; the server has gone on.
+// Connects a restarted client to the server, which has kept running.
 void reach(const std::shared_ptr<GameServer> &server)
 {
 	auto &network = Runtime::current()->keep<Tcp>(std::make_shared<MemoryTcp>());
@@ -45,7 +45,7 @@ void reach(const std::shared_ptr<GameServer> &server)
 GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame)
 {
 	settings.try_emplace("traffic_key_suffix", "123456789012");
-	settings.try_emplace("tutorial", "false"); // a test knows the way
+	settings.try_emplace("tutorial", "false"); // it would get in the way of the tests
 	Launch launch{.package = SOURCE_ROOT,
 				  .data = files.path("data"),
 				  .settings = std::move(settings),
@@ -85,8 +85,8 @@ void GameTest::tick(double seconds)
 
 bool GameTest::isLate(double waited)
 {
-	constexpr double SHOWS = 0.2; // seconds later all that an answer brings can be seen
-	const double slow = weather().line, quiet = line().clock->quiet; // 0 before anything is said
+	constexpr double SHOWS = 0.2; // seconds until the screen shows the effects of an answer
+	const double slow = weather().line, quiet = line().clock->quiet; // `quiet` is 0 until the first message
 	return slow > 0 && quiet > 0 && waited < 3 * slow && line().clock->delay == slow / 2 &&
 		   line().clock->time < quiet + SHOWS;
 }
@@ -133,7 +133,7 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	the<GameMgr>().gotoLoginScene();
 	the<RoleController>().setRoleID(server().makeRole(account, name, Career::eSpear, GenderType::Female)->id);
 	logInWhenConnected(account, name);
-	const auto entered = std::make_shared<bool>(); // a test may connect once more
+	const auto entered = std::make_shared<bool>(); // the callback outlives this function
 	the<GameSocket>().on<SCMD12002>([entered] { *entered = true; });
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -144,7 +144,7 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 std::shared_ptr<GameServer> GameTest::reopen(GameServer &closed)
 {
 	const std::string roles = files.path("roles");
-	removeFile(roles); // of an earlier evening
+	removeFile(roles); // left by an earlier call
 	RoleFile(closed, roles).save();
 	const auto next = startGameServer();
 	slowLine(weather().line / 2);
@@ -165,8 +165,8 @@ void GameTest::settle()
 				return !shows();
 			},
 			200));
-	tick(1); // what comes with the town is there
-	while(!the<UIMgr>().getShowingDlgs().empty()) { // what greets him leads on to what goes on
+	tick(1); // wait for dialogs that open when the town appears
+	while(!the<UIMgr>().getShowingDlgs().empty()) { // closing the welfare dialog opens the one with the current events
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);
 	}
@@ -205,7 +205,8 @@ void GameTest::tap(const std::string &name)
 Node *GameTest::seen(const std::string &name)
 {
 	const auto open = the<UIMgr>().getShowingDlgs();
-	for(auto dialog = open.rbegin(); dialog != open.rend(); ++dialog) // the town behind has names like theirs
+	// Dialogs first: the town behind them uses the same names.
+	for(auto dialog = open.rbegin(); dialog != open.rend(); ++dialog)
 		if(Node *found = findSeen(**dialog, name))
 			return found;
 	return findSeen(*the<Theatre>().stage(), name);

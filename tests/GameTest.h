@@ -9,49 +9,57 @@
 
 class MemoryTcp;
 
-// The whole client without a window, its game server in memory, and hands to play with.
+// Runs the whole client without a window against a game server in memory, with helpers to play the game.
 class GameTest : public testing::Test {
 protected:
-	using Settings = std::map<std::string, std::string>; // in place of those in game.ini and platform.ini
+	using Settings = std::map<std::string, std::string>; // these override game.ini and platform.ini
 	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {},
 					  Size frame = weather().window);
 	~GameTest() override;
 
-	// Makes time pass, in frames and on the wall clock; on a slow line until the server's answers are there, too.
+	// Runs frames and moves the wall clock for this long. On the slow connection of a `Weather` it goes on until the
+	// server's answers have arrived.
 	void tick(double seconds = FRAME);
 	static constexpr double FRAME = 1 / 30.0;
-	void frame(); // one, whatever is under way
-	// Until it holds, for at most this long. A story that plays meanwhile is tapped through.
+	void frame(); // exactly one, without waiting for answers
+	// Runs frames until `what` is true, at most for this long, and returns whether it is. Taps through any story
+	// meanwhile.
 	bool wait(const std::function<bool()> &what, double seconds = 10);
 
-	// Loads the tables and lets a player with a new role into the town, without the screens on the way.
+	// Loads the tables and enters the town with a new role, skipping the screens for login and role creation.
 	void enterGame(const std::string &name = "灯影", const std::string &account = "tester");
-	// Until the town has shown him all functions that are new; it closes what else is open.
+	// Waits until the town has announced all newly unlocked functions, and closes every open dialog.
 	void settle();
-	// From there into a barrier's first map, until the hero may fight.
+	// Goes from the town into the first map of a barrier, and waits until the hero can fight.
 	void enterBarrier(int barrier);
 
-	void tap(Vec2 at); // in the world
-	void tap(const Node &node); // its middle
-	void tap(const std::string &name); // of the first such node on the stage that shows
-	Node *seen(const std::string &name); // null when there is none, or it doesn't show
+	void tap(Vec2 at); // in world coordinates
+	void tap(const Node &node); // the middle of the node
+	void tap(const std::string &name); // the node that `seen` finds; fails the test if there is none
+	Node *seen(const std::string &name); // the first visible node with this name, null if there is none
 
-	// What the dialog in front shows, by the names of its layout.
+	// These look into the topmost dialog. Names are those of the nodes in its layout.
 	std::string label(const std::string &name);
 	bool enabled(const std::string &name); // a button
-	ListView &list(const std::string &place); // by the node that it stands on
-	void tapRow(const std::string &place, int index); // of such a list, from 1, and lets the server answer
+	ListView &list(const std::string &place); // the list inside the node `place`
+	// Taps a row of that list, counted from 1, and waits for the server's answer.
+	void tapRow(const std::string &place, int index);
 	std::vector<int> markedRows(const std::string &place);
 
 	GameServer &server() { return *gameServer; }
-	void usualDay(); // from now on: a Tuesday evening, for what only some days offer or midnight changes
-	void slowLine(double seconds); // each way, from now on: by itself every answer is there a frame later
-	// Who gives the server time to answer gives it as much more as the line of this weather takes.
+	// Moves the clock to a Tuesday, 22:00, for tests that depend on the weekday or must not run past midnight.
+	void usualDay();
+	// Delays all traffic from now on by this long in each direction. Without it an answer arrives in the next frame.
+	void slowLine(double seconds);
+	// Whether answers are still on their way because this `Weather` has a slow connection. Loops that give the server
+	// time to answer go on while this is true; `waited` is how long they already ran over their time.
 	static bool isLate(double waited);
-	// Another one that has the roles of this one from a file, as the next evening. Whose line was cut can connect there.
+	// Saves the roles of `closed` to a file and starts a new server with them, as after a restart of the server.
+	// Clients that lost their connection can reconnect to it.
 	std::shared_ptr<GameServer> reopen(GameServer &closed);
 
-	// Error lines, and what a layout lacks, fail the test unless it expects them.
+	// Logged errors, and nodes that a layout lacks. Any that are left at the end fail the test, so a test that expects
+	// errors clears them.
 	std::vector<std::string> errors;
 
 	TestFiles files; // the client's data
@@ -64,14 +72,14 @@ private:
 	std::shared_ptr<GameServer> gameServer;
 };
 
-// The same, drawn: `picture` saves what a player would see into the build folder.
+// A GameTest that renders. `picture` saves a screenshot to the build folder.
 class GamePictureTest : public GameTest {
 protected:
 	explicit GamePictureTest(Settings settings = {}, Size window = weather().window); // in pixels
 	void picture(const std::string &name);
 };
 
-// For a picture in each window: the usual one, and these too after `./check pictures`.
+// Window sizes for tests that run once per size: the usual one, and under `./check pictures` also `others`.
 //
 //	INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
 std::vector<Size> windows(const std::vector<Size> &others);

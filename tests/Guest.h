@@ -12,12 +12,12 @@
 #include "scene/SceneEntry.h"
 #include "ui/UIMgr.h"
 
-// Somebody else who plays on the test's server, with a client of his own:
+// Another player on the test's server, with a separate client:
 //
 //	Guest friendly(server(), "阿二", files.path("guest"));
 //	friendly.as([] { the<MultiCopyController>().joinRoom(7); });
 //
-// His time passes with `tick`, after the test's own.
+// Call `tick` after the test's own, since this client has its own clock.
 class Guest {
 public:
 	Guest(GameServer &server, const std::string &name, const std::string &data)
@@ -42,7 +42,7 @@ public:
 		own.makeCurrent();
 	}
 
-	template <class Call> auto as(Call call) // whatever it asks for with the<...>() is his
+	template <class Call> auto as(Call call) // `the<...>()` inside the call returns the objects of this client
 	{
 		struct Back {
 			Runtime &own = *Runtime::current();

@@ -9,7 +9,7 @@ void MemoryHttp::perform(HttpRequest request)
 		HttpAnswer given = answer ? answer(request) : HttpAnswer{};
 		if(request.progress && !given.body.empty())
 			request.progress(static_cast<int64_t>(given.body.size()));
-		if(!request.saveTo.empty()) // not flushed: that is left to who asks, as with real transfers
+		if(!request.saveTo.empty()) // not flushed to disk: as with real transfers, the caller does that
 			std::ofstream(request.saveTo, std::ios::binary) << std::exchange(given.body, {});
 		if(request.complete)
 			request.complete(given);

@@ -3,10 +3,10 @@
 #include "engine/Theatre.h"
 #include <vector>
 
-// Answers requests from memory, on the next tick: run.keep<Http>(std::make_shared<MemoryHttp>()).
+// Answers requests from memory, on the next tick. To install it: run.keep<Http>(std::make_shared<MemoryHttp>()).
 class MemoryHttp : public Http {
 public:
-	std::function<HttpAnswer(const HttpRequest &request)> answer; // status 0 when unset
+	std::function<HttpAnswer(const HttpRequest &request)> answer; // while unset, every request fails with status 0
 	std::vector<HttpRequest> asked;
 
 	void perform(HttpRequest request) override;

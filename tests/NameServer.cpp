@@ -5,7 +5,7 @@
 #include <string>
 #include <thread>
 
-// Stands before the system's own.
+// Overrides the function of the C library.
 extern "C" int getaddrinfo(const char *name, const char *service, const addrinfo *wanted, addrinfo **found)
 {
 	const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));

@@ -1,9 +1,9 @@
 #pragma once
 #include <atomic>
 
-// Knows the name far.example, which is this machine.
+// A fake DNS server that resolves far.example to this machine.
 struct NameServer {
-	std::atomic<bool> silent = false; // whoever asks waits, for 10 s at most
-	std::atomic<int> portBefore = 0; // of another address, which it names first
+	std::atomic<bool> silent = false; // lookups block while this is set, for at most 10 s
+	std::atomic<int> portBefore = 0; // if set, the lookup first returns an address with this port, then the right one
 };
 inline NameServer nameServer;

@@ -4,13 +4,13 @@
 #include <set>
 #include <stdexcept>
 
-// A phone in memory. It notes every call to its native side, and answers or fails as it is told.
+// A fake phone. It records every call to native code, and answers or fails as configured.
 class PhoneRecorder : public NativeLayer {
 public:
 	explicit PhoneRecorder(TargetPlatform kind) : kind(kind) {}
 
 	TargetPlatform kind;
-	std::map<std::string, std::string> answers; // by method, in the notation of Literal; others answer nothing
+	std::map<std::string, std::string> answers; // by method, in the syntax of Literal; other methods return nothing
 	std::set<std::string> failing;
 	std::vector<std::string> calls; // "Class.method(I)V 7", or on iOS "Class.method serverId=7"
 
@@ -26,7 +26,7 @@ public:
 		return {true, answer == answers.end() ? Literal() : readLiteral(answer->second)};
 	}
 
-	// What was called since the last time, without the class and what the game asks in every frame.
+	// The calls since the last time, without class names and without the gamepad query of every frame.
 	std::vector<std::string> heard()
 	{
 		std::vector<std::string> list = std::exchange(calls, {});

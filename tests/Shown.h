@@ -1,12 +1,12 @@
 #pragma once
 #include <utility>
 
-// How a screen comes up that can't be shown by its name alone, since it is told something or belongs to no dialog. It
-// stands beside the tests of its feature:
+// Registers how to open a screen that can't be opened by its name alone, because it needs arguments or is no dialog.
+// Put it beside the tests of the feature:
 //
 //	const Shown rename([] { ChangeNameUI::showDlg(DATA_GOODS_BRIEF{}); });
 //
-// LayoutScreensTest shows them all, to compare each screen with its layout. All are made before main and never change.
+// LayoutScreensTest opens all registered screens to compare each with its layout. Declare them as global constants.
 class Shown {
 public:
 	using Show = void (*)();

@@ -2,5 +2,5 @@
 #include <cstdlib>
 #include <unistd.h>
 
-// The tests run from the project's folder, wherever they are started, and at the same hour in every time zone.
+// All tests run in the project's folder and in the time zone of their `Weather`, wherever they are started.
 static const bool prepared = chdir(START_FOLDER) == 0 && setenv("TZ", weather().zone, 1) == 0;

@@ -15,7 +15,7 @@ TestFiles::TestFiles()
 	static int number = 0;
 	root = std::filesystem::temp_directory_path() /
 		   ("client-test-" + std::to_string(getpid()) + "-" + std::to_string(number++));
-	std::filesystem::remove_all(root); // of a run that was killed, whose number this one has now
+	std::filesystem::remove_all(root); // may be left by a killed run with the same process id
 	std::filesystem::create_directories(root);
 	if(Runtime::current())
 		the<Files>().setSearchPaths({path("")});

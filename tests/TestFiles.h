@@ -2,10 +2,10 @@
 #include <filesystem>
 #include <string>
 
-// Where the tests leave a picture for people to look at.
+// The path for a screenshot that people can look at after the tests.
 std::string screenPath(const std::string &name);
 
-// A folder of its own for one test, gone with it. Files written here are found by the run's search paths.
+// A temporary folder for one test, deleted at its end. The current Runtime, if there is one, looks for its files here.
 class TestFiles {
 public:
 	TestFiles();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Label.h"
 
-// All that is written on a node and what stands on it, one after the other: on the stage also what a message says.
+// The texts of all labels in this node and below it, joined. For the stage this includes floating messages.
 inline std::string textsIn(const Node &node)
 {
 	const auto *label = dynamic_cast<const Label *>(&node);

@@ -11,7 +11,7 @@ constexpr Weather USUAL, WEATHERS[]{
 	{.name = "phone", .window = {2340, 1080}},
 	{.name = "slow", .line = 0.3},
 	{.name = "slower", .line = 1.5},
-	{.name = "newyear", .begins = 1735689480}, // 23:58 on a Tuesday, 31 December
+	{.name = "newyear", .begins = 1735689480}, // Tuesday, 31 December, 23:58
 	{.name = "sunday", .begins = 1700438280}, // 23:58
 	{.name = "leapday", .begins = 1709244800}, // 29 February
 	{.name = "east", .zone = "CST-8"},

@@ -1,7 +1,7 @@
 #pragma once
 #include "GameTest.h"
 
-// Draws in each window that its suite names; the pictures tell which by their width.
+// Runs once for each window size of its suite, and adds the width to the names of the screenshots.
 class WindowPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
 protected:
 	WindowPictureTest() : GamePictureTest({}, GetParam()) {}
