@@ -8,7 +8,7 @@
 #include "engine/Timers.h"
 
 namespace {
-// The whole client, with a package of its own and whatever an update may have left on the device.
+// Starts the whole client with a package and downloaded files that the test provides.
 struct BootTest : testing::Test {
 	BootTest() { linkResources(files); }
 
@@ -35,7 +35,7 @@ struct BootTest : testing::Test {
 };
 }
 
-TEST_F(BootTest, TakesTheTreeWithTheHigherThirdNumber)
+TEST_F(BootTest, PrefersTheTreeWithTheHigherThirdVersionNumber)
 {
 	const struct {
 		const char *packaged, *downloaded, *active;
@@ -50,17 +50,19 @@ TEST_F(BootTest, TakesTheTreeWithTheHigherThirdNumber)
 		download(it.downloaded);
 		files.write("device/upd/res/game.ini", "[root]\nuser=downloaded\n");
 		EXPECT_EQ(boot().bootRecord().filesinfo.revision, it.active) << it.packaged << " " << it.downloaded;
-		EXPECT_EQ(the<Files>().read("game.ini"), "[root]\nuser=downloaded\n"); // shadows the package's in both regions
+		// In both regions the downloaded file hides the packaged one.
+		EXPECT_EQ(the<Files>().read("game.ini"), "[root]\nuser=downloaded\n");
 	}
 	EXPECT_TRUE(told("server: 127.0.0.1:8080"));
 }
 
-TEST_F(BootTest, StaysInTheDownloadedRegionThroughARestart)
+TEST_F(BootTest, DownloadedRegionStaysActiveAfterARestart)
 {
 	package("1.0.5");
 	download("1.0.6");
 	EXPECT_EQ(boot().bootRecord().bootRegion, 0);
-	files.write("device/upd/src/core/main", "os.exit()"); // only marks the tree
+	// Never runs; this file only marks the downloaded region as usable.
+	files.write("device/upd/src/core/main", "os.exit()");
 	EXPECT_EQ(boot().bootRecord().bootRegion, 1);
 	EXPECT_TRUE(told("jump to flash region"));
 	the<GameMgr>().reset();
@@ -69,7 +71,7 @@ TEST_F(BootTest, StaysInTheDownloadedRegionThroughARestart)
 	EXPECT_EQ(client->bootRecord().filesinfo.revision, "1.0.6");
 }
 
-TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
+TEST_F(BootTest, FinishesAnInterruptedInstallation)
 {
 	package("1.0.5");
 	AssetManifest list{.revision = "1.0.6"};
@@ -81,7 +83,8 @@ TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
 	files.write("device/tmp/pkg/res/far/a", "new far/a");
 	files.write("device/tmp/pkg/res/b", "new b");
 	files.block("device/upd/res/far");
-	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5"); // not before every file is in its place
+	// The old revision stays active until every file is installed.
+	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5");
 	removeTree(files.path("device/upd/res/far"));
 	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.6");
 	EXPECT_EQ(the<Files>().read("far/a"), "new far/a");
@@ -89,7 +92,7 @@ TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
 	EXPECT_FALSE(pathExists(files.path("device/tmp")));
 }
 
-TEST_F(BootTest, AnInstallationThatLostAFileIsGivenUp)
+TEST_F(BootTest, DropsAnInstallationThatLacksAFile)
 {
 	package("1.0.5");
 	const AssetManifest list{.files = {{"res/a", UpdateOffer::file("new a", 2)}}, .revision = "1.0.6"};
@@ -102,7 +105,7 @@ TEST_F(BootTest, AnInstallationThatLostAFileIsGivenUp)
 	EXPECT_FALSE(pathExists(files.path("device/upd/res/b")));
 }
 
-TEST_F(BootTest, AnErrorIsToldWithTheCallsThatLedToIt)
+TEST_F(BootTest, UncaughtErrorIsReportedWithAStackTrace)
 {
 	package("1.0.5");
 	boot();
@@ -115,7 +118,7 @@ TEST_F(BootTest, AnErrorIsToldWithTheCallsThatLedToIt)
 	EXPECT_TRUE(told("[main] " + std::string(40, '-') + "\n[main] " + reported));
 }
 
-TEST_F(BootTest, ABrokenManifestIsSetAsideAndTheGameGoesOn)
+TEST_F(BootTest, GameStartsDespiteABrokenManifest)
 {
 	package("1.0.5");
 	for(const std::string broken : {"", "return {files={[\"res/a\"]={si", "return 7", "<html>"}) {
@@ -127,7 +130,7 @@ TEST_F(BootTest, ABrokenManifestIsSetAsideAndTheGameGoesOn)
 	}
 }
 
-TEST_F(BootTest, ANewPackageRemovesTheDownloadedTreeButNothingBehindALink)
+TEST_F(BootTest, NewerPackageDeletesDownloadsWithoutFollowingLinks)
 {
 	files.write("outside/mine", "x");
 	files.write("device/upd/res/old/deep/file", "x");
@@ -137,11 +140,11 @@ TEST_F(BootTest, ANewPackageRemovesTheDownloadedTreeButNothingBehindALink)
 	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
 	download("1.0.7");
 	package("1.0.6");
-	boot(); // what is downloaded is newer still
+	boot(); // the downloaded revision is still newer
 	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
 	std::filesystem::remove(files.path("device/upd/res/assets"));
 	files.write("package/res/assets", "return {");
-	boot(); // nobody knows what the package is
+	boot(); // the revision of the package is unknown
 	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
 	package("1.0.8");
 	boot();

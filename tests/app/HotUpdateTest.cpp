@@ -31,7 +31,7 @@ struct HotUpdateTest : UpdateTest {
 };
 }
 
-TEST_F(HotUpdateTest, DecidesByDescriptionAndList)
+TEST_F(HotUpdateTest, EventDependsOnTheUpdateDescription)
 {
 	const struct {
 		const char *revision, *more, *event, *url;
@@ -62,17 +62,17 @@ TEST_F(HotUpdateTest, DecidesByDescriptionAndList)
 	EXPECT_TRUE(http->asked.empty());
 }
 
-TEST_F(HotUpdateTest, FetchesWhatChangedInstallsItAndRestarts)
+TEST_F(HotUpdateTest, DownloadsAndInstallsChangedFilesAndRestarts)
 {
 	offer.list.files.clear();
 	offer.add("res/title.jpg", "new title");
 	offer.add("res/map/a b#.png", "a map");
-	offer.add("res/ini/a.ini", "old a"); // its number rose, its content didn't change
+	offer.add("res/ini/a.ini", "old a"); // a newer revision number, but the same content
 	offer.add("res/assets", "an older list");
 	offer.publish("1.1.11", "http://server");
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/a%20b%23.png", "/cdn/res/title.jpg"}));
-	EXPECT_LT(http->asked.back().limit, 2 << 20); // no server may fill the device
+	EXPECT_LT(http->asked.back().limit, 2 << 20); // the limit keeps a server from filling up the device
 	EXPECT_EQ(title(), "new title");
 	EXPECT_EQ(onDevice("upd/res/map/a b#.png"), "a map");
 	EXPECT_EQ(onDevice("upd/res/assets"), offer.pages["/cdn/list"]);
@@ -84,7 +84,7 @@ TEST_F(HotUpdateTest, FetchesWhatChangedInstallsItAndRestarts)
 	EXPECT_EQ(last.total, 14u);
 }
 
-TEST_F(HotUpdateTest, TakesTheListOutOfAnArchive)
+TEST_F(HotUpdateTest, ReadsAZippedFileList)
 {
 	zip_t *archive = zip_open(files.path("list.zip").c_str(), ZIP_CREATE, nullptr);
 	const std::string list = offer.pages["/cdn/list"];
@@ -99,14 +99,14 @@ TEST_F(HotUpdateTest, TakesTheListOutOfAnArchive)
 	EXPECT_EQ(onDevice("upd/res/assets"), list);
 }
 
-TEST_F(HotUpdateTest, GoesOnWhereItWasCutOff)
+TEST_F(HotUpdateTest, ResumesAnInterruptedDownload)
 {
 	the<UpdateController>().checkVersion();
 	while(fetched().size() < 3)
 		tick(0.1);
 	const Paths before = fetched();
 	restart();
-	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged, but lost
+	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged as downloaded, but missing
 	files.write("device/tmp/pkg/res/new/b", ""); // or left empty by a power cut
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(before, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
@@ -116,7 +116,7 @@ TEST_F(HotUpdateTest, GoesOnWhereItWasCutOff)
 		EXPECT_EQ(onDevice(std::string("upd/res/new/") + name), std::string("content of ") + name);
 }
 
-TEST_F(HotUpdateTest, AFileThatGotLostBeforeTheInstallationStopsItAndIsFetchedAgain)
+TEST_F(HotUpdateTest, LostFileStopsTheInstallationAndIsDownloadedAgain)
 {
 	http->answer = [this](const HttpRequest &request) {
 		removeFile(files.path("device/tmp/pkg/res/new/a"));
@@ -131,7 +131,7 @@ TEST_F(HotUpdateTest, AFileThatGotLostBeforeTheInstallationStopsItAndIsFetchedAg
 	EXPECT_EQ(onDevice("upd/res/new/a"), "content of a");
 }
 
-TEST_F(HotUpdateTest, StartsAgainForAnotherRevision)
+TEST_F(HotUpdateTest, NewerRevisionRestartsTheDownload)
 {
 	offer.pages.erase("/cdn/res/new/c");
 	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
@@ -171,7 +171,7 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 	EXPECT_EQ(title(), "new title");
 }
 
-TEST_F(HotUpdateTest, TriesTheSecondServerOnceButNotAfterAWrongSum)
+TEST_F(HotUpdateTest, SecondServerIsTriedOnceUnlessAChecksumWasWrong)
 {
 	offer.publish("1.1.11", "http://server", "secondary_root_path=\"http://server/second\"");
 	offer.pages["/second/res/new/b"] = offer.pages["/cdn/res/new/b"];
@@ -181,11 +181,11 @@ TEST_F(HotUpdateTest, TriesTheSecondServerOnceButNotAfterAWrongSum)
 	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/second/res/new/b", "/cdn/res/new/c"}));
 }
 
-TEST_F(HotUpdateTest, DoesNotFetchTheSameRevisionAgainThatTheBootPassesOver)
+TEST_F(HotUpdateTest, RevisionThatTheBootIgnoresIsNotDownloadedAgain)
 {
 	offer.publish("1.2.0", "http://server");
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
-	restart(); // the boot goes by the third number and stays with the package
+	restart(); // the boot compares only the third number, so it keeps the package
 	EXPECT_EQ(check(), "EVENT_ALREADY_NEW");
 	EXPECT_EQ(fetched(), Paths());
 }
@@ -203,7 +203,7 @@ TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
 		EXPECT_EQ(sizeText(bytes), shown);
 }
 
-TEST_F(HotUpdateTest, TellsSensibleProgressWhateverSizesTheListGives)
+TEST_F(HotUpdateTest, ProgressIsPlausibleWhenListedSizesAreWrong)
 {
 	const struct {
 		uint64_t done, total;
@@ -217,7 +217,7 @@ TEST_F(HotUpdateTest, TellsSensibleProgressWhateverSizesTheListGives)
 	}
 }
 
-TEST_F(HotUpdateTest, WantsSignaturesWhenItHasAKey)
+TEST_F(HotUpdateTest, RequiresSignaturesWhenAPublicKeyIsSet)
 {
 	uint8_t secret[ED25519_KEY_SIZE] = {1, 2, 3}, key[ED25519_KEY_SIZE], signature[ED25519_SIGNATURE_SIZE];
 	ed25519_sha512_public_key(key, secret);
@@ -237,24 +237,24 @@ TEST_F(HotUpdateTest, WantsSignaturesWhenItHasAKey)
 	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
 	sign("/release/update.txt");
 	const std::pair<const char *, const char *> digests[] = {
-		{"", "EVENT_NETWORK_ERR"}, // a file may be changed so that its CRC stays
+		{"", "EVENT_NETWORK_ERR"}, // no SHA-256, and a CRC can be forged
 		{"b8d829e1030630d9e823daa74adf632aba14166ca4cfc57ab3f8f81f5189c9dd", "EVENT_NETWORK_ERR"},
 		{"9bfeecc2c0d7ae0c11f118cd49b249cc543537db31fd34d40882786d8bb9eaf2", "EVENT_COMPLETE"}};
 	offer.list.files = {{"res/title.jpg", UpdateOffer::file("new title", 2)}};
 	for(auto &[digest, event] : digests) {
 		offer.list.files["res/title.jpg"].sha256 = digest;
 		offer.publish("1.1.11", "http://server");
-		EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR"); // there is no signature yet, or one of the list before
+		EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR"); // the signature is missing or belongs to the previous list
 		sign("/cdn/list");
 		EXPECT_EQ(checkSigned(), event);
 	}
 }
 
-TEST_F(HotUpdateTest, ConnectsUnlessTheResourcesHaveFallenBehind)
+TEST_F(HotUpdateTest, ConnectsOnlyWithUpToDateResources)
 {
 	int connected = 0;
 	const auto connect = [&] {
-		the<ScreenLock>().lockScreen(); // as whoever connects does
+		the<ScreenLock>().lockScreen(); // callers lock the screen while they connect
 		the<UpdateController>().check_version_before_connect([&] { connected++; });
 		tick(2);
 		return connected;
@@ -267,9 +267,9 @@ TEST_F(HotUpdateTest, ConnectsUnlessTheResourcesHaveFallenBehind)
 	const auto pages = std::exchange(offer.pages, {});
 	EXPECT_EQ(connect(), 0);
 	offer.pages = pages;
-	offer.list.files = package.files; // a newer list of the same files asks for nothing, at the start or here
+	offer.list.files = package.files; // a newer revision with the same files needs no update
 	offer.publish("1.1.12", "http://server");
-	answerAlert("btnOk"); // tries again
+	answerAlert("btnOk"); // retry
 	tick(2);
 	EXPECT_EQ(connected, 1);
 	EXPECT_EQ(check(), "EVENT_ALREADY_NEW");
@@ -277,7 +277,7 @@ TEST_F(HotUpdateTest, ConnectsUnlessTheResourcesHaveFallenBehind)
 	EXPECT_EQ(connect(), 2);
 }
 
-TEST_F(HotUpdateTest, DamagedListsDoNoHarm)
+TEST_F(HotUpdateTest, DamagedListsChangeNothingOutsideTheDeviceFolder)
 {
 	const char *const pieces[] = {"..", "../", "/",	 "{",	 "}",	"\"",	"\n",
 								  "=",	",",   "-1", "1e99", "nan", "[1]=", "res/assets"};

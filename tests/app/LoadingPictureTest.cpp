@@ -12,7 +12,7 @@
 namespace {
 const Shown loading([] { the<Theatre>().stage()->make<LoadingLayer>(); });
 
-// The loading screen before a version server in memory.
+// The loading screen, connected to a version server in memory.
 class LoadingPictureTest : public GamePictureTest {
 protected:
 	LoadingPictureTest() : GamePictureTest({{"versionServer", "http://server"}})
@@ -51,7 +51,7 @@ protected:
 };
 }
 
-TEST_F(LoadingPictureTest, ChecksTheVersionFetchesAndLoadsToTheEnd)
+TEST_F(LoadingPictureTest, ShowsVersionCheckDownloadAndLoading)
 {
 	ASSERT_TRUE(wait([] { return shown(text("update.start_check_update")) == 1; }));
 	picture("loading_check");
@@ -63,14 +63,14 @@ TEST_F(LoadingPictureTest, ChecksTheVersionFetchesAndLoadsToTheEnd)
 	offer.pages.erase("/cdn/res/new/c");
 	tap("btnOk");
 	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.confirm_download", "300KB"); }));
-	tick(0.5); // a quick second tap would have been meant for the one before
+	tick(0.5); // the alert ignores a quick second tap, which was meant for the previous alert
 	tap("btnOk");
 	ASSERT_TRUE(wait([] { return shown(text("update.overall_progress", 66, "200KB/300KB")) == 1; }));
 	EXPECT_EQ(all<ProcessBar>().size(), 1u);
 	picture("loading_download");
 	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.download_fail"); }));
 
-	offer.publish("1.0.0", "http://server"); // nothing new after all
+	offer.publish("1.0.0", "http://server"); // older than the package, so there is nothing to update
 	tap("btnOk");
 	const auto loading = the<Theatre>().stage()->shared_from_this();
 	ASSERT_TRUE(wait([] { return shown(text("loadingTips2")) == 1; }));

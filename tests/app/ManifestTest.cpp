@@ -4,11 +4,11 @@
 #include "engine/FileSystem.h"
 #include <filesystem>
 
-// The lists in res/ that tools/manifest.py writes. After a change there ./check runs it first.
+// Checks the lists in res/ that tools/manifest.py writes. The build runs that script first when files in res/ changed.
 namespace {
 const std::string ROOT = SOURCE_ROOT "/";
 
-std::map<std::string, std::string> resources() // by path; what no update brings is left out
+std::map<std::string, std::string> resources() // by path, without the files that updates never replace
 {
 	const std::set<std::string> own{ROOT + "res/assets", ROOT + "res/game.ini", ROOT + "res/platform.ini"};
 	std::map<std::string, std::string> found;
@@ -22,7 +22,7 @@ std::map<std::string, std::string> resources() // by path; what no update brings
 }
 }
 
-TEST(Manifest, ReadsRevisionsAndEntriesFromOutside)
+TEST(Manifest, ReadsIncompleteRevisionsAndLimitsBadNumbers)
 {
 	const std::pair<const char *, Version> revisions[] = {
 		{"1.1.20443", {1, 1, 20443}}, {"1.1", {1, 1, 0}}, {"", {}}, {"2/3-4", {2, 3, 4}}, {"1.2.3.4", {1, 2, 3}}};
@@ -40,7 +40,7 @@ TEST(Manifest, ReadsRevisionsAndEntriesFromOutside)
 	EXPECT_EQ(b.rev, INT32_MAX);
 }
 
-TEST(Manifest, ListsEveryFileAsItIs)
+TEST(Manifest, ListsEveryFileWithItsSizeAndChecksum)
 {
 	const auto manifest = readManifest(readFile(ROOT + "res/assets").value());
 	ASSERT_TRUE(manifest);
@@ -56,7 +56,7 @@ TEST(Manifest, ListsEveryFileAsItIs)
 	EXPECT_TRUE(left.empty()) << left.begin()->first << " is gone";
 }
 
-TEST(Manifest, RisesWithEveryChangeAndNeverListsItsOwnSignature)
+TEST(Manifest, RevisionRisesOnlyWhenAListedFileChanges)
 {
 	const TestFiles files;
 	files.write("tools/manifest.py", readFile(ROOT + "tools/manifest.py").value());
@@ -82,13 +82,13 @@ TEST(Manifest, RisesWithEveryChangeAndNeverListsItsOwnSignature)
 
 	std::filesystem::rename(files.path("res/assets"), files.path("published"));
 	files.write("res/new", "another picture");
-	const auto release = publish(" --since '" + files.path("published") + "'"); // from a fresh working copy
+	const auto release = publish(" --since '" + files.path("published") + "'"); // a fresh working copy has no list yet
 	EXPECT_EQ(readVersion(release.revision).z, z + 2);
 	EXPECT_EQ(release.files.at("res/new").rev, z + 2);
 	EXPECT_EQ(release.files.at("res/ini/npc.ini").rev, z);
 }
 
-TEST(Manifest, NamesSheetsAndScenesThatExist)
+TEST(Manifest, ListedSheetsAndScenesMatchTheFiles)
 {
 	const auto sheets = readReturned(readFile(ROOT + "res/json_png").value());
 	const auto scenes = readReturned(readFile(ROOT + "res/manifest").value());

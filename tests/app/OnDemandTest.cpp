@@ -11,7 +11,7 @@
 using Paths = std::vector<std::string>;
 
 namespace {
-// A small package: it lists skeletal animations and maps that it doesn't hold.
+// A small package: its manifest lists animations and maps that have to be downloaded when they are needed.
 struct OnDemandTest : UpdateTest {
 	OnDemandTest()
 	{
@@ -38,21 +38,21 @@ struct OnDemandTest : UpdateTest {
 		the<GameMgr>().createGame();
 	}
 
-	static bool waits() // whether the player is held up
+	static bool waits() // whether the download screen blocks the player
 	{
 		const auto shown = the<GameMgr>().getGameScene()->children();
 		return std::any_of(shown.begin(), shown.end(), [](Node *it) { return dynamic_cast<UpdateIncFileLayer *>(it); });
 	}
 
-	int ready = 0; // how often the player could go on
+	int ready = 0; // how often `then` was called
 	std::function<void()> then = [this] { ready++; };
 };
 }
 
-TEST_F(OnDemandTest, FetchesWhatASceneNeedsWithItsGroupsAndGoesOn)
+TEST_F(OnDemandTest, SceneIsEnteredAfterItsFilesAreDownloaded)
 {
 	the<UpdateController>().check_res_by_scene(100, then);
-	EXPECT_EQ(ready, 1); // nothing is known to be missing
+	EXPECT_EQ(ready, 1); // scene 100 isn't listed, so nothing is missing
 	int touches = 0;
 	the<GameMgr>().getGameScene()->listen({.began = [&](const Touch &) { return ++touches; }});
 	const auto touch = [&] {
@@ -62,7 +62,7 @@ TEST_F(OnDemandTest, FetchesWhatASceneNeedsWithItsGroupsAndGoesOn)
 	};
 	tick(1);
 	the<UpdateController>().check_res_by_scene(200, then);
-	the<ScreenLock>().unlockScreen(); // as any late reply does
+	the<ScreenLock>().unlockScreen(); // any late reply of the server does this
 	touch();
 	EXPECT_EQ(std::pair(ready, touches), std::pair(1, 0));
 	tick(10);
@@ -76,7 +76,7 @@ TEST_F(OnDemandTest, FetchesWhatASceneNeedsWithItsGroupsAndGoesOn)
 	EXPECT_EQ(ready, 3);
 }
 
-TEST_F(OnDemandTest, AsksForSacredWeaponsOnceTheirFunctionIsOpen)
+TEST_F(OnDemandTest, DownloadsSacredWeaponsOnceTheyAreUnlocked)
 {
 	the<UpdateController>().check_sacred_weapon_skill_armature(then);
 	EXPECT_EQ(ready, 1);
@@ -91,7 +91,7 @@ TEST_F(OnDemandTest, AsksForSacredWeaponsOnceTheirFunctionIsOpen)
 	EXPECT_EQ(ready, 3);
 }
 
-TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
+TEST_F(OnDemandTest, FailedDownloadCanBeRetriedOrCancelled)
 {
 	const auto pages = offer.pages;
 	offer.pages.erase("/cdn/res/map/sky.png");
@@ -100,7 +100,7 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 	EXPECT_EQ(ready, 0);
 	http->asked.clear();
 	offer.pages = pages;
-	files.block("device/upd/res/map"); // fetched, but can't be put in its place
+	files.block("device/upd/res/map"); // downloaded, but can't be installed
 	answerAlert("btnOk");
 	tick(5);
 	EXPECT_EQ(ready, 0);
@@ -121,7 +121,7 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 	EXPECT_EQ(ready, 1);
 }
 
-TEST_F(OnDemandTest, LetsThePlayerGoOnWhenHisQuestionIsGone)
+TEST_F(OnDemandTest, DownloadEndsWhenItsAlertIsReplacedOrTheSceneChanges)
 {
 	device->kind = TargetPlatform::other;
 	the<UpdateController>().check_res_by_scene(200, then);
@@ -135,13 +135,13 @@ TEST_F(OnDemandTest, LetsThePlayerGoOnWhenHisQuestionIsGone)
 
 	device->kind = TargetPlatform::windows;
 	the<UpdateController>().check_res_by_scene(200, then);
-	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, 100); // he is sent elsewhere while it loads
+	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, 100); // the player enters another scene during the download
 	EXPECT_FALSE(waits());
 	tick(10);
 	EXPECT_EQ(ready, 0);
 }
 
-TEST_F(OnDemandTest, TheLastPlaceThatThePlayerIsSentToCounts)
+TEST_F(OnDemandTest, OnlyTheLastRequestCounts)
 {
 	int other = 0;
 	device->kind = TargetPlatform::other;
@@ -150,13 +150,13 @@ TEST_F(OnDemandTest, TheLastPlaceThatThePlayerIsSentToCounts)
 	device->kind = TargetPlatform::windows;
 	the<UpdateController>().check_res_by_scene(200, then);
 	tick(10);
-	answerAlert("btnOk"); // the question about the first place still stands
+	answerAlert("btnOk"); // the alert for the first request is still open
 	tick(10);
 	EXPECT_EQ(std::pair(ready, other), std::pair(1, 0));
 	EXPECT_FALSE(waits());
 }
 
-TEST_F(OnDemandTest, FailsWhenNoServerSaidWhereTheFilesLie)
+TEST_F(OnDemandTest, FailsWhenNoServerGaveADownloadAddress)
 {
 	offer.pages.clear();
 	begin();
@@ -170,7 +170,7 @@ TEST_F(OnDemandTest, FailsWhenNoServerSaidWhereTheFilesLie)
 	EXPECT_EQ(fetched(), Paths());
 }
 
-TEST_F(OnDemandTest, TheBackgroundWaitsForWhatThePlayerNeedsNow)
+TEST_F(OnDemandTest, UrgentDownloadsComeBeforeBackgroundDownloads)
 {
 	the<UpdateController>().start_silent_update();
 	the<UpdateController>().check_res_by_scene(200, then);
@@ -181,7 +181,7 @@ TEST_F(OnDemandTest, TheBackgroundWaitsForWhatThePlayerNeedsNow)
 	EXPECT_TRUE(the<Files>().has("map/far.png"));
 }
 
-TEST_F(OnDemandTest, AHotUpdateLeavesOutWhatASmallPackageDoes)
+TEST_F(OnDemandTest, HotUpdateSkipsFilesThatASmallPackageLeftOut)
 {
 	add("res/map/near.png", "near");
 	add("res/map/same.png", "same");
@@ -197,7 +197,7 @@ TEST_F(OnDemandTest, AHotUpdateLeavesOutWhatASmallPackageDoes)
 	EXPECT_EQ(fetched(), (Paths{"/cdn/res/armature/4.png", "/cdn/res/ini/b.ini", "/cdn/res/map/near.png"}));
 }
 
-TEST_F(OnDemandTest, FetchesTheRestInTheBackground)
+TEST_F(OnDemandTest, DownloadsMissingFilesInTheBackground)
 {
 	offer.pages.erase("/cdn/res/armature/3.png");
 	files.write("device/tmp_silent/pkg/res/map/left", "by the run before");
@@ -219,7 +219,7 @@ TEST_F(OnDemandTest, FetchesTheRestInTheBackground)
 	EXPECT_EQ(Paths(first.begin(), first.begin() + order.size()), order);
 	EXPECT_EQ(onDevice("upd/res/map/sky.png"), "res/map/sky.png");
 
-	tick(3600); // one file is not to be had: it is asked for ever less often
+	tick(3600); // one file is missing on the server, and the retries become rarer
 	EXPECT_LT(fetched().size(), 20u);
 	offer.add("res/armature/3.png", "res/armature/3.png");
 	tick(3600);

@@ -44,12 +44,12 @@ protected:
 		hears.push_back(the<Event>().Register(PLATFORM_SDK_ENTER_GAME_FAILED, [this] { news += "failed;"; }));
 		hears.push_back(the<Event>().Register(PLATFORM_SDK_LOGOUT, [this] { news += "logout;"; }));
 	}
-	std::string told() // since the last time
+	std::string told() // the login events since the last call
 	{
 		tick(0.1);
 		return std::exchange(news, {});
 	}
-	bool reads(const std::string &what) // on the stage, in a floating message
+	bool reads(const std::string &what) // whether a floating message shows this text
 	{
 		return stage().find<Label>("ttfMsg") && stage().find<Label>("ttfMsg")->text() == what;
 	}
@@ -62,7 +62,7 @@ protected:
 };
 }
 
-TEST_F(PhoneTest, EachOperationCallsItsMethodOnBothKindsOfPhone)
+TEST_F(PhoneTest, EachOperationCallsItsMethodOnAndroidAndIos)
 {
 	const struct {
 		void (*call)(PlatformSdk &sdk);
@@ -116,7 +116,7 @@ TEST_F(PhoneTest, EachOperationCallsItsMethodOnBothKindsOfPhone)
 	EXPECT_EQ(phone->calls, Calls{"cn/zevra/sdk/SdkInterface.sdk_enterGame"});
 }
 
-TEST_F(PhoneTest, AnswersFallBackWhenTheCallFails)
+TEST_F(PhoneTest, FailedCallsReturnDefaults)
 {
 	auto &sdk = the<PlatformSdk>();
 	phone->answers = {{"is_debuggable", "true"},
@@ -143,7 +143,7 @@ TEST_F(PhoneTest, AnswersFallBackWhenTheCallFails)
 	EXPECT_EQ(sdk.get_device_model() + sdk.get_device_id(), "window");
 }
 
-TEST_F(PhoneTest, TheStoresAccountReachesTheLoginScreenAndLaterRestartsTheGame)
+TEST_F(PhoneTest, StoreLoginReachesTheLoginScreenOrRestartsARunningGame)
 {
 	const std::string entry = "platform_sdk_enterGameSuccessCallback";
 	EXPECT_TRUE(callFromPhone(entry, {"me^灯^secret^17"}));
@@ -158,7 +158,7 @@ TEST_F(PhoneTest, TheStoresAccountReachesTheLoginScreenAndLaterRestartsTheGame)
 	EXPECT_TRUE(the<GameMgr>().wantsReset());
 }
 
-TEST_F(PhoneTest, ToldWhetherThePlayerIsAMinorTheServerHearsItsOwnNumber)
+TEST_F(PhoneTest, AntiAddictionStateIsTranslatedForTheServer)
 {
 	auto &state = the<AntiRevelController>().sdk_anti_addiction_state;
 	for(auto [answer, number] : std::initializer_list<std::pair<const char *, std::optional<int>>>{
@@ -170,7 +170,7 @@ TEST_F(PhoneTest, ToldWhetherThePlayerIsAMinorTheServerHearsItsOwnNumber)
 
 // ---------------------------------------------------------------- the operator's checks
 
-TEST_F(PhoneTest, AStoresSessionBecomesAnAccount)
+TEST_F(PhoneTest, OperatorTurnsAStoreSessionIntoAnAccount)
 {
 	const struct {
 		const char *entry, *argument, *answer, *told;
@@ -205,7 +205,7 @@ TEST_F(PhoneTest, AStoresSessionBecomesAnAccount)
 	EXPECT_EQ(told(), "5|n|0|0;");
 }
 
-TEST_F(PhoneTest, NothingFromOutsideChangesARequest)
+TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 {
 	callFromPhone("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
 	callFromPhone("platform_sdk_general_verify_sid", {"dropped"});
@@ -223,7 +223,7 @@ TEST_F(PhoneTest, NothingFromOutsideChangesARequest)
 	EXPECT_EQ(http->asked.size(), 3u);
 }
 
-TEST_F(PhoneTest, ReceiptsGoOutOneByOneAndOnceMoreWhenAskedMeanwhile)
+TEST_F(PhoneTest, ReceiptsAreSentOneByOneAndAgainIfRequestedMeanwhile)
 {
 	phone->kind = TargetPlatform::ios;
 	phone->answers["get_all_purchase_receipts"] =

@@ -12,8 +12,8 @@
 namespace fs = std::filesystem;
 
 namespace {
-// Follows how a process changes a folder, and keeps what a power cut would leave of it after each change: all names as
-// they stand, of the files only what was flushed.
+// Runs a function in a child process. After each change to the folder it records what a power cut would leave there:
+// all file names, but only the content that was flushed to disk.
 class PowerCuts {
 public:
 	explicit PowerCuts(fs::path folder) : folder(std::move(folder)) {}
@@ -34,7 +34,7 @@ public:
 		ptrace(PTRACE_SETOPTIONS, process, 0, PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
 		while(!ptrace(PTRACE_SYSCALL, process, 0, signal) && waitpid(process, &status, 0) && WIFSTOPPED(status)) {
 			signal = WSTOPSIG(status);
-			if(signal == (SIGTRAP | 0x80)) { // it calls the system
+			if(signal == (SIGTRAP | 0x80)) { // stopped at a system call
 				look(process);
 				signal = 0;
 			}
@@ -80,7 +80,7 @@ struct PowerCutTest : UpdateTest {
 		offer.add("res/title.jpg", "new title");
 		offer.add("res/new/a", "content of a");
 		offer.add("res/new/b", "content of b");
-		offer.list.files["res/new/a"].crc.reset(); // nothing but the disk keeps this one whole
+		offer.list.files["res/new/a"].crc.reset(); // without a checksum only flushing protects this file
 		offer.publish("1.1.11", "http://server");
 	}
 
@@ -96,7 +96,8 @@ struct PowerCutTest : UpdateTest {
 		restart();
 	}
 
-	// What the next start finds, and what comes of it.
+	// Restarts the client with what a power cut left. The installed files must be intact, and the update must succeed
+	// now.
 	void startAgain(const PowerCuts::Disk &disk)
 	{
 		restartWith(disk);
@@ -130,14 +131,15 @@ struct PowerCutTest : UpdateTest {
 };
 }
 
-TEST_F(PowerCutTest, LeavesTheOldResourcesOrTheNewOnesAndTheUpdateGoesOn)
+TEST_F(PowerCutTest, UpdateSurvivesAPowerCutAtAnyMoment)
 {
 	cutEverywhere();
 }
 
-TEST_F(PowerCutTest, NothingIsLeftOfAnInstallationThatGaveWayToANewerOne)
+TEST_F(PowerCutTest, NewerRevisionReplacesAnUnfinishedInstallation)
 {
-	files.write("device/tmp/assets", offer.pages["/cdn/list"]); // the disk refused one of its files
+	// An installation that failed because one file couldn't be written.
+	files.write("device/tmp/assets", offer.pages["/cdn/list"]);
 	files.write("device/tmp/version", "1.1.11");
 	files.write("device/tmp/downloaded.log", "res/new/a\nres/title.jpg\n");
 	for(const char *left : {"res/new/a", "res/title.jpg"})
@@ -148,7 +150,7 @@ TEST_F(PowerCutTest, NothingIsLeftOfAnInstallationThatGaveWayToANewerOne)
 	cutEverywhere();
 }
 
-TEST_F(PowerCutTest, AFileBecomesAFolderAndAFolderAFile)
+TEST_F(PowerCutTest, UpdateReplacesAFileByAFolderAndAFolderByAFile)
 {
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	offer.list.files.clear();
@@ -159,7 +161,7 @@ TEST_F(PowerCutTest, AFileBecomesAFolderAndAFolderAFile)
 	cutEverywhere();
 }
 
-TEST_F(PowerCutTest, WhatASmallPackageLeftOutArrivesWholeOrNotAtAll)
+TEST_F(PowerCutTest, OnDemandFilesAreNeverHalfInstalled)
 {
 	offer.list.files.clear();
 	for(const char *left : {"res/map/a", "res/map/b"})

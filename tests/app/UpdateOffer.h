@@ -22,7 +22,7 @@ inline std::string writeManifest(const AssetManifest &manifest)
 	return text + fill("},\npkg_type=%d,\nrevision=\"%s\",\n}\n", {manifest.pkg_type, manifest.revision});
 }
 
-// Puts the game's own resources into a package to which the test gives a manifest.
+// Links the game's resources into a test package. The test has to add the manifest.
 inline void linkResources(const TestFiles &files)
 {
 	std::filesystem::create_directories(files.path("package/res"));
@@ -32,7 +32,7 @@ inline void linkResources(const TestFiles &files)
 											files.path("package/res/" + entry.path().filename().string()));
 }
 
-// What a version server offers, by path: /release/update.txt, the file list and the files below /cdn/.
+// The pages of a version server, by path: /release/update.txt, the file list and the files below /cdn/.
 struct UpdateOffer {
 	std::map<std::string, std::string> pages;
 	AssetManifest list;
@@ -47,7 +47,7 @@ struct UpdateOffer {
 		list.files[path] = file(content, rev);
 		pages["/cdn/" + path] = content;
 	}
-	// `more` are further entries of the description; those written last count.
+	// `more` adds entries to the description. If an entry occurs twice, the later one counts.
 	void publish(const std::string &revision, const std::string &host, const std::string &more = {})
 	{
 		list.revision = revision;

@@ -14,13 +14,13 @@
 #include "engine/Stage.h"
 #include "engine/Theatre.h"
 
-// A client whose package has some files, before a version server in memory. `restart` ends its run as a kill would and
-// begins another with what lies on the device.
+// A client with a small package, connected to a version server in memory. `restart` ends the client as a kill would,
+// and starts it again with the files on the device.
 struct UpdateTest : testing::Test {
 	UpdateTest()
 	{
 		std::filesystem::create_directories(files.path("package/res"));
-		for(const char *folder : {"ui", "text"}) // alerts are the game's own
+		for(const char *folder : {"ui", "text"}) // alerts need them
 			std::filesystem::create_symlink(std::filesystem::absolute(SOURCE_ROOT "/res/" + std::string(folder)),
 											files.path("package/res/") + folder);
 		package.revision = "1.1.10";
@@ -43,7 +43,7 @@ struct UpdateTest : testing::Test {
 		http = std::make_shared<MemoryHttp>();
 		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
 		run->keep<Http>(http);
-		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // these count as on Wi-Fi
+		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // always counts as on Wi-Fi
 		device->answers["is_wifi_connected"] = "true";
 		run->keep<NativeLayer>(device);
 		makeDirectories(files.path("device"));
@@ -66,7 +66,7 @@ struct UpdateTest : testing::Test {
 			the<Theatre>().tick(0.1);
 	}
 
-	// The last event of a check, after all that follows has come to rest.
+	// Checks for an update, lets it run to its end, and returns the last event.
 	std::string check()
 	{
 		the<UpdateController>().checkVersion();
@@ -74,7 +74,7 @@ struct UpdateTest : testing::Test {
 		return news.empty() ? "" : nameOf(news.back().event);
 	}
 
-	std::vector<std::string> fetched() const // files, in order
+	std::vector<std::string> fetched() const // the downloaded files, in order
 	{
 		std::vector<std::string> paths;
 		for(auto &request : http->asked)
@@ -87,7 +87,7 @@ struct UpdateTest : testing::Test {
 		return readFile(files.path("device/" + path));
 	}
 
-	Runtime outer; // of the test files
+	Runtime outer; // the current one while `run` is replaced
 	TestFiles files;
 	AssetManifest package;
 	UpdateOffer offer;

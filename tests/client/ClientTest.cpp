@@ -18,14 +18,14 @@ protected:
 };
 }
 
-TEST_F(RunTest, RestartsInsideTheProcessWithNothingLeftOver)
+TEST_F(RunTest, RestartWithinTheProcessFreesEverything)
 {
 	for(int i = 0; i < 100; i++) {
 		const std::weak_ptr<Node> stage = the<Theatre>().stage()->weak_from_this();
 		auto thing = std::make_shared<int>();
 		const std::weak_ptr<int> captured = thing;
 		the<Timers>().after(99, [thing = std::move(thing)] {});
-		tick(i % 10 == 0 ? 3 : 0.1); // some runs get beyond the title
+		tick(i % 10 == 0 ? 3 : 0.1); // some runs get beyond the title screen
 		the<GameMgr>().reset();
 		tick();
 		ASSERT_TRUE(stage.expired());
@@ -35,7 +35,7 @@ TEST_F(RunTest, RestartsInsideTheProcessWithNothingLeftOver)
 	EXPECT_TRUE(client->bootRecord().booted);
 }
 
-TEST_F(RunTest, TheTitleStandsForTwoSeconds)
+TEST_F(RunTest, TitleScreenShowsForTwoSeconds)
 {
 	const Stage *title = the<Theatre>().stage();
 	tick(1.9);
@@ -47,7 +47,7 @@ TEST_F(RunTest, TheTitleStandsForTwoSeconds)
 	EXPECT_EQ(the<Audio>().music(), "");
 }
 
-TEST_F(RunTest, SlowMotionSlowsTheGamesClockTooAndAPauseStopsOnlyThat)
+TEST_F(RunTest, SlowMotionSlowsBothClocksAndAPauseStopsOnlyTheGameClock)
 {
 	auto &theatre = the<Theatre>();
 	auto &clock = the<GameClock>();
@@ -63,7 +63,7 @@ TEST_F(RunTest, SlowMotionSlowsTheGamesClockTooAndAPauseStopsOnlyThat)
 	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
 }
 
-TEST_F(MisspeltSimulatorTest, TheGameStartsAllTheSame)
+TEST_F(MisspeltSimulatorTest, GameStartsNormally)
 {
 	EXPECT_TRUE(wait([] { return the<GameMgr>().getGameScene() != nullptr; }));
 }
@@ -88,7 +88,7 @@ TEST(GameMgr, ScalesScreensToTheWindow)
 	}
 }
 
-TEST(GameMgr, TellsTheOperationsServerWhichDeviceStarts)
+TEST(GameMgr, ReportsTheDeviceToTheOperationsServer)
 {
 	Runtime outer;
 	const TestFiles files;
@@ -102,7 +102,7 @@ TEST(GameMgr, TellsTheOperationsServerWhichDeviceStarts)
 					   Runtime::current()->keep<NativeLayer>(phone);
 					   Runtime::current()->keep<Http>(http);
 				   }});
-	the<LoginController>().notifyDeviceActivation(); // while the first is under way
+	the<LoginController>().notifyDeviceActivation(); // ignored, as the first report is still under way
 	ASSERT_EQ(http->asked.size(), 1u);
 	EXPECT_EQ(http->asked[0].url,
 			  "http://ops/omintf/device_activation.php?device_id=phone+1&jpush_registration_id=push&platform=desktop"

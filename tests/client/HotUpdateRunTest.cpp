@@ -14,7 +14,7 @@
 namespace {
 constexpr const char *TITLE = "images/background/title.jpg";
 
-// The whole client, with the game's own resources, before a web server with newer ones.
+// The whole client with the game's resources, and a web server that offers an update.
 struct HotUpdateRunTest : testing::Test {
 	HotUpdateRunTest()
 	{
@@ -46,7 +46,7 @@ struct HotUpdateRunTest : testing::Test {
 				}};
 	}
 
-	// False when it did not come to that within a minute of the game.
+	// Runs the client until `until` is true. Returns false if it isn't within a minute of game time.
 	bool play(Client &client, const std::function<bool()> &until)
 	{
 		for(int frame = 0; frame < 1800 && client.tick(1 / 30.0); frame++) {
@@ -58,7 +58,7 @@ struct HotUpdateRunTest : testing::Test {
 		return false;
 	}
 
-	// Runs the client in a process of its own, which is killed when so many requests have come.
+	// Runs the client in a child process, and kills it after this many requests.
 	void playAndKill(size_t requests)
 	{
 		const pid_t player = fork();
@@ -89,7 +89,7 @@ struct HotUpdateRunTest : testing::Test {
 };
 }
 
-TEST_F(HotUpdateRunTest, GoesOnAfterAKillAndRestartsWithTheNewTitle)
+TEST_F(HotUpdateRunTest, UpdateResumesAfterAKillAndInstallsTheNewTitle)
 {
 	playAndKill(6); // the description, the list and four files
 	server.requests.clear();
@@ -102,7 +102,7 @@ TEST_F(HotUpdateRunTest, GoesOnAfterAKillAndRestartsWithTheNewTitle)
 	EXPECT_TRUE(play(client, [&] { return server.requests.size() == 1; })); // up to date: only the description is read
 }
 
-TEST_F(HotUpdateRunTest, EachFaultEndsInItsMessageWithTheOldFilesIntact)
+TEST_F(HotUpdateRunTest, FailedUpdateShowsAMessageAndKeepsTheOldFiles)
 {
 	const std::string cut = "/cdn/res/new/d";
 	const struct {

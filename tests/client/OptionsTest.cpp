@@ -1,6 +1,6 @@
 #include "client/Options.h"
 
-TEST(OptionsTest, ReadsWhatItKnowsAndNamesWhatItDoesnt)
+TEST(OptionsTest, ReadsOptionsAndReportsInvalidOnes)
 {
 	const char *good[] = {"client", "--offscreen", "--seconds", "2.5", "--shots", "out", "--size", "800x480"};
 	const Options options = readOptions(std::size(good), good);

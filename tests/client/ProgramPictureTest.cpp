@@ -20,7 +20,8 @@ Outcome run(const std::string &command)
 	return outcome;
 }
 
-// The real program plays a script, drawn without a display, with the stand-in server beside it. An error line fails.
+// Runs the real program with a script, rendering offscreen and connected to the test server. Error lines in its output
+// fail the test.
 class ProgramPicture : public testing::Test {
 protected:
 	std::string play(const std::string &script, const std::string &options = "")
@@ -85,7 +86,8 @@ TEST_F(ProgramPicture, PrintsRowsOfTables)
 	const std::string print = "cd '" SOURCE_ROOT "' && '" BINARY_ROOT "/client' --print ";
 	const std::pair<const char *, const char *> rows[] = {
 		{"SkillCfg 30101", "ini/skill.ini [30101]\nname="},
-		{"SkillCfg 30101101", "ini/skillMovesLevel.ini [30101101]\nmoveId=301011\n"}, // any file of the table
+		// The row may stand in any file of the table.
+		{"SkillCfg 30101101", "ini/skillMovesLevel.ini [30101101]\nmoveId=301011\n"},
 		{"ResCfg 1", "ini/resources.ini [1]\nresID=1\n"},
 		{"TitleCfg", "ini/base_title.ini [1]\nini/base_title.ini [2]\n"}};
 	for(auto &[asked, told] : rows) {
