@@ -5,7 +5,7 @@
 #include "engine/Sprite.h"
 #include "ui/WidgetTest.h"
 
-// With the shipped digits.
+// Uses the game's real digit pictures.
 class BattleNumTest : public WidgetTest {
 protected:
 	BattleNumTest()
@@ -13,7 +13,7 @@ protected:
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 		the<ResCfg>().load();
 	}
-	// The digits that show, from left to right.
+	// The visible digits from left to right, each after the initial of its colour: "W1W2".
 	static std::string read(Node &number)
 	{
 		std::map<float, std::string> digits;
@@ -38,7 +38,7 @@ protected:
 	}
 };
 
-TEST_F(BattleNumTest, ADamageFliesUpAndGoes)
+TEST_F(BattleNumTest, DamageNumberFliesUpAndDisappears)
 {
 	auto number = BattleNumNew::create(114, true);
 	stage().add(number);
@@ -52,7 +52,7 @@ TEST_F(BattleNumTest, ADamageFliesUpAndGoes)
 	EXPECT_FALSE(number->parent());
 }
 
-TEST_F(BattleNumTest, NumbersOfOneFighterFlyApart)
+TEST_F(BattleNumTest, NumbersOfOneFighterFlyInDifferentDirections)
 {
 	constexpr Vec2 OVER_HIM{200, 100};
 	std::vector<std::shared_ptr<BattleNumNew>> numbers;
@@ -72,7 +72,7 @@ TEST_F(BattleNumTest, NumbersOfOneFighterFlyApart)
 	EXPECT_EQ(ways.size(), numbers.size());
 }
 
-TEST_F(BattleNumTest, ACounterHasItsColumnsOnce)
+TEST_F(BattleNumTest, CounterColumnsAreCreatedOnce)
 {
 	auto &counter = stage().make<BattleNumFast>(101, 3, "White");
 	for(auto [number, shown] : {std::pair(105, "W1W0W5"), std::pair(7, "W7"), std::pair(1234, "W2W3W4")}) {
@@ -81,7 +81,7 @@ TEST_F(BattleNumTest, ACounterHasItsColumnsOnce)
 	}
 }
 
-TEST_F(BattleNumTest, ACombEndsWhenNoBlowFollowsInTime)
+TEST_F(BattleNumTest, ComboEndsWhenNoHitFollowsInTime)
 {
 	auto &hits = stage().make<HitsShow>(101, 121);
 	const auto pass = [&](double seconds) {

@@ -7,7 +7,7 @@ using enum ObjState::Value;
 
 class BuffTest : public FightTest {
 protected:
-	// As skillBuff.ini has it: "Attack" by 100 for 5 s.
+	// Makes a row as in skillBuff.ini, for example "Attack" plus 100 for 5 s.
 	SkillBuffRow &buff(const std::string &attr, double value, double duration, int affectType = 0)
 	{
 		SkillBuffRow &row = rows.emplace_back();
@@ -23,7 +23,7 @@ protected:
 	std::list<SkillBuffRow> rows;
 };
 
-TEST_F(BuffTest, TheSameOneBeginsAnewAndOthersAdd)
+TEST_F(BuffTest, RepeatedBuffRestartsAndOtherBuffsAddUp)
 {
 	const auto &stronger = buff("Attack", 100, 5);
 	hero.buffs.take(one, stronger, hero);
@@ -39,8 +39,8 @@ TEST_F(BuffTest, TheSameOneBeginsAnewAndOthersAdd)
 	EXPECT_TRUE(hero.buffs.active().empty());
 }
 
-// A value stops at 0, but whatever comes and goes meanwhile, it finds its way back.
-TEST_F(BuffTest, AWeakenedFighterIsNoStrongerAfterwards)
+// A debuff can't push a value below 0. Still the original value must be back once all buffs have ended.
+TEST_F(BuffTest, ValueIsRestoredAfterAnOversizedDebuff)
 {
 	hero.attr.total_attack = 60;
 	const auto &more = buff("Attack", 100, 1), &less = buff("Attack", -130, 2);
@@ -53,7 +53,7 @@ TEST_F(BuffTest, AWeakenedFighterIsNoStrongerAfterwards)
 	EXPECT_EQ(hero.attr.total_attack, 60);
 }
 
-TEST_F(BuffTest, AShareOfAnotherValueIsRoundedUp)
+TEST_F(BuffTest, PercentageOfAnotherValueIsRoundedUp)
 {
 	hero.attr.total_attack = 1234;
 	auto &row = buff("Defence", 0, 5);
@@ -63,7 +63,7 @@ TEST_F(BuffTest, AShareOfAnotherValueIsRoundedUp)
 	EXPECT_EQ(target.attr.total_defence, 400 + 124);
 }
 
-TEST_F(BuffTest, LifePoursBitByBitUpToItsLimit)
+TEST_F(BuffTest, HealingOverTimeStopsAtFullHealth)
 {
 	hero.attr.hp = 9000;
 	const auto &heals = buff("Hp", 50, 5, 1);
@@ -80,11 +80,11 @@ TEST_F(BuffTest, LifePoursBitByBitUpToItsLimit)
 	EXPECT_EQ(hero.attr.hp, 10000);
 }
 
-TEST_F(BuffTest, PoisonKillsAndWhatElseWasGivenIsOver)
+TEST_F(BuffTest, PoisonCanKillAndDeathEndsAllBuffs)
 {
 	target.attr.hp = 30;
 	const auto &poison = buff("Hp", -100, 4, 1), &stronger = buff("Attack", 100, 60);
-	std::vector<double> shown; // on its bar
+	std::vector<double> shown; // health at each hit, as on the health bar
 	const auto hear = scene.events.connect([&](const BattleEvent &event) {
 		if(event.type == EventType::eBattleHit && event.obj == &target)
 			shown.push_back(target.attr.hp);
@@ -97,11 +97,11 @@ TEST_F(BuffTest, PoisonKillsAndWhatElseWasGivenIsOver)
 	EXPECT_EQ(shown[1], 0);
 	EXPECT_EQ(target.attr.hp, 0);
 	EXPECT_EQ(target.getState(), eCOLLAPSE);
-	EXPECT_EQ(target.attr.total_attack, 1000); // when it comes back, too
+	EXPECT_EQ(target.attr.total_attack, 1000); // also after a later revival
 	EXPECT_TRUE(target.buffs.active().empty());
 }
 
-TEST_F(BuffTest, AStunLocksWhoeverHasIt)
+TEST_F(BuffTest, StunPreventsMovingAndAttacking)
 {
 	target.buffs.take(one, buff("Stun", 0, 3), hero);
 	run(2.9);

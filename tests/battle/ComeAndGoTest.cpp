@@ -8,13 +8,13 @@
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
-// Who comes, goes, dies and comes back, at the worst moments.
+// Fighters join, leave, die and return at awkward moments.
 class ComeAndGoTest : public FightTest {
 protected:
 	static std::shared_ptr<Obj> held(Obj &obj) { return std::static_pointer_cast<Obj>(obj.shared_from_this()); }
 };
 
-TEST_F(ComeAndGoTest, AnybodyMayGoInAnyCallback)
+TEST_F(ComeAndGoTest, FightersCanLeaveTheSceneInAnyCallback)
 {
 	const auto jumper = [&]() -> Obj & {
 		auto &obj = fighter(ObjType::eRole, {100, 0});
@@ -22,7 +22,7 @@ TEST_F(ComeAndGoTest, AnybodyMayGoInAnyCallback)
 		run(0.1);
 		return obj;
 	};
-	jumper().standNow(); // as a server's message has it
+	jumper().standNow(); // as when a message of the server stops him
 	jumper();
 	scene.clear();
 
@@ -33,7 +33,7 @@ TEST_F(ComeAndGoTest, AnybodyMayGoInAnyCallback)
 	EXPECT_EQ(scene.getObjs(), std::vector{&hero});
 }
 
-TEST_F(ComeAndGoTest, NothingOfABattleHappensInTheNextScene)
+TEST_F(ComeAndGoTest, PendingCallbacksDontRunInTheNextScene)
 {
 	auto &hero = fighter(ObjType::eRole, {100, 0});
 	const auto keep = held(hero);
@@ -50,7 +50,7 @@ TEST_F(ComeAndGoTest, NothingOfABattleHappensInTheNextScene)
 	EXPECT_EQ(heard, std::vector{Ended::gone});
 }
 
-TEST_F(ComeAndGoTest, HisShadowGoesWithHisBodyInTheNextSceneToo)
+TEST_F(ComeAndGoTest, ShadowHidesWithTheBodyAfterASceneChange)
 {
 	resource(3, {{"stand", 0}}, "showShadow=1");
 	const auto hero = std::make_shared<Obj>(3, ObjType::eRole);
@@ -65,7 +65,7 @@ TEST_F(ComeAndGoTest, HisShadowGoesWithHisBodyInTheNextSceneToo)
 	EXPECT_EQ(std::ranges::count_if(hero->children(), shows), 0);
 }
 
-TEST_F(ComeAndGoTest, TheOthersHearLastWhatHeDoesLast)
+TEST_F(ComeAndGoTest, ActionsAreReportedInTheirOrder)
 {
 	struct Ear : BattleAuthority {
 		std::string heard;
@@ -82,7 +82,7 @@ TEST_F(ComeAndGoTest, TheOthersHearLastWhatHeDoesLast)
 	EXPECT_EQ(ear->heard, "stood walked ");
 }
 
-TEST_F(ComeAndGoTest, TheDeadLieUntilTheyLiveAgainAndTheRemovedMayReturn)
+TEST_F(ComeAndGoTest, DeadPlayersCanReviveAndRemovedFightersCanRejoin)
 {
 	the<ArmCache>().addResourceId(BODY);
 	const auto player = std::make_shared<Role>(BODY);
@@ -106,9 +106,9 @@ TEST_F(ComeAndGoTest, TheDeadLieUntilTheyLiveAgainAndTheRemovedMayReturn)
 	EXPECT_TRUE(monster->scene());
 }
 
-// An allied trap has no life from the start. What it strikes is the first of its kind, and nobody ticks an engine that
-// would load its figure.
-TEST_F(ComeAndGoTest, ATrapStrikesABodyThatNobodyPreloaded)
+// An allied trap has no health from the start. The target's figure is the first of its kind, and this test never ticks
+// the engine, which would load it in the background.
+TEST_F(ComeAndGoTest, TrapHitsATargetWhoseFigureWasNotPreloaded)
 {
 	auto &trap = fighter(ObjType::eAssistNPC, {100, 0}, plain(0));
 	trap.brain = std::make_unique<Brawler>(trap, std::vector{&skill({{.actType = aWGAttack, .actValue2 = "1"}})});
@@ -122,17 +122,17 @@ TEST_F(ComeAndGoTest, ATrapStrikesABodyThatNobodyPreloaded)
 	EXPECT_LT(summoned->attr.hp, 10000);
 }
 
-TEST_F(ComeAndGoTest, AnIdThatWasPromisedIsNotGivenToAnother)
+TEST_F(ComeAndGoTest, ReservedIdsAreNotGivenToOthers)
 {
 	const ObjId first = scene.reserveId(ObjType::eMonster), ofTheSecondWave = scene.reserveId(ObjType::eMonster);
 	EXPECT_EQ(first, ObjId(10001));
 	EXPECT_EQ(fighter(ObjType::eMonster, {200, 0}).getInstID(), ObjId(10003));
 	EXPECT_EQ(scene.findObj(ofTheSecondWave), nullptr);
 	scene.clear();
-	EXPECT_EQ(scene.reserveId(ObjType::eMonster), first); // host and client count alike in each map
+	EXPECT_EQ(scene.reserveId(ObjType::eMonster), first); // ids start over in each map, so that host and client agree
 }
 
-TEST_F(ComeAndGoTest, ACallThatTriesAgainWaitsForTheNextFrame)
+TEST_F(ComeAndGoTest, CallbackThatReschedulesItselfRunsOncePerFrame)
 {
 	int tries = 0;
 	std::function<void()> again = [&] {

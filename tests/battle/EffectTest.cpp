@@ -13,7 +13,7 @@ protected:
 	EffectTest()
 	{
 		resource(1, {{"effect1", 1}, {"effect2", 2}, {"dodge", 1}});
-		row(9); // no file: whatever it plays takes 0.3 s
+		row(9); // without a file every movement takes 0.3 s
 	}
 
 	int ended = 0;
@@ -21,14 +21,14 @@ protected:
 };
 }
 
-TEST_F(EffectTest, WhatHappensWhenTheMovementHasEnded)
+TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirMovement)
 {
 	enum After { gone, hidden, shown };
 	struct Case {
 		const char *name;
 		std::shared_ptr<Graph> effect;
 		double length; // of the movement
-		double rest; // until it goes
+		double rest; // seconds from there until it is removed
 		After after;
 		int calls;
 	};
@@ -95,7 +95,7 @@ TEST_F(EffectTest, ASkillsEffectCanBeReplayed)
 	EXPECT_FALSE(effect->visible());
 }
 
-TEST_F(EffectTest, TheArrowComesBackEverySecond)
+TEST_F(EffectTest, ArrowHidesForASecondAfterEachMovement)
 {
 	resource(2, {{"run", 2}});
 	const auto arrow = GogoEffect::create(2);
@@ -115,7 +115,7 @@ TEST_F(EffectTest, TheArrowComesBackEverySecond)
 	}
 }
 
-TEST_F(EffectTest, AWordThatIsMissingGoesAtOnceAndATitleHangsOnItsBone)
+TEST_F(EffectTest, MissingWordIsRemovedAtOnceAndGuideShowsItsTitle)
 {
 	const auto loaded = BattleWordEffect::create(1);
 	stage().add(loaded);
@@ -131,7 +131,7 @@ TEST_F(EffectTest, AWordThatIsMissingGoesAtOnceAndATitleHangsOnItsBone)
 	EXPECT_EQ(playing(*guide), "dodge");
 }
 
-TEST_F(EffectTest, BurstsAreSpreadOverFramesAndLateOnesDropped)
+TEST_F(EffectTest, BurstOfEffectsIsSpreadOverFramesAndLateOnesAreDropped)
 {
 	auto &spawner = the<EffectMgr>();
 	auto &clock = the<GameClock>();
@@ -156,7 +156,7 @@ TEST_F(EffectTest, BurstsAreSpreadOverFramesAndLateOnesDropped)
 	};
 	burst(5);
 	EXPECT_EQ(madeAfter(0.02), 2u);
-	clock.appTimerPause(); // they keep their age
+	clock.appTimerPause(); // effects don't age during a pause
 	EXPECT_EQ(madeAfter(5), 4u);
 	clock.appTimerResume();
 	EXPECT_EQ(madeAfter(0.02), 5u);
@@ -164,6 +164,6 @@ TEST_F(EffectTest, BurstsAreSpreadOverFramesAndLateOnesDropped)
 
 	burst(5);
 	EXPECT_EQ(madeAfter(0.07), 2u);
-	EXPECT_EQ(madeAfter(0.02), 2u); // the others are too late
+	EXPECT_EQ(madeAfter(0.02), 2u); // the others are too old by now and dropped
 	EXPECT_EQ(madeAfter(0), 2u);
 }

@@ -27,7 +27,7 @@ TEST_F(FightPictureTest, TwoHeroesAndFourBandits)
 	EXPECT_EQ(struck.getState(), ObjState::eHITTED);
 }
 
-// One stands, one rides, one is struck, and one has just been thrown off.
+// Of four riders one stands, one gallops, one is hit and one has just been thrown off.
 TEST_F(FightPictureTest, Riders)
 {
 	constexpr int HORSE = 42000803, LION = 42000804;
@@ -53,8 +53,8 @@ TEST_F(FightPictureTest, Riders)
 	EXPECT_EQ(struck.currentAnimation(), "hurtRide");
 }
 
-// His name, career and life stand over him, and the seconds that are left to him.
-TEST_F(FightPictureTest, AGeneralForAWhile)
+// The general's name, career, health bar and remaining seconds stand above him.
+TEST_F(FightPictureTest, SummonedGeneral)
 {
 	auto &hero = fighter(ObjType::eRole, 2, {300, 120});
 	auto &general = static_cast<AssistNPC &>(fighter(ObjType::eAssistNPC, 42000051, {500, 120}));
@@ -68,8 +68,8 @@ TEST_F(FightPictureTest, AGeneralForAWhile)
 	EXPECT_TRUE(hero.scene());
 }
 
-// Whoever is changed for a while is seen to be.
-TEST_F(FightPictureTest, States)
+// Each fighter shows the effect of a buff.
+TEST_F(FightPictureTest, BuffEffects)
 {
 	auto &hero = fighter(ObjType::eRole, 1, {100, 120});
 	const auto give = [&](Obj &to, int id) {

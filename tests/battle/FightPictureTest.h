@@ -15,7 +15,7 @@
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 
-// The fight of FightTest with the shipped tables and figures, for people to look at.
+// Like FightTest, but with the game's real tables and figures, and with screenshots for people to look at.
 class FightPictureTest : public OffscreenTest {
 protected:
 	FightPictureTest()
@@ -34,12 +34,12 @@ protected:
 
 	Obj &fighter(ObjType::Value type, int id, Vec2 at)
 	{
-		the<ArmCache>().addResourceId(id); // bodies have the numbers of their owners
+		the<ArmCache>().addResourceId(id); // figures have the same ids as their fighters
 		const auto made = the<ObjMgr>().create(type, id);
 		if(type == ObjType::eRole) {
 			made->attr.hp = made->attr.hpLim = 1000;
 			made->attr.total_attack = 60;
-			made->attr.crit = 90000; // for sure
+			made->attr.crit = 90000; // every hit is critical
 		}
 		made->setPosition(at);
 		scene.objJoinScene(made);

@@ -10,12 +10,12 @@
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
-TEST_F(FightTest, ABlowIsWorthWhatItsNumbersSay)
+TEST_F(FightTest, DamageFollowsFromTheAttributes)
 {
 	struct Case {
 		const char *why;
 		double BattleAttr::*value;
-		double to; // of the target; the attacker's stays
+		double to; // for the target; the attacker keeps the usual value
 		HitType::Value type;
 		double least, most;
 	};
@@ -41,7 +41,7 @@ TEST_F(FightTest, ABlowIsWorthWhatItsNumbersSay)
 		}
 }
 
-TEST_F(FightTest, AStrikeHurtsWhoStandsInReachAndNobodyElse)
+TEST_F(FightTest, StrikeHurtsOnlyEnemiesInReach)
 {
 	auto &hero = fighter(ObjType::eRole, {100, 0}), &near = fighter(ObjType::eMonster, {250, 0});
 	auto &behind = fighter(ObjType::eMonster, {20, 0}), &friendly = fighter(ObjType::eRole, {250, 0});
@@ -58,7 +58,7 @@ TEST_F(FightTest, AStrikeHurtsWhoStandsInReachAndNobodyElse)
 	EXPECT_EQ(hero.getState(), eIDLE);
 }
 
-TEST_F(FightTest, ABulletFliesBurstsOnTheFirstAndPushesIt)
+TEST_F(FightTest, BulletHitsOnlyTheFirstTargetAndPushesIt)
 {
 	auto &hero = fighter(ObjType::eRole, {100, 0}), &first = fighter(ObjType::eMonster, {400, 0});
 	auto &second = fighter(ObjType::eMonster, {600, 0});
@@ -79,7 +79,7 @@ TEST_F(FightTest, ABulletFliesBurstsOnTheFirstAndPushesIt)
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
 }
 
-TEST_F(FightTest, ABulletIsNobodyToHitAndEndsInFlightWhenItIsCancelled)
+TEST_F(FightTest, BulletsAreNoTargetsAndVanishWhenCancelled)
 {
 	struct Ear : BattleAuthority {
 		void stood(const Obj &obj) override { EXPECT_NE(obj.getType(), ObjType::eFlyEffect) << "nobody need hear it"; }
@@ -100,14 +100,14 @@ TEST_F(FightTest, ABulletIsNobodyToHitAndEndsInFlightWhenItIsCancelled)
 	TargetFilters enemies;
 	enemies.add('A');
 	EXPECT_FALSE(checkTargetFilter(rival, *shots[0], enemies));
-	EXPECT_EQ(scene.enemiesOf(rival), std::vector{&hero}); // whom a leap or a brain goes for
+	EXPECT_EQ(scene.enemiesOf(rival), std::vector{&hero}); // the targets of leaps and of the AI
 	run(0.2);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
 	run(1);
 	EXPECT_EQ(rival.attr.hp, 10000);
 }
 
-TEST_F(FightTest, WhoIsThrownUpLandsLiesAndGetsUpOrDies)
+TEST_F(FightTest, FighterThrownUpLandsAndThenGetsUpOrDies)
 {
 	const auto &throwUp = skill({{.actType = aWGAttack, .actValue2 = "1"},
 								 {.actType = aUpturn, .actValue1 = "100,30", .actValue2 = "0.2", .time = 0.1}});
@@ -124,7 +124,7 @@ TEST_F(FightTest, WhoIsThrownUpLandsLiesAndGetsUpOrDies)
 				states.push_back(target.getState());
 			highest = std::max(highest, target.getCurrentFloatingHeight());
 			if(states.back() == eLAY)
-				target.attr.hp = hp > 1000 ? hp : 0; // a last blow meets it on the ground
+				target.attr.hp = hp > 1000 ? hp : 0; // killed while lying on the ground
 		}
 		EXPECT_NEAR(highest, 100, 5);
 		if(hp > 1000)
@@ -136,7 +136,7 @@ TEST_F(FightTest, WhoIsThrownUpLandsLiesAndGetsUpOrDies)
 	}
 }
 
-TEST_F(FightTest, WhoeverWaitsForAnActHearsOfItsEndOnce)
+TEST_F(FightTest, EndOfAnActIsReportedOnce)
 {
 	std::vector<Ended> heard;
 	const auto hear = [&](Ended how) { heard.push_back(how); };
@@ -148,7 +148,7 @@ TEST_F(FightTest, WhoeverWaitsForAnActHearsOfItsEndOnce)
 
 	hero.jump(200, {}, hear);
 	run(0.1);
-	hero.jump(200, {}, hear); // not in the air
+	hero.jump(200, {}, hear); // refused, as he is still in the air
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused}));
 	hero.standNow();
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused, Ended::broken}));
@@ -165,7 +165,7 @@ TEST_F(FightTest, WhoeverWaitsForAnActHearsOfItsEndOnce)
 // ---------------------------------------------------------------- whole fights
 
 namespace {
-// Everything that decides a fight of six, line by line.
+// Runs 600 frames and writes down the id, state, position and health of all fighters after each.
 std::string record(const Scene &scene, const std::function<void()> &frame)
 {
 	std::string text;
@@ -179,7 +179,7 @@ std::string record(const Scene &scene, const std::function<void()> &frame)
 }
 }
 
-TEST_F(FightTest, TheSameSeedGivesTheSameFightSeenOrUnseen)
+TEST_F(FightTest, SameSeedGivesTheSameFightWithOrWithoutDisplay)
 {
 	const auto &blow = skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
 							  {.actType = aTargetEffect, .actValue1 = "1", .time = 0.1},
@@ -213,7 +213,7 @@ struct Mirror : BattleAuthority {
 	bool decides() const override { return false; }
 };
 
-// Hands what a host tells to the clients' scene, as the server's messages do.
+// Applies what the host reports to the client's scene, as the server's messages do.
 class Host : public BattleAuthority {
 public:
 	explicit Host(Scene &client) : client(client) {}
@@ -240,7 +240,7 @@ private:
 };
 }
 
-TEST_F(FightTest, AMirroredFightDecidesNothingAndFollowsItsHost)
+TEST_F(FightTest, MirroredFightFollowsItsHost)
 {
 	const auto &blow = skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
 							  {.actType = aUpturn, .actValue1 = "80,20", .actValue2 = "0.2", .time = 0.2}});

@@ -8,15 +8,15 @@
 #include "engine/Files.h"
 #include "scene/Scene.h"
 
-// A fight without a window: its own scene, a seed, bodies whose movements take the time that the test says, and skills
-// that it writes in the words of skillEffect.ini.
+// A fight without a window, with its own scene and a fixed random seed. Movements of the fighters have fixed lengths,
+// and tests describe skills by the columns of skillEffect.ini.
 //
 //	auto &hero = fighter(ObjType::eRole, 100), &bandit = fighter(ObjType::eMonster, 160);
 //	hero.launchSkillMove(skill({{.actType = aWGAttack, .actValue1 = "4", .actValue2 = "1.5"}}));
 //	run(0.5);
 class FightTest : public FigureTest {
 protected:
-	// No dodge, no critical hit, no block: a blow is worth 1000 - 400 = 600, a tenth more or less.
+	// No dodging, blocking or critical hits: a hit costs 1000 - 400 = 600 health, plus or minus 10%.
 	static BattleAttr plain(double hp = 10000)
 	{
 		BattleAttr attr;
@@ -68,7 +68,7 @@ protected:
 		std::string actValue1 = "0", actValue2 = "0", filters = "A,F";
 		double time = 0;
 	};
-	// A move of 0.5 s, whose effects reach 200 ahead.
+	// Makes a move of 0.5 s whose effects reach 200 units ahead.
 	const SkillMoveLevelRow &skill(const std::vector<Effect> &effects)
 	{
 		files.write("ini/skill.ini", "[1]\nname=1\n");
@@ -88,7 +88,7 @@ protected:
 		return *the<SkillCfg>().getSkillMoveLevelById(1);
 	}
 
-	// In frames, like a host without a screen.
+	// Advances the fight frame by frame, without drawing.
 	void run(double seconds, double frame = 1 / 30.0)
 	{
 		for(int frames = std::lround(seconds / frame); frames > 0; frames--) {

@@ -3,12 +3,12 @@
 #include "config/tables/ResCfg.h"
 #include "ui/WidgetTest.h"
 
-// Figures whose movements are lists of names with their seconds; 0 seconds for a loop.
+// Makes figures from lists of movements, each with its name and its length in seconds, or 0 for a loop.
 class FigureTest : public WidgetTest {
 protected:
 	using Movements = std::vector<std::pair<std::string, double>>;
 
-	// Adds a resource of this id; each of its movements tells the event "begins".
+	// Adds a resource with this id. Each of its movements fires the event "begins" when it starts.
 	void resource(int id, const Movements &movements, const std::string &more = "")
 	{
 		std::string list;
@@ -21,7 +21,7 @@ protected:
 						"]}");
 		row(id, more);
 	}
-	void row(int id, const std::string &more = "") // without a file
+	void row(int id, const std::string &more = "") // a resource whose figure file is missing
 	{
 		const std::string name = std::to_string(id);
 		rows += "[" + name + "]\nresID=" + name +

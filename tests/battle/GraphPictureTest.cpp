@@ -11,7 +11,7 @@ protected:
 	GraphPictureTest() { the<ResCfg>().load(); }
 };
 
-TEST_F(GraphPictureTest, AMirroredHerosTextsReadTheSame)
+TEST_F(GraphPictureTest, TextsOfAMirroredHeroAreNotMirrored)
 {
 	the<TitleCfg>().load();
 	auto &hero = put<Graph>({480, 200}, 1);
@@ -72,6 +72,6 @@ TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 	tick(0.4);
 	look();
 	keep("heroes");
-	for(Graph *hero : heroes) // each stands where it was put, in colour
+	for(Graph *hero : heroes) // something is drawn at the position of each hero
 		EXPECT_NE(at(hero->position().x, 300), (Rgb{0xE8, 0xC8, 0x8A})) << hero->mResId;
 }

@@ -36,7 +36,7 @@ protected:
 };
 }
 
-TEST_F(GraphTest, AMovementAskedForBeforeLoadingPlaysIfTheFigureHasIt)
+TEST_F(GraphTest, MovementRequestedBeforeLoadingPlaysIfItExists)
 {
 	struct Case {
 		std::string asked, plays, current;
@@ -55,11 +55,11 @@ TEST_F(GraphTest, AMovementAskedForBeforeLoadingPlaysIfTheFigureHasIt)
 	}
 }
 
-TEST_F(GraphTest, WhoeverWaitsForAMovementThatTheFigureLacksGoesOn)
+TEST_F(GraphTest, MissingMovementStillReportsItsEnd)
 {
 	struct Fighter : Graph {
 		using Graph::Graph;
-		void initAfterResLoaded() override {} // it is busy
+		void initAfterResLoaded() override {} // no default movement
 		void animationHandler(const std::string &movement) override { ended += movement; }
 		std::string ended;
 	};
@@ -70,17 +70,17 @@ TEST_F(GraphTest, WhoeverWaitsForAMovementThatTheFigureLacksGoesOn)
 	EXPECT_EQ(fighter.ended, "recover");
 }
 
-TEST_F(GraphTest, APlacesPeopleCompleteOneAfterAnother)
+TEST_F(GraphTest, FiguresInASceneLoadOneAfterAnother)
 {
 	std::vector<Graph *> all;
 	for(int id : {1, 2, 1})
 		all.push_back(&villager(id));
 	villager(1);
-	stage().children().back()->remove(); // its turn passes
+	stage().children().back()->remove(); // removed before it has loaded
 	const auto loaded = [&] {
 		return std::count_if(all.begin(), all.end(), [](Graph *it) { return it->isResLoaded(); });
 	};
-	for(int i = 0; i < 2; i++) // a file a tick, each once
+	for(int i = 0; i < 2; i++) // one file per tick, each read only once
 		tick(1.0 / 60);
 	for(int done : {1, 2, 3}) {
 		tick(TURN);
@@ -88,7 +88,7 @@ TEST_F(GraphTest, APlacesPeopleCompleteOneAfterAnother)
 	}
 }
 
-TEST_F(GraphTest, WhatAScreenShowsComesBeforeThePlacesPeopleWithAllThatItWears)
+TEST_F(GraphTest, FiguresOnScreensLoadBeforeThoseInTheScene)
 {
 	std::vector<Graph *> people;
 	for(int id = 10; id < 20; id++)
@@ -109,7 +109,7 @@ TEST_F(GraphTest, WhatAScreenShowsComesBeforeThePlacesPeopleWithAllThatItWears)
 	EXPECT_TRUE(people[9]->isResLoaded());
 }
 
-TEST_F(GraphTest, ThePoolServesAtOnceAndAsGoodAsNew)
+TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 {
 	auto &first = figure(1);
 	tick(0.2);
@@ -122,7 +122,7 @@ TEST_F(GraphTest, ThePoolServesAtOnceAndAsGoodAsNew)
 	first.pauseAnimation();
 	first.remove();
 	tick();
-	EXPECT_TRUE(held.expired()); // it may wait for something, and then call who has gone
+	EXPECT_TRUE(held.expired()); // else it could later call back an object that no longer exists
 
 	auto &second = figure(1);
 	ASSERT_EQ(second.getArmature(), armature);
@@ -137,10 +137,10 @@ TEST_F(GraphTest, ThePoolServesAtOnceAndAsGoodAsNew)
 	EXPECT_EQ(ended, 0);
 	tick(0.2);
 	EXPECT_EQ(ended, 1);
-	EXPECT_NE(figure(1).getArmature(), armature); // in use
+	EXPECT_NE(figure(1).getArmature(), armature); // that one is in use
 }
 
-TEST_F(GraphTest, StandAndRunGoOnAndOthersStartAgain)
+TEST_F(GraphTest, RepeatedStandAndRunContinueAndOthersRestart)
 {
 	auto &hero = figure(1);
 	tick(0.2);
@@ -160,13 +160,13 @@ TEST_F(GraphTest, StandAndRunGoOnAndOthersStartAgain)
 	}
 }
 
-TEST_F(GraphTest, WhatIsMissingStillLoadsAndCompletes)
+TEST_F(GraphTest, MissingResourcesStillLoadAndFinishMovements)
 {
 	row(50); // no file
 	row(51, "type=3\nanimationName=no.png"); // no such picture
 	files.write("armature/52.ExportJson", "{ broken");
 	row(52);
-	for(int id : {50, 51, 52, 53}) { // and no row
+	for(int id : {50, 51, 52, 53}) { // 53 has no row either
 		auto &ghost = figure(id);
 		tick(0.2);
 		ASSERT_TRUE(ghost.isResLoaded()) << id;
@@ -179,9 +179,9 @@ TEST_F(GraphTest, WhatIsMissingStillLoadsAndCompletes)
 	}
 }
 
-TEST_F(GraphTest, AStillPictureStandsAtOnce)
+TEST_F(GraphTest, StillPictureShowsAtOnce)
 {
-	std::string png(24, 0); // a head that says 64 by 64 pixels
+	std::string png(24, 0); // the header of a picture with 64 by 64 pixels
 	png.replace(0, 4, "\x89PNG");
 	png[19] = png[23] = 64;
 	files.write("tree.png", png);
@@ -192,7 +192,7 @@ TEST_F(GraphTest, AStillPictureStandsAtOnce)
 	EXPECT_EQ(tree.children()[0]->size(), (Size{64, 64}));
 }
 
-TEST_F(GraphTest, FiguresOnBonesPlayAlongAndComeOffAtAnyTime)
+TEST_F(GraphTest, FiguresOnBonesPlayAlongAndCanBeRemovedAnyTime)
 {
 	row(60);
 	auto &hero = figure(1);
@@ -201,10 +201,10 @@ TEST_F(GraphTest, FiguresOnBonesPlayAlongAndComeOffAtAnyTime)
 	EXPECT_EQ(playsOn(hero, "hand"), "glow");
 	hero.runAnimation("run");
 	EXPECT_EQ(playsOn(hero, "hand"), "run");
-	hero.runAnimation("hurt"); // the other one's second movement takes its place
+	hero.runAnimation("hurt"); // during "hurt", figures on bones play their second movement
 	EXPECT_EQ(playsOn(hero, "hand"), "flash");
 
-	hero.addSubResource(4, "hand"); // the bone is taken
+	hero.addSubResource(4, "hand"); // ignored, as the bone is taken
 	tick(0.2);
 	EXPECT_EQ(playsOn(hero, "hand"), "flash");
 	hero.removeSubResource("hand");
@@ -215,7 +215,7 @@ TEST_F(GraphTest, FiguresOnBonesPlayAlongAndComeOffAtAnyTime)
 	EXPECT_EQ(playsOn(hero, "hand"), "-");
 	const auto sword = std::make_shared<Node>();
 	hero.getArmature()->setDisplay("hand", sword);
-	hero.addSubResource(60, "hand"); // no file: what is there stays
+	hero.addSubResource(60, "hand"); // its file is missing, so the sword stays
 	tick(0.2);
 	EXPECT_EQ(hero.getArmature()->display("hand"), sword.get());
 	hero.addSubResource(4, "hand");
@@ -254,7 +254,7 @@ TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
 	}
 }
 
-TEST_F(GraphTest, ANameIsDyedHoweverItsColourComes)
+TEST_F(GraphTest, NameColourIsTheSameHoweverItIsSet)
 {
 	auto &one = stage().make<Graph>(1), &other = stage().make<Graph>(1);
 	one.setName("关", Color::RED);
@@ -263,7 +263,7 @@ TEST_F(GraphTest, ANameIsDyedHoweverItsColourComes)
 	EXPECT_EQ(one.nameNode().mNameTtf.color(), other.nameNode().mNameTtf.color());
 }
 
-TEST_F(GraphTest, NoNameHangsInTheAirBeforeItsFigureIsThere)
+TEST_F(GraphTest, NameIsHiddenUntilTheFigureHasLoaded)
 {
 	the<ArmCache>().removeAllTemp();
 	auto &somebody = figure(1);
@@ -273,7 +273,7 @@ TEST_F(GraphTest, NoNameHangsInTheAirBeforeItsFigureIsThere)
 	EXPECT_TRUE(somebody.nameNode().running());
 }
 
-TEST_F(GraphTest, DirectionsOfWaysAndOfTheJoystick)
+TEST_F(GraphTest, CalculatesDirectionsOfWalksAndOfTheJoystick)
 {
 	struct Case {
 		Vec2 way;
@@ -295,7 +295,7 @@ TEST_F(GraphTest, DirectionsOfWaysAndOfTheJoystick)
 	}
 }
 
-TEST_F(GraphTest, TheGlowOfASuiteFollowsItsLevel)
+TEST_F(GraphTest, GlowOfAJadeSuiteFollowsItsLevel)
 {
 	for(int id : {2201, 2202})
 		resource(id, {{"lv1", 0}, {"lv2", 0}});
@@ -321,7 +321,7 @@ TEST_F(GraphTest, TheGlowOfASuiteFollowsItsLevel)
 	}
 }
 
-TEST_F(GraphTest, TheBodyIsCentredOnItsPlace)
+TEST_F(GraphTest, BoundingBoxIsCentredOnThePosition)
 {
 	auto &hero = stage().make<Graph>(1);
 	hero.setPosition(200, 50);
@@ -334,7 +334,7 @@ TEST_F(GraphTest, TheBodyIsCentredOnItsPlace)
 
 // ---------------------------------------------------------------- the pool
 
-TEST_F(GraphTest, TheCleanUpsOfThePool)
+TEST_F(GraphTest, PoolCleanUpsKeepFiguresThatAreStillNeeded)
 {
 	resource(5, {{"throw1", 0}}); // flying attack of 6
 	resource(6, {{"stand", 0}}, "attackLightID=5");
@@ -355,11 +355,11 @@ TEST_F(GraphTest, TheCleanUpsOfThePool)
 	};
 	EXPECT_EQ(held(), "1257");
 	pool.removeAllTemp(true);
-	EXPECT_EQ(held(), "157"); // in use, a flying attack, and what stays
+	EXPECT_EQ(held(), "157"); // 1 is in use, 5 is a flying attack, 7 is preloaded for the whole run
 	EXPECT_FALSE(the<Armatures>().hasData("armature/2"));
 	pool.removeAllTemp();
 	EXPECT_EQ(held(), "7");
-	EXPECT_EQ(playing(hero), "stand"); // lives on
+	EXPECT_EQ(playing(hero), "stand"); // the figure on the stage still works
 
 	std::vector<std::shared_ptr<Armature>> taken;
 	while(auto armature = pool.requestArmature("armature/7"))
@@ -367,7 +367,7 @@ TEST_F(GraphTest, TheCleanUpsOfThePool)
 	EXPECT_EQ(taken.size(), 3u);
 }
 
-TEST_F(GraphTest, ACleanUpWhileAFigureLoadsDoesNoHarm)
+TEST_F(GraphTest, FigureStillLoadsAfterAPoolCleanUp)
 {
 	auto &hero = villager(1);
 	tick(2.0 / 60);
@@ -378,7 +378,7 @@ TEST_F(GraphTest, ACleanUpWhileAFigureLoadsDoesNoHarm)
 	EXPECT_EQ(playing(hero), "stand");
 }
 
-TEST_F(GraphTest, WhoKeepsAskingGetsFigures)
+TEST_F(GraphTest, FiguresLoadWhileNewOnesAreRequested)
 {
 	std::vector<Graph *> asked;
 	for(int frame = 0; frame < 30; frame++) {

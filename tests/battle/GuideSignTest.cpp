@@ -20,7 +20,7 @@ protected:
 	static constexpr int ARROW = 205;
 };
 
-TEST_F(GuideSignTest, EachIsShownOnceAndInItsTurn)
+TEST_F(GuideSignTest, GuidesAreShownOnceAndInOrder)
 {
 	auto &first = fighter(ObjType::eMonster, {100, 0}), &second = fighter(ObjType::eMonster, {200, 0});
 	second.extra<GuideSign>().addAtkGuide(second, 2);

@@ -1,7 +1,7 @@
 #include "battle/show/HPBarMove.h"
 #include "engine/EngineTest.h"
 
-TEST_F(EngineTest, ABarOfLifeShowsWhatWasLost)
+TEST_F(EngineTest, HealthBarShowsLostHealthForAMoment)
 {
 	auto &bar = stage().make<HPBarMove>("");
 	const auto pale = [&] { return std::lround(dynamic_cast<Gauge *>(bar.children()[0])->percent()); };
@@ -11,7 +11,7 @@ TEST_F(EngineTest, ABarOfLifeShowsWhatWasLost)
 	EXPECT_EQ(pale(), 100);
 	tick(0.05, 6);
 	EXPECT_NEAR(pale(), 70, 8);
-	bar.setPercentage(-20, true); // goes on from the bar itself
+	bar.setPercentage(-20, true); // the pale bar restarts from the current value
 	EXPECT_EQ(pale(), 40);
 	tick(0.05, 20);
 	EXPECT_EQ(pale(), 0);

@@ -8,7 +8,7 @@
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
-// What a kind of fighter adds to the common course.
+// How subclasses of Obj change the common behaviour of fighters.
 class KindTest : public FightTest {
 protected:
 	class Trap : public Obj {
@@ -23,8 +23,8 @@ protected:
 	};
 };
 
-// Also of a bullet that strikes when its move is long over.
-TEST_F(KindTest, HearsThatItLaunchedThatItHitAndThatItIsDone)
+// This includes a bullet that hits long after its move has ended.
+TEST_F(KindTest, SubclassIsNotifiedOfLaunchHitsAndEndOfAMove)
 {
 	auto &trap = joined(std::make_shared<Trap>(BODY, ObjType::eAssistNPC), {100, 0});
 	fighter(ObjType::eMonster, {200, 0});
@@ -38,8 +38,8 @@ TEST_F(KindTest, HearsThatItLaunchedThatItHitAndThatItIsDone)
 	EXPECT_EQ(trap.heard, "launched hit did hit ");
 }
 
-// The sound of the hurt depends on the life that is left.
-TEST_F(KindTest, SoundsWhenItIsStruck)
+// The hurt sound is chosen after the damage, so that it can depend on the remaining health.
+TEST_F(KindTest, PlaysItsHurtSoundWhenHit)
 {
 	struct Drum : Obj {
 		using Obj::Obj;
@@ -60,7 +60,7 @@ TEST_F(KindTest, SoundsWhenItIsStruck)
 	EXPECT_EQ(heard, (std::vector<std::string>{"sound/monster/7.wav", hit, "sound/monster/8.wav", hit}));
 }
 
-TEST_F(KindTest, StandsAndWalksAsItWasTold)
+TEST_F(KindTest, StandsAndWalksAsConfigured)
 {
 	resource(2, {{"stand", 0}, {"run", 0}, {"fightIdle", 0}});
 	the<ArmCache>().addResourceId(2);
@@ -77,12 +77,12 @@ TEST_F(KindTest, StandsAndWalksAsItWasTold)
 	EXPECT_EQ(hero.position(), (Vec2{100, 0}));
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 	EXPECT_FALSE(hero.heldBack);
-	hero.walkTo({100, 0}, hear); // he is there
+	hero.walkTo({100, 0}, hear); // already there
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::done}));
 	hero.startWalk({.velocity = {-400, 0}});
 	run(1);
 	EXPECT_TRUE(hero.heldBack);
-	hero.standLook = "cheer"; // his body lacks it
+	hero.standLook = "cheer"; // his figure has no such movement
 	hero.stand();
 	EXPECT_EQ(hero.currentAnimation(), "stand");
 	scene.onGuard = true;
@@ -90,7 +90,7 @@ TEST_F(KindTest, StandsAndWalksAsItWasTold)
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 }
 
-TEST_F(KindTest, LifeIsToldOnceAndOnlyChangedByWhoDecides)
+TEST_F(KindTest, HealthChangesAndIsReportedOnlyWhereTheFightIsDecided)
 {
 	struct Ear : BattleAuthority {
 		bool decides() const override { return does; }
@@ -102,8 +102,8 @@ TEST_F(KindTest, LifeIsToldOnceAndOnlyChangedByWhoDecides)
 	scene.authority = ear;
 	auto &obj = fighter(ObjType::eRole, {100, 0}, plain(1000));
 	obj.changeHp(-300);
-	obj.changeHp(500); // not beyond the full life
-	obj.setHp(600); // as a message says
+	obj.changeHp(500); // limited to full health
+	obj.setHp(600); // as on a message of the server, so it isn't reported back
 	ear->does = false;
 	obj.changeHp(-100);
 	EXPECT_EQ(obj.attr.hp, 600);

@@ -7,13 +7,13 @@
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
-// Where fighters are, how far they reach, and what others tell of their ways.
+// Positions of fighters, the reach of their moves, and walks that other clients report.
 class PlaceTest : public FightTest {
 protected:
 	Obj &hero = fighter(ObjType::eRole, {500, 300});
 };
 
-TEST_F(PlaceTest, AMoveReachesAheadAndItsBulletsFartherOrBehind)
+TEST_F(PlaceTest, ReachOfAMoveIncludesItsBullets)
 {
 	const Rect ahead{500, 300, 200, 100}, behind{300, 300, 200, 100};
 	const SkillMove blow(skill({{.actType = aWGAttack}}));
@@ -42,7 +42,7 @@ TEST_F(PlaceTest, TakesTheSubAreaInWhichItStands)
 	EXPECT_FALSE(hero.subArea);
 }
 
-TEST_F(PlaceTest, RunsOutOfItsAreaAndIsGone)
+TEST_F(PlaceTest, RushingFighterIsRemovedOutsideItsArea)
 {
 	hero.actArea = Rect{400, 0, 300, 600};
 	hero.rushOut();
@@ -53,13 +53,13 @@ TEST_F(PlaceTest, RunsOutOfItsAreaAndIsGone)
 
 	auto &struck = fighter(ObjType::eMonster, {500, 300});
 	struck.beAtk({fighter(ObjType::eRole, {500, 100}), HitType::eNormal, 10});
-	struck.rushOut(); // as soon as it can
+	struck.rushOut(); // starts once it has recovered from the hit
 	EXPECT_EQ(struck.getState(), eHITTED);
 	run(0.5);
 	EXPECT_EQ(struck.getState(), eWALK);
 }
 
-TEST_F(PlaceTest, ASmallDifferenceIsMadeGoodOnTheWay)
+TEST_F(PlaceTest, SmallOffsetOfARemoteFighterIsCorrectedWhileWalking)
 {
 	const Vec2 at = hero.position(), walk{300, 0};
 	for(auto [off, inHalfASecond, inTwo] : {std::tuple<Vec2, float, float>{{15, 15}, 150, 600}, // too small to matter
@@ -77,7 +77,7 @@ TEST_F(PlaceTest, ASmallDifferenceIsMadeGoodOnTheWay)
 	EXPECT_EQ(hero.mSpeed, 500);
 }
 
-TEST_F(PlaceTest, WhoDashesOnHisWayToTheNextAreaIsntTornThere)
+TEST_F(PlaceTest, DashBeforeTheNextAreaDoesNotJumpIntoIt)
 {
 	scene.authority = std::make_shared<Mirrored>();
 	scene.areas.current = Rect{1500, 0, 1000, 600};
@@ -87,7 +87,7 @@ TEST_F(PlaceTest, WhoDashesOnHisWayToTheNextAreaIsntTornThere)
 	EXPECT_NEAR(hero.position().x, 700, 1);
 }
 
-TEST_F(PlaceTest, StopsExactlyWhereTheOthersSay)
+TEST_F(PlaceTest, RemoteFighterStopsExactlyAtTheReportedPosition)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
@@ -99,19 +99,19 @@ TEST_F(PlaceTest, StopsExactlyWhereTheOthersSay)
 	stopRemoteWalk(hero, {1200, 300});
 	EXPECT_EQ(hero.position(), (Vec2{1200, 300}));
 	EXPECT_EQ(hero.getState(), eIDLE);
-	hero.mSpeed = 0; // a blow may drive aside who doesn't walk yet
+	hero.mSpeed = 0; // a fighter that hasn't walked yet can be pushed by a hit
 	stopRemoteWalk(hero, {1190, 300});
 	EXPECT_EQ(hero.position(), (Vec2{1190, 300}));
 	EXPECT_EQ(hero.getState(), eIDLE);
 }
 
-TEST_F(PlaceTest, WhoComesLaterIsHeldInAnAreaOnlyOnceHeIsThere)
+TEST_F(PlaceTest, AreaHoldsARemoteFighterOnlyOnceHeIsInside)
 {
 	scene.areas.current = Rect{700, 0, 500, 600};
 	startRemoteWalk(hero, hero.position(), {200, 900});
 	run(0.5);
 	EXPECT_NEAR(hero.position().x, 600, 1);
-	EXPECT_EQ(hero.position().y, 600); // nor does he climb into the sky before
+	EXPECT_EQ(hero.position().y, 600); // the upper edge holds him from the start
 	stopRemoteWalk(hero, {550, 300});
 	run(0.5);
 	EXPECT_EQ(hero.position().x, 550);
@@ -122,8 +122,8 @@ TEST_F(PlaceTest, WhoComesLaterIsHeldInAnAreaOnlyOnceHeIsThere)
 	EXPECT_GT(hero.position().x, 1100);
 }
 
-// Else he would have told that it holds him up.
-TEST_F(PlaceTest, WhomABlowReachesOnThisScreenAloneFollowsHimself)
+// The fighter's own client reports no stop, so the hit happened only on this screen.
+TEST_F(PlaceTest, RemoteFighterCatchesUpAfterAHitSeenOnlyHere)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
@@ -135,7 +135,7 @@ TEST_F(PlaceTest, WhomABlowReachesOnThisScreenAloneFollowsHimself)
 	EXPECT_NEAR(hero.position().x, 1100, 5);
 }
 
-TEST_F(PlaceTest, WhoIsStruckOnHisWayFlinchesWhereHisOwnScreenHasHim)
+TEST_F(PlaceTest, HitWalkerFlinchesWhereHisOwnClientShowsHim)
 {
 	Obj &by = fighter(ObjType::eMonster, {700, 300});
 	for(const float driven : {0, 100}) {
@@ -145,7 +145,7 @@ TEST_F(PlaceTest, WhoIsStruckOnHisWayFlinchesWhereHisOwnScreenHasHim)
 		hero.beAtk({by, HitType::eNormal, 1});
 		hero.beatBack(by, {driven, 0}, 0.05);
 		run(0.1);
-		startRemoteWalk(hero, there, {}); // he is held up there
+		startRemoteWalk(hero, there, {}); // his own client reports that he stopped there
 		run(0.17);
 		EXPECT_EQ(hero.getState(), eHITTED);
 		EXPECT_NEAR(hero.position().x, there.x + driven, 1);
@@ -153,21 +153,21 @@ TEST_F(PlaceTest, WhoIsStruckOnHisWayFlinchesWhereHisOwnScreenHasHim)
 	}
 }
 
-TEST_F(PlaceTest, WhoIsKnockedDownOnHisWayLiesWhereHisOwnScreenHasHim)
+TEST_F(PlaceTest, KnockedDownWalkerLiesWhereHisOwnClientShowsHim)
 {
 	startRemoteWalk(hero, hero.position(), {200, 0});
 	run(0.5);
 	const Vec2 there = hero.position() + Vec2{60, 20};
 	hero.collapse({100, 0}, 2);
 	run(0.2);
-	startRemoteWalk(hero, there, {}); // he is held up there
+	startRemoteWalk(hero, there, {}); // his own client reports that he stopped there
 	run(1);
 	EXPECT_EQ(hero.getState(), eLAY);
 	EXPECT_NEAR(hero.position().x, there.x + 100, 1);
 	EXPECT_NEAR(hero.position().y, there.y, 1);
 }
 
-TEST_F(PlaceTest, WhoWasDrivenAwayFromWhereHeStoodStrikesThere)
+TEST_F(PlaceTest, PushedFighterAttacksFromWhereHeWasPushedTo)
 {
 	skill({});
 	stopRemoteWalk(hero, hero.position());
@@ -177,12 +177,12 @@ TEST_F(PlaceTest, WhoWasDrivenAwayFromWhereHeStoodStrikesThere)
 	hero.beAtk({by, HitType::eNormal, 1});
 	hero.beatBack(by, {-100, 0}, 0.05);
 	run(0.15);
-	EXPECT_EQ(hero.getState(), eHITTED); // on his own screen he no longer is
+	EXPECT_EQ(hero.getState(), eHITTED); // his own client has already finished that state
 	startRemoteSkillAttack(hero, 1, 1, 1, 1);
 	EXPECT_NEAR(hero.position().x, stood - 100, 1);
 }
 
-TEST_F(PlaceTest, WhoGoesOnBeforeHeIsUpHereIsAsSafeAsOnHisOwnScreen)
+TEST_F(PlaceTest, RemoteFighterWhoWalksBeforeHeIsUpIsInvulnerable)
 {
 	Role &other = joined(std::make_shared<Role>(BODY), {500, 300});
 	other.collapse({}, 1);
@@ -193,7 +193,7 @@ TEST_F(PlaceTest, WhoGoesOnBeforeHeIsUpHereIsAsSafeAsOnHisOwnScreen)
 	EXPECT_TRUE(other.invulnerable.running());
 }
 
-TEST_F(PlaceTest, WhoRunsAgainstAnEdgeGoesOnFromThereWhenItOpens)
+TEST_F(PlaceTest, WalkContinuesWhenTheEdgeOfTheAreaOpens)
 {
 	scene.areas.current = Rect{0, 0, 800, 600};
 	hero.startWalk({.velocity = {300, 0}});
@@ -205,7 +205,7 @@ TEST_F(PlaceTest, WhoRunsAgainstAnEdgeGoesOnFromThereWhenItOpens)
 	EXPECT_NEAR(hero.position().x, edge + 300, 15);
 }
 
-TEST_F(PlaceTest, AMateMayBeWhereThisScreenDoesntShowHim)
+TEST_F(PlaceTest, TeammateCanWalkOutsideTheVisiblePart)
 {
 	scene.authority = std::make_shared<Mirrored>();
 	scene.areas.current = Rect{0, 0, 3000, 600};

@@ -45,16 +45,16 @@ protected:
 	MountRow row;
 };
 
-TEST_F(RidingTest, BothMoveAsOne)
+TEST_F(RidingTest, RiderAndMountMoveTogether)
 {
 	const auto hero = rider();
 	const auto mount = horse();
 	hero->turnRight();
 	EXPECT_TRUE(hero->riding.onMount(mount));
-	EXPECT_FALSE(hero->riding.onMount(horse())); // one is enough
+	EXPECT_FALSE(hero->riding.onMount(horse())); // he already has one
 	EXPECT_FALSE(hero->isFaceLeft());
 	EXPECT_EQ(playing(*hero), "standRide");
-	EXPECT_EQ(hero->calcBeAtkRect().width, 60); // the animal's
+	EXPECT_EQ(hero->calcBeAtkRect().width, 60); // the width of the mount
 	hero->walkTo({900, 20});
 	run(0.5);
 	EXPECT_NEAR(hero->position().x, 600, 1);
@@ -64,7 +64,7 @@ TEST_F(RidingTest, BothMoveAsOne)
 	hero->flinch("1", {}, 0);
 	EXPECT_EQ(playing(*hero), "hurtRide");
 	run(0.3);
-	EXPECT_EQ(playing(*hero), "standRide"); // he has no feet to get back to
+	EXPECT_EQ(playing(*hero), "standRide"); // a rider has no movement for getting back on his feet
 
 	EXPECT_EQ(hero->riding.offMount(), mount);
 	EXPECT_FALSE(hero->isFaceLeft());
@@ -75,7 +75,7 @@ TEST_F(RidingTest, BothMoveAsOne)
 	EXPECT_EQ(hero->getCurSpeed(), 200);
 }
 
-TEST_F(RidingTest, WhoDiesOnItIsThrownOffAndItRunsAway)
+TEST_F(RidingTest, DyingRiderIsThrownOffAndTheMountRunsAway)
 {
 	const auto bandit = rider();
 	const auto mount = horse();
@@ -90,8 +90,8 @@ TEST_F(RidingTest, WhoDiesOnItIsThrownOffAndItRunsAway)
 	EXPECT_EQ(mount->scene(), nullptr);
 }
 
-// The one whose body comes last brings them together; if nobody waits any more, the animal goes.
-TEST_F(RidingTest, GetsOnAsSoonAsBothHaveTheirBodies)
+// The figure that loads last starts the ride. A mount whose rider no longer waits is removed.
+TEST_F(RidingTest, MountsAsSoonAsBothFiguresHaveLoaded)
 {
 	const auto hero = std::make_shared<Obj>(RIDER, ObjType::eRole);
 	const auto mount = std::make_shared<Mount>(row), late = std::make_shared<Mount>(row);
@@ -109,7 +109,7 @@ TEST_F(RidingTest, GetsOnAsSoonAsBothHaveTheirBodies)
 	EXPECT_TRUE(late->isPendingRemove());
 }
 
-TEST_F(RidingTest, WhoIsOnHisWayWhenItsBodyComesGoesOn)
+TEST_F(RidingTest, WalkContinuesWhenTheMountHasLoaded)
 {
 	const auto hero = rider();
 	const auto mount = std::make_shared<Mount>(row);
@@ -124,7 +124,7 @@ TEST_F(RidingTest, WhoIsOnHisWayWhenItsBodyComesGoesOn)
 	EXPECT_EQ(arrived, 1);
 }
 
-TEST_F(RidingTest, AMountThatIsGoneLeavesItsRiderOnHisFeet)
+TEST_F(RidingTest, RiderIsDismountedWhenTheMountLeavesTheScene)
 {
 	const auto other = rider();
 	other->riding.onMount(horse());

@@ -13,7 +13,7 @@ protected:
 	}
 };
 
-TEST_F(RoleGraphTest, AModelStandsUnlessItIsAskedForMoreAndThenStandsAgain)
+TEST_F(RoleGraphTest, ModelStandsAgainAfterARequestedMovement)
 {
 	int done = 0;
 	const auto hero = model(1, [&] { done++; }), nobody = model(99, [&] { done += 100; });
@@ -26,7 +26,7 @@ TEST_F(RoleGraphTest, AModelStandsUnlessItIsAskedForMoreAndThenStandsAgain)
 	EXPECT_EQ(playing(*model(1)), "stand");
 }
 
-TEST_F(RoleGraphTest, WhatStandsOverAModelShowsAsSoonAsTheModelDoes)
+TEST_F(RoleGraphTest, NameAppearsTogetherWithTheModel)
 {
 	const auto hero = model(1);
 	hero->setName("A");
@@ -35,7 +35,7 @@ TEST_F(RoleGraphTest, WhatStandsOverAModelShowsAsSoonAsTheModelDoes)
 	EXPECT_TRUE(hero->nameNode().running());
 }
 
-TEST_F(RoleGraphTest, OnlyTheLastWayEndsAndItEndsAtItsGoal)
+TEST_F(RoleGraphTest, OnlyTheLastWalkReportsItsArrival)
 {
 	const auto hero = model(1);
 	std::string arrived;
@@ -47,7 +47,7 @@ TEST_F(RoleGraphTest, OnlyTheLastWayEndsAndItEndsAtItsGoal)
 	hero->walkTo({300, 40}, [&](RoleGraph &who) { arrived += &who == hero.get() ? "second" : "?"; });
 	EXPECT_FALSE(hero->isFaceLeft());
 	EXPECT_EQ(playing(*hero), "run");
-	for(int i = 0; i < 4; i++) // frames in which he would run past it
+	for(int i = 0; i < 4; i++) // frames so long that he would run past the goal
 		the<Theatre>().tick(0.4);
 	EXPECT_EQ(hero->position(), Vec2(300, 40));
 	EXPECT_EQ(arrived, "second!");
@@ -58,7 +58,7 @@ TEST_F(RoleGraphTest, OnlyTheLastWayEndsAndItEndsAtItsGoal)
 	EXPECT_EQ(arrived, "second!!");
 }
 
-TEST_F(RoleGraphTest, TheLengthOfAMovementIsKnownWithoutItsFigure)
+TEST_F(RoleGraphTest, LengthOfAMovementIsKnownWithoutLoadingTheFigure)
 {
 	EXPECT_DOUBLE_EQ(lengthOf(1, "victoryPose"), 0.5);
 	EXPECT_EQ(lengthOf(1, "dance"), 0);

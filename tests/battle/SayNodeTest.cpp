@@ -4,7 +4,7 @@
 namespace {
 class SayNodeTest : public FigureTest {
 protected:
-	// What the bubble shows, or nothing.
+	// The text in the speech bubble, or "" while the bubble is hidden.
 	std::string said()
 	{
 		for(Node *child : hero.sayNode().mNode.children())
@@ -17,7 +17,7 @@ protected:
 };
 }
 
-TEST_F(SayNodeTest, PiecesFollowEachOtherForAsLongAsTheyTakeToRead)
+TEST_F(SayNodeTest, PartsOfASpeechShowForAsLongAsReadingThemTakes)
 {
 	EXPECT_NEAR(hero.say("甲#乙"), 1.4, 1e-6);
 	EXPECT_EQ(said(), "甲");
@@ -43,7 +43,7 @@ TEST_F(SayNodeTest, PiecesFollowEachOtherForAsLongAsTheyTakeToRead)
 		EXPECT_NEAR(hero.say(it.text, it.how), it.seconds, 1e-6) << it.text;
 }
 
-TEST_F(SayNodeTest, ARepeatedSpeechFadesPausesAndEndsWithAnyOtherText)
+TEST_F(SayNodeTest, RepeatedSpeechEndsWhenAnotherTextIsShown)
 {
 	hero.say("甲", {.showTime = 1, .fadeTime = 1, .repeatPause = 2});
 	for(int round = 0; round < 3; round++) {
@@ -64,7 +64,7 @@ TEST_F(SayNodeTest, ARepeatedSpeechFadesPausesAndEndsWithAnyOtherText)
 	EXPECT_EQ(said(), "");
 }
 
-TEST_F(SayNodeTest, WhoIsDrivenToTheEdgeSpeaksToTheOtherSide)
+TEST_F(SayNodeTest, SpeechBubbleChangesSidesAtTheEdgeOfTheStage)
 {
 	hero.sayNode().showContent("甲");
 	const auto words = hero.sayNode().mNode.children().back();
@@ -78,7 +78,7 @@ TEST_F(SayNodeTest, WhoIsDrivenToTheEdgeSpeaksToTheOtherSide)
 	EXPECT_GT(words->position().x, 0);
 }
 
-TEST_F(SayNodeTest, WhoseBubbleAStoryHasPlacedSpeaksThere)
+TEST_F(SayNodeTest, SpeechBubbleStaysWhereAStoryPlacedIt)
 {
 	hero.sayNode().mNode.setPosition(-70, 90);
 	hero.say("甲");

@@ -9,7 +9,7 @@
 
 using enum SkillEffectType::Value;
 
-// Whatever a skill plays is there, for everybody who uses it.
+// Checks that the movements, effects and sounds of all skills exist for every fighter that uses them.
 class SkillArt : public ShippedTables {
 protected:
 	void need(int resId, const std::string &movement, const std::string &forWhat)
@@ -28,7 +28,7 @@ protected:
 			missing.insert("sound " + name);
 	}
 
-	// Whether it is seen (1) or heard (2).
+	// Returns 1 for a visible effect, 2 for a sound and 0 for anything else.
 	int look(const SkillEffectRow &effect, int light, const std::string &forWhat)
 	{
 		const SkillValue &one = effect.actValue1, &two = effect.actValue2;
@@ -54,7 +54,7 @@ protected:
 	std::set<std::string> missing;
 };
 
-TEST_F(SkillArt, EveryMoveIsSeenAndHeardWhoeverUsesIt)
+TEST_F(SkillArt, EveryMoveHasAVisibleEffectAndASound)
 {
 	loaded<ResCfg>(), loaded<MonsterCfg>(), loaded<GeneralCfg>();
 	auto &skills = loaded<SkillCfg>();

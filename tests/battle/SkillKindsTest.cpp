@@ -6,7 +6,7 @@
 
 using enum SkillEffectType::Value;
 
-// What the kinds of effects do that are no blows.
+// The kinds of skill effects that aren't hits.
 class SkillKindsTest : public FightTest {
 protected:
 	Obj &user = fighter(ObjType::eMonster, {500, 50}), &target = fighter(ObjType::eRole, {600, 50});
@@ -17,11 +17,11 @@ protected:
 	}
 };
 
-TEST_F(SkillKindsTest, BuffsChangeWhomTheyNameAfterWhomTheyName)
+TEST_F(SkillKindsTest, BuffChangesAndDependsOnTheFightersThatItNames)
 {
 	struct {
 		const char *changes, *after;
-		double users, targets; // attack
+		double users, targets; // the attack that both have then
 	} cases[] = {{"t", "s", 1000, 3000}, {"t", "t", 1000, 2200}, {"s", "t", 2200, 1000}, {"s", "s", 3000, 1000}};
 	user.attr.hpLim = 4000;
 	target.attr.hpLim = 2400;
@@ -36,19 +36,19 @@ TEST_F(SkillKindsTest, BuffsChangeWhomTheyNameAfterWhomTheyName)
 	EXPECT_EQ(user.attr.total_attack, 1000);
 }
 
-TEST_F(SkillKindsTest, AJumpThroughSpaceEndsInItsArea)
+TEST_F(SkillKindsTest, TeleportEndsInsideTheArea)
 {
 	scene.areas.current = Rect{0, 0, 700, 100};
 	perform({{.actType = aSpaceMove, .actValue1 = "120"}});
 	EXPECT_EQ(user.position().x, 620);
 	perform({{.actType = aSpaceMove, .actValue1 = "120"}});
-	EXPECT_EQ(user.position().x, 664); // with its whole body
+	EXPECT_EQ(user.position().x, 664); // the whole body stays inside
 	user.turnLeft();
 	perform({{.actType = aSpaceMove, .actValue1 = "120"}});
 	EXPECT_EQ(user.position().x, 544);
 }
 
-TEST_F(SkillKindsTest, ALeapEndsBesideTheTargetWhereThereIsRoom)
+TEST_F(SkillKindsTest, LeapEndsBesideTheTarget)
 {
 	const auto leap =
 		std::make_shared<SkillMove>(skill({{.actType = aSpaceMove, .actValue1 = "90", .actValue2 = "1"}}));
@@ -62,7 +62,7 @@ TEST_F(SkillKindsTest, ALeapEndsBesideTheTargetWhereThereIsRoom)
 	EXPECT_FALSE(user.isFaceLeft());
 }
 
-TEST_F(SkillKindsTest, OneBlowFellsAllButABoss)
+TEST_F(SkillKindsTest, DamageToAllEnemiesKillsAllButABoss)
 {
 	MonsterRow row;
 	row.monsterType = MonsterType::eBoss;
@@ -79,7 +79,7 @@ TEST_F(SkillKindsTest, OneBlowFellsAllButABoss)
 	scene.objLeaveScene(*boss);
 }
 
-TEST_F(SkillKindsTest, CallsMonstersWhereTheFightIsDecided)
+TEST_F(SkillKindsTest, SummonsMonstersOnlyWhereTheFightIsDecided)
 {
 	the<MonsterCfg>().load();
 	scene.areas.current = Rect{0, 0, 900, 60};
@@ -97,7 +97,7 @@ TEST_F(SkillKindsTest, CallsMonstersWhereTheFightIsDecided)
 }
 
 // As a host sees a duel: each player is every other's enemy.
-TEST_F(SkillKindsTest, AGeneralHasTheEnemiesOfWhoCalledHim)
+TEST_F(SkillKindsTest, GeneralHasTheSameEnemiesAsHisSummoner)
 {
 	files.write("ini/monster.ini", "[7]\nres_id=1\nhp=100\n");
 	the<MonsterCfg>().load();
@@ -113,8 +113,8 @@ TEST_F(SkillKindsTest, AGeneralHasTheEnemiesOfWhoCalledHim)
 	EXPECT_EQ(scene.enemiesOf(*generals[0]), std::vector{&user});
 }
 
-// Where somebody looks, too: there a body has to load.
-TEST_F(SkillKindsTest, CallsAGeneralForAWhile)
+// Runs with a display, since there the general's figure has to load first.
+TEST_F(SkillKindsTest, SummonedGeneralLeavesWhenHisTimeIsUp)
 {
 	files.write("ini/monster.ini", "[7]\nres_id=1\nhp=100\nwalk_speed=100\n");
 	the<MonsterCfg>().load();
