@@ -6,17 +6,17 @@
 #include "engine/TileMap.h"
 #include "gameserver/HeroGrowth.h"
 
-// A rough fight on paper, of average blows, from the tables as they are shipped.
+// Estimates the outcome of fights from average hits, using the game's real tables.
 namespace {
-constexpr double MOVE_SECONDS = 0.45; // a blow of the normal attack with what follows it
-constexpr double AIMED = 0.6; // the share of blows that are not spent on walking
-constexpr size_t REACHED = 2; // enemies in one swing
+constexpr double MOVE_SECONDS = 0.45; // per hit of the normal attack, with its recovery
+constexpr double AIMED = 0.6; // share of the time in which the hero attacks instead of walking
+constexpr size_t REACHED = 2; // enemies hit by one swing
 constexpr size_t CROWD = 3; // monsters that find room around the hero
-constexpr double LANDS = 0.2; // the share of monsters' blows that lands, as the sanity run counts it
+constexpr double LANDS = 0.2; // share of the monsters' attacks that hit, as measured in sanity runs
 constexpr double WALK_SECONDS = 4; // to the next area
-using Wave = std::vector<int>; // monsters
+using Wave = std::vector<int>; // ids of monsters
 
-// Who waits in a map, area by area.
+// The waves of monsters in a map, in the order in which the hero meets them.
 std::vector<Wave> wavesIn(int scene)
 {
 	const auto map = the<TileMaps>().load("map/" + std::to_string(scene) + ".tmx");
@@ -44,7 +44,7 @@ double averageBlow(const BattleAttr &attacker, const BattleAttr &target, const S
 	return sum / ROLLS;
 }
 
-// What a move does to one target that it reaches.
+// The damage of a move to a single target.
 double moveDamage(const BattleAttr &attacker, const BattleAttr &target, int skill, int step)
 {
 	const SkillMoveLevelRow *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, step);
@@ -97,11 +97,11 @@ Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
 
 class Balance : public ShippedTables {};
 
-TEST_F(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
+TEST_F(Balance, NewHeroWinsTheFirstBarrierButNeedsLevelsForTheLast)
 {
 	const auto first = wavesIn(41000201);
 	auto ninth = wavesIn(41000209);
-	const auto roofs = wavesIn(410002091); // where it ends
+	const auto roofs = wavesIn(410002091); // the last map of the ninth barrier
 	ninth.insert(ninth.end(), roofs.begin(), roofs.end());
 
 	the<GameRandom>().seed(1);
@@ -111,7 +111,7 @@ TEST_F(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
 		const int attack = skills.getNormalAttackId(career);
 		const Outcome opening = fight(heroAtLevel(1), attack, first);
 		EXPECT_GT(opening.hpLeft, 0.4) << career;
-		EXPECT_LT(opening.hpLeft, 0.95) << career; // nor without a scratch
+		EXPECT_LT(opening.hpLeft, 0.95) << career; // must not be too easy either
 		EXPECT_GT(opening.seconds, 40) << career;
 		EXPECT_LT(opening.seconds, 75) << career;
 		EXPECT_LE(fight(heroAtLevel(1), attack, ninth).hpLeft, 0) << career;

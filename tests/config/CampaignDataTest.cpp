@@ -18,7 +18,7 @@
 
 class CampaignData : public ShippedTables {};
 
-TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
+TEST_F(CampaignData, EveryBarrierHasAChapterAndMaps)
 {
 	const auto &barriers = loaded<BarrierCfg>();
 	const auto &dungeons = loaded<DungeonCfg>();
@@ -42,8 +42,8 @@ TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
 		EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
 }
 
-// Each barrier won once and each task done is enough experience for the next, and has brought the spirits that wake the
-// first sacred weapon and the first general by the time they can be woken.
+// Winning each barrier once and completing each main task must give enough experience for the next one. It must also
+// give enough spirits for the first sacred weapon and the first general by the time they are unlocked.
 TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 {
 	const auto &barriers = loaded<BarrierCfg>();
@@ -84,7 +84,7 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 	EXPECT_EQ(won, 41000309);
 }
 
-TEST_F(CampaignData, BarriersGiveWhatTheGoodsSayOfThem)
+TEST_F(CampaignData, BarriersDropTheGoodsThatNameThemAsSource)
 {
 	const auto &barriers = loaded<BarrierCfg>();
 	for(auto &[id, goods] : loaded<GoodsCfg>().all())
@@ -104,8 +104,8 @@ TEST_F(CampaignData, BarriersGiveWhatTheGoodsSayOfThem)
 		}
 }
 
-// "灯芯：荒村夜雾": who lacks it goes there.
-TEST_F(CampaignData, TipsSendNobodyToABarrierInVain)
+// A tip like "灯芯：荒村夜雾" names a barrier as the source of an item, so players go there to get it.
+TEST_F(CampaignData, TipsNameOnlyBarriersThatDropTheItem)
 {
 	const auto &barriers = loaded<BarrierCfg>();
 	int told = 0;
@@ -120,7 +120,7 @@ TEST_F(CampaignData, TipsSendNobodyToABarrierInVain)
 	EXPECT_GT(told, 0);
 }
 
-TEST_F(CampaignData, EveryFunctionHasItsName)
+TEST_F(CampaignData, FunctionsTargetsAndModesHaveValidRows)
 {
 	const auto &functions = loaded<OpenFunctionCfg>();
 	for(int id = FunctionIDS::Pack; id <= FunctionIDS::DrawGolden2; id++) {
@@ -133,7 +133,7 @@ TEST_F(CampaignData, EveryFunctionHasItsName)
 		EXPECT_EQ(mode.need_level, functions.get(mode.act_id)->open_lv) << id;
 }
 
-// Into each of these a guide leads. While it does, only one other can wait.
+// Each of these functions starts a guide when it opens. While one guide runs, only one other can wait.
 TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
 {
 	using namespace FunctionIDS;
@@ -148,7 +148,7 @@ TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
 		EXPECT_LE(++opened[functions.get(id)->open_lv], 2) << functions.get(id)->name;
 }
 
-TEST_F(CampaignData, TheBoardHoldsCitiesAndBoxesThatThereAre)
+TEST_F(CampaignData, CellsOfTheBoardNameExistingCitiesAndBoxes)
 {
 	constexpr int BOX = 2, CITY = 3, MIRROR = 7, FIRST_BOX = 85200300;
 	const auto &board = loaded<DailyTaskCfg>();

@@ -1,6 +1,6 @@
 #include "config/ConfParser.h"
 
-TEST(ConfParser, ReadsTheDialectWithItsOddities)
+TEST(ConfParser, ReadsValuesAsTextNumberAndFlag)
 {
 	struct {
 		const char *line, *key, *text;
@@ -31,7 +31,7 @@ TEST(ConfParser, ReadsTheDialectWithItsOddities)
 	}
 }
 
-TEST(ConfParser, GivesDigitsThatAreNoNumberWhole)
+TEST(ConfParser, LongDigitStringsCanBeReadVerbatim)
 {
 	const auto file = ConfParser::parse("[s]\nkey=012345678901\nid = 12345678901234567890123456789012 \nhex=1234E567");
 	EXPECT_EQ(file.getVerbatim("s", "key"), "012345678901");
@@ -40,7 +40,7 @@ TEST(ConfParser, GivesDigitsThatAreNoNumberWhole)
 	EXPECT_EQ(file.getVerbatim("s", "none"), "");
 }
 
-TEST(ConfParser, MergesSectionsAndIgnoresWhatIsNone)
+TEST(ConfParser, MergesRepeatedSectionsAndIgnoresMalformedOnes)
 {
 	const auto file = ConfParser::parse("lost=1\n[a]\r\nx=1\n;x=2\n [b]\ny=3\n[c] \nz=4\n[d]\nx=5\n[a]\nx=6\t[e]");
 	EXPECT_EQ(file.getSections(), (std::vector<std::string>{"a", "d", "e"}));
@@ -50,7 +50,7 @@ TEST(ConfParser, MergesSectionsAndIgnoresWhatIsNone)
 	EXPECT_EQ(file.getInt("none", "x", 9), 9);
 }
 
-TEST(ConfParser, TheBattleServerReadsDotsAndTabs)
+TEST(ConfParser, BattleServerDialectAcceptsDotsAndTabs)
 {
 	const auto file =
 		ConfParser::parse("[s]\r\nskill.id=5\r\na=b=7\r\nkey\t=\tx\r\nurl=x?y=\r\n", ConfParser::Dialect::battleServer);

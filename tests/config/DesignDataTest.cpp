@@ -17,7 +17,7 @@
 #include <fstream>
 #include <set>
 
-// The files of tables as they are written, and what the loaders make of them.
+// Checks the raw files of the tables, and what the loaders read from them.
 class DesignData : public ShippedTables {
 protected:
 	using Row = std::map<std::string, std::string>;
@@ -57,12 +57,12 @@ private:
 	}
 };
 
-TEST_F(DesignData, NoSectionOrKeyStandsTwice)
+TEST_F(DesignData, NoSectionOrKeyIsRepeated)
 {
 	EXPECT_EQ(repeated, "");
 }
 
-// A misspelt key, or a number that is none, would leave a default without a word.
+// A misspelt key or an invalid number would silently leave the default value.
 TEST_F(DesignData, EveryValueReachesItsTable)
 {
 	std::map<std::string, Rows> read;
@@ -92,7 +92,7 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 					EXPECT_TRUE(ofTheServer.contains(name + " " + key)) << name << " [" << section << "] " << key;
 					continue;
 				}
-				// A list of one takes no sign and may be bracketed.
+				// A list with a single number is read without its sign and its brackets.
 				const std::string &its = arrived->second;
 				if(isNumber(value) || isNumber(its)) {
 					EXPECT_TRUE(value == its || value == "-" + its || value == "[" + its + "]")
@@ -102,8 +102,8 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 	}
 }
 
-// What tells rows apart beside their sections; of two alike the table would keep one.
-TEST_F(DesignData, NoTwoRowsAreTheSame)
+// Tables look up rows by these columns. Of two rows with the same values, the table would keep only one.
+TEST_F(DesignData, NoTwoRowsHaveTheSameKeyColumns)
 {
 	struct Identity {
 		const char *table;
@@ -153,7 +153,7 @@ TEST_F(DesignData, NoTwoRowsAreTheSame)
 	}
 }
 
-// What is a text in one row of a table is one in all.
+// A column that contains text in one row of a table must contain text in all of them.
 TEST_F(DesignData, NoTextIsMissing)
 {
 	const std::set<std::string> optional = {"base_barrier pass_condition_desc",
@@ -181,11 +181,11 @@ TEST_F(DesignData, NoTextIsMissing)
 	}
 }
 
-TEST_F(DesignData, WhatARowNamesExists)
+TEST_F(DesignData, ReferencedRowsExist)
 {
 	struct Reference {
 		const char *key, *table;
-		size_t every = 1; // which of the numbers in the value are ids
+		size_t every = 1; // 2 if only every other number in the value is an id
 	};
 	constexpr Reference references[] = {{"act_id", "base_function"},
 										{"act_list", "base_off_act_instance"},
@@ -232,15 +232,15 @@ TEST_F(DesignData, WhatARowNamesExists)
 										{"trial_barrier_id", "base_trial_barrier"},
 										{"weapon_id", "base_sacred_weapon"}};
 	const auto isThere = [&](const std::string &table, int id) {
-		constexpr int ALWAYS_OPEN[] = {1, 9998, 9999}; // places that are no functions
+		constexpr int ALWAYS_OPEN[] = {1, 9998, 9999}; // places in town, not functions
 		return id == 0 || exists(table, id) ||
-			   // A trial on horseback names a course of the runner in place of a scene.
+			   // Trials on horseback name a course of the runner game instead of a scene.
 			   (table == "base_scene" && exists("base_parkour_barrier", id)) ||
 			   (table == "base_function" && std::ranges::count(ALWAYS_OPEN, id)) ||
 			   (table == "base_sacred_weapon" && exists("base_weapon", id));
 	};
 	for(auto &[name, rows] : files) {
-		if(name == "base_title" || name == "base_guild_skill") // pictures and skills of their own
+		if(name == "base_title" || name == "base_guild_skill") // these ids don't refer to other tables
 			continue;
 		for(auto &[section, row] : rows)
 			for(auto &[key, table, every] : references) {
@@ -253,10 +253,10 @@ TEST_F(DesignData, WhatARowNamesExists)
 	}
 }
 
-TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
+TEST_F(DesignData, ReferencedPicturesAndSoundsExist)
 {
 	struct Asset {
-		const char *table, *key, *path; // without a folder: a frame of any sheet
+		const char *table, *key, *path; // a path without a folder is a frame in any sprite sheet
 	};
 	constexpr Asset assets[] = {{"monster", "monster_head", "images/headandhalf/%s"},
 								{"monster", "monster_img", "images/headandhalf/%s"},
@@ -318,16 +318,16 @@ TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
 	}
 }
 
-TEST_F(DesignData, WhoCanBeStruckCriesOut)
+TEST_F(DesignData, LivingMonstersHaveSoundsForHitsAndDeath)
 {
 	for(auto &[section, row] : files.at("monster"))
 		if(std::stoi(row.at("monster_type")) != MonsterType::eNonLiving &&
-		   !section.starts_with("4203")) { // who is to be saved bears it in silence
+		   !section.starts_with("4203")) { // captives to be rescued are silent
 			EXPECT_TRUE(row.contains("hitted_audios") && row.contains("dead_audio")) << row.at("name");
 		}
 }
 
-TEST_F(DesignData, NothingIsFreeAndNoRewardIsNothing)
+TEST_F(DesignData, PricesAndRewardsAreNeverZero)
 {
 	const std::set<std::string> prices = {"price",		"currency_num", "currency_value", "amount",
 										  "investment", "spirit_num",	"call_consume",	  "donate_consume"};
@@ -342,8 +342,8 @@ TEST_F(DesignData, NothingIsFreeAndNoRewardIsNothing)
 			}
 }
 
-// Nothing but ids has eight digits.
-TEST_F(DesignData, LongIdsExistWhereverTheyAreNamed)
+// Only ids have eight digits, so each such number must be the id of an existing row.
+TEST_F(DesignData, EightDigitIdsExist)
 {
 	std::set<int> known;
 	for(auto &[name, rows] : files)
@@ -353,13 +353,13 @@ TEST_F(DesignData, LongIdsExistWhereverTheyAreNamed)
 		for(auto &[section, row] : rows)
 			for(auto &[key, value] : row)
 				for(int id : digitRuns(key == "icon" ? "" : value)) {
-					// Equipment of career 0 is that of the receiver's own.
+					// Equipment of career 0 stands for the career of the player who receives it.
 					EXPECT_TRUE(id < 10'000'000 || known.contains(id) || known.contains(id + 10000))
 						<< name << " [" << section << "] " << key << " " << id;
 				}
 }
 
-TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)
+TEST_F(DesignData, SkillsAreCompleteAndMonstersHaveValidOnes)
 {
 	the<Log>().debugBuild = true;
 	the<Log>().capture = [&](const std::string &line) { errors += line + "\n"; };
@@ -370,14 +370,14 @@ TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)
 	for(auto &[id, skill] : skills.all()) {
 		EXPECT_TRUE(skill.career == 0 || !skill.desc.empty()) << id;
 		for(int level = 1; level <= skills.getMaxSkillLevel(id); level++) {
-			if(level > 1) { // what is learnt tells what it gives
+			if(level > 1) { // each level has to describe its own effect
 				EXPECT_NE(skills.getSkillLevel(id, level)->desc, skills.getSkillLevel(id, level - 1)->desc) << id;
 			}
 			for(int step = 1; step <= runLength(skill.moves); step++) {
 				const SkillMoveLevelRow *move = skills.getSkillMoveLevel(id, level, step);
 				ASSERT_TRUE(move) << id << " " << level << " " << step;
 				EXPECT_FALSE(skills.getEffects(*move).empty()) << id;
-				int open = 0; // a flying attack is begun and closed, one after the other
+				int open = 0; // each bullet has to be launched or stored before the next one begins
 				for(const SkillEffectRow &effect : skills.getEffects(*move)) {
 					open += effect.actType == SkillEffectType::aBeginBulletEffect;
 					EXPECT_LE(open, 1) << id;
@@ -408,17 +408,18 @@ TEST_F(DesignData, EveryActionStateHasItsRow)
 		const StateRow *row = states.row(state);
 		ASSERT_TRUE(row) << state;
 		EXPECT_FALSE(row->allows(ObjState::eNone) || row->allows(ObjState::eATTACK)) << row->state;
-		EXPECT_EQ(files.at("state_mutex").at(row->state).size(), 12u) << row->state; // what is left out is allowed
+		// A missing entry would allow the change.
+		EXPECT_EQ(files.at("state_mutex").at(row->state).size(), 12u) << row->state;
 	}
 	for(int state : {ObjState::eATTACK, ObjState::eSKILL, ObjState::eHITTED, ObjState::eRECOVER, ObjState::eJUMP})
 		EXPECT_EQ(states.getNextState(state), ObjState::eIDLE);
-	// Who is thrown down lies, gets up, and stands; a blow to somebody on the ground must not start that again.
+	// A knocked-down fighter lies, gets up and stands. A hit on the ground must not start that again.
 	EXPECT_EQ(states.getNextState(ObjState::eCOLLAPSE), ObjState::eLAY);
 	EXPECT_EQ(states.getNextState(ObjState::eLAY), ObjState::eRECOVER);
 	EXPECT_FALSE(states.row(ObjState::eLAY)->allows(ObjState::eCOLLAPSE));
 }
 
-TEST_F(DesignData, StoriesConsistOfStepsThatThePlayerKnows)
+TEST_F(DesignData, StoriesHaveExistingStepsAndCompleteDialogues)
 {
 	const auto &storys = loaded<StoryCfg>();
 	EXPECT_FALSE(storys.stories().empty());

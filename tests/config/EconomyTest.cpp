@@ -30,10 +30,11 @@
 #include <functional>
 #include <set>
 
-// What is earned, paid and sold fits together, whoever changes a number.
+// Checks that prices, costs and rewards in the tables fit together.
 class Economy : public ShippedTables {
 protected:
-	// The most coins that a piece brings: sold, taken apart, or composed first.
+	// The most coins that a player can get for one piece: by selling it, by decomposing it, or by composing something
+	// better from it first.
 	double coinsOf(int goodsId)
 	{
 		const auto known = brings.try_emplace(goodsId, 0);
@@ -52,9 +53,9 @@ protected:
 	std::map<int, double> brings;
 };
 
-TEST_F(Economy, NobodyGrowsRichBySellingWhatHeBought)
+TEST_F(Economy, BoughtGoodsCantBeSoldAtAProfit)
 {
-	constexpr double COINS_FOR_GOLD = 700; // what the bank pays a hero of the first chapter
+	constexpr double COINS_FOR_GOLD = 700; // exchange rate of the bank in the first chapter
 	loaded<GoodsCfg>();
 	loaded<ComposeCfg>();
 	const auto look = [&](int goodsId, int number, int currency, int price) {
@@ -76,7 +77,7 @@ TEST_F(Economy, NobodyGrowsRichBySellingWhatHeBought)
 	}
 }
 
-TEST_F(Economy, WhatTwoShopsSellForGoldCostsTheSame)
+TEST_F(Economy, GoodsCostTheSameGoldInAllShops)
 {
 	std::map<int, double> prices;
 	const auto look = [&](int goodsId, double price) {
@@ -94,8 +95,9 @@ TEST_F(Economy, WhatTwoShopsSellForGoldCostsTheSame)
 	}
 }
 
-// What the tips tell of goods: shops, draws and team dungeons have them. The secret draw is the server's.
-TEST_F(Economy, GoodsAreWhereTheirTipsSay)
+// Tips name shops, draws and team dungeons as sources of goods. The secret draw isn't checked, as only the server knows
+// its prizes.
+TEST_F(Economy, GoodsAreAvailableWhereTheirTipsSay)
 {
 	const auto &goods = loaded<GoodsCfg>();
 	const auto arena = loaded<MallCfg>().getType(4);
@@ -131,7 +133,7 @@ static int worth(const std::vector<RewardEntry> &rewards) // roughly, to compare
 	return sum;
 }
 
-TEST_F(Economy, EveryRankIsPaidAndAHigherOneBetter)
+TEST_F(Economy, EveryRankHasARewardAndHigherRanksABetterOne)
 {
 	const std::pair<const char *, const std::map<int, RankRewardRow> &> ladders[] = {
 		{"arena", loaded<ArenaCfg>().all()},
@@ -147,7 +149,7 @@ TEST_F(Economy, EveryRankIsPaidAndAHigherOneBetter)
 	}
 }
 
-TEST_F(Economy, EachStepAsksForMoreThanTheOneBefore)
+TEST_F(Economy, RequirementsRiseWithEveryLevel)
 {
 	const auto rises = [](const char *name, const auto &rows, auto member) {
 		int before = -1;
@@ -165,8 +167,8 @@ TEST_F(Economy, EachStepAsksForMoreThanTheOneBefore)
 		EXPECT_TRUE(std::ranges::is_sorted(the<HuntCfg>().getRequirePoint(ground))) << ground;
 }
 
-// Nobody stands before a mode that has opened and can't begin it.
-TEST_F(Economy, AModeBeginsWhenItOpens)
+// When a mode opens, the player's level must be high enough for its first barrier.
+TEST_F(Economy, ModesArePlayableAsSoonAsTheyOpen)
 {
 	const auto &functions = loaded<OpenFunctionCfg>();
 	const auto begins = [&](int function, int level) {
@@ -194,7 +196,7 @@ static int daysOf(const ActivitySuiteRow &suite)
 	return (day(6) - day(0)).count() + 1;
 }
 
-TEST_F(Economy, EveryEventHasItsPageItsDaysAndItsRewards)
+TEST_F(Economy, EveryEventHasAPageEnoughDaysAndRewards)
 {
 	const auto &activities = loaded<ActivityCfg>();
 	std::set<int> planned, pages;

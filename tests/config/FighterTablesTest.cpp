@@ -21,7 +21,7 @@ protected:
 	std::string errors;
 };
 
-TEST_F(FighterTables, SkillLevelsCountUpToTheFirstGap)
+TEST_F(FighterTables, MaxSkillLevelEndsAtTheFirstGap)
 {
 	files.write("ini/skill.ini", "[30101]\nname=thrust\nrefloatLimit=3\n");
 	files.write("ini/skillLevel.ini", "[1]\nskillId=30101\nlevel=1\n[2]\nskillId=30101\nlevel=2\n[3]\nskillId=30101\n"
@@ -50,7 +50,7 @@ TEST_F(FighterTables, SkillLevelsCountUpToTheFirstGap)
 	EXPECT_EQ(skills.getNormalAttackId(9), 9);
 }
 
-TEST_F(FighterTables, EffectsAreReadWhenAskedForInTheirOrder)
+TEST_F(FighterTables, EffectsAreLoadedOnDemandAndSorted)
 {
 	files.write("ini/skillMoves.ini", "[5]\nskillId=1\nstep=1\n");
 	files.write("ini/skillMovesLevel.ini", "[51]\nmoveId=5\nlevel=1\n[52]\nmoveId=5\nlevel=2\n");
@@ -78,7 +78,7 @@ TEST_F(FighterTables, EffectsAreReadWhenAskedForInTheirOrder)
 	EXPECT_TRUE(skills.getEffects(*skills.getSkillMoveLevelById(52)).empty());
 }
 
-TEST_F(FighterTables, ABuffRefersToItsTargetUnlessItNamesAnother)
+TEST_F(FighterTables, BuffRefersToItsTargetByDefault)
 {
 	files.write("ini/skillBuff.ini",
 				"[1]\nattrOut=tDefence\n[2]\nattrOut=tHp\nattrIn=sAttack\n[3]\nattrOut=sHp\nattrIn=xHp\n[4]\nicon=a\n");
@@ -94,7 +94,7 @@ TEST_F(FighterTables, ABuffRefersToItsTargetUnlessItNamesAnother)
 	EXPECT_EQ(told(4), "   ");
 }
 
-TEST_F(FighterTables, TheNextStateIsNotAnAllowedChange)
+TEST_F(FighterTables, NextStateIsNoAllowedTransition)
 {
 	files.write("ini/state_mutex.ini", "[skill]\nidle=2\nwalk=0\nhitted=1\njump=3\n");
 	auto &states = the<StateMutexCfg>();
@@ -102,7 +102,7 @@ TEST_F(FighterTables, TheNextStateIsNotAnAllowedChange)
 	const StateRow *skill = states.row(ObjState::eSKILL);
 	ASSERT_TRUE(skill);
 	EXPECT_TRUE(skill->allows(ObjState::eHITTED));
-	EXPECT_TRUE(skill->allows(ObjState::eFLOAT)); // not written
+	EXPECT_TRUE(skill->allows(ObjState::eFLOAT)); // not in the table, so it is allowed
 	EXPECT_FALSE(skill->allows(ObjState::eIDLE));
 	EXPECT_FALSE(skill->allows(ObjState::eWALK));
 	EXPECT_FALSE(skill->allows(ObjState::eJUMP));
@@ -114,7 +114,7 @@ TEST_F(FighterTables, TheNextStateIsNotAnAllowedChange)
 	EXPECT_EQ(StateMutexCfg::stringToObjState("asleep"), ObjState::eNone);
 }
 
-TEST_F(FighterTables, MonstersWithSkillsDropsAndRage)
+TEST_F(FighterTables, ReadsSkillsDropsAndRageOfMonsters)
 {
 	files.write("ini/monster.ini",
 				"[1]\nskill=1001:30, stray 1002:70\nhp=1000\next_attack=50\next_defence=20\nstandup_skill=1001,x,1002\n"
@@ -138,7 +138,7 @@ TEST_F(FighterTables, MonstersWithSkillsDropsAndRage)
 	EXPECT_EQ(monsters.getMonsterPower(1), 100 + 40 + 100);
 	EXPECT_EQ(monsters.getMonsterPower(9), 0);
 
-	// A faulty rage is no rage, faulty drops are an error of the row.
+	// An invalid rage setting is ignored, but invalid drops discard the whole row.
 	ASSERT_TRUE(monsters.get(2));
 	EXPECT_EQ(monsters.get(2)->rampageHp, 0);
 	EXPECT_NE(errors.find("error monster rampage config for monster 2"), errors.npos) << errors;
@@ -146,7 +146,7 @@ TEST_F(FighterTables, MonstersWithSkillsDropsAndRage)
 	EXPECT_NE(errors.find("ini/monster.ini [3] near mon_drop"), errors.npos) << errors;
 }
 
-TEST_F(FighterTables, LookUpsWithRulesOfTheirOwn)
+TEST_F(FighterTables, ReadsFiguresScenesCareersAndBossSounds)
 {
 	files.write("ini/resources.ini", "[a]\nresID=44\nshowShadow=true\n[b]\nresID=1\nshowShadow=1\nattackLightID=301\n");
 	files.write("ini/base_scene.ini", "[12]\nname=ford\n");

@@ -23,7 +23,7 @@ struct GameCfgTest : testing::Test {
 };
 }
 
-TEST_F(GameCfgTest, HasItsDefaultsWithoutASection)
+TEST_F(GameCfgTest, KeysOutsideOfASectionAreIgnored)
 {
 	const GameCfg &cfg = load("host=lost\n", "");
 	EXPECT_EQ(cfg.host, "127.0.0.1");
@@ -33,7 +33,7 @@ TEST_F(GameCfgTest, HasItsDefaultsWithoutASection)
 	EXPECT_FALSE(cfg.runsTests());
 }
 
-TEST_F(GameCfgTest, TheCommandLineGoesBeforeTheFiles)
+TEST_F(GameCfgTest, CommandLineOverridesTheFiles)
 {
 	given = {{"port", "9"}, {"traffic_key_suffix", "012345678901"}};
 	const GameCfg &cfg = load("[root]\nport=7\nshowFPS=1\nuser=me\n", "[root]\ntraffic_key_suffix=000000000000\n");
@@ -43,7 +43,7 @@ TEST_F(GameCfgTest, TheCommandLineGoesBeforeTheFiles)
 	EXPECT_TRUE(cfg.showFPS);
 }
 
-TEST_F(GameCfgTest, SanityRunsTakeTheirNumberFromTheParameter)
+TEST_F(GameCfgTest, SanityModeReadsTheNumberOfRunsFromItsParameter)
 {
 	EXPECT_EQ(load("[root]\nsimulator_mode=sanity\nsimulator_parameter=3\n").sanity_times, 3);
 	EXPECT_EQ(load("[root]\nsimulator_mode=sanity\n").sanity_times, 1);

@@ -13,7 +13,7 @@ protected:
 	TestFiles files;
 };
 
-TEST_F(GoodsTables, GoodsTellTheirAttributesAndSources)
+TEST_F(GoodsTables, ReadsAttributesAndSourcesOfGoods)
 {
 	files.write(
 		"ini/base_goods.ini",
@@ -28,7 +28,8 @@ TEST_F(GoodsTables, GoodsTellTheirAttributesAndSources)
 			  (std::map<int, int>{{BattleAttribute::total_attack, 120}, {BattleAttribute::total_defence, 40}}));
 	EXPECT_EQ(goods.get(81310101)->from_barriers, (std::vector<std::string>{"1001", "1002"}));
 	EXPECT_EQ(goods.get(81310101)->output, (std::vector<std::string>{"draw", "multicopy"}));
-	EXPECT_EQ(goods.get(87020001)->from_barriers, std::vector<std::string>{""}); // one empty text when there is none
+	// A missing list is read as one empty string.
+	EXPECT_EQ(goods.get(87020001)->from_barriers, std::vector<std::string>{""});
 	EXPECT_EQ(goods.get(87020001)->other_data, (std::vector{100, 50}));
 	EXPECT_EQ(goods.get(91250001)->other_data, std::vector{20});
 	EXPECT_EQ(goods.get_icon(81310101), 7);
@@ -40,7 +41,7 @@ TEST_F(GoodsTables, GoodsTellTheirAttributesAndSources)
 	EXPECT_FALSE(goods.get_equip_upgrade_quality_cfg(87020001));
 }
 
-TEST_F(GoodsTables, TheBattleServerKnowsNoGoods)
+TEST_F(GoodsTables, BattleServerLoadsNoGoods)
 {
 	the<GameCfg>().serverMode = true;
 	files.write("ini/base_goods.ini", "[1]\nicon=1\n");
@@ -51,7 +52,7 @@ TEST_F(GoodsTables, TheBattleServerKnowsNoGoods)
 	EXPECT_FALSE(the<StrengthenCfg>().get_base_strengthen_cost(0));
 }
 
-TEST_F(GoodsTables, PartsHolesAndTheHighestWash)
+TEST_F(GoodsTables, ReadsHolesWashLimitsAndJadeSuites)
 {
 	files.write("ini/base_equip_part.ini", "[4]\nopen_lv=3\nhole_1_type=8201\nhole_4_type=8212\n");
 	files.write("ini/base_equip_wash.ini", "[81400202]\ncoeff=20\nattr1=5,30\nattr3={1,7}\n");
@@ -66,7 +67,7 @@ TEST_F(GoodsTables, PartsHolesAndTheHighestWash)
 	EXPECT_EQ(parts.getJadeStoneSuitNum(), 2);
 }
 
-TEST_F(GoodsTables, StrengtheningAndComposing)
+TEST_F(GoodsTables, ReadsStrengtheningCostsAndComposeRules)
 {
 	files.write("ini/base_mount_equip_strengthen.ini", "[0]\nrate=100\n[1]\nrate=90\n[2]\nrate=80\n[4]\nrate=60\n");
 	files.write("ini/base_mount_equip_strengthen_cost.ini",
@@ -78,7 +79,7 @@ TEST_F(GoodsTables, StrengtheningAndComposing)
 	EXPECT_EQ(strengthen.getMountEquipStrengthenCfgMaxStep(), 2);
 	EXPECT_EQ(strengthen.getMountEquipStrengthenCfgByStep(0)->rate, 100);
 	const auto &returned = strengthen.getMountEquipStrengthenCostCfg(86100102)->base_return_material;
-	ASSERT_EQ(returned.size(), 2u); // without what is for one career only
+	ASSERT_EQ(returned.size(), 2u); // the material for a single career is left out
 	EXPECT_EQ(returned[1].type, 2);
 	EXPECT_EQ(strengthen.get(100, 1)->need_coin, 5);
 	EXPECT_FALSE(strengthen.get(100, 2));
@@ -88,7 +89,7 @@ TEST_F(GoodsTables, StrengtheningAndComposing)
 	EXPECT_FALSE(the<ComposeCfg>().get(82010201));
 }
 
-TEST_F(GoodsTables, WeaponsByCareerAndStepStonesByLevel)
+TEST_F(GoodsTables, FindsWeaponsByCareerAndStonesByLevel)
 {
 	files.write("ini/base_weapon.ini", "[1]\ncareer=1\nforge_step=0\nname=a\n[2]\ncareer=1\nforge_step=1\n"
 									   "[3]\ncareer=2\nforge_step=1\nattr_list={14,30}\n");
@@ -98,7 +99,7 @@ TEST_F(GoodsTables, WeaponsByCareerAndStepStonesByLevel)
 	weapons.load();
 	EXPECT_EQ(weapons.get_weapon(2, 1)->id, 3);
 	EXPECT_FALSE(weapons.get_weapon(2, 0));
-	EXPECT_EQ(weapons.get_weapon(1, 1)->desc, "0"); // texts of these files default to it
+	EXPECT_EQ(weapons.get_weapon(1, 1)->desc, "0"); // texts in these files default to "0"
 	EXPECT_EQ(weapons.get_weapon_stone(86010101, 2)->ba_value, 9);
 	EXPECT_FALSE(weapons.get_weapon_stone(86010101, 1));
 	EXPECT_EQ(weapons.get_stone_suite(1)->attr_list[3].at(0).value, 30);

@@ -16,7 +16,7 @@
 #include "core/Enums.h"
 #include <set>
 
-// No way of growth ends before its last step, and there is something of everything.
+// Checks that everything players can upgrade has its tables, and that no kind of goods is missing.
 class GrowthData : public ShippedTables {};
 
 TEST_F(GrowthData, ThereAreGoodsOfEveryKindAndQuality)
@@ -33,7 +33,7 @@ TEST_F(GrowthData, ThereAreGoodsOfEveryKindAndQuality)
 	EXPECT_EQ(qualities, (std::set{0, 1, 2, 3, 4, 5, 6}));
 }
 
-TEST_F(GrowthData, EquipmentIsWornStrengthenedAndRaised)
+TEST_F(GrowthData, EquipmentCanBeWornStrengthenedAndUpgraded)
 {
 	const auto &goods = loaded<GoodsCfg>();
 	const auto &parts = loaded<EquipPartCfg>();
@@ -43,7 +43,7 @@ TEST_F(GrowthData, EquipmentIsWornStrengthenedAndRaised)
 			continue;
 		EXPECT_FALSE(goods.get_goods_battle_attribute(id).empty()) << id;
 		EXPECT_TRUE(strengthen.get_base_strengthen(id)) << id;
-		EXPECT_EQ(id / 100000 % 10, piece.subtype / 10) << id; // both tell the part
+		EXPECT_EQ(id / 100000 % 10, piece.subtype / 10) << id; // id and subtype name the same part
 		if(piece.type == GoodType::eMountEquip) {
 			EXPECT_TRUE(strengthen.getMountEquipStrengthenCostCfg(id)) << id;
 			continue;
@@ -63,7 +63,7 @@ TEST_F(GrowthData, EquipmentIsWornStrengthenedAndRaised)
 	EXPECT_TRUE(strengthen.getMountEquipStrengthenCfgByStep(0));
 }
 
-TEST_F(GrowthData, WeaponsSacredWeaponsGeneralsAndMountsGrow)
+TEST_F(GrowthData, WeaponsGeneralsAndMountsCanBeUpgraded)
 {
 	const auto &weapons = loaded<WeaponCfg>();
 	const auto &strengthen = loaded<StrengthenCfg>();
@@ -96,7 +96,7 @@ TEST_F(GrowthData, WeaponsSacredWeaponsGeneralsAndMountsGrow)
 	EXPECT_TRUE(loaded<ShiningWeaponCfg>().get(1));
 }
 
-TEST_F(GrowthData, TradeAndTuning)
+TEST_F(GrowthData, ShopsEventsAndRegistryAreComplete)
 {
 	const auto &mall = loaded<MallCfg>();
 	for(int shop = 1; shop <= 7; shop++)

@@ -19,7 +19,7 @@ protected:
 	TestFiles files;
 };
 
-TEST_F(GrowthTables, SacredWeaponsCountStarsUpToTheFirstGap)
+TEST_F(GrowthTables, MaxStarOfASacredWeaponEndsAtTheFirstGap)
 {
 	files.write("ini/base_sacred_weapon.ini", "[30902]\nskill_id=7\n[30901]\nskill_id=8\n");
 	std::string stars;
@@ -39,7 +39,7 @@ TEST_F(GrowthTables, SacredWeaponsCountStarsUpToTheFirstGap)
 	EXPECT_TRUE(sacred.is_sacred_skill(8) && !sacred.is_sacred_skill(9));
 }
 
-TEST_F(GrowthTables, WingsAndMounts)
+TEST_F(GrowthTables, ReadsWingsAndMounts)
 {
 	files.write("ini/base_wing.ini", "[9]\ncareer=2\ngender=0\nspec_attr_list=1,5,2\n[3]\ncareer=2\ngender=1\n"
 									 "[4]\ncareer=2\ngender=2\n[5]\ncareer=1\ngender=1\n");
@@ -58,7 +58,7 @@ TEST_F(GrowthTables, WingsAndMounts)
 	EXPECT_EQ(the<MountCfg>().getMountById(42000803)->ba_values.at(1).type, 14);
 }
 
-TEST_F(GrowthTables, RowsKeyedByTheirFields)
+TEST_F(GrowthTables, FindsRowsByTheirFields)
 {
 	files.write("ini/base_general_upgrade.ini", "[5]\ntarget_lv=1\n[x]\ntarget_lv=2\n[1]\ntarget_lv=4\n");
 	files.write("ini/base_general.ini", "[2]\nspirit_id=87010002\nactive_skill=3101,3102\n[1]\nspirit_id=87010001\n");
@@ -78,7 +78,7 @@ TEST_F(GrowthTables, RowsKeyedByTheirFields)
 	EXPECT_EQ(the<HandbookCfg>().get(1)->desc, "one\ntwo");
 }
 
-TEST_F(GrowthTables, ShopsDrawsAndRewards)
+TEST_F(GrowthTables, ReadsShopsDrawsAndRewards)
 {
 	files.write("ini/base_shop.ini",
 				"[101]\nshop_type=1\ngoods_id=5\nsell_param={10,3}\n[102]\nshop_type=1\nsell_param=100\n"

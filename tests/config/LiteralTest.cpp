@@ -18,7 +18,7 @@ TEST(Literal, ReadsTablesListsAndEscapes)
 	EXPECT_FALSE(all["absent"]["deeper"][3]);
 }
 
-TEST(Literal, RefusesWhatIsNoData)
+TEST(Literal, RejectsCodeAndMalformedData)
 {
 	for(const char *text :
 		{"os.exit()", "{1,2", "{a=}", "\"open", "{1 2}", "1 1", "[1]", "12abc", "{[1]}", "-", "inf", "{[{}]=1}"})
@@ -35,7 +35,7 @@ TEST(Literal, RefusesWhatIsNoData)
 	EXPECT_EQ(readLiterals("0.3, 5,'x'").size(), 3u);
 }
 
-TEST(Literal, IsDumpedToADepth)
+TEST(Literal, DumpStopsAtTheGivenDepth)
 {
 	Runtime run;
 	std::string console;

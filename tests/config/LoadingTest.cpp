@@ -9,8 +9,8 @@
 #include "engine/Runtime.h"
 #include "engine/Theatre.h"
 
-// A figure that can't be built ahead of time must not hold up the rest.
-TEST(Loading, TellsItsProgressUnitByUnit)
+// An error while preloading a figure must not stop the loading.
+TEST(Loading, ReportsProgressAfterEachStep)
 {
 	Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
@@ -43,7 +43,7 @@ TEST(Loading, TellsItsProgressUnitByUnit)
 	EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-TEST(Loading, GoesOnPastAFaultyTable)
+TEST(Loading, ContinuesAfterAFaultyRow)
 {
 	Runtime run;
 	const TestFiles files;
@@ -60,12 +60,12 @@ TEST(Loading, GoesOnPastAFaultyTable)
 	EXPECT_TRUE(done);
 	EXPECT_FALSE(the<MonsterCfg>().get(42000001));
 	EXPECT_TRUE(the<MonsterCfg>().get(42000002));
-	EXPECT_FALSE(the<TipsCfg>().all().empty()); // the last of all
+	EXPECT_FALSE(the<TipsCfg>().all().empty()); // the table that loads last
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_NE(errors[0].find("ini/monster.ini [42000001] near mon_drop"), errors[0].npos) << errors[0];
 }
 
-TEST(Loading, HappensAtOnceWhereNobodyLooks)
+TEST(Loading, HappensAtOnceInModesWithoutAPlayer)
 {
 	const std::function<void(GameCfg &)> modes[] = {[](GameCfg &cfg) { cfg.simulator_mode = "arena"; },
 													[](GameCfg &cfg) { cfg.simulator_mode = "sanity"; },

@@ -34,7 +34,7 @@ protected:
 	TestFiles files;
 };
 
-TEST_F(ModeTables, RanksAndLevelsFindTheirBracket)
+TEST_F(ModeTables, FindsTheRowForARankOrLevel)
 {
 	files.write("ini/base_arena_reward.ini", "[1]\nstart_rank=1\nend_rank=3\nrewards={2,500,0}\n"
 											 "[2]\nstart_rank=4\nend_rank=10\nrewards={14,30,0}\n");
@@ -52,7 +52,7 @@ TEST_F(ModeTables, RanksAndLevelsFindTheirBracket)
 	EXPECT_FALSE(advice.getDungeonFailRecommend(10));
 }
 
-TEST_F(ModeTables, ABarrierKnowsItsPlaceAndItsMaps)
+TEST_F(ModeTables, FindsTheChapterSeriesAndMapsOfABarrier)
 {
 	files.write("ini/base_barrier.ini", "[12]\nchapter_id=1\nchapter_order=2\ngold_draw_need=[2,5000]\n"
 										"[11]\nchapter_id=1\nchapter_order=1\ngold_draw_reward_4={2,50,0,70}\n"
@@ -83,7 +83,7 @@ TEST_F(ModeTables, ABarrierKnowsItsPlaceAndItsMaps)
 	EXPECT_FALSE(dungeons.getLastDungeonsInBarrier(12));
 }
 
-TEST_F(ModeTables, EquipmentIsFoundWhereItDrops)
+TEST_F(ModeTables, FindsBarriersThatDropAKindOfEquipment)
 {
 	files.write("ini/base_goods.ini", "[81310101]\ntype=81\nsubtype=31\n[81200101]\ntype=81\nsubtype=20\n"
 									  "[80200101]\ntype=80\nsubtype=20\n");
@@ -99,7 +99,7 @@ TEST_F(ModeTables, EquipmentIsFoundWhereItDrops)
 	loaded<GoodsCfg>();
 	loaded<BarrierCfg>();
 	const auto &chapters = loaded<ChapterCfg>();
-	// Only elite barriers, up to the first gap, and nothing that is for one career alone.
+	// Only elite barriers before the first gap in a chapter count, and no rewards for a single career.
 	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquip, 3)), std::vector{21});
 	EXPECT_TRUE(chapters.getEliteBarriers(GoodType::eEquip, 2).empty());
 	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquipFragment, 80320101)), std::vector{21}); // of any career
@@ -133,7 +133,7 @@ TEST_F(ModeTables, ATrialWithoutItsBarrierIsLoggedAndLeftOut)
 	EXPECT_FALSE(trials.getBarrierVipWelfare(2));
 }
 
-TEST_F(ModeTables, ModesOpenAlwaysOrAtTheirTimes)
+TEST_F(ModeTables, ModesWithoutATimeTableAreAlwaysOpen)
 {
 	files.write("ini/base_playingmethod.ini", "[1]\ntype=1\nact_id=2005\ntime_table=0\n"
 											  "[2]\ntype=2\nact_id=2014\ntime_table=36000,72000\n");
@@ -159,7 +159,7 @@ TEST_F(ModeTables, FacilitiesOpenWithBarracksLevels)
 	EXPECT_EQ(camp.get_visitor_res(3)->res_ids, (std::vector{301, 302, 303}));
 }
 
-TEST_F(ModeTables, GuildSkillsByLevelAndAbyssScenes)
+TEST_F(ModeTables, FindsGuildSkillsByLevelAndScenesOfTheAbyss)
 {
 	files.write("ini/base_guild_skill.ini",
 				"[1]\nskill_id=2\nskill_lv=2\nbuff_param=[2,4]\n"

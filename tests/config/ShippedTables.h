@@ -2,7 +2,7 @@
 #include "core/Log.h"
 #include "engine/Files.h"
 
-// The design tables as they are shipped. An error line fails the test.
+// Loads the game's real tables from res/. Logged errors fail the test.
 class ShippedTables : public testing::Test {
 protected:
 	ShippedTables()

@@ -5,7 +5,7 @@
 #include "config/tables/StoryCfg.h"
 #include "core/Enums.h"
 
-TEST(StoryTables, StepsKeepTheirPartsAndStoriesTheirStages)
+TEST(StoryTables, ReadsStoriesByStageAndTheirSteps)
 {
 	Runtime run;
 	TestFiles files;
@@ -24,7 +24,7 @@ TEST(StoryTables, StepsKeepTheirPartsAndStoriesTheirStages)
 	EXPECT_FALSE(storys.getStoryStepData(1002));
 }
 
-TEST(StoryTables, RewardsOfTheMiniGames)
+TEST(StoryTables, ReadsRewardsOfTheMiniGames)
 {
 	Runtime run;
 	TestFiles files;

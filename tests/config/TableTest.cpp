@@ -2,7 +2,7 @@
 #include "config/tables/PortalCfg.h"
 #include "core/Log.h"
 
-TEST(Table, AFaultyRowCostsOnlyItself)
+TEST(Table, FaultyRowsAreReportedAndSkipped)
 {
 	Runtime run;
 	TestFiles files;

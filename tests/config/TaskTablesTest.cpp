@@ -6,7 +6,7 @@
 #include "config/tables/UserPromptsCfg.h"
 #include <set>
 
-TEST(TaskTables, TasksSayWhatIsToBeDone)
+TEST(TaskTables, ReadsGoalsAndRewardsOfTasks)
 {
 	Runtime run;
 	TestFiles files;
@@ -27,12 +27,12 @@ TEST(TaskTables, TasksSayWhatIsToBeDone)
 	EXPECT_EQ(daily->name, "a");
 	EXPECT_EQ(daily->function_id, 0);
 	EXPECT_FALSE(daily->base_exp);
-	EXPECT_EQ(daily->rewards.size(), 2u); // without what is for one career
+	EXPECT_EQ(daily->rewards.size(), 2u); // the reward for a single career is left out
 	EXPECT_FALSE(tasks.getEverydayTaskById(2)->function_id);
 	EXPECT_EQ(tasks.getEverydayTaskById(2)->base_exp, 80);
 }
 
-TEST(TaskTables, TargetsHaveTheNumbersOfTheMessages)
+TEST(TaskTables, TargetTypesHaveTheirNumbersInMessages)
 {
 	EXPECT_EQ(TargetRow{.target_type = "dungeon"}.type(), 1);
 	EXPECT_EQ(TargetRow{.target_type = "weapon_stone_quality"}.type(), 13);
@@ -40,7 +40,7 @@ TEST(TaskTables, TargetsHaveTheNumbersOfTheMessages)
 	EXPECT_EQ(TargetRow{.target_type = "fishing"}.type(), 0);
 }
 
-TEST(TaskTables, SourcesAreGrouped)
+TEST(TaskTables, SourcesOfGoodsAndResourcesAreGrouped)
 {
 	Runtime run;
 	TestFiles files;
@@ -61,14 +61,14 @@ TEST(TaskTables, SourcesAreGrouped)
 	const LackOfResGroup *coins = the<AlertCfg>().getLackOfResCfg(2);
 	ASSERT_TRUE(coins && coins->sources.size() == 4);
 	EXPECT_EQ(coins->name, "a");
-	EXPECT_EQ(coins->sources[0]->id, 4); // of the recommended ones the later is first
+	EXPECT_EQ(coins->sources[0]->id, 4); // recommended sources come first, starting with the last one in the file
 	EXPECT_EQ(coins->sources[1]->id, 2);
 	EXPECT_EQ(coins->sources[2]->id, 1);
 	EXPECT_EQ(coins->sources[0]->params, 7);
 	EXPECT_FALSE(coins->sources[1]->params);
 }
 
-TEST(TaskTables, PromptsFitTheLevelAndAreCutAtTheirMarks)
+TEST(TaskTables, PromptsDependOnTheLevelAndAreSplitByColour)
 {
 	using Segments = std::vector<PromptSegment>;
 	constexpr auto plain = PromptSegment::NO_COLOR, coloured = PromptSegment::COLOR;

@@ -15,7 +15,7 @@ inline constexpr EventName<int &, const std::string &> ON_PROBE{"ON_PROBE"};
 inline constexpr EventName<> ON_EMPTY{"ON_EMPTY"};
 }
 
-TEST(Event, ReceiversComeAndGoWhileItRuns)
+TEST(Event, ReceiversCanBeAddedAndRemovedDuringATrigger)
 {
 	Runtime run;
 	auto &event = the<Event>();
@@ -37,7 +37,7 @@ TEST(Event, ReceiversComeAndGoWhileItRuns)
 	EXPECT_EQ(count, 1);
 }
 
-TEST(Event, ATriggerInsideATriggerSkipsNobody)
+TEST(Event, NestedTriggerSkipsNoReceiver)
 {
 	Runtime run;
 	auto &event = the<Event>();
@@ -57,7 +57,7 @@ TEST(Event, ATriggerInsideATriggerSkipsNobody)
 	EXPECT_EQ(heard, "(23)23");
 }
 
-TEST(Event, TheDispatcherCallsByName)
+TEST(Event, DispatcherCallsListenersByName)
 {
 	EventDispatcher dispatcher;
 	int heard = 0;
@@ -69,7 +69,7 @@ TEST(Event, TheDispatcherCallsByName)
 	EXPECT_EQ(heard, 1);
 }
 
-TEST(Event, EitherSideMayEndFirst)
+TEST(Event, SubscriptionMayOutliveTheRun)
 {
 	Subscription longer;
 	{
@@ -81,7 +81,7 @@ TEST(Event, EitherSideMayEndFirst)
 	EXPECT_FALSE(longer.active());
 }
 
-TEST(Log, FormatsOnlyWhatIsWantedAndReportsErrors)
+TEST(Log, ReportsErrorsButPrintsOnlyInDebugBuilds)
 {
 	Runtime run;
 	std::string console, errors, others;
@@ -89,7 +89,7 @@ TEST(Log, FormatsOnlyWhatIsWantedAndReportsErrors)
 	log.capture = [&](const std::string &line) { console += line + "\n"; };
 	log.notifyException = [&](const std::string &line) {
 		errors += line + "\n";
-		ccerr("while reporting"); // must not report itself for ever
+		ccerr("while reporting"); // must not lead to endless reports
 	};
 	log.notifyDebugLog = [&](const std::string &line) { others += line; };
 	ccwarn("unheard %d", 7);
@@ -103,7 +103,7 @@ TEST(Log, FormatsOnlyWhatIsWantedAndReportsErrors)
 	EXPECT_NE(console.find(")[I][CoreTest.cpp:"), console.npos);
 }
 
-TEST(Log, AFailingReporterEndsNothingAndTheFileKeepsAllLevels)
+TEST(Log, ReporterMayThrowAndTheFileContainsAllLevels)
 {
 	Runtime run;
 	const TestFiles files;
@@ -121,7 +121,7 @@ TEST(Log, AFailingReporterEndsNothingAndTheFileKeepsAllLevels)
 	EXPECT_NE(kept.find("] eight\n"), kept.npos);
 }
 
-TEST(Texts, ComeFromTheTableWithTheirValues)
+TEST(Texts, AreReadFromTheTableAndFilledWithValues)
 {
 	Runtime run;
 	const TestFiles files;
@@ -132,7 +132,7 @@ TEST(Texts, ComeFromTheTableWithTheirValues)
 		EXPECT_EQ(text(key), "") << key;
 }
 
-TEST(Texts, CutAndEncode)
+TEST(Texts, AreSplitAndEncoded)
 {
 	EXPECT_EQ(split(",a,,b,", ","), (std::vector<std::string>{"a", "b"}));
 	EXPECT_EQ(split_2(",a,,b,", ","), (std::vector<std::string>{"", "a", "", "b", ""}));
@@ -146,7 +146,7 @@ TEST(Texts, CutAndEncode)
 	EXPECT_EQ(UTF8WordCount("影战x"), 3);
 }
 
-TEST(Drops, FallOncePerPercentage)
+TEST(Drops, FallOncePerHealthThreshold)
 {
 	RandomSource random;
 	const DropTable normal{{50, {{{2, 0, 10, 30}}, 30}}, {0, {{{3, 7, 1, 5}}, 5}}};
@@ -179,7 +179,7 @@ TEST(Drops, PicksFollowTheWeights)
 	EXPECT_EQ(pickByWeight({0, 0}, random), -1);
 }
 
-TEST(Settings, HaveDefaultsAndSurviveTheRun)
+TEST(Settings, HaveDefaultsAndSurviveARestart)
 {
 	Runtime outer;
 	const TestFiles files;

@@ -6,10 +6,12 @@
 namespace {
 constexpr const char *LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_.";
 
-// A key that the code writes out.
+// A text key in a string literal of the code.
 struct Asked {
 	std::string key;
-	bool whole; // text("mail.days", 3) wants just this one; elsewhere, as in a table of replies, it may go on
+	// Whether this is the complete key, as in text("mail.days", 3). Elsewhere, as in a table of replies, it may be only
+	// the beginning of one.
+	bool whole;
 };
 
 std::vector<Asked> keysIn(const std::string &code, const std::set<std::string> &groups)
@@ -30,11 +32,12 @@ std::vector<Asked> keysIn(const std::string &code, const std::set<std::string> &
 }
 }
 
-// Every key that the code writes out stands in the text table; of a key that is put together, its beginning does.
-TEST(TextKeys, WhatTheCodeAsksForIsThere)
+// Every complete key in the code must exist in the text table. If the code completes a key at run time, some key with
+// the same beginning must exist.
+TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 {
 	const std::string table = "\n" + readFile(SOURCE_ROOT "/res/text/zh.txt").value();
-	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value(); // has keys of the same look
+	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value(); // its keys look the same
 	std::set<std::string> groups;
 	for(size_t at = 0; at + 1 < table.size(); at = table.find('\n', at + 1)) {
 		const size_t end = table.find_first_of(".=\n", at + 1);
@@ -44,7 +47,7 @@ TEST(TextKeys, WhatTheCodeAsksForIsThere)
 	size_t found = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
 		const auto &path = entry.path();
-		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // which knows no texts
+		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // it uses no texts
 			continue;
 		for(auto &[key, whole] : keysIn(*readFile(path), groups)) {
 			const bool there = table.find("\n" + key + (whole ? "=" : "")) != table.npos;
@@ -55,8 +58,8 @@ TEST(TextKeys, WhatTheCodeAsksForIsThere)
 	EXPECT_GT(found, 100u);
 }
 
-// Merging keeps both lines where two branches changed the same text.
-TEST(TextKeys, EachStandsOnce)
+// If two branches change the same text, merging can keep both lines.
+TEST(TextKeys, NoKeyIsRepeated)
 {
 	std::set<std::string> keys;
 	for(auto &line : split(readFile(SOURCE_ROOT "/res/text/zh.txt").value(), "\n"))
