@@ -33,7 +33,7 @@ struct ArmatureTest : EngineTest {
 };
 }
 
-TEST_F(ArmatureTest, EachFrameEventIsToldOnceAPass)
+TEST_F(ArmatureTest, FrameEventsFireOncePerPass)
 {
 	auto &hero = figure();
 	hero.play("stand");
@@ -47,7 +47,7 @@ TEST_F(ArmatureTest, EachFrameEventIsToldOnceAPass)
 	hero.play("hit");
 	tick(0.1, 5);
 	EXPECT_EQ(since(), "yz(hit)");
-	EXPECT_EQ(hero.boneAt("hand"), (Vec2{45, 20})); // the last picture stays
+	EXPECT_EQ(hero.boneAt("hand"), (Vec2{45, 20})); // the last frame stays
 	hero.goTo(0.2);
 	tick();
 	EXPECT_EQ(since(), "z(hit)");
@@ -85,7 +85,7 @@ TEST_F(ArmatureTest, HandlersMayPlayTheNextMovementOrRemoveTheFigure)
 	EXPECT_EQ(since(), "a");
 }
 
-TEST_F(ArmatureTest, WhatIsMissingCompletesOnceAfterAMoment)
+TEST_F(ArmatureTest, MissingMovementsStillCompleteOnce)
 {
 	for(const char *name : {"nobody", "broken", "hero"}) {
 		auto &it = figure(name);
@@ -102,7 +102,7 @@ TEST_F(ArmatureTest, WhatIsMissingCompletesOnceAfterAMoment)
 	EXPECT_EQ(since(), "()");
 }
 
-TEST_F(ArmatureTest, MovementsBlendFromWhereTheFigureIs)
+TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
 {
 	auto &hero = figure();
 	hero.play("slow"); // the first has nothing to blend from
@@ -123,13 +123,13 @@ TEST_F(ArmatureTest, MovementsBlendFromWhereTheFigureIs)
 	hero.remove();
 	stage().add(kept);
 	hero.play("stand");
-	EXPECT_EQ(hero.boneAt("hand").x, 15); // elsewhere nobody saw how it lay
+	EXPECT_EQ(hero.boneAt("hand").x, 15); // no blending after the figure was removed and added again
 	hero.play("slow");
-	EXPECT_EQ(hero.boneAt("hand").x, 25); // nor how it stood, before its first picture
+	EXPECT_EQ(hero.boneAt("hand").x, 25); // nor before the next frame is drawn
 }
 
-// A figure in a figure's hand, with a node in its own.
-TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
+// A figure holds another figure, which holds a node.
+TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
 {
 	auto &hero = figure();
 	const auto inner = std::make_shared<Armature>("hero");
@@ -156,8 +156,8 @@ TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
 	const auto kept = hero.shared_from_this();
 	hero.remove();
 	stage().add(kept);
-	EXPECT_TRUE(drawn()); // at once, though nothing new plays
-	inner->moveInto(stage()); // and leaves the hand's place behind
+	EXPECT_TRUE(drawn()); // at once, without a new movement
+	inner->moveInto(stage()); // no longer at the position of the hand
 	tick();
 	EXPECT_EQ(inner->worldOf({}), Vec2{});
 	hero.showDisplay("hand", -1);
@@ -168,7 +168,7 @@ TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
 	EXPECT_EQ(inner->parent(), nullptr);
 }
 
-TEST_F(ArmatureTest, MovementsSayWhatEachBoneShowsAndInWhichOrder)
+TEST_F(ArmatureTest, MovementsSetTheDisplayAndTheDepthOfBones)
 {
 	files.write("pair.ExportJson", R"({
 		"bones": [{"name": "a", "displays": [{"armature": "hero"}, {"armature": "none"}]}, {"name": "b"}],
@@ -177,7 +177,7 @@ TEST_F(ArmatureTest, MovementsSayWhatEachBoneShowsAndInWhichOrder)
 	auto &pair = figure("pair");
 	const auto *inner = dynamic_cast<Armature *>(pair.display("a"));
 	ASSERT_TRUE(inner);
-	EXPECT_EQ(inner->playing(), "stand"); // by itself
+	EXPECT_EQ(inner->playing(), "stand"); // a figure on a bone starts by itself
 	const auto put = [&](const char *bone, uint8_t red) {
 		pair.setDisplay(bone, std::make_shared<Fill>(Size{4, 4}, Rgb{red}));
 	};
@@ -201,10 +201,10 @@ TEST_F(ArmatureTest, MovementsSayWhatEachBoneShowsAndInWhichOrder)
 	EXPECT_EQ(drawn(), "12");
 	pair.showDisplay("a", 1);
 	EXPECT_EQ(drawn(), "2");
-	EXPECT_EQ(since(), ""); // it was made to loop
+	EXPECT_EQ(since(), ""); // a looped movement never completes
 }
 
-TEST_F(ArmatureTest, AFigureForTheNextUserIsAsNew)
+TEST_F(ArmatureTest, RenewResetsTheFigure)
 {
 	auto &hero = figure();
 	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{});
@@ -227,10 +227,10 @@ TEST_F(ArmatureTest, AFigureForTheNextUserIsAsNew)
 		fleeting.setDisplay("hand", flag);
 	}
 	stage().add(flag);
-	EXPECT_EQ(flag->worldOf({}), Vec2{}); // not where the hand was
+	EXPECT_EQ(flag->worldOf({}), Vec2{}); // no longer at the position of the hand
 }
 
-TEST_F(ArmatureTest, LoadsTellHowFarAllOfThemAre)
+TEST_F(ArmatureTest, LoadsReportTheirCommonProgress)
 {
 	std::vector<float> shares;
 	for(const char *name : {"hero", "nobody", "broken"})

@@ -11,8 +11,8 @@
 #include <gtest/gtest.h>
 #include <span>
 
-// On SDL's device that plays into the void.
-TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
+// Uses SDL's dummy device, which makes no sound.
+TEST(Audio, PlaysEachFileTypeAndToleratesMissingFiles)
 {
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	Runtime run;
@@ -37,7 +37,7 @@ TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
 	audio.stopAllEffects();
 }
 
-TEST(Audio, MusicGoesOnWhenTheSoundServerIsBack)
+TEST(Audio, MusicContinuesAfterTheDeviceIsReopened)
 {
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	Runtime run;
@@ -52,20 +52,20 @@ TEST(Audio, MusicGoesOnWhenTheSoundServerIsBack)
 	EXPECT_TRUE(Mix_PlayingMusic());
 }
 
-TEST(Audio, ManyWhoCryOutAtOnceAreNotLouderThanTheDeviceCanPlay)
+TEST(Audio, SameSoundIsNotPlayedManyTimesAtOnce)
 {
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	const auto device = openAudioDevice();
 	ASSERT_TRUE(device);
 	for(int id = 1; id <= 6; id++)
 		EXPECT_TRUE(device->effect(id, SOURCE_ROOT "/res/sound/monster/232.wav", false));
-	EXPECT_LT(Mix_Playing(-1), 6); // one, unless the machine stood still meanwhile
+	EXPECT_LT(Mix_Playing(-1), 6); // usually 1, more only if the machine was too slow
 	device->stopEffect(1);
 	device->effect(7, SOURCE_ROOT "/res/sound/monster/232.wav", false);
 	EXPECT_GT(Mix_Playing(-1), 0) << "what was stopped is over";
 }
 
-TEST(Audio, BlowsThatFallAtOnceArePlayedWhole)
+TEST(Audio, SimultaneousSoundsAreNotClipped)
 {
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	const auto device = openAudioDevice();
@@ -85,7 +85,7 @@ TEST(Audio, BlowsThatFallAtOnceArePlayedWhole)
 	EXPECT_LE(loudest, 1) << "what is above is cut off";
 }
 
-TEST(Audio, WhatSoundsBeforeALoudBlowGrowsQuietWithoutAClick)
+TEST(Audio, VolumeIsLoweredGraduallyBeforeALoudPeak)
 {
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	const auto device = openAudioDevice();
@@ -110,7 +110,7 @@ TEST(Audio, WhatSoundsBeforeALoudBlowGrowsQuietWithoutAClick)
 		ASSERT_GT(*it, it[-1] - 0.01) << "at " << it - heard.begin();
 }
 
-TEST(Audio, AmongTwentyWhoFightAClickIsStillHeard)
+TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)
 {
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	const auto device = openAudioDevice();
@@ -123,7 +123,7 @@ TEST(Audio, AmongTwentyWhoFightAClickIsStillHeard)
 	EXPECT_TRUE(device->effect(++id, root + "ui/click.wav", false));
 }
 
-TEST(Audio, TheDeviceHearsEachChangeAtOnceAndWhatWasSetBeforeItCame)
+TEST(Audio, DeviceGetsEveryChangeAndTheEarlierVolumes)
 {
 	struct Recorder : AudioDevice {
 		explicit Recorder(std::string &log) : log(log) {}
@@ -154,7 +154,8 @@ TEST(Audio, TheDeviceHearsEachChangeAtOnceAndWhatWasSetBeforeItCame)
 	EXPECT_EQ(log, "volumes 0.5 1.0\nvolumes 0.5 1.0\nmusic alert.mp3\npause\nresume\neffect 1 true\nstop 1\nmusic \n");
 }
 
-// An MP3 is silent for a moment at both ends; only by its encoder's note the player leaves that out.
+// An MP3 has a short silence at both ends. The player can skip it only if the encoder noted its length in a LAME
+// header.
 TEST(Audio, TunesLoopWithoutAGap)
 {
 	const std::string folder = SOURCE_ROOT "/res/sound/scene";

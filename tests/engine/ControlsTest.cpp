@@ -32,7 +32,7 @@ struct EditBoxTest : EngineTest {
 };
 }
 
-TEST_F(EditBoxTest, TheFocusGoesFromBoxToBoxAndAwayWithATapOnAnythingElse)
+TEST_F(EditBoxTest, TapMovesTheFocusAndATapElsewhereRemovesIt)
 {
 	auto &first = box({200, 100}), &second = box({200, 200});
 	auto &send = stage().make<MenuItem>();
@@ -77,7 +77,7 @@ TEST_F(EditBoxTest, TheReturnKeyEndsTypingButNotWhileAWordIsComposed)
 	EXPECT_EQ(it.text(), "影");
 }
 
-TEST_F(EditBoxTest, OnlyWhatFitsIsTyped)
+TEST_F(EditBoxTest, InputIsLimitedByKindAndLength)
 {
 	const struct {
 		EditBox::Kind kind;
@@ -102,7 +102,7 @@ TEST_F(EditBoxTest, OnlyWhatFitsIsTyped)
 	}
 }
 
-TEST_F(EngineTest, AMenuItemIsTappedWhereItIsSeenOnly)
+TEST_F(EngineTest, MenuItemCanOnlyBeTappedWhereItIsVisible)
 {
 	int taps = 0;
 	auto &window = stage().make<ClipBox>(Size{100, 100});
@@ -130,7 +130,7 @@ TEST_F(EngineTest, AMenuItemIsTappedWhereItIsSeenOnly)
 	EXPECT_EQ(taps, 7);
 }
 
-TEST_F(EngineTest, AMenuItemsPicturesMayChange)
+TEST_F(EngineTest, MenuItemCanChangeItsPictures)
 {
 	const TestFiles files;
 	files.write("s.plist", "<plist><dict><key>texture</key><string>s.png</string><key>frames</key><dict>"
@@ -147,7 +147,7 @@ TEST_F(EngineTest, AMenuItemsPicturesMayChange)
 				names += sprite->frame() == the<Frames>().find("up") ? 'u' : 'w';
 		return names;
 	};
-	item.setSelected(true); // the normal one serves
+	item.setSelected(true); // without a selected picture the normal one shows
 	EXPECT_EQ(shown(), "u");
 	item.setEnabled(false);
 	EXPECT_EQ(shown(), "w");
@@ -165,10 +165,10 @@ TEST_F(EngineTest, AMenuItemsPicturesMayChange)
 	item.setEnabled(true);
 	item.onTap = [&](int, MenuItem &) { taps++; };
 	tap({0, 0});
-	EXPECT_EQ(taps, 1); // invisible, but alive
+	EXPECT_EQ(taps, 1); // invisible, but still reacts
 }
 
-TEST_F(EngineTest, APushButtonTellsEachStageOfATouch)
+TEST_F(EngineTest, PushButtonReportsEachStageOfATouch)
 {
 	std::string heard;
 	auto &button = stage().make<PushButton>("", "Go");
@@ -185,7 +185,7 @@ TEST_F(EngineTest, APushButtonTellsEachStageOfATouch)
 	EXPECT_EQ(heard, "doiUtdoO");
 }
 
-TEST_F(EngineTest, ASliderRunsOverItsRangeAndTellsAtOnce)
+TEST_F(EngineTest, SliderStaysInItsRangeAndReportsChangesAtOnce)
 {
 	std::vector<float> values;
 	auto &slider = stage().make<Slider>("", "", "");
@@ -201,7 +201,7 @@ TEST_F(EngineTest, ASliderRunsOverItsRangeAndTellsAtOnce)
 	EXPECT_EQ(values, (std::vector<float>{1, -0.5f, 1}));
 }
 
-TEST_F(EngineTest, AGaugeShowsNothingForASenselessShareAndNeverMoreThanAll)
+TEST_F(EngineTest, GaugeIsLimitedTo100PercentAndInvalidValuesCountAs0)
 {
 	Gauge gauge;
 	const std::pair<float, float> cases[] = {{40, 40}, {140, 100}, {-1, 0}, {0 / std::sin(0.0f), 0}, {INFINITY, 0}};
@@ -211,8 +211,8 @@ TEST_F(EngineTest, AGaugeShowsNothingForASenselessShareAndNeverMoreThanAll)
 	}
 }
 
-// A finger is heard of 60 times a second, and lifts in any frame after that.
-TEST_F(EngineTest, AFlickGoesAsFarHoweverManyFramesAreDrawn)
+// A touch screen reports movements 60 times a second, and the finger may lift in any frame after the last one.
+TEST_F(EngineTest, FlickScrollsEquallyFarAtAnyFrameRate)
 {
 	const auto flick = [this](int frames, int rests) {
 		ScrollView &view = stage().make<ScrollView>(Size{100, 100});

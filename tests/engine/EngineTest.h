@@ -4,7 +4,7 @@
 #include "engine/Theatre.h"
 #include <gtest/gtest.h>
 
-// An empty stage, without a window, whose time passes by hand.
+// An empty stage without a window. Time passes only when the test calls `tick`.
 struct EngineTest : testing::Test {
 	EngineTest() { the<Theatre>().show(std::make_shared<Stage>()); }
 	Node &stage() { return *the<Theatre>().stage(); }

@@ -5,7 +5,7 @@
 #include <filesystem>
 
 namespace {
-constexpr int SLICES = 16; // that run side by side
+constexpr int SLICES = 16; // tests that can run in parallel
 constexpr int MOMENTS = 5, CELL_WIDTH = 192, CELL_HEIGHT = 160;
 constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
 
@@ -19,7 +19,7 @@ std::vector<std::string> figuresOf(int slice)
 	return names;
 }
 
-// Round everything that the figure shows in any of its movements, in its own space.
+// The rectangle around everything that the figure shows in any of its movements, in its own coordinates.
 Rect reach(const std::string &name)
 {
 	Armature figure(name);
@@ -37,9 +37,9 @@ Rect reach(const std::string &name)
 class FigurePictureTest : public OffscreenTest, public testing::WithParamInterface<int> {};
 INSTANTIATE_TEST_SUITE_P(Slices, FigurePictureTest, testing::Range(0, SLICES));
 
-// Each figure's pieces exist. To look at: a picture a figure in the build folder, a row for each movement from its
-// start to its end.
-TEST_P(FigurePictureTest, EveryFigureIsWhole)
+// All parts of each figure must exist. The test also saves a picture of each figure to the build folder, with a row of
+// frames for each movement.
+TEST_P(FigurePictureTest, AllPartsOfEachFigureExist)
 {
 	std::filesystem::create_directories(BINARY_ROOT "/figures");
 	for(auto &name : figuresOf(GetParam())) {

@@ -11,7 +11,7 @@
 #include <chrono>
 #include <random>
 
-// Damaged files of each kind, for a short time: whatever they say, they are shown or refused.
+// Loads randomly damaged files of each type for a short time. They may be shown or rejected, but nothing must crash.
 namespace {
 struct FileFuzz : EngineTest {
 	FileFuzz()
@@ -31,7 +31,7 @@ struct FileFuzz : EngineTest {
 			case 0: text[at] = upTo(255); break;
 			case 1: text.erase(at, size); break;
 			case 2: text.insert(at, text.substr(upTo(text.size() - 1), size)); break;
-			default: // numbers above all
+			default: // mostly change numbers
 				if(digit != text.npos)
 					text.replace(digit, 1, NUMBERS[upTo(std::size(NUMBERS) - 1)]);
 			}

@@ -27,7 +27,7 @@ TEST(Files, TheFirstSearchPathWinsAndNothingOutsideIsFound)
 	}
 }
 
-TEST(Files, WritingReplacesTheWholeFileOrSaysWhyNot)
+TEST(Files, WritingReplacesTheFileOrReportsTheReason)
 {
 	Runtime run;
 	const TestFiles files;
@@ -59,10 +59,10 @@ TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
 	const auto text = readFile(files.path("settings.json"));
 	ASSERT_TRUE(text);
 	EXPECT_NE(text->find("\"level\": 7"), text->npos) << *text;
-	EXPECT_EQ(store.getInt("name", 3), 3); // of another kind
+	EXPECT_EQ(store.getInt("name", 3), 3); // it is a string, so the default is returned
 }
 
-TEST(KeyValueStore, SaysOnceThatItCantSaveAndKeepsAllOnceItCan)
+TEST(KeyValueStore, ReportsAFailedSaveOnceAndSavesEverythingLater)
 {
 	Runtime run;
 	const TestFiles files;
@@ -80,7 +80,7 @@ TEST(KeyValueStore, SaysOnceThatItCantSaveAndKeepsAllOnceItCan)
 	EXPECT_NE(readFile(files.path("missing/settings.json")).value_or("").find("first"), std::string::npos);
 }
 
-TEST(KeyValueStore, TwoWindowsKeepEachOthersValues)
+TEST(KeyValueStore, TwoRunningGamesKeepEachOthersValues)
 {
 	const TestFiles files;
 	Runtime first;

@@ -34,7 +34,7 @@ struct HttpTest : testing::Test {
 };
 }
 
-TEST_F(HttpTest, EndsWithItsStatusAndWith0WhenTheAnswerIsNotWhole)
+TEST_F(HttpTest, ReturnsTheStatusOr0ForAnIncompleteAnswer)
 {
 	pages["/here"] = "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nbody";
 	pages["/cut"] = "HTTP/1.1 200 OK\r\nContent-Length: 40\r\n\r\nbody";
@@ -54,7 +54,7 @@ TEST_F(HttpTest, EndsWithItsStatusAndWith0WhenTheAnswerIsNotWhole)
 	const auto stranger = the<Tcp>().open("127.0.0.1", server.port());
 	while(stranger->connect() != TcpStream::Connect::made)
 		std::this_thread::yield();
-	stranger->write("\r\n\r\n"); // harms nobody else
+	stranger->write("\r\n\r\n"); // must not disturb other requests
 	EXPECT_EQ(ask({.url = "/here", .limit = 4}).status, 200);
 	EXPECT_EQ(ask({.url = "/here", .limit = 3}).status, 0);
 }
@@ -82,7 +82,7 @@ TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
 	EXPECT_FALSE(the<Files>().has("saved"));
 }
 
-TEST_F(HttpTest, AsksTheProxyOfTheEnvironmentOnlyForOtherMachines)
+TEST_F(HttpTest, UsesTheProxyOnlyForOtherMachines)
 {
 	pages["/here"] = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
 	const std::string far = "http://far.example:" + std::to_string(server.port()) + "/here";
@@ -97,7 +97,7 @@ TEST_F(HttpTest, AsksTheProxyOfTheEnvironmentOnlyForOtherMachines)
 	unsetenv("no_proxy");
 }
 
-TEST_F(HttpTest, TakesOnlyFilesFromAProxysCache)
+TEST_F(HttpTest, OnlyFileDownloadsMayComeFromAProxyCache)
 {
 	const TestFiles files;
 	ask({.url = "/page"});
@@ -106,13 +106,13 @@ TEST_F(HttpTest, TakesOnlyFilesFromAProxysCache)
 	EXPECT_EQ(server.requests[1].find("Cache-Control"), std::string::npos);
 }
 
-TEST_F(HttpTest, GivesUpAServerThatNeverAnswers)
+TEST_F(HttpTest, TimesOutWhenTheServerNeverAnswers)
 {
 	const auto mute = the<Tcp>().listen(0);
 	EXPECT_EQ(ask({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeout = 1}).status, 0);
 }
 
-TEST_F(HttpTest, DoesNotStandStillForADeadNameServer)
+TEST_F(HttpTest, DoesNotBlockWhenTheNameServerIsDead)
 {
 	nameServer.silent = true;
 	const auto begin = std::chrono::steady_clock::now();

@@ -2,7 +2,7 @@
 #include "engine/Controls.h"
 #include "engine/EngineTest.h"
 
-TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
+TEST_F(EngineTest, LayoutFindsItsNodesAndHandlers)
 {
 	const TestFiles files;
 	files.write("part.xml", "<layout><node name='inner' x='5'/></layout>");
@@ -18,7 +18,7 @@ TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
 	const auto layout = Layout::load("page", {{"onGo", [&](int tag, Node &) { heard += tag; }}});
 	stage().add(layout->root());
 	EXPECT_EQ(layout->node("box").size(), (Size{480, 600}));
-	EXPECT_EQ(layout->node("hole").size(), (Size{30, 20})); // keeps its place
+	EXPECT_EQ(layout->node("hole").size(), (Size{30, 20})); // has its size although the picture is missing
 	EXPECT_EQ(layout->node("inner").position().x, 5);
 	EXPECT_EQ(layout->find<Label>("go"), nullptr);
 	tap({110, 100});
@@ -32,7 +32,7 @@ TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
 	EXPECT_EQ(layout->problems().size(), 3u);
 }
 
-TEST_F(EngineTest, EveryElementMayCountByWhatItStandsIn)
+TEST_F(EngineTest, LayoutSizesCanBePercentagesOfTheParent)
 {
 	const TestFiles files;
 	files.write("part.xml", "<layout><node name='half' w='50%' h='100%'/></layout>");
@@ -51,7 +51,7 @@ TEST_F(EngineTest, EveryElementMayCountByWhatItStandsIn)
 	EXPECT_EQ(layout->problems(), std::vector<std::string>{});
 }
 
-TEST_F(EngineTest, ABrokenLayoutIsNoneOrSaysWhatIsWrong)
+TEST_F(EngineTest, BrokenLayoutIsAbsentOrReportsItsErrors)
 {
 	const TestFiles files;
 	std::vector<std::string> reports;
@@ -71,15 +71,15 @@ TEST_F(EngineTest, ABrokenLayoutIsNoneOrSaysWhatIsWrong)
 	EXPECT_EQ(reports[1], "element what");
 	EXPECT_EQ(reports[2], "attribute node colour");
 	EXPECT_EQ(reports[3], "color #zz");
-	EXPECT_EQ(reports.back(), "layout odd"); // a layout within itself ends
+	EXPECT_EQ(reports.back(), "layout odd"); // a layout that includes itself is cut off
 }
 
-TEST_F(EngineTest, AMissingNumberedPartIsStoodInFor)
+TEST_F(EngineTest, MissingPartIsReplacedByAnInvisibleNode)
 {
 	const auto place = std::make_shared<Node>();
 	place->add(std::make_shared<Node>(), 0, 7);
 	EXPECT_EQ(&place->part(7), place->child(7));
-	Label &name = place->part<Label>(7); // it is there, but no label
+	Label &name = place->part<Label>(7); // node 7 exists, but isn't a label
 	name.setText("nobody reads this");
 	EXPECT_FALSE(name.visible());
 	EXPECT_EQ(&place->part<Label>(7), &name);

@@ -3,7 +3,7 @@
 #include "engine/Errors.h"
 #include "engine/Timers.h"
 
-TEST_F(EngineTest, AScaleInAndAWaitReportAfterTheirExactTicks)
+TEST_F(EngineTest, SequenceEndsAfterTheExactNumberOfTicks)
 {
 	int reported = 0;
 	Node &dialog = stage().make<Node>();
@@ -14,7 +14,7 @@ TEST_F(EngineTest, AScaleInAndAWaitReportAfterTheirExactTicks)
 	EXPECT_EQ(reported, 1);
 }
 
-TEST_F(EngineTest, ASpanReadsItsStartWhenItsTurnComesAndHandsOnWhatIsLeft)
+TEST_F(EngineTest, MoveStartsAtTheCurrentPositionAndPassesOnSpareTime)
 {
 	Node &node = stage().make<Node>();
 	node.run(sequence(moveBy(0.25, {100, 0}), moveTo(0.25, {0, 0})));
@@ -26,7 +26,7 @@ TEST_F(EngineTest, ASpanReadsItsStartWhenItsTurnComesAndHandsOnWhatIsLeft)
 	EXPECT_FALSE(node.acting());
 }
 
-TEST_F(EngineTest, EachWayLeadsWhereItShould)
+TEST_F(EngineTest, MovesFollowTheirPaths)
 {
 	const struct {
 		const char *name;
@@ -58,12 +58,12 @@ TEST_F(EngineTest, EachWayLeadsWhereItShould)
 	EXPECT_EQ(node.position(), Vec2{});
 }
 
-TEST_F(EngineTest, ANodesPlaceTurnScaleAndSlopeReachItsChildren)
+TEST_F(EngineTest, TransformsOfANodeApplyToItsChildren)
 {
 	const struct {
 		const char *name;
 		std::function<void(Node &)> set;
-		Vec2 right, up; // where (10, 0) and (0, 10) come to lie, from the node's place
+		Vec2 right, up; // where children at (10, 0) and (0, 10) appear, relative to the node
 	} cases[] = {{"turn", [](Node &it) { it.setRotation(90); }, {0, -10}, {10, 0}},
 				 {"mirror", [](Node &it) { it.setScale(-2, 1); }, {-20, 0}, {0, 10}},
 				 {"slope", [](Node &it) { it.setSkewY(45); }, {7.0711f, -7.0711f}, {0, 10}},
@@ -84,7 +84,7 @@ TEST_F(EngineTest, ANodesPlaceTurnScaleAndSlopeReachItsChildren)
 	}
 }
 
-TEST_F(EngineTest, EasingsHaveTheirShapes)
+TEST_F(EngineTest, EasingsReturnTheirExpectedValues)
 {
 	const struct {
 		Ease how;
@@ -105,7 +105,7 @@ TEST_F(EngineTest, EasingsHaveTheirShapes)
 	}
 }
 
-TEST(DesignSize, KeepsThePicturesShapeBetween640And768)
+TEST(DesignSize, KeepsTheAspectRatioWithAHeightFrom640To768)
 {
 	const std::pair<Size, Size> cases[] = {{{1136, 640}, {1136, 640}},
 										   {{2048, 1536}, {1024, 768}},
@@ -116,7 +116,7 @@ TEST(DesignSize, KeepsThePicturesShapeBetween640And768)
 		EXPECT_EQ(designSize(frame), design) << frame.width;
 }
 
-TEST_F(EngineTest, ARepeatBeginsOnePassATickSoThatSlowFramesSlowACountdown)
+TEST_F(EngineTest, RepeatBeginsAtMostOnePassPerTick)
 {
 	int seconds = 3;
 	stage().run(repeat(3, sequence(wait(1), call([&] { seconds--; }))));
@@ -136,7 +136,7 @@ TEST_F(EngineTest, DelayedCallsRunInTheOrderOfTheirTimes)
 	EXPECT_EQ(order, "bca");
 }
 
-TEST_F(EngineTest, ATimerFiresOnceATickHoweverLongThatWas)
+TEST_F(EngineTest, TimerFiresAtMostOncePerTick)
 {
 	std::vector<double> since;
 	const Timer timer = the<Timers>().every(0.1, [&](double dt) { since.push_back(dt); });
@@ -145,7 +145,7 @@ TEST_F(EngineTest, ATimerFiresOnceATickHoweverLongThatWas)
 	EXPECT_EQ(since, (std::vector<double>{0.35, 0.1}));
 }
 
-TEST_F(EngineTest, FrameCallsRunByPriorityAndWhatTheyStartMovesInTheNextTick)
+TEST_F(EngineTest, FrameCallsRunByPriorityAndTheirActionsStartNextTick)
 {
 	std::string calls;
 	Node &late = stage().make<Node>(), &early = stage().make<Node>();
@@ -164,7 +164,7 @@ TEST_F(EngineTest, FrameCallsRunByPriorityAndWhatTheyStartMovesInTheNextTick)
 	EXPECT_EQ(calls, "elel");
 }
 
-TEST_F(EngineTest, TheDeviceIsFeltOnlyWhileSomebodyWantsIt)
+TEST_F(EngineTest, AccelerationIsReportedOnlyWhileItIsEnabled)
 {
 	float felt = 0;
 	auto &input = the<Input>();
@@ -189,7 +189,7 @@ TEST_F(EngineTest, SlowMotionSlowsEngineTime)
 	EXPECT_EQ(the<Theatre>().timeScale(), 1);
 }
 
-TEST_F(EngineTest, WhatRemovesItselfOrItsNeighbourDisturbsNoOtherCall)
+TEST_F(EngineTest, CallbacksCanRemoveThemselvesAndEachOther)
 {
 	std::string calls;
 	Timer first, second, third;
@@ -232,7 +232,7 @@ TEST_F(EngineTest, ActionsSurviveAMoveToAnotherParentButNotARemoval)
 	EXPECT_EQ(calls, 2);
 }
 
-TEST_F(EngineTest, WhatStopsANodeEndsTheRestOfItsActions)
+TEST_F(EngineTest, StoppingOrRemovingANodeEndsItsRemainingActions)
 {
 	const std::pair<const char *, std::function<void(Node &)>> cases[] = {
 		{"stop", [](Node &node) { node.stopActions(); }}, {"remove", [](Node &node) { node.remove(); }}};
@@ -248,7 +248,7 @@ TEST_F(EngineTest, WhatStopsANodeEndsTheRestOfItsActions)
 	}
 }
 
-TEST_F(EngineTest, ARemovedNodeWorksAgainWhereItIsPutBack)
+TEST_F(EngineTest, RemovedNodeReceivesTouchesAgainWhenAddedBack)
 {
 	int touches = 0, frames = 0;
 	const auto node = std::make_shared<Node>();
@@ -260,7 +260,7 @@ TEST_F(EngineTest, ARemovedNodeWorksAgainWhereItIsPutBack)
 	stage().add(node);
 	tap({});
 	EXPECT_EQ(touches, 1);
-	EXPECT_EQ(frames, 0); // what was asked of it is over
+	EXPECT_EQ(frames, 0); // its frame calls ended with the removal
 }
 
 namespace {
@@ -274,7 +274,7 @@ struct Diary : Node {
 };
 }
 
-TEST_F(EngineTest, NodesHearOfTheirWayOverTheStage)
+TEST_F(EngineTest, NodesAreNotifiedWhenTheyEnterAndLeaveTheStage)
 {
 	std::string early, late, moved;
 	const auto next = std::make_shared<Stage>();
@@ -292,7 +292,7 @@ TEST_F(EngineTest, NodesHearOfTheirWayOverTheStage)
 	EXPECT_EQ(moved, "eslc");
 }
 
-TEST_F(EngineTest, AFadeTakesTouchesAwayAndMayBeFollowedByAnother)
+TEST_F(EngineTest, FadeCancelsTouchesAndCanBeReplacedByAnother)
 {
 	std::string heard;
 	const auto leave = [&](const Touch &touch) {
@@ -318,7 +318,7 @@ TEST_F(EngineTest, AFadeTakesTouchesAwayAndMayBeFollowedByAnother)
 	EXPECT_EQ(touches, 1);
 }
 
-TEST_F(EngineTest, ATouchGoesFromTheFrontToTheBackUntilSomebodySwallowsIt)
+TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 {
 	std::string heard;
 	const auto hear = [&](Node &node, char name, bool claims, bool swallows) {
@@ -345,7 +345,7 @@ TEST_F(EngineTest, ATouchGoesFromTheFrontToTheBackUntilSomebodySwallowsIt)
 	EXPECT_EQ(heard, "psps");
 }
 
-TEST_F(EngineTest, FingersThatRestHaveNotMovedWhileOthersDo)
+TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
 {
 	float moved = 0;
 	stage().listen({.all = [&](const std::vector<Touch> &touches, bool) {
@@ -362,7 +362,7 @@ TEST_F(EngineTest, FingersThatRestHaveNotMovedWhileOthersDo)
 	EXPECT_EQ(moved, 60);
 }
 
-TEST_F(EngineTest, AListenerFollowsOneFingerAndMayRemoveItsNode)
+TEST_F(EngineTest, ListenerFollowsOneFingerAndCanRemoveItsNode)
 {
 	int begun = 0, ended = 0;
 	Node &below = stage().make<Node>(), &top = stage().make<Node>();
@@ -378,7 +378,7 @@ TEST_F(EngineTest, AListenerFollowsOneFingerAndMayRemoveItsNode)
 	EXPECT_EQ(ended, 1);
 }
 
-TEST_F(EngineTest, NothingOfARunOutlivesIt)
+TEST_F(EngineTest, RuntimeFreesEverythingAtItsEnd)
 {
 	std::weak_ptr<Node> node;
 	std::weak_ptr<int> captured;

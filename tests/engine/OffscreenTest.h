@@ -11,7 +11,7 @@ class OffscreenTest : public testing::Test {
 protected:
 	static void SetUpTestSuite()
 	{
-		setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // Ctrl-C ends the tests
+		setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // lets Ctrl-C end the tests
 		window = std::make_shared<Window>(WindowOptions{.width = 960, .height = 640, .offscreen = true});
 	}
 	static void TearDownTestSuite() { window.reset(); }

@@ -53,7 +53,7 @@ TEST_F(PainterTest, AScreenFromManySheetsTakesFewDrawCalls)
 	EXPECT_LE(painter.batches().size(), 2u);
 }
 
-TEST_F(PainterTest, PicturesOnLightBonesAreAddedToWhatLiesBehind)
+TEST_F(PainterTest, PicturesOnLightBonesUseAdditiveBlending)
 {
 	makeSheet("sheet", 64, 64);
 	files.write("lamp.ExportJson", R"({"movements": [{"name": "run", "length": 1}], "bones": [
@@ -67,7 +67,7 @@ TEST_F(PainterTest, PicturesOnLightBonesAreAddedToWhatLiesBehind)
 	EXPECT_EQ(painter.vertices()[4].rgba[3], 0);
 }
 
-TEST_F(PainterTest, ATextStandsInItsBoxWithItsOutlineBehind)
+TEST_F(PainterTest, TextIsAlignedInItsBoxWithItsOutlineBehind)
 {
 	const struct {
 		Align across, down;
@@ -89,7 +89,7 @@ TEST_F(PainterTest, ATextStandsInItsBoxWithItsOutlineBehind)
 	}
 }
 
-TEST_F(PainterTest, MoreThanABatchHoldsGoesIntoTheNext)
+TEST_F(PainterTest, FullBatchContinuesInANewOne)
 {
 	for(int i = 0; i < 20000; i++)
 		stage().make<Fill>(Size{1, 1}, Rgb{});
@@ -101,7 +101,7 @@ TEST_F(PainterTest, MoreThanABatchHoldsGoesIntoTheNext)
 	EXPECT_EQ(second.firstIndex + second.indexCount, 120000u);
 }
 
-TEST_F(PainterTest, APictureLeavesTheGraphicsCardWithItsLastFrame)
+TEST_F(PainterTest, TextureIsFreedWhenItsLastFrameIsUnused)
 {
 	makeSheet("small", 100, 100);
 	makeSheet("large", 1500, 100);
@@ -122,7 +122,7 @@ TEST_F(PainterTest, APictureLeavesTheGraphicsCardWithItsLastFrame)
 	EXPECT_FALSE(own.expired());
 }
 
-TEST_F(PainterTest, APictureIsAsLargeAsTheWindowNeeds)
+TEST_F(PainterTest, TextureResolutionDependsOnTheWindow)
 {
 	constexpr struct {
 		const char *name;
@@ -141,7 +141,7 @@ TEST_F(PainterTest, APictureIsAsLargeAsTheWindowNeeds)
 	}
 }
 
-TEST_F(PainterTest, OnlyANewStageWaitsForItsPictures)
+TEST_F(PainterTest, OnlyANewStageWaitsForItsTextures)
 {
 	makeSheet("first", 64, 64);
 	makeSheet("later", 700, 700);
@@ -160,21 +160,21 @@ TEST_F(PainterTest, OnlyANewStageWaitsForItsPictures)
 	EXPECT_EQ(painter.vertices().size(), 8u);
 }
 
-TEST_F(PainterTest, WhatFadesInIsSeenWithItsPictures)
+TEST_F(PainterTest, StageFadesInWithItsTexturesLoaded)
 {
 	makeSheet("later", 700, 700);
 	the<Errands>().employ(1);
 	const auto next = std::make_shared<Stage>();
 	next->make<Sprite>("later_a.png");
 	the<Theatre>().fadeTo(next, 0.4);
-	for(const size_t seen : {4, 8}) { // the ink; then what lies behind it, too
+	for(const size_t seen : {4, 8}) { // first only the dark cover of the fade, then also the stage behind it
 		the<Theatre>().tick(0.1);
 		draw();
 		EXPECT_EQ(painter.vertices().size(), seen);
 	}
 }
 
-TEST_F(PainterTest, RoomOnAPageIsUsedAgain)
+TEST_F(PainterTest, FreedSpaceOnATexturePageIsReused)
 {
 	auto &textures = the<Textures>();
 	std::vector<std::shared_ptr<TexturePlace>> places;
@@ -189,7 +189,7 @@ TEST_F(PainterTest, RoomOnAPageIsUsedAgain)
 	EXPECT_EQ(textures.pages().size(), 2u);
 }
 
-TEST_F(PainterTest, GlyphsThatNobodyShowsMakeRoom)
+TEST_F(PainterTest, UnusedGlyphsAreRemovedFromTheTextures)
 {
 	for(char32_t code = 0x4E00; code < 0x4E00 + 200; code++) { // 4 of them fill a block
 		the<Glyphs>().find(code, true, 200);
@@ -201,7 +201,7 @@ TEST_F(PainterTest, GlyphsThatNobodyShowsMakeRoom)
 	EXPECT_TRUE(the<Glyphs>().find(0x4E00, true, 200).block);
 }
 
-TEST_F(PainterTest, APalettePictureIsReadWithItsOpacity)
+TEST_F(PainterTest, PalettePngIsReadWithItsTransparency)
 {
 	SDL_Surface *surface = SDL_CreateRGBSurfaceWithFormat(0, 4, 1, 8, SDL_PIXELFORMAT_INDEX8);
 	const SDL_Color colors[] = {{0, 0, 0, 0}, {200, 100, 0, 128}, {255, 255, 255, 255}};
@@ -215,14 +215,14 @@ TEST_F(PainterTest, APalettePictureIsReadWithItsOpacity)
 	EXPECT_EQ(pixels->rgba, (std::vector<uint32_t>{0, 0x80003264, 0xFFFFFFFF, 0x80003264}));
 	EXPECT_FALSE(loadPixels(files.path("absent.png")));
 	const std::string whole = readFile(files.path("palette.png")).value();
-	for(const char *chunk : {"IEND", "tRNS"}) { // within the second SDL_image would read for ever
+	for(const char *chunk : {"IEND", "tRNS"}) { // SDL_image would read endlessly if tRNS is cut off
 		files.write("cut.png", whole.substr(0, whole.find(chunk) + 5));
 		ASSERT_FALSE(loadPixels(files.path("cut.png"))) << chunk;
 	}
 }
 
-// Grey with an opacity, of 16 bits each, in seven passes over the picture.
-TEST_F(PainterTest, AnInterlacedPictureIsReadWholeAndAtHalfItsSize)
+// An interlaced PNG with 16 bits each for grey and alpha.
+TEST_F(PainterTest, InterlacedPngIsReadAtFullAndAtHalfSize)
 {
 	const std::string digits =
 		"89504e470d0a1a0a0000000d4948445200000003000000031004000001dbb691e1000000244944415478da6350"
@@ -241,7 +241,7 @@ TEST_F(PainterTest, AnInterlacedPictureIsReadWholeAndAtHalfItsSize)
 	EXPECT_EQ(half->rgba, (std::vector<uint32_t>{0xC02A2A2A, 0xC04C4C4C, 0xC0383838, 0xFF808080}));
 }
 
-TEST_F(PainterTest, AMissingPictureIsToldOnceAndLeavesTheSpriteAsItWas)
+TEST_F(PainterTest, MissingPictureIsReportedOnceAndTheSpriteKeepsItsOwn)
 {
 	makeSheet("sheet", 64, 64);
 	std::string told;

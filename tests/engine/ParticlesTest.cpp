@@ -1,7 +1,7 @@
 #include "engine/Particles.h"
 #include "engine/EngineTest.h"
 
-TEST_F(EngineTest, ParticlesAreBornForTheirTimeAndTellWhenTheLastIsGone)
+TEST_F(EngineTest, ParticlesReportWhenTheLastOneIsGone)
 {
 	const TestFiles files;
 	files.write("sparks.plist",
@@ -25,7 +25,7 @@ TEST_F(EngineTest, ParticlesAreBornForTheirTimeAndTellWhenTheLastIsGone)
 	EXPECT_EQ(ends, 1);
 }
 
-TEST_F(EngineTest, ASenselessRateOfParticlesIsBounded)
+TEST_F(EngineTest, InfiniteParticleRateIsLimited)
 {
 	auto &storm = stage().make<Particles>(ParticleStyle{.rate = INFINITY});
 	tick(0.1, 3);

@@ -20,7 +20,7 @@ protected:
 			EXPECT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
 	}
 
-	// What isn't background.
+	// The rectangle around all pixels that aren't background.
 	Rect inked() const
 	{
 		Rect all;
@@ -33,7 +33,7 @@ protected:
 };
 }
 
-TEST_F(PictureTest, TextStandsInTheMiddleOfItsPlace)
+TEST_F(PictureTest, TextIsCentredOnItsPosition)
 {
 	auto &label = put<Label>({300, 200}, "田田", 40);
 	EXPECT_EQ(label.size(), (Size{80, lineHeight(label.style())}));
@@ -50,7 +50,7 @@ TEST_F(PictureTest, ScaledTextIsAsSharpAsTextOfThatSize)
 	auto &label = put<Label>({300, 200}, "影战 Lv.12", TextStyle{.size = 20, .outline = 1});
 	label.setScale(1.5f);
 	look();
-	look(); // once it stands still
+	look(); // text is redrawn sharply once its size stays the same
 	const Pixels scaled = seen;
 	label.setScale(1);
 	label.setStyle({.size = 30, .outline = 1.5f});
@@ -59,7 +59,7 @@ TEST_F(PictureTest, ScaledTextIsAsSharpAsTextOfThatSize)
 	EXPECT_TRUE(scaled.rgba == seen.rgba);
 }
 
-TEST_F(PictureTest, MissingGlyphsAndBrokenTextShowSigns)
+TEST_F(PictureTest, MissingGlyphsAndInvalidTextShowPlaceholders)
 {
 	auto &label = put<Label>({300, 200}, "", 40);
 	for(const char *text : {"\U000F1234", "\xFF"}) { // no font has the first
@@ -69,7 +69,7 @@ TEST_F(PictureTest, MissingGlyphsAndBrokenTextShowSigns)
 	}
 }
 
-TEST_F(PictureTest, APanelStretchesButForItsCorners)
+TEST_F(PictureTest, PanelStretchesAllButItsCorners)
 {
 	put<Panel>({2, 2}, "common_btn_red.png").setAnchor({0, 0});
 	put<Panel>({302, 2}, "common_btn_red.png", Size{300, 200}).setAnchor({0, 0});
@@ -82,7 +82,7 @@ TEST_F(PictureTest, APanelStretchesButForItsCorners)
 	EXPECT_NE(at(452, 102), INK);
 }
 
-TEST_F(PictureTest, AWindowCastsItsShadowBeyondItself)
+TEST_F(PictureTest, WindowPanelCastsAShadowAroundItself)
 {
 	constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
 	put<Fill>({0, 0}, Size{960, 640}, PAPER);
@@ -93,9 +93,9 @@ TEST_F(PictureTest, AWindowCastsItsShadowBeyondItself)
 	EXPECT_EQ(at(480, 130), PAPER);
 }
 
-TEST_F(PictureTest, GaugesShowTheirShare)
+TEST_F(PictureTest, GaugesShowTheirPercentage)
 {
-	// The white bar is 200 by 12, the way goes from its lower left corner at 100, 100.
+	// The white bar is 200 by 12 pixels large, and its lower left corner is at 100, 100.
 	struct Case {
 		Gauge::Way way;
 		float percent;
@@ -125,7 +125,7 @@ TEST_F(PictureTest, GaugesShowTheirShare)
 	}
 }
 
-TEST_F(PictureTest, StencilsClipWithinEachOtherAndInverted)
+TEST_F(PictureTest, ClipsCanBeNestedAndInverted)
 {
 	const auto fill = [](float x, float y, float width, float height, Rgb color) {
 		auto made = std::make_shared<Fill>(Size{width, height}, color);
@@ -138,7 +138,7 @@ TEST_F(PictureTest, StencilsClipWithinEachOtherAndInverted)
 	auto inner = std::make_shared<Clip>(fill(150, 150, 300, 50, WHITE), true);
 	inner->add(fill(0, 0, 960, 640, BLUE));
 	outer.add(inner);
-	outer.add(fill(0, 250, 960, 20, GREEN)); // after the inner one the outer one still holds
+	outer.add(fill(0, 250, 960, 20, GREEN)); // the outer clip still applies after the inner one
 	put<Fill>({400, 400}, Size{10, 10}, GREEN);
 	look();
 	EXPECT_EQ(at(99, 200), INK);
@@ -148,14 +148,14 @@ TEST_F(PictureTest, StencilsClipWithinEachOtherAndInverted)
 	EXPECT_EQ(at(200, 260), GREEN);
 	EXPECT_EQ(at(310, 260), INK);
 	EXPECT_EQ(at(405, 405), GREEN);
-	outer.child(7)->run(moveBy(0.1, {0, 300})); // the hole wanders
+	outer.child(7)->run(moveBy(0.1, {0, 300})); // move the shape that clips
 	the<Theatre>().tick(0.1);
 	look();
 	EXPECT_EQ(at(200, 170), INK);
 	EXPECT_EQ(at(200, 500), BLUE);
 }
 
-TEST_F(PictureTest, ABoxClipsAlsoWhenItIsTurned)
+TEST_F(PictureTest, RotatedBoxStillClips)
 {
 	auto &box = put<ClipBox>({100, 100}, Size{100, 100});
 	auto &inner = box.make<ClipBox>(Size{500, 50});
@@ -168,7 +168,7 @@ TEST_F(PictureTest, ABoxClipsAlsoWhenItIsTurned)
 	EXPECT_EQ(inked(), (Rect{100, 0, 50, 100}));
 }
 
-TEST_F(PictureTest, GreyAndLightActOnOneSprite)
+TEST_F(PictureTest, GreyAndAdditiveAffectOnlyTheirSprite)
 {
 	put<Fill>({0, 0}, Size{960, 640}, Rgb{0, 0, 100});
 	auto &coin = put<Sprite>({200, 200}, "gold.png");
@@ -188,7 +188,7 @@ TEST_F(PictureTest, GreyAndLightActOnOneSprite)
 	EXPECT_EQ(sum, (Rgb{uint8_t(std::min(255, red.r + 60)), uint8_t(red.g + 60), uint8_t(red.b + 60)}));
 }
 
-TEST_F(PictureTest, OpacityFadesWhatIsBelowOnlyWhenPassedOn)
+TEST_F(PictureTest, OpacityFadesChildrenOnlyWhenPassedOn)
 {
 	auto &parent = put<Node>({0, 0});
 	parent.make<Fill>(Size{10, 10}, WHITE);
@@ -213,7 +213,7 @@ TEST_F(PictureTest, AnEditBoxFadesWithItsText)
 	EXPECT_EQ(inked().width, 0);
 }
 
-TEST_F(PictureTest, AFadeGoesThroughInk)
+TEST_F(PictureTest, StagesFadeThroughTheBackgroundColour)
 {
 	put<Fill>({0, 0}, Size{960, 640}, RED);
 	auto next = std::make_shared<Stage>();
@@ -232,7 +232,7 @@ TEST_F(PictureTest, AFadeGoesThroughInk)
 	EXPECT_EQ(after(0.1), BLUE);
 }
 
-TEST_F(PictureTest, ALargePictureOfOddSizeKeepsItsLightWhenItIsSmall)
+TEST_F(PictureTest, LargePictureOfOddSizeKeepsItsBrightnessWhenShrunk)
 {
 	Pixels white(2251, 1455);
 	std::ranges::fill(white.rgba, 0xFFFFFFFF);
@@ -241,15 +241,15 @@ TEST_F(PictureTest, ALargePictureOfOddSizeKeepsItsLightWhenItIsSmall)
 	for(const float scale : {0.4f, 0.2f, 0.1f}) {
 		auto &large = put<Sprite>({480, 320}, "large.png");
 		large.setScale(scale);
-		for(int frames = 0; frames < 10; frames++) // it comes in parts
+		for(int frames = 0; frames < 10; frames++) // the texture is loaded in parts
 			look();
 		EXPECT_EQ(at(480, 320), WHITE) << scale;
 		large.remove();
 	}
 }
 
-// Both lie side by side on the graphics card.
-TEST_F(PictureTest, NoNeighbourShinesIntoASmallPicture)
+// Both pictures lie side by side on one texture.
+TEST_F(PictureTest, NeighbourOnTheTextureDoesNotBleedIntoAPicture)
 {
 	Pixels bright(32, 32);
 	for(int y = 1; y < 31; y++)
@@ -281,7 +281,7 @@ TEST_F(PictureTest, PicturesComeBackAfterARestart)
 	}
 }
 
-TEST_F(PictureTest, AFrameThatLiesTurnedInItsSheetStandsUpright)
+TEST_F(PictureTest, FrameThatIsRotatedInItsSheetIsDrawnUpright)
 {
 	Pixels sheet(32, 32); // upright it is 20 by 10, red at the left and green at the right
 	for(int y = 2; y < 22; y++)
@@ -304,8 +304,8 @@ TEST_F(PictureTest, AFrameThatLiesTurnedInItsSheetStandsUpright)
 		EXPECT_EQ(at(100 + it.x, 100 + it.y), it.color) << it.x << ", " << it.y;
 }
 
-// Bits of a tile's number: 4 mirrors it from left to right, 2 upside down, 1 swaps its corners along the diagonal
-// before.
+// The upper bits of a tile's number: 4 mirrors the tile horizontally, 2 vertically. 1 flips it along the diagonal
+// before that.
 TEST_F(PictureTest, TilesAreTurnedAndMirrored)
 {
 	Pixels tile(32, 32); // the upper left corner red, the upper right one green

@@ -10,7 +10,7 @@
 namespace {
 using Go = std::function<void()>;
 
-// A scene in which something calls `go` within half a second, if the player taps and drags and types.
+// Each entry prepares a stage on which something calls `go` within half a second, while the test taps, drags and types.
 const std::pair<const char *, std::function<void(Node &stage, Go go)>> CALLS[] = {
 	{"frame call", [](Node &stage, Go go) { stage.make<Node>().everyFrame([=](double) { go(); }); }},
 	{"action", [](Node &stage, Go go) { stage.make<Node>().run(together(call(go), wait(9))); }},
@@ -50,7 +50,7 @@ const std::pair<const char *, std::function<void(Node &stage, Go go)>> CALLS[] =
 		 stage.make<EditBox>().on = [=](EditBox::Event what) { what == EditBox::Event::changed ? go() : void(); };
 	 }}};
 
-// Something that would go on if it were forgotten on the way.
+// Adds nodes that count frames. The count shows whether any of them still runs after its removal.
 void fill(Node &stage, int &beats)
 {
 	for(int i = 0; i < 2; i++) {
@@ -61,7 +61,7 @@ void fill(Node &stage, int &beats)
 }
 
 struct RemovalTest : EngineTest {
-	// Plays with what stands on the new stage.
+	// Shows the stage, then taps, drags and types on it.
 	void play(const std::shared_ptr<Stage> &scene)
 	{
 		the<Theatre>().show(scene);
@@ -78,7 +78,7 @@ struct RemovalTest : EngineTest {
 };
 }
 
-TEST_F(RemovalTest, EveryCallbackMayTakeTheWholeSceneAway)
+TEST_F(RemovalTest, EveryCallbackCanReplaceTheStage)
 {
 	for(auto &[name, prepare] : CALLS) {
 		const auto scene = std::make_shared<Stage>(), next = std::make_shared<Stage>();
@@ -92,12 +92,12 @@ TEST_F(RemovalTest, EveryCallbackMayTakeTheWholeSceneAway)
 		fill(*scene, beats);
 		play(scene);
 		EXPECT_EQ(calls, 1) << name;
-		EXPECT_EQ(beats, 0) << name; // what stood in front of it is over too
+		EXPECT_EQ(beats, 0) << name; // the nodes in front of it have stopped, too
 		EXPECT_EQ(the<Theatre>().stage(), next.get()) << name;
 	}
 }
 
-TEST_F(RemovalTest, EveryCallbackMayEmptyTheStageOrFillIt)
+TEST_F(RemovalTest, EveryCallbackCanEmptyAndRefillTheStage)
 {
 	for(auto &[name, prepare] : CALLS) {
 		const auto scene = std::make_shared<Stage>();
@@ -120,8 +120,8 @@ TEST_F(RemovalTest, EveryCallbackMayEmptyTheStageOrFillIt)
 	}
 }
 
-// What a scene's end sets off must not come to life on it.
-TEST_F(RemovalTest, NothingEntersASceneThatIsBeingLeft)
+// Callbacks that run while a scene ends must not start anything on it.
+TEST_F(RemovalTest, NothingStartsOnASceneThatIsEnding)
 {
 	auto &box = stage().make<EditBox>();
 	Node *old = &stage();
@@ -143,8 +143,8 @@ TEST_F(RemovalTest, NothingEntersASceneThatIsBeingLeft)
 	EXPECT_EQ(beats, 0);
 }
 
-// A screen that goes while it waits for an answer takes the lock off, in its destructor.
-TEST_F(EngineTest, WhatGoesMayTakeSomethingElseWithIt)
+// For example, a screen that is removed while it waits for an answer removes the screen lock in its destructor.
+TEST_F(EngineTest, RemovingANodeCanRemoveAnother)
 {
 	auto &lock = stage().make<Node>();
 	lock.run(wait(9));

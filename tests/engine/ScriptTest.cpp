@@ -3,7 +3,7 @@
 #include "engine/EngineTest.h"
 #include <stdexcept>
 
-TEST_F(EngineTest, AScriptPlaysThePlayersHands)
+TEST_F(EngineTest, ScriptTapsDragsAndTypes)
 {
 	constexpr double FRAME = 0.125;
 	double time = 0;
@@ -34,7 +34,7 @@ TEST_F(EngineTest, AScriptPlaysThePlayersHands)
 		EXPECT_THROW(Script{bad}, std::runtime_error) << bad;
 }
 
-TEST_F(EngineTest, AScriptWaitsForTheGame)
+TEST_F(EngineTest, ScriptWaitsUntilItsConditionIsMet)
 {
 	std::string heard;
 	int asked = 0;
@@ -43,21 +43,21 @@ TEST_F(EngineTest, AScriptWaitsForTheGame)
 	script.shot = [&](const std::string &what) { heard += what; };
 	for(int i = 0; i < 3; i++)
 		script.tick(1);
-	EXPECT_EQ(heard, "a"); // seconds count from the answer on
+	EXPECT_EQ(heard, "a"); // the delay of 1 s starts when the condition is met
 	script.tick(1);
 	EXPECT_EQ(heard, "abc");
 	EXPECT_FALSE(script.over());
 	EXPECT_THROW(script.tick(3600), std::runtime_error);
 }
 
-TEST_F(EngineTest, AScriptGoesOnWithWhatIsTypedMeanwhile)
+TEST_F(EngineTest, ScriptContinuesWithLinesThatAreAddedLater)
 {
 	std::string heard;
 	Script script("to greet\nshot hello");
 	script.shot = [&](const std::string &what) { heard += what + " "; };
 	script.read("end");
 	EXPECT_TRUE(script.over());
-	script.tick(60); // nobody types
+	script.tick(60); // no new lines yet
 	script.read("greet");
 	script.read("1 shot bye");
 	script.tick(0.5);

@@ -5,7 +5,7 @@
 #include "engine/Runtime.h"
 #include <gtest/gtest.h>
 
-TEST(TextLayoutTest, LinesBreakAsChineseAndLatinTextDo)
+TEST(TextLayoutTest, LinesBreakByChineseAndLatinRules)
 {
 	struct Case {
 		const char *text;
@@ -24,7 +24,7 @@ TEST(TextLayoutTest, LinesBreakAsChineseAndLatinTextDo)
 		{"枪将lantern的", 5, {U"枪将", U"lantern的"}},
 		{"aaaaaaaaaaaaaaaa", 2, {}}, // a long word is broken anywhere
 		{"一二", 0.5f, {U"一", U"二"}},
-		{"一二。", 1.8f, {U"一", U"二", U"。"}}, // what moves down doesn't fit there either
+		{"一二。", 1.8f, {U"一", U"二", U"。"}}, // too narrow to keep "二。" together
 	};
 	Runtime run;
 	for(auto &it : cases) {
@@ -48,8 +48,8 @@ TEST(TextLayoutTest, BrokenUtf8IsReplaced)
 		{"a影\U0001F600", U"a影\U0001F600"},
 		{"\xE5\xBD", U"\uFFFD\uFFFD"}, // cut off
 		{"\xE5\xBDz", U"\uFFFD\uFFFDz"}, // the next character stays
-		{"\xC0\xAF", U"\uFFFD\uFFFD"}, // longer than need be
-		{"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"}, // half a pair
+		{"\xC0\xAF", U"\uFFFD\uFFFD"}, // an overlong encoding
+		{"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"}, // half of a surrogate pair
 		{"\xFF"
 		 "a\r\n\tb",
 		 U"\uFFFDa\n b"},
@@ -72,7 +72,7 @@ TEST(TextLayoutTest, ALabelMeasuresItsTextAtOnce)
 	EXPECT_LT(textWidth("iiii", label.style()), textWidth("wwww", label.style()));
 }
 
-TEST(TextLayoutTest, ALongNameIsWrittenSoSmallThatItFits)
+TEST(TextLayoutTest, LongNameIsShrunkToFit)
 {
 	Runtime run;
 	Label name("燕小七", 20);
@@ -86,14 +86,14 @@ TEST(TextLayoutTest, ALongNameIsWrittenSoSmallThatItFits)
 	EXPECT_EQ(name.size().width, asked);
 }
 
-TEST(TextLayoutTest, AnotherChineseFontServesWhereTheGamesIsMissing)
+TEST(TextLayoutTest, UsesAnotherChineseFontWhenTheUsualOneIsMissing)
 {
 	Runtime run;
-	the<Errors>().report = [](const std::string &) {}; // it tells which is missing
+	the<Errors>().report = [](const std::string &) {}; // the missing font is reported
 	const TestFiles files;
 	files.write("fonts.conf", R"(<fontconfig><include>/etc/fonts/fonts.conf</include>
 		<selectfont><rejectfont><glob>*/NotoSerifCJK*</glob></rejectfont></selectfont></fontconfig>)");
 	setenv("FONTCONFIG_FILE", files.path("fonts.conf").c_str(), 1);
-	EXPECT_EQ(the<Fonts>().advance(U'影', false), 1); // the box for what a font lacks is narrower
+	EXPECT_EQ(the<Fonts>().advance(U'影', false), 1); // the placeholder for a missing character is narrower
 	unsetenv("FONTCONFIG_FILE");
 }

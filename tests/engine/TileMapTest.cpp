@@ -22,7 +22,7 @@ TEST_F(EngineTest, AMapIsReadWithItsObjectsAndTiles)
 {
 	const TestFiles files;
 	files.write("map/1.tmx", MAP);
-	std::string png(24, 0); // a head that says 64 by 64 pixels
+	std::string png(24, 0); // the header of a picture with 64 by 64 pixels
 	png.replace(0, 4, "\x89PNG");
 	png[19] = png[23] = 64;
 	files.write("map/tiles.png", png);
@@ -55,7 +55,7 @@ TEST_F(EngineTest, AMapIsReadWithItsObjectsAndTiles)
 	EXPECT_EQ(map->layer("Foreground2")->children().size(), 1u);
 }
 
-TEST_F(EngineTest, WhatIsNoMapIsNone)
+TEST_F(EngineTest, InvalidMapsAreRejected)
 {
 	const TestFiles files;
 	files.write("broken.tmx", "<map width='3'");

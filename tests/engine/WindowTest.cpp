@@ -69,7 +69,7 @@ TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
 	EXPECT_EQ(heard, "b0 240,480; b1 480,480; m0 242,480; e1 480,480; e0 242,480; ");
 }
 
-TEST_F(WindowTest, WhoTurnsToAnotherWindowHoldsNothingAnyMore)
+TEST_F(WindowTest, LosingTheFocusCancelsTouches)
 {
 	std::string heard;
 	the<Theatre>().stage()->make<Node>().listen(
@@ -81,7 +81,7 @@ TEST_F(WindowTest, WhoTurnsToAnotherWindowHoldsNothingAnyMore)
 	EXPECT_EQ(heard, "held lost ");
 }
 
-TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
+TEST_F(WindowTest, KeysAndTheGamepadPressTheSameButtons)
 {
 	auto &input = the<Input>();
 	std::string released;
@@ -92,7 +92,7 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	happen(stick);
 	tick();
 	EXPECT_EQ(input.pressed(), (std::set<std::string>{"right", "up"}));
-	SDL_Event lying = stick; // another pad, whose stick trembles
+	SDL_Event lying = stick; // noise from the stick of another gamepad
 	lying.caxis.which = 1;
 	lying.caxis.value = 90;
 	happen(lying);
@@ -101,7 +101,7 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	stick.caxis.value = 0;
 	happen(stick);
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTX, .value = 90};
-	happen(stick); // it trembles
+	happen(stick); // noise near the centre
 	tick();
 	EXPECT_EQ(input.pressed(), std::set<std::string>{"right"});
 	happen(key(SDL_KEYUP, SDLK_d));
@@ -118,10 +118,10 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	input.beginTyping({{}, [] {}});
 	happen(key(SDL_KEYDOWN, SDLK_d));
 	tick();
-	EXPECT_TRUE(input.pressed().empty()); // the letter is text
+	EXPECT_TRUE(input.pressed().empty()); // the letter goes into the text
 }
 
-TEST_F(WindowTest, LettersLieWhereTheyAlwaysLie)
+TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
 {
 	SDL_Event event = key(SDL_KEYDOWN, SDLK_w);
 	event.key.keysym.sym = SDLK_z; // on a French keyboard
@@ -153,7 +153,7 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 	EXPECT_TRUE(SDL_IsTextInputActive());
 	SDL_Event composing{.edit = {.type = SDL_TEXTEDITING, .text = "ying zhan"}};
 	happen(composing);
-	happen(key(SDL_KEYDOWN, SDLK_RETURN)); // chooses a word
+	happen(key(SDL_KEYDOWN, SDLK_RETURN)); // confirms a word in the input method
 	tick();
 	EXPECT_TRUE(box.focused());
 	EXPECT_EQ(box.text(), "");
@@ -166,7 +166,7 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 	EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
-TEST_F(WindowTest, WhatIsComposedStaysInItsBoxWhenAnotherIsTapped)
+TEST_F(WindowTest, ComposedTextStaysInItsBoxWhenTheFocusMoves)
 {
 	auto &title = the<Theatre>().stage()->make<EditBox>(), &letter = the<Theatre>().stage()->make<EditBox>();
 	letter.setPosition(300, 200);
@@ -176,16 +176,17 @@ TEST_F(WindowTest, WhatIsComposedStaysInItsBoxWhenAnotherIsTapped)
 	happen(composing);
 	tick();
 	letter.focus();
-	happen(composing); // the input method goes on with it until it hears of the change
+	happen(composing); // the input method repeats the text until it notices the change
 	tick();
 	letter.blur();
 	EXPECT_EQ(title.text(), "你好");
 	EXPECT_EQ(letter.text(), "");
 }
 
-TEST_F(WindowTest, ALongSentenceIsReadWholeWhileItIsComposed)
+TEST_F(WindowTest, LongSentenceIsReadCompletelyWhileComposing)
 {
-	EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE)); // else each 31 bytes come alone
+	// Otherwise the text arrives in pieces of 31 bytes.
+	EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE));
 	auto &box = the<Theatre>().stage()->make<EditBox>();
 	box.focus();
 	tick();
@@ -196,11 +197,11 @@ TEST_F(WindowTest, ALongSentenceIsReadWholeWhileItIsComposed)
 	EXPECT_EQ(box.text(), sentence);
 }
 
-TEST_F(WindowTest, AllOfItShowsOnASmallDisplay)
+TEST_F(WindowTest, UsualWindowFitsOnASmallDisplay)
 {
 	EXPECT_EQ(usualWindow({1366, 768}), (Size{1136, 640}));
 	EXPECT_EQ(usualWindow({1280, 680}), (Size{1065, 600}));
-	EXPECT_EQ(usualWindow({960, 540}), (Size{816.5f, 460})); // of a laptop that shows everything twice as large
+	EXPECT_EQ(usualWindow({960, 540}), (Size{816.5f, 460})); // a laptop with a display scale of 200%
 }
 
 TEST_F(WindowTest, TheCloseButtonEndsTheGame)
