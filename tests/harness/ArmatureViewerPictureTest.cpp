@@ -7,7 +7,7 @@
 #include "harness/TestLayer.h"
 
 namespace {
-// The program as a developer starts it to look at figures: played by taps and keys.
+// Starts the developers' figure viewer, and controls it with taps and keys.
 struct ArmatureViewerPictureTest : GamePictureTest {
 	ArmatureViewerPictureTest() : GamePictureTest({{"testScene", "armature"}}) {}
 
@@ -66,7 +66,7 @@ struct ArmatureViewerPictureTest : GamePictureTest {
 		}
 		choose("Search");
 	}
-	const std::string first = "1"; // in the list of figures
+	const std::string first = "1"; // the first figure in the list
 };
 }
 

@@ -8,7 +8,7 @@ protected:
 	BrawlPictureTest() : GamePictureTest({{"testScene", "brawl"}}) {}
 };
 
-TEST_F(BrawlPictureTest, AHeroWithStickAndButtons)
+TEST_F(BrawlPictureTest, ShowsAFightWithJoystickAndButtons)
 {
 	seen("nodeTopCenter")->add(PassCondition::timeLimit(90, TimerType::eDungeon));
 	the<HudTimers>().make(TimerType::eDungeon, 76.4, {});

@@ -4,19 +4,20 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 
-// The game's own frame, with the shipped tables and figures.
+// Runs a fight inside the real game, with its real tables and figures.
 class BrawlTest : public GameTest {
 protected:
 	BrawlTest() : GameTest(nullptr, {{"testScene", "brawl"}}) {}
 };
 
-TEST_F(BrawlTest, AFightGoesOnUntilTheGamePauses)
+TEST_F(BrawlTest, PauseStopsTheFightUntilItIsResumed)
 {
 	int blows = 0;
 	const auto hear = the<Scene>().events.connect([&](const BattleEvent &) { blows++; });
 	the<Game>().layer(LayerOrder::eObjLayer)->parent()->setPosition(-300, 0);
 	tick(15);
-	EXPECT_FLOAT_EQ(the<Scene>().sight.x * the<GameMgr>().getSceneScaleFactor(), 300); // what the camera shows
+	// The part of the scene that the camera shows.
+	EXPECT_FLOAT_EQ(the<Scene>().sight.x * the<GameMgr>().getSceneScaleFactor(), 300);
 	EXPECT_GT(blows, 30);
 	the<Game>().pause();
 	const int before = blows;
@@ -27,7 +28,7 @@ TEST_F(BrawlTest, AFightGoesOnUntilTheGamePauses)
 	EXPECT_GT(blows, before + 10);
 }
 
-TEST_F(GameTest, NothingPausesBeforeTheFirstScene)
+TEST_F(GameTest, PauseIsIgnoredBeforeTheFirstScene)
 {
 	the<Game>().pause();
 	EXPECT_FALSE(the<Game>().getPauseState() || the<Game>().getPauseLayer());

@@ -12,7 +12,7 @@
 #include "ui/Screens.h"
 #include <filesystem>
 
-// Two cases in two rounds; the third isn't the next one.
+// Two rounds with two cases. The last row is never played, since number 3 is missing before it.
 class SanityTest : public GameTest {
 protected:
 	SanityTest() : GameTest(nullptr, {{"simulator_mode", "sanity"}, {"simulator_parameter", "2"}})
@@ -43,19 +43,19 @@ protected:
 	}
 };
 
-TEST_F(SanityTest, EachRoundPlaysItsCasesAndKeepsTheirResults)
+TEST_F(SanityTest, EachRoundPlaysAllCasesAndSavesTheirResults)
 {
 	for(int round = 1; round <= 2; round++) {
 		fights(41000201, 1390);
 		the<Screens>().show("DungeonResultUI");
 		fights(41000202, 1390);
-		EXPECT_EQ(the<SkillController>().get_skill_info_by_seq(1)->id, 30201); // not the last hero's
+		EXPECT_EQ(the<SkillController>().get_skill_info_by_seq(1)->id, 30201); // not the skill of the previous hero
 		EXPECT_FALSE(isAlertActive());
 		the<Screens>().show("DungeonFailUI");
 	}
 	const std::string file = "ID,RemainHp,Evaluation,UsedTime\n1,1390,3,0\n2,0,0,0\n";
 	EXPECT_EQ(results(), (std::vector{file, file}));
-	tick(12); // nothing else takes its place
+	tick(12); // no other dialog replaces the alert
 	EXPECT_EQ(askedByAlert(), "测试结束");
 	EXPECT_FALSE(the<GameMgr>().wantsToQuit());
 }

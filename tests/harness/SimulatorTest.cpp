@@ -6,7 +6,7 @@
 #include "ui/AlertManager.h"
 #include <filesystem>
 
-// Whole runs, to the alert at their end.
+// Plays a whole simulation, until the alert at its end.
 class SimulatorTest : public GameTest {
 protected:
 	SimulatorTest(const std::string &mode, const std::string &parameter = "")
@@ -14,7 +14,7 @@ protected:
 	{
 	}
 
-	// The lines of the one file, each as its pattern says.
+	// Waits for the end of the simulation. Then each line of the result file must match its pattern.
 	void expectResults(const std::vector<std::string> &patterns)
 	{
 		EXPECT_TRUE(wait([] { return isAlertActive(); }, 900));
@@ -47,7 +47,7 @@ protected:
 	}
 };
 
-TEST_F(ArenaSimulatorTest, EachDuelOfEachCaseLeavesALine)
+TEST_F(ArenaSimulatorTest, ResultFileHasALineForEachDuel)
 {
 	expectResults(
 		{"ID,Round,Result,AttackerHp,DefenderHp", "1,1,1,[1-9][0-9]*,0", "1,2,1,[1-9][0-9]*,0", "2,1,1,[1-9][0-9]*,0"});
@@ -58,7 +58,7 @@ protected:
 	WorldbossSimulatorTest() : SimulatorTest("worldboss", "2;25") {}
 };
 
-TEST_F(WorldbossSimulatorTest, EachRoleIsToldWhatHarmItDid)
+TEST_F(WorldbossSimulatorTest, ResultFileHasTheDamageOfEachRole)
 {
 	expectResults({"Round,RoleId,Hurt", "1,1,[1-9][0-9]+", "1,2,[1-9][0-9]+", "1,3,[1-9][0-9]+", "2,1,[1-9][0-9]+",
 				   "2,2,[1-9][0-9]+", "2,3,[1-9][0-9]+"});
@@ -69,7 +69,7 @@ protected:
 	G3v3SimulatorTest() : SimulatorTest("g3v3", "2") {}
 };
 
-TEST_F(G3v3SimulatorTest, OneGroupIsLeft)
+TEST_F(G3v3SimulatorTest, OneGroupWinsEachRound)
 {
 	const std::string each = "(, 名将[0-9]:(dead|血量[0-9]+([.][0-9]+)?)){6}";
 	expectResults({"第1轮：[12]组胜" + each, "第2轮：[12]组胜" + each});

@@ -12,12 +12,12 @@ protected:
 	SkillParadeTest() : GameTest(nullptr, {{"testScene", "skills"}}) {}
 };
 
-TEST_F(SkillParadeTest, EverySkillReachesADummyAndLeavesAllOnTheirFeet)
+TEST_F(SkillParadeTest, EveryAttackHitsADummyAndAllFightersStandUpAgain)
 {
 	std::set<int> reached;
 	const auto hear = the<Event>().Register(
 		OBJ_BE_ATTACKED, [&](const Obj &by, const Obj &, double) { reached.insert(by.skillMove->row.skill_id); });
-	std::set<std::string> odd; // who has nothing to do stands on the ground for all to see
+	std::set<std::string> odd; // idle fighters that don't stand visibly on the ground
 	for(int frame = 0; frame < 450 * 30; frame++) {
 		tick();
 		for(const Obj *obj : the<Scene>().getObjs()) {

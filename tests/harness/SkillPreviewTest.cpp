@@ -6,7 +6,7 @@
 #include "harness/SkillPlayerUI.h"
 #include "harness/TestController.h"
 
-// Loaded as a player would see it, but without the loading screen before it.
+// Opens the skill preview after a normal login, but without the loading screen.
 class SkillPreviewTest : public GameTest {
 protected:
 	SkillPreviewTest()
@@ -28,7 +28,7 @@ protected:
 	static const Node &stage() { return *the<Theatre>().stage(); }
 };
 
-TEST_F(SkillPreviewTest, CommandsAreWordsBetweenCommasAndBlanks)
+TEST_F(SkillPreviewTest, CommandsAreSplitAtCommasAndBlanks)
 {
 	for(auto &[line, result] : std::map<std::string, double>{
 			{"", 0}, {" , ", 0}, {"dance", 0}, {"test 1,2", 3}, {" test,\t1.5 , 2", 3.5}, {"test 4", 4}})
@@ -36,21 +36,21 @@ TEST_F(SkillPreviewTest, CommandsAreWordsBetweenCommasAndBlanks)
 	EXPECT_EQ(command("pause"), std::nullopt);
 }
 
-TEST_F(SkillPreviewTest, TheFigurePlaysWhatItIsTold)
+TEST_F(SkillPreviewTest, CommandsPlayAndFreezeAMovement)
 {
 	command("play hit1");
 	wait([&] { return first<Armature>(stage()); });
 	Armature &hero = *first<Armature>(stage());
 	command("play hit1");
 	tick(5);
-	EXPECT_EQ(hero.playing(), "hit1"); // again and again
+	EXPECT_EQ(hero.playing(), "hit1"); // the movement repeats
 	command("progress 6");
 	const Vec2 hand = hero.boneAt("wuqi_effect");
 	tick(0.5);
 	EXPECT_EQ(hero.boneAt("wuqi_effect"), hand);
 }
 
-TEST_F(SkillPreviewTest, OneRangeShowsAtATime)
+TEST_F(SkillPreviewTest, NewRangeReplacesTheFormerOne)
 {
 	command("draw_rect 1,x,0,0,100,50");
 	EXPECT_EQ(first<Panel>(stage())->opacity(), 150);
@@ -63,7 +63,7 @@ TEST_F(SkillPreviewTest, OneRangeShowsAtATime)
 	EXPECT_EQ(range.parent()->children().size(), 1u);
 }
 
-TEST_F(SkillPreviewTest, TheTimeOfOneFunctionIsMeasured)
+TEST_F(SkillPreviewTest, MonitorMeasuresOneFunctionAtATime)
 {
 	std::vector<std::string> console;
 	the<Log>().capture = [&](const std::string &line) { console.push_back(line.substr(0, line.find(":0"))); };
