@@ -7,7 +7,7 @@
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
 
-// The address sanitizer's.
+// Provided by the address sanitizer.
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void *, size_t),
 														 void (*freed)(const volatile void *));
 
@@ -57,7 +57,7 @@ TEST(Codec, FramesHaveTheirExactBytes)
 																			   "0000000000000000");
 }
 
-TEST(Codec, ANestedMessageComesBackWhole)
+TEST(Codec, NestedMessageIsDecodedUnchanged)
 {
 	SCMD12002 entry{.scene = ObjId(40010001), .self = DATA_SCENE_SELF{300, -7}};
 	entry.roles = {{.player_id = ObjId(5), .name = "影", .career = 255, .vip = 3},
@@ -71,7 +71,7 @@ TEST(Codec, ANestedMessageComesBackWhole)
 	EXPECT_FALSE(same.roles[0].battle_attr);
 }
 
-TEST(Codec, ABodyThatEndsEarlyFillsWhatItHolds)
+TEST(Codec, TruncatedBodyFillsTheFieldsThatItContains)
 {
 	const std::string whole = frame(SCMD11001{.player_id = ObjId(7), .vip = 2, .name = "ab", .content = "line"});
 	const auto cut = [&](size_t bytes) {
@@ -81,19 +81,19 @@ TEST(Codec, ABodyThatEndsEarlyFillsWhatItHolds)
 	EXPECT_EQ(cut(11).vip, 0);
 	EXPECT_EQ(cut(15).name, "");
 	EXPECT_EQ(cut(16).name, "ab");
-	EXPECT_EQ(decode<SCMD13041>("").recover_interval, 360); // its readers' default
-	// A count beyond the end takes no memory; whoever was begun counts.
+	EXPECT_EQ(decode<SCMD13041>("").recover_interval, 360); // the default for a missing value
+	// A count that exceeds the body must not allocate memory. An entry counts if the body contains its beginning.
 	EXPECT_EQ(decode<SCMD10001>(std::string_view("\xff\xff", 2)).roles.size(), 0u);
 	EXPECT_EQ(decode<SCMD10001>(std::string_view("\xff\xff\0\0\0\0\0\0\0\1\0\7", 12)).roles.size(), 1u);
 	EXPECT_EQ(decode<SCMD10000>("\3 and more").ret, 3);
 }
 
-TEST(Codec, AHighWordBeyond51BitsCountsAsItsGreatest)
+TEST(Codec, HighWordOfAnIdBeyond51BitsIsLimited)
 {
 	EXPECT_EQ(decode<CCMD11025>(std::string_view("\0\10\0\0\0\0\0\0", 8)).friend_id.value(), 2251795518717952);
 }
 
-TEST(Codec, WhatIsTooLongForItsCountIsRefusedWhole)
+TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
 {
 	std::string buffer = "kept";
 	const auto refusal = [&](const auto &message) -> std::string {
@@ -112,7 +112,7 @@ TEST(Codec, WhatIsTooLongForItsCountIsRefusedWhole)
 	EXPECT_EQ(frame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
 }
 
-TEST(Codec, AnIdThatDoesNotFitIsRefused)
+TEST(Codec, IdThatDoesNotFitIsRejected)
 {
 	const ObjId fits(INT32_MAX), wide(int64_t(1) << 32 | 7);
 	EXPECT_EQ(hex(frame(CCMD15047{.swallowed_list = {ShortId(fits)}})), "00123ac7"
@@ -139,8 +139,8 @@ TEST(Codec, EncodingAllocatesNothingBesideItsBuffer)
 	EXPECT_EQ(allocations, 0);
 }
 
-// A published vector of RC4, in two pieces.
-TEST(Cipher, ItsKeyStreamRunsOn)
+// A published test vector for RC4, encrypted in two parts.
+TEST(Cipher, KeyStreamContinuesInTheNextCall)
 {
 	Cipher cipher("Key");
 	std::string first = "Plai", second = "ntext";
@@ -149,7 +149,7 @@ TEST(Cipher, ItsKeyStreamRunsOn)
 	EXPECT_EQ(hex(first + second), "bbf316e8d940af0ad3");
 }
 
-TEST(Codec, AFramePrintsAsNamedFieldsWithoutTokens)
+TEST(Codec, PrintsNamedFieldsButNoPasswords)
 {
 	EXPECT_EQ(print(SCMD12008{.instance_id = ObjId(4), .x = -1}), "SCMD12008{.instance_id = 4, .x = -1, .y = 0}");
 	EXPECT_EQ(print(SCMD11029{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
@@ -157,7 +157,7 @@ TEST(Codec, AFramePrintsAsNamedFieldsWithoutTokens)
 	EXPECT_EQ(print(CCMD10000{.account = "me", .pass = "secret"}).find("secret"), std::string::npos);
 }
 
-TEST(Codec, TheCatalogueKnowsBothDirectionsOfANumber)
+TEST(Codec, CatalogueFindsMessagesByNumberAndDirection)
 {
 	const Catalogue catalogue;
 	EXPECT_EQ(catalogue.fromClient(58011)->name, "CCMD58011");

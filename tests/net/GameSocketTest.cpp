@@ -14,7 +14,7 @@
 #include <thread>
 
 namespace {
-// A client without a game: it enters the town and notes what it hears.
+// A client without the game: it logs in, enters a scene and records the messages that it receives.
 struct Client {
 	explicit Client(const std::string &account, const std::string &role = "影")
 	{
@@ -37,7 +37,8 @@ struct Client {
 };
 
 struct GameSocketTest : testing::Test {
-	GameSocketTest() { the<WallClock>().set(1699950000); } // in the evening the server tells more and more
+	// A morning, as the server sends more messages by itself in the evening.
+	GameSocketTest() { the<WallClock>().set(1699950000); }
 	void tick(int times = 10)
 	{
 		for(int i = 0; i < times; i++)
@@ -48,7 +49,7 @@ struct GameSocketTest : testing::Test {
 };
 }
 
-TEST_F(GameSocketTest, APlayerLogsInMakesARoleAndEntersItsFirstDungeon)
+TEST_F(GameSocketTest, LoginCreatesARoleAndEntersTheFirstDungeon)
 {
 	Client client("me");
 	the<GameSocket>().connect();
@@ -56,15 +57,15 @@ TEST_F(GameSocketTest, APlayerLogsInMakesARoleAndEntersItsFirstDungeon)
 	EXPECT_EQ(client.name, "影");
 	EXPECT_EQ(client.last(),
 			  "SCMD12002{.ret = 0, .scene = 41000200, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}");
-	EXPECT_GE(the<GameSocket>().getLastCmd(), 12002); // the server tells what has begun today
-	the<GameSocket>().connect(); // anew, and the role is still there
+	EXPECT_GE(the<GameSocket>().getLastCmd(), 12002); // the server also announces today's events
+	the<GameSocket>().connect(); // reconnect: the role still exists
 	tick();
 	EXPECT_EQ(client.messages.size(), 2u);
 	EXPECT_EQ(server->rolesOf("me").size(), 1u);
 	EXPECT_EQ(client.heard, "");
 }
 
-TEST_F(GameSocketTest, ALineThatTakesAnotherRoleLeavesTheFormerOne)
+TEST_F(GameSocketTest, ChoosingAnotherRoleReleasesTheFormerOne)
 {
 	Client client("me", "甲");
 	the<GameSocket>().connect();
@@ -75,7 +76,7 @@ TEST_F(GameSocketTest, ALineThatTakesAnotherRoleLeavesTheFormerOne)
 	EXPECT_EQ(server->player("甲")->line, nullptr);
 }
 
-TEST_F(GameSocketTest, AnAnswerOfAFeatureTakesThePlaceOfTheEmptyOne)
+TEST_F(GameSocketTest, AnswerOfAFeatureReplacesTheEmptyReply)
 {
 	Client client("me");
 	the<GameSocket>().connect();
@@ -98,7 +99,7 @@ TEST_F(GameSocketTest, AnAnswerOfAFeatureTakesThePlaceOfTheEmptyOne)
 	EXPECT_NE(client.last().find("pushed"), std::string::npos);
 }
 
-TEST_F(GameSocketTest, WhatNoFeatureAnswersGetsAnEmptyReply)
+TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
 {
 	const Catalogue catalogue;
 	const auto line = the<Tcp>().open("", the<GameCfg>().port);
@@ -120,13 +121,13 @@ TEST_F(GameSocketTest, WhatNoFeatureAnswersGetsAnEmptyReply)
 			encode(*replied, replied->make().get(), empty);
 		EXPECT_EQ(ask(*asked, asked->make().get()), empty) << asked->name;
 	}
-	const CCMD13992 request{.id = 7}; // nobody's
+	const CCMD13992 request{.id = 7}; // no player has this id
 	std::string repeated;
 	encode(SCMD13992{.id = 7}, repeated);
 	EXPECT_EQ(ask(SchemaOf<CCMD13992>::value, &request), repeated);
 }
 
-TEST_F(GameSocketTest, OfAMessageThatIsTooLongNothingIsSent)
+TEST_F(GameSocketTest, NothingIsSentOfATooLongMessage)
 {
 	Client client("me");
 	auto &socket = the<GameSocket>();
@@ -141,7 +142,7 @@ TEST_F(GameSocketTest, OfAMessageThatIsTooLongNothingIsSent)
 	EXPECT_EQ(server->last<CCMD11001>()->content, "short");
 }
 
-TEST_F(GameSocketTest, ASecondTapSendsNothingBeforeTheReply)
+TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
 {
 	Client client("me");
 	auto &socket = the<GameSocket>();
@@ -166,7 +167,7 @@ TEST_F(GameSocketTest, ASecondTapSendsNothingBeforeTheReply)
 	EXPECT_EQ(server->count<CCMD11034>(), 5);
 }
 
-TEST_F(GameSocketTest, OnlyWhatIsToBeAloneWaitsForAnotherOfItsKind)
+TEST_F(GameSocketTest, SendAloneWaitsForAllRequestsOfItsKind)
 {
 	Client client("me");
 	auto &socket = the<GameSocket>();
@@ -183,7 +184,7 @@ TEST_F(GameSocketTest, OnlyWhatIsToBeAloneWaitsForAnotherOfItsKind)
 	EXPECT_TRUE(socket.sendAlone(CCMD13995{3}));
 }
 
-TEST_F(GameSocketTest, AClearedLineIsPlainAgain)
+TEST_F(GameSocketTest, TrafficIsPlainAgainWhenTheCipherIsCleared)
 {
 	const auto listener = the<Tcp>().listen(2);
 	the<GameCfg>().port = 2;
@@ -211,7 +212,7 @@ TEST_F(GameSocketTest, AClearedLineIsPlainAgain)
 	EXPECT_EQ(heard, 1);
 }
 
-TEST_F(GameSocketTest, WhoComesAndGoesHearsMessagesThatNobodyElseDoes)
+TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilItEnds)
 {
 	auto &socket = the<GameSocket>();
 	std::string heard;
@@ -224,7 +225,7 @@ TEST_F(GameSocketTest, WhoComesAndGoesHearsMessagesThatNobodyElseDoes)
 	EXPECT_EQ(heard, "guest listener guest listener ");
 }
 
-TEST_F(GameSocketTest, AnErrorInOneListenerNeverCostsTheNextFrame)
+TEST_F(GameSocketTest, ErrorInAListenerDoesNotLoseTheNextMessage)
 {
 	std::string errors, calls;
 	the<Errors>().report = [&](const std::string &message) { errors += message; };
@@ -245,7 +246,7 @@ TEST_F(GameSocketTest, AnErrorInOneListenerNeverCostsTheNextFrame)
 	EXPECT_EQ(errors, "broken");
 }
 
-TEST_F(GameSocketTest, ABrokenStreamClosesTheLine)
+TEST_F(GameSocketTest, InvalidFrameClosesTheConnection)
 {
 	std::string logged;
 	the<Log>().notifyException = [&](const std::string &line) { logged += line; };
@@ -258,7 +259,7 @@ TEST_F(GameSocketTest, ABrokenStreamClosesTheLine)
 	EXPECT_NE(logged.find("error read_bin"), std::string::npos);
 }
 
-TEST_F(GameSocketTest, ANewLineHearsNothingOfTheOldOne)
+TEST_F(GameSocketTest, ReconnectDropsMessagesOfTheOldConnection)
 {
 	Client client("me");
 	the<GameSocket>().connect();
@@ -276,7 +277,7 @@ TEST_F(GameSocketTest, ANewLineHearsNothingOfTheOldOne)
 	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::connected);
 }
 
-TEST_F(GameSocketTest, WithoutAHostConnectingFailsEachTimeAnew)
+TEST_F(GameSocketTest, ConnectingWithoutAHostThrowsEachTime)
 {
 	the<GameCfg>().host = "";
 	for(int i = 0; i < 2; i++)
@@ -284,7 +285,7 @@ TEST_F(GameSocketTest, WithoutAHostConnectingFailsEachTimeAnew)
 	the<GameSocket>().forceDisconnect();
 }
 
-TEST_F(GameSocketTest, AForcedDisconnectTellsOnce)
+TEST_F(GameSocketTest, ForcedDisconnectIsReportedOnce)
 {
 	Client client("me");
 	the<GameSocket>().connect();
@@ -292,12 +293,12 @@ TEST_F(GameSocketTest, AForcedDisconnectTellsOnce)
 	the<GameSocket>().forceDisconnect();
 	EXPECT_EQ(client.heard, "disconnected ");
 	tick();
-	the<GameSocket>().forceDisconnect(); // nothing is left to cut
+	the<GameSocket>().forceDisconnect(); // already disconnected
 	EXPECT_EQ(client.heard, "disconnected ");
 	EXPECT_TRUE(server->players().empty());
 }
 
-TEST_F(GameSocketTest, VoiceWaitsForItsOwnLine)
+TEST_F(GameSocketTest, VoiceWaitsForItsOwnConnection)
 {
 	Client client("me");
 	auto &socket = the<GameSocket>();
@@ -308,16 +309,16 @@ TEST_F(GameSocketTest, VoiceWaitsForItsOwnLine)
 	tick();
 	const double heardAt = socket.getLastCmdTime();
 	the<GameClock>().tick(5);
-	socket.setAuxiliaryParams(ObjId(123456789012345678), "secret"); // the key is the id's short form
+	socket.setAuxiliaryParams(ObjId(123456789012345678), "secret"); // its cipher key contains the id with 14 digits
 	for(const char *content : {"one", "two", "three"})
 		socket.auxSend(CCMD11051{.content = content});
 	tick();
 	EXPECT_EQ(voices, (std::vector<std::string>{"one", "two", "three"}));
 	EXPECT_EQ(socket.getLastCmd(), 11051);
-	EXPECT_EQ(socket.getLastCmdTime(), heardAt); // doesn't feed the watchdog
+	EXPECT_EQ(socket.getLastCmdTime(), heardAt); // voice doesn't count as a sign of life from the server
 }
 
-TEST_F(GameSocketTest, VoiceThatFindsNoLineIsLostAndTheNextOneKnocksAgain)
+TEST_F(GameSocketTest, VoiceWithoutAConnectionIsLostAndTheNextOneReconnects)
 {
 	std::string said;
 	server->answer<CCMD11051>([&](Line &line, const CCMD11051 &voice) {
@@ -329,7 +330,7 @@ TEST_F(GameSocketTest, VoiceThatFindsNoLineIsLostAndTheNextOneKnocksAgain)
 		the<GameSocket>().auxSend(CCMD11051{.content = content});
 		tick(31);
 	};
-	const int port = std::exchange(the<GameCfg>().port, 1); // nobody's
+	const int port = std::exchange(the<GameCfg>().port, 1); // nobody listens there
 	say("lost ");
 	the<GameCfg>().port = port;
 	for(const char *content : {"heard ", "cut ", "again "})
@@ -337,11 +338,11 @@ TEST_F(GameSocketTest, VoiceThatFindsNoLineIsLostAndTheNextOneKnocksAgain)
 	EXPECT_EQ(said, "heard cut again ");
 }
 
-// The machine's own network, with the server on it.
+// Tests over real network connections on localhost.
 namespace {
 const std::string KEY_SUFFIX = "210987654321";
 
-// Lies on the wire between a client and the server and keeps what passes.
+// A proxy between a client and the server that records all traffic.
 class WireTap {
 public:
 	explicit WireTap(int serverPort) : server(the<Tcp>().open("127.0.0.1", serverPort)) {}
@@ -427,7 +428,7 @@ std::string printed(const std::string &stream, Find find)
 }
 }
 
-TEST_F(LocalhostTest, OnTheWireTheLoginIsPlainAndAllTheRestEnciphered)
+TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 {
 	std::string logged;
 	the<Log>().debugBuild = true;
@@ -461,7 +462,7 @@ TEST_F(LocalhostTest, OnTheWireTheLoginIsPlainAndAllTheRestEnciphered)
 
 TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 {
-	server.makeRole("me", "甲", 1, 2); // a newcomer would be alone at first
+	server.makeRole("me", "甲", 1, 2); // new roles would first be alone in a dungeon
 	server.makeRole("you", "乙", 1, 2);
 	Client me("me");
 	the<GameSocket>().connect();
@@ -487,11 +488,12 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 	};
 	goes(second, "1201002", me);
 	until([&] { return you.messages.size() == 2; });
-	EXPECT_TRUE(you.last().starts_with("SCMD12002")); // only his own entries: nobody hears himself
+	// Only the replies to entering: players get no messages about their own moves.
+	EXPECT_TRUE(you.last().starts_with("SCMD12002"));
 	goes(run, "1201001", you);
 }
 
-TEST_F(LocalhostTest, ALineThatIsCutInMidFrameEndsInTheStatedOrder)
+TEST_F(LocalhostTest, DisconnectWithinAFrameIsReportedInOrder)
 {
 	Client client("me");
 	the<GameSocket>().connect();
@@ -515,16 +517,17 @@ TEST_F(LocalhostTest, ALineThatIsCutInMidFrameEndsInTheStatedOrder)
 	until([&] { return events.size() == 4; });
 	EXPECT_EQ(events,
 			  (std::vector<std::string>{"whole", "socket status: SOCKET_TCP_CLOSE", "socket disconnected", "told"}));
-	the<GameSocket>().send(CCMD10006{}); // lost, and no error
+	the<GameSocket>().send(CCMD10006{}); // lost without an error
 	the<GameSocket>().connect();
 	until([&] { return client.messages.size() == 2; });
 	EXPECT_TRUE(client.last().starts_with("SCMD12002"));
 }
 
-TEST_F(LocalhostTest, AServerThatNeverAnswersMakesConnectingFailAtThe30thTick)
+TEST_F(LocalhostTest, ConnectingToASilentServerFailsAtThe30thTick)
 {
 	const auto busy = the<Tcp>().listen(0);
-	std::vector<std::unique_ptr<TcpStream>> crowd; // so many wait at the door that the next knock isn't heard
+	// Fill the queue of the listener, so that the next connection gets no answer.
+	std::vector<std::unique_ptr<TcpStream>> crowd;
 	do
 		crowd.push_back(the<Tcp>().open("127.0.0.1", busy->port()));
 	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
@@ -541,7 +544,7 @@ TEST_F(LocalhostTest, AServerThatNeverAnswersMakesConnectingFailAtThe30thTick)
 	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::not_connected);
 }
 
-TEST_F(LocalhostTest, WhatASocketTakesInPartFollowsInBothDirections)
+TEST_F(LocalhostTest, LargeMessagesArriveCompletelyInBothDirections)
 {
 	constexpr size_t TIMES = 100, SIZE = 60000;
 	Client client("me");

@@ -45,11 +45,11 @@ TEST_F(SocketTCPTest, EventsComeInTheirOrder)
 	EXPECT_TRUE(other->accept());
 	client.disconnect();
 	EXPECT_EQ(events, "CONNECTED CLOSED ");
-	tick(60); // and no reconnect, whatever was said
+	tick(60); // no reconnect, although `connect` asked for retries
 	EXPECT_EQ(events, "CONNECTED CLOSED CLOSE CONNECT_FAILURE ");
 }
 
-TEST_F(SocketTCPTest, AnAttemptThatIsGivenUpNeverConnects)
+TEST_F(SocketTCPTest, CancelledAttemptNeverConnects)
 {
 	SocketTCP client = socket("memory", 1, true);
 	client.connect();
@@ -61,7 +61,7 @@ TEST_F(SocketTCPTest, AnAttemptThatIsGivenUpNeverConnects)
 	EXPECT_FALSE(listener->accept());
 }
 
-TEST_F(SocketTCPTest, ConnectingAnewClosesTheOldSocket)
+TEST_F(SocketTCPTest, ReconnectingClosesTheOldSocket)
 {
 	const auto listener = the<Tcp>().listen(1);
 	SocketTCP client = socket("memory", 1);
@@ -84,7 +84,7 @@ TEST_F(SocketTCPTest, ConnectingAnewClosesTheOldSocket)
 	EXPECT_EQ(events, "CLOSE CONNECT_FAILURE ");
 }
 
-TEST_F(SocketTCPTest, AnAttemptEndsAtThe30thTickAndBeginsAgainOnlyWhenAskedTo)
+TEST_F(SocketTCPTest, AttemptFailsAtThe30thTickAndIsRetriedOnlyIfAsked)
 {
 	for(const bool retry : {false, true}) {
 		events.clear();
@@ -100,9 +100,9 @@ TEST_F(SocketTCPTest, AnAttemptEndsAtThe30thTickAndBeginsAgainOnlyWhenAskedTo)
 	}
 }
 
-TEST_F(SocketTCPTest, ARefusalIsReportedAndTheAttemptGoesOn)
+TEST_F(SocketTCPTest, RefusalIsReportedAndTheAttemptContinues)
 {
-	const auto network = std::make_shared<Tcp>(); // the machine's own, where a closed port refuses
+	const auto network = std::make_shared<Tcp>(); // the real network, where a closed port refuses connections
 	run.keep<Tcp>(network);
 	const int port = network->listen(0)->port();
 	std::string reports;
@@ -119,7 +119,7 @@ TEST_F(SocketTCPTest, ARefusalIsReportedAndTheAttemptGoesOn)
 	EXPECT_EQ(events, "CONNECTED ");
 }
 
-TEST_F(SocketTCPTest, WhatASlowNameServerSaysAfterAnAttemptServesTheNext)
+TEST_F(SocketTCPTest, LateAnswerOfTheNameServerServesTheNextAttempt)
 {
 	const auto network = std::make_shared<Tcp>();
 	run.keep<Tcp>(network);
@@ -134,16 +134,17 @@ TEST_F(SocketTCPTest, WhatASlowNameServerSaysAfterAnAttemptServesTheNext)
 		return events;
 	};
 	EXPECT_EQ(attempt(30), "CLOSE CONNECT_FAILURE ");
-	std::this_thread::sleep_for(std::chrono::milliseconds(500)); // while the player reads that it failed
+	std::this_thread::sleep_for(std::chrono::milliseconds(500)); // the lookup ends meanwhile
 	EXPECT_EQ(attempt(2), "CONNECTED ");
 }
 
-TEST_F(SocketTCPTest, AnAddressThatKeepsSilentGivesWayToTheNext)
+TEST_F(SocketTCPTest, NextAddressIsTriedWhenTheFirstDoesNotAnswer)
 {
 	const auto network = std::make_shared<Tcp>();
 	run.keep<Tcp>(network);
 	const auto listener = network->listen(0), busy = network->listen(0);
-	std::vector<std::unique_ptr<TcpStream>> crowd; // so many wait at its door that the next knock isn't heard
+	// Fill the queue of the listener, so that the next connection gets no answer.
+	std::vector<std::unique_ptr<TcpStream>> crowd;
 	do
 		crowd.push_back(network->open("127.0.0.1", busy->port()));
 	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
@@ -158,7 +159,7 @@ TEST_F(SocketTCPTest, AnAddressThatKeepsSilentGivesWayToTheNext)
 	nameServer.portBefore = 0;
 }
 
-TEST_F(SocketTCPTest, APeerThatDropsTheRestOfAWriteEndsTheConnection)
+TEST_F(SocketTCPTest, ConnectionClosesWhenThePeerLeavesDuringAWrite)
 {
 	const auto network = std::make_shared<Tcp>();
 	run.keep<Tcp>(network);
@@ -167,7 +168,7 @@ TEST_F(SocketTCPTest, APeerThatDropsTheRestOfAWriteEndsTheConnection)
 	client.connect();
 	tick();
 	auto peer = listener->accept();
-	client.send(std::string(20'000'000, 'x')); // more than a socket takes
+	client.send(std::string(20'000'000, 'x')); // more than the socket's buffer holds
 	peer.reset();
 	tick(2);
 	EXPECT_EQ(events, "CONNECTED CLOSE CLOSED ");

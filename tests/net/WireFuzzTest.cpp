@@ -15,7 +15,7 @@
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes(); // the address sanitizer's
 
-// Random and damaged frames, for a short time, against the receiving path of all messages.
+// Feeds random and damaged frames of all messages to the receiving code for a short time.
 namespace {
 
 struct WireFuzz : testing::Test {
@@ -38,7 +38,7 @@ struct WireFuzz : testing::Test {
 		return bytes;
 	}
 
-	// A valid frame of some message, with whatever a random body makes of it.
+	// A valid frame of a random message, whose values come from decoding random bytes.
 	std::string frame() { return frame(*schemas[upTo(schemas.size() - 1)]); }
 	std::string frame(const Schema &schema)
 	{
@@ -55,7 +55,7 @@ struct WireFuzz : testing::Test {
 		return first;
 	}
 
-	// What comes out of a stream that arrives in pieces of any size, as text.
+	// Reads a stream in pieces of random size, and returns the decoded messages as text.
 	std::vector<std::string> receive(const std::string &stream)
 	{
 		std::vector<std::string> received;
@@ -76,7 +76,7 @@ struct WireFuzz : testing::Test {
 		return received;
 	}
 
-	// A busy machine gets through few rounds in the time, so there is a least number of them.
+	// Repeats a round for a short time, but at least 30 times, since a busy machine would do too few.
 	template <class Round> void forAWhile(Round round)
 	{
 		const unsigned seed = std::random_device()();
@@ -92,7 +92,7 @@ struct WireFuzz : testing::Test {
 };
 }
 
-TEST_F(WireFuzz, WhatWasReadIsWrittenAndReadAgainUnchangedInPiecesOfAnySize)
+TEST_F(WireFuzz, MessagesAreDecodedTheSameInPiecesOfAnySize)
 {
 	forAWhile([&] {
 		std::string stream;
@@ -102,7 +102,7 @@ TEST_F(WireFuzz, WhatWasReadIsWrittenAndReadAgainUnchangedInPiecesOfAnySize)
 	});
 }
 
-TEST_F(WireFuzz, ADamagedStreamCostsTheLineAtWorst)
+TEST_F(WireFuzz, DamagedStreamAtMostClosesTheConnection)
 {
 	Runtime run;
 	run.keep<Tcp>(std::make_shared<MemoryTcp>());
@@ -128,7 +128,8 @@ TEST_F(WireFuzz, ADamagedStreamCostsTheLineAtWorst)
 	};
 	const Catalogue catalogue;
 	forAWhile([&] {
-		std::string stream = frame(*catalogue.fromServer(13000)); // somebody hears each round, unless it is damaged
+		// Each round has a message with a listener, unless it gets damaged.
+		std::string stream = frame(*catalogue.fromServer(13000));
 		for(int i = 0; i < 20; i++)
 			stream += frame();
 		for(size_t i = upTo(20); i > 0; i--)
