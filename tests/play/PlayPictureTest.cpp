@@ -28,8 +28,8 @@ std::string read(const std::string &script)
 }
 }
 
-// The scripts of this folder as their first lines start them, but the same way every time: by a test's clock, over its
-// line.
+// Plays the scripts of this folder with the options from their first lines. The clock and the connection are those of
+// the test, so that a script runs the same way every time.
 class PlayPictureTest : public GamePictureTest, public testing::WithParamInterface<std::string> {
 protected:
 	PlayPictureTest()
@@ -46,7 +46,7 @@ protected:
 		};
 		Runtime::current()->keep<Http>(http);
 	}
-	// With this in its command: what stands behind.
+	// If the command in the script's first line contains this option, the text behind it.
 	static std::optional<std::string> started(const std::string &option)
 	{
 		const std::string text = read(GetParam()), command = text.substr(0, text.find('\n'));
@@ -58,7 +58,7 @@ protected:
 	const std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
 };
 
-TEST_P(PlayPictureTest, ComesToItsEnd)
+TEST_P(PlayPictureTest, ScriptRunsToItsEnd)
 {
 	Passers passers(server());
 	Script script(read(GetParam()), scriptWords());
