@@ -8,13 +8,13 @@
 #include "scene/actors/MainRole.h"
 #include "server/Lives.h"
 
-// Two players' clients, and the battle that a server runs for them.
+// Two clients in a battle that the server runs for them.
 class BattleTest : public TwoClientsTest {
 protected:
 	void pass(double seconds) { TwoClientsTest::pass(seconds, 1 / 30.0); }
 	void duel()
 	{
-		slowLine(0); // what one does here the other sees a moment later
+		slowLine(0); // the tests expect each player to see the other's actions after a moment
 		const auto battle = std::make_shared<Battle>(server(), ObjId(5000013));
 		for(auto &player : server().players())
 			battle->join(*player, {.x = 300, .y = 60, .life = 1000});
@@ -45,14 +45,14 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 		the<Game>().getMainRole()->AIStop();
 		turn();
 	}
-	pass(1); // the last blows
+	pass(1); // wait for the last hits
 	const auto seen = lives();
 	turn();
 	EXPECT_EQ(lives(), seen);
 	EXPECT_NE(seen, before);
 }
 
-TEST_F(BattleTest, TheOthersSeeASkillGrowWithTaps)
+TEST_F(BattleTest, OthersSeeASkillThatGrowsWithTaps)
 {
 	constexpr int MACE = 30902;
 	duel();
@@ -66,7 +66,7 @@ TEST_F(BattleTest, TheOthersSeeASkillGrowWithTaps)
 	EXPECT_FALSE(the<Scene>().findObjsByType(ObjType::eFlyEffect).empty());
 }
 
-TEST_F(BattleTest, TheOthersSeeWhichWayHeLooks)
+TEST_F(BattleTest, OthersSeeWhichWayAHeroFaces)
 {
 	duel();
 	JsEventIntf &controls = *the<Huds>().getJoystick();
@@ -76,20 +76,20 @@ TEST_F(BattleTest, TheOthersSeeWhichWayHeLooks)
 		turn();
 		return left;
 	};
-	for(int frames : {10, 11, 12}) { // they hear of it a while later
+	for(int frames : {10, 11, 12}) { // the other client learns of each move a few frames later
 		controls.post({.type = EventType::eJoystick, .stick = {-90, 0}}); // to the right
 		pass(frames / 30.0);
 		controls.post({.type = EventType::eJoystick});
 		pass(0.5);
 		EXPECT_FALSE(looksLeft()) << frames;
 	}
-	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // he turns with his blow
+	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // he turns and attacks in the same frame
 	controls.post({.type = EventType::eAttack, .value = the<GameClock>().timeSinceAppStart()});
 	pass(0.15);
 	EXPECT_TRUE(looksLeft());
 }
 
-TEST_F(BattleTest, TheOthersSeeWhereAMoveThatIsSteeredLeads)
+TEST_F(BattleTest, OthersSeeWhereASteeredSkillLeads)
 {
 	constexpr int WHIRL = 30203;
 	duel();

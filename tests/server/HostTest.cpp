@@ -19,10 +19,10 @@ namespace {
 constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015};
 }
 
-TEST_F(HostTest, BadMessagesAreReportedAndTheNextOnesHeard)
+TEST_F(HostTest, InvalidMessagesAreReportedAndLaterOnesHandled)
 {
 	tell(CCMD12600{}); // there is no scene yet
-	EXPECT_NE(lastLine.find("message 12600"), std::string::npos); // its console tells everything
+	EXPECT_NE(lastLine.find("message 12600"), std::string::npos); // the host logs everything
 	host->receive({{4, 999, ""},
 				   {4, 999, ""},
 				   recordOf(CCMD12601{ObjId(5)}),
@@ -30,7 +30,7 @@ TEST_F(HostTest, BadMessagesAreReportedAndTheNextOnesHeard)
 				   recordOf(CCMD12601{FLAGS}),
 				   recordOf(CCMD12600{})});
 	const auto errors = heard<SCMD13023>();
-	ASSERT_EQ(errors.size(), 3u); // each once
+	ASSERT_EQ(errors.size(), 3u); // repeated errors are reported once
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
 	EXPECT_NE(errors[2].exception.find("scene alreay created"), std::string::npos);
 	EXPECT_FALSE(errors[0].ver.empty());
@@ -38,10 +38,10 @@ TEST_F(HostTest, BadMessagesAreReportedAndTheNextOnesHeard)
 	EXPECT_GT(heard<SCMD12600>()[0].mons.size(), 3u);
 }
 
-TEST_F(HostTest, ATeamIsToldOfEachWaveAndItsVictory)
+TEST_F(HostTest, TeamIsNotifiedOfEachWaveAndOfItsVictory)
 {
 	tell(CCMD12601{TEAM_DUNGEON});
-	EXPECT_TRUE(heard<SCMD12006>().empty()); // the first are in the snapshot
+	EXPECT_TRUE(heard<SCMD12006>().empty()); // the first monsters are part of the snapshot
 	join(PLAYER, "甲", 1);
 	join(OTHER, "乙", 2);
 	tell(CCMD12600{2});
@@ -50,7 +50,7 @@ TEST_F(HostTest, ATeamIsToldOfEachWaveAndItsVictory)
 	EXPECT_EQ(seen.roles[0].name, "乙");
 	EXPECT_EQ(seen.roles[0].wing_id, 7);
 
-	tell(CCMD12607{0}); // nobody strikes back
+	tell(CCMD12607{0}); // switches off the monsters' AI
 	frames.clear();
 	const size_t first = killAll(PLAYER);
 	EXPECT_EQ(first, seen.mons.size());
@@ -71,7 +71,7 @@ TEST_F(HostTest, ATeamIsToldOfEachWaveAndItsVictory)
 	EXPECT_EQ(heard<SCMD12603>().size(), 1u);
 }
 
-TEST_F(HostTest, WhoRunsThroughIsSaidToHaveLeft)
+TEST_F(HostTest, MonsterThatRunsAwayIsReportedAsGone)
 {
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
 	files.write("map/5005001.tmx",
@@ -83,8 +83,8 @@ TEST_F(HostTest, WhoRunsThroughIsSaidToHaveLeft)
 	EXPECT_EQ(heard<SCMD12004>().size(), 1u);
 }
 
-// The clients run there for miles before the fight begins. The host has no such road.
-TEST_F(HostTest, AnAreaBehindAnEndlessRoadHasItsMonstersToo)
+// Clients run along an endless road before the fight in this area begins. The host has no such road.
+TEST_F(HostTest, AreaBehindAnEndlessRoadHasItsMonsters)
 {
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
 	files.write("map/5005001.tmx", map.replace(map.find("name=\"area2\""), 12, "name=\"1\""));
@@ -103,8 +103,8 @@ TEST_F(HostTest, AnAreaBehindAnEndlessRoadHasItsMonstersToo)
 	EXPECT_EQ(heard<SCMD12603>().size(), 1u);
 }
 
-// A round that has ended in the meantime wakes nobody.
-TEST_F(HostTest, KnockoutsGoInRounds)
+// A round that has already ended must not start the AI of its fighters.
+TEST_F(HostTest, KnockoutFightersStartThreeSecondsIntoTheRound)
 {
 	tell(CCMD12601{FINALS});
 	join(PLAYER, "甲");
@@ -131,7 +131,7 @@ TEST_F(HostTest, KnockoutsGoInRounds)
 		Obj &hero = *the<Scene>().findObj(PLAYER);
 		hero.buffs.take(OTHER, stronger, hero);
 	});
-	tell(round); // he begins it as the first
+	tell(round); // buffs end before a new round
 	pass(7);
 	host->within([] { EXPECT_EQ(the<Scene>().findObj(PLAYER)->attr.total_attack, 100); });
 }
@@ -153,7 +153,7 @@ protected:
 	SCMD24158 objs() { return heard<SCMD24158>().back(); }
 };
 
-TEST_F(FlagBattleTest, TheCampWhoseFlagFallsHasLost)
+TEST_F(FlagBattleTest, CampLosesWhenItsFlagFalls)
 {
 	ASSERT_EQ(objs().camp_red_objs.size(), 3u);
 	ASSERT_EQ(objs().camp_blue_objs.size(), 3u);
@@ -170,8 +170,8 @@ TEST_F(FlagBattleTest, TheCampWhoseFlagFallsHasLost)
 	EXPECT_EQ(heard<SCMD24160>().size(), 1u);
 }
 
-// Also one whom a statue has killed comes back.
-TEST_F(FlagBattleTest, TheFallenComeBackLaterEachTime)
+// This includes a player who was killed by a statue.
+TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 {
 	const auto life = [&] {
 		double hp = 0;
@@ -199,26 +199,26 @@ TEST_F(FlagBattleTest, TheFallenComeBackLaterEachTime)
 	EXPECT_EQ(heard<SCMD24159>().back().total_bekilled, 2);
 
 	frames.clear();
-	pass(100); // both helps, for both camps, once each; and everybody grows stronger
+	pass(100); // both kinds of help appear once for each camp, and all players grow stronger
 	EXPECT_EQ(heard<SCMD12024>().size(), 4u);
 	ASSERT_EQ(heard<SCMD12023>().size(), 3u);
 	EXPECT_EQ(heard<SCMD12023>()[0].value, 127);
 	tell(CCMD12025{PLAYER, heard<SCMD12024>()[0].instance_id});
 	EXPECT_EQ(heard<SCMD12025>().size(), 1u);
 	strike(PLAYER, OTHER, 5000);
-	tell(CCMD12025{OTHER, heard<SCMD12024>()[2].instance_id}); // he lies on it
+	tell(CCMD12025{OTHER, heard<SCMD12024>()[2].instance_id}); // a dead player can't take it
 	EXPECT_EQ(life(), 0);
 }
 
-// The game server passes on what host and client say, each a while later.
+// The test server forwards messages between the host and a client, with a delay.
 class FollowTest : protected Hosting, public GameTest {
 protected:
 	FollowTest()
 	{
 		enterGame();
-		slowLine(0); // `delay` is its own
+		slowLine(0); // only `delay` counts here
 	}
-	~FollowTest() override { host = nullptr; } // before the client's run
+	~FollowTest() override { host = nullptr; } // has to end before the client's Runtime
 
 	void later(std::function<void()> call) { onTheWay.emplace_back(now + delay, std::move(call)); }
 	template <ClientMessage M> void passOn()
@@ -228,7 +228,7 @@ protected:
 			later([this, message] { tell(message); });
 		});
 	}
-	// The hero joins his team.
+	// Opens a team dungeon on the host, which the hero enters.
 	void enterTeamDungeon()
 	{
 		start();
@@ -255,7 +255,7 @@ protected:
 						.battle_attr = hero.get_data_battle_attr()},
 					   1});
 	}
-	// The hero, in his team. It does nothing by itself.
+	// Places the hero in front of a monster without AI, and returns the monster.
 	Obj &standBeforeAMonster()
 	{
 		enterTeamDungeon();
@@ -264,7 +264,7 @@ protected:
 		go(1);
 		MainRole &hero = *the<Game>().getMainRole();
 		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
-		const Vec2 place = target.position(); // the host may have stopped it on its way
+		const Vec2 place = target.position(); // the host may have stopped the monster at another place
 		host->within([&, id = target.getInstID()] { the<Scene>().findObj(id)->setPosition(place); });
 		hero.setPosition(place - Vec2{70, 0});
 		hero.turnRight();
@@ -296,7 +296,7 @@ protected:
 			tick();
 		}
 	}
-	// The last blows are still on their way.
+	// Waits until the last hits have arrived.
 	void settle()
 	{
 		go(1);
@@ -307,7 +307,7 @@ protected:
 	std::deque<std::pair<double, std::function<void()>>> onTheWay;
 };
 
-TEST_F(FollowTest, AClientShowsTheHostsFightFromMessagesAlone)
+TEST_F(FollowTest, ClientShowsTheSameFightAsTheHost)
 {
 	enterTeamDungeon();
 	MainRole &hero = *the<Game>().getMainRole();
@@ -320,11 +320,11 @@ TEST_F(FollowTest, AClientShowsTheHostsFightFromMessagesAlone)
 	EXPECT_EQ(lives(), hostsLives());
 	EXPECT_NE(lives(), before);
 	EXPECT_NEAR(hero.attr.hp, 1e6, 1e5);
-	EXPECT_LT(hero.attr.hp, 1e6); // they strike back
+	EXPECT_LT(hero.attr.hp, 1e6); // the monsters strike back
 }
 
-// The client shows the blow at once, and hears of it a while later.
-TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
+// The client shows the hit at once, and gets the host's message about it later.
+TEST_F(FollowTest, PushedMonsterStopsWhereTheHostHasIt)
 {
 	constexpr int GREAT_WAVE = 30302;
 	delay = 0.1;
@@ -339,8 +339,9 @@ TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
 	EXPECT_NEAR(farthest, before + 170, 20);
 }
 
-// His blow is on its way to the host, and the throw on its way to him.
-TEST_F(FollowTest, WhoStrikesJustAsHeIsThrownUpFliesForTheHostToo)
+// The hero attacks before he hears that the host has thrown him up. The host hears of the attack while he is in the
+// air.
+TEST_F(FollowTest, AttackDoesNotEndAThrowOnTheHost)
 {
 	constexpr Throw UP{.rise = 0.3, .height = 100};
 	standBeforeAMonster();
@@ -359,8 +360,8 @@ TEST_F(FollowTest, WhoStrikesJustAsHeIsThrownUpFliesForTheHostToo)
 	EXPECT_EQ(hosts, ObjState::eLAY);
 }
 
-// He was driven away on his own screen, and strikes again as soon as he stands.
-TEST_F(FollowTest, WhoStrikesOnDoesSoFromWhereHeStands)
+// The hero was pushed away only on his own client, and attacks again as soon as he stands.
+TEST_F(FollowTest, HostTakesThePositionOfAnAttackingHero)
 {
 	constexpr float AWAY = 100;
 	standBeforeAMonster();
@@ -378,8 +379,8 @@ TEST_F(FollowTest, WhoStrikesOnDoesSoFromWhereHeStands)
 	}
 }
 
-// A blow may reach him on one side alone.
-TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
+// A hit may happen only on the host or only on the client.
+TEST_F(FollowTest, HostFollowsTheHeroWhenAHitHappensOnOneSideOnly)
 {
 	const ObjId monster = standBeforeAMonster().getInstID();
 	delay = 0.1;
@@ -407,7 +408,7 @@ TEST_F(FollowTest, WhoIsHeldUpOnHisWayOrIsNotIsSoForTheHostToo)
 	EXPECT_NEAR(hosts().x, hero.position().x, 5);
 }
 
-TEST_F(FollowTest, WhoRunsAgainstAnEdgeThatOnlyHeHasIsThereForTheHostToo)
+TEST_F(FollowTest, HostStopsTheHeroAtAnEdgeThatOnlyHisClientHas)
 {
 	constexpr float WAY = 100;
 	const ObjId monster = standBeforeAMonster().getInstID();
@@ -427,10 +428,10 @@ TEST_F(FollowTest, WhoRunsAgainstAnEdgeThatOnlyHeHasIsThereForTheHostToo)
 	EXPECT_LT(apart(), 5) << "also when he is struck there";
 	hero.subArea.reset();
 	go(0.5);
-	EXPECT_LT(apart(), 50); // as far as the word of it has to go
+	EXPECT_LT(apart(), 50); // the host learns of it after `delay`
 }
 
-TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
+TEST_F(FollowTest, WalkingMonsterCanBeStoppedOrRemoved)
 {
 	Obj &monster = standBeforeAMonster();
 	const ObjId id = monster.getInstID();
@@ -450,7 +451,7 @@ TEST_F(FollowTest, AMonsterOnItsWayStandsOrGoesWhenItIsCalledOff)
 	EXPECT_FALSE(the<Scene>().findObj(id));
 }
 
-TEST_F(FollowTest, WhoStrikesJustAsHeIsKnockedDownLiesForTheHostToo)
+TEST_F(FollowTest, AttackDoesNotEndAKnockdownOnTheHost)
 {
 	constexpr int WHIRL = 30102;
 	Obj &monster = standBeforeAMonster();
@@ -460,7 +461,7 @@ TEST_F(FollowTest, WhoStrikesJustAsHeIsKnockedDownLiesForTheHostToo)
 	host->within([id = monster.getInstID()] {
 		the<Scene>().findObj(id)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(WHIRL, 1, 1));
 	});
-	go(0.35); // there he lies, here he doesn't yet
+	go(0.35); // already knocked down on the host, but not yet on the client
 	hero.launchSkillMove(*hero.checkAttackSkill());
 	go(0.5);
 	host->within([&] { hosts = the<Scene>().findObj(hero.getInstID())->getState(); });
@@ -468,8 +469,8 @@ TEST_F(FollowTest, WhoStrikesJustAsHeIsKnockedDownLiesForTheHostToo)
 	EXPECT_EQ(hosts, ObjState::eCOLLAPSE);
 }
 
-// The hero tells of each step. His second one comes late here.
-TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
+// The client reports each step of the skill. Here the second report arrives late.
+TEST_F(FollowTest, EachStepOfASkillHitsOnce)
 {
 	constexpr int LIFTS_AND_STABS = 30103;
 	Obj &target = standBeforeAMonster();
@@ -483,8 +484,8 @@ TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
 	EXPECT_EQ(lives.size(), 3u);
 }
 
-// The word that it stands again comes sooner than the one that it began.
-TEST_F(FollowTest, TheLastThrowOfAMoveIsSeen)
+// The message that the monster stands again has a shorter delay than the one that started its move.
+TEST_F(FollowTest, ClientShowsAllThrowsOfAMove)
 {
 	constexpr int FOUR_THROWS = 21112;
 	constexpr ObjId THROWER{10500};
@@ -508,8 +509,8 @@ TEST_F(FollowTest, TheLastThrowOfAMoveIsSeen)
 	EXPECT_EQ(thrown.size(), 4u);
 }
 
-// However a monster comes into the fight, the client sees it come and stand where the host has it.
-TEST_F(FollowTest, EveryEntranceIsSeen)
+// Whichever way a monster enters the fight, the client must show it where the host has it.
+TEST_F(FollowTest, MonstersArriveAtTheHostsPositionByAnyEntrance)
 {
 	std::string objects = "<objectgroup name=\"monster\">\n";
 	for(int state = MonsterInitState::eNormal; state <= MonsterInitState::eJumpFromUpsideArea; state++)
@@ -550,8 +551,9 @@ TEST_F(FollowTest, EveryEntranceIsSeen)
 	}
 }
 
-// Some jump in, and come back when they were killed. When the hero's line is cut, he fights on by himself at the host.
-TEST_F(FollowTest, SlowAndLostLinesKeepNobodyStandingForEver)
+// One monster jumps in, and respawns after its death. When the hero loses his connection, the host's AI fights on for
+// him.
+TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 {
 	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
 	const std::string jumper = "<object name=\"42000001\" x=\"700\" y=\"560\"><properties><property name=\"initState\" "
@@ -579,7 +581,7 @@ TEST_F(FollowTest, SlowAndLostLinesKeepNobodyStandingForEver)
 	go(0.5);
 	EXPECT_FALSE(lives().contains(id));
 	go(9);
-	ASSERT_TRUE(lives().contains(id)); // it is back
+	ASSERT_TRUE(lives().contains(id)); // it has respawned
 	EXPECT_TRUE(stands());
 	hero.AIStart();
 	go(20);

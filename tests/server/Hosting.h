@@ -19,11 +19,11 @@ inline uint16_t commandOf(const std::string &frame)
 	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
 }
 
-// A battle host, and the game server's end of its line.
+// A battle host, and the game server's side of the connection to it.
 struct Hosting {
 	TestFiles files;
 	std::vector<std::string> frames;
-	std::string lastLine; // of its log
+	std::string lastLine; // of the host's log
 	std::unique_ptr<BattleHost> host;
 
 	void start()
@@ -49,7 +49,7 @@ struct Hosting {
 		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
 			host->tick(1 / 30.0);
 	}
-	// One blow.
+	// A single hit.
 	void strike(ObjId by, ObjId whom, double damage)
 	{
 		host->within([&] {
@@ -58,7 +58,7 @@ struct Hosting {
 			victim->beAtk({*attacker, HitType::eNormal, damage});
 		});
 	}
-	size_t killAll(ObjId by) // where the fight is, and lets them die
+	size_t killAll(ObjId by) // the monsters in the current area; waits for their end and returns how many there were
 	{
 		std::vector<ObjId> ids;
 		host->within([&] {

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <map>
 
-// What the monsters of the scene have left, in whole points, as clients are told it.
+// The health of the scene's living monsters, rounded up as in the messages to clients.
 inline std::map<ObjId, double> lives()
 {
 	std::map<ObjId, double> all;

@@ -15,7 +15,7 @@ constexpr ObjId LATECOMER{88001};
 
 class SceneRulesTest : public testing::Test, protected Hosting {
 protected:
-	// Another limit for sparring than for other duels; a host also reads what stands between tabs.
+	// Gives sparring another refloat limit than other duels. The tabs check that a host reads them, too.
 	SceneRulesTest()
 	{
 		std::string registry = *readFile(SOURCE_ROOT "/res/ini/registry.ini");
@@ -24,7 +24,7 @@ protected:
 	}
 	void open(int scene)
 	{
-		host = nullptr; // one host, one scene
+		host = nullptr; // a host has only one scene
 		frames.clear();
 		start();
 		tell(CCMD12601{ObjId(scene)});
@@ -43,13 +43,13 @@ protected:
 	}
 };
 
-TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwn)
+TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwnRules)
 {
 	struct Case {
 		const char *name;
 		int scene;
-		bool fightsAtOnce, neverFlinches; // a monster that the game server adds
-		bool enemies; // two players
+		bool fightsAtOnce, neverFlinches; // for a monster that the game server adds
+		bool enemies; // whether two players are enemies
 		int refloats;
 	};
 	const Case cases[] = {
@@ -85,7 +85,7 @@ TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwn)
 	}
 }
 
-TEST_F(SceneRulesTest, NothingIsLostInTheAbyss)
+TEST_F(SceneRulesTest, DropsInTheAbyssAreAlwaysCollected)
 {
 	constexpr int CLUB = 47000001;
 	open(5007001);
@@ -107,6 +107,6 @@ TEST_F(SceneRulesTest, NothingIsLostInTheAbyss)
 	host->within([] { the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON); });
 	ASSERT_EQ(taken().size(), 3u);
 	EXPECT_EQ(taken()[2].instance_id, last);
-	tell(CCMD12025{PLAYER, weapon}); // he bends down for it
+	tell(CCMD12025{PLAYER, weapon}); // weapons are only picked up on request
 	EXPECT_EQ(taken().size(), 4u);
 }
