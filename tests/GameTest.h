@@ -40,7 +40,7 @@ protected:
 
 	// These look into the topmost dialog. Names are those of the nodes in its layout.
 	std::string label(const std::string &name);
-	bool enabled(const std::string &name); // a button
+	bool enabled(const std::string &name); // whether this button is enabled
 	ListView &list(const std::string &place); // the list inside the node `place`
 	// Taps a row of that list, counted from 1, and waits for the server's answer.
 	void tapRow(const std::string &place, int index);

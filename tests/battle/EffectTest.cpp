@@ -27,7 +27,7 @@ TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirMovement)
 	struct Case {
 		const char *name;
 		std::shared_ptr<Graph> effect;
-		double length; // of the movement
+		double length; // seconds that the movement takes
 		double rest; // seconds from there until it is removed
 		After after;
 		int calls;
@@ -67,7 +67,7 @@ TEST_F(EffectTest, AWaitingEffectShowsWhenItIsStarted)
 {
 	const auto effect = SceneEffect::create(1, {.ended = end, .waits = true});
 	stage().add(effect);
-	effect->start(); // too early
+	effect->start(); // ignored before it has loaded
 	tick(3);
 	EXPECT_FALSE(effect->visible());
 	effect->start();
@@ -82,7 +82,7 @@ TEST_F(EffectTest, ASkillsEffectCanBeReplayed)
 {
 	const auto effect = SkillEffect::create(1, {.movement = 2});
 	stage().add(effect);
-	effect->replay(1); // too early
+	effect->replay(1); // ignored before it has loaded
 	tick(2.5);
 	ASSERT_FALSE(effect->visible());
 	for(auto [number, movement] : {std::pair{2, "effect2"}, {1, "effect1"}, {5, "effect1"}}) {

@@ -210,7 +210,7 @@ TEST_F(GraphTest, FiguresOnBonesPlayAlongAndCanBeRemovedAnyTime)
 	hero.removeSubResource("hand");
 	EXPECT_EQ(playsOn(hero, "hand"), "-");
 	hero.addSubResource(4, "hand");
-	hero.removeSubResource("hand"); // while it loads
+	hero.removeSubResource("hand"); // while figure 4 is loading
 	tick(0.2);
 	EXPECT_EQ(playsOn(hero, "hand"), "-");
 	const auto sword = std::make_shared<Node>();
@@ -336,7 +336,7 @@ TEST_F(GraphTest, BoundingBoxIsCentredOnThePosition)
 
 TEST_F(GraphTest, PoolCleanUpsKeepFiguresThatAreStillNeeded)
 {
-	resource(5, {{"throw1", 0}}); // flying attack of 6
+	resource(5, {{"throw1", 0}}); // the flying attack of figure 6
 	resource(6, {{"stand", 0}}, "attackLightID=5");
 	resource(7, {{"stand", 0}}, "needPreload=3");
 	auto &pool = the<ArmCache>();

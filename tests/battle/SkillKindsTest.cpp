@@ -87,7 +87,7 @@ TEST_F(SkillKindsTest, SummonsMonstersOnlyWhereTheFightIsDecided)
 	call();
 	auto monsters = scene.findObjsByType(ObjType::eMonster);
 	ASSERT_EQ(monsters.size(), 2u);
-	EXPECT_LT(monsters[1]->position().distance({660, 60}), 20); // it may already walk
+	EXPECT_LT(monsters[1]->position().distance({660, 60}), 20); // the monster may have started to walk
 	struct Mirror : BattleAuthority {
 		bool decides() const override { return false; }
 	};

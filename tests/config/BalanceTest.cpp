@@ -11,9 +11,9 @@ namespace {
 constexpr double MOVE_SECONDS = 0.45; // per hit of the normal attack, with its recovery
 constexpr double AIMED = 0.6; // share of the time in which the hero attacks instead of walking
 constexpr size_t REACHED = 2; // enemies hit by one swing
-constexpr size_t CROWD = 3; // monsters that find room around the hero
+constexpr size_t CROWD = 3; // monsters that can attack the hero at once
 constexpr double LANDS = 0.2; // share of the monsters' attacks that hit, as measured in sanity runs
-constexpr double WALK_SECONDS = 4; // to the next area
+constexpr double WALK_SECONDS = 4; // for the walk to the next area
 using Wave = std::vector<int>; // ids of monsters
 
 // The waves of monsters in a map, in the order in which the hero meets them.
@@ -23,7 +23,7 @@ std::vector<Wave> wavesIn(int scene)
 	std::map<std::pair<int, int>, Wave> waves; // by area and wave
 	for(auto &who : map->group("monster")->objects) {
 		if(!who.property("isBlocking").empty())
-			continue; // a fence
+			continue; // a fence, not a monster
 		const auto &areas = map->group("area")->objects;
 		const int area = std::ranges::count_if(areas, [&](auto &it) { return it.at.x <= who.at.x; });
 		waves[{area, int(who.number("inWave", 1))}].push_back(std::stoi(who.name));

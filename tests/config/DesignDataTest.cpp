@@ -232,7 +232,7 @@ TEST_F(DesignData, ReferencedRowsExist)
 										{"trial_barrier_id", "base_trial_barrier"},
 										{"weapon_id", "base_sacred_weapon"}};
 	const auto isThere = [&](const std::string &table, int id) {
-		constexpr int ALWAYS_OPEN[] = {1, 9998, 9999}; // places in town, not functions
+		constexpr int ALWAYS_OPEN[] = {1, 9998, 9999}; // the map of barriers, the bank and the store have no row
 		return id == 0 || exists(table, id) ||
 			   // Trials on horseback name a course of the runner game instead of a scene.
 			   (table == "base_scene" && exists("base_parkour_barrier", id)) ||

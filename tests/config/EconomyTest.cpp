@@ -90,7 +90,7 @@ TEST_F(Economy, GoodsCostTheSameGoldInAllShops)
 	for(auto &[id, goods] : loaded<GoodsCfg>().all()) {
 		if(const GoodsPriceRow *price = mounts.getLucky(id))
 			look(id, price->currency_value);
-		if(id == 91250001) // a tool of the wishing pool, sold there too
+		if(id == 91250001) // a tool that the wishing pool sells, too
 			look(id, goods.other_data.at(0));
 	}
 }
@@ -125,7 +125,7 @@ TEST_F(Economy, GoodsAreAvailableWhereTheirTipsSay)
 			EXPECT_TRUE(places.at(word)(id)) << row.goods_name << " " << id << " " << word;
 }
 
-static int worth(const std::vector<RewardEntry> &rewards) // roughly, to compare
+static int worth(const std::vector<RewardEntry> &rewards) // a rough value, only for comparisons
 {
 	int sum = 0;
 	for(const RewardEntry &item : rewards)

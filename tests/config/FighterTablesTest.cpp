@@ -60,7 +60,7 @@ TEST_F(FighterTables, EffectsAreLoadedOnDemandAndSorted)
 				"[c]\nmoveLevelId=99\n");
 	auto &skills = the<SkillCfg>();
 	skills.load();
-	EXPECT_EQ(errors, ""); // not read yet
+	EXPECT_EQ(errors, ""); // effects aren't read before they are needed
 
 	const auto &effects = skills.getEffects(*skills.getSkillMoveLevelById(51));
 	ASSERT_EQ(effects.size(), 2u);

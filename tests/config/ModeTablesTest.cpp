@@ -102,7 +102,8 @@ TEST_F(ModeTables, FindsBarriersThatDropAKindOfEquipment)
 	// Only elite barriers before the first gap in a chapter count, and no rewards for a single career.
 	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquip, 3)), std::vector{21});
 	EXPECT_TRUE(chapters.getEliteBarriers(GoodType::eEquip, 2).empty());
-	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquipFragment, 80320101)), std::vector{21}); // of any career
+	// The reward counts for every career.
+	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquipFragment, 80320101)), std::vector{21});
 	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquipFragment, 80200101)), std::vector{22});
 
 	const auto &team = loaded<MultiCopyCfg>();

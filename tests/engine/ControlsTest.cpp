@@ -116,7 +116,7 @@ TEST_F(EngineTest, MenuItemCanOnlyBeTappedWhereItIsVisible)
 	};
 	tap({110, 50});
 	touch({90, 50});
-	lift({90, 90}); // elsewhere
+	lift({90, 90}); // outside the item
 	tick();
 	item.setEnabled(false);
 	tap({90, 50});

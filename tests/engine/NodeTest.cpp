@@ -30,7 +30,7 @@ TEST_F(EngineTest, MovesFollowTheirPaths)
 {
 	const struct {
 		const char *name;
-		SpanPtr way; // a second long, from (10, 0)
+		SpanPtr way; // takes one second and starts at (10, 0)
 		Vec2 half, end;
 	} cases[] = {{"curve to", curveTo(1, {10, 80}, {90, 80}, {90, 0}), {50, 60}, {90, 0}},
 				 {"curve by", curveBy(1, {0, 80}, {80, 80}, {80, 0}), {50, 60}, {90, 0}},
@@ -331,7 +331,7 @@ TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 	Node &shade = panel.make<Node>();
 	shade.setDepth(-1);
 	hear(back, 'k', true, true);
-	hear(panel, 'p', true, false); // claims, but lets it through
+	hear(panel, 'p', true, false); // claims the touch, but doesn't swallow it
 	hear(button, 'b', false, true);
 	hear(shade, 's', true, true);
 	the<Input>().touchBegan(1, {10, 10});
@@ -368,9 +368,9 @@ TEST_F(EngineTest, ListenerFollowsOneFingerAndCanRemoveItsNode)
 	Node &below = stage().make<Node>(), &top = stage().make<Node>();
 	below.listen({.began = [&](const Touch &) { return ++begun; }, .ended = [&](const Touch &) { ended++; }});
 	top.listen({.began = [&](const Touch &) { return top.remove(), true; }, .ended = [&](const Touch &) { ended++; }});
-	the<Input>().touchBegan(1, {}); // taken by the top, which goes away
+	the<Input>().touchBegan(1, {}); // taken by the top node, which removes itself
 	the<Input>().touchBegan(2, {});
-	the<Input>().touchBegan(3, {}); // the lower one is busy
+	the<Input>().touchBegan(3, {}); // ignored, as the lower node already follows a finger
 	for(int finger : {1, 2, 3})
 		the<Input>().touchEnded(finger, {});
 	tick();

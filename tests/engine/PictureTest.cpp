@@ -184,7 +184,7 @@ TEST_F(PictureTest, GreyAndAdditiveAffectOnlyTheirSprite)
 	const Rgb grey = at(200, 200), sum = at(500, 200);
 	EXPECT_EQ(grey.r, grey.g);
 	EXPECT_EQ(grey.g, grey.b);
-	EXPECT_EQ(at(162, 162), RED); // its child
+	EXPECT_EQ(at(162, 162), RED); // the child isn't grey
 	EXPECT_EQ(sum, (Rgb{uint8_t(std::min(255, red.r + 60)), uint8_t(red.g + 60), uint8_t(red.b + 60)}));
 }
 
@@ -324,7 +324,7 @@ TEST_F(PictureTest, TilesAreTurnedAndMirrored)
 	stage().add(the<TileMaps>().load("turns.tmx")->layer("all"));
 	look();
 	for(int turn = 0; turn < 8; turn++) {
-		const auto cornerOf = [&](int x, int y) { // y down
+		const auto cornerOf = [&](int x, int y) { // y points down
 			if(turn & 1)
 				std::swap(x, y);
 			x = turn & 4 ? 1 - x : x;

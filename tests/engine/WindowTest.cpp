@@ -112,7 +112,7 @@ TEST_F(WindowTest, KeysAndTheGamepadPressTheSameButtons)
 	happen(key(SDL_KEYDOWN, SDLK_j));
 	happen(key(SDL_KEYUP, SDLK_j));
 	tick();
-	EXPECT_EQ(input.pressed(), std::set<std::string>{"buttonB"}); // a short press in a long frame
+	EXPECT_EQ(input.pressed(), std::set<std::string>{"buttonB"}); // pressed and released within one frame
 	tick();
 	EXPECT_TRUE(input.pressed().empty());
 	input.beginTyping({{}, [] {}});
@@ -133,7 +133,7 @@ TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
 	EXPECT_EQ(the<Input>().pressed(), (std::set<std::string>{"up", "buttonB"}));
 }
 
-TEST_F(WindowTest, QuickPressesStayApartInLongFrames)
+TEST_F(WindowTest, PressesInConsecutiveFramesStaySeparate)
 {
 	for(const bool isSeen : {true, false, true, false}) {
 		happen(key(SDL_KEYDOWN, SDLK_j));

@@ -124,7 +124,7 @@ TEST_F(ArmatureViewerPictureTest, SearchesAndScrollsItsList)
 	drag({300, 100}, {300, 150});
 	EXPECT_FLOAT_EQ(heightOf(first), top + 50);
 
-	search("1000"); // typing a 1 leaves the list as it is
+	search("1000"); // while typing, the key 1 doesn't switch the list
 	tick(0.6);
 	ASSERT_TRUE(label("10001"));
 	EXPECT_FLOAT_EQ(heightOf("10001"), top);

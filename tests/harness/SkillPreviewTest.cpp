@@ -70,7 +70,7 @@ TEST_F(SkillPreviewTest, MonitorMeasuresOneFunctionAtATime)
 	for(const char *line :
 		{"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene fly",
 		 "funcMon start Scene step", "funcMon start handleTestCmd", "funcMon stop", "funcMon start handleTestCmd"})
-		command(line); // the last begins within the function that it watches
+		command(line); // the last command watches the function that runs it
 	EXPECT_EQ(console,
 			  (std::vector<std::string>{"please specify module name or global function name",
 										"please specifiy method name for module Scene", "tracking function Scene:fly",

@@ -269,7 +269,7 @@ TEST_F(GameSocketTest, ReconnectDropsMessagesOfTheOldConnection)
 		heard++;
 		the<GameSocket>().connect();
 	});
-	for(int i = 0; i < 3; i++) // they come in one chunk
+	for(int i = 0; i < 3; i++) // all three arrive in one chunk
 		server->pushAll(SCMD10015{});
 	tick();
 	EXPECT_EQ(heard, 1);

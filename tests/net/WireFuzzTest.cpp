@@ -13,7 +13,7 @@
 #include <chrono>
 #include <random>
 
-extern "C" size_t __sanitizer_get_current_allocated_bytes(); // the address sanitizer's
+extern "C" size_t __sanitizer_get_current_allocated_bytes(); // provided by the address sanitizer
 
 // Feeds random and damaged frames of all messages to the receiving code for a short time.
 namespace {

@@ -10,7 +10,8 @@
 
 namespace {
 constexpr const char *FOLDER = SOURCE_ROOT "/tests/play/";
-constexpr const char *CHAPTER_1 = "first-half-hour", *CHAPTER_2 = "second-chapter"; // goes on where the first ends
+// The second script continues where the first one ends.
+constexpr const char *CHAPTER_1 = "first-half-hour", *CHAPTER_2 = "second-chapter";
 
 std::vector<std::string> scripts()
 {

@@ -530,7 +530,8 @@ TEST_F(FollowTest, MonstersArriveAtTheHostsPositionByAnyEntrance)
 	std::map<ObjId, std::pair<Vec2, int>> hosts;
 	const auto alike = [&] {
 		host->within([&] {
-			for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster)) // some step out of their area for a moment
+			// All monsters, since some leave their area for a moment.
+			for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
 				hosts[it->getInstID()] = {it->position(), dynamic_cast<Monster *>(it)->entrance.getKind()};
 		});
 		return std::ranges::all_of(hosts, [](auto &entry) {
@@ -539,7 +540,7 @@ TEST_F(FollowTest, MonstersArriveAtTheHostsPositionByAnyEntrance)
 				   shown->position().distance(entry.second.first) < 120;
 		});
 	};
-	for(int i = 0; i < 20 && !alike(); i++) // the last ones may be in the air
+	for(int i = 0; i < 20 && !alike(); i++) // the last monsters may still be in the air
 		go(0.25);
 	EXPECT_EQ(hosts.size(), 8u);
 	for(auto &[id, at] : hosts) {
@@ -572,7 +573,7 @@ TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 	const Rect area = *the<Scene>().areas.current;
 	const auto stands = [&] {
 		for(int i = 0; i < 10 && !(jumps()->visible() && area.contains(jumps()->position())); i++)
-			go(0.5); // it may step out for a moment
+			go(0.5); // the monster may leave its area for a moment
 		return jumps()->visible() && area.contains(jumps()->position());
 	};
 	EXPECT_TRUE(stands());

@@ -58,7 +58,8 @@ struct Hosting {
 			victim->beAtk({*attacker, HitType::eNormal, damage});
 		});
 	}
-	size_t killAll(ObjId by) // the monsters in the current area; waits for their end and returns how many there were
+	// Kills all monsters in the current area, waits until they are gone, and returns how many there were.
+	size_t killAll(ObjId by)
 	{
 		std::vector<ObjId> ids;
 		host->within([&] {
