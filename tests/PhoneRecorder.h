@@ -26,7 +26,7 @@ public:
 		return {true, answer == answers.end() ? Literal() : readLiteral(answer->second)};
 	}
 
-	// The calls since the last time, without class names and without the gamepad query of every frame.
+	// Returns the calls since the last time, without class names and without the gamepad query of every frame.
 	std::vector<std::string> heard()
 	{
 		std::vector<std::string> list = std::exchange(calls, {});

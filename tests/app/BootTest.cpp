@@ -61,7 +61,7 @@ TEST_F(BootTest, DownloadedRegionStaysActiveAfterARestart)
 	package("1.0.5");
 	download("1.0.6");
 	EXPECT_EQ(boot().bootRecord().bootRegion, 0);
-	// Never runs; this file only marks the downloaded region as usable.
+	// This file never runs. It only marks the downloaded region as usable.
 	files.write("device/upd/src/core/main", "os.exit()");
 	EXPECT_EQ(boot().bootRecord().bootRegion, 1);
 	EXPECT_TRUE(told("jump to flash region"));

@@ -37,7 +37,7 @@ struct Client {
 };
 
 struct GameSocketTest : testing::Test {
-	// A morning, as the server sends more messages by itself in the evening.
+	// Starts in the morning, since the server sends more messages by itself in the evening.
 	GameSocketTest() { the<WallClock>().set(1699950000); }
 	void tick(int times = 10)
 	{
@@ -526,7 +526,7 @@ TEST_F(LocalhostTest, DisconnectWithinAFrameIsReportedInOrder)
 TEST_F(LocalhostTest, ConnectingToASilentServerFailsAtThe30thTick)
 {
 	const auto busy = the<Tcp>().listen(0);
-	// Fill the queue of the listener, so that the next connection gets no answer.
+	// These connections fill the queue of the listener, so that the next one gets no answer.
 	std::vector<std::unique_ptr<TcpStream>> crowd;
 	do
 		crowd.push_back(the<Tcp>().open("127.0.0.1", busy->port()));

@@ -143,7 +143,7 @@ TEST_F(SocketTCPTest, NextAddressIsTriedWhenTheFirstDoesNotAnswer)
 	const auto network = std::make_shared<Tcp>();
 	run.keep<Tcp>(network);
 	const auto listener = network->listen(0), busy = network->listen(0);
-	// Fill the queue of the listener, so that the next connection gets no answer.
+	// These connections fill the queue of the listener, so that the next one gets no answer.
 	std::vector<std::unique_ptr<TcpStream>> crowd;
 	do
 		crowd.push_back(network->open("127.0.0.1", busy->port()));

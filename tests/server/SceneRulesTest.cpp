@@ -15,7 +15,8 @@ constexpr ObjId LATECOMER{88001};
 
 class SceneRulesTest : public testing::Test, protected Hosting {
 protected:
-	// Gives sparring another refloat limit than other duels. The tabs check that a host reads them, too.
+	// Gives sparring another refloat limit than other duels. The tabs around "=" check that the host's parser accepts
+	// them.
 	SceneRulesTest()
 	{
 		std::string registry = *readFile(SOURCE_ROOT "/res/ini/registry.ini");
