@@ -45,7 +45,7 @@ void reach(const std::shared_ptr<GameServer> &server)
 GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame)
 {
 	settings.try_emplace("traffic_key_suffix", "123456789012");
-	settings.try_emplace("tutorial", "false"); // it would get in the way of the tests
+	settings.try_emplace("tutorial", "false"); // the tutorial would get in the way of tests
 	Launch launch{.package = SOURCE_ROOT,
 				  .data = files.path("data"),
 				  .settings = std::move(settings),

@@ -20,7 +20,7 @@ struct UpdateTest : testing::Test {
 	UpdateTest()
 	{
 		std::filesystem::create_directories(files.path("package/res"));
-		for(const char *folder : {"ui", "text"}) // alerts need them
+		for(const char *folder : {"ui", "text"}) // alerts need these folders
 			std::filesystem::create_symlink(std::filesystem::absolute(SOURCE_ROOT "/res/" + std::string(folder)),
 											files.path("package/res/") + folder);
 		package.revision = "1.1.10";

@@ -97,7 +97,7 @@ TEST_F(BuffTest, PoisonCanKillAndDeathEndsAllBuffs)
 	EXPECT_EQ(shown[1], 0);
 	EXPECT_EQ(target.attr.hp, 0);
 	EXPECT_EQ(target.getState(), eCOLLAPSE);
-	EXPECT_EQ(target.attr.total_attack, 1000); // also after a later revival
+	EXPECT_EQ(target.attr.total_attack, 1000); // the buff has ended, also for a later revival
 	EXPECT_TRUE(target.buffs.active().empty());
 }
 

@@ -28,7 +28,7 @@ TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirMovement)
 		const char *name;
 		std::shared_ptr<Graph> effect;
 		double length; // seconds that the movement takes
-		double rest; // seconds from there until it is removed
+		double rest; // seconds from the end of the movement until the effect is removed
 		After after;
 		int calls;
 	};

@@ -21,7 +21,7 @@ TEST_F(SkillKindsTest, BuffChangesAndDependsOnTheFightersThatItNames)
 {
 	struct {
 		const char *changes, *after;
-		double users, targets; // the attack that both have then
+		double users, targets; // the attack of both after the skill
 	} cases[] = {{"t", "s", 1000, 3000}, {"t", "t", 1000, 2200}, {"s", "t", 2200, 1000}, {"s", "s", 3000, 1000}};
 	user.attr.hpLim = 4000;
 	target.attr.hpLim = 2400;

@@ -8,12 +8,12 @@
 
 // Estimates the outcome of fights from average hits, using the game's real tables.
 namespace {
-constexpr double MOVE_SECONDS = 0.45; // per hit of the normal attack, with its recovery
+constexpr double MOVE_SECONDS = 0.45; // seconds per hit of the normal attack, with its recovery
 constexpr double AIMED = 0.6; // share of the time in which the hero attacks instead of walking
 constexpr size_t REACHED = 2; // enemies hit by one swing
 constexpr size_t CROWD = 3; // monsters that can attack the hero at once
 constexpr double LANDS = 0.2; // share of the monsters' attacks that hit, as measured in sanity runs
-constexpr double WALK_SECONDS = 4; // for the walk to the next area
+constexpr double WALK_SECONDS = 4; // seconds for the walk to the next area
 using Wave = std::vector<int>; // ids of monsters
 
 // The waves of monsters in a map, in the order in which the hero meets them.

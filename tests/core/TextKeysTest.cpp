@@ -37,7 +37,8 @@ std::vector<Asked> keysIn(const std::string &code, const std::set<std::string> &
 TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 {
 	const std::string table = "\n" + readFile(SOURCE_ROOT "/res/text/zh.txt").value();
-	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value(); // its keys look the same
+	// Its keys look like those of texts.
+	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value();
 	std::set<std::string> groups;
 	for(size_t at = 0; at + 1 < table.size(); at = table.find('\n', at + 1)) {
 		const size_t end = table.find_first_of(".=\n", at + 1);
@@ -47,7 +48,7 @@ TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 	size_t found = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
 		const auto &path = entry.path();
-		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // it uses no texts
+		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // the engine uses no texts
 			continue;
 		for(auto &[key, whole] : keysIn(*readFile(path), groups)) {
 			const bool there = table.find("\n" + key + (whole ? "=" : "")) != table.npos;

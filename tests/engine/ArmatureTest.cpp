@@ -125,7 +125,7 @@ TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
 	hero.play("stand");
 	EXPECT_EQ(hero.boneAt("hand").x, 15); // no blending after the figure was removed and added again
 	hero.play("slow");
-	EXPECT_EQ(hero.boneAt("hand").x, 25); // nor before the next frame is drawn
+	EXPECT_EQ(hero.boneAt("hand").x, 25); // no blending before the next frame is drawn, either
 }
 
 // A figure holds another figure, which holds a node.

@@ -89,7 +89,7 @@ TEST(TextLayoutTest, LongNameIsShrunkToFit)
 TEST(TextLayoutTest, UsesAnotherChineseFontWhenTheUsualOneIsMissing)
 {
 	Runtime run;
-	the<Errors>().report = [](const std::string &) {}; // the missing font is reported
+	the<Errors>().report = [](const std::string &) {}; // ignore the report about the missing font
 	const TestFiles files;
 	files.write("fonts.conf", R"(<fontconfig><include>/etc/fonts/fonts.conf</include>
 		<selectfont><rejectfont><glob>*/NotoSerifCJK*</glob></rejectfont></selectfont></fontconfig>)");

@@ -216,7 +216,7 @@ protected:
 	FollowTest()
 	{
 		enterGame();
-		slowLine(0); // only `delay` counts here
+		slowLine(0); // this test uses its own `delay` instead
 	}
 	~FollowTest() override { host = nullptr; } // has to end before the client's Runtime
 

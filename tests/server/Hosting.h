@@ -23,7 +23,7 @@ inline uint16_t commandOf(const std::string &frame)
 struct Hosting {
 	TestFiles files;
 	std::vector<std::string> frames;
-	std::string lastLine; // of the host's log
+	std::string lastLine; // the last line of the host's log
 	std::unique_ptr<BattleHost> host;
 
 	void start()
