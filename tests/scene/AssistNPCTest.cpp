@@ -27,7 +27,7 @@ protected:
 	MainRole &role = hero({100, 0});
 };
 
-TEST_F(AssistNPCTest, OnlyOneStaysForATime)
+TEST_F(AssistNPCTest, NewTemporaryGeneralReplacesTheOldOne)
 {
 	auto &forGood = general({200, 0}), &first = general({300, 0});
 	first.setDuration(5);
@@ -38,11 +38,11 @@ TEST_F(AssistNPCTest, OnlyOneStaysForATime)
 	EXPECT_FALSE(first.checkDuration());
 	run(3);
 	EXPECT_FALSE(second.checkDuration());
-	run(3); // they vanish
+	run(3); // until both temporary generals have vanished
 	EXPECT_EQ(scene.findObjsByType(ObjType::eAssistNPC), (std::vector<Obj *>{&forGood}));
 }
 
-TEST_F(AssistNPCTest, ThePlayersButtonFiresHisSkill)
+TEST_F(AssistNPCTest, ButtonFiresTheGeneralsSkill)
 {
 	auto &his = general({200, 0});
 	role.followers->addFollower(his);
@@ -53,7 +53,7 @@ TEST_F(AssistNPCTest, ThePlayersButtonFiresHisSkill)
 	});
 	press(eAssistSpecialSkill);
 	run(0.1);
-	EXPECT_NE(his.getState(), eSKILL); // he has none
+	EXPECT_NE(his.getState(), eSKILL); // he has no special skill yet
 	his.setSpecialSkillInfo(5, 1);
 	press(eAssistSpecialSkill);
 	run(0.1);
@@ -64,7 +64,7 @@ TEST_F(AssistNPCTest, ThePlayersButtonFiresHisSkill)
 	EXPECT_EQ(his.getState(), eIDLE);
 }
 
-TEST_F(AssistNPCTest, LeapsToHisEnemyAlsoWhenThePlayerFiresIt)
+TEST_F(AssistNPCTest, LeapFiredByTheButtonReachesTheTarget)
 {
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=2\nactType=18\nactValue1=90\nactValue2=1\n");
 	the<SkillCfg>().load();
@@ -78,7 +78,7 @@ TEST_F(AssistNPCTest, LeapsToHisEnemyAlsoWhenThePlayerFiresIt)
 	EXPECT_NEAR(his.position().x, 800, 120);
 }
 
-TEST_F(AssistNPCTest, GoesForWhomTheHeroHitLast)
+TEST_F(AssistNPCTest, AttacksTheEnemyThatTheHeroHitLast)
 {
 	auto &his = general({200, 0});
 	fighter(ObjType::eMonster, {260, 0});
@@ -89,12 +89,12 @@ TEST_F(AssistNPCTest, GoesForWhomTheHeroHitLast)
 	his.checkAndFindTarget();
 	EXPECT_EQ(his.getTarget(), &far);
 	far.attr.hp = 0;
-	far.setVisible(false); // it waits to come back
+	far.setVisible(false); // as while a monster waits to respawn
 	his.checkAndFindTarget();
 	EXPECT_NE(his.getTarget(), &far);
 }
 
-TEST_F(AssistNPCTest, WaitsWhereTheFightHasGone)
+TEST_F(AssistNPCTest, PatrolsInTheNewAreaOnceTheFightMovesOn)
 {
 	row.patrolLength = 160;
 	auto &his = general({300, 50});
@@ -108,14 +108,14 @@ TEST_F(AssistNPCTest, WaitsWhereTheFightHasGone)
 	EXPECT_GT(his.position().x, 1000);
 }
 
-TEST_F(AssistNPCTest, ATrapIsGoneWhenItHasStruck)
+TEST_F(AssistNPCTest, TrapDisappearsOnlyAfterHittingAnEnemy)
 {
 	row.hpLim = row.walkSpeed = 0;
 	auto &trap = general({200, 0});
 	const auto &blow = skill({{.actType = SkillEffectType::aWGAttack, .actValue2 = "1"}});
 	trap.launchSkillMove(blow);
 	run(1);
-	EXPECT_EQ(trap.getState(), eIDLE); // nobody was there
+	EXPECT_EQ(trap.getState(), eIDLE); // it hit nobody
 	fighter(ObjType::eMonster, {260, 0});
 	trap.launchSkillMove(blow);
 	run(0.6);

@@ -20,19 +20,20 @@ protected:
 	AutoPath &path = role.path;
 };
 
-TEST_F(AutoPathTest, GoesToAPlaceOrSomebodyUntilThePlayerSteers)
+TEST_F(AutoPathTest, WalksToAPlaceOrAnNpcUntilThePlayerSteers)
 {
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {500, 100}});
 	run(0.5);
 	EXPECT_TRUE(path.isFindingPath());
-	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {300, 200}}); // the last one holds
+	// The newest goal counts.
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {300, 200}});
 	EXPECT_TRUE(path.isFindingPath());
 	run(1);
 	EXPECT_EQ(role.position(), (Vec2{300, 200}));
 	EXPECT_FALSE(path.isFindingPath());
 
 	auto &friendly = put(std::make_shared<NPC>(1, BODY), {900, 200});
-	path.autoFindPath({.npcid = ObjId(999)}); // nobody there
+	path.autoFindPath({.npcid = ObjId(999)}); // there is no such NPC
 	EXPECT_FALSE(path.isFindingPath());
 	path.autoFindPath({.npcid = friendly.getInstID()});
 	run(0.5);
@@ -43,8 +44,8 @@ TEST_F(AutoPathTest, GoesToAPlaceOrSomebodyUntilThePlayerSteers)
 	EXPECT_LT(role.position().x, 450);
 }
 
-// Scenes lie in the order of their ids.
-TEST_F(AutoPathTest, AWayToAnotherSceneGoesOnBehindItsPortal)
+// Scenes are connected in the order of their ids, so the portal to scene 7 also leads towards scene 9.
+TEST_F(AutoPathTest, PathToAnotherSceneContinuesBehindThePortal)
 {
 	files.write("ini/portal.ini", "[1]\ntargetSceneID=7\nportalType=0\n[2]\ntargetSceneID=8\nportalType=2\n");
 	the<PortalCfg>().load();
@@ -52,7 +53,7 @@ TEST_F(AutoPathTest, AWayToAnotherSceneGoesOnBehindItsPortal)
 		put(std::make_shared<Obj>(BODY, ObjType::ePortal), {100.f + 200 * id, 100}).mTpltID = id;
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
 	run(0.1);
-	role.stand(); // a screen opens
+	role.stand(); // as when a screen opens
 	EXPECT_FALSE(path.isFindingPath());
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
 	run(1);
@@ -62,12 +63,13 @@ TEST_F(AutoPathTest, AWayToAnotherSceneGoesOnBehindItsPortal)
 	EXPECT_TRUE(path.isFindingPath());
 	scene.objJoinScene(std::static_pointer_cast<Obj>(role.shared_from_this()));
 	path.cancelAutoFindPath();
-	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = -1}); // none leads there
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = -1}); // no portal leads there
 	EXPECT_FALSE(path.isFindingPath());
 }
 
-// It took nobody who came back to the game right in it, though his task led through.
-TEST_F(AutoPathTest, APortalTakesWhoStandsInItOnceHisWayLeadsThrough)
+// The hero may already stand inside a portal when the player logs in. The portal stays closed until his path leads
+// through it.
+TEST_F(AutoPathTest, HeroInsideAPortalEntersItOnceHisPathLeadsThrough)
 {
 	files.write("ini/portal.ini", "[1]\nres_id=" + std::to_string(BODY) + "\ntargetSceneID=7\nportalType=0\n");
 	the<PortalCfg>().load();
@@ -79,8 +81,8 @@ TEST_F(AutoPathTest, APortalTakesWhoStandsInItOnceHisWayLeadsThrough)
 	EXPECT_TRUE(role.mIgnoreJs);
 }
 
-// An escort battle is lost when all whom the hero should bring along are dead, in whatever body he is.
-TEST_F(AutoPathTest, WhoFollowsHimStaysWithHisOtherBodies)
+// An escort battle is lost once all the escorted people are dead, so the total includes those who no longer follow.
+TEST_F(AutoPathTest, RemovedFollowersStillCountAsEscorted)
 {
 	Followers &followers = *role.followers;
 	auto &one = fighter(ObjType::eEscapeNPC, {100, 0}), &other = fighter(ObjType::eEscapeNPC, {200, 0});

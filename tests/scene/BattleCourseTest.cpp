@@ -32,7 +32,7 @@ class BattleCourseTest : public GameTest {
 protected:
 	BattleCourseTest() { enterGame(); }
 
-	// Into the last area of the barrier's first map, where nobody is left of the last wave.
+	// Goes to the last area of the barrier's first map and removes the monsters of its last wave.
 	void enterLastWave(int barrier)
 	{
 		enterBarrier(barrier);
@@ -69,15 +69,15 @@ protected:
 };
 }
 
-// He fought by himself before he became a monster.
-TEST_F(BattleCourseTest, WhoWinsInAnotherBodyPosesInHisOwn)
+// Automatic battle was on when the hero transformed. It must not resume when he turns back.
+TEST_F(BattleCourseTest, TransformedHeroTurnsBackForHisVictoryPose)
 {
 	constexpr int BOSS = 42000101;
 	enterLastWave(LAST_OF_ONE);
 	hero().brain->start();
 	hero().changeBody(BOSS, 60);
 	ASSERT_TRUE(wait([&] { return hero().isBodyChanged(); }));
-	Monster &prey = bandit(); // something to walk to
+	Monster &prey = bandit(); // a target for the automatic battle
 	prey.setHp(1);
 	bool posed = false;
 	course.victory([&] { posed = true; });
@@ -85,8 +85,8 @@ TEST_F(BattleCourseTest, WhoWinsInAnotherBodyPosesInHisOwn)
 	EXPECT_FALSE(hero().isBodyChanged() || hero().brain->isActive());
 }
 
-// What makes him a monster may lie where he poses.
-TEST_F(BattleCourseTest, WhoPosesStaysHimself)
+// An item that transforms the hero may lie where he poses.
+TEST_F(BattleCourseTest, HeroCannotTransformDuringHisVictoryPose)
 {
 	enterLastWave(LAST_OF_ONE);
 	bool posed = false;
@@ -96,21 +96,21 @@ TEST_F(BattleCourseTest, WhoPosesStaysHimself)
 	EXPECT_FALSE(hero().isBodyChanged());
 }
 
-TEST_F(BattleCourseTest, NothingFollowsThePoseOfWhoLeaves)
+TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsWhatFollows)
 {
-	server().ignore<CCMD12005>(); // he is on his way for long
+	server().ignore<CCMD12005>(); // leaving takes long: the server doesn't answer
 	enterBarrier(LAST_OF_ONE);
 	bool followed = false;
 	course.victory([&] { followed = true; });
 	course.goHome();
-	course.nextDungeon(); // through a portal
+	course.nextDungeon(); // as a portal does
 	tick(5);
 	EXPECT_FALSE(followed);
 	EXPECT_EQ(server().count<CCMD12518>(), 0);
 }
 
-// The next floor would take him away from the town.
-TEST_F(BattleCourseTest, WhoLeavesAsTheLastEnemyFallsHasntWon)
+// If the floor were reported as passed, the server would send the player to the next floor instead of to town.
+TEST_F(BattleCourseTest, LeavingAsTheFloorIsClearedIsNoVictory)
 {
 	constexpr int FLOOR = 5001001;
 	server().ignore<CCMD12005>();
@@ -122,8 +122,8 @@ TEST_F(BattleCourseTest, WhoLeavesAsTheLastEnemyFallsHasntWon)
 	EXPECT_EQ(server().count<CCMD12544>(), 0);
 }
 
-// The boss's men fall with him, but only after a while.
-TEST_F(BattleCourseTest, NoTimeRunsOutForWhoHasFelledTheBoss)
+// The boss's followers die with him, but only after a while. The time limit must not run out meanwhile.
+TEST_F(BattleCourseTest, DefeatingTheBossStopsTheTimeLimit)
 {
 	constexpr int FLOOR = 5001010, BOSS = 42000113;
 	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
@@ -134,7 +134,7 @@ TEST_F(BattleCourseTest, NoTimeRunsOutForWhoHasFelledTheBoss)
 	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eTower));
 }
 
-TEST_F(BattleCourseTest, NobodyIsAskedWhetherHeLeavesWhatHeHasWon)
+TEST_F(BattleCourseTest, VictoryClosesTheQuestionWhetherToLeave)
 {
 	enterLastWave(LAST_OF_ONE);
 	Monster &last = bandit();
@@ -143,13 +143,12 @@ TEST_F(BattleCourseTest, NobodyIsAskedWhetherHeLeavesWhatHeHasWon)
 	fell(last);
 	EXPECT_FALSE(isAlertActive());
 	course.nextDungeon();
-	tap("btnExit"); // while he poses
+	tap("btnExit"); // during the victory pose
 	EXPECT_TRUE(isAlertActive());
-	EXPECT_TRUE(wait([] { return !isAlertActive(); })); // what follows hasn't to wait for his answer
+	EXPECT_TRUE(wait([] { return !isAlertActive(); })); // it closes without an answer
 }
 
-// The last blow of a barrier is worth a look; no other is.
-TEST_F(BattleCourseTest, TheLastBlowOfABarrierIsSlow)
+TEST_F(BattleCourseTest, OnlyTheLastHitOfABarrierIsInSlowMotion)
 {
 	const std::pair<int, bool> cases[] = {{FIRST_OF_TWO, false}, {LAST_OF_ONE, true}};
 	for(auto [barrier, last] : cases) {
@@ -163,17 +162,17 @@ TEST_F(BattleCourseTest, TheLastBlowOfABarrierIsSlow)
 		EXPECT_EQ(hero().invulnerable.running(), last);
 		the<Game>().slowDownEnd();
 	}
-	the<Scene>().events({EventType::eMainRoleDeath, &hero()}); // too late to lose
+	the<Scene>().events({EventType::eMainRoleDeath, &hero()}); // no defeat: the barrier is already won
 	tick(1);
 	EXPECT_EQ(server().count<CCMD12560>(), 0);
 }
 
-TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
+TEST_F(BattleCourseTest, ClearedAreaOpensTheNextUnlessTheBattleIsLost)
 {
 	enterLastWave(LAST_OF_ONE);
 	Monster &one = bandit(), &other = bandit();
 	the<Scene>().events({EventType::eMonsterDeath, &one});
-	EXPECT_FALSE(course.getIsReadyToNextArea()); // both still stand
+	EXPECT_FALSE(course.getIsReadyToNextArea()); // both monsters are still there
 	the<Scene>().objLeaveScene(one);
 	the<Scene>().objLeaveScene(other);
 	course.alreadyFailed();
@@ -184,13 +183,13 @@ TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 	EXPECT_TRUE(course.getIsReadyToNextArea());
 	tick();
 	EXPECT_TRUE(course.isPendingNextDungeon()); // it was the last area
-	EXPECT_TRUE(course.isPassed()); // nothing that is still in the air fells him now
+	EXPECT_TRUE(course.isPassed()); // so projectiles in the air can't kill the hero any more
 	course.killMonster();
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD12518>(), 1);
 }
 
-TEST_F(BattleCourseTest, NobodyGoesDeadIntoABarriersNextMap)
+TEST_F(BattleCourseTest, DeadHeroCannotEnterTheNextMap)
 {
 	enterLastWave(FIRST_OF_TWO);
 	hero().forceDeath();
@@ -199,8 +198,8 @@ TEST_F(BattleCourseTest, NobodyGoesDeadIntoABarriersNextMap)
 	EXPECT_EQ(the<DungeonController>().getCurBarrierOrder(), 1);
 }
 
-// One squad after the other, whether the hero is ready or not.
-TEST_F(BattleCourseTest, WavesOnATimerComeInTheFirstAreaToo)
+// The next wave comes when the timer runs out, even if monsters of the last one are still alive.
+TEST_F(BattleCourseTest, TimedWavesAlsoComeInTheFirstArea)
 {
 	constexpr int BRIDGE = 41000208;
 	enterBarrier(BRIDGE);
@@ -210,13 +209,13 @@ TEST_F(BattleCourseTest, WavesOnATimerComeInTheFirstAreaToo)
 	EXPECT_TRUE(wait([&] { return map.get_cur_monster_wave() == 2; }, map.getMonWaveTimer() + 3));
 }
 
-TEST_F(BattleCourseTest, EachAreaIsRememberedByHowItWasFought)
+TEST_F(BattleCourseTest, RecordsTimeComboAndHitsOfEachArea)
 {
 	enterBarrier(LAST_OF_ONE);
 	auto &run = the<DungeonController>();
 	const int came = the<Scene>().areaMonsterNum();
 	HitsShow &counted = the<Huds>().get<FightingUI>()->getHitsShow();
-	hero().updateHpDisplay(); // as whoever comes with him does: no blow, so no time counts
+	hero().updateHpDisplay(); // counts as a hit taken; only a hit on an enemy starts the clock
 	tick(3);
 	counted.inc();
 	counted.inc();
@@ -235,7 +234,7 @@ TEST_F(BattleCourseTest, EachAreaIsRememberedByHowItWasFought)
 	EXPECT_EQ(run.getDungeonScore().battleUsedTime, first.seconds + second.seconds);
 }
 
-TEST_F(BattleCourseTest, ANewRoleGoesThroughHisFirstDungeonsAsHeIs)
+TEST_F(BattleCourseTest, NewRoleKeepsHisHealthThroughTheFirstDungeons)
 {
 	constexpr int CHAIN[] = {41000200, 41000201, 41000202};
 	files.write("ini/registry.ini", "[scene.create_role_dungeon_ids]\nvalue=[[41000200,41000201,41000202]]\n");
@@ -257,15 +256,15 @@ TEST_F(BattleCourseTest, ANewRoleGoesThroughHisFirstDungeonsAsHeIs)
 	}
 }
 
-TEST_F(BattleCourseTest, ABarrierWithoutAnybodyToFightIsWon)
+TEST_F(BattleCourseTest, BarrierWithoutMonstersIsWon)
 {
 	desert(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id);
 	the<DungeonController>().enterDungeon(LAST_OF_ONE, 1);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 30));
-	errors.clear(); // of the changed map
+	errors.clear(); // caused by the changed map
 }
 
-TEST_F(BattleCourseTest, NorDoesItsSecondMapNeedAnybody)
+TEST_F(BattleCourseTest, BarrierWhoseSecondMapHasNoMonstersIsWon)
 {
 	constexpr int WITHOUT_A_STORY = 41010105;
 	enterBarrier(WITHOUT_A_STORY);
@@ -275,8 +274,8 @@ TEST_F(BattleCourseTest, NorDoesItsSecondMapNeedAnybody)
 	errors.clear();
 }
 
-// Nobody is counted there, so each would be the last.
-TEST_F(BattleCourseTest, WhoFallsBesideAnEndlessRoadDecidesNothing)
+// Monsters beside the road aren't counted, so each kill would look like the last one.
+TEST_F(BattleCourseTest, KillsBesideAnEndlessRoadDoNotClearTheArea)
 {
 	constexpr int ROAD = 5002001;
 	the<SceneEntry>().enterScene(ROAD, {}, [] {});
@@ -288,8 +287,8 @@ TEST_F(BattleCourseTest, WhoFallsBesideAnEndlessRoadDecidesNothing)
 	EXPECT_FALSE(course.isPassed() || course.getIsReadyToNextArea());
 }
 
-// The hero runs alone, and no longer by himself.
-TEST_F(BattleCourseTest, AfterAStretchOfRunningHisGeneralFightsThereToo)
+// The hero runs without his general, and automatic battle is switched off.
+TEST_F(BattleCourseTest, GeneralRejoinsTheFightAfterARunningStretch)
 {
 	constexpr int SLOPE = 41000303, GENERAL = 42005001;
 	enterBarrier(SLOPE);
@@ -309,8 +308,7 @@ TEST_F(BattleCourseTest, AfterAStretchOfRunningHisGeneralFightsThereToo)
 	EXPECT_EQ(general->actArea, the<Scene>().areas.current);
 }
 
-// The hero's body may change while he goes through.
-TEST_F(BattleCourseTest, ADungeonsPortalLeadsOnWhoeverGoesThrough)
+TEST_F(BattleCourseTest, DungeonPortalWorksWhenTheHeroTransformsInside)
 {
 	constexpr int PORTAL = 46000021, BOSS = 42000101;
 	enterLastWave(LAST_OF_ONE);
@@ -323,8 +321,8 @@ TEST_F(BattleCourseTest, ADungeonsPortalLeadsOnWhoeverGoesThrough)
 	EXPECT_FALSE(the<ScreenLock>().locked() || hero().mIgnoreJs || hero().ownBody().mIgnoreJs);
 }
 
-// His line was cut, so he never left it himself.
-TEST_F(BattleCourseTest, AWeaponThatWasFoundStaysInItsBarrier)
+// As after a lost connection, the player is back in town without having left the barrier.
+TEST_F(BattleCourseTest, FoundWeaponIsLostOutsideItsBarrier)
 {
 	constexpr int CLUB = 47000001, TOWN = 40010001;
 	enterBarrier(LAST_OF_ONE);
@@ -335,7 +333,7 @@ TEST_F(BattleCourseTest, AWeaponThatWasFoundStaysInItsBarrier)
 	EXPECT_NE(hero().getNormalAttackId(), the<ChangeWeaponCfg>().get(CLUB)->skillId);
 }
 
-TEST_F(BattleCourseTest, TheHerosDeathIsTold)
+TEST_F(BattleCourseTest, HerosDeathIsReportedToTheServer)
 {
 	enterBarrier(LAST_OF_ONE);
 	hero().forceDeath();
@@ -344,8 +342,8 @@ TEST_F(BattleCourseTest, TheHerosDeathIsTold)
 	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, LAST_OF_ONE);
 }
 
-// Poison may fell the last of his enemies after him.
-TEST_F(BattleCourseTest, WhoHasFallenDoesNotWinAfterwards)
+// Poison may kill the last enemy after the hero's death.
+TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 {
 	enterLastWave(LAST_OF_ONE);
 	Monster &last = bandit();
@@ -359,8 +357,8 @@ TEST_F(BattleCourseTest, WhoHasFallenDoesNotWinAfterwards)
 	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
 }
 
-// Through all areas and waves to the result, with nobody at the stick.
-TEST_F(BattleCourseTest, AHeroWinsByHimself)
+// Through all areas and waves to the result screen, without any input.
+TEST_F(BattleCourseTest, AutomaticBattleWinsABarrier)
 {
 	enterBarrier(LAST_OF_ONE);
 	hero().attr.total_attack *= 5;

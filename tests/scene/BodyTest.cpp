@@ -19,7 +19,7 @@ namespace {
 constexpr int BOSS = 42000101;
 }
 
-TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
+TEST_F(BrawlHeroTest, TransformsIntoAMonsterAndBack)
 {
 	MainRole &himself = hero();
 	the<WingCfg>().load();
@@ -31,12 +31,12 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(&hero(), &himself);
 	pad("buttonB");
 	ASSERT_EQ(himself.getState(), ObjState::eSKILL);
-	himself.subArea = Rect{0, 0, 5000, 600}; // before a barrier
+	himself.subArea = Rect{0, 0, 5000, 600}; // an obstacle limits his way
 	himself.changeBody(BOSS, 2);
 	tick(0.1);
 	ASSERT_NE(&hero(), &himself);
 	EXPECT_EQ(hero().subArea, himself.subArea);
-	hero().subArea.reset(); // it has fallen
+	hero().subArea.reset(); // the obstacle is destroyed
 	EXPECT_TRUE(hero().isBodyChanged());
 	EXPECT_EQ(hero().getInstID(), id);
 	EXPECT_EQ(hero().position(), at);
@@ -44,21 +44,21 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	const MonsterRow &row = *the<MonsterCfg>().get(BOSS);
 	EXPECT_EQ(hero().attr.hp, row.hpLim);
 	EXPECT_EQ(hero().getNormalAttackId(), row.skillUnsort[0].id);
-	hero().changeBody(42000001, 9); // not from there
-	pad("buttonB"); // he strikes as it does
+	hero().changeBody(42000001, 9); // no effect: he is already transformed
+	pad("buttonB"); // he attacks with the monster's skill
 	ASSERT_TRUE(hero().skillMove);
 	EXPECT_EQ(hero().skillMove->row.skill_id, row.skillUnsort[0].id);
 	tick(3);
 	EXPECT_EQ(&hero(), &himself);
 	EXPECT_EQ(himself.subArea, std::nullopt);
-	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // not still in that blow
-	EXPECT_TRUE(wait([&] { return himself.getArmature()->display("chibang_duiwei"); })); // and with his wings
-	himself.unchangeBody(); // it is his own
+	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // the attack from before is over
+	EXPECT_TRUE(wait([&] { return himself.getArmature()->display("chibang_duiwei"); })); // his wings are back
+	himself.unchangeBody(); // no effect: this is his own body
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);
 }
 
-TEST_F(BrawlHeroTest, WhoFallsAsAMonsterDoesNotStandUpAsHimself)
+TEST_F(BrawlHeroTest, DoesNotTurnBackAfterDyingAsAMonster)
 {
 	hero().changeBody(BOSS, 1);
 	tick(0.1);
@@ -67,21 +67,21 @@ TEST_F(BrawlHeroTest, WhoFallsAsAMonsterDoesNotStandUpAsHimself)
 	EXPECT_TRUE(hero().isBodyChanged() && hero().attr.hp <= 0);
 }
 
-TEST_F(BrawlHeroTest, WhoChangesDuringAStoryHeedsTheStickAgainAsHimself)
+TEST_F(BrawlHeroTest, StickWorksAfterAStoryInWhichHeTransformed)
 {
 	MainRole &himself = hero();
-	himself.mIgnoreJs = true; // it has begun
+	himself.mIgnoreJs = true; // the story begins
 	himself.changeBody(BOSS, 1);
 	tick(0.1);
 	ASSERT_TRUE(hero().isBodyChanged());
 	EXPECT_TRUE(hero().mIgnoreJs);
-	hero().mIgnoreJs = false; // it is over
+	hero().mIgnoreJs = false; // the story ends
 	tick(2);
 	ASSERT_EQ(&hero(), &himself);
 	EXPECT_FALSE(himself.mIgnoreJs);
 }
 
-TEST_F(BrawlHeroTest, WalksOnInAnotherBodyAsLongAsTheKeyIsHeld)
+TEST_F(BrawlHeroTest, KeepsWalkingWhenHeTransforms)
 {
 	the<Input>().padDown("left");
 	tick(0.2);
@@ -95,7 +95,7 @@ TEST_F(BrawlHeroTest, WalksOnInAnotherBodyAsLongAsTheKeyIsHeld)
 	EXPECT_EQ(hero().getState(), ObjState::eIDLE);
 }
 
-TEST_F(BrawlHeroTest, EachBodysSkillsCoolDownForThemselves)
+TEST_F(BrawlHeroTest, EachBodyHasItsOwnCooldowns)
 {
 	pad("buttonA");
 	ASSERT_EQ(hero().getState(), ObjState::eSKILL);
@@ -108,10 +108,10 @@ TEST_F(BrawlHeroTest, EachBodysSkillsCoolDownForThemselves)
 	tick(2.5);
 	ASSERT_FALSE(hero().isBodyChanged());
 	pad("buttonA");
-	EXPECT_EQ(hero().getState(), ObjState::eIDLE); // his own isn't ready yet
+	EXPECT_EQ(hero().getState(), ObjState::eIDLE); // his own skill is still on cooldown
 }
 
-TEST_F(BrawlHeroTest, StrikesOnInAnotherBodyAsLongAsTheButtonIsHeld)
+TEST_F(BrawlHeroTest, KeepsAttackingWhenHeTransforms)
 {
 	the<Input>().padDown("buttonB");
 	tick(0.2);
@@ -123,7 +123,7 @@ TEST_F(BrawlHeroTest, StrikesOnInAnotherBodyAsLongAsTheButtonIsHeld)
 	the<Input>().padUp("buttonB");
 }
 
-TEST_F(BrawlHeroTest, AutomaticBattleGoesOnInAnotherBodyAndEndsForBoth)
+TEST_F(BrawlHeroTest, BothBodiesShareTheAutomaticBattleSwitch)
 {
 	hero().AIStart();
 	hero().changeBody(BOSS, 2);
@@ -134,7 +134,7 @@ TEST_F(BrawlHeroTest, AutomaticBattleGoesOnInAnotherBodyAndEndsForBoth)
 	EXPECT_FALSE(hero().isBodyChanged() || hero().isAIActive());
 }
 
-TEST_F(BrawlHeroTest, WhoWinsInTheAirPosesOnTheGround)
+TEST_F(BrawlHeroTest, VictoryInTheAirPutsHimOnTheGround)
 {
 	hero().floatFly({.rise = 0.5, .height = 200});
 	tick(0.3);
@@ -143,8 +143,8 @@ TEST_F(BrawlHeroTest, WhoWinsInTheAirPosesOnTheGround)
 	EXPECT_EQ(hero().getCurrentFloatingHeight(), 0);
 }
 
-// His body goes with him to the next scene, but nothing that he was about.
-TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
+// The next scene reuses the hero's object, so nothing of an unfinished leap or blink may remain.
+TEST_F(BrawlHeroTest, LeavingTheSceneRestoresHisLook)
 {
 	MainRole &himself = hero();
 	const auto shines = [&] {
@@ -162,8 +162,8 @@ TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
 	EXPECT_FALSE(shines());
 }
 
-// A story may have made him a monster before the fight.
-TEST_F(GameTest, HisSacredWeaponsWaitForHimself)
+// A story may transform the hero before the fight.
+TEST_F(GameTest, TransformedHeroStillGetsHisSacredWeapons)
 {
 	constexpr int BELL = 30901;
 	enterGame();
@@ -176,7 +176,7 @@ TEST_F(GameTest, HisSacredWeaponsWaitForHimself)
 	EXPECT_TRUE(hero.ownBody().getSkillInfoFromSlot(EventTypeSacredWeapon));
 }
 
-TEST_F(GameTest, InTownHeIsHimselfAndRides)
+TEST_F(GameTest, TransformedHeroTurnsBackAndRidesInTown)
 {
 	enterGame();
 	the<RoleController>().getRoleInfo().mount_id = 42000803;
@@ -184,7 +184,7 @@ TEST_F(GameTest, InTownHeIsHimselfAndRides)
 		enterBarrier(41000201);
 		the<Game>().getMainRole()->changeBody(BOSS, 60);
 		tick(0.1);
-		if(lostHisLine) { // and is told at once that he is back, and where
+		if(lostHisLine) { // after a reconnect, the server sends his scene at once
 			the<GameMgr>().createGame();
 			the<GameSocket>().dispatchMessage(SCMD12002{.scene = TOWN});
 		} else

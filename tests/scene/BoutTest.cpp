@@ -53,8 +53,7 @@ protected:
 };
 }
 
-// Each time the sign shows already.
-TEST_F(BoutTest, NothingOfAFightComesAfterItsEnd)
+TEST_F(BoutTest, FightThatEndsDuringTheStartSignNeverBegins)
 {
 	const std::pair<const char *, std::function<void()>> ends[] = {
 		{"over ", [&] { enter(HOME); }},
@@ -72,7 +71,7 @@ TEST_F(BoutTest, NothingOfAFightComesAfterItsEnd)
 	}
 }
 
-TEST_F(BoutTest, AScreenComesBackOnlyAfterItsOwnFights)
+TEST_F(BoutTest, ScreenReopensOnlyAfterItsOwnKindOfFight)
 {
 	int returns = 0;
 	the<SceneFeatures>().onReturn(ReturnTo::arena, {SceneType::stQiecuo}, [&] { returns++; });
@@ -83,7 +82,7 @@ TEST_F(BoutTest, AScreenComesBackOnlyAfterItsOwnFights)
 	}
 }
 
-TEST_F(BoutTest, OnceItIsDecidedNobodyFightsOnAndWhoLeavesIsNotAsked)
+TEST_F(BoutTest, DecidedFightStopsEverybodyAndLetsThePlayerLeave)
 {
 	TestBout &bout = fight();
 	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
@@ -107,9 +106,9 @@ TEST_F(BoutTest, OnceItIsDecidedNobodyFightsOnAndWhoLeavesIsNotAsked)
 	EXPECT_EQ(diary, "given up over ");
 }
 
-TEST_F(BoutTest, TheFirstResultShowsUnlessHeIsLeaving)
+TEST_F(BoutTest, OnlyTheFirstResultShowsAndNoneWhileLeaving)
 {
-	server().ignore<CCMD12005>(); // he is on his way for long
+	server().ignore<CCMD12005>(); // leaving takes long: the server doesn't answer
 	const struct {
 		const char *when;
 		std::function<void(TestBout &)> ends;

@@ -8,12 +8,12 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 
-// The game's hero with his HUD, alone on the ground of the brawl.
+// The hero with his HUD, alone in the test scene "brawl".
 class BrawlHeroTest : public GameTest {
 protected:
 	BrawlHeroTest() : GameTest(nullptr, {{"testScene", "brawl"}})
 	{
-		the<Theatre>().stage()->stopEveryFrame(); // nobody comes any more
+		the<Theatre>().stage()->stopEveryFrame(); // no more helpers or bandits join
 		tick(0.2);
 		for(Obj *other : the<Scene>().getObjs())
 			if(other != &hero())

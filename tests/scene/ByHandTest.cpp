@@ -9,7 +9,7 @@
 #include "scene/actors/DropItem.h"
 #include "scene/actors/Mount.h"
 
-// The game is played as a player would: up to the nearest enemy, and strike.
+// Plays like a person: walks up to the nearest enemy and attacks it.
 class ByHandTest : public GameTest {
 protected:
 	ByHandTest(Settings settings = {}) : GameTest(nullptr, std::move(settings)) {}
@@ -40,12 +40,12 @@ protected:
 	BrawlByHandTest() : ByHandTest(Settings{{"testScene", "brawl"}}) {}
 };
 
-TEST_F(BrawlByHandTest, ThumbsBeatThreeBandits)
+TEST_F(BrawlByHandTest, TouchInputBeatsThreeBandits)
 {
 	EXPECT_TRUE(beatsThree(Fingers()));
 }
 
-TEST_F(ByHandTest, KeysBeatThreeBanditsInTheFirstBarrier)
+TEST_F(ByHandTest, KeyboardBeatsThreeBanditsInTheFirstBarrier)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -54,7 +54,7 @@ TEST_F(ByHandTest, KeysBeatThreeBanditsInTheFirstBarrier)
 
 using enum EventType::Value;
 
-// Each test is played by keyboard, gamepad, fingers and mouse.
+// `byAll` repeats a test with keyboard, gamepad, fingers and mouse.
 class HandsTest : public BrawlHeroTest {
 protected:
 	HandsTest() { hero().attr.force = hero().attr.forceLim = 1e6; }
@@ -78,8 +78,8 @@ protected:
 	int skillOf(int slot) const { return hero().getSkillInfoFromSlot(slot)->id; }
 };
 
-// Heard in this frame, done in the next. That holds for a press that is over within a frame too.
-TEST_F(HandsTest, APressBeginsItsMoveAtOnce)
+// Also if the button is released within the same frame.
+TEST_F(HandsTest, PressStartsItsMoveInTheNextFrame)
 {
 	byAll([&](Hands &hands) {
 		for(auto button : {eAttack, eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4})
@@ -95,7 +95,7 @@ TEST_F(HandsTest, APressBeginsItsMoveAtOnce)
 				EXPECT_EQ(strikes(), skillOf(button)) << shortly;
 				hands.hold(button, false);
 				wait([&] { return !strikes() && !hero().goesOn() && !hero().attackLock.running(); });
-				tick(0.3); // the next doesn't continue it
+				tick(0.3); // so that the next press starts a new combo
 			}
 		hands.steer({-90, 0});
 		tick();
@@ -108,8 +108,8 @@ TEST_F(HandsTest, APressBeginsItsMoveAtOnce)
 	});
 }
 
-// Held, it comes in the first frame that allows it; let go before, it is lost.
-TEST_F(HandsTest, APressDuringAMoveWaitsAsLongAsItIsHeld)
+// The skill starts in the first frame that allows it. If the button is released earlier, the press is lost.
+TEST_F(HandsTest, PressDuringAMoveWaitsWhileTheButtonIsHeld)
 {
 	byAll([&](Hands &hands) {
 		const auto strike = [&] {
@@ -140,7 +140,7 @@ TEST_F(HandsTest, APressDuringAMoveWaitsAsLongAsItIsHeld)
 	});
 }
 
-TEST_F(HandsTest, AHeldAttackStrikesOnAndASkillPressedTooEarlyComesWhenItHasCooledDown)
+TEST_F(HandsTest, HeldButtonsRepeatTheAttackAndAwaitTheCooldown)
 {
 	std::set<std::string> combos;
 	byAll([&](Hands &hands) {
@@ -170,7 +170,7 @@ TEST_F(HandsTest, AHeldAttackStrikesOnAndASkillPressedTooEarlyComesWhenItHasCool
 		EXPECT_NE(hero().skillMove.get(), last);
 		hands.hold(eAtkSkill1, false);
 	});
-	ASSERT_EQ(combos.size(), 1u); // the same for all
+	ASSERT_EQ(combos.size(), 1u); // all devices gave the same combo
 	EXPECT_TRUE(combos.begin()->starts_with("123")) << *combos.begin();
 }
 
@@ -214,8 +214,8 @@ TEST_F(HandsTest, HePicksUpAWeaponAndRides)
 	});
 }
 
-// Keys have no button for him.
-TEST_F(HandsTest, AFingerCallsAGeneral)
+// Keyboard and gamepad have no button for the general's skill.
+TEST_F(HandsTest, TouchAndMouseFireTheGeneralsSkill)
 {
 	const auto general = std::static_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, 42005001));
 	general->setPosition(hero().position());

@@ -21,12 +21,12 @@ protected:
 	int lying() const { return the<Scene>().findObjsByType(ObjType::eDropItem).size(); }
 };
 
-TEST_F(DropItemTest, TheHeroTakesWhatHeStandsOn)
+TEST_F(DropItemTest, HeroPicksUpAnItemByWalkingOntoIt)
 {
 	hero().attr.hp = 1000;
-	auto &flask = drop({{RewardType::eInBattleHpUp, 0}}, 300); // all that he lacks
+	auto &flask = drop({{RewardType::eInBattleHpUp, 0}}, 300); // 0 restores all health
 	tick(0.5);
-	EXPECT_NEAR(std::abs(flask.position().x - hero().position().x - 300), 112, 20); // it slid while it fell
+	EXPECT_NEAR(std::abs(flask.position().x - hero().position().x - 300), 112, 20); // the flask slid while it fell
 	EXPECT_EQ(hero().attr.hp, 1000);
 	hero().setPosition(flask.position());
 	tick(0.1);
@@ -35,7 +35,7 @@ TEST_F(DropItemTest, TheHeroTakesWhatHeStandsOn)
 	EXPECT_EQ(lying(), 0);
 }
 
-TEST_F(DropItemTest, ForAWeaponHeBendsDown)
+TEST_F(DropItemTest, WeaponIsPickedUpWithTheAttackButton)
 {
 	auto &club = drop({{RewardType::eChangeWeapon, 1, CLUB}, 5});
 	tick(0.5);
@@ -44,18 +44,18 @@ TEST_F(DropItemTest, ForAWeaponHeBendsDown)
 	EXPECT_EQ(lying(), 1);
 	pad("buttonB");
 	EXPECT_EQ(the<SkillController>().query_change_weapon(hero().getInstID()).durability, 5);
-	EXPECT_FALSE(hero().skillMove); // he didn't strike
+	EXPECT_FALSE(hero().skillMove); // no attack
 	hero().setPosition(Vec2{100, 60});
 	auto &launcher = drop({{RewardType::eSkillLauncher, 1, SPEAR_SKILL}});
 	tick(1);
 	hero().setPosition(launcher.position());
 	tick(0.1);
 	pad("buttonB");
-	ASSERT_TRUE(hero().skillMove); // it fires at once
+	ASSERT_TRUE(hero().skillMove); // the launcher fires at once
 	EXPECT_EQ(hero().skillMove->row.skill_id, SPEAR_SKILL);
 }
 
-TEST_F(DropItemTest, IsPaidOnceWhoeverTakesIt)
+TEST_F(DropItemTest, CoinsCountOnceHoweverTheyAreCollected)
 {
 	const auto coins = [] {
 		int sum = 0;
@@ -67,7 +67,7 @@ TEST_F(DropItemTest, IsPaidOnceWhoeverTakesIt)
 	tick(3);
 	EXPECT_EQ(coins(), 0);
 	tick(3);
-	EXPECT_EQ(coins(), 100); // by itself
+	EXPECT_EQ(coins(), 100); // collected automatically after a while
 	auto &won = drop({{RewardType::eCoin, 10}}, 500);
 	tick(1);
 	the<Event>().Trigger(ON_DUNGEON_PASSED);
@@ -79,11 +79,11 @@ TEST_F(DropItemTest, IsPaidOnceWhoeverTakesIt)
 	tick(19);
 	EXPECT_EQ(lying(), 1);
 	tick(4);
-	EXPECT_EQ(lying(), 0); // nobody got it
+	EXPECT_EQ(lying(), 0); // the weapon expired
 	EXPECT_EQ(coins(), 110);
 }
 
-TEST_F(DropItemTest, ComesToTheFallenWithoutRaisingThem)
+TEST_F(DropItemTest, HealingItemDoesNotReviveADeadHero)
 {
 	hero().forceDeath();
 	drop({{RewardType::eInBattleHpUp, 100}}, 500);

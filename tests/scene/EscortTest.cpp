@@ -26,7 +26,7 @@ protected:
 	const std::shared_ptr<EscapeNPC> escort = std::make_shared<EscapeNPC>(BODY, nullptr);
 };
 
-TEST_F(EscortTest, WaitsAtTheFarEdgeAndStepsAsideOnceForAHurt)
+TEST_F(EscortTest, WaitsAtTheFarEdgeAndDodgesWhenHurt)
 {
 	run(5);
 	const Vec2 waits = escort->position();
@@ -41,7 +41,7 @@ TEST_F(EscortTest, WaitsAtTheFarEdgeAndStepsAsideOnceForAHurt)
 	EXPECT_NE(escort->position(), waits);
 }
 
-TEST_F(EscortTest, LeavesByItsOwnDoorAlone)
+TEST_F(EscortTest, LeavesOnlyThroughAnEscapePortal)
 {
 	Obj &common = portal(1, {300, 50});
 	run(5);
@@ -52,7 +52,7 @@ TEST_F(EscortTest, LeavesByItsOwnDoorAlone)
 	EXPECT_NEAR(escort->position().x, 400, 8);
 }
 
-TEST_F(EscortTest, ItsDeathIsTold)
+TEST_F(EscortTest, DeathSendsOneEvent)
 {
 	int told = 0;
 	const auto hear = scene.events.connect([&](const BattleEvent &event) {

@@ -22,5 +22,5 @@ TEST_F(GuildStatuePictureTest, StandsInTownForTheGuildThatHoldsTheCapital)
 	the<MapView>().jump();
 	tick(0.2);
 	picture("statue");
-	EXPECT_EQ(statue.children().size(), 2u); // the newest picture and its one name
+	EXPECT_EQ(statue.children().size(), 2u); // the latest picture and the name
 }

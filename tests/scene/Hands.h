@@ -7,15 +7,15 @@
 #include <memory>
 #include <set>
 
-// What a player may hold while he fights: he steers, and holds the battle's buttons by their events.
+// An input device: it steers the hero and holds the buttons of the fighting HUD, which are named by their events.
 class Hands {
 public:
 	virtual ~Hands() = default;
-	virtual void steer(Vec2 way) = 0; // nowhere: he lets go
+	virtual void steer(Vec2 way) = 0; // a zero vector releases the stick
 	virtual void hold(EventType::Value button, bool on) = 0;
 };
 
-// Fingers on the screen, or a mouse, which is but one.
+// Fingers on the screen. A mouse acts as a single finger.
 class Fingers : public Hands {
 public:
 	explicit Fingers(bool mouse = false) : mouse(mouse) {}
@@ -49,7 +49,7 @@ private:
 	std::set<int> down;
 };
 
-// A keyboard or a gamepad. Neither has a button for a general, or to throw a weapon away.
+// A keyboard or a gamepad. Neither has a button for the general's skill or for dropping a weapon.
 class Keys : public Hands {
 public:
 	explicit Keys(bool pad) : pad(pad) {}

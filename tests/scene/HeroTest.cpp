@@ -16,7 +16,7 @@ int stepOf(const Obj &obj)
 
 class ComboTest : public HeroTest {
 protected:
-	std::string steps(double seconds) // that begin meanwhile
+	std::string steps(double seconds) // the combo steps that begin within this time
 	{
 		std::string begun;
 		for(const SkillMove *last = role->skillMove.get(); seconds > 0; seconds -= 1 / 30.0) {
@@ -29,8 +29,8 @@ protected:
 	MainRole *role = nullptr;
 };
 
-// Held, the attack goes on from step to step, and begins anew after the last or when it rested too long.
-TEST_F(ComboTest, StrikesOnAsLongAsTheButtonIsHeld)
+// The combo starts again after its last step or after too long a pause.
+TEST_F(ComboTest, HeldButtonContinuesTheCombo)
 {
 	learn({{.steps = 4}});
 	role = &hero();
@@ -39,14 +39,14 @@ TEST_F(ComboTest, StrikesOnAsLongAsTheButtonIsHeld)
 	letGo(eAttack);
 	EXPECT_EQ(steps(0.2), "");
 	press(eAttack);
-	EXPECT_EQ(steps(0.2), "2"); // soon enough
+	EXPECT_EQ(steps(0.2), "2"); // the pause was short enough
 	letGo(eAttack);
 	steps(1);
 	press(eAttack);
 	EXPECT_EQ(steps(0.2), "1");
 }
 
-TEST_F(ComboTest, BeginsAnewWhenABlowLocksHimLongerThanAComboWaits)
+TEST_F(ComboTest, LongAttackLockRestartsTheCombo)
 {
 	learn({{.steps = 4, .oaTime = 0.3}});
 	role = &hero();
@@ -54,8 +54,8 @@ TEST_F(ComboTest, BeginsAnewWhenABlowLocksHimLongerThanAComboWaits)
 	EXPECT_EQ(steps(2), "111");
 }
 
-// Struck between two steps, he doesn't strike on by himself when he has got up.
-TEST_F(HeroTest, AChainOfStepsGoesOnByItselfUntilABlowBreaksIt)
+// A fighter who is hit between two steps doesn't resume the combo after recovering.
+TEST_F(HeroTest, OneKeyComboRunsByItselfUntilAHitInterruptsIt)
 {
 	learn({{.steps = 3, .oneKey = true}});
 	auto &bandit = fighter(ObjType::eMonster, {900, 0});
@@ -73,12 +73,12 @@ TEST_F(HeroTest, AChainOfStepsGoesOnByItselfUntilABlowBreaksIt)
 	EXPECT_FALSE(bandit.goesOn());
 }
 
-TEST_F(HeroTest, TheLastButtonWinsAndASkillSpendsItsPress)
+TEST_F(HeroTest, LatestButtonWinsAndASkillFiresOncePerPress)
 {
 	learn({{}, {.id = 5, .cd = 4}});
 	wear(5, 2);
 	auto &role = hero();
-	std::vector<std::pair<double, double>> coolDowns; // when, how long
+	std::vector<std::pair<double, double>> coolDowns; // start time, duration
 	const auto hear = controls.addListener([&](const JsEvent &event) {
 		if(event.type == eAtkSkill2FB)
 			coolDowns.push_back({the<GameClock>().timeSinceAppStart(), event.value});
@@ -86,14 +86,14 @@ TEST_F(HeroTest, TheLastButtonWinsAndASkillSpendsItsPress)
 	const auto skillNow = [&] { return role.skillMove->row.skill_id; };
 	press(eAttack);
 	run(0.1);
-	press(eAtkSkill2); // while he strikes: it waits
+	press(eAtkSkill2); // the skill waits until the attack is over
 	run(0.1);
 	EXPECT_EQ(skillNow(), 1);
 	run(0.5);
 	EXPECT_EQ(skillNow(), 5);
 	EXPECT_EQ(role.getState(), eSKILL);
 	run(0.6);
-	EXPECT_EQ(skillNow(), 1); // the attack is still held
+	EXPECT_EQ(skillNow(), 1); // the attack button is still held
 	ASSERT_EQ(coolDowns.size(), 1);
 	EXPECT_EQ(coolDowns[0].second, 4);
 	letGo(eAttack);
@@ -105,12 +105,12 @@ TEST_F(HeroTest, TheLastButtonWinsAndASkillSpendsItsPress)
 	run(0.1);
 	press(eAtkSkill2);
 	run(0.1);
-	letGo(eAtkSkill2); // before he was free
+	letGo(eAtkSkill2); // before the attack is over, so the press is lost
 	run(0.5);
 	EXPECT_EQ(skillNow(), 1);
 }
 
-TEST_F(HeroTest, GoesWhereTheStickPoints)
+TEST_F(HeroTest, WalksWhereTheStickPoints)
 {
 	learn({{}});
 	auto &role = hero({500, 300});
@@ -130,7 +130,7 @@ TEST_F(HeroTest, GoesWhereTheStickPoints)
 	role.mIgnoreJs = true;
 	EXPECT_EQ(goes({90, 0}), (Vec2{}));
 	role.mIgnoreJs = false;
-	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // as soon as he may
+	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // the stick works again
 	EXPECT_FALSE(role.isFaceLeft());
 	push({-90, 0});
 	press(eAttack); // a blow goes where the stick points
@@ -140,13 +140,13 @@ TEST_F(HeroTest, GoesWhereTheStickPoints)
 	letGo(eAttack);
 	const float x = role.position().x;
 	run(0.7);
-	EXPECT_LT(role.position().x, x - 30); // and then he walks on
+	EXPECT_LT(role.position().x, x - 30); // after the attack he walks on
 	role.moveLock.extend(1);
 	run(0.5);
 	EXPECT_EQ(role.getState(), eIDLE);
 }
 
-TEST_F(HeroTest, ForceIsSpentAndComesBack)
+TEST_F(HeroTest, SkillsCostForceWhichRegenerates)
 {
 	learn({{}, {.id = 5, .cost = 30}});
 	wear(5, 1);
@@ -163,35 +163,35 @@ TEST_F(HeroTest, ForceIsSpentAndComesBack)
 	EXPECT_EQ(told, 1);
 	run(1);
 	role.attr.force = 20;
-	press(eAtkSkill1); // held, it waits until there is enough
+	press(eAtkSkill1); // a held skill waits until there is enough force
 	run(1);
 	EXPECT_EQ(role.getState(), eIDLE);
 	EXPECT_LT(role.attr.force, 30);
 	letGo(eAtkSkill1);
 	const auto gains = [&](double seconds) {
 		const double before = role.attr.force;
-		run(seconds, 0.05); // a tick lasts more than 0.1 s: three of these frames
+		run(seconds, 0.05); // force regenerates every three of these frames, as a tick lasts more than 0.1 s
 		return role.attr.force - before;
 	};
 	EXPECT_NEAR(gains(6), 12, 1); // 0.3 a tick
 	role.attr.force = 99.5;
 	gains(3);
 	EXPECT_EQ(role.attr.force, 100);
-	for(int i = 0; i < 3; i++) { // whatever was left of the point before
+	for(int i = 0; i < 3; i++) { // whatever fraction of a point was left over
 		role.attr.force = shown = 99;
 		gains(2);
 		EXPECT_EQ(shown, 100);
 	}
 }
 
-TEST_F(HeroTest, AWeaponThatHePicksUpIsUsedUp)
+TEST_F(HeroTest, PickedUpWeaponWearsOut)
 {
 	files.write("ini/change_weapon.ini", "[41]\nskill_id=6\ndurability=2\n[42]\nskill_id=6\ndurability=9\n");
 	the<ChangeWeaponCfg>().load();
 	learn({{}, {.id = 5}, {.id = 6}});
 	wear(5, 1);
 	auto &role = hero();
-	std::vector<std::pair<double, int>> told; // uses left, the attack that the button shows
+	std::vector<std::pair<double, int>> told; // uses left, attack skill shown on the button
 	const auto hear = scene.events.connect([&](const BattleEvent &event) {
 		if(event.type == eChangeWeapon)
 			told.push_back({event.value, event.skill});
@@ -220,7 +220,7 @@ TEST_F(HeroTest, AWeaponThatHePicksUpIsUsedUp)
 	EXPECT_EQ(role.getNormalAttackId(), 1);
 }
 
-TEST_F(HeroTest, PosesWhenHeHasWonWhateverElseHeShouldDo)
+TEST_F(HeroTest, VictoryPoseIgnoresOtherInput)
 {
 	resource(2, {{"stand", 0}, {"run", 0}, {"victoryPose", 1}, {"collapse", 0.5}, {"hurt", 0.2}, {"hit1", 0.5}});
 	the<ArmCache>().addResourceId(2);
@@ -232,7 +232,7 @@ TEST_F(HeroTest, PosesWhenHeHasWonWhateverElseHeShouldDo)
 	press(eAttack);
 	push({90, 0});
 	run(0.5);
-	role.standNow(); // begins it again
+	role.standNow(); // restarts the pose
 	run(0.8);
 	EXPECT_EQ(over, 0);
 	EXPECT_EQ(role.currentAnimation(), "victoryPose");
@@ -241,7 +241,7 @@ TEST_F(HeroTest, PosesWhenHeHasWonWhateverElseHeShouldDo)
 	EXPECT_EQ(role.getState(), eSKILL);
 	for(int told : {1, 2})
 		role.victory([&, told] { over = told; });
-	role.clearVictoryCB(); // back in the town
+	role.clearVictoryCB(); // as on the return to town
 	run(2);
 	EXPECT_EQ(over, 1);
 }

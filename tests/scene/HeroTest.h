@@ -5,7 +5,7 @@
 #include "hud/JsEventIntf.h"
 #include "scene/actors/MainRole.h"
 
-// A hero whose buttons the test presses, with a normal attack and skills of its own.
+// A fight with a hero. The test defines his skills and presses his buttons.
 class HeroTest : public FightTest {
 protected:
 	struct Skill {
@@ -14,7 +14,7 @@ protected:
 		int cost = 0, prio = 0;
 		bool oneKey = false;
 	};
-	// Steps of 0.5 s that strike 200 ahead. Skill 1 is the normal attack.
+	// Each step of a skill takes 0.5 s and reaches 200 units ahead. Skill 1 is the normal attack.
 	void learn(const std::vector<Skill> &skills)
 	{
 		std::string skill, level, move, moveLevel, effect;

@@ -9,7 +9,7 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr float LAP = 1920; // the short map; the screen shows 960
+constexpr float LAP = 1920; // width of the map that repeats; the screen shows 960
 
 std::string thing(const char *name, int x, const std::string &more = {})
 {
@@ -21,7 +21,8 @@ std::string group(const std::string &name, const std::string &things)
 	return "<objectgroup name=\"" + name + "\">" + things + "</objectgroup>";
 }
 
-// An endless road in the game's own scene, whose map is one screen long: its first lap begins at once.
+// A road that repeats a map, lap after lap. The scene's own map is only one screen wide, so the first lap begins at
+// once.
 class LoopTest : public FightTest {
 protected:
 	LoopTest()
@@ -49,7 +50,8 @@ protected:
 	{
 		return "<property name=\"" + name + "\" value=\"" + std::to_string(value) + "\"/>";
 	}
-	// How many props come in each of the next laps, when they lie behind the middle.
+	// The number of props that appear in each of the next laps. A prop appears half a lap early, so only those in the
+	// second half of the map count for their own lap.
 	std::vector<int> propsOfLaps(int laps)
 	{
 		std::vector<int> came;
@@ -69,7 +71,7 @@ protected:
 };
 }
 
-TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
+TEST_F(LoopTest, FiniteRoadCreatesItsObjectsAndEndsAfterItsLaps)
 {
 	LoopMapLayer &it =
 		road(group("loopObjs2", thing("2", 1000)) + group("loopMons1", thing("1", 500) + thing("9", 600)),
@@ -77,7 +79,7 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 			 group("loopArea9", "<object name=\"mon\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"/>"
 								"<object name=\"role\" x=\"300\" y=\"490\" width=\"500\" height=\"130\"/>") +
 				 group("loopStartPoint", thing("9", 250)));
-	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // somebody has it
+	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // it was already handed out
 	EXPECT_EQ(map.getLoopStartPoint(9), (Vec2{250, 100}));
 	EXPECT_EQ(map.getLoopRoleArea(9), (Rect{300, 20, 500, 130}));
 	EXPECT_TRUE(it.isFiniteLooMap());
@@ -87,8 +89,9 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 		EXPECT_FALSE(it.updateView(frame));
 	EXPECT_TRUE(monsters().empty());
 	it.updateView(frame);
-	ASSERT_EQ(monsters().size(), 1u); // an unknown one stays away
-	EXPECT_EQ(monsters()[0]->position(), (Vec2{-200, 100})); // its area lies behind the hero's
+	ASSERT_EQ(monsters().size(), 1u); // monster 9 isn't in the table
+	// The monster comes from the left, as its area lies left of the hero's.
+	EXPECT_EQ(monsters()[0]->position(), (Vec2{-200, 100}));
 	if(monsters()[0]->brain) {
 		EXPECT_TRUE(monsters()[0]->brain->isActive());
 	}
@@ -100,13 +103,13 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP + 1000 - float(run), 100}))
 		<< "where it lies, not where it appears";
 	if(monsters()[0]->brain) {
-		EXPECT_FALSE(monsters()[0]->brain->isActive()); // in the last lap
+		EXPECT_FALSE(monsters()[0]->brain->isActive()); // switched off in the last lap
 	}
 	for(; !it.updateView(frame); run += 30)
 		EXPECT_LT(it.getCurrentPercent(), 100);
 	EXPECT_NEAR(run, 2 * LAP, 31);
 	EXPECT_GE(it.getCurrentPercent(), 98);
-	EXPECT_FALSE(it.updateView(frame)); // told once
+	EXPECT_FALSE(it.updateView(frame)); // the end is reported only once
 }
 
 TEST_F(LoopTest, AnEndlessRoadNeverShowsTheSameLapTwiceInARow)
@@ -123,13 +126,13 @@ TEST_F(LoopTest, AnEndlessRoadNeverShowsTheSameLapTwiceInARow)
 	}
 }
 
-TEST_F(LoopTest, ASingleLapOfAnEndlessRoadTakesTurnsWithAnEmptyOne)
+TEST_F(LoopTest, OnlyLapOfAnEndlessRoadAlternatesWithAnEmptyOne)
 {
 	road(group("loopObjs1", thing("2", 1500)), property("loopType", 1));
 	EXPECT_EQ(propsOfLaps(5), (std::vector{1, 0, 1, 0, 1}));
 }
 
-TEST_F(LoopTest, WhatTheRunnerSentFlyingIsGoneOnceItHasLanded)
+TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 {
 	int told = 0;
 	the<Log>().debugBuild = true;

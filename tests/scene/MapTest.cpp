@@ -14,7 +14,7 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-// The game's own scene without a window, on a map of two areas of a thousand.
+// The game's own scene without a window, on a map with two areas, each 1000 units wide.
 class MapTest : public FightTest {
 protected:
 	MapTest()
@@ -70,7 +70,7 @@ protected:
 };
 }
 
-TEST_F(MapTest, WavesComeOneAfterAnotherAndEmptyOnesArePassedOver)
+TEST_F(MapTest, WavesComeInOrderAndEmptyOnesAreSkipped)
 {
 	const auto wave = [](int number) { return property("inWave", std::to_string(number)); };
 	enter(monster(1, 500) + monster(1, 600, wave(0)) + monster(1, 700, wave(3)) + monster(1, 800, wave(4)) +
@@ -92,7 +92,7 @@ TEST_F(MapTest, WavesComeOneAfterAnotherAndEmptyOnesArePassedOver)
 	EXPECT_EQ(map.getCurAreaIndex(), 2);
 }
 
-TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
+TEST_F(MapTest, ObstaclesConfineEverybodyUntilDestroyed)
 {
 	const std::string blocks = property("isBlocking", "true");
 	enter(monster(2, 400, blocks) + monster(2, 800, blocks + property("inWave", "9")) + monster(1, 600) +
@@ -105,7 +105,7 @@ TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
 	hero->setPosition(390, 100);
 	EXPECT_TRUE(game.areas.keepIn(*hero));
 	EXPECT_LE(hero->position().x, 380);
-	Obj *barrier = monsters()[0]; // no blow drives it out of his reach
+	Obj *barrier = monsters()[0]; // an attack can't push the obstacle away
 	barrier->beatBack(*hero, {300, 0}, 0.1);
 	barrier->step(0.2);
 	EXPECT_FALSE(barrier->floatFly({.rise = 0.1, .height = 50, .drift = 300}));
@@ -115,7 +115,7 @@ TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
 	EXPECT_EQ(hero->subArea, (Rect{0, 20, 780, 130}));
 	EXPECT_EQ(bandit->subArea, hero->subArea);
 
-	map.goNextArea(); // the one that still stands behind him holds nobody
+	map.goNextArea(); // the obstacle that remains in the previous area blocks nobody
 	hero->setPosition(1200, 100);
 	map.updateNonMonObjsSubAreas();
 	EXPECT_EQ(hero->subArea, (Rect{1000, 20, 480, 130}));
@@ -123,7 +123,7 @@ TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
 	EXPECT_EQ(hero->subArea, std::nullopt);
 }
 
-TEST_F(MapTest, WhoFollowsIntoTheNextMapInTheMiddleOfABlowIsFreeThere)
+TEST_F(MapTest, FollowerWhoChangesMapsDuringAnAttackCanWalk)
 {
 	enter(monster(1, 300));
 	const auto ally = map.createAssistNPC({200, 100}, 1, {.joins = true});
@@ -139,7 +139,7 @@ TEST_F(MapTest, WhoFollowsIntoTheNextMapInTheMiddleOfABlowIsFreeThere)
 	EXPECT_FALSE(ally->scene()); // the dead stay behind
 }
 
-TEST_F(MapTest, AMapWithoutAreasOrWithoutAFileLetsTheGameGoOn)
+TEST_F(MapTest, MissingMapFileOrAreasDoNotStopTheGame)
 {
 	files.write("map/8.tmx", "<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"/>");
 	EXPECT_FALSE(map.changeTiledMap(99));
@@ -155,7 +155,7 @@ TEST_F(MapTest, AMapWithoutAreasOrWithoutAFileLetsTheGameGoOn)
 	EXPECT_FALSE(game.areas.keepIn(*hero));
 }
 
-// A leader is announced with a picture, music and a sound.
+// The alert before a boss has the form "picture,music,sound".
 static void checkAlert(const std::string &alert)
 {
 	const auto parts = split(alert, ",");
@@ -165,8 +165,7 @@ static void checkAlert(const std::string &alert)
 	EXPECT_TRUE(the<Files>().has("sound/scene/" + parts[2] + ".wav")) << alert;
 }
 
-// What ships: who is named stands in the tables, and nobody stands outside of the areas.
-TEST_F(MapTest, ShippedMapsNameWhomTheTablesKnow)
+TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 {
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 	the<ResCfg>().load();

@@ -13,7 +13,7 @@
 #include "scene/map/MapLayer.h"
 #include "scene/map/View.h"
 
-TEST(CameraTest, EachMotionHasItsPace)
+TEST(CameraTest, EachMotionHasItsOwnSpeed)
 {
 	using enum Camera::Motion;
 	struct Case {
@@ -31,7 +31,7 @@ TEST(CameraTest, EachMotionHasItsPace)
 	}
 }
 
-TEST(PassInTurnTest, NoGapOpensBetweenTwoThatPassForLong)
+TEST(PassInTurnTest, NoGapOpensBetweenTheTwoCopiesOverTime)
 {
 	Node one, other;
 	for(Node *it : {&one, &other})
@@ -42,7 +42,7 @@ TEST(PassInTurnTest, NoGapOpensBetweenTwoThatPassForLong)
 	EXPECT_EQ(std::abs(one.position().x - other.position().x), 1500);
 }
 
-TEST(PassInTurnTest, TheScreenIsFilledForAsLongAsSomebodyRuns)
+TEST(PassInTurnTest, TheTwoCopiesFillTheScreenHoweverLongTheRun)
 {
 	constexpr float WIDTH = 1500, SCREEN = 1136, EDGE = 18660, STEP = 0.5;
 	Node ahead, one, other;
@@ -60,7 +60,7 @@ TEST(PassInTurnTest, TheScreenIsFilledForAsLongAsSomebodyRuns)
 	EXPECT_GE(least, 0);
 }
 
-// In a barrier, with nobody but the hero.
+// The hero in a barrier, with automatic battle switched off.
 class MapViewTest : public GameTest {
 protected:
 	MapViewTest()
@@ -88,7 +88,7 @@ TEST_F(MapViewTest, TheScreenFollowsTheHeroWithinHisArea)
 	EXPECT_NEAR(sight().right(), area().right(), 0.5);
 	lookAt(area().x + 30);
 	EXPECT_NEAR(sight().x, area().x, 0.5);
-	the<BattleCourse>().readyToNextArea(); // from now on it never goes back
+	the<BattleCourse>().readyToNextArea(); // from now on the camera never moves back
 	lookAt(area().right());
 	const float furthest = sight().x;
 	EXPECT_GT(furthest, area().x);
@@ -113,7 +113,7 @@ TEST_F(UltrawideTest, TheSkyReachesAsFarAsTheWindow)
 	}
 }
 
-TEST_F(UltrawideTest, TheFirstAreaOfAFightBeginsWhereTheWindowDoes)
+TEST_F(UltrawideTest, NarrowFirstAreaStartsAtTheLeftEdgeOfTheWindow)
 {
 	enterBarrier(41000201);
 	wait([] { return bool(the<Scene>().areas.current); });
@@ -123,7 +123,7 @@ TEST_F(UltrawideTest, TheFirstAreaOfAFightBeginsWhereTheWindowDoes)
 	EXPECT_NEAR(the<Scene>().sight.x, 0, 0.5);
 }
 
-TEST_F(MapViewTest, AModeWithoutWhatItNeedsChangesNothing)
+TEST_F(MapViewTest, ModeWithoutItsRequirementsIsRejected)
 {
 	int changes = 0;
 	const auto hear = the<Event>().Register(ON_MAP_MODE_CHANGE, [&](MapMode::Value) { changes++; });
@@ -138,7 +138,7 @@ TEST_F(MapViewTest, AModeWithoutWhatItNeedsChangesNothing)
 	tick();
 }
 
-TEST_F(MapViewTest, TwoWhoAreFarApartHaveHalfTheScreenEach)
+TEST_F(MapViewTest, ScreenSplitsWhileTheFightersAreFarApart)
 {
 	const auto foe = the<ObjMgr>().create(ObjType::eRole, 3);
 	const float screen = the<Theatre>().visibleSize().width;
@@ -158,14 +158,14 @@ TEST_F(MapViewTest, TwoWhoAreFarApartHaveHalfTheScreenEach)
 	EXPECT_NEAR(seen(*foe) + seen(hero()), screen, 30);
 	hero().setPosition(area().x + 300, area().y + 50);
 	tick();
-	the<MapView>().changeMapMode(MapMode::eNormal); // nobody goes with his half
+	the<MapView>().changeMapMode(MapMode::eNormal); // the fighter must not disappear with his half of the screen
 	EXPECT_EQ(foe->parent(), hero().parent());
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
 	tick();
-	EXPECT_NE(foe->parent(), hero().parent()); // the run may end so
+	EXPECT_NE(foe->parent(), hero().parent()); // the game may end while the screen is split
 }
 
-TEST_F(MapViewTest, WhoLeavesTheBoatStandsOnTheGroundAgain)
+TEST_F(MapViewTest, LeavingTheBoatPutsEverybodyBackOnTheGround)
 {
 	const auto sunk = [] { return the<Game>().layer(LayerOrder::eObjLayer)->position().y; };
 	the<MapView>().changeMapMode(MapMode::eBoat);
@@ -175,7 +175,7 @@ TEST_F(MapViewTest, WhoLeavesTheBoatStandsOnTheGroundAgain)
 	EXPECT_EQ(sunk(), 0);
 }
 
-TEST_F(MapViewTest, ABoatHasSkyAboveItsBowHoweverLongItSails)
+TEST_F(MapViewTest, SkyAboveTheBoatNeverRunsOut)
 {
 	the<SceneEntry>().enterScene(CREATE_ROLE_DUNGEON_ID, {}, [] {});
 	wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
@@ -211,7 +211,7 @@ TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 	the<Game>().pause();
 	EXPECT_LT(moved(), 0.01f);
 	EXPECT_NE(hero().parent()->parent(), &camera);
-	the<Game>().getPauseLayer()->setScale(2); // whoever zooms it leaves the camera alone
+	the<Game>().getPauseLayer()->setScale(2); // a zoom of the pause layer must not affect the camera
 	the<Game>().resume();
 	EXPECT_LT(moved(), 0.01f);
 	EXPECT_EQ(camera.children(), order);
@@ -219,7 +219,7 @@ TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 
 class MapViewPictureTest : public GamePictureTest {};
 
-TEST_F(MapViewPictureTest, EveryWayToLookAtAMap)
+TEST_F(MapViewPictureTest, ShowsEveryMapMode)
 {
 	enterGame();
 	tick(1);

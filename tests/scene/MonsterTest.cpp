@@ -54,14 +54,14 @@ protected:
 	std::deque<MonsterRow> rows;
 };
 
-TEST_F(MonsterTest, ComesIntoTheFightAsTheMapSays)
+TEST_F(MonsterTest, EntersTheFightAsTheMapConfiguresIt)
 {
 	using namespace MonsterInitState;
 	struct Case {
 		MonsterInitState::Value state;
 		const char *param;
-		bool hidden; // until it comes
-		double untilHit; // seconds in which it has surely struck; 0 when it waits to be struck itself
+		bool hidden; // until it enters
+		double untilHit; // seconds within which it attacks; 0 if it waits until it is hit
 	};
 	const Case cases[] = {{eNormal, "", false, 5},	  {eInactive, "", false, 5},
 						  {eInactive, "1", false, 0}, {eOutOfView, "", true, 8},
@@ -78,13 +78,13 @@ TEST_F(MonsterTest, ComesIntoTheFightAsTheMapSays)
 		const auto struck = [&] { return hero.attr.hp < 10000; };
 		for(double at = 0; at < it.untilHit && !struck(); at += 0.1) {
 			run(0.1);
-			EXPECT_EQ(scene.areaMonsterNum(), 1); // also in the air: the fight isn't over
+			EXPECT_EQ(scene.areaMonsterNum(), 1); // it counts even before it has landed, so the fight isn't over
 		}
 		EXPECT_EQ(struck(), it.untilHit > 0);
 		EXPECT_TRUE(monster.visible());
 		EXPECT_TRUE(AREA.contains(monster.position()));
 		EXPECT_EQ(monster.getCurrentFloatingHeight(), 0);
-		if(!it.untilHit) { // a blow wakes it
+		if(!it.untilHit) { // a hit wakes it
 			run(3);
 			EXPECT_FALSE(struck());
 			monster.beAtk({hero, HitType::eNormal, 1});
@@ -95,7 +95,7 @@ TEST_F(MonsterTest, ComesIntoTheFightAsTheMapSays)
 	}
 }
 
-TEST_F(MonsterTest, CantBeStruckBeforeItHasFallenIn)
+TEST_F(MonsterTest, CannotBeHitWhileFallingIn)
 {
 	scene.areas.current = AREA;
 	const auto &hero = fighter(ObjType::eRole, {500, 70});
@@ -108,9 +108,8 @@ TEST_F(MonsterTest, CantBeStruckBeforeItHasFallenIn)
 	EXPECT_EQ(scene.enemiesOf(hero).size(), 1u);
 }
 
-// A captive can't die. He is free at the first blow that hurts his guard, and the guard then turns to whoever struck
-// it.
-TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)
+// A captive can't die. The first hit that hurts his guard frees him, and the guard then attacks the hero.
+TEST_F(MonsterTest, HoldsACaptiveUntilItIsHurt)
 {
 	scene.areas.current = AREA;
 	int rescued = 0;
@@ -149,7 +148,7 @@ TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)
 	EXPECT_EQ(rescued, 2);
 }
 
-TEST_F(MonsterTest, CriesAndLeavesWhatItHadAlsoWhenItBurnsToDeath)
+TEST_F(MonsterTest, BurningToDeathAlsoPlaysTheCryAndDropsLoot)
 {
 	BattleShow show(stage(), stage());
 	scene.show = &show;
@@ -173,7 +172,7 @@ TEST_F(MonsterTest, CriesAndLeavesWhatItHadAlsoWhenItBurnsToDeath)
 	scene.show = nullptr;
 }
 
-TEST_F(MonsterTest, RagesBelowItsLifeForAWhileAndAgainAfterAPause)
+TEST_F(MonsterTest, RagesAtLowHealthAndAgainAfterACooldown)
 {
 	MonsterRow row = bandit();
 	row.rampageHp = 5000, row.rampageDuration = 3, row.rampageCD = 4;
@@ -194,13 +193,13 @@ TEST_F(MonsterTest, RagesBelowItsLifeForAWhileAndAgainAfterAPause)
 	EXPECT_EQ(rages, ".RRR....RRR.");
 }
 
-// Half of it is spent by an attack, even one that its state refuses, all of it by a blow that strikes.
-TEST_F(MonsterTest, ABossThatStrikesNobodyForTenSecondsAttacksFromAnywhere)
+// A boss's hostility rises over time. Each attack halves it, even one that the boss's state refuses; a hit resets it.
+TEST_F(MonsterTest, BossAttacksFromAnywhereAfterTenSecondsWithoutAHit)
 {
 	scene.areas.current = AREA;
 	MonsterRow row = bandit();
 	row.monsterType = MonsterType::eBoss;
-	row.atkProbality = row.followProbality = 0; // it only stays near
+	row.atkProbality = row.followProbality = 0; // no random attacks
 	row.walkSpeed = 1;
 	auto &boss = join(row, {900, 70});
 	fighter(ObjType::eRole, {400, 70});
@@ -211,20 +210,21 @@ TEST_F(MonsterTest, ABossThatStrikesNobodyForTenSecondsAttacksFromAnywhere)
 	EXPECT_NE(boss.skillMove, nullptr);
 	EXPECT_NEAR(brain.getHostility(), 50, 6);
 	const double before = brain.getHostility();
-	EXPECT_FALSE(boss.launchSkillMove(boss.skillMove->row)); // it is still at it
+	EXPECT_FALSE(boss.launchSkillMove(boss.skillMove->row)); // the last attack is still in progress
 	EXPECT_EQ(brain.getHostility(), before / 2);
 }
 
-TEST_F(MonsterTest, StrikesAtItsRhythmAndOnlyWhomItReaches)
+TEST_F(MonsterTest, AttacksAtItsPeriodAndOnlyWithinItsReach)
 {
 	scene.areas.current = AREA;
 	MonsterRow row = bandit();
 	row.atkPeriod = 3;
-	row.walkSpeed = 0; // then it would strike at any distance
+	row.walkSpeed = 0; // a monster that can't walk attacks at any distance
 	auto &hero = fighter(ObjType::eRole, {500, 70});
 	auto &near = join(row, {600, 70});
 	run(30);
-	EXPECT_NEAR((10000 - hero.attr.hp) / 60, 30 / 3.5, 2.5); // a tenth of a common blow, each seventh thought
+	// Each hit takes 60 health. The monster attacks every 3.5 s: at every seventh decision.
+	EXPECT_NEAR((10000 - hero.attr.hp) / 60, 30 / 3.5, 2.5);
 	near.removeSelf();
 	row.walkSpeed = 200;
 	hero.setHp(10000);
@@ -234,7 +234,7 @@ TEST_F(MonsterTest, StrikesAtItsRhythmAndOnlyWhomItReaches)
 	EXPECT_TRUE(far.getActualAffectRect(*far.skillMove).intersects(hero.calcBeAtkRect()));
 }
 
-TEST_F(MonsterTest, StandsUpWithABlowOfItsOwn)
+TEST_F(MonsterTest, AttacksWhenItGetsUp)
 {
 	MonsterRow row = bandit();
 	row.atkProbality = 0;
@@ -251,8 +251,8 @@ TEST_F(MonsterTest, StandsUpWithABlowOfItsOwn)
 	EXPECT_EQ(monster.getState(), eSKILL);
 }
 
-// It comes back where it was, with all its life. Nobody counts its deaths.
-TEST_F(MonsterTest, OneThatRevivesWaitsUnseenForItsTime)
+// It respawns with full health, and its deaths aren't reported.
+TEST_F(MonsterTest, RespawningMonsterIsHiddenUntilItsTime)
 {
 	scene.areas.current = AREA;
 	int deaths = 0;
@@ -276,7 +276,7 @@ TEST_F(MonsterTest, OneThatRevivesWaitsUnseenForItsTime)
 	monster.forceDeath();
 	while(!monster.isPendingRevive())
 		run(0.1);
-	monster.freeze(); // its area is over
+	monster.freeze(); // as when its area is cleared
 	run(0.1);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eMonster).empty());
 
@@ -285,14 +285,14 @@ TEST_F(MonsterTest, OneThatRevivesWaitsUnseenForItsTime)
 	EXPECT_EQ(deaths, 1);
 }
 
-// Else nobody would hear that it was the last.
-TEST_F(MonsterTest, WhoIsGoneBeforeHeStopsCountsNoMore)
+// Otherwise the death of the last monster wouldn't clear the area.
+TEST_F(MonsterTest, RemovedMonsterIsNoLongerCounted)
 {
 	scene.areas.current = AREA;
 	for(const bool burns : {false, true}) {
 		auto &monster = join(bandit(), {600, 70});
 		monster.walkTo({900, 70});
-		if(burns) // behind the scenes
+		if(burns) // it died outside the screen
 			monster.forceDeath();
 		int left = 1;
 		const auto hear =
@@ -303,8 +303,8 @@ TEST_F(MonsterTest, WhoIsGoneBeforeHeStopsCountsNoMore)
 	}
 }
 
-// From off the stage to a point on the screen, one blow, and out again.
-TEST_F(MonsterTest, DashersCrossTheScreenAndPassersByTheirArea)
+// A dashing monster runs onto the screen, attacks once and runs out again.
+TEST_F(MonsterTest, DashingAndPassingMonstersLeaveAgain)
 {
 	scene.areas.current = AREA;
 	auto &hero = fighter(ObjType::eRole, {500, 70});

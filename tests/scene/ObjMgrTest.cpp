@@ -11,7 +11,7 @@ class ObjMgrTest : public GameTest {
 protected:
 	ObjMgrTest() { the<GameCfg>().loadConfigFiles({}, {}); }
 
-	// Makes what was asked for and says after how many frames that was told.
+	// Runs the requested preloads and returns the number of frames until the callback.
 	int preload()
 	{
 		bool done = false;
@@ -26,7 +26,7 @@ protected:
 };
 }
 
-TEST_F(ObjMgrTest, WhatASceneNeedsIsMadeOneAfterAnother)
+TEST_F(ObjMgrTest, PreloadsOneObjectPerStep)
 {
 	auto &objects = the<ObjMgr>();
 	const int idle = preload();
@@ -35,13 +35,13 @@ TEST_F(ObjMgrTest, WhatASceneNeedsIsMadeOneAfterAnother)
 	EXPECT_EQ(second.value(), first.value() + 1);
 	EXPECT_FALSE(objects.requestPreload(ObjType::eMainRole, 1));
 	objects.requestArmCache(101, 2);
-	EXPECT_EQ(preload(), idle + 2); // the first is made at once
+	EXPECT_EQ(preload(), idle + 2); // the first of three steps runs at once
 	const auto bandit = objects.getWithInstID(second);
 	ASSERT_TRUE(bandit);
 	EXPECT_EQ(bandit->getInstID(), second);
 	EXPECT_FALSE(objects.getWithInstID(ObjId()));
 
-	// The old ones go with the next scene, one a step.
+	// The next preload removes the old objects, one per step.
 	objects.clearPreload();
 	EXPECT_FALSE(objects.getWithInstID(first));
 	EXPECT_EQ(preload(), idle + 1);

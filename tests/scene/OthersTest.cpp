@@ -20,7 +20,7 @@
 namespace {
 constexpr ObjId TOWN_ID{40010001}, OTHER{77001};
 
-// What the server tells of others, and what becomes of it in the scene.
+// Messages from the server about other players and monsters, and their effect in the scene.
 class OthersTest : public GameTest {
 protected:
 	OthersTest() { enterGame(); }
@@ -69,8 +69,8 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 	EXPECT_FALSE(find(OTHER));
 }
 
-// The animal is known here, his own figure isn't yet.
-TEST_F(OthersTest, NoMountStaysBehindAlone)
+// The mount's figure is already loaded here, the rider's isn't.
+TEST_F(OthersTest, MountLeavesWithItsRider)
 {
 	constexpr int MOUNT = 42000803;
 	for(const int on : {MOUNT, 0})
@@ -79,11 +79,11 @@ TEST_F(OthersTest, NoMountStaysBehindAlone)
 	rider.mount_id = MOUNT;
 	server().player("灯影")->push(SCMD12003{rider});
 	server().player("灯影")->push(SCMD12004{TOWN_ID, OTHER});
-	tell(SCMD16007{OTHER, MOUNT}); // a moment too late
+	tell(SCMD16007{OTHER, MOUNT}); // arrives after the rider has left
 	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eMount).empty());
 }
 
-TEST_F(OthersTest, WhatTheyPickUpIsGoneWithoutAWordToTheHero)
+TEST_F(OthersTest, ItemPickedUpByAnotherPlayerVanishesSilently)
 {
 	constexpr ObjId COINS{555};
 	enterBarrier(41000201);
@@ -100,7 +100,7 @@ TEST_F(OthersTest, WhatTheyPickUpIsGoneWithoutAWordToTheHero)
 	}
 }
 
-TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
+TEST_F(OthersTest, ChangesWhileTheSceneLoadsAreNotLost)
 {
 	constexpr ObjId LATE{77002}, BANDIT{10001}, WANDERER{10002};
 	DATA_SCENE_USER late = other;
@@ -124,21 +124,21 @@ TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
 	EXPECT_EQ(find(WANDERER)->position().x, 500);
 	ASSERT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
 	EXPECT_EQ(find(LATE)->getName(), "风筝");
-	tell(SCMD16007{LATE, 42000803}); // he had chosen it in town
+	tell(SCMD16007{LATE, 42000803}); // a mount from town isn't shown in a fight
 	EXPECT_FALSE(find(LATE)->riding.waits() || find(LATE)->riding.mount());
 }
 
-TEST_F(OthersTest, TheyStandInEachCopyOfAScene)
+TEST_F(OthersTest, PlayersAppearInNumberedCopiesOfAScene)
 {
-	constexpr ObjId DUEL{3005000003}; // the server numbers them
+	constexpr ObjId DUEL{3005000003}; // the server numbers the copies of a scene
 	tell(SCMD12002{.scene = DUEL, .roles = {other}});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(1);
 	EXPECT_TRUE(find(OTHER));
 }
 
-// The server may speak of somebody's life before he is there.
-TEST_F(OthersTest, LifeComesBeforeItsOwner)
+// The server may report a monster's health before the monster is in the scene.
+TEST_F(OthersTest, HealthReportedBeforeAMonsterAppearsIsKept)
 {
 	constexpr ObjId MONSTER{10001}, DEAD{10002}, FALLEN{10004};
 	const DATA_BATTLE_ATTR strong{.hp = 900, .hpLim = 900}, lifeless{.hpLim = 900};
@@ -155,7 +155,7 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	});
 	the<SceneController>().enterScene(5000002);
 	ASSERT_TRUE(wait([&] { return find(MONSTER) && the<Scene>().hero(); }));
-	errors.clear(); // of the one that the tables don't know
+	errors.clear(); // about the monster that isn't in the table
 	EXPECT_TRUE(the<Game>().isBattleControlledByRemote());
 	EXPECT_EQ(find(MONSTER)->attr.hp, 250);
 	EXPECT_EQ(find(MONSTER)->attr.hpLim, 900);
@@ -169,8 +169,9 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	tell(SCMD12012{.instance_id = MONSTER, .hp = 40, .hp_lim = 0});
 	EXPECT_EQ(heard, "rh");
 
-	// A blow moves it, though its short time was cut to whole seconds; from afar it is first put where it was hit.
-	find(MONSTER)->superBodyOverride = false; // who isn't the boss of the world
+	// A push takes less than a second, so the message says 0, but the monster moves all the same. If it is far from
+	// where the server hit it, it is first moved there.
+	find(MONSTER)->superBodyOverride = false; // unlike the world boss, this monster can be pushed
 	find(MONSTER)->setPosition(700, 100);
 	tell(SCMD12018{.instance_id = MONSTER, .x = 750, .y = 100, .distX = 60});
 	tick(0.5);
@@ -187,8 +188,8 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	EXPECT_EQ(cries, std::vector<std::string>{"sound/monster/232.wav"});
 }
 
-// Its brain is the server's, so only its deeds tell that it no longer waits.
-TEST_F(OthersTest, WhoHasJumpedInStrikes)
+// The server controls this monster, so the client learns only from its actions that it has arrived.
+TEST_F(OthersTest, MonsterThatJumpedInCanAttack)
 {
 	constexpr ObjId MONSTER{10001};
 	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
@@ -208,8 +209,8 @@ TEST_F(OthersTest, WhoHasJumpedInStrikes)
 	EXPECT_EQ(find(MONSTER)->getState(), ObjState::eSKILL);
 }
 
-// The map's own are made ahead, by their numbers. One of them comes before it has been read.
-TEST_F(OthersTest, EachMonsterIsTheOneThatTheServerNames)
+// The map's monsters are preloaded under consecutive ids. One that arrives before the map is read shifts these ids.
+TEST_F(OthersTest, MonstersAreOfTheKindThatTheServerNames)
 {
 	constexpr int SCENE = 5005001, PAPER_MAN = 42000053, LANTERN = 42000013;
 	constexpr ObjId EARLY{10006}, FIRST_LANTERN{10009};
@@ -228,8 +229,8 @@ TEST_F(OthersTest, EachMonsterIsTheOneThatTheServerNames)
 	EXPECT_EQ(lantern->row.id, LANTERN);
 }
 
-// Whoever is let in hears at once of all that happens there, long before he stands in it.
-TEST_F(OthersTest, AFightGoesOnWhileThePlayerIsOnHisWay)
+// The server reports the fight from the moment it admits the player, long before his scene is loaded.
+TEST_F(OthersTest, FightContinuesWhileThePlayerLoadsTheScene)
 {
 	constexpr ObjId BACK{10001};
 	const ObjId self = the<Game>().getMainRole()->getInstID();
@@ -254,8 +255,8 @@ TEST_F(OthersTest, AFightGoesOnWhileThePlayerIsOnHisWay)
 	EXPECT_TRUE(the<BattleCourse>().getPendingNextAreaX());
 }
 
-// The second one finds the figure of the first in the pool, and has it before it joins the scene.
-TEST_F(OthersTest, WhatAServerDropsLiesOnTheGround)
+// The second item reuses the cached figure of the first, so it has a figure before it joins the scene.
+TEST_F(OthersTest, ItemsDroppedByTheServerLieOnTheGround)
 {
 	server().answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
 		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
@@ -271,7 +272,7 @@ TEST_F(OthersTest, WhatAServerDropsLiesOnTheGround)
 	}
 }
 
-TEST_F(OthersTest, WhoStandTogetherCanBeToldApart)
+TEST_F(OthersTest, NamesOfNearbyPlayersDoNotOverlap)
 {
 	const Vec2 at = the<Game>().getMainRole()->position();
 	for(uint8_t i = 0; i < 3; i++)

@@ -20,7 +20,7 @@ const Shown preload([] {
 
 class PreloadUITest : public GameTest {
 protected:
-	// With this as the only tip.
+	// Shows the screen with this text as the only tip.
 	PreloadUI &showWith(const std::string &tip)
 	{
 		files.write("ini/base_user_prompts.ini", "[1]\nmin_lv=0\nmax_lv=99\ncontent=" + tip + "\n");
@@ -38,10 +38,10 @@ protected:
 	}
 };
 
-TEST_F(PreloadUITest, TheBarShowsWhatIsDoneAndIgnoresWhatCantBe)
+TEST_F(PreloadUITest, ProgressBarIgnoresImpossibleValues)
 {
 	auto &screen = showWith("x");
-	screen.setCurrent(1); // of nothing yet
+	screen.setCurrent(1); // no total is set yet
 	EXPECT_EQ(screen.getPercentage(), 0);
 	screen.setTotal(10);
 	screen.setCurrent(3);
@@ -52,7 +52,7 @@ TEST_F(PreloadUITest, TheBarShowsWhatIsDoneAndIgnoresWhatCantBe)
 	EXPECT_FLOAT_EQ(screen.getPercentage(), 60);
 }
 
-TEST_F(PreloadUITest, ATipBreaksBetweenCharactersAndAShortOneStandsInTheMiddle)
+TEST_F(PreloadUITest, LongTipsWrapAndShortTipsAreCentred)
 {
 	std::string words;
 	for(int i = 0; i < 30; i++)
@@ -74,7 +74,7 @@ TEST_F(PreloadUITest, ATipBreaksBetweenCharactersAndAShortOneStandsInTheMiddle)
 	EXPECT_NEAR(title.position().x, -(tip.position().x + last.position().x + last.size().width), 0.1);
 }
 
-TEST_F(PreloadUITest, ItComesWholeAndSoDoesTheSceneBehind)
+TEST_F(PreloadUITest, TexturesAreCompleteWhenItOpensAndAfterItCloses)
 {
 	the<Errands>().employ(1);
 	const auto isWhole = [] {
@@ -83,7 +83,7 @@ TEST_F(PreloadUITest, ItComesWholeAndSoDoesTheSceneBehind)
 		the<Theatre>().draw(painter);
 		return the<Textures>().complete();
 	};
-	isWhole(); // the scene before
+	isWhole(); // loads the textures of the old scene
 	the<ScreenLock>().showPreloadUI();
 	EXPECT_TRUE(isWhole());
 	the<ScreenLock>().hidePreloadUI();
@@ -93,7 +93,7 @@ TEST_F(PreloadUITest, ItComesWholeAndSoDoesTheSceneBehind)
 
 class PreloadPictureTest : public GamePictureTest {};
 
-TEST_F(PreloadPictureTest, AWayFromSceneToScene)
+TEST_F(PreloadPictureTest, ShowsProgressAndATip)
 {
 	enterGame();
 	the<RoleController>().getRoleInfo().lv = 8;

@@ -39,7 +39,7 @@ TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 	EXPECT_EQ(launches(role, 4), "751111"); // walks up first
 	EXPECT_NEAR(role.position().x, 950, 160);
 	role.brain->stop();
-	wear(8, 3); // too dear: it strikes plainly
+	wear(8, 3); // it costs too much force, so the normal attack is used
 	role.brain->start();
 	EXPECT_EQ(launches(role, 1), "1");
 }
@@ -61,21 +61,21 @@ TEST_F(RoleBrainTest, UsesEachSacredWeaponOnce)
 	EXPECT_EQ(std::ranges::count(used, '8'), 1) << used;
 }
 
-TEST_F(RoleBrainTest, DoesNotUseAgainWhatThePlayerHasJustUsed)
+TEST_F(RoleBrainTest, DoesNotRepeatASkillThatThePlayerHasJustUsed)
 {
 	learn({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
 	wear(5, 1);
 	auto &role = hero({500, 100});
 	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
 	role.brain->start();
-	run(0.5); // it is on its way to strike with it
+	run(0.5); // the hero walks to the monster to use skill 5
 	press(eAtkSkill1);
 	const std::string used = launches(role, 0.2);
 	letGo(eAtkSkill1);
 	EXPECT_TRUE((used + launches(role, 4)).starts_with("511")) << used;
 }
 
-// It strikes nobody, so there is nobody to walk up to.
+// A healing skill hits nobody, so the hero needn't walk up to an enemy first.
 TEST_F(RoleBrainTest, HealsWhereItStands)
 {
 	learn({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
@@ -89,7 +89,7 @@ TEST_F(RoleBrainTest, HealsWhereItStands)
 	EXPECT_EQ(role.position().x, 500);
 }
 
-TEST_F(RoleBrainTest, WithAnotherBrainARoleLeapsToTheNearest)
+TEST_F(RoleBrainTest, LeapWithAnotherBrainReachesTheNearestEnemy)
 {
 	learn({{}});
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=18\nactValue1=90\nactValue2=1\n");
@@ -103,20 +103,20 @@ TEST_F(RoleBrainTest, WithAnotherBrainARoleLeapsToTheNearest)
 	EXPECT_NEAR(role.position().x, 1500, 120);
 }
 
-TEST_F(RoleBrainTest, ByHandHeLeapsToTheNearestWhileHeFightsByHimself)
+TEST_F(RoleBrainTest, ManualLeapDuringAutomaticBattleReachesTheNearestEnemy)
 {
 	learn({{}});
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=18\nactValue1=90\nactValue2=1\n");
 	the<SkillCfg>().load();
 	auto &role = hero({500, 100});
 	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
-	role.brain->start(); // it has chosen nobody yet
+	role.brain->start(); // the brain has no target yet
 	role.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(1, 1, 1));
 	run(0.5);
 	EXPECT_NEAR(role.position().x, 1500, 120);
 }
 
-TEST_F(RoleBrainTest, ThePlayersHandWins)
+TEST_F(RoleBrainTest, PlayerInputOverridesTheBrain)
 {
 	learn({{.prio = 1}});
 	auto &role = hero({500, 100});
@@ -130,8 +130,8 @@ TEST_F(RoleBrainTest, ThePlayersHandWins)
 	EXPECT_GT(role.position().x, 1200);
 }
 
-// Neither reaches the other from where they stand, and each wants to strike from where the other looks.
-TEST_F(RoleBrainTest, TwoWhoGoAfterEachOtherMeet)
+// The two stand too close to hit each other, and each wants to get in front of the other, so both could run on forever.
+TEST_F(RoleBrainTest, TwoRolesThatChaseEachOtherMeet)
 {
 	learn({{.prio = 1}});
 	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=2\nactValue2=1\ntargetFilters=A,F\n"
@@ -148,7 +148,7 @@ TEST_F(RoleBrainTest, TwoWhoGoAfterEachOtherMeet)
 	EXPECT_LT(one.position().x, 900);
 }
 
-TEST_F(RoleBrainTest, StepsAsideBetweenItsBlows)
+TEST_F(RoleBrainTest, StepsAsideBetweenItsAttacks)
 {
 	learn({{.prio = 1}});
 	const auto role = std::make_shared<Role>(BODY);
@@ -168,8 +168,8 @@ TEST_F(RoleBrainTest, StepsAsideBetweenItsBlows)
 	EXPECT_GT(farthest, 150);
 }
 
-// Also on the way to a place that the edge of his area keeps from him.
-TEST_F(RoleBrainTest, StandsWhenItIsSwitchedOff)
+// Even on the way to a place that the hero can't reach: the enemy's front lies beyond the edge of the area.
+TEST_F(RoleBrainTest, StopsWalkingWhenItIsSwitchedOff)
 {
 	learn({{.prio = 1}});
 	auto &role = hero({2950, 100});
@@ -177,7 +177,7 @@ TEST_F(RoleBrainTest, StandsWhenItIsSwitchedOff)
 	scene.areas.current = Rect{0, 0, 3000, 400};
 	role.attr.total_attack = 0;
 	role.brain->start();
-	role.walkTo({2000, 100}); // somebody else's wish
+	role.walkTo({2000, 100}); // not the brain's decision, so it continues
 	role.brain->stop();
 	run(0.5);
 	EXPECT_EQ(role.getState(), ObjState::eWALK);
@@ -190,7 +190,7 @@ TEST_F(RoleBrainTest, StandsWhenItIsSwitchedOff)
 	EXPECT_EQ(role.getState(), ObjState::eIDLE);
 }
 
-TEST_F(RoleBrainTest, GoesOnWhenNobodyIsLeft)
+TEST_F(RoleBrainTest, WalksOnWhenNoEnemyIsLeft)
 {
 	learn({{.prio = 1}});
 	auto &role = hero({500, 100});
@@ -199,7 +199,7 @@ TEST_F(RoleBrainTest, GoesOnWhenNobodyIsLeft)
 	EXPECT_GT(role.position().x, 2500); // where the next enemies will come
 }
 
-TEST_F(RoleBrainTest, StrollsOnWhereThePlayerLetsGo)
+TEST_F(RoleBrainTest, WandersOnFromWhereThePlayerReleasesTheStick)
 {
 	learn({{.prio = 1}});
 	auto &role = hero({2600, 100});

@@ -66,26 +66,26 @@ TEST_F(SceneEntryTest, FromTownThroughABarrierToVictoryAndBack)
 	ASSERT_TRUE(wait([&] { return entered.size() == 2; }));
 	EXPECT_FALSE(the<BattleCourse>().isPendingNextDungeon());
 	EXPECT_NE(the<Game>().getSceneID(), first);
-	EXPECT_EQ(hero().attr.hp, 5); // from map to map he stays as he is
+	EXPECT_EQ(hero().attr.hp, 5); // health carries over to the barrier's next map
 
 	the<BattleCourse>().nextDungeon();
 	ASSERT_TRUE(wait([&] { return the<Screens>().current("DungeonResultUI"); }, 20));
 	EXPECT_EQ(server().last<CCMD12518>()->barrier_id, TWO_MAPS);
 	EXPECT_EQ(the<DungeonController>().getDungeonScore().grade, DungeonEvaluation::eThirdGrade);
-	hero().setAnimationVisible(false); // in the middle of a leap
+	hero().setAnimationVisible(false); // as in the middle of a leap
 	the<DungeonController>().leaveDungeon();
 	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && entered.size() == 3; }));
 	EXPECT_EQ(returns, 1);
 	EXPECT_TRUE(hero().getArmature()->visible());
 }
 
-// While one scene is made ready the newest of the others waits, and the first is never filled.
+// While a scene loads, only the newest of the later requests is kept. It then replaces the loading scene.
 TEST_F(SceneEntryTest, TheNewestRequestWins)
 {
 	enter(41000201, "a");
 	enter(41000202, "b");
 	enter(41000203, "c");
-	enter(41000201, "d"); // it is just being made ready
+	enter(41000201, "d"); // ignored: this scene is already loading
 	ASSERT_TRUE(isThere());
 	EXPECT_EQ(filled, "c");
 	EXPECT_EQ(entered, std::vector<int64_t>{41000203});
@@ -93,10 +93,10 @@ TEST_F(SceneEntryTest, TheNewestRequestWins)
 	errors.clear();
 }
 
-// The server may call him away in the middle of it.
-TEST_F(SceneEntryTest, AStoryStaysBehind)
+// The server may send the player to another scene in the middle of a story.
+TEST_F(SceneEntryTest, StoryEndsWhenTheSceneChanges)
 {
-	slowLine(0); // else he has read it to its end before he is called
+	slowLine(0); // no latency, or the story would be over before the message arrives
 	enterBarrier(TWO_MAPS);
 	the<StoryMgr>().playStory(41000202, {StoryMoment::areaCleared, 1}, [] { FAIL() << "it went on"; });
 	ASSERT_TRUE(the<StoryMgr>().isPlayingStory());
@@ -108,9 +108,9 @@ TEST_F(SceneEntryTest, AStoryStaysBehind)
 	EXPECT_FALSE(plays);
 }
 
-TEST_F(SceneEntryTest, EachCopyOfASceneHasItsStory)
+TEST_F(SceneEntryTest, StoryPlaysInNumberedCopiesOfAScene)
 {
-	constexpr int64_t BARRIER = 3041000201; // the server numbers them
+	constexpr int64_t BARRIER = 3041000201; // the server numbers the copies of a scene
 	enter(BARRIER);
 	EXPECT_TRUE(wait([] { return the<StoryMgr>().isPlayingStory(); }));
 }
@@ -127,7 +127,7 @@ TEST_F(SceneEntryTest, AnUnknownSceneChangesNothing)
 	errors.clear();
 }
 
-TEST_F(GameTest, ASceneThatComesBeforeTheRoleIsLeftAlone)
+TEST_F(GameTest, SceneReceivedBeforeTheRoleIsIgnored)
 {
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
@@ -137,7 +137,7 @@ TEST_F(GameTest, ASceneThatComesBeforeTheRoleIsLeftAlone)
 	errors.clear();
 }
 
-TEST_F(SceneEntryTest, EachKindOfSceneHasItsOwnHero)
+TEST_F(SceneEntryTest, MaximumHealthDependsOnTheKindOfScene)
 {
 	enter(41000201);
 	ASSERT_TRUE(isThere());
@@ -165,7 +165,6 @@ TEST_F(SceneEntryTest, HeRidesInTownAndFightsOnFoot)
 	}
 }
 
-// Who asks to leave isn't forgotten in a dungeon.
 TEST_F(SceneEntryTest, TheFirstDungeonIsReportedOnce)
 {
 	const int before = server().count<CCMD13990>();
@@ -177,7 +176,7 @@ TEST_F(SceneEntryTest, TheFirstDungeonIsReportedOnce)
 	EXPECT_EQ(server().count<CCMD13990>(), before + 1);
 }
 
-TEST_F(SceneEntryTest, LeavingIsOfferedAgain)
+TEST_F(SceneEntryTest, OffersToRetryWhenLeavingGetsNoAnswer)
 {
 	the<SceneController>().leaveDungeon();
 	EXPECT_EQ(server().count<CCMD12005>(), 0); // from a town there is nothing to leave
@@ -199,8 +198,8 @@ TEST_F(SceneEntryTest, LeavingIsOfferedAgain)
 	EXPECT_FALSE(isAlertActive());
 }
 
-// A result that leads out when it closes is closed by the entry that the server orders.
-TEST_F(SceneEntryTest, WhoIsOnHisWayAsksForNoWayOut)
+// Entering another scene closes a result screen, which asks to leave when it closes.
+TEST_F(SceneEntryTest, DoesNotAskToLeaveWhileAnotherSceneLoads)
 {
 	enterBarrier(41000201);
 	const auto closing =
@@ -208,7 +207,7 @@ TEST_F(SceneEntryTest, WhoIsOnHisWayAsksForNoWayOut)
 	for(const int scene : {41000202, int(TOWN)}) {
 		server().player("灯影")->push(SCMD12002{.scene = ObjId(scene)});
 		ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == scene; }));
-		the<SceneController>().leaveDungeon(); // a screen that takes its time
+		the<SceneController>().leaveDungeon(); // as a screen that closes late
 		ASSERT_TRUE(isThere());
 	}
 	EXPECT_EQ(server().count<CCMD12005>(), 0);

@@ -1,6 +1,5 @@
 #include "GameTest.h"
 
-// What the player sees of a town and of a barrier, from the way in to the fight.
 TEST_F(GamePictureTest, TownAndBattle)
 {
 	enterGame();

@@ -11,7 +11,7 @@
 namespace {
 class TextureRoomPictureTest : public WindowPictureTest {
 protected:
-	// What the graphics card holds, with the smaller levels of each page, once all that shows is drawn.
+	// The memory of all textures and their mipmaps after a frame has been drawn.
 	double megabytes()
 	{
 		picture("room");
@@ -24,7 +24,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, TextureRoomPictureTest, testing::ValuesIn(windows({{1600, 720}})));
 }
 
-TEST_P(TextureRoomPictureTest, AFightAndTheWayBackLeaveRoomForMore)
+TEST_P(TextureRoomPictureTest, TextureMemoryStaysLowInAFightAndBackInTown)
 {
 	const double most = GetParam().height > 640 ? 400 : 200;
 	enterGame();
@@ -40,7 +40,7 @@ TEST_P(TextureRoomPictureTest, AFightAndTheWayBackLeaveRoomForMore)
 	EXPECT_LT(megabytes(), most);
 }
 
-TEST_P(TextureRoomPictureTest, AScreenThatIsClosedInTownLeavesItsRoom)
+TEST_P(TextureRoomPictureTest, ClosingAScreenInTownFreesItsTextures)
 {
 	enterGame();
 	tick(2);
