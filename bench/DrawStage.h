@@ -3,7 +3,7 @@
 #include "engine/Theatre.h"
 #include <benchmark/benchmark.h>
 
-// Draws what stands on the stage again and again, up to the filled vertex buffer.
+// Draws the current stage in each iteration, up to the filled vertex buffer.
 inline void drawStage(benchmark::State &state)
 {
 	Painter painter;

@@ -69,8 +69,8 @@ void fightSixtyUnseen(benchmark::State &state)
 }
 BENCHMARK(fightSixtyUnseen)->Unit(benchmark::kMicrosecond);
 
-// The same on one screen, as a player sees it: decided, animated, with numbers, words, lights and shakes, and handed to
-// the graphics card. At 60 frames a second there are 16,667 µs for each.
+// The same fight on one screen, as a player sees it: with animations, damage numbers, effects and drawing, up to the
+// filled vertex buffer. At 60 frames a second, each may take 16,667 µs.
 void showSixtyFighting(benchmark::State &state)
 {
 	Melee melee(1136);

@@ -6,9 +6,9 @@
 #include <filesystem>
 #include <sstream>
 
-// Loading every table, with so many copies of each file's rows: the time should grow as the rows do.
+// Loads all tables with 1, 10 and 100 copies of each file's rows. The time should grow linearly.
 namespace {
-// The rows of a file again and again, under names of their own.
+// Repeats the rows of a file. Each copy gets new ids.
 std::string copied(const std::string &text, int64_t copies)
 {
 	constexpr int FIRST_FREE_ID = 500'000'000;

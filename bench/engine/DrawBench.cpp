@@ -7,8 +7,8 @@
 #include "engine/Shapes.h"
 
 namespace {
-// 5,000 nodes as screens have them: 500 rows of a panel, an icon, a number, a button and its caption, and what holds
-// them.
+// 5,000 nodes like those of a real screen: 500 rows with a panel, an icon, a number, a button with its caption, and a
+// bar.
 struct Tree {
 	Tree()
 	{

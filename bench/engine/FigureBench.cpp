@@ -30,7 +30,7 @@ static void sixtyFigures(benchmark::State &state)
 }
 BENCHMARK(sixtyFigures)->Unit(benchmark::kMillisecond);
 
-// A hero's file. The game reads one a tick.
+// Loads the figure of a hero. The game loads one per tick.
 static void loadFigure(benchmark::State &state)
 {
 	Runtime run;

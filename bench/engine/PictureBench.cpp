@@ -1,8 +1,8 @@
 #include "engine/Pixels.h"
 #include <benchmark/benchmark.h>
 
-// What entering a scene waits for, many times over: a sheet and a map's strip, at half their size as a small window
-// wants them, and whole.
+// Loads two kinds of pictures that a scene needs many of: a sprite sheet and a strip of a map. Argument 1 loads them at
+// full size, 2 at half size, as for a small window.
 static void loadPicture(benchmark::State &state, const std::string &name)
 {
 	for(auto _ : state)

@@ -8,7 +8,7 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-// Fifty fight the world boss, the player among them. The update has the battle host in it, else a process of its own.
+// Fifty players fight the world boss. The update includes the battle host, which normally runs in its own process.
 void fightWorldBoss(benchmark::State &state)
 {
 	constexpr int GRADE = 45;

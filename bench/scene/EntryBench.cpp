@@ -10,8 +10,8 @@
 #include <filesystem>
 
 namespace {
-// From a town into a barrier and back, without a window: the processor's share of what the player waits for. No frame
-// should be late meanwhile, or the preload screen stands still.
+// Enters a barrier and the town by turns, without a window, and measures the CPU time of the loading. A long frame
+// would freeze the preload screen.
 void enterScene(benchmark::State &state)
 {
 	constexpr int SCENES[] = {41000201, 40010001};
@@ -29,7 +29,7 @@ void enterScene(benchmark::State &state)
 		for(; !entry.isEnterSceneCompleted(); frames++) {
 			const auto start = std::chrono::steady_clock::now();
 			client.tick(FRAME);
-			if(the<StoryMgr>().isPlayingStory()) { // tapped through
+			if(the<StoryMgr>().isPlayingStory()) { // a tap shows its next line
 				the<Input>().touchBegan(1, {500, 300});
 				the<Input>().touchEnded(1, {500, 300});
 			}

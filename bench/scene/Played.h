@@ -12,7 +12,7 @@
 #include <chrono>
 #include <filesystem>
 
-// The whole client with a server in the same run, in town; and the processor's share of its frames.
+// The whole client in town, with a server in the same process. Measures the CPU time of its frames.
 class Played {
 public:
 	explicit Played(int level = 1)
@@ -36,7 +36,7 @@ public:
 		the<GameSocket>().connect();
 		run(30);
 	}
-	~Played() { server.reset(); } // it talks to this run
+	~Played() { server.reset(); } // before the client, whose runtime it uses
 
 	void run(double seconds)
 	{
@@ -46,7 +46,7 @@ public:
 
 	void measure(benchmark::State &state)
 	{
-		draw(); // the first one reads pictures
+		draw(); // the first frame loads textures
 		double update = 0, submission = 0, longest = 0;
 		for(auto _ : state) {
 			const double its = millisecondsOf([this] { step(); });

@@ -4,7 +4,7 @@
 #include "scene/Scene.h"
 
 namespace {
-// The town with its HUD and so many other players who walk about.
+// The town with its HUD. The argument is the number of other players, who walk about.
 void townFrame(benchmark::State &state)
 {
 	Played game;

@@ -13,12 +13,12 @@
 namespace {
 constexpr double FRAME = 1 / 30.0;
 
-// Five minutes of a battle for two flags that six fight by themselves: how many a game server can run at once on one
-// core.
+// Five minutes of the battle for flags with six automatic fighters. The counter "battles at once" tells how many such
+// battles one core can run.
 void sixFightForFlags(benchmark::State &state)
 {
 	constexpr int FIGHTERS = 6;
-	constexpr double ENDLESS = 1e4; // times the life of what they guard: no flag falls meanwhile
+	constexpr double ENDLESS = 1e4; // health factor of the flags, so that none falls
 	const Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"});
 	the<Log>().capture = [](const std::string &) {};

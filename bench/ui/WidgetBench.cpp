@@ -47,8 +47,8 @@ void openListOf500(benchmark::State &state)
 }
 BENCHMARK(openListOf500)->Unit(benchmark::kMicrosecond);
 
-// A frame of a fast fling through all rows, with the rows that come into view and up to the filled vertex buffer. The
-// longest frame is what the player feels.
+// One frame of a fast scroll through all rows: it creates the rows that come into view and fills the vertex buffer. The
+// longest frame is the one that the player notices.
 void scrollListOf500(benchmark::State &state)
 {
 	Screen screen;
