@@ -28,7 +28,7 @@ protected:
 };
 }
 
-TEST_P(AbyssPictureTest, FromTheGateToTheSpoils)
+TEST_P(AbyssPictureTest, AllScreensFromEntryToResult)
 {
 	AbyssEntryUI::showDlg();
 	tick(2);
@@ -56,11 +56,12 @@ TEST_P(AbyssPictureTest, FromTheGateToTheSpoils)
 	picture("abyss_result");
 }
 
-TEST_P(AbyssPictureTest, WhoTapsAgainBeforeHeHasSeenTheStairsOpensNoRoom)
+TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
 {
 	AbyssEntryUI::showDlg();
 	tick(2);
-	std::promise<void> reading, read; // a slow disk
+	// Simulates a slow disk: the loading thread waits until `read` is set.
+	std::promise<void> reading, read;
 	the<Errands>().employ(1);
 	the<Errands>().send([&] {
 		reading.set_value();
@@ -70,13 +71,14 @@ TEST_P(AbyssPictureTest, WhoTapsAgainBeforeHeHasSeenTheStairsOpensNoRoom)
 	tap(AbyssEntryUI::standing()->node("btnOpen"));
 	tick(0.5);
 	EXPECT_FALSE(the<Textures>().complete());
-	std::promise<void> all; // were read: however long that takes, no time passes for him
+	// Set when all textures are read. No game time passes until then.
+	std::promise<void> all;
 	the<Errands>().send([&] { all.set_value(); });
 	read.set_value();
 	all.get_future().wait();
 	EXPECT_TRUE(wait([] { return the<Textures>().complete(); }));
 	tick(0.4);
-	const Vec2 button = the<Input>().lastTouch().at; // there lies what opens a room now
+	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is there now
 	tap(button);
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24004>(), 0);

@@ -77,7 +77,8 @@ protected:
 		EXPECT_FALSE(the<ScreenLock>().locked()) << "it begins at once";
 		tick(6);
 	}
-	void loseLine() // and find it again: he is in town, and soon below
+	// Disconnects and reconnects. The server first puts the player into the town, then back into the run.
+	void loseLine()
 	{
 		Player &away = player();
 		Line *line = std::exchange(away.line, nullptr);
@@ -91,13 +92,13 @@ protected:
 };
 }
 
-TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
+TEST_F(AbyssTest, RunForFiveRewardsCostsFiveTimesTheTicketsAndKeepsTheTeam)
 {
 	player().role.ba.total_attack *= 3;
 	goDown(2);
 	EXPECT_EQ(server().last<CCMD24004>()->reward_multi, 5);
 	EXPECT_EQ(tickets(), 2);
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // the raft has gone, not the team
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // the room screen is closed, but the team still exists
 	const Owned before = ownedBy(player());
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return AbyssResultUI::standing(); }, 400));
@@ -106,7 +107,7 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	EXPECT_EQ(won.back().num, 10) << "one for each ticket";
 	Owned more = ownedBy(player()) - before, shown = owned(won);
 	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
-	EXPECT_GE(more[COINS], shown[COINS]); // he found some, too
+	EXPECT_GE(more[COINS], shown[COINS]); // includes coins picked up in the fight
 	more[COINS] = shown[COINS];
 	EXPECT_EQ(more, shown);
 	tap("btnClose");
@@ -120,7 +121,7 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 3));
 }
 
-TEST_F(AbyssTest, ABunHealsWhoEatsIt)
+TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 {
 	goDown();
 	MainRole &hero = *the<Scene>().hero();
@@ -136,7 +137,7 @@ TEST_F(AbyssTest, ABunHealsWhoEatsIt)
 	EXPECT_EQ(battle.lifeOf(player().id), 59);
 }
 
-TEST_F(AbyssTest, WhatHisMateEatsIsNotForHim)
+TEST_F(AbyssTest, ItemTakenByTheTeammateDoesNotAffectTheHero)
 {
 	constexpr ObjId BUN{77};
 	goDown();
@@ -147,15 +148,15 @@ TEST_F(AbyssTest, WhatHisMateEatsIsNotForHim)
 	the<Scene>().hero()->attr.force = 1;
 	player().push(SCMD12025{BUN, abyss().get_teammate()->player_id});
 	tick(2);
-	EXPECT_LT(the<Scene>().hero()->attr.force, 60); // some comes by itself
+	EXPECT_LT(the<Scene>().hero()->attr.force, 60); // a little force regenerates by itself
 }
 
-TEST_F(AbyssTest, ASecondTapForARoomDoesntTakeHimDownAlone)
+TEST_F(AbyssTest, DoubleTapOnChallengeDoesNotStartTheFight)
 {
 	slowLine(0.25);
 	openRoom();
 	tick(0.5);
-	tap(the<Input>().lastTouch().at); // there lies what begins the fight now
+	tap(the<Input>().lastTouch().at); // the room's start button is there now
 	tick(1);
 	EXPECT_EQ(server().count<CCMD24015>(), 0);
 	tap("btnStart");
@@ -163,7 +164,7 @@ TEST_F(AbyssTest, ASecondTapForARoomDoesntTakeHimDownAlone)
 	EXPECT_EQ(server().count<CCMD24015>(), 1);
 }
 
-TEST_F(AbyssTest, NoTaskPartsTheTwo)
+TEST_F(AbyssTest, FinishedTaskWaitsUntilThePlayerLeavesTheTeam)
 {
 	goDown();
 	SCMD30000 tasks{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}};
@@ -181,7 +182,7 @@ TEST_F(AbyssTest, NoTaskPartsTheTwo)
 	EXPECT_TRUE(wait([this] { return server().count<CCMD30002>() == 1; })) << "now he hands it in";
 }
 
-TEST_F(AbyssTest, WhoLacksTicketsLearnsWhereTheyAre)
+TEST_F(AbyssTest, ChallengeWithoutTicketsShowsAnAlert)
 {
 	EXPECT_FALSE(abyss().isAnySeriesCanPlay());
 	EXPECT_FALSE(the<Functions>().anythingToDo(FunctionIDS::Abyss));
@@ -194,11 +195,11 @@ TEST_F(AbyssTest, WhoLacksTicketsLearnsWhereTheyAre)
 	putIntoBag(player(), TICKET, 1);
 	tick(0.2);
 	EXPECT_TRUE(abyss().isBarrierCanPlay(COURT));
-	EXPECT_FALSE(abyss().isBarrierCanPlay(DEEPER)); // it takes two
-	EXPECT_FALSE(abyss().isSerieCanPlay(2)); // too low for him
+	EXPECT_FALSE(abyss().isBarrierCanPlay(DEEPER)); // costs two tickets
+	EXPECT_FALSE(abyss().isSerieCanPlay(2)); // needs a higher level
 }
 
-TEST_F(AbyssTest, EverythingStandsStillForAWhile)
+TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 {
 	goDown();
 	the<Scene>().hero()->AIStart();
@@ -219,7 +220,7 @@ TEST_F(AbyssTest, EverythingStandsStillForAWhile)
 		}
 		return true;
 	};
-	EXPECT_TRUE(shows("085")); // it has no more places
+	EXPECT_TRUE(shows("085")); // 1085 seconds, but only three digits fit
 	tick(1.1);
 	EXPECT_TRUE(shows("084"));
 	EXPECT_FALSE(somebodyWalks());
@@ -228,8 +229,8 @@ TEST_F(AbyssTest, EverythingStandsStillForAWhile)
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
 }
 
-// The client keeps what it was told last, so each run begins with the news that it goes on.
-TEST_F(AbyssTest, WhoLeftInAPauseMeetsNoneInTheNextRun)
+// The client remembers the last pause message, so the server ends the pause at the start of each run.
+TEST_F(AbyssTest, NextRunIsNotPausedAfterLeavingAPausedOne)
 {
 	goDown();
 	player().push(SCMD24200{1});
@@ -243,18 +244,17 @@ TEST_F(AbyssTest, WhoLeftInAPauseMeetsNoneInTheNextRun)
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
 }
 
-// As the server sees it when a line breaks, and its player is back in town.
-TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
+TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 {
-	player().role.ba.total_attack = 1; // or all is over before anybody strikes him
+	player().role.ba.total_attack = 1; // weak, so that the monsters live long enough to hit the hero
 	goDown();
 	const auto battle = Battle::of(player());
 	const auto isHurt = [] { return the<Scene>().hero()->attr.hp < the<Scene>().hero()->attr.hpLim; };
-	the<Scene>().hero()->AIStart(); // he gets something
+	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait(isHurt, 900));
 	loseLine();
 	EXPECT_EQ(Battle::of(player()), battle);
-	EXPECT_TRUE(isHurt()); // still
+	EXPECT_TRUE(isHurt()); // still hurt
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(the<ScreenLock>().locked()); // the fight goes on already
@@ -262,7 +262,7 @@ TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
 	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
 }
 
-TEST_F(AbyssTest, WhoComesBackFindsHisMateWhereTheyFightNow)
+TEST_F(AbyssTest, ReconnectLeadsToTheAreaWhereTheTeamFights)
 {
 	goDown();
 	the<Scene>().hero()->AIStart();
@@ -275,7 +275,7 @@ TEST_F(AbyssTest, WhoComesBackFindsHisMateWhereTheyFightNow)
 	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 200));
 }
 
-TEST_F(AbyssTest, AGhostIsStillOneWhenHisLineIsBack)
+TEST_F(AbyssTest, GhostIsStillAGhostAfterReconnect)
 {
 	player().role.ba.total_attack = 1;
 	goDown();
@@ -284,16 +284,17 @@ TEST_F(AbyssTest, AGhostIsStillOneWhenHisLineIsBack)
 	player().push(weak);
 	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !seen("btnAttack"); };
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(wait(isGhost, 600)); // he strikes them down again and again
+	ASSERT_TRUE(wait(isGhost, 600)); // takes long, as the hero keeps knocking the monsters down
 	loseLine();
 	EXPECT_TRUE(wait(isGhost, 3));
 }
 
-TEST_F(AbyssTest, WhereBothFallTheyClimbOut)
+TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
 {
-	auto &strength = player().role.ba; // his mate's, too
+	auto &strength = player().role.ba; // the teammate has the same values
 	strength.total_attack = strength.total_defence = 1;
-	strength.hp = strength.hpLim = 1500; // he sees himself fall, also on a slow line
+	// Enough that even a slow connection shows the hero's defeat before the run ends.
+	strength.hp = strength.hpLim = 1500;
 	goDown();
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
@@ -301,7 +302,7 @@ TEST_F(AbyssTest, WhereBothFallTheyClimbOut)
 	EXPECT_EQ(server().count<CCMD12005>(), 0);
 }
 
-TEST_F(AbyssTest, ASacredWeaponStrikesOnceARun)
+TEST_F(AbyssTest, UsedSacredWeaponsAreForgottenAfterTheRun)
 {
 	goDown();
 	player().push(SCMD24203{{7, 8}});
@@ -312,29 +313,29 @@ TEST_F(AbyssTest, ASacredWeaponStrikesOnceARun)
 	EXPECT_FALSE(abyss().is_skill_used(7));
 }
 
-TEST_F(AbyssTest, WhoLosesHisLineInARoomIsInNone)
+TEST_F(AbyssTest, DisconnectInTheRoomLeavesTheTeam)
 {
 	openRoom();
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-	leaveRoom(player()); // as after every new login
+	leaveRoom(player()); // as the server does at every login
 	enterScene(player(), TOWN);
 	ASSERT_TRUE(wait([] { return !AbyssInviteTeammateUI::getInstance(); }));
 	tick(1);
 	EXPECT_FALSE(abyss().getTeamInfo());
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // it would be refused
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // the server would refuse to dissolve a room that is gone
 }
 
-TEST_F(AbyssTest, WhoseTeamIsGoneGetsOffTheRaft)
+TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 {
 	openRoom();
 	Room::of(player())->scatter();
-	abyss().leaveTeam(); // its only button
+	abyss().leaveTeam(); // as the room's close button does
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
 	EXPECT_FALSE(the<Screens>().holdPlayer()) << "no task would lead him on";
 }
 
-TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
+TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 {
 	const auto mate = server().makeRole("other", "燕小七", 2, 2);
 	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, COURT});
@@ -351,9 +352,9 @@ TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
 	abyss().onClickMainUiInvitation();
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
-	EXPECT_EQ(label("ttfBarrierName"), "地宫深处"); // that of the team
+	EXPECT_EQ(label("ttfBarrierName"), "地宫深处"); // the team's barrier, not the one in the invitation
 	EXPECT_TRUE(AbyssInviteTeammateUI::standing()->node("playerNode").visible());
-	the<Screens>().show("AbyssEntryUI"); // as a link does
+	the<Screens>().show("AbyssEntryUI"); // as a chat link does
 	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "it hides the raft";
 	ChatUI::showDlg();
 	tick(0.5);
