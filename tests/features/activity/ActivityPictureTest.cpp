@@ -23,7 +23,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, ActivityPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(ActivityPictureTest, OnTheNoticeBoard)
+TEST_P(ActivityPictureTest, NoticeBoardPages)
 {
 	constexpr int VIP = 39;
 	player().role.ga.vip = 8;
@@ -61,7 +61,7 @@ TEST_P(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
 	}
 }
 
-TEST_P(ActivityPictureTest, WhileTheyArePlayed)
+TEST_P(ActivityPictureTest, EventAnimations)
 {
 	putIntoBag(player(), 91410002, 4);
 	const auto play = [this](const ScreenArg &arg, const char *button, const std::string &name,

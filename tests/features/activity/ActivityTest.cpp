@@ -28,7 +28,7 @@ constexpr int RECHARGE = 21, FUND = 71, LEVELS = 81, LAST = 1101;
 const Shown pages[] = {Shown([] { showAll(LEVELS); }),
 					   Shown([] { showAll(FUND); }),
 					   Shown([] { showAll(101); }), // first recharge
-					   Shown([] { showAll(1011); }), // of two cities
+					   Shown([] { showAll(1011); }), // first recharge after a server merger
 					   Shown([] { showAll(271); }), // month card
 					   Shown([] { showAll(121); }), // ranking
 					   Shown([] { showAll(161); }), // boxes
@@ -51,7 +51,8 @@ protected:
 	std::vector<ActivityEntry> entries() { return listActivities(); }
 	Node &page() { return ShowActivities::standing()->node("nodeContent"); }
 	ListView &rows() { return *dynamic_cast<ListView *>(page().find("nodePart")->children().front()); }
-	void scrollTo(int row) // as far as there are others below
+	// Puts the row at the top of the list, if enough rows follow it.
+	void scrollTo(int row)
 	{
 		const float above = (row - 1) * rows().get_item(1)->size().height;
 		rows().setOffset({0, std::min(0.f, rows().minOffset().y + above)});
@@ -65,7 +66,7 @@ protected:
 };
 }
 
-TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
+TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 {
 	countForActivities(player(), ActivityKind::rechargeSteps, 5000);
 	open(RECHARGE);
@@ -87,7 +88,7 @@ TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
 	EXPECT_NE(rows().get_item(2)->worldOf({}), at);
 }
 
-TEST_F(ActivityTest, AnAnswerDoesntMoveTheNextRewardFromUnderTheFinger)
+TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 {
 	countForActivities(player(), ActivityKind::rechargeSteps, 5000);
 	open(RECHARGE);
@@ -101,14 +102,14 @@ TEST_F(ActivityTest, AnAnswerDoesntMoveTheNextRewardFromUnderTheFinger)
 	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
 }
 
-TEST_F(ActivityTest, ARestThatCountsDownMakesNoOtherButtonOfTheOneBesideIt)
+TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
 {
 	constexpr int BOXES = 161;
 	letRest(player(), ActivityKind::boxHunt, 1122);
 	open(BOXES);
 	const Vec2 at = page().find("btnCD")->worldOf({20, 20});
 	the<Input>().touchBegan(1, at);
-	for(int told = 0; told < 4; told++) { // at any moment of a second
+	for(int told = 0; told < 4; told++) { // four times within a second
 		tick(0.25);
 		ShowActivities::standing()->onPullData();
 	}
@@ -118,7 +119,7 @@ TEST_F(ActivityTest, ARestThatCountsDownMakesNoOtherButtonOfTheOneBesideIt)
 	EXPECT_TRUE(isAlertActive());
 }
 
-TEST_F(ActivityTest, WhoLooksAtMidnightSeesTheNewDay)
+TEST_F(ActivityTest, OpenPageIsRefreshedAtMidnight)
 {
 	constexpr int TODAYS_RECHARGE = 431;
 	the<Days>().last(10);
@@ -130,7 +131,7 @@ TEST_F(ActivityTest, WhoLooksAtMidnightSeesTheNewDay)
 	EXPECT_FALSE(chosen().marked);
 }
 
-TEST_F(ActivityTest, WhoReadsAnEventStaysThereWhenOthersEnd)
+TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOthersEnd)
 {
 	open(LEVELS);
 	const std::string title = chosen().title;
@@ -138,7 +139,7 @@ TEST_F(ActivityTest, WhoReadsAnEventStaysThereWhenOthersEnd)
 	tick(0.1);
 	EXPECT_EQ(chosen().title, title);
 	EXPECT_EQ(read(page(), "ttfTitle"), title);
-	DATA_ACT_INFO alike = record(LEVELS); // another one of the same kind
+	DATA_ACT_INFO alike = record(LEVELS); // another event of the same kind
 	alike.act_ins_id++;
 	const ActivityList both{.act_infos = {record(LEVELS), alike}};
 	hear(both);
@@ -149,7 +150,7 @@ TEST_F(ActivityTest, WhoReadsAnEventStaysThereWhenOthersEnd)
 	EXPECT_EQ(chosen().event, alike.act_ins_id);
 }
 
-TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
+TEST_F(ActivityTest, DrawsAndGemsAreCountedPerKind)
 {
 	constexpr int DRAWS = 501, STONES = 531;
 	countForActivities(player(), ActivityKind::drawsOfEachKind, 12, 1);
@@ -177,7 +178,7 @@ TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
 	}
 }
 
-TEST_F(ActivityTest, ARefusalTellsWhyAndChangesNothing)
+TEST_F(ActivityTest, RefusedClaimChangesNothing)
 {
 	open(LEVELS);
 	server().answer<CCMD13401>([](Player &, const CCMD13401 &asked) {
@@ -191,7 +192,7 @@ TEST_F(ActivityTest, ARefusalTellsWhyAndChangesNothing)
 	EXPECT_FALSE(the<ScreenLock>().locked());
 }
 
-TEST_F(ActivityTest, TheFundIsForVipsPaidOnceAndPaysBack)
+TEST_F(ActivityTest, FundNeedsVipAndCanBeBoughtOnlyOnce)
 {
 	open(FUND);
 	const auto press = [this](const char *button) {
@@ -232,7 +233,7 @@ TEST_F(ActivityTest, EveryPageOpens)
 	}
 }
 
-TEST_F(ActivityTest, WhoRechargesMostLeadsTheRanking)
+TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
 {
 	constexpr int RANKS = 121;
 	Player &rival = *server().makeRole("another", "阿九", Career::eSword, 1);
@@ -242,12 +243,12 @@ TEST_F(ActivityTest, WhoRechargesMostLeadsTheRanking)
 	EXPECT_EQ(record(RANKS).act_rank_infos[0].player_id, player().id);
 	EXPECT_EQ(record(RANKS).act_rank_infos[1].rank, 2);
 	EXPECT_EQ(record(RANKS).act_rank_infos[1].player_id, rival.id) << "also while he is away";
-	the<ActivityCalendar>().all = false; // it is over
+	the<ActivityCalendar>().all = false; // the event is over
 	tick(0.2);
 	EXPECT_EQ(player().its<MailBox>().mails.back().title, "充值榜");
 }
 
-TEST_F(ActivityTest, ALinkTurnsTheOpenBoardToItsSlip)
+TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
 {
 	open(LAST);
 	the<Screens>().show("ShowActivities", {.record = ActivitySlip{3}});
@@ -255,14 +256,15 @@ TEST_F(ActivityTest, ALinkTurnsTheOpenBoardToItsSlip)
 	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 3);
 }
 
-TEST_F(ActivityTest, ALinkToNoSlipShowsTheFirst) // whoever chats may have written it
+// Players can write such links in the chat.
+TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirst)
 {
 	the<Screens>().show("ShowActivities", {.record = ActivitySlip{0}});
 	ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
 	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 1);
 }
 
-TEST_F(ActivityTest, EveryWayLeadsSomewhere)
+TEST_F(ActivityTest, EveryEventLinkOpensAScreenOrTrades)
 {
 	open(LAST);
 	std::vector<std::pair<std::string, ActivityWay>> all;
@@ -288,7 +290,7 @@ TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 	EXPECT_EQ(nowhere, "");
 }
 
-TEST_F(ActivityTest, AnAnswerChangesAllThatItIsAbout)
+TEST_F(ActivityTest, ReplyUpdatesEveryRecordOfItsEvent)
 {
 	const auto act = [](int suite, int event, int kind) {
 		return DATA_ACT_INFO{.act_suite_id = suite,
@@ -306,7 +308,7 @@ TEST_F(ActivityTest, AnAnswerChangesAllThatItIsAbout)
 		bool rests;
 		TierState state;
 	} const expected[] = {{false, TierState::claimed},
-						  {true, TierState::claimable}, // it counts its rest elsewhere
+						  {true, TierState::claimable}, // its cooldown is another counter
 						  {true, TierState::claimable},
 						  {false, TierState::claimed}};
 	for(size_t i = 0; i < all.size(); i++) {

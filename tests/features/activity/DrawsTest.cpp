@@ -11,7 +11,7 @@
 #include "ui/widgets/Slot.h"
 
 namespace {
-// The daily draws of the first days, third and fourth on the notice board.
+// The prize board and the slot machine: daily draws of the first eight days, on the third and fourth page.
 class DrawsTest : public Grown<GameTest> {
 protected:
 	DrawsTest() { the<ActivityCalendar>().all = true; }
@@ -26,7 +26,7 @@ protected:
 };
 }
 
-TEST_F(DrawsTest, TheSlotMachineRollsToWhatWasWon)
+TEST_F(DrawsTest, SlotMachineKeepsItsPageOpenUntilItShowsThePrize)
 {
 	server().answer<DrawSlot>([](Player &, const DrawSlot &) { return SlotDrawn{0, 42, 142, 0}; });
 	open(SLOT);
@@ -46,7 +46,7 @@ TEST_F(DrawsTest, TheSlotMachineRollsToWhatWasWon)
 	EXPECT_EQ(chosen(), 1);
 }
 
-TEST_F(DrawsTest, ALightHopsOverThePrizesAndStaysOnTheOneDrawn)
+TEST_F(DrawsTest, PrizeIsAnnouncedWhenTheLightStops)
 {
 	open(BOARD);
 	tap("btn");
@@ -62,7 +62,7 @@ TEST_F(DrawsTest, ALightHopsOverThePrizesAndStaysOnTheOneDrawn)
 	EXPECT_EQ(chosen(), 1);
 }
 
-TEST_F(DrawsTest, ThePrizeIsNoQuestionInTheFightThatHeIsCalledInto)
+TEST_F(DrawsTest, PrizeAlertDoesNotOpenInAFight)
 {
 	open(BOARD);
 	tap("btn");
@@ -73,7 +73,7 @@ TEST_F(DrawsTest, ThePrizeIsNoQuestionInTheFightThatHeIsCalledInto)
 	EXPECT_FALSE(isAlertActive());
 }
 
-TEST_F(DrawsTest, ANewDayBringsAnotherDrawToWhoLooksThere)
+TEST_F(DrawsTest, OpenPageOffersAnotherDrawAtMidnight)
 {
 	usualDay();
 	the<Days>().last(10);
@@ -90,14 +90,14 @@ TEST_F(DrawsTest, ANewDayBringsAnotherDrawToWhoLooksThere)
 	EXPECT_TRUE(seen("btn"));
 	tapRow("nodeTitle", SLOT);
 	tick(0.5);
-	tap("btn"); // and leaves the other one
+	tap("btn"); // only this one; the prize board's draw of the day stays unused
 	tick(14);
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(seen("btn"));
 }
 
-TEST_F(DrawsTest, ClosingInTheMiddleStopsEverything)
+TEST_F(DrawsTest, ClosingTheScreenStopsARunningDraw)
 {
 	for(const int place : {BOARD, SLOT}) {
 		open(place);
@@ -114,7 +114,7 @@ TEST_F(DrawsTest, ClosingInTheMiddleStopsEverything)
 	}
 }
 
-TEST_F(DrawsTest, AreThereForEightDaysBehindTheFirstTwoEvents)
+TEST_F(DrawsTest, DrawPagesAreListedOnlyOnTheFirstEightDays)
 {
 	open(1);
 	const size_t all = listActivities().size();

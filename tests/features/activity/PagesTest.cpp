@@ -15,7 +15,7 @@ namespace {
 constexpr int FUND_PAGE = 71, LEVELS_PAGE = 81, BOXES = 161, LAMPS = 181, FIRST_RECHARGE = 101, OLD_GOODS = 401;
 constexpr int BOX_HUNT = 16, CARP_LAMP = 91410002;
 
-// Pages of the notice board that do something of their own.
+// Notice board pages with functions of their own.
 class PagesTest : public Grown<GameTest> {
 protected:
 	PagesTest() { the<ActivityCalendar>().all = true; }
@@ -37,7 +37,7 @@ protected:
 	}
 	std::string read(const std::string &label) { return seen(label) ? static_cast<Label *>(seen(label))->text() : ""; }
 	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
-	// The server tells the event's counters anew.
+	// Simulates a message from the server with new counters for this event.
 	void tell(int event, std::vector<int> value)
 	{
 		ActivityList list;
@@ -51,7 +51,7 @@ protected:
 };
 }
 
-TEST_F(PagesTest, ALampGoesDownTheRiverAndBringsSomethingBack)
+TEST_F(PagesTest, LampRewardComesAtOnceIfTheWaitIsSkippedForGold)
 {
 	putIntoBag(player(), CARP_LAMP, 2);
 	open(LAMPS);
@@ -74,12 +74,12 @@ TEST_F(PagesTest, ALampGoesDownTheRiverAndBringsSomethingBack)
 	EXPECT_EQ(player().its<Bag>().count(CARP_LAMP), 1);
 }
 
-TEST_F(PagesTest, WhatALampBringsAfterTheLastEveningComesByMail)
+TEST_F(PagesTest, LampRewardComesByMailAfterTheEventEnds)
 {
 	putIntoBag(player(), CARP_LAMP, 1);
 	the<GameSocket>().send(FloatLamp{2});
 	tick(0.2);
-	the<ActivityCalendar>().all = false; // it is over
+	the<ActivityCalendar>().all = false; // the event is over
 	tick(0.2);
 	const auto gifts = [&] { return std::ranges::count(player().its<MailBox>().mails, "江上祭灯", &SCMD13303::title); };
 	EXPECT_EQ(gifts(), 0);
@@ -88,7 +88,7 @@ TEST_F(PagesTest, WhatALampBringsAfterTheLastEveningComesByMail)
 	EXPECT_EQ(gifts(), 1);
 }
 
-TEST_F(PagesTest, WhatItCostsToGoOnAtOnce)
+TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 {
 	open(LAMPS);
 	for(const auto &[rest, price] : {std::pair{6 * 3600, 200}, {6 * 3600 + 1, 201}, {2, 1}}) {
@@ -98,7 +98,7 @@ TEST_F(PagesTest, WhatItCostsToGoOnAtOnce)
 		answerAlert("btnCancel");
 		tick(0.2);
 	}
-	server().ignore<EndRest>(); // a slow line
+	server().ignore<EndRest>(); // no reply yet, as on a slow connection
 	for(int tap = 0; tap < 2; tap++) {
 		press("btnClearCD");
 		answerAlert("btnOk");
@@ -115,8 +115,8 @@ TEST_F(PagesTest, WhatItCostsToGoOnAtOnce)
 	EXPECT_TRUE(seen("nodeNoCD")) << "the rest is over by itself";
 }
 
-// Whatever a page asks may be refused, get lost or be answered when the player looks at something else.
-TEST_F(PagesTest, WhicheverAnswerFailsThePlayerCanGoOn)
+// The reply to a request may be a refusal, get lost, or arrive when the player looks at another page.
+TEST_F(PagesTest, PlayerCanGoOnAfterRefusedLostAndLateReplies)
 {
 	enum Fate { refused, lost, late };
 	putIntoBag(player(), CARP_LAMP, 9);
@@ -140,7 +140,7 @@ TEST_F(PagesTest, WhicheverAnswerFailsThePlayerCanGoOn)
 			tapRow("nodeTitle", place == 1 ? 2 : place - 1);
 			if(fate == late)
 				hear(Answer());
-			tick(fate == lost ? 5 : 1); // so long nothing is paid for again
+			tick(fate == lost ? 5 : 1); // a lost request blocks its repetition for five seconds
 			EXPECT_NE(list("nodeTitle").get_selectedIndex(), place);
 			close();
 			hideAlert();
