@@ -22,7 +22,8 @@ protected:
 		this->tick(1);
 	}
 	DATA_FORM_INFO &form(int id) { return this->player().template its<Formations>().all[id]; }
-	void meets(int result) // the server decides so, whatever the chance
+	// Makes the server answer every attempt with this result.
+	void meets(int result)
 	{
 		this->server().template answer<CCMD13101>([this, result](Player &, const CCMD13101 &asked) {
 			DATA_FORM_INFO &its = form(asked.form_id);
@@ -40,7 +41,7 @@ using AttackFormTest = FormScreen<GameTest>;
 using AttackFormPictureTest = FormScreen<GamePictureTest>;
 }
 
-TEST_F(AttackFormTest, TheNextStepTellsWhatAnAttemptCosts)
+TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
 {
 	auto &controller = the<AttackFormController>();
 	auto &role = the<RoleController>().getRoleInfo();
@@ -63,12 +64,12 @@ TEST_F(AttackFormTest, TheNextStepTellsWhatAnAttemptCosts)
 	EXPECT_FALSE(controller.isFormCanBeAttackOnce(FIRST)) << "it is complete";
 }
 
-TEST_F(AttackFormTest, AStatueFallsAndTheRingTurns)
+TEST_F(AttackFormTest, OnlyOneAttemptRunsAtATime)
 {
 	open();
 	meets(0);
 	tap("btnAttackForm");
-	tap("btnAttackForm"); // one at a time
+	tap("btnAttackForm"); // ignored, as an attempt is under way
 	tick(0.6);
 	tap("btnAttackForm");
 	EXPECT_EQ(sent(), 1);
@@ -96,13 +97,13 @@ TEST_F(AttackFormTest, TheEighthStatueCompletesALevel)
 	EXPECT_EQ(sent(), 2);
 }
 
-// Refusals, silence and a lost line all let the player try again.
-TEST_F(AttackFormTest, EveryAttemptEnds)
+// The player can try again after a refusal, a missing reply or a lost connection.
+TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 {
 	open();
 	for(int result : {1, 2, 3, 4, 5, 6, 0}) {
 		SCOPED_TRACE(result);
-		if(result == 0) // without what it should bring
+		if(result == 0) // success, but without the formation's new state
 			server().answer<CCMD13101>([](Player &, const CCMD13101 &) { return SCMD13101{0}; });
 		else
 			meets(result);
@@ -131,7 +132,7 @@ TEST_F(AttackFormTest, EveryAttemptEnds)
 TEST_F(AttackFormTest, CanBeClosedAtAnyMomentOfAnAttempt)
 {
 	meets(0);
-	for(double moment = 0; moment < 2.5; moment += 0.2) { // the stroke, the fall and the turn
+	for(double moment = 0; moment < 2.5; moment += 0.2) { // the whole animation: stroke, fall and turn
 		open();
 		tap("btnAttackForm");
 		tick(moment);
@@ -140,7 +141,7 @@ TEST_F(AttackFormTest, CanBeClosedAtAnyMomentOfAnAttempt)
 	}
 }
 
-TEST_F(AttackFormTest, ClosedAndCompleteFormationsAreLeftAlone)
+TEST_F(AttackFormTest, LockedAndCompleteFormationsAllowNoAttempt)
 {
 	form(FIRST).lv = 10;
 	open();
@@ -151,9 +152,9 @@ TEST_F(AttackFormTest, ClosedAndCompleteFormationsAreLeftAlone)
 		tap("btnNext");
 		tick(0.7);
 	}
-	tap("btnNext"); // there is none
+	tap("btnNext"); // there is no further page
 	tick(0.7);
-	tap("btnAttackForm"); // opens at level 26
+	tap("btnAttackForm"); // this formation opens at level 26
 	tick(1);
 	EXPECT_EQ(sent(), 0);
 }
