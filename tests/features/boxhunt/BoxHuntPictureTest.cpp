@@ -16,7 +16,7 @@ protected:
 };
 }
 
-TEST_F(BoxHuntPictureTest, InTheStreet)
+TEST_F(BoxHuntPictureTest, DialogsAndFight)
 {
 	tellStrength(player());
 	countForActivities(player(), ActivityKind::boxHunt, 8);

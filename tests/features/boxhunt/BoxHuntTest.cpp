@@ -40,7 +40,7 @@ protected:
 	{
 		the<GameSocket>().send(AskActivities{});
 		tick(0.2);
-		for(int tap = 0; tap < 2; tap++) // before the answer
+		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			the<ActivityController>().huntBoxes(*hunt().as<Activity>());
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -66,7 +66,7 @@ protected:
 };
 }
 
-TEST_F(BoxHuntTest, WhoBeatsAllThievesHasAllBoxes)
+TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 {
 	enter();
 	hero().AIStart();
@@ -77,7 +77,7 @@ TEST_F(BoxHuntTest, WhoBeatsAllThievesHasAllBoxes)
 	const Hud &hud = *the<Huds>().at(HudKind::fighting);
 	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text() + hud.node<Label>("ttfDrop2Num").text(), "16");
 	EXPECT_EQ(label("ttfPoints"), "11");
-	tick(130); // nothing of it comes again
+	tick(130); // beyond the time limit, which must not report the result again
 	expectTold(1, 6);
 	tap("btnContinue");
 	BeatBadBoyResultUI::closeDlg();
@@ -89,7 +89,7 @@ TEST_F(BoxHuntTest, WhoBeatsAllThievesHasAllBoxes)
 	EXPECT_EQ(player().its<MailBox>().mails.back().title, "糖盒争夺") << "his place is paid";
 }
 
-TEST_F(BoxHuntTest, WhenTimeIsUpItIsCounted)
+TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 {
 	enter();
 	find({FoundBoxes::SMALL, FoundBoxes::SMALL, 85010001});
@@ -107,7 +107,7 @@ TEST_F(BoxHuntTest, WhenTimeIsUpItIsCounted)
 	expectTold(0, 2);
 }
 
-TEST_F(BoxHuntTest, WhoFallsKeepsWhatHeFound)
+TEST_F(BoxHuntTest, DefeatedPlayerKeepsFoundBoxes)
 {
 	enter();
 	find({FoundBoxes::BIG, FoundBoxes::SMALL, FoundBoxes::SMALL});
@@ -118,7 +118,7 @@ TEST_F(BoxHuntTest, WhoFallsKeepsWhatHeFound)
 	expectTold(1, 2);
 }
 
-TEST_F(BoxHuntTest, WhoLeavesDoesToo)
+TEST_F(BoxHuntTest, LeavingPlayerKeepsFoundBoxes)
 {
 	enter();
 	find({FoundBoxes::SMALL});
@@ -128,7 +128,7 @@ TEST_F(BoxHuntTest, WhoLeavesDoesToo)
 	expectTold(0, 1);
 }
 
-TEST_F(BoxHuntTest, RanksAndWhatTheyBring)
+TEST_F(BoxHuntTest, OwnRankAndRewardTiersAreLabelled)
 {
 	const auto act = [](std::vector<int> value) {
 		Activity it;
