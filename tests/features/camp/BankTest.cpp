@@ -25,7 +25,7 @@ protected:
 	{
 		tap("btnExchange");
 		tick(0.1);
-		tick(0.5); // he sees what the next one costs
+		tick(0.5); // taps are ignored until the new price has been visible for a moment
 	}
 };
 }
@@ -60,19 +60,19 @@ TEST_F(BankTest, TheFirstTradeIsFreeTheNextOnesCost)
 	EXPECT_EQ(label("ttfGold"), "30");
 }
 
-TEST_F(BankTest, AnImpatientTapDoesNotPayWhatTheAnswerBrings)
+TEST_F(BankTest, TapRightAfterThePriceChangesPaysNothing)
 {
 	give(*server().players()[0], {{RewardType::eGold, 20}});
 	open();
 	slowLine(0.4);
 	tap("btnExchange");
 	ASSERT_TRUE(wait([&] { return label("ttfGold") == "20"; }));
-	tap("btnExchange"); // it was meant for the free one
+	tap("btnExchange"); // the player still expects a free trade
 	tick(1);
 	EXPECT_EQ(server().count<CCMD45020>(), 1);
 }
 
-TEST_F(BankTest, AFingerThatIsDownAgainWhenTheAnswerComesPaysNothing)
+TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 {
 	give(*server().players()[0], {{RewardType::eGold, 20}});
 	open();
@@ -87,7 +87,7 @@ TEST_F(BankTest, AFingerThatIsDownAgainWhenTheAnswerComesPaysNothing)
 	EXPECT_EQ(server().count<CCMD45020>(), 1);
 }
 
-TEST_F(BankTest, TheServerRefuses)
+TEST_F(BankTest, TradesNeedGoldAndAreLimited)
 {
 	open();
 	*purse(*server().players()[0], RewardType::eGold) = 0;
@@ -106,11 +106,12 @@ TEST_F(BankTest, TheServerRefuses)
 	EXPECT_EQ(the<RoleController>().get_gold(), gold);
 }
 
-TEST_F(BankTest, AReplyThatIsLostHoldsNobodyUp)
+TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 {
-	slowLine(0); // else he walks to his first task when he comes again
+	slowLine(0); // otherwise the hero walks to the first task after the reconnect
 	open();
-	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->cut(); }); // it was paid
+	// The connection breaks after the trade, before its reply.
+	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->cut(); });
 	trade();
 	tick(1);
 	the<GameSocket>().connect();

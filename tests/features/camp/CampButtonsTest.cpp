@@ -33,12 +33,12 @@ protected:
 };
 }
 
-TEST_F(CampButtonsTest, EachLeadsSomewhere)
+TEST_F(CampButtonsTest, EveryButtonCanBePressed)
 {
 	pressAll(SCREENS);
 }
 
-TEST_F(CampButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
+TEST_F(CampButtonsTest, DisconnectAfterTapsLocksNothing)
 {
 	breakLine(SCREENS);
 }

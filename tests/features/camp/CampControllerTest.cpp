@@ -15,7 +15,7 @@ using enum FacilityType::Value;
 using enum FacilityState::Value;
 using enum VisitorType::Value;
 
-TEST(CampRules, QualitiesAreNamedByTheirPlace)
+TEST(CampRules, QualitiesAreNamedByListPosition)
 {
 	EXPECT_EQ(format_visitor_quality({{2, 9}, {3, 9}, {4, 9}}), "白-绿-蓝");
 	EXPECT_EQ(format_visitor_quality({{4, 1}}), "白");
@@ -23,13 +23,13 @@ TEST(CampRules, QualitiesAreNamedByTheirPlace)
 	EXPECT_EQ(format_visitor_quality({{}, {}, {}, {}, {}, {}}), "白-绿-蓝-紫-橙");
 }
 
-TEST(CampRules, GoldBringsAsManyAsThereIsRoomFor)
+TEST(CampRules, VisitorsForGoldAreLimitedByTheFreeRoom)
 {
 	for(auto [limit, held, come] : {std::tuple{8, 8, 0}, {8, 7, 1}, {10, 0, 6}, {4, 9, 0}})
 		EXPECT_EQ(visitorsForGold(limit, held), come);
 }
 
-TEST(CampRules, VisitorsKeepApartWhileThereIsRoom)
+TEST(CampRules, VisitorsShareASpotOnlyWhenNoneIsFree)
 {
 	RandomSource random;
 	VisitorSpots spots(4);
@@ -70,7 +70,7 @@ protected:
 		tick(0.1);
 		return his().guests.rbegin()->first;
 	}
-	template <class Call> void ask(Call call) // and the answer comes
+	template <class Call> void ask(Call call) // and waits for the reply
 	{
 		call();
 		tick(0.2);
@@ -79,7 +79,7 @@ protected:
 };
 }
 
-TEST_F(CampTest, AFieldIsWorkedSweptAndPays)
+TEST_F(CampTest, FieldPaysAfterWorkAndCleaning)
 {
 	his().guests.clear();
 	const int recruit = guest(VISITOR_TYPE_RECRUIT, 1), second = guest(VISITOR_TYPE_RECRUIT);
@@ -97,7 +97,7 @@ TEST_F(CampTest, AFieldIsWorkedSweptAndPays)
 	EXPECT_EQ(coins(), before + 1600);
 }
 
-TEST_F(CampTest, TheLastOneOfALevelBringsTheNext)
+TEST_F(CampTest, EnoughVisitorsRaiseTheCampLevel)
 {
 	std::vector<int> shovels;
 	const auto hears =
@@ -117,13 +117,13 @@ TEST_F(CampTest, TheLastOneOfALevelBringsTheNext)
 	EXPECT_EQ(camp().facility(FACILITY_TYPE_STABLE, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 }
 
-TEST_F(CampTest, NothingStandsBetweenRewards)
+TEST_F(CampTest, RewardsAreListedWithoutASeparator)
 {
 	const RewardItem coins(RewardType::eCoin, 300), lore(RewardType::eExperience, 20);
 	EXPECT_EQ(listRewards({coins, lore}, " × "), listRewards({coins}, " × ") + listRewards({lore}, " × "));
 }
 
-TEST_F(CampTest, AMerchantPaysBackInTimeAndGoes)
+TEST_F(CampTest, MerchantPaysBackInPartsAndThenLeaves)
 {
 	const int merchant = guest(VISITOR_TYPE_MERCHANT);
 	const int before = coins();
@@ -140,7 +140,7 @@ TEST_F(CampTest, AMerchantPaysBackInTimeAndGoes)
 	EXPECT_FALSE(his().guests.contains(merchant));
 }
 
-TEST_F(CampTest, TheManagerSeesToEverybodyAndKeepsTheTakings)
+TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 {
 	guest(VISITOR_TYPE_OFFICE);
 	const int gold = the<RoleController>().get_gold(), before = coins();
@@ -159,7 +159,7 @@ TEST_F(CampTest, TheManagerSeesToEverybodyAndKeepsTheTakings)
 	EXPECT_FALSE(camp().has_management_rewards());
 }
 
-TEST_F(CampTest, TheManagerGoesOnWhileTheGameIsClosed)
+TEST_F(CampTest, ManagerWorksWhileTheGameIsClosed)
 {
 	ask([&] { camp().employ_manager(); });
 	player().line->cut();
@@ -170,7 +170,7 @@ TEST_F(CampTest, TheManagerGoesOnWhileTheGameIsClosed)
 	EXPECT_GT(barracksOf(*next->players().at(0)).managed.size(), 10u);
 }
 
-TEST_F(CampTest, WhatIsRefusedOrUnknownChangesNothing)
+TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 {
 	const auto visitors = camp().get_visitors().size();
 	server().answer<CCMD45001>([](Player &, const CCMD45001 &) { return SCMD45001{1}; });

@@ -51,7 +51,7 @@ protected:
 	std::string guest(VisitorType::Value type, int color = 0)
 	{
 		bringGuest(player(), type, color);
-		tick(3); // he walks in
+		tick(3); // the visitor walks in
 		return "visitor" + std::to_string(his().guests.rbegin()->first);
 	}
 };
@@ -77,7 +77,7 @@ TEST_P(CampPictureTest, TheYard)
 	picture("barracks_end");
 }
 
-TEST_P(CampPictureTest, ItsScreens)
+TEST_P(CampPictureTest, Dialogs)
 {
 	open();
 	const int merchant = std::stoi(guest(VISITOR_TYPE_MERCHANT, 2).substr(7));
@@ -130,7 +130,7 @@ TEST_P(CampPictureTest, ASoldierBets)
 	picture("dice_lie");
 }
 
-TEST_P(CampPictureTest, ItGrows)
+TEST_P(CampPictureTest, LevelUp)
 {
 	open();
 	his().level = 2;

@@ -33,7 +33,7 @@ protected:
 	int guest(VisitorType::Value type, int color = 0)
 	{
 		bringGuest(player(), type, color);
-		tick(4); // he walks in
+		tick(4); // the visitor walks in
 		return his().guests.rbegin()->first;
 	}
 	const Node *figureOf(int guest) { return seen("visitor" + std::to_string(guest)); }
@@ -61,7 +61,7 @@ protected:
 };
 }
 
-TEST_F(CampUITest, ARecruitTillsAFieldThatIsSweptAndPays)
+TEST_F(CampUITest, RecruitWorksAFieldThatPaysAfterCleaning)
 {
 	const int recruit = guest(VISITOR_TYPE_RECRUIT, 1);
 	EXPECT_EQ(label("ttfVisitorCount"), "1/4");
@@ -75,14 +75,14 @@ TEST_F(CampUITest, ARecruitTillsAFieldThatIsSweptAndPays)
 	map().setOffset({});
 	const int before = coins();
 	tap("btnField1");
-	tap("btnField1"); // the broom sweeps already
+	tap("btnField1"); // ignored, as the field is being swept
 	tick(3);
 	EXPECT_EQ(server().count<CCMD45004>(), 1);
 	EXPECT_EQ(coins(), before + 1600);
 	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
 }
 
-TEST_F(CampUITest, OnlyTheFirstClosedPlaceIsDugOpenForGold)
+TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 {
 	his().level = 10;
 	for(uint8_t id : {2, 3})
@@ -101,7 +101,7 @@ TEST_F(CampUITest, OnlyTheFirstClosedPlaceIsDugOpenForGold)
 	EXPECT_TRUE(standingAlert()) << "now it is the first";
 }
 
-TEST_F(CampUITest, AFingerThatDragsTheMapTapsNobody)
+TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 {
 	const Vec2 at = placeOf(guest(VISITOR_TYPE_VAGRANT));
 	const float before = map().offset().x;
@@ -118,7 +118,7 @@ TEST_F(CampUITest, AFingerThatDragsTheMapTapsNobody)
 	EXPECT_EQ(server().count<CCMD45002>(), 1) << "it only trembled";
 }
 
-TEST_F(CampUITest, WhoIsTappedTwiceIsSeenOffOnce)
+TEST_F(CampUITest, VisitorTappedTwiceIsAssignedOnce)
 {
 	const int first = guest(VISITOR_TYPE_VAGRANT), second = guest(VISITOR_TYPE_VAGRANT);
 	for(int id : {first, first, second})
@@ -128,7 +128,7 @@ TEST_F(CampUITest, WhoIsTappedTwiceIsSeenOffOnce)
 	EXPECT_TRUE(his().guests.empty());
 }
 
-TEST_F(CampUITest, GoldCallsGuestsAndAManager)
+TEST_F(CampUITest, GoldBuysVisitorsAndAManager)
 {
 	const int before = gold();
 	tap("btnRefresh");
@@ -151,7 +151,7 @@ TEST_F(CampUITest, GoldCallsGuestsAndAManager)
 	EXPECT_TRUE(seen("nodeManagerDetail"));
 }
 
-TEST_F(CampUITest, AMerchantWithoutMoneyGoes)
+TEST_F(CampUITest, MerchantLeavesIfThePlayerDoesNotInvest)
 {
 	const int first = guest(VISITOR_TYPE_MERCHANT);
 	tapGuest(first);
@@ -172,7 +172,7 @@ TEST_F(CampUITest, AMerchantWithoutMoneyGoes)
 	EXPECT_FALSE(camp().get_visitor_by_id(second));
 }
 
-TEST_F(CampUITest, AMerchantNamesHisTermsOnce)
+TEST_F(CampUITest, MerchantOfferOpensOnlyOnce)
 {
 	const int merchant = guest(VISITOR_TYPE_MERCHANT);
 	slowLine(0.4);
@@ -186,7 +186,7 @@ TEST_F(CampUITest, AMerchantNamesHisTermsOnce)
 	EXPECT_FALSE(CampInvestUI::standing());
 }
 
-TEST_F(CampUITest, ASoldierBetsOnceAndGoes)
+TEST_F(CampUITest, SoldierLeavesAfterOneBet)
 {
 	int wins = 0;
 	for(const uint32_t luck : {1, 2, 3, 4}) {
