@@ -71,7 +71,7 @@ protected:
 		answerAlert("btnOk");
 		ASSERT_TRUE(this->wait([] { return fights() && foes() > 0; }));
 	}
-	std::string words(const char *name) // on the page that shows
+	std::string words(const char *name) // on the visible page
 	{
 		const auto *label = dynamic_cast<Label *>(this->seen(name));
 		return label ? label->text() : "";
@@ -101,7 +101,7 @@ protected:
 
 class CampWarTest : public WarTest<GameTest> {};
 
-// Somebody else digs.
+// A second player, the owner, digs at a vein that the tested player can rob.
 class RobbedTest : public CampWarTest {
 protected:
 	RobbedTest() : owner(server(), "矿主", files.path("owner"))
@@ -134,7 +134,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, CampWarPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST(CampWarRules, SpoilsHideTheTargetAndTheMainPageIsLast)
+TEST(CampWarRules, RobRewardsReplaceTheTargetPageAndMainPageIsLast)
 {
 	Runtime run;
 	using Page = CampWarPage;
@@ -153,7 +153,7 @@ TEST(CampWarRules, SpoilsHideTheTargetAndTheMainPageIsLast)
 		EXPECT_EQ(sumOf(yieldOf(row, seconds), RewardType::eCoin), coins);
 }
 
-TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
+TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 {
 	open();
 	dig(1);
@@ -182,7 +182,7 @@ TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
 	EXPECT_EQ(war().get_pages().size(), 1u);
 }
 
-TEST_F(CampWarTest, NobodyGuardsAVeinWhoIsAway)
+TEST_F(CampWarTest, OfflineFriendCannotHelpAtAVein)
 {
 	const auto away = server().makeRole("another", "阿九", Career::eSword, 1);
 	war().exploit(1);
@@ -191,9 +191,9 @@ TEST_F(CampWarTest, NobodyGuardsAVeinWhoIsAway)
 	EXPECT_TRUE(war().get_campwar_data().veins.at(1).told.assistors.empty());
 }
 
-TEST_F(CampWarTest, WhoComesTooLateToHelpIsToldSo)
+TEST_F(CampWarTest, AcceptingAnOutdatedInvitationShowsAMessage)
 {
-	player().push(SCMD45103{player().id, "灯影", 1}); // that vein is empty by now
+	player().push(SCMD45103{player().id, "灯影", 1}); // the vein is not being dug any more
 	tick(0.5);
 	the<Functions>().show(TownOffer::CampWarInvite);
 	answerAlert("btnOk");
@@ -202,7 +202,7 @@ TEST_F(CampWarTest, WhoComesTooLateToHelpIsToldSo)
 	}));
 }
 
-TEST_F(CampWarTest, TheVeinThatWasJustOpenedShows)
+TEST_F(CampWarTest, NewlyOpenedVeinIsShown)
 {
 	open();
 	dig(2);
@@ -212,7 +212,7 @@ TEST_F(CampWarTest, TheVeinThatWasJustOpenedShows)
 	EXPECT_EQ(list("nodePages").get_cur_page(), 1) << "the other one comes after it";
 }
 
-TEST_F(CampWarTest, OneVeinIsEmptiedRightAfterAnother)
+TEST_F(CampWarTest, TwoVeinsCanBeCollectedInQuickSuccession)
 {
 	for(const int vein : {1, 2})
 		the<GameSocket>().send(CCMD45101{.resource_id = vein});
@@ -231,7 +231,7 @@ TEST_F(CampWarTest, OneVeinIsEmptiedRightAfterAnother)
 	EXPECT_EQ(server().count<CCMD45110>(), 2);
 }
 
-TEST_F(CampWarTest, AVeinIsDugOnWhileTheServerIsClosed)
+TEST_F(CampWarTest, DiggingContinuesWhileTheServerIsClosed)
 {
 	the<GameSocket>().send(CCMD45101{.resource_id = 1});
 	tick(0.3);
@@ -246,7 +246,7 @@ TEST_F(CampWarTest, AVeinIsDugOnWhileTheServerIsClosed)
 	EXPECT_EQ(next->player("灯影")->role.ga.coin, before + 20000);
 }
 
-TEST_F(CampWarTest, ATargetIsRobbedAndTheSpoilsWaitInTheTent)
+TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 {
 	open();
 	search();
@@ -269,7 +269,7 @@ TEST_F(CampWarTest, ATargetIsRobbedAndTheSpoilsWaitInTheTent)
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "an hour brings one back";
 }
 
-TEST_F(RobbedTest, TheOwnerReadsOfIt)
+TEST_F(RobbedTest, OwnerGetsAReport)
 {
 	open();
 	search();
@@ -280,7 +280,7 @@ TEST_F(RobbedTest, TheOwnerReadsOfIt)
 	EXPECT_EQ(owner.as([] { return war().getDefenseLogs().at(0).enemy_name; }), "灯影");
 }
 
-TEST_F(RobbedTest, TheOwnerReadsOfItTheNextEveningToo)
+TEST_F(RobbedTest, OwnerStillHasTheReportAfterAServerRestart)
 {
 	open();
 	search();
@@ -289,14 +289,14 @@ TEST_F(RobbedTest, TheOwnerReadsOfItTheNextEveningToo)
 	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
 	player().line->cut();
 	const auto next = reopen(server());
-	the<RoleController>().setRoleID(owner.id); // he plays here now
+	the<RoleController>().setRoleID(owner.id); // this client now plays the owner's role
 	logInWhenConnected("矿主", "矿主");
 	the<GameSocket>().connect();
 	EXPECT_TRUE(wait([] { return war().has_unread_report(); }));
 	EXPECT_EQ(war().getDefenseLogs().size(), 1u);
 }
 
-TEST_F(RobbedTest, WhatIsLeftOfADugVeinShowsAtOnce)
+TEST_F(RobbedTest, RobberyReducesTheOwnersRewardsAtOnce)
 {
 	the<WallClock>().advance(12 * 3600);
 	ASSERT_TRUE(until([] { return war().has_rewards(); }));
@@ -313,7 +313,7 @@ TEST_F(RobbedTest, WhatIsLeftOfADugVeinShowsAtOnce)
 	EXPECT_EQ(server().player("矿主")->role.ga.coin, coins + left);
 }
 
-TEST_F(RobbedTest, AVeinThatWasEmptiedMeanwhileIsGone)
+TEST_F(RobbedTest, CollectedVeinCannotBeRobbedAnyMore)
 {
 	the<WallClock>().advance(12 * 3600);
 	ASSERT_TRUE(until([] { return war().has_rewards(); }));
@@ -327,7 +327,7 @@ TEST_F(RobbedTest, AVeinThatWasEmptiedMeanwhileIsGone)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
-TEST_F(CampWarTest, WhoLeavesOrIsTooLateHasLostOnce)
+TEST_F(CampWarTest, LeavingOrRunningOutOfTimeIsReportedAsOneDefeat)
 {
 	open();
 	search();
@@ -350,7 +350,7 @@ TEST_F(CampWarTest, WhoLeavesOrIsTooLateHasLostOnce)
 	EXPECT_EQ(server().count<CCMD45108>(), 2);
 }
 
-TEST_F(CampWarTest, NobodyAnswersTheScoutsAndTheTentOpensAgain)
+TEST_F(CampWarTest, SearchWithoutAReplyTimesOut)
 {
 	open();
 	server().ignore<CCMD45114>();
@@ -363,17 +363,17 @@ TEST_F(CampWarTest, NobodyAnswersTheScoutsAndTheTentOpensAgain)
 	EXPECT_TRUE(wait([this] { return seen("btnRob"); })) << "late is better than never";
 }
 
-TEST_F(CampWarTest, WhoLeavesWhileTheScoutsComeBackIsOut)
+TEST_F(CampWarTest, ScreenCanBeClosedJustBeforeTheSearchEnds)
 {
 	open();
 	tap("btnSearch");
 	answerAlert("btnOk");
-	tick(2.4); // the curtain has closed, and they are due in a moment
+	tick(2.4); // the curtain is closed, and the search is about to end
 	tap("btnClose");
 	EXPECT_TRUE(wait([] { return !CampWarUI::getInstance(); }, 5));
 }
 
-TEST_P(CampWarPictureTest, TheTentAndWhatItLooksUpon)
+TEST_P(CampWarPictureTest, AllScreens)
 {
 	open();
 	show("main");
