@@ -150,7 +150,7 @@ TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOthersEnd)
 	EXPECT_EQ(chosen().event, alike.act_ins_id);
 }
 
-TEST_F(ActivityTest, DrawsAndGemsAreCountedPerKind)
+TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
 {
 	constexpr int DRAWS = 501, STONES = 531;
 	countForActivities(player(), ActivityKind::drawsOfEachKind, 12, 1);
