@@ -15,7 +15,7 @@ TEST(BlockWord, MasksTheShortestWordFromEachPlace)
 		{{"ab"}, "ab AB ab", "* * *", {"ab", "AB", "ab"}},
 		{{"外挂"}, "卖外挂吗", "卖*吗", {"外挂"}},
 		{{"外挂"}, "外", "外", {}},
-		{{"GM"}, "ＧＭ", "ＧＭ", {}}, // full width
+		{{"GM"}, "ＧＭ", "ＧＭ", {}}, // full-width letters
 		{{"%s."}, "a%s.", "a*", {"%s."}},
 	};
 	for(auto &it : cases) {

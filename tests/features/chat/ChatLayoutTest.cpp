@@ -25,7 +25,7 @@ protected:
 		speaker.name = "灯影";
 		return layOut({eChannelWorld, kind, speaker, content}, WIDTH, {.size = 20});
 	}
-	// What stands there after the name; lines are parted by '|', pictures in brackets.
+	// The content after the speaker's name. Lines are separated by '|'; everything but text is in brackets.
 	static std::string read(const ChatBlock &block)
 	{
 		std::string all;
@@ -44,7 +44,7 @@ protected:
 };
 }
 
-TEST_F(ChatLayoutTest, WordsEmotionsAndLinksFollowEachOther)
+TEST_F(ChatLayoutTest, TextEmoticonsAndLinksShareALine)
 {
 	const std::pair<const char *, const char *> cases[] = {
 		{"收到#05#走", "收到[emotion_05.png]走"},
@@ -62,7 +62,7 @@ TEST_F(ChatLayoutTest, WordsEmotionsAndLinksFollowEachOther)
 	}
 }
 
-TEST_F(ChatLayoutTest, LongLinesGoOnBelowAndLoseNothing)
+TEST_F(ChatLayoutTest, LongMessagesWrapWithoutLosingText)
 {
 	std::string all;
 	for(int i = 0; i < 40; i++)
@@ -77,7 +77,7 @@ TEST_F(ChatLayoutTest, LongLinesGoOnBelowAndLoseNothing)
 	EXPECT_EQ(said("一\n\n\n\n二").lines, 1) << "nobody makes his line higher than it is";
 }
 
-TEST_F(ChatLayoutTest, ASpokenLineIsAsWideAsItIsLong)
+TEST_F(ChatLayoutTest, WidthOfAVoiceMessageShowsItsDuration)
 {
 	for(auto [length, width] : {std::pair{0, 96}, {150, 150}, {255, 200}}) {
 		const auto block = said(std::to_string(length) + ",7,快来", ChatChannelContentType::VOICE);
@@ -90,7 +90,7 @@ TEST_F(ChatLayoutTest, ASpokenLineIsAsWideAsItIsLong)
 	EXPECT_EQ(read(said("nonsense", ChatChannelContentType::VOICE)), "[0]");
 }
 
-TEST(ChatItem, ALineForTheHudIsShortButWhole)
+TEST(ChatItem, ShortLineCutsNoEmoticonOrLink)
 {
 	const std::pair<const char *, const char *> cases[] = {
 		{"一二三四五六七八九十一", "一二三四五六七八九十一"},

@@ -30,11 +30,11 @@ using enum ChatChannelType::Value;
 namespace {
 const Shown notice([] { the<GameSocket>().dispatchMessage(SCMD11002{2, "灯亮了"}); });
 
-// Notes what it would play.
+// An audio device that records what it is asked to play.
 struct Speaker : AudioDevice {
 	struct Heard {
 		bool paused = false;
-		std::string effect; // the last one's content
+		std::string effect; // file content of the last sound effect
 	};
 	explicit Speaker(Heard &heard) : heard(heard) {}
 	void music(const std::string &) override {}
@@ -72,7 +72,7 @@ protected:
 };
 }
 
-TEST_F(ChatTest, EachChannelKeepsItsLastThirtyLines)
+TEST_F(ChatTest, EachChannelKeepsItsLastThirtyMessages)
 {
 	for(int i = 0; i < 40; i++)
 		me().push(world(std::to_string(i)));
@@ -87,7 +87,7 @@ TEST_F(ChatTest, EachChannelKeepsItsLastThirtyLines)
 	EXPECT_EQ(the<ChatController>().getSystemChatContent().size(), 1u);
 }
 
-TEST_F(ChatTest, ALineAboutAClosedFunctionIsKeptFromThePlayer)
+TEST_F(ChatTest, MessagesLinkingToALockedFunctionAreHidden)
 {
 	int told = 0;
 	const auto hears = the<Event>().Register(ON_RECV_CHAT_MSG, [&](const ChatItems &) { told++; });
@@ -101,7 +101,7 @@ TEST_F(ChatTest, ALineAboutAClosedFunctionIsKeptFromThePlayer)
 	EXPECT_EQ(told, 2);
 }
 
-TEST_F(ChatTest, WhoMayNotSpeakIsToldSoInTheSameTab)
+TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 {
 	ChatUI::showDlg();
 	tick(0.5);
@@ -129,14 +129,15 @@ TEST_F(ChatTest, WhoMayNotSpeakIsToldSoInTheSameTab)
 	EXPECT_EQ(ChatUI::getInstance()->node<EditBox>("edChatPanel").text(), "");
 }
 
-TEST_F(ChatTest, ALinkOpensOnlyWhatLinksMayOpen)
+TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 {
 	for(const char *ui : {"ui/LoginUI", "ui/../RankEntry", "RankEntry", ""}) {
 		followLink(ChatLink("eventType=openDlg,ui=" + std::string(ui)), LinkPlace::line);
 		tick(0.3);
 		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty()) << ui;
 	}
-	followLink(ChatLink("eventType=join3v3,team_id=1x,gold=5"), LinkPlace::line); // no number, so nothing happens
+	// "1x" is no number, so nothing happens.
+	followLink(ChatLink("eventType=join3v3,team_id=1x,gold=5"), LinkPlace::line);
 	me().push(world("看@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
 	ChatUI::showDlg();
 	tick(0.5);
@@ -161,7 +162,7 @@ TEST_F(ChatTest, ALinkOpensOnlyWhatLinksMayOpen)
 	}
 }
 
-TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
+TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 {
 	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
 	me().push(world("一"));
@@ -172,12 +173,12 @@ TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
 	tick(0.2);
 	const std::string shown = textsIn(line);
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
-	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // is for the chat's screen
+	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // shown only on the chat screen
 	EXPECT_EQ(textsIn(the<Theatre>().stage()->make<LatestChat>(Size{376, 40})), shown)
 		<< "the next scene's HUD begins with it";
 }
 
-TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBeginsAndItsLink)
+TEST_F(ChatTest, HudShowsTheSpeakerAndTheLinkOfALongMessage)
 {
 	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
 	std::string all;
@@ -202,7 +203,7 @@ TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBeginsAndItsLink)
 	EXPECT_EQ(height("chatName"), height("chatLink"));
 }
 
-TEST_F(ChatTest, NoticesPassOneAfterTheOther)
+TEST_F(ChatTest, NoticesAreShownOneAfterAnother)
 {
 	for(const char *notice : {"一", "二", "三"})
 		me().push(SCMD11002{2, notice});
@@ -221,7 +222,7 @@ TEST_F(ChatTest, NoticesPassOneAfterTheOther)
 	EXPECT_FALSE(seen("nodeNotice"));
 }
 
-TEST_F(ChatTest, AHeldButtonSendsAVoiceThatCanBeHeard)
+TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 {
 	ChatUI::showDlg();
 	tick(0.5);
@@ -242,12 +243,13 @@ TEST_F(ChatTest, AHeldButtonSendsAVoiceThatCanBeHeard)
 	EXPECT_FALSE(heard.paused);
 	EXPECT_EQ(voiceState(), VoiceButton::normal);
 	heard.effect.clear();
-	for(const char *other : {"RIFF", "fLaC", "\xFF\xFB\x01M.K."}) // each can fill the memory
+	// Only MP3 is played, since small files of other formats can unpack to more than the memory holds.
+	for(const char *other : {"RIFF", "fLaC", "\xFF\xFB\x01M.K."})
 		the<GameSocket>().dispatchMessage(SCMD11052{.data = other});
 	EXPECT_EQ(heard.effect, "");
 }
 
-TEST_F(ChatTest, WhatWasRecordedElsewhereIsNotSentThoughAnEarlierRecordingFailed)
+TEST_F(ChatTest, RecordingMadeElsewhereIsNotSentAfterAFailedOne)
 {
 	struct Broken : VoiceBackend {
 		void record(const std::string &) override {}
@@ -265,7 +267,7 @@ TEST_F(ChatTest, WhatWasRecordedElsewhereIsNotSentThoughAnEarlierRecordingFailed
 	EXPECT_EQ(server().count<CCMD11051>(), 0);
 }
 
-TEST_F(ChatTest, MusicPlaysAgainHoweverTheHoldEnds)
+TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 {
 	Speaker::Heard heard;
 	the<Audio>().use(std::make_unique<Speaker>(heard));
@@ -281,9 +283,9 @@ TEST_F(ChatTest, MusicPlaysAgainHoweverTheHoldEnds)
 	EXPECT_EQ(server().count<CCMD11051>(), 0) << "nobody sees any more where it would go";
 }
 
-TEST_F(TwoClientsTest, TheyMeetInTheChatBecomeFriendsAndHearEachOther)
+TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)
 {
-	// One says something that he shouldn't.
+	// The first player writes a blocked word.
 	the<BlockWordController>().start();
 	the<RoleController>().getRoleInfo().lv = 10;
 	ChatUI::showDlg();
@@ -292,7 +294,7 @@ TEST_F(TwoClientsTest, TheyMeetInTheChatBecomeFriendsAndHearEachOther)
 	tap("menuItemSendChat");
 	both(0.3);
 
-	// The other sees it masked, taps the name and asks to be friends.
+	// The second player sees the word masked, taps the name and sends a friend request.
 	turn();
 	ChatUI::showDlg();
 	tick(0.5);
@@ -307,7 +309,7 @@ TEST_F(TwoClientsTest, TheyMeetInTheChatBecomeFriendsAndHearEachOther)
 	the<FriendController>().responseAddFriend(asker, true);
 	both(0.3);
 
-	// Then they talk alone, which the first one's badge tells.
+	// The second player writes a private message. The first player's badge counts it as unread.
 	turn();
 	EXPECT_TRUE(the<FriendController>().checkInFriendList(heard.player_id));
 	tap("chatName");
@@ -321,7 +323,7 @@ TEST_F(TwoClientsTest, TheyMeetInTheChatBecomeFriendsAndHearEachOther)
 	turn();
 	EXPECT_EQ(the<FriendController>().getUnreadPrivateNums(), 1);
 
-	// And he answers aloud.
+	// The first player answers with a voice message.
 	holdToTalk();
 	both(0.5);
 	turn();

@@ -8,7 +8,7 @@
 #include "features/chat/ChatUI.h"
 #include "features/chat/VoiceButton.h"
 
-// Hands for the microphone of the chat, and eyes for its first spoken line.
+// Helpers for voice messages: one holds the record button, one reads the state of the first voice message.
 class TalkingTest : public GameTest {
 protected:
 	static Vec2 middleOf(const Node &node) { return node.worldOf({node.size().width / 2, node.size().height / 2}); }
@@ -24,7 +24,8 @@ protected:
 	VoiceButton::State voiceState() { return static_cast<VoiceButton *>(seen("voice")->parent())->state(); }
 };
 
-// A second player in the same town. `turn` hands the test's hands from one to the other; time passes for both.
+// Two clients whose players are in the same town. The test controls one of them at a time; `turn` switches to the
+// other.
 class TwoClientsTest : public TalkingTest {
 protected:
 	TwoClientsTest()
@@ -48,7 +49,7 @@ protected:
 	{
 		if(!firstPlays)
 			turn();
-		other.reset(); // the later one first
+		other.reset(); // the client that was started last goes first
 		client->tick(0);
 	}
 
@@ -65,7 +66,8 @@ protected:
 			turn();
 		}
 	}
-	void pass(double seconds, double each = 1 / 15.0) // for both, side by side
+	// Lets time pass for both clients in small steps, one after the other.
+	void pass(double seconds, double each = 1 / 15.0)
 	{
 		for(double passed = 0; passed < seconds || isLate(passed - seconds); passed += each)
 			for(int i = 0; i < 2; i++) {
