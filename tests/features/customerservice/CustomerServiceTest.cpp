@@ -13,7 +13,7 @@
 #include "net/messages/pt_13.h"
 #include "ui/Functions.h"
 
-TEST(Tickets, AreReadAsDataOrNotAtAll)
+TEST(Tickets, InvalidDataIsRejected)
 {
 	const auto tickets = readTickets("return {{type=2, content=\"a\\nb\", read_state=0, reply_time=5}, {}}");
 	ASSERT_TRUE(tickets);
@@ -27,7 +27,7 @@ TEST(Tickets, AreReadAsDataOrNotAtAll)
 	EXPECT_FALSE(readContact("return {}"));
 }
 
-TEST(Tickets, AnAnswerTypedOnAWebPageShowsItsLinesOnly)
+TEST(Tickets, CarriageReturnsAreRemovedFromReplies)
 {
 	const auto tickets = readTickets("return {{reply=\"已补发。\\r\\n祝愉快\"}}");
 	ASSERT_TRUE(tickets);
@@ -71,7 +71,7 @@ using CustomerServiceTest = ServiceTest<WithSettings>;
 using CustomerServicePictureTest = ServiceTest<GamePictureTest>;
 }
 
-TEST_F(CustomerServiceTest, QuestionsGoOneByOneAndOnlyOnce)
+TEST_F(CustomerServiceTest, QuestionsAreSentOneByOneAndOnlyOnce)
 {
 	std::string logged;
 	the<Log>().debugBuild = true;
@@ -97,7 +97,7 @@ TEST_F(CustomerServiceTest, QuestionsGoOneByOneAndOnlyOnce)
 	}
 }
 
-TEST_F(CustomerServiceTest, AnAnswerIsNewUntilItIsRead)
+TEST_F(CustomerServiceTest, ReplyIsMarkedAsNewUntilItIsRead)
 {
 	server().players()[0]->push(SCMD13027{});
 	tick(0.3);
@@ -119,7 +119,7 @@ TEST_F(CustomerServiceTest, AnAnswerIsNewUntilItIsRead)
 	EXPECT_EQ(service().query_question_response.at(0).content, "灯\"灭\\了");
 }
 
-TEST_F(CustomerServiceTest, ALongQuestionAndItsAnswerAreReadToTheirEnds)
+TEST_F(CustomerServiceTest, LongQuestionsAndRepliesFitTheirRows)
 {
 	constexpr float WIDTH = 580;
 	status = 0;
@@ -148,7 +148,7 @@ TEST_F(CustomerServiceTest, ALongQuestionAndItsAnswerAreReadToTheirEnds)
 	}
 }
 
-TEST_F(CustomerServiceTest, WhoWritesReadsInTheLetterWhatHeComposes)
+TEST_F(CustomerServiceTest, InputMethodTextIsShownBeforeItIsConfirmed)
 {
 	CustomerServiceUI::showDlg();
 	tick(0.5);
@@ -162,7 +162,7 @@ TEST_F(CustomerServiceTest, WhoWritesReadsInTheLetterWhatHeComposes)
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的");
 	the<Input>().type(std::string(98, '!'));
-	the<Input>().compose("you jian"); // a letter has a hundred characters at most
+	the<Input>().compose("you jian"); // a question has at most 100 characters
 	tap("btnSubmit");
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的" + std::string(98, '!'));
 }
