@@ -11,7 +11,7 @@ std::string wayTo(int goal, int from)
 }
 }
 
-TEST(BoardTest, AWayLeadsRoundTheBoard)
+TEST(BoardTest, PathContinuesFromTheLastCellToTheFirst)
 {
 	EXPECT_EQ(wayTo(2, 26), "27 28 | 1 2 ");
 	EXPECT_EQ(wayTo(28, 26), "27 28 ");
@@ -19,7 +19,7 @@ TEST(BoardTest, AWayLeadsRoundTheBoard)
 	EXPECT_EQ(wayTo(7, 7), "");
 }
 
-TEST(BoardTest, TwoDiceShareANumber)
+TEST(BoardTest, TwoDiceAddUpToTheNumber)
 {
 	RandomSource random;
 	random.seed(5);
@@ -36,7 +36,7 @@ TEST(BoardTest, TwoDiceShareANumber)
 		EXPECT_TRUE(facesOf(number, two, random).empty()) << number;
 }
 
-TEST(BoardTest, ChestsOpenWithinTenRounds)
+TEST(BoardTest, ChestProgressRestartsAfterTenRounds)
 {
 	const struct {
 		int current, done, percent, open, rewarded;
@@ -50,7 +50,7 @@ TEST(BoardTest, ChestsOpenWithinTenRounds)
 	}
 }
 
-TEST(BoardTest, AThrowChangesWhatItTellsAndNothingElse)
+TEST(BoardTest, ThrowReplyUpdatesOnlyTheFieldsItCarries)
 {
 	RichInfo board;
 	const SCMD30115 told{.value = 4,

@@ -17,17 +17,17 @@ protected:
 };
 }
 
-TEST_F(DailyTaskButtonsTest, EachLeadsSomewhere)
+TEST_F(DailyTaskButtonsTest, EveryButtonCanBePressed)
 {
 	pressAll(SCREENS);
 }
 
-TEST_F(DailyTaskButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
+TEST_F(DailyTaskButtonsTest, DisconnectAfterTapsLocksNothing)
 {
 	breakLine(SCREENS);
 }
 
-TEST_F(DailyTaskButtonsTest, AThrowThatNobodyAnswersEnds)
+TEST_F(DailyTaskButtonsTest, ThrowWithoutAReplyTimesOut)
 {
 	server().ignore<CCMD30115>();
 	open(SCREENS[0]);

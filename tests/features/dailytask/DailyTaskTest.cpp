@@ -47,7 +47,7 @@ protected:
 	void challenge() override { toCell(3); }
 	void win() override { duel()->opponent()->forceDeath(); }
 
-	// He stands one before it, and throws a one.
+	// Puts the piece on the cell before this one and throws a one.
 	void toCell(int cell)
 	{
 		DailyTaskUI::closeDlg();
@@ -68,7 +68,7 @@ protected:
 		tick(0.3);
 	}
 
-	// Whatever opens is answered, until he could throw again for a while.
+	// Answers each dialog and ends each fight until the player has been able to throw again for a while.
 	bool goesOn()
 	{
 		constexpr int A_WHILE = 15, PATIENCE = 1500;
@@ -98,7 +98,7 @@ protected:
 };
 }
 
-TEST_F(DailyTaskTest, DiceRollAndHisPieceWalksIntoTheNextRound)
+TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 {
 	board().pos = 26;
 	board().throws = {3};
@@ -122,7 +122,7 @@ TEST_F(DailyTaskTest, DiceRollAndHisPieceWalksIntoTheNextRound)
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "as its icon in town says";
 }
 
-TEST_F(DailyTaskTest, WhoRisesThereReadsHisNewPowerInTown)
+TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerInTheTownHud)
 {
 	board().pos = 1;
 	board().throws = {1};
@@ -140,8 +140,8 @@ TEST_F(DailyTaskTest, WhoRisesThereReadsHisNewPowerInTown)
 				  the<Frames>().find("common_zhandouli" + power.substr(i, 1) + ".png"));
 }
 
-// He taps twice on what leads there, since the answer takes its time.
-TEST_F(DailyTaskTest, ALateTapOnTheWayThereThrowsNoDie)
+// On a slow connection the player may tap the way to the board twice. The second tap must not throw the dice.
+TEST_F(DailyTaskTest, SecondTapWhileTheBoardOpensThrowsNoDice)
 {
 	open();
 	const Vec2 place = seen("btnThrow")->toWorld().apply(seen("btnThrow")->bounds()).middle();
@@ -149,7 +149,7 @@ TEST_F(DailyTaskTest, ALateTapOnTheWayThereThrowsNoDie)
 	tick(2);
 	slowLine(0.3);
 	DailyTaskUI::showDlg();
-	tap(place); // it waits already
+	tap(place); // the board is still waiting for the server's reply
 	ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }));
 	tick(0.3);
 	tap(place);
@@ -159,7 +159,7 @@ TEST_F(DailyTaskTest, ALateTapOnTheWayThereThrowsNoDie)
 	EXPECT_TRUE(game().isRollingDice());
 }
 
-TEST_F(DailyTaskTest, ALevelThatTheDiceBringShowsWhenTheyRest)
+TEST_F(DailyTaskTest, LevelUpIsShownAfterTheThrowEnds)
 {
 	int celebrated = 0;
 	const auto listening = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
@@ -173,7 +173,7 @@ TEST_F(DailyTaskTest, ALevelThatTheDiceBringShowsWhenTheyRest)
 	EXPECT_EQ(celebrated, 1);
 }
 
-TEST_F(DailyTaskTest, AFunctionThatTheDiceBringWaitsUntilHeLeavesTheBoard)
+TEST_F(DailyTaskTest, NewFunctionIsAnnouncedAfterTheBoardCloses)
 {
 	settle();
 	toCell(18);
@@ -185,7 +185,7 @@ TEST_F(DailyTaskTest, AFunctionThatTheDiceBringWaitsUntilHeLeavesTheBoard)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() > 0; }));
 }
 
-TEST_F(DailyTaskTest, BuysWhatHeWantsToThrow)
+TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 {
 	player().today<BoardDay>().dice = 0;
 	board().lucky = 0;
@@ -229,7 +229,7 @@ TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
 	}
 	EXPECT_EQ(errors.size(), 1u);
 	errors.clear();
-	tap("btnThrow"); // to a cell whose gift is missing
+	tap("btnThrow"); // leads to a cell whose gift is missing in the reply
 	ASSERT_TRUE(rests());
 }
 
@@ -238,11 +238,11 @@ TEST_F(DailyTaskTest, BoxesOpenOnceARound)
 	toCell(8);
 	ASSERT_TRUE(rests());
 	EXPECT_EQ(game().getRichCellInfo(8)->value, BoxState::RECEIVED);
-	toCell(8); // again
+	toCell(8); // the box is already open
 	ASSERT_TRUE(rests());
 }
 
-TEST_F(DailyTaskTest, LotsDoWhatTheySay)
+TEST_F(DailyTaskTest, EachLotHasItsEffect)
 {
 	using namespace Divination;
 	const struct {
@@ -266,7 +266,7 @@ TEST_F(DailyTaskTest, LotsDoWhatTheySay)
 	board().lot = GET_COIN;
 	toCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	showAlert(AlertOK{}); // whatever else he is told meanwhile
+	showAlert(AlertOK{}); // another alert takes the place of this one
 	EXPECT_TRUE(rests());
 	hideAlert();
 	board().lot = DICE_VALUE_DOUBLE;
@@ -283,12 +283,12 @@ TEST_F(DailyTaskTest, LotsDoWhatTheySay)
 	EXPECT_EQ(board().pos, 25) << "twice two";
 }
 
-TEST_F(DailyTaskTest, ACityWantsItsToll)
+TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 {
 	const int coins = player().role.ga.coin;
-	toCell(3); // nobody's
+	toCell(3); // a city without a guild
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
-	showAlert(AlertOK{}); // whatever else he is told meanwhile
+	showAlert(AlertOK{}); // another alert takes the place of this one
 	tick(0.1);
 	answerAlert("btnOk");
 	tick(0.1);
@@ -306,7 +306,7 @@ TEST_F(DailyTaskTest, ACityWantsItsToll)
 	EXPECT_EQ(server().count<CCMD30133>(), 1);
 }
 
-TEST_F(DailyTaskTest, ALongNameIsReadBesideTheCitysRules)
+TEST_F(DailyTaskTest, LongNamesDoNotOverlapTheCityRules)
 {
 	const std::string longest = "WanderingSwordsman";
 	open();
@@ -316,7 +316,7 @@ TEST_F(DailyTaskTest, ALongNameIsReadBesideTheCitysRules)
 		EXPECT_LT(seen(name)->box().right(), seen("labelRule")->box().x) << name;
 }
 
-TEST_F(DailyTaskTest, AGovernorIsBeatenOrPaid)
+TEST_F(DailyTaskTest, OnlyADefeatByTheGovernorCostsCoins)
 {
 	for(const bool wins : {true, false}) {
 		SCOPED_TRACE(wins);
@@ -335,7 +335,7 @@ TEST_F(DailyTaskTest, AGovernorIsBeatenOrPaid)
 	}
 }
 
-TEST_F(DailyTaskTest, ACityHasItsWayBeforeTheNextThrow)
+TEST_F(DailyTaskTest, CityMustBeSettledBeforeTheNextThrow)
 {
 	slowLine(0.4);
 	const auto throwsOnUntil = [this](const std::function<bool()> &what) {
@@ -357,7 +357,7 @@ TEST_F(DailyTaskTest, ACityHasItsWayBeforeTheNextThrow)
 	EXPECT_EQ(server().count<CCMD30115>(), 1);
 }
 
-TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
+TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 {
 	tellStrength(player());
 	toCell(18);
@@ -372,7 +372,7 @@ TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
 	EXPECT_EQ(duel()->opponent()->attr.hp, duel()->rival.battle_attr->hp);
 	tick(3);
 	win();
-	hero().forceDeath(); // too late
+	hero().forceDeath(); // too late to change the result
 	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
 	EXPECT_EQ(server().count<CCMD30145>(), 1);
 	EXPECT_EQ(server().last<CCMD30145>()->result, 1);
@@ -389,12 +389,12 @@ TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
 	EXPECT_FALSE(ChallengeMirrorUI::standing()) << "unasked: he has fought";
 }
 
-TEST_F(DailyTaskTest, TheMirrorMayWin)
+TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 {
 	toCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
 	tick(0.5);
-	for(int tap = 0; tap < 2; tap++) // before the answer
+	for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 		game().go_vs_mirror(100);
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
 	EXPECT_EQ(server().count<CCMD30146>(), 1);
@@ -409,7 +409,7 @@ TEST_F(DailyTaskTest, TheMirrorMayWin)
 	EXPECT_EQ(game().getRichInfo().rich_point, 15) << "half of his level";
 }
 
-TEST_F(DailyTaskTest, WhoRunsFromTheMirrorHasNotLost)
+TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
 {
 	toCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
@@ -425,7 +425,7 @@ TEST_F(DailyTaskTest, WhoRunsFromTheMirrorHasNotLost)
 	EXPECT_EQ(server().count<CCMD30145>(), 0);
 }
 
-TEST_F(DailyTaskTest, WhoLeavesTheMirrorGivesItUp)
+TEST_F(DailyTaskTest, ClosingTheMirrorAsksForConfirmation)
 {
 	toCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
@@ -439,7 +439,7 @@ TEST_F(DailyTaskTest, WhoLeavesTheMirrorGivesItUp)
 	EXPECT_FALSE(ChallengeMirrorUI::standing());
 }
 
-TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
+TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 {
 	constexpr ObjId TOAD{10001};
 	const struct {
@@ -471,14 +471,15 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 		EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible()) << "no room for his enemies";
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
-		the<GameSocket>().send(CCMD30138{.cipher_key = board().key}); // nobody's city: it settles nothing
+		// The result of a governor fight. It is ignored here, as the piece is not in a city.
+		the<GameSocket>().send(CCMD30138{.cipher_key = board().key});
 		toad.attr.hp -= 5000;
 		it.end(toad);
 		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, it.within));
 		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
 		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
 		EXPECT_GT(server().last<CCMD30142>()->cipher_key, 0);
-		player().push(SCMD30142{}); // as for a toad that died of its wounds afterwards
+		player().push(SCMD30142{}); // an empty reply, as to a second report; the rewards must stay
 		tick(0.5);
 		EXPECT_GT(game().getChallengeBasinInfo().rewardItems.at(0).num, 0);
 		tap("btnClose");
@@ -486,14 +487,14 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 	}
 }
 
-TEST_F(DailyTaskTest, BetsOnBigOrSmall)
+TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 {
 	toCell(6);
 	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
 	tick(0.5);
 	const int coins = player().role.ga.coin;
 	press("btnBig");
-	press("btnSmall"); // no more bets
+	press("btnSmall"); // ignored, as the bet is placed
 	EXPECT_EQ(server().count<CCMD30135>(), 1);
 	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
 	tick(3);
@@ -509,7 +510,7 @@ TEST_F(DailyTaskTest, BetsOnBigOrSmall)
 	EXPECT_TRUE(seen("btnEnd")) << "refused: he may leave";
 }
 
-TEST_F(DailyTaskTest, WhoLeavesOnTheWayFindsTheTableAndTheLotsWhenHeIsBack)
+TEST_F(DailyTaskTest, PendingGambleAndLotOpenWhenTheBoardIsReopened)
 {
 	toCell(6);
 	tick(1);
@@ -535,7 +536,7 @@ TEST_F(DailyTaskTest, WhoLeavesOnTheWayFindsTheTableAndTheLotsWhenHeIsBack)
 	EXPECT_TRUE(rests());
 }
 
-TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
+TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 {
 	open();
 	Node &map = *seen("nodeMap")->children()[0];
@@ -567,8 +568,8 @@ TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 	EXPECT_EQ(map.position().x, 0);
 }
 
-// As a player would: he throws, and answers whatever comes of it.
-TEST_F(DailyTaskTest, ThreeRoundsLeadToEveryKindOfCell)
+// Throws the dice again and again and completes whatever each cell starts.
+TEST_F(DailyTaskTest, ThreeRoundsReachEveryKindOfCell)
 {
 	std::set<int> kinds;
 	board().throws = {1, 1, 1, 2, 1, 4, 3, 4, 2, 4, 4, 5, 5, 5, 6, 6, 5, 5, 5, 5, 5, 4, 1};
@@ -588,7 +589,7 @@ TEST_F(DailyTaskTest, ThreeRoundsLeadToEveryKindOfCell)
 	EXPECT_EQ(kinds.size(), 8u);
 }
 
-TEST_F(DailyTaskTest, ALostLineLeavesNothingBehind)
+TEST_F(DailyTaskTest, DisconnectInAFightLeavesNothingBehind)
 {
 	toCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
@@ -604,8 +605,8 @@ TEST_F(DailyTaskTest, ALostLineLeavesNothingBehind)
 	expectClean();
 }
 
-// By way of the town, as after every login.
-TEST_F(DailyTaskTest, WhoIsLetBackIntoHisFightEndsItAndIsOnTheBoardAgain)
+// After a login the server first puts the player into the town, then back into the fight.
+TEST_F(DailyTaskTest, FightResumedAfterReconnectLeadsBackToTheBoard)
 {
 	constexpr ObjId TOAD{10001};
 	const auto go = [this](ObjId scene) {
