@@ -108,7 +108,7 @@ TEST_F(BankTest, TradesNeedGoldAndAreLimited)
 
 TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 {
-	slowLine(0); // otherwise the hero walks to the first task after the reconnect
+	slowLine(0); // on a slow connection the hero would walk to the first task after the reconnect
 	open();
 	// The connection breaks after the trade, before its reply.
 	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->cut(); });
