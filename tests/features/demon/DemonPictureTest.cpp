@@ -19,7 +19,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(DemonPictureTest, ADemonFromItsCallToItsEnd)
+TEST_P(DemonPictureTest, AllScreensFromCallToResult)
 {
 	findDemon(player(), 2);
 	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));

@@ -56,7 +56,7 @@ protected:
 };
 }
 
-TEST_F(DemonTest, WhatIsLeftOfADemonStaysForFriends)
+TEST_F(DemonTest, SurvivingDemonCanBeSharedWithFriends)
 {
 	find(2);
 	const double life = hero().attr.hpLim;
@@ -87,7 +87,7 @@ TEST_F(DemonTest, WhatIsLeftOfADemonStaysForFriends)
 	EXPECT_EQ(label("ttfContribution"), "160");
 }
 
-TEST_F(DemonTest, WhoeverFoundItTakesWhatItLeaves)
+TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 {
 	find(1);
 	tapRow("nodeDemonList", 2);
@@ -102,14 +102,14 @@ TEST_F(DemonTest, WhoeverFoundItTakesWhatItLeaves)
 	EXPECT_EQ(label("ttfBtnDesc"), "关闭");
 	DemonResultUI::closeDlg();
 	tick(0.5);
-	const int place = the<DemonController>().get_demon_info().size(); // a friend's has a better colour
+	const int place = the<DemonController>().get_demon_info().size(); // last, as the friend's demon has a better colour
 	tapRow("nodeDemonList", place);
 	EXPECT_FALSE(seen("btnChallenge"));
 	const int coins = player().role.ga.coin;
 	slowLine(0.5);
 	for(int time = 0; time < 2; time++) {
 		tap("btnTakeFoundRewards");
-		list("nodeDemonList").click_item(place); // it isn't answered yet
+		list("nodeDemonList").click_item(place); // before the reply
 	}
 	tick(2);
 	EXPECT_EQ(server().count<CCMD13335>(), 1) << "he would read that it was taken already";
@@ -117,7 +117,7 @@ TEST_F(DemonTest, WhoeverFoundItTakesWhatItLeaves)
 	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
 }
 
-TEST_F(DemonTest, AFightEndsOnceWhateverFollows)
+TEST_F(DemonTest, SecondEndOfAFightIsReportedWithoutTheKey)
 {
 	find(4);
 	strike();
@@ -131,7 +131,7 @@ TEST_F(DemonTest, AFightEndsOnceWhateverFollows)
 	EXPECT_TRUE(wait([] { return DemonAccountUI::standing(); }));
 }
 
-TEST_F(DemonTest, WhoComesTooLateIsntStruckBehindTheAccount)
+TEST_F(DemonTest, HeroIsNotHitIfTheFightEndedBeforeHeArrived)
 {
 	find(4);
 	tap("btnChallenge");
@@ -146,7 +146,7 @@ TEST_F(DemonTest, WhoComesTooLateIsntStruckBehindTheAccount)
 	EXPECT_EQ(server().count<CCMD13324>(), 1);
 }
 
-TEST_F(DemonTest, NobodyIsKeptByAnAccountThatDoesNotCome)
+TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 {
 	for(const bool refused : {true, false}) {
 		server().answer<CCMD13324>(
@@ -165,7 +165,7 @@ TEST_F(DemonTest, NobodyIsKeptByAnAccountThatDoesNotCome)
 	EXPECT_EQ(label("ttfHarm"), "62");
 }
 
-TEST_F(DemonTest, WhoseLineWasCutMayStrikeAgain)
+TEST_F(DemonTest, PlayerCanFightAgainAfterADisconnect)
 {
 	find(4);
 	strike();
@@ -180,7 +180,7 @@ TEST_F(DemonTest, WhoseLineWasCutMayStrikeAgain)
 	strike();
 }
 
-TEST_F(DemonTest, WhoIsLetBackIntoHisFightEndsIt)
+TEST_F(DemonTest, FightResumedAfterReconnectCanBeFinished)
 {
 	find(4);
 	const double life = hero().attr.hpLim;
@@ -199,7 +199,7 @@ TEST_F(DemonTest, WhoIsLetBackIntoHisFightEndsIt)
 	EXPECT_GT(server().last<CCMD13324>()->cipher_key, 0);
 }
 
-TEST_F(DemonTest, ARefusedBlowCanBeTriedAgain)
+TEST_F(DemonTest, RefusedFightCanBeTriedAgain)
 {
 	find(3);
 	server().answer<CCMD13323>([](Player &, const CCMD13323 &) { return SCMD13323{.ret = 4}; });
@@ -218,7 +218,7 @@ TEST_F(DemonTest, ARefusedBlowCanBeTriedAgain)
 	EXPECT_EQ(server().last<CCMD13323>()->auto_buy, 1);
 }
 
-TEST_F(DemonTest, TheBestStandFirstAndTheCenserLast)
+TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
 {
 	const auto told = [](int id, int row, int left, int64_t hp = 10, int reward = 0) {
 		return DATA_DEMON_INFO{.demon_id = ObjId(id),
@@ -254,7 +254,7 @@ TEST_F(DemonTest, TheBestStandFirstAndTheCenserLast)
 	EXPECT_FALSE(seen("btnFight1")) << "it isn't at this one that he would strike";
 }
 
-TEST_F(DemonTest, ACallCostsWhatItSays)
+TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 {
 	DemonCallSelectionUI::showDlg();
 	ASSERT_TRUE(wait([] { return DemonCallSelectionUI::standing(); }));
@@ -275,7 +275,7 @@ TEST_F(DemonTest, ACallCostsWhatItSays)
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Demon), 1);
 }
 
-TEST_F(DemonTest, WhoLooksAgainBeforeTheAnswerPaysForOneCall)
+TEST_F(DemonTest, ReopeningBeforeTheReplyPaysForOnlyOneCall)
 {
 	const int gold = player().role.ga.gold;
 	slowLine(0.8);
@@ -291,7 +291,7 @@ TEST_F(DemonTest, WhoLooksAgainBeforeTheAnswerPaysForOneCall)
 	EXPECT_EQ(gold - player().role.ga.gold, 50);
 }
 
-TEST_F(DemonTest, MeritIsTakenAllAtOnce)
+TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 {
 	hear(SCMD13333{});
 	server().answer<CCMD13333>([](Player &, const CCMD13333 &) { return SCMD13333{{{1, 3}, {2, 2}, {3, 2}, {4, 1}}}; });
@@ -308,7 +308,7 @@ TEST_F(DemonTest, MeritIsTakenAllAtOnce)
 	EXPECT_FALSE(enabled("btnGetContributionReward"));
 }
 
-TEST_F(DemonTest, WhoWasOnHisWayGoesOn)
+TEST_F(DemonTest, HeroWalksOnAfterTheDemonScreenCloses)
 {
 	the<TaskController>().taskFindPath();
 	ASSERT_TRUE(hero().path.isFindingPath());
@@ -319,7 +319,7 @@ TEST_F(DemonTest, WhoWasOnHisWayGoesOn)
 	EXPECT_TRUE(wait([] { return NpcDialog::getInstance(); }, 20));
 }
 
-TEST_F(DemonTest, OneFoundInABarrierShowsInTown)
+TEST_F(DemonTest, DemonFoundInABarrierIsShownInTown)
 {
 	enterBarrier(41000201);
 	findDemon(player(), 3);
@@ -330,7 +330,7 @@ TEST_F(DemonTest, OneFoundInABarrierShowsInTown)
 	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
 }
 
-TEST_F(DemonTest, OneFoundBySweepingShowsOnceHeIsDone)
+TEST_F(DemonTest, DemonFoundBySweepingIsShownAfterwards)
 {
 	DungeonSweepUI::showDlg({.number = 41000201});
 	ASSERT_TRUE(wait([] { return DungeonSweepUI::standing(); }));
