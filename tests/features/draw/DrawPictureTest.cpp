@@ -13,7 +13,7 @@ protected:
 		player().role.ga.vip = 8;
 		player().push(SCMD13018{{{VIP, 8}}});
 	}
-	// `count` pictures of what goes on, so many seconds apart.
+	// Takes `count` pictures, each `apart` seconds after the one before.
 	void film(const std::string &name, int count, double apart)
 	{
 		for(int i = 0; i < count; i++) {

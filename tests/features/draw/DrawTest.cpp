@@ -40,7 +40,8 @@ protected:
 		ASSERT_TRUE(wait([] { return DrawUI::standing(); }));
 		tick(0.5);
 	}
-	void pull(const char *button) // up what a card offers
+	// Opens a card's offers.
+	void pull(const char *button)
 	{
 		tap(button);
 		tick(0.6);
@@ -50,7 +51,7 @@ protected:
 		return wait([this] { return seen("btnAniNext"); }, seconds);
 	}
 	bool says(const std::string &words) { return says(*the<Theatre>().stage(), words); }
-	bool live(const char *button) // hidden or not
+	bool live(const char *button) // enabled, even if hidden
 	{
 		auto *item = the<Theatre>().stage()->find<MenuItem>(button);
 		return item && item->enabled();
@@ -69,7 +70,6 @@ private:
 };
 }
 
-// From the window in town to the bag.
 TEST_F(DrawTest, TheFirstDrawIsFree)
 {
 	const int coins = player().role.ga.coin, bag = player().its<Bag>().goods.size();
@@ -87,7 +87,7 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_once_ag"));
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "until it has rested";
 	tap("btnAniNext");
-	tap("btnJump"); // a second tap lands there
+	tap("btnJump"); // ignored: a second quick tap lands on this button
 	ASSERT_TRUE(played());
 	EXPECT_EQ(player().role.ga.coin, coins - 5000);
 	tap("btnConfirm");
@@ -95,14 +95,14 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_TRUE(live("btnDrawBreezeOnce"));
 	EXPECT_FALSE(seen("nodeBreezeFreeAfter"));
 	EXPECT_TRUE(seen("nodeBreezeFree")) << "four are left for today";
-	tick(600); // the rest is over: the card asks by itself
+	tick(600); // the cooldown is over, and the card updates by itself
 	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
 }
 
-TEST_F(DrawTest, AnotherEveningBringsOtherPrizes)
+TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 {
 	constexpr uint8_t TEN = 2;
-	std::vector<std::vector<int>> drawn; // goods
+	std::vector<std::vector<int>> drawn; // ids of the prizes, for each draw
 	const auto heard = the<GameSocket>().hear<SCMD13222>([&](const SCMD13222 &told) {
 		auto &goods = drawn.emplace_back();
 		for(auto &it : told.draw_result)
@@ -120,7 +120,7 @@ TEST_F(DrawTest, AnotherEveningBringsOtherPrizes)
 	EXPECT_NE(drawn[0], drawn[1]);
 }
 
-TEST_F(DrawTest, ASecondTapOnTheOffersDrawsNothing)
+TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 {
 	open();
 	for(const char *pool : {"btnBreezeShow", "btnGoldenShow"}) {
@@ -134,8 +134,8 @@ TEST_F(DrawTest, ASecondTapOnTheOffersDrawsNothing)
 	EXPECT_EQ(server().count<CCMD13222>(), 0);
 }
 
-// Two sacred weapons among ten: each stops the stage, and says what became of it.
-TEST_F(DrawTest, SacredWeaponsHaveTheStageForThemselves)
+// Two of ten prizes are sacred weapons. The animation stops at each and tells whether it is new or was converted.
+TEST_F(DrawTest, EachSacredWeaponInterruptsTheAnimation)
 {
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
 		SCMD13222 reply{.active_info = {30901}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
@@ -171,7 +171,7 @@ TEST_F(DrawTest, SacredWeaponsHaveTheStageForThemselves)
 	}
 }
 
-TEST_F(DrawTest, EachNewSacredWeaponIsNamedItself)
+TEST_F(DrawTest, EachNewSacredWeaponIsAnnounced)
 {
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
 		SCMD13222 reply{.active_info = {30901, 30902}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
@@ -187,7 +187,7 @@ TEST_F(DrawTest, EachNewSacredWeaponIsNamedItself)
 		EXPECT_TRUE(wait([&] { return says(words); })) << words;
 }
 
-// So the fair's pages say.
+// The pages of the events promise both.
 TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
 {
 	the<ActivityCalendar>().all = true;
@@ -198,7 +198,7 @@ TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
 	EXPECT_GE(bag.count(88050001), 10);
 }
 
-TEST_F(DrawTest, WhoSkipsSeesTheListAtOnce)
+TEST_F(DrawTest, SkippingTheAnimationShowsTheListAtOnce)
 {
 	open();
 	tap("btnJump");
@@ -216,12 +216,12 @@ TEST_F(DrawTest, WhoSkipsSeesTheListAtOnce)
 	EXPECT_FALSE(DrawRewardUI::standing()->node("nodeReward").visible());
 }
 
-TEST_F(DrawTest, ARefusalSaysWhy)
+TEST_F(DrawTest, RefusedDrawShowsTheReason)
 {
 	struct {
 		uint8_t code;
-		const char *says; // by an alert, or in passing
-		bool again; // whether the button is live at once
+		const char *says; // text key, shown in an alert or a floating message
+		bool again; // whether the button is enabled again at once
 	} const cases[] = {{2, "recharge.go_recharge", true}, {7, "draw.draw_result_fail_7", false}};
 	for(auto &it : cases) {
 		server().answer<CCMD13222>([&](Player &, const CCMD13222 &) { return SCMD13222{it.code}; });
@@ -237,8 +237,9 @@ TEST_F(DrawTest, ARefusalSaysWhy)
 	}
 }
 
-// Only the button that he has pressed himself stays dead.
-TEST_F(DrawTest, WhoIsRefusedOneMoreDrawMayTryAgain)
+// A refusal leaves the pressed draw button disabled. Here the player pressed "draw again" instead, so the draw button
+// is enabled again.
+TEST_F(DrawTest, DrawButtonIsEnabledAfterARefusedRepeat)
 {
 	open();
 	pull("btnGoldenShow");
@@ -251,8 +252,8 @@ TEST_F(DrawTest, WhoIsRefusedOneMoreDrawMayTryAgain)
 	EXPECT_TRUE(live("btnGoldenOnce"));
 }
 
-// The town's music comes back however a draw ends.
-TEST_F(DrawTest, TheTownsMusicWaitsForTheDraw)
+// The music resumes however a draw ends.
+TEST_F(DrawTest, TownMusicPausesDuringADraw)
 {
 	struct Ear : AudioDevice {
 		explicit Ear(bool &paused) : paused(paused) {}
@@ -281,7 +282,7 @@ TEST_F(DrawTest, TheTownsMusicWaitsForTheDraw)
 	DrawUI::closeDlg();
 	tick(0.5);
 	EXPECT_FALSE(paused);
-	for(const double falls : {0.5, 0.6, 0.7}) { // the curtain, until it is dark
+	for(const double falls : {0.5, 0.6, 0.7}) { // moments while the curtain falls
 		open();
 		the<DrawController>().draw(DrawKind::breeze);
 		tick(falls);
@@ -292,7 +293,7 @@ TEST_F(DrawTest, TheTownsMusicWaitsForTheDraw)
 	the<Audio>().use(nullptr);
 }
 
-TEST_F(DrawTest, ALostReplyIsNotPaidTwice)
+TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 {
 	open();
 	pull("btnGoldenShow");
@@ -312,7 +313,7 @@ TEST_F(DrawTest, ALostReplyIsNotPaidTwice)
 	EXPECT_FALSE(DrawUI::standing()) << "he comes back to the town";
 }
 
-TEST_F(DrawTest, TheSecretIsForVips)
+TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 {
 	for(const int vip : {6, 7, 8}) {
 		open(vip);
@@ -329,8 +330,8 @@ TEST_F(DrawTest, TheSecretIsForVips)
 	}
 }
 
-// Both rewards of events may be on; and a pool that is free now stays so while another counts down.
-TEST_F(DrawTest, TheCardsSayWhatIsFree)
+// Rewards of two events may show together. A pool with a free draw still shows it while another counts down.
+TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 {
 	SCMD13221 info{.remain_free_draw_breeze_limit = 0,
 				   .remain_free_draw_second_golden_time = 100,
@@ -352,9 +353,10 @@ TEST_F(DrawTest, TheCardsSayWhatIsFree)
 	EXPECT_TRUE(says(text("draw.time_remain", 0, left / 60, left % 60)));
 }
 
-TEST_F(DrawTest, ANewDayBringsFreeDrawsToWhoLooksThere)
+TEST_F(DrawTest, OpenScreenShowsNewFreeDrawsAtMidnight)
 {
-	the<Days>().last(10); // as long as a pool rests
+	// A day lasts ten minutes, as long as the cooldown of a pool.
+	the<Days>().last(10);
 	the<DrawController>().draw(DrawKind::breeze);
 	open();
 	EXPECT_EQ(the<DrawController>().getDrawInfo().remain_free_draw_breeze_limit, 4);
