@@ -92,7 +92,7 @@ protected:
 };
 }
 
-TEST_F(AbyssTest, RunForFiveRewardsCostsFiveTimesTheTicketsAndKeepsTheTeam)
+TEST_F(AbyssTest, FiveRewardsCostFiveTimesTheTicketsAndTheTeamStays)
 {
 	player().role.ba.total_attack *= 3;
 	goDown(2);
@@ -254,7 +254,7 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 	ASSERT_TRUE(wait(isHurt, 900));
 	loseLine();
 	EXPECT_EQ(Battle::of(player()), battle);
-	EXPECT_TRUE(isHurt()); // still hurt
+	EXPECT_TRUE(isHurt()); // the reconnect doesn't heal the hero
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(0.5);
 	EXPECT_FALSE(the<ScreenLock>().locked()); // the fight goes on already
@@ -302,7 +302,7 @@ TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
 	EXPECT_EQ(server().count<CCMD12005>(), 0);
 }
 
-TEST_F(AbyssTest, UsedSacredWeaponsAreForgottenAfterTheRun)
+TEST_F(AbyssTest, UsedSacredWeaponsAreResetAfterTheRun)
 {
 	goDown();
 	player().push(SCMD24203{{7, 8}});
@@ -313,11 +313,11 @@ TEST_F(AbyssTest, UsedSacredWeaponsAreForgottenAfterTheRun)
 	EXPECT_FALSE(abyss().is_skill_used(7));
 }
 
-TEST_F(AbyssTest, DisconnectInTheRoomLeavesTheTeam)
+TEST_F(AbyssTest, PlayerLeavesTheRoomOnDisconnect)
 {
 	openRoom();
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-	leaveRoom(player()); // as the server does at every login
+	leaveRoom(player()); // as the server does at the next login
 	enterScene(player(), TOWN);
 	ASSERT_TRUE(wait([] { return !AbyssInviteTeammateUI::getInstance(); }));
 	tick(1);

@@ -264,7 +264,7 @@ TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirst)
 	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 1);
 }
 
-TEST_F(ActivityTest, EveryEventLinkOpensAScreenOrTrades)
+TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 {
 	open(LAST);
 	std::vector<std::pair<std::string, ActivityWay>> all;
@@ -290,7 +290,7 @@ TEST_F(ActivityTest, EveryEventLinkOpensAScreenOrTrades)
 	EXPECT_EQ(nowhere, "");
 }
 
-TEST_F(ActivityTest, ReplyUpdatesEveryRecordOfItsEvent)
+TEST_F(ActivityTest, RepliesUpdateAllMatchingRecords)
 {
 	const auto act = [](int suite, int event, int kind) {
 		return DATA_ACT_INFO{.act_suite_id = suite,

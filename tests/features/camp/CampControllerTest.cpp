@@ -70,7 +70,8 @@ protected:
 		tick(0.1);
 		return his().guests.rbegin()->first;
 	}
-	template <class Call> void ask(Call call) // and waits for the reply
+	// Sends a request by `call` and waits for the reply.
+	template <class Call> void ask(Call call)
 	{
 		call();
 		tick(0.2);

@@ -71,7 +71,7 @@ protected:
 		answerAlert("btnOk");
 		ASSERT_TRUE(this->wait([] { return fights() && foes() > 0; }));
 	}
-	std::string words(const char *name) // on the visible page
+	std::string words(const char *name) // the text of a label on the visible page
 	{
 		const auto *label = dynamic_cast<Label *>(this->seen(name));
 		return label ? label->text() : "";

@@ -49,7 +49,7 @@ protected:
 	{
 		if(!firstPlays)
 			turn();
-		other.reset(); // the client that was started last goes first
+		other.reset(); // the second client uses the first one's network, so it must go first
 		client->tick(0);
 	}
 

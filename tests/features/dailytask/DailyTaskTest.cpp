@@ -286,7 +286,7 @@ TEST_F(DailyTaskTest, EachLotHasItsEffect)
 TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
 {
 	const int coins = player().role.ga.coin;
-	toCell(3); // a city without a guild
+	toCell(3); // a city that belongs to no guild
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	showAlert(AlertOK{}); // another alert takes the place of this one
 	tick(0.1);
@@ -479,7 +479,7 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
 		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
 		EXPECT_GT(server().last<CCMD30142>()->cipher_key, 0);
-		player().push(SCMD30142{}); // an empty reply, as to a second report; the rewards must stay
+		player().push(SCMD30142{}); // the empty reply to a second report must not replace the rewards
 		tick(0.5);
 		EXPECT_GT(game().getChallengeBasinInfo().rewardItems.at(0).num, 0);
 		tap("btnClose");

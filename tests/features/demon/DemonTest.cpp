@@ -308,7 +308,7 @@ TEST_F(DemonTest, AllMeritRewardsAreTakenAtOnce)
 	EXPECT_FALSE(enabled("btnGetContributionReward"));
 }
 
-TEST_F(DemonTest, HeroWalksOnAfterTheDemonScreenCloses)
+TEST_F(DemonTest, TaskDialogOpensOnlyAfterTheDemonScreenCloses)
 {
 	the<TaskController>().taskFindPath();
 	ASSERT_TRUE(hero().path.isFindingPath());

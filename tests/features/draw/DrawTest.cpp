@@ -40,7 +40,7 @@ protected:
 		ASSERT_TRUE(wait([] { return DrawUI::standing(); }));
 		tick(0.5);
 	}
-	// Opens a card's offers.
+	// Shows the draws that a pool's card offers.
 	void pull(const char *button)
 	{
 		tap(button);
@@ -187,7 +187,7 @@ TEST_F(DrawTest, EachNewSacredWeaponIsAnnounced)
 		EXPECT_TRUE(wait([&] { return says(words); })) << words;
 }
 
-// The pages of the events promise both.
+// The event pages promise a lamp and fodder for each draw.
 TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
 {
 	the<ActivityCalendar>().all = true;
