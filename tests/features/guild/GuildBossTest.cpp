@@ -30,13 +30,13 @@ const Shown ranks([] {
 	GuildBossRankUI::showDlg(SCMD40105{.rank_list = {{.rank = 1}, {.rank = 2, .goods_id = 91270001}}});
 });
 
-bool hasHit(const Node *shown) // as the ranking beside the fight says
+bool hasHit(const Node *shown) // whether the ranking beside the fight shows damage by the player
 {
 	const auto *hurt = dynamic_cast<const Label *>(shown);
 	return hurt && hurt->text() != "0";
 }
 
-// Of a guild with a few members, old enough to hunt.
+// The player is the deputy of a small guild and has the level for its boss fight.
 template <class Test> class HuntingTest : public Grown<Test> {
 protected:
 	HuntingTest() : Grown<Test>(42)
@@ -65,14 +65,14 @@ protected:
 		this->tick(0.5);
 	}
 	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
-	std::string shownTime() // of the clock in the middle
+	std::string shownTime() // seconds on the clock of the current fight
 	{
 		const Bout *fight = the<SceneFeatures>().current<Bout>();
 		return fight ? std::to_string(fight->shownTime()) : "";
 	}
 };
 
-// Two of the same guild.
+// Two clients whose players are in the same guild.
 class TwoHuntersTest : public TwoClientsTest {
 protected:
 	TwoHuntersTest()
@@ -97,7 +97,7 @@ using GuildBossTest = HuntingTest<GameTest>;
 using GuildBossPictureTest = HuntingTest<GamePictureTest>;
 }
 
-TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
+TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 {
 	open();
 	EXPECT_FALSE(seen("btnSetting")) << "the chief's";
@@ -115,7 +115,7 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
 	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
 
-	// It falls: everybody who struck it is paid, and it grows.
+	// After the victory everybody who damaged the boss gets a reward, and the boss gains experience.
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
 	const int coins = player().role.ga.coin, merit = *purse(player(), RewardType::eGuildDonate);
@@ -124,7 +124,7 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	tick(0.5);
 	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
-	EXPECT_GE(player().role.ga.coin, coins + 5000); // and what he picked up meanwhile
+	EXPECT_GE(player().role.ga.coin, coins + 5000); // more if the hero picked up coins during the fight
 	EXPECT_EQ(*purse(player(), RewardType::eGuildDonate), merit + 50);
 	EXPECT_GT(its().beast.exp, 400);
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
@@ -134,7 +134,7 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "the cave is emptied";
 }
 
-TEST_F(GuildBossTest, WhoHasGoneHomeMeanwhileIsPaidToo)
+TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)
 {
 	its().bossOption = 2;
 	the<GuildController>().call_guildboss();
@@ -155,7 +155,7 @@ TEST_F(GuildBossTest, WhoHasGoneHomeMeanwhileIsPaidToo)
 	EXPECT_EQ(share[0].num, 5000);
 }
 
-TEST_F(GuildBossTest, WhoHasFallenIsStillAmongTheOthersWhenTheyWin)
+TEST_F(GuildBossTest, FightersReappearForDefeatedPlayerAfterRanking)
 {
 	its().bossOption = 2;
 	the<GuildController>().call_guildboss();
@@ -170,7 +170,7 @@ TEST_F(GuildBossTest, WhoHasFallenIsStillAmongTheOthersWhenTheyWin)
 	EXPECT_TRUE(the<Game>().layer(LayerOrder::eObjLayer)->visible());
 }
 
-TEST_F(TwoHuntersTest, BothAreRanked)
+TEST_F(TwoHuntersTest, RankingListsBothPlayers)
 {
 	the<GuildController>().call_guildboss();
 	arrive();
@@ -197,12 +197,12 @@ TEST_F(TwoHuntersTest, BothAreRanked)
 	}
 }
 
-TEST_F(GuildBossTest, TheScreenFollowsItsState)
+TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 {
 	open();
 	auto &call = GuildBossUI::standing()->node<MenuItem>("btnCall");
 	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::standing()->node("nodeExpBar").children().front());
-	const Node &words = GuildBossUI::standing()->node("ttfBossExp"); // in its middle
+	const Node &words = GuildBossUI::standing()->node("ttfBossExp"); // centred on the bar
 	EXPECT_NEAR(bar.worldOf({bar.size().width / 2, 0}).x, words.worldOf({words.size().width / 2, 0}).x, 1);
 	struct {
 		SCMD40100 told;
@@ -210,7 +210,7 @@ TEST_F(GuildBossTest, TheScreenFollowsItsState)
 		const char *exp;
 		float percent;
 	} const cases[] = {{{0, 3, 50}, false, true, "0/0", 100},
-					   {{1, 1, 250}, true, true, "250/1000", 25}, // the button wakes
+					   {{1, 1, 250}, true, true, "250/1000", 25}, // the button becomes enabled
 					   {{2, 1, 250}, true, false, "250/1000", 25},
 					   {{1, 10, 53000}, true, true, "53000/106000", 50}};
 	for(auto &it : cases) {
@@ -224,9 +224,9 @@ TEST_F(GuildBossTest, TheScreenFollowsItsState)
 	}
 }
 
-TEST_F(GuildBossTest, TheFightCountsFirstToItsBeginThenToItsEnd)
+TEST_F(GuildBossTest, ClockCountsDownToStartThenToEnd)
 {
-	hear(SCMD40103{.rank = 1}); // he is in town
+	hear(SCMD40103{.rank = 1}); // ignored while the player is in town
 	hear(SCMD40105{});
 	tick(0.1);
 	EXPECT_FALSE(GuildBossRankUI::getInstance());
@@ -242,7 +242,7 @@ TEST_F(GuildBossTest, TheFightCountsFirstToItsBeginThenToItsEnd)
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node("nodeWorldBossRank").children().size(), 1u);
 	EXPECT_TRUE(seen("btnHideOther"));
 
-	// His line is cut, and he is let in again.
+	// The connection is lost, and the player enters the fight again.
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
 	the<GuildController>().enter_guildboss_scene();
 	arrive();
@@ -250,7 +250,7 @@ TEST_F(GuildBossTest, TheFightCountsFirstToItsBeginThenToItsEnd)
 	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfMyRank"))->text(), "5");
 }
 
-TEST_F(GuildBossPictureTest, CalledFoughtAndRanked)
+TEST_F(GuildBossPictureTest, ScreensFromCallToRanking)
 {
 	its().bossOption = 2;
 	open();

@@ -59,10 +59,10 @@ protected:
 };
 }
 
-TEST_F(GuildButtonsTest, OfEachPost)
+TEST_F(GuildButtonsTest, NoButtonLocksPlayerInAnyPost)
 {
 	constexpr ObjId OPEN_GUILD{5011};
-	guilds(server()); // opens them
+	guilds(server()); // creates the guilds
 	the<GuildController>().apply_join_guild(OPEN_GUILD);
 	tick(0.3);
 	for(const int post : {2, 4, 6}) {

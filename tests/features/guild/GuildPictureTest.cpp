@@ -25,7 +25,8 @@ protected:
 		tick(1.5);
 	}
 	void picture(const std::string &name) { WindowPictureTest::picture("guild_" + name); }
-	template <class Shown, class... Args> void over(const std::string &name, Args &&...args) // the screen in front
+	// A dialog in front of the current screen.
+	template <class Shown, class... Args> void over(const std::string &name, Args &&...args)
 	{
 		Shown::showDlg(std::forward<Args>(args)...);
 		tick(0.8);
@@ -42,7 +43,7 @@ protected:
 		its.wealth = 98200;
 		its.battleWelfare = {{.type = RewardType::eCoin, .num = 8000}, {.type = RewardType::eGuildDonate, .num = 50}};
 		its.bulletin = "今夜戌时，城门口集合，同去灯影城。迟到的罚酒三杯。";
-		tick(28); // some ask to join
+		tick(28); // meanwhile some players apply to join
 		guild().query_basic_info();
 		tick(0.2);
 		return its;
@@ -51,7 +52,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, GuildPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(GuildPictureTest, OutsideAndIn)
+TEST_P(GuildPictureTest, GuildListAndMemberScreens)
 {
 	show("UnionListUI");
 	tapRow("nodeList", 2);
@@ -88,7 +89,7 @@ TEST_P(GuildPictureTest, OutsideAndIn)
 	}
 }
 
-TEST_P(GuildPictureTest, WhatItGives)
+TEST_P(GuildPictureTest, DonationWorshipAndManuals)
 {
 	found();
 	show("UnionDonateUI");
@@ -140,8 +141,7 @@ TEST_P(GuildPictureTest, RedPackets)
 	picture("packet_shares");
 }
 
-// A single one, and as many as a list will ever have.
-TEST_P(GuildPictureTest, OfOneAndOfAHundred)
+TEST_P(GuildPictureTest, MemberListWithOneAndWithHundredMembers)
 {
 	Guild &its = found();
 	its.applications.clear();

@@ -40,7 +40,7 @@ const Shown send([] { GuildRedPacketSendUI::showDlg(); });
 const Shown rules([] { GuildRedPacketAboutUI::showDlg(); });
 const Shown shares([] { GuildRedPacketDetailUI::showDlg(ObjId(1)); });
 const Shown won([] { GuildRedPacketResultUI::showDlg(28); });
-// Shown first, so that the others have a guild: one that takes everybody.
+// Declared last and therefore shown first, because the other screens need a guild. This guild accepts everybody.
 const Shown home([] {
 	constexpr ObjId OPEN_GUILD{5011};
 	the<GuildController>().apply_join_guild(OPEN_GUILD);
@@ -68,7 +68,7 @@ protected:
 		guild().create_guild("长明盟");
 		tick(1);
 		the<UIMgr>().closeAllDlg();
-		its().joinRule = 2; // nobody asks
+		its().joinRule = 2; // nobody may apply
 		its().applications.clear();
 		guild().query_apply_num();
 		tick(0.5);
@@ -80,7 +80,7 @@ protected:
 		ASSERT_TRUE(wait([=] { return the<Screens>().current(screen); }));
 		tick(0.5);
 	}
-	// Whatever the server would have told.
+	// A member record as the server would send it.
 	DATA_GUILD_MEMBER person(int id, int post, int away = 0) const
 	{
 		return {.id = ObjId(id), .name = "某人", .lv = 30, .position = uint8_t(post), .last_login_time = away};
@@ -94,7 +94,7 @@ protected:
 		tick(0.1);
 	}
 	bool saw(const char *name) { return seen(name); }
-	static bool says(const std::string &what) // in a message over the town
+	static bool says(const std::string &what) // whether a message on the screen contains this text
 	{
 		return textsIn(*the<Theatre>().stage()).find(what) != std::string::npos;
 	}
@@ -102,7 +102,7 @@ protected:
 	template <class Asked> int asked() { return server().count<Asked>(); }
 };
 
-// Two who play in the same town, both old enough for a guild.
+// Two clients in the same town. Both players have the level for a guild.
 class TwoInAGuildTest : public TwoClientsTest {
 protected:
 	TwoInAGuildTest()
@@ -126,7 +126,7 @@ protected:
 	}
 	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
 	static int post() { return guild().ownPost(); }
-	// In a list of people, by the name in its row.
+	// Taps the row of the player with this name.
 	void tapPerson(const std::string &place, const std::string &name)
 	{
 		auto &rows = list(place);
@@ -138,12 +138,12 @@ protected:
 
 public:
 	void found();
-	void askToJoin(); // the other one
-	void letIn(); // and appoint him
-	void give(); // worship, and learn
-	void write(); // on the wall, to everybody, and on a red packet
-	void share(); // the packet
-	void end(); // the chief hands over and leaves, the last one dissolves the guild
+	void askToJoin(); // done by the second player
+	void letIn(); // accept the application, then appoint the new member
+	void give(); // donate, worship and study a manual
+	void write(); // change the notice, send a mail to all members and a red packet
+	void share(); // grab a share of the red packet
+	void end(); // the chief transfers the guild and leaves, then the last member dissolves it
 
 private:
 	std::string chief, other;
@@ -173,7 +173,7 @@ void TwoInAGuildTest::askToJoin()
 	EXPECT_EQ(label("ttfChief"), chief);
 	tap("btnApply");
 	tick(0.2);
-	tap("btnCancel"); // a second tap takes nothing back
+	tap("btnCancel"); // a quick second tap must not cancel the application
 	tick(0.3);
 	EXPECT_TRUE(seen("btnCancel"));
 	other = the<RoleController>().get_name();
@@ -222,7 +222,7 @@ void TwoInAGuildTest::give()
 	for(int times = 0; times < 4; times++) {
 		tap(list("nodeList").get_item(2)->layout().node("btnMoby"));
 		tick(0.2);
-		tap(list("nodeList").get_item(2)->layout().node("btnMoby")); // one offering is enough
+		tap(list("nodeList").get_item(2)->layout().node("btnMoby")); // a quick second tap is ignored
 		tick(0.5);
 	}
 	EXPECT_EQ(server().count<CCMD40038>(), 3) << "only three a day";
@@ -302,10 +302,10 @@ void TwoInAGuildTest::end()
 		EXPECT_NE(its->name, "长明盟");
 }
 
-// Each step is taken by the one whose turn it is.
-TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
+// The two clients take turns: after each step the other one continues.
+TEST_F(TwoInAGuildTest, TwoPlayersRunGuildFromFoundingToDissolution)
 {
-	slowLine(0); // the second taps are quick ones
+	slowLine(0); // no latency, so that the second taps count as quick ones
 	for(const auto step :
 		{&TwoInAGuildTest::found, &TwoInAGuildTest::askToJoin, &TwoInAGuildTest::letIn, &TwoInAGuildTest::give,
 		 &TwoInAGuildTest::write, &TwoInAGuildTest::share, &TwoInAGuildTest::end}) {
@@ -315,13 +315,13 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	}
 }
 
-TEST_F(GuildTest, EachPostMayDoItsPart)
+TEST_F(GuildTest, ButtonsDependOnPost)
 {
 	show("UnionUI");
 	tap("btnTab3");
 	constexpr int SELF = 0;
 	const struct {
-		int own, clicked; // posts
+		int own, clicked; // posts of the player and of the tapped member
 		bool transfer, others;
 	} cases[] = {{1, SELF, true, true}, {1, 2, true, true},		 {1, 6, true, true},
 				 {2, SELF, true, true}, {2, 1, false, false},	 {2, 2, false, false},
@@ -336,7 +336,7 @@ TEST_F(GuildTest, EachPostMayDoItsPart)
 			EXPECT_EQ(saw(name), it.others) << name;
 	}
 	tellMembers({person(1, 6)}, 1);
-	tapRow("nodeUnionMemBg", 1); // himself
+	tapRow("nodeUnionMemBg", 1); // the player's own row
 	for(const char *name : {"btnTransfer", "btnAppoint", "btnKick"})
 		tap(name);
 	EXPECT_FALSE(isAlertActive());
@@ -350,7 +350,7 @@ TEST_F(GuildTest, EachPostMayDoItsPart)
 	}
 }
 
-TEST_F(GuildTest, WhoSendsTheLastOneAwayMayDissolveIt)
+TEST_F(GuildTest, ChiefCanDissolveGuildAfterKickingLastMember)
 {
 	joinGuild(Guild::of(player()), *company(server()).front(), 6);
 	show("UnionUI");
@@ -367,7 +367,7 @@ TEST_F(GuildTest, WhoSendsTheLastOneAwayMayDissolveIt)
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 }
 
-TEST_F(GuildTest, AnAbsentChiefIsImpeached)
+TEST_F(GuildTest, ChiefCanBeImpeachedAfterAWeekOffline)
 {
 	constexpr int WEEK = 7 * 86400;
 	show("UnionUI");
@@ -385,11 +385,11 @@ TEST_F(GuildTest, AnAbsentChiefIsImpeached)
 		tap("btnTab1");
 		EXPECT_EQ(saw("btnTanhe"), it.may);
 	}
-	tellMembers({}, 3); // nobody leads
+	tellMembers({}, 3); // a guild without a chief
 	EXPECT_FALSE(guild().checkCanTanhe());
 }
 
-TEST_F(GuildTest, OnlyWhatHeHasAndMayIsGiven)
+TEST_F(GuildTest, DonationIsLimitedByCoinsAndDailyLimit)
 {
 	const struct {
 		int owned, allowed, given;
@@ -412,8 +412,7 @@ TEST_F(GuildTest, OnlyWhatHeHasAndMayIsGiven)
 	}
 }
 
-// Before the first has been answered.
-TEST_F(GuildTest, ASecondTapGivesNothingMore)
+TEST_F(GuildTest, SecondTapBeforeReplyPaysNothing)
 {
 	const auto &purse = player().role.ga;
 	const int coins = purse.coin, gold = purse.gold;
@@ -430,7 +429,7 @@ TEST_F(GuildTest, ASecondTapGivesNothingMore)
 	EXPECT_EQ(its().level, 2);
 }
 
-TEST_F(GuildTest, TheListHasPagesAndFindsByName)
+TEST_F(GuildTest, GuildListHasPagesAndSearch)
 {
 	show("UnionListUI");
 	const int before = asked<CCMD40030>();
@@ -459,7 +458,7 @@ TEST_F(GuildTest, TheListHasPagesAndFindsByName)
 	EXPECT_FALSE(seen("btnApply")) << "he has a guild";
 }
 
-TEST_F(GuildTest, TenApplicationsAreEnough)
+TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
 {
 	SCMD40030 page{1, 1};
 	for(int rank = 1; rank <= 11; rank++)
@@ -482,8 +481,8 @@ TEST_F(GuildTest, TenApplicationsAreEnough)
 	EXPECT_EQ(guild().getUnionList().at(11).apply_state, GuildController::MAY_APPLY);
 }
 
-// Else the chief would pay for another level than he reads.
-TEST_F(GuildTest, AManualThatIsOpenedWhileItIsRaisedShowsItsNewLevel)
+// Otherwise the chief would pay for a different level than the one shown.
+TEST_F(GuildTest, UpgradeDialogShowsLevelAfterPendingUpgrade)
 {
 	its().skills[UnionTechAddType::eCoin] = 1;
 	its().level = 5;
@@ -499,9 +498,9 @@ TEST_F(GuildTest, AManualThatIsOpenedWhileItIsRaisedShowsItsNewLevel)
 	EXPECT_EQ(UnionTechUpgradeUI::standing()->node<Label>("ttfLevel").text(), "Lv2");
 }
 
-TEST_F(GuildTest, ManualsCountDownAndAreStudiedAgain)
+TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 {
-	slowLine(0); // seconds count
+	slowLine(0); // no latency, because the test counts seconds
 	its().skills[UnionTechAddType::eExp] = 0;
 	its().skills[UnionTechAddType::eVitality] = 5;
 	guild().query_guild_skill();
@@ -534,7 +533,7 @@ TEST_F(GuildTest, ManualsCountDownAndAreStudiedAgain)
 	EXPECT_EQ(label("ttfRequiredLv"), "3级");
 }
 
-TEST_F(GuildTest, WelfareIsTakenOnceADay)
+TEST_F(GuildTest, WelfareCanBeClaimedOnceADay)
 {
 	*purse(player(), RewardType::eGuildDonate) = 60;
 	guild().query_basic_info();
@@ -549,7 +548,7 @@ TEST_F(GuildTest, WelfareIsTakenOnceADay)
 	EXPECT_FALSE(the<Functions>().isMarked(FunctionIDS::Union));
 }
 
-TEST_F(GuildTest, AtMidnightHeMayGiveAndTakeAgain)
+TEST_F(GuildTest, DailyLimitsResetAtMidnight)
 {
 	the<Days>().last(10);
 	const auto midnight = [this] {
@@ -577,7 +576,7 @@ TEST_F(GuildTest, AtMidnightHeMayGiveAndTakeAgain)
 	EXPECT_TRUE(mayWorship());
 }
 
-TEST_F(GuildTest, WhoIsSentAwayStandsNowhereInTheHall)
+TEST_F(GuildTest, AllGuildScreensCloseWhenMembershipEnds)
 {
 	leaveGuild(player());
 	for(const char *over : {"UnionDonateUI", "UnionTechUI", "GuildBossUI", "GuildRedPacketListUI"}) {
@@ -591,7 +590,7 @@ TEST_F(GuildTest, WhoIsSentAwayStandsNowhereInTheHall)
 	}
 }
 
-TEST_F(GuildTest, PacketsLieUnderTheirTabs)
+TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 {
 	using namespace RedPacketState;
 	const auto packet = [this](int id, RedPacketState::Value state, bool own, int left = 3) {
@@ -625,10 +624,10 @@ TEST_F(GuildTest, PacketsLieUnderTheirTabs)
 	EXPECT_EQ(label("ttfTotalNum"), "0");
 }
 
-TEST_F(GuildTest, OldPacketsAreForgotten)
+TEST_F(GuildTest, ServerForgetsOldRedPackets)
 {
 	leaveGuild(player());
-	joinGuild(guilds(server()).front(), player(), 4); // whose officers give some now and then
+	joinGuild(guilds(server()).front(), player(), 4); // the officers of this guild send red packets now and then
 	const auto told = std::make_shared<size_t>();
 	the<GameSocket>().on<SCMD13510>([told](const SCMD13510 &all) { *told = all.red_packets.size(); });
 	const auto toldAfter = [&](int days) {
@@ -643,7 +642,7 @@ TEST_F(GuildTest, OldPacketsAreForgotten)
 	EXPECT_EQ(toldAfter(3), some) << "one message names them all, and grew too long";
 }
 
-TEST_F(GuildTest, TheLongestNameIsReadBesideItsShare)
+TEST_F(GuildTest, LongestNameDoesNotOverlapItsShare)
 {
 	server().answer<CCMD13515>([](Player &, const CCMD13515 &) {
 		return SCMD13515{ObjId(1), {{"WanderingSwordsman", 5}}}; // eighteen letters
@@ -654,7 +653,7 @@ TEST_F(GuildTest, TheLongestNameIsReadBesideItsShare)
 	EXPECT_LT(row.node("ttfName").box().right(), row.node("sprGold").box().x);
 }
 
-TEST_F(GuildTest, ANameInLettersStandsOnOneLine)
+TEST_F(GuildTest, LatinGuildNameStaysOnOneLine)
 {
 	its().name = "WanderingSwordsmen";
 	show("UnionUI");
@@ -662,7 +661,7 @@ TEST_F(GuildTest, ANameInLettersStandsOnOneLine)
 	EXPECT_GT(name.width, 5 * name.height) << "nobody can read eighteen letters below one another";
 }
 
-TEST_F(GuildTest, OnlyNumbersThatFitAreSent)
+TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)
 {
 	const struct {
 		const char *money;
@@ -681,7 +680,7 @@ TEST_F(GuildTest, OnlyNumbersThatFitAreSent)
 	}
 }
 
-TEST_F(GuildTest, TheShopTakesContribution)
+TEST_F(GuildTest, ShopPurchaseCostsContribution)
 {
 	*purse(player(), RewardType::eGuildDonate) = 1260;
 	the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall});
@@ -693,7 +692,7 @@ TEST_F(GuildTest, TheShopTakesContribution)
 	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->child(2))->text(), std::to_string(record().current_donate));
 }
 
-TEST_F(GuildTest, TellsWhyNot)
+TEST_F(GuildTest, RefusalsShowTheirReason)
 {
 	*purse(player(), RewardType::eGold) = 50;
 	constexpr ObjId NOBODY{999};
