@@ -19,7 +19,7 @@ protected:
 		HandbookUI::showDlg();
 		this->tick(1);
 	}
-	void check(const Layout &row) // its button
+	void check(const Layout &row) // taps the button of this row
 	{
 		this->tap(*row.root()->find("btnCheck"));
 		this->tick(0.3);
@@ -29,7 +29,7 @@ using HandbookTest = Handbook<GameTest>;
 using HandbookPictureTest = Handbook<GamePictureTest>;
 }
 
-TEST_F(HandbookTest, AdviceLeadsThere)
+TEST_F(HandbookTest, AdviceOpensDetailsOnlyForOpenFunctions)
 {
 	const auto row = [&](int index) -> Layout & { return list("nodePowerList").get_item(index)->layout(); };
 	EXPECT_EQ(row(1).node<Gauge>("sprProgress").percent(), 25);
@@ -43,7 +43,7 @@ TEST_F(HandbookTest, AdviceLeadsThere)
 	EXPECT_FALSE(isAlertActive());
 }
 
-TEST_F(HandbookPictureTest, ABookOfAdvice)
+TEST_F(HandbookPictureTest, AllPages)
 {
 	picture("handbook");
 	check(list("nodePowerList").get_item(1)->layout());
