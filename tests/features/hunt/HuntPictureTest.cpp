@@ -23,7 +23,7 @@ protected:
 		ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
 		tick(1);
 	}
-	// Into the hunt, past its count.
+	// Starts a hunt and waits until its countdown is over.
 	void start(int ground = 1)
 	{
 		open();
@@ -53,7 +53,7 @@ protected:
 		client->tick(1.0 / frames);
 	}
 	static int frozen() { return std::ranges::count(game().getAnimals(), AnimalState::FROZEN, &Animal::getState); }
-	// Shoots whatever is nearest.
+	// Shoots the nearest animal until the time is up or the player has enough points.
 	void play(double secondsBetween, int enough = 100000)
 	{
 		while(HuntScene::standing()->getTimeLeft() > 0 && points() < enough) {
@@ -62,7 +62,7 @@ protected:
 			tick(secondsBetween);
 		}
 	}
-	// What somebody scores who shoots by the clock, at places that he has learnt by heart.
+	// Points for a fixed series of shots, at fixed times and positions, with this many frames per second.
 	int scoreAt(int frames)
 	{
 		the<GameRandom>().seed(11);
@@ -90,7 +90,7 @@ protected:
 };
 }
 
-TEST_F(HuntPictureTest, AGoodShotOpensChestsAndTakesThemHome)
+TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 {
 	open();
 	picture("hunt_entrance");
@@ -138,7 +138,7 @@ TEST_F(HuntPictureTest, AGoodShotOpensChestsAndTakesThemHome)
 	EXPECT_TRUE(seen("btnStartHunt"));
 }
 
-TEST_F(HuntPictureTest, TheNearestTakesTheShotEvenWhileItFalls)
+TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
 {
 	HuntGallery slope(1);
 	const auto add = [&](int id, int lane) -> Animal & {
@@ -160,7 +160,7 @@ TEST_F(HuntPictureTest, TheNearestTakesTheShotEvenWhileItFalls)
 	EXPECT_FALSE(back.isFaceLeft()) << "it turns";
 }
 
-TEST_F(HuntPictureTest, TheSameShotsScoreTheSameInSlowAndQuickFrames)
+TEST_F(HuntPictureTest, ScoreDoesNotDependOnFrameRate)
 {
 	const int slow = scoreAt(30);
 	leave();
@@ -194,7 +194,7 @@ TEST_F(HuntPictureTest, KeysAimAndShoot)
 	EXPECT_GT(points(), 0);
 }
 
-TEST_F(HuntPictureTest, ARefusedOrLostResultLeadsBackToTheEntrance)
+TEST_F(HuntPictureTest, EntranceOpensAgainWhenResultIsRefusedOrLost)
 {
 	for(const bool answers : {true, false}) {
 		server().answer<CCMD13214>([answers](Player &player, const CCMD13214 &) {
@@ -214,7 +214,7 @@ TEST_F(HuntPictureTest, ARefusedOrLostResultLeadsBackToTheEntrance)
 	}
 }
 
-TEST_F(HuntPictureTest, WhoShootsNothingTellsNothing)
+TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 {
 	start();
 	while(HuntScene::standing()->getTimeLeft() > 0)
