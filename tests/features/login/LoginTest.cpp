@@ -66,7 +66,7 @@ bool reads(const Node &in, const std::string &what)
 	return false;
 }
 
-// The way into the game as a player goes it, with the operator's pages in memory.
+// Logs in as a player would. The operator's web pages are answered from memory.
 template <class Base> class OnTheWay : public Base {
 protected:
 	template <class... Args> explicit OnTheWay(Args &&...args) : Base(std::forward<Args>(args)...)
@@ -96,7 +96,7 @@ protected:
 		the<Input>().type(text);
 		this->tick(0.1);
 	}
-	void toCreation() // of his first role
+	void toCreation() // logs in with an account that has no role yet
 	{
 		toLogin();
 		type("me");
@@ -104,7 +104,7 @@ protected:
 		ASSERT_TRUE(reaches(LoginPhase::Creating));
 		this->tick(0.5);
 	}
-	// An account with a finished role stands in the town.
+	// Logs in with an account that has a role, and enters the town.
 	void toTown(const std::string &name = "影")
 	{
 		account = name == "影" ? "me" : name;
@@ -138,12 +138,12 @@ protected:
 };
 using LoginTest = OnTheWay<GameTest>;
 
-struct Late : Http { // nothing answers by itself
+struct Late : Http { // keeps the request until the test answers it
 	HttpRequest asked;
 	void perform(HttpRequest request) override { asked = std::move(request); }
 };
 
-// The server refuses every login from now on, as it does with an answer in cipher.
+// From now on the server refuses every login. It encrypts the refusal, as it does with every reply to a login.
 void refuseLogins(GameServer &server, uint8_t why)
 {
 	server.answer<CCMD10000>([&server, why](Line &line, const CCMD10000 &asked) {
@@ -153,10 +153,10 @@ void refuseLogins(GameServer &server, uint8_t why)
 }
 }
 
-TEST_F(LoginTest, ANewPlayerComesInWithTheKeyboardAlone)
+TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 {
 	toLogin();
-	press("return"); // too early: he is asked for a name, and can type it at once
+	press("return"); // too early: the client asks for an account name and focuses its field
 	type(" 灯 ");
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Creating));
@@ -172,14 +172,15 @@ TEST_F(LoginTest, ANewPlayerComesInWithTheKeyboardAlone)
 	ASSERT_TRUE(player);
 	EXPECT_EQ(server().last<CCMD10003>()->playerid, player->id);
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
-	EXPECT_GE(server().last<CCMD13990>()->event, LogEventType::eRoleCreated); // or that his first fight begins
+	// At least this event: the first fight may have begun, too.
+	EXPECT_GE(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
-	EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // once his first fight has begun
+	EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // unlocked once the first fight has begun
 }
 
-// From the program's start, with the times that its own pictures take.
-TEST_F(LoginTest, WithAFinishedRoleItTakesLessThanTwentySeconds)
+// Measured from the start of the program, including its opening screens.
+TEST_F(LoginTest, LoginWithExistingRoleTakesLessThanTwentySeconds)
 {
 	server().makeRole("me", "影", Career::eSpear, GenderType::Male);
 	double passed = 0;
@@ -197,8 +198,7 @@ TEST_F(LoginTest, WithAFinishedRoleItTakesLessThanTwentySeconds)
 	EXPECT_LT(passed, 15);
 }
 
-// Whatever refuses him, the player reads why and can go on.
-TEST_F(LoginTest, ARefusedLoginIsToldAndTriedAgain)
+TEST_F(LoginTest, RefusedLoginShowsReasonAndCanBeRepeated)
 {
 	toLogin();
 	type("me");
@@ -208,13 +208,13 @@ TEST_F(LoginTest, ARefusedLoginIsToldAndTriedAgain)
 		EXPECT_TRUE(reaches(LoginPhase::Refused));
 		tick(0.3);
 		EXPECT_TRUE(told("login.scmd_10000_ret_" + std::to_string(why)));
-		tick(6); // the lock runs out
+		tick(6); // the screen lock times out
 		EXPECT_FALSE(isAlertActive());
 		EXPECT_FALSE(the<ScreenLock>().locked());
 	}
 }
 
-TEST_F(LoginTest, ARefusalAfterALostConnectionOffersARestart)
+TEST_F(LoginTest, RefusedReconnectOffersRestart)
 {
 	toTown();
 	refuseLogins(server(), 2);
@@ -230,7 +230,7 @@ TEST_F(LoginTest, ARefusalAfterALostConnectionOffersARestart)
 	EXPECT_TRUE(the<Session>().account.empty());
 }
 
-TEST_F(LoginTest, WhoseRoleIsDeletedMeanwhileBeginsAnew)
+TEST_F(LoginTest, GameRestartsIfRoleWasDeletedBeforeReconnect)
 {
 	toTown();
 	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
@@ -248,7 +248,7 @@ TEST_F(LoginTest, WhoseRoleIsDeletedMeanwhileBeginsAnew)
 	EXPECT_NE(Runtime::current(), before);
 }
 
-TEST_F(LoginTest, WhoComesBackToABusyServerIsLedToWhereHeWas)
+TEST_F(LoginTest, ReconnectToSlowServerKeepsTheRole)
 {
 	toTown();
 	const ObjId role = server().players()[0]->id;
@@ -267,7 +267,7 @@ TEST_F(LoginTest, WhoComesBackToABusyServerIsLedToWhereHeWas)
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Entering);
 }
 
-TEST_F(LoginTest, TheServerDiesAndComesBackAndThePlayerStandsWhereHeStood)
+TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 {
 	toTown();
 	const auto player = server().players()[0];
@@ -287,12 +287,12 @@ TEST_F(LoginTest, TheServerDiesAndComesBackAndThePlayerStandsWhereHeStood)
 	EXPECT_EQ(server().count<CCMD10001>(), 1) << "no screen on the way";
 	EXPECT_EQ(player->x, 700);
 	const int beats = server().count<CCMD10006>();
-	tick(61); // three times 20 s, and one timer only
+	tick(61); // three heartbeats, one every 20 s; a second timer would send more
 	EXPECT_EQ(server().count<CCMD10006>(), beats + 3);
 }
 
-// Whatever he was about, he stands in the town again with what the server knows.
-TEST_F(LoginTest, WhoIsTornFromABarrierIsBackInTown)
+// Whatever the player was doing, he returns to the town with the progress that the server has recorded.
+TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 {
 	constexpr int BARRIER = 41000201;
 	const std::pair<const char *, std::function<void()>> interruptions[] = {{"a lost line",
@@ -301,7 +301,7 @@ TEST_F(LoginTest, WhoIsTornFromABarrierIsBackInTown)
 																				 ASSERT_TRUE(reaches(LoginPhase::Lost));
 																				 answerAlert("btnOk");
 																			 }},
-																			{"a new start", // after a closed window too
+																			{"a new start", // or the window was closed
 																			 [&] {
 																				 the<GameMgr>().reset();
 																				 tick();
@@ -313,7 +313,7 @@ TEST_F(LoginTest, WhoIsTornFromABarrierIsBackInTown)
 		tick(6);
 	};
 	const std::tuple<const char *, std::function<void()>, int> moments[] = {
-		// and the stars that the server was told
+		// name, how to get there, and the stars that the server has recorded by then
 		{"in the fight", [] {}, 0},
 		{"in a fight that the server runs",
 		 [&] {
@@ -361,19 +361,19 @@ TEST_F(LoginTest, WhoIsTornFromABarrierIsBackInTown)
 	}
 }
 
-TEST_F(LoginTest, AnAlertInPlaceOfTheOfferToReconnectIsNoDeadEnd)
+TEST_F(LoginTest, ReconnectIsOfferedAgainAfterAnotherAlert)
 {
 	toTown();
 	enterBarrier(41000201);
 	server().ignore<CCMD12005>();
-	the<SceneController>().leaveDungeon(); // he is asked to try again after some seconds
+	the<SceneController>().leaveDungeon(); // without a reply, an alert offers a retry after some seconds
 	server().players()[0]->line->cut();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
 	ASSERT_TRUE(wait([] { return askedByAlert() == text("dungeon.retry_leave_dungeon"); }, 15));
 	answerAlert("btnOk");
 	tick(1);
 	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
-	the<GameCfg>().versionServer = "http://operator"; // it has no such page
+	the<GameCfg>().versionServer = "http://operator"; // has no version page, so the check fails
 	answerAlert("btnOk");
 	tick(1);
 	showAlert(AlertOK{.inFights = true});
@@ -385,7 +385,7 @@ TEST_F(LoginTest, AnAlertInPlaceOfTheOfferToReconnectIsNoDeadEnd)
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
 }
 
-TEST_F(LoginTest, WhoFindsNoServerThereCanChooseAnother)
+TEST_F(LoginTest, PlayerCanLogInAgainAfterFailedConnection)
 {
 	toLogin();
 	server().die();
@@ -400,14 +400,14 @@ TEST_F(LoginTest, WhoFindsNoServerThereCanChooseAnother)
 	EXPECT_TRUE(reaches(LoginPhase::Creating));
 }
 
-TEST_F(LoginTest, AnotherClientWithTheAccountSendsTheFirstOneOut)
+TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 {
 	toTown();
 	const auto player = server().players()[0];
 	Line other(the<Tcp>().open("", the<GameCfg>().port));
 	server().enter(other, player, false);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
-	tick(1); // the line's end doesn't take the text away
+	tick(1); // the closed connection must not replace this alert
 	EXPECT_EQ(askedByAlert(), "您的账号已在另一台设备上登录。");
 	const Runtime *before = Runtime::current();
 	answerAlert("btnOk");
@@ -416,8 +416,8 @@ TEST_F(LoginTest, AnotherClientWithTheAccountSendsTheFirstOneOut)
 	player->line = nullptr;
 }
 
-// At each step the server falls silent: the player is told, and reaches the game when it speaks again.
-TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
+// The server stops answering at each step in turn. An alert tells the player, and he can go on once it answers again.
+TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 {
 	toLogin();
 	type("me");
@@ -460,7 +460,7 @@ TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
 	EXPECT_TRUE(isNotToldWhereHeIs()) << "what he still sees is over for the server";
 }
 
-TEST_F(LoginTest, WhoWaitsForABusyServerIsLetIn)
+TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
 {
 	const auto me = server().makeRole("me", "影", Career::eSword, GenderType::Female);
 	Line *mine = nullptr;
@@ -488,7 +488,7 @@ TEST_F(LoginTest, WhoWaitsForABusyServerIsLetIn)
 	EXPECT_FALSE(isAlertActive());
 }
 
-TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
+TEST_F(LoginTest, RoleCanBeChosenAgainWhenServerIsSilent)
 {
 	server().makeRole("me", "影", Career::eSword, GenderType::Female);
 	server().ignore<CCMD10003>();
@@ -506,12 +506,12 @@ TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 	ASSERT_TRUE(waitsInVain()) << "it is no use on this line";
 }
 
-TEST_F(LoginTest, WhoTakesAnotherRoleAsTheServerIsBusyEntersAsThatOneAlone)
+TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
 {
 	account = "me";
 	const auto first = server().makeRole(account, "影", Career::eSword, GenderType::Female);
 	server().makeRole(account, "光", Career::eSpear, GenderType::Male);
-	int line = 0; // by which he wanted in as the first
+	int line = 0; // the number of the login that chose the first role
 	server().answer<CCMD10003>([&](Line &from, const CCMD10003 &asked) {
 		const int now = server().count<CCMD10000>();
 		if(asked.playerid == first->id)
@@ -520,7 +520,7 @@ TEST_F(LoginTest, WhoTakesAnotherRoleAsTheServerIsBusyEntersAsThatOneAlone)
 			server().enter(from, first, false);
 		server().enter(from, server().rolesOf(account).back(), false);
 	});
-	for(const char *place : {"menuItem2", "menuItem3"}) { // the other one, or one that he makes
+	for(const char *place : {"menuItem2", "menuItem3"}) { // the second role, then a new one
 		chooseRole();
 		ASSERT_TRUE(reaches(LoginPhase::Entering));
 		tick(16);
@@ -538,8 +538,8 @@ TEST_F(LoginTest, WhoTakesAnotherRoleAsTheServerIsBusyEntersAsThatOneAlone)
 	}
 }
 
-// What the server announces to everybody may come while he still chooses his role.
-TEST_F(LoginTest, AnEarlyNoticeKeepsNoLaterOneBack)
+// The server's notices to all players may arrive while the player still chooses a role.
+TEST_F(LoginTest, NoticeDuringRoleChoiceDoesNotBlockLaterOnes)
 {
 	server().makeRole("me", "影", Career::eSword, GenderType::Female);
 	account = "me";
@@ -556,12 +556,12 @@ TEST_F(LoginTest, AnEarlyNoticeKeepsNoLaterOneBack)
 	EXPECT_TRUE(seen("nodeNotice"));
 }
 
-TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
+TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 {
 	account = "me";
 	server().makeRole(account, "影", Career::eSword, GenderType::Female);
 	chooseRole();
-	the<GameCfg>().versionServer = "http://operator"; // it has no such page
+	the<GameCfg>().versionServer = "http://operator"; // has no version page, so the check fails
 	server().die();
 	server().revive(the<Tcp>().listen(the<GameCfg>().port));
 	tick(4);
@@ -574,12 +574,12 @@ TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
 }
 
-TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
+TEST_F(LoginTest, RepeatedRoleCreationDoesNotPreventReconnect)
 {
 	toCreation();
 	server().ignore<CCMD10002>();
 	press("return");
-	tick(11); // the lock has run out
+	tick(11); // the screen lock has timed out
 	press("return");
 	ASSERT_TRUE(waitsInVain());
 	const auto late = std::make_shared<Late>();
@@ -593,7 +593,7 @@ TEST_F(LoginTest, WhoPressesCreateAgainAndAgainComesBackAllTheSame)
 	EXPECT_TRUE(wait([this] { return server().count<CCMD10001>() == 2; }));
 }
 
-TEST_F(LoginTest, AnOldCheckDoesntCutALoginThatHeHasBegunHimself)
+TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 {
 	toLogin();
 	type("me");
@@ -604,7 +604,7 @@ TEST_F(LoginTest, AnOldCheckDoesntCutALoginThatHeHasBegunHimself)
 	Runtime::current()->keep<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
 	answerAlert("btnOk");
-	tick(11); // the lock has run out
+	tick(11); // the screen lock has timed out
 	press("return");
 	ASSERT_TRUE(wait([this] { return server().count<CCMD10000>() == 2; }));
 	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
@@ -612,7 +612,7 @@ TEST_F(LoginTest, AnOldCheckDoesntCutALoginThatHeHasBegunHimself)
 	EXPECT_EQ(server().count<CCMD10000>(), 2);
 }
 
-TEST_F(LoginTest, WhoWaitsForABusyServerWithANewRoleMakesNoOther)
+TEST_F(LoginTest, NewRoleIsCreatedOnlyOnceWhenServerIsSlow)
 {
 	toCreation();
 	server().ignore<CCMD10001>();
@@ -628,7 +628,7 @@ TEST_F(LoginTest, WhoWaitsForABusyServerWithANewRoleMakesNoOther)
 	}
 }
 
-TEST_F(LoginTest, WhoGoesBackFromASilentServerFindsHisNewRoleThere)
+TEST_F(LoginTest, NewRoleIsListedAfterLoggingInAgain)
 {
 	toCreation();
 	server().ignore<CCMD10003>();
@@ -647,17 +647,17 @@ TEST_F(LoginTest, WhoGoesBackFromASilentServerFindsHisNewRoleThere)
 	EXPECT_TRUE(reaches(LoginPhase::Choosing)) << askedByAlert();
 }
 
-TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
+TEST_F(LoginTest, MissingHeartbeatCountsAsLostConnection)
 {
 	toTown();
 	server().ignore<CCMD10006>();
-	EXPECT_TRUE(reaches(LoginPhase::Lost, 301)); // the silence is looked for each 100 s; midnight may bring news
+	EXPECT_TRUE(reaches(LoginPhase::Lost, 301)); // usually within 100 s, but a message at midnight can delay it
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_NE(errors[0].find("silent"), std::string::npos);
 	errors.clear();
 }
 
-TEST_F(LoginTest, ARefusedNameLeavesTheScreenAsItWas)
+TEST_F(LoginTest, RefusedRoleNameCanBeCorrected)
 {
 	server().makeRole("other", "影", Career::eSword, GenderType::Female);
 	toCreation();
@@ -678,7 +678,7 @@ TEST_F(LoginTest, ARefusedNameLeavesTheScreenAsItWas)
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
 }
 
-TEST_F(LoginTest, GoingBackHangsUpAndTheNextLoginBeginsPlain)
+TEST_F(LoginTest, GoingBackDisconnectsAndAllowsAnotherLogin)
 {
 	toCreation();
 	press("escape");
@@ -693,7 +693,7 @@ TEST_F(LoginTest, GoingBackHangsUpAndTheNextLoginBeginsPlain)
 
 // ---------------------------------------------------------------- a store's account
 
-TEST_F(LoginTest, AStoresAccountHasItsServersAndSeesThePageOfTheDayOnce)
+TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
 	Runtime::current()->keep<NativeLayer>(phone);
@@ -716,13 +716,14 @@ TEST_F(LoginTest, AStoresAccountHasItsServersAndSeesThePageOfTheDayOnce)
 	WebNoticeUI::closeDlg();
 	tick(0.5);
 
-	the<WallClock>().set(Weather().begins); // in November
+	the<WallClock>().set(Weather().begins); // a day in November
 	const int now = the<WallClock>().now(), day = 24 * 3600;
 	for(auto [last, due] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
 		the<Session>().noticeShown = false;
 		the<KeyValueStore>().setInt(LoginUI::WEB_NOTICE_TIME, last);
 		LoginUI::current()->showWebNotice();
-		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, due) << now - last; // October has 31 days
+		// Only days of the month are compared, and October has 31.
+		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, due) << now - last;
 		WebNoticeUI::closeDlg();
 		tick(0.5);
 	}
@@ -754,7 +755,7 @@ TEST_F(LoginTest, APlayerChoosesAServer)
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
 	press("return");
 	EXPECT_EQ(askedByAlert(), text("login.server_under_maintain"));
-	answerAlert("btnOk"); // asks for the list once more
+	answerAlert("btnOk"); // requests the server list again
 	tick(0.3);
 	tapRow("nodeAllServerGroup", 2);
 	tapRow("nodeServers", 1);
@@ -766,7 +767,7 @@ TEST_F(LoginTest, APlayerChoosesAServer)
 	EXPECT_FALSE(ChooseServerUI::getInstance());
 }
 
-TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
+TEST_F(LoginTest, RepeatedKeyPressesDoNotPreventLogin)
 {
 	toLogin();
 	type("me");
@@ -781,11 +782,11 @@ TEST_F(LoginTest, AnImpatientTapDoesntKeepHimOut)
 	EXPECT_EQ(server().count<CCMD10000>(), 1);
 }
 
-TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
+TEST_F(LoginTest, RepeatedLoginTapNeitherCreatesNorChoosesARole)
 {
-	slowLine(0); // he taps before he has seen what came
+	slowLine(0); // no latency: the next tap comes before the player has seen the new screen
 	const float scale = the<GameMgr>().getScaleFactor();
-	// Its right end, where that which makes a role, or departs with one, stands next.
+	// The right end of the login button. The next screens have their button to create or choose a role there.
 	const Vec2 button{the<Theatre>().visibleSize().width / 2 + 382 * scale, 60 * scale};
 	server().makeRole("you", "影", Career::eSword, GenderType::Female);
 	toLogin();
@@ -793,7 +794,7 @@ TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 		type(account);
 		tap(button);
 		ASSERT_TRUE(reaches(next));
-		press("return"); // the screen fades in
+		press("return"); // ignored while the screen fades in
 		tick(GameMgr::FADE);
 		tap(button);
 		EXPECT_FALSE(wait([next] { return the<Session>().phase != next; }, 4)) << account;
@@ -805,7 +806,7 @@ TEST_F(LoginTest, AnImpatientTapNeitherMakesNorChoosesARole)
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
 }
 
-TEST_F(LoginTest, WithoutAListOfServersThePlayerAsksAgain)
+TEST_F(LoginTest, FailedServerListCanBeRequestedAgain)
 {
 	toLogin();
 	type("me");
@@ -823,11 +824,11 @@ TEST_F(LoginTest, WithoutAListOfServersThePlayerAsksAgain)
 		the<Theatre>()
 			.stage()
 			->find<EditBox>("editAccount")
-			->setText("me" + std::to_string(bad.status)); // has a list of its own
+			->setText("me" + std::to_string(bad.status)); // each account has its own server list
 	}
 }
 
-TEST(ServerList, TakesOnlyWhatIsSound)
+TEST(ServerList, RejectsInvalidLists)
 {
 	const Runtime run;
 	const std::string good = "sn=1,name='a',state=0,host='h',port=1";
@@ -848,7 +849,7 @@ TEST(ServerList, TakesOnlyWhatIsSound)
 		EXPECT_FALSE(readServerList(bad)) << bad;
 }
 
-TEST(ServerList, GroupsTensTheNewestFirst)
+TEST(ServerList, GroupsServersByTensNewestFirst)
 {
 	const Runtime run;
 	ServerList list;
@@ -871,7 +872,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, LoginPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
 }
 
-TEST_P(LoginPictureTest, TheWayIn)
+TEST_P(LoginPictureTest, ScreensFromLoginToGame)
 {
 	toLogin();
 	type("灯影");
