@@ -21,7 +21,7 @@ protected:
 	}
 	bool marked(int index) { return list("nodeList").get_item(index)->layout().node("selectedBox").visible(); }
 	MailBox &box() { return server().players()[0]->its<MailBox>(); }
-	// From now on the server refuses this, or the line breaks within the reply.
+	// From now on the server refuses this request, or the connection is cut in the middle of the reply.
 	template <ClientMessage Asked, ServerMessage Reply> void fails(bool cut)
 	{
 		server().answer<Asked>([cut](Player &player, const Asked &) -> std::optional<Reply> {
@@ -35,7 +35,7 @@ protected:
 };
 }
 
-TEST_F(MailTest, APlayerReadsTakesAndDeletes)
+TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 {
 	open();
 	EXPECT_EQ(label("ttfCount"), "12/12");
@@ -45,7 +45,7 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
 	tapRow("nodeList", 1);
 	EXPECT_EQ(server().count<CCMD13303>(), 1) << "it has been read";
-	tap("btnDelCur"); // refused while something lies in it
+	tap("btnDelCur"); // refused while the mail has attachments
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD13307>(), 0);
 	const int coins = the<RoleController>().get_coin();
@@ -57,7 +57,7 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	tap("btnDelCur");
 	tick(0.2);
 	EXPECT_EQ(box().mails.size(), 11u);
-	EXPECT_EQ(label("ttfTitle"), "军营补给"); // the next one opens by itself
+	EXPECT_EQ(label("ttfTitle"), "军营补给"); // the next mail opens automatically
 	EXPECT_TRUE(marked(1));
 	tap("btnGetAll");
 	tick(0.2);
@@ -70,14 +70,14 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	EXPECT_FALSE(enabled("btnDelAll"));
 }
 
-TEST_F(MailTest, ABoxOfThousandsOpens)
+TEST_F(MailTest, MailboxWithThousandsOfMailsOpens)
 {
 	box().mails.resize(5000, box().mails.back());
 	open();
 	EXPECT_EQ(label("ttfCount"), "200/200");
 }
 
-TEST_F(MailTest, WhatIsOverGoesUnlessSomethingWaitsInIt)
+TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 {
 	const size_t all = box().mails.size();
 	server().players()[0]->line->cut();
@@ -92,8 +92,8 @@ TEST_F(MailTest, WhatIsOverGoesUnlessSomethingWaitsInIt)
 	EXPECT_EQ(daysLeft(told.back()), 1);
 }
 
-// It comes by mail, and stays there until there is room.
-TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
+// The goods stay in the mail until the bag has room.
+TEST_F(MailTest, GoodsThatDoNotFitTheBagArriveByMail)
 {
 	constexpr int JADE = 82010201;
 	Player &player = *server().players()[0];
@@ -111,9 +111,9 @@ TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
 	EXPECT_EQ(bag.count(JADE), 3);
 }
 
-TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
+TEST_F(MailTest, DeletingAMailKeepsThePageAndOpensThePrevious)
 {
-	slowLine(0); // the second tap is a quick one
+	slowLine(0); // no latency, so that the second tap counts as a quick one
 	for(auto &mail : box().mails)
 		std::fill(mail.attachment_status.begin(), mail.attachment_status.end(), 1);
 	open();
@@ -127,18 +127,18 @@ TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
 	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, before);
 	EXPECT_TRUE(marked(9));
 	EXPECT_EQ(label("ttfTitle"), the<MailController>().find(before)->title);
-	tap("btnDelCur"); // a second tap isn't meant for this one
+	tap("btnDelCur"); // a quick second tap must not delete this mail, too
 	tick(0.2);
 	EXPECT_TRUE(the<MailController>().find(before));
 }
 
-TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
+TEST_F(MailTest, ReplyAppliesToTheRequestedMail)
 {
 	open();
 	tapRow("nodeList", 1);
 	const auto &controller = the<MailController>();
 	const ObjId first = controller.getMailInfo()[0].id, second = controller.getMailInfo()[1].id;
-	server().ignore<CCMD13306>(); // it takes its time
+	server().ignore<CCMD13306>(); // the test replies later
 	server().ignore<CCMD13307>();
 	tap("btnGetCur");
 	the<MailController>().delOneMail(first);
@@ -155,27 +155,27 @@ TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
 	EXPECT_EQ(label("ttfTitle"), "军营补给");
 }
 
-// Each of these would be refused the second time.
-TEST_F(MailTest, ASecondTapAsksForNothingTwice)
+// The server would refuse the repeated request.
+TEST_F(MailTest, SecondTapDoesNotRepeatARequest)
 {
 	open();
 	tapRow("nodeList", 1);
-	server().ignore<CCMD13306>(); // it takes its time
+	server().ignore<CCMD13306>(); // the test replies later
 	tap("btnGetCur");
 	tap("btnGetCur");
 	tapRow("nodeList", 2);
-	tap("btnGetCur"); // another mail's may follow at once
+	tap("btnGetCur"); // the attachments of another mail can be claimed meanwhile
 	tick(0.1);
 	EXPECT_EQ(server().count<CCMD13306>(), 2);
 	server().players()[0]->push(SCMD13306{1});
 	tick(0.1);
 	tapRow("nodeList", 1);
-	tap("btnGetCur"); // there is room now
+	tap("btnGetCur"); // allowed again after the refusal
 	tick(0.1);
 	EXPECT_EQ(server().count<CCMD13306>(), 3);
 }
 
-TEST_F(MailTest, AMailThatIsOnItsWayOpensThoughTheListIsNew)
+TEST_F(MailTest, RequestedMailOpensAfterTheListWasReplaced)
 {
 	open();
 	slowLine(0.3);
@@ -187,7 +187,7 @@ TEST_F(MailTest, AMailThatIsOnItsWayOpensThoughTheListIsNew)
 	EXPECT_TRUE(marked(2));
 }
 
-TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
+TEST_F(MailTest, RefusalDoesNotLockTheScreen)
 {
 	server().answer<CCMD13308>([](Player &, const CCMD13308 &) { return SCMD13308{.ret = 1}; });
 	open();
@@ -196,12 +196,12 @@ TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
 	EXPECT_FALSE(the<ScreenLock>().locked());
 	MailUI::closeDlg();
 	tick(0.5);
-	open(); // as if nothing had happened
+	open();
 	EXPECT_EQ(label("ttfCount"), "12/12");
 }
 
-// Each button in turn, from a full mailbox.
-TEST_F(MailTest, WhicheverRequestFailsThePlayerCanGoOn)
+// Tries each button with a full mailbox.
+TEST_F(MailTest, PlayerCanContinueAfterAnyFailedRequest)
 {
 	struct {
 		int mail;
@@ -233,7 +233,7 @@ TEST_F(MailTest, WhicheverRequestFailsThePlayerCanGoOn)
 		}
 }
 
-TEST_F(MailTest, ALineCutInTheMiddleLeavesTheScreenUsable)
+TEST_F(MailTest, LostConnectionUnlocksTheScreen)
 {
 	server().ignore<CCMD13302>();
 	MailUI::showDlg();
@@ -245,7 +245,7 @@ TEST_F(MailTest, ALineCutInTheMiddleLeavesTheScreenUsable)
 	EXPECT_FALSE(MailUI::getInstance()->built());
 }
 
-TEST_F(MailTest, WhatWasAskedOnALostLineIsForgotten)
+TEST_F(MailTest, PendingRequestsAreForgottenAfterReconnect)
 {
 	open();
 	const auto &mails = the<MailController>().getMailInfo();
@@ -253,7 +253,7 @@ TEST_F(MailTest, WhatWasAskedOnALostLineIsForgotten)
 	server().players()[0]->line->cut();
 	tick(0.5);
 	the<GameSocket>().connect();
-	tick(1); // into the town again, which shuts all screens
+	tick(1); // the player enters the town again, which closes all screens
 	open();
 	tapRow("nodeList", 2);
 	tap("btnGetCur");
@@ -262,7 +262,7 @@ TEST_F(MailTest, WhatWasAskedOnALostLineIsForgotten)
 	EXPECT_EQ(mails[1].unread_attachment_num, 0);
 }
 
-// The mailbox in windows of each shape.
+// The mailbox in windows with different aspect ratios.
 class MailPictureTest : public WindowPictureTest {
 protected:
 };
@@ -289,7 +289,7 @@ TEST_P(MailPictureTest, TheMailbox)
 	picture("mail_all_taken");
 }
 
-TEST(MailRules, SortUnreadAndLateFirst)
+TEST(MailRules, SortsUnreadFirstThenNewest)
 {
 	const auto mail = [](int id, int status, int time) {
 		return DATA_EMAIL_ITEM{.id = ObjId(id), .timestamp = time, .status = status};
