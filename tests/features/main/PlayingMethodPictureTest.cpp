@@ -17,7 +17,7 @@ TEST(PlayingMethodTest, TellsWhenAModeOpensNext)
 		EXPECT_EQ(openingTime(mode, now).substr(0, 5), next);
 }
 
-TEST_F(PlayingMethodPictureTest, LeadsIntoTheChosenMode)
+TEST_F(PlayingMethodPictureTest, ShowsTheChosenMode)
 {
 	PlayingMethod::showDlg();
 	ASSERT_TRUE(wait([] { return PlayingMethod::standing(); }));
