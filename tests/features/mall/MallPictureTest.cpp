@@ -89,7 +89,7 @@ TEST_P(MallPictureTest, TheShopForPoints)
 	picture("shop_points");
 }
 
-TEST_P(MallPictureTest, ABoxThatOpensAfterARecharge)
+TEST_P(MallPictureTest, GiftBoxBeforeAndAfterRecharge)
 {
 	SCMD15060 box{
 		.charge_need = 980, .rewards = {{1, 200}, {3, 1, 81310303}, {3, 20, 91170001}}, .already_charge = 600};

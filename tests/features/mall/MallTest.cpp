@@ -48,7 +48,7 @@ protected:
 		EXPECT_TRUE(wait([] { return MallUI::standing(); }));
 		tick(0.5);
 	}
-	// In the shop that stands; opens the dialog unless it is sold out.
+	// Taps these goods in the open shop. That opens the purchase dialog unless they are sold out.
 	void choose(int goods)
 	{
 		auto &shelves = static_cast<List<Offer> &>(list("nodeList"));
@@ -70,7 +70,7 @@ protected:
 
 }
 
-TEST_F(MallTest, AnOfferHasItsPriceAndItsLimit)
+TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 {
 	struct {
 		int id, discount, bought, price;
@@ -80,7 +80,7 @@ TEST_F(MallTest, AnOfferHasItsPriceAndItsLimit)
 		int most;
 	} const cases[] = {{101, 50, -1, 10, {}, false, nullptr, INT_MAX},
 					   {114, 85, -1, 17, {}, false, nullptr, INT_MAX},
-					   {113, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5
+					   {113, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5, rounded up
 					   {113, 0, 3, 0, {}, false, nullptr, INT_MAX},
 					   {104, 100, 1, 360, 1, false, "mall.zhouxianliang", 1},
 					   {115, 100, 5, 18, 0, true, "mall.rixianliang", 0},
@@ -100,7 +100,7 @@ TEST_F(MallTest, AnOfferHasItsPriceAndItsLimit)
 	}
 }
 
-TEST_F(MallTest, APlayerBuysOneAndAWholePack)
+TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 {
 	open(MallType::TypeMall);
 	const int before = gold();
@@ -116,7 +116,7 @@ TEST_F(MallTest, APlayerBuysOneAndAWholePack)
 	EXPECT_EQ(label("ttfNumber"), "20");
 	const int cost = std::stoi(label("ttfPrice"));
 	tap("btnConfirm");
-	tap("btnConfirm"); // the dialog is closing
+	tap("btnConfirm"); // ignored, as the dialog is closing
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD13242>(), 2);
 	EXPECT_EQ(server().last<CCMD13242>()->buy_num, 2);
@@ -124,7 +124,7 @@ TEST_F(MallTest, APlayerBuysOneAndAWholePack)
 	EXPECT_EQ(gold(), before - price - cost) << "what the dialog said";
 }
 
-TEST_F(MallTest, AtMidnightThePricesAreThoseOfTheNewDay)
+TEST_F(MallTest, PricesChangeAtMidnight)
 {
 	the<Days>().last(10);
 	open(MallType::TypeMall);
@@ -144,7 +144,7 @@ TEST_F(MallTest, AtMidnightThePricesAreThoseOfTheNewDay)
 	EXPECT_EQ(prices(), now);
 }
 
-TEST_F(MallTest, WhoStillChoosesAtMidnightPaysWhatHeReads)
+TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 {
 	the<Days>().last(10);
 	open(MallType::TypeMall);
@@ -160,7 +160,7 @@ TEST_F(MallTest, WhoStillChoosesAtMidnightPaysWhatHeReads)
 	EXPECT_EQ(gold(), before - price);
 }
 
-TEST_F(MallTest, ALimitHolds)
+TEST_F(MallTest, PurchaseLimitIsEnforced)
 {
 	open(MallType::TypeMall, BUN);
 	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->goods_id, BUN) << "what was looked for";
@@ -174,7 +174,7 @@ TEST_F(MallTest, ALimitHolds)
 	EXPECT_FALSE(MallBuyUI::getInstance());
 }
 
-TEST_F(MallTest, WhoLacksMoneyIsTold)
+TEST_F(MallTest, RechargeIsOfferedWhenGoldIsLacking)
 {
 	*purse(player(), RewardType::eGold) = 5;
 	tellPurse(player(), RewardType::eGold);
@@ -186,7 +186,7 @@ TEST_F(MallTest, WhoLacksMoneyIsTold)
 	EXPECT_TRUE(standingAlert()) << "he may recharge";
 }
 
-TEST_F(MallTest, ThePointsOfEachShopAreSpentThere)
+TEST_F(MallTest, EachShopChargesItsOwnCurrency)
 {
 	struct {
 		int shop, currency, goods;
@@ -209,18 +209,18 @@ TEST_F(MallTest, ThePointsOfEachShopAreSpentThere)
 	}
 }
 
-// A link has led from the shop to the arena, which stands over it.
-TEST_F(MallTest, TheArenaLeadsToItsShopAlsoFromOverAnother)
+// A link has led from the shop to the arena, whose screen now covers the shop.
+TEST_F(MallTest, ArenaOpensItsShopWhileAnotherShopIsBelow)
 {
 	open(MallType::TypeMall);
 	the<Screens>().show("ArenaUI");
 	tick(1);
-	open(MallType::TypeArenaMall); // as its button there does
+	open(MallType::TypeArenaMall); // as the shop button of the arena does
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), MallUI::standing()->dialog());
 	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->shop_type, MallType::TypeArenaMall);
 }
 
-TEST_F(MallTest, NobodyPaysForMountGearThatHasNoRoom)
+TEST_F(MallTest, MountGearIsNotSoldWhenItsBagIsFull)
 {
 	constexpr int REINS = 417, PRICE = 600;
 	give(player(), {{RewardType::eArenaPoint, PRICE}});
@@ -233,7 +233,7 @@ TEST_F(MallTest, NobodyPaysForMountGearThatHasNoRoom)
 	}
 }
 
-TEST_F(MallTest, PointsOfAnEventAreSpentInItsShop)
+TEST_F(MallTest, EventShopsChargeEventPoints)
 {
 	constexpr int EXCHANGE = 511;
 	the<ActivityCalendar>().all = true;
@@ -268,7 +268,7 @@ TEST_F(MallTest, PointsOfAnEventAreSpentInItsShop)
 	EXPECT_EQ(server().count<CCMD13256>(), 2) << "the counts are asked for once more";
 }
 
-TEST_F(MallTest, TheMerchantBringsOtherGoods)
+TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 {
 	putIntoBag(player(), TOKEN, 1);
 	MysticMallUI::showDlg();
@@ -286,7 +286,7 @@ TEST_F(MallTest, TheMerchantBringsOtherGoods)
 	EXPECT_EQ(label("ttfToolsNum"), "1");
 	EXPECT_EQ(label("ttfRemainRTime").substr(0, 5), "02:00");
 	tap("btnRefresh");
-	tap("btnRefresh"); // a quick finger
+	tap("btnRefresh"); // ignored: a quick second tap
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD13245>(), 1);
 	EXPECT_NE(stock(), first);
@@ -303,7 +303,7 @@ TEST_F(MallTest, TheMerchantBringsOtherGoods)
 	EXPECT_NE(stock(), second) << "he has been away meanwhile";
 }
 
-TEST_F(MallTest, TheMerchantSellsEachThingOnce)
+TEST_F(MallTest, MerchantSellsEachItemOnce)
 {
 	give(player(), {{RewardType::eFightingSpirit, 1000}});
 	MysticMallUI::showDlg();
@@ -318,7 +318,7 @@ TEST_F(MallTest, TheMerchantSellsEachThingOnce)
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
 	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").enabled());
 	the<WallClock>().advance(2 * 3600);
-	tick(1); // he has gone for others
+	tick(1); // the server has new goods, but the screen still shows the old ones
 	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
 	tap(rug.get_item(2)->layout().node("btnBuy"));
 	tick(0.5);
@@ -327,7 +327,7 @@ TEST_F(MallTest, TheMerchantSellsEachThingOnce)
 	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
 }
 
-TEST_F(MallTest, WhatTheMerchantHasTakenAwayIsNotPaid)
+TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 {
 	putIntoBag(player(), TOKEN, 1);
 	give(player(), {{RewardType::eFightingSpirit, 1000}});
@@ -346,10 +346,10 @@ TEST_F(MallTest, WhatTheMerchantHasTakenAwayIsNotPaid)
 	EXPECT_EQ(server().count<CCMD13244>(), 0) << "he would get something else";
 }
 
-TEST_F(MallTest, WhoTapsOnWhileTheShopIsOnItsWayChoosesNothingThere)
+TEST_F(MallTest, TapWhileShopOpensChoosesNothing)
 {
 	open(MallType::TypeMall);
-	const Vec2 icon = list("nodeList").get_item(1)->worldOf({0, 0}); // of the town, say
+	const Vec2 icon = list("nodeList").get_item(1)->worldOf({0, 0}); // stands for an icon of the town in the same place
 	MallUI::closeDlg();
 	tick(0.5);
 	slowLine(0.3);
@@ -364,7 +364,7 @@ TEST_F(MallTest, WhoTapsOnWhileTheShopIsOnItsWayChoosesNothingThere)
 	EXPECT_TRUE(MallBuyUI::getInstance());
 }
 
-TEST_F(MallTest, WhoBuysAgainSinceNothingHappensPaysOnce)
+TEST_F(MallTest, RepeatedPurchaseBeforeReplyIsPaidOnce)
 {
 	open(MallType::TypeMall);
 	slowLine(1);
@@ -376,8 +376,9 @@ TEST_F(MallTest, WhoBuysAgainSinceNothingHappensPaysOnce)
 	EXPECT_EQ(inBag(RENAMING), 1);
 }
 
-// A purchase whose reply is lost was paid; the player sees it when he comes back, and nothing is sent again.
-TEST_F(MallTest, ALostReplyIsNotPaidAgain)
+// The server takes the gold, but its reply is lost. After the reconnect the client shows the new balance and must not
+// repeat the purchase.
+TEST_F(MallTest, PurchaseWithLostReplyIsNotRepeated)
 {
 	open(MallType::TypeMall);
 	choose(RENAMING);

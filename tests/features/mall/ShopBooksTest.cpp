@@ -30,7 +30,7 @@ protected:
 		tick(0.5);
 	}
 	List<Offer> &shelves() { return static_cast<List<Offer> &>(list("nodeList")); }
-	void closePraise() // of something rare
+	void closePraise() // the dialog that presents rare goods
 	{
 		for(const char *name : {"GetSpecialShowUI", "GetMultiSpecialShowUI"})
 			if(DialogUI *praise = the<Screens>().current(name)) {
@@ -38,7 +38,7 @@ protected:
 				tick(0.5);
 			}
 	}
-	// Two of each, as far as they go.
+	// Buys two of each offer, or one if no more are left.
 	void buyAll()
 	{
 		const int count = shelves().get_total_cell();
@@ -66,7 +66,7 @@ protected:
 };
 }
 
-TEST_F(ShopBooksTest, WhatIsBoughtComesAndCostsWhatEachShopShows)
+TEST_F(ShopBooksTest, PurchasesMatchDisplayedGoodsAndPrices)
 {
 	for(int shop = MallType::TypeMall; shop <= MallType::TypeRichMall; shop++) {
 		SCOPED_TRACE(shop);
@@ -84,7 +84,7 @@ TEST_F(ShopBooksTest, WhatIsBoughtComesAndCostsWhatEachShopShows)
 	}
 }
 
-TEST_F(ShopBooksTest, TheMerchantAsksTheSameOnHisOwnScreen)
+TEST_F(ShopBooksTest, MerchantPurchasesMatchDisplayedPrices)
 {
 	open<MysticMallUI>();
 	for(int cell = 1; cell <= shelves().get_total_cell(); cell++) {
@@ -103,7 +103,7 @@ TEST_F(ShopBooksTest, TheMerchantAsksTheSameOnHisOwnScreen)
 	}
 }
 
-TEST_F(ShopBooksTest, TheStallSellsWhatItShows)
+TEST_F(ShopBooksTest, LimitedSaleMatchesDisplayedGoodsAndPrices)
 {
 	open<LimitedTimePurchaseUI>();
 	tap("btnNext");
@@ -115,7 +115,7 @@ TEST_F(ShopBooksTest, TheStallSellsWhatItShows)
 		shown[{RewardType::eGold, 0}] -= sale.cur_consume_gold;
 		tap("btnBuy");
 		tick(0.1);
-		tick(0.5); // after the answer: else the next would be a second tap
+		tick(0.5); // a tap right after the reply would be ignored as a quick second tap
 		EXPECT_EQ(ownedBy(player()) - before, shown);
 		closePraise();
 	}

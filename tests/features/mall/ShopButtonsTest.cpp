@@ -24,7 +24,7 @@ protected:
 };
 }
 
-TEST_F(ShopButtonsTest, NoneLocksThePlayerUp)
+TEST_F(ShopButtonsTest, NoButtonLocksTheScreen)
 {
 	for(auto &screen : SCREENS) {
 		pressAll(screen);
