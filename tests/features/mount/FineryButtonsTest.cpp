@@ -43,7 +43,7 @@ protected:
 };
 }
 
-TEST_F(FineryButtonsTest, NothingStaysLockedWithTooLittleWithEnoughOrWithoutALine)
+TEST_F(FineryButtonsTest, NoButtonLocksTheScreenWithOrWithoutMaterials)
 {
 	pressAll(SCREENS);
 	give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
@@ -61,7 +61,7 @@ TEST_F(FineryButtonsTest, NothingStaysLockedWithTooLittleWithEnoughOrWithoutALin
 	}
 }
 
-TEST_F(FineryButtonsTest, WhatComesWhileTheScreenStandsIsCounted)
+TEST_F(FineryButtonsTest, OpenScreensUpdateMaterialCounts)
 {
 	ZuoqiUI::showDlg();
 	tick(1);
@@ -77,7 +77,7 @@ TEST_F(FineryButtonsTest, WhatComesWhileTheScreenStandsIsCounted)
 	EXPECT_EQ(label("ttfIce"), std::to_string(stones + 7));
 }
 
-TEST_F(FineryButtonsTest, ALentMountComesWithItsItemAndNotWithARefusal)
+TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 {
 	const MountRow &lent = *listedMounts().back();
 	const auto ask = [&] {
@@ -105,11 +105,11 @@ TEST_F(FineryButtonsTest, ALentMountComesWithItsItemAndNotWithARefusal)
 	EXPECT_FALSE(the<ScreenLock>().locked());
 }
 
-TEST_F(FineryButtonsTest, TheServerSaysWhyNot)
+TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 {
 	auto &stable = the<MountController>();
 	const auto refusal = [&]<class Reply>(auto ask) {
-		const auto ret = std::make_shared<int>(-1); // listeners stay
+		const auto ret = std::make_shared<int>(-1); // shared, because the listener outlives this call
 		the<GameSocket>().on<Reply>([ret](const Reply &reply) { *ret = reply.ret; });
 		ask();
 		tick(0.3);

@@ -82,8 +82,8 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	picture("mount_gained");
 }
 
-// Nothing in the game opens these.
-TEST_F(MountPictureTest, CharmsMaterialsAndLooksHaveTheirScreens)
+// Nothing in the game opens these screens.
+TEST_F(MountPictureTest, ScreensThatNothingOpens)
 {
 	const auto shot = [this](const char *name, auto show) {
 		show();

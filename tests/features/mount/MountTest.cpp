@@ -21,7 +21,7 @@ protected:
 };
 }
 
-TEST_F(MountTest, TheRecordFollowsWhatIsRiddenAndGained)
+TEST_F(MountTest, RecordFollowsServerMessages)
 {
 	told(SCMD16000{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
 	told(SCMD16005{0, 42000803});
@@ -29,7 +29,9 @@ TEST_F(MountTest, TheRecordFollowsWhatIsRiddenAndGained)
 	told(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
 	EXPECT_EQ(stable.unlocked_mounts(), (std::vector{42000803, 42000804})) << "none twice";
 	EXPECT_TRUE(stable.rides(42000804)) << "he stays in the saddle";
-	slowLine(0); // the server, which knows of none, is asked about them once he is off
+	// With latency, tick() would wait for the server's own record. It has none of these mounts and would replace the
+	// one under test.
+	slowLine(0);
 	stable.unload_mount();
 	EXPECT_EQ(stable.getMountInfo().mount_state, 0) << "at once";
 	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
@@ -37,13 +39,13 @@ TEST_F(MountTest, TheRecordFollowsWhatIsRiddenAndGained)
 	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
 }
 
-TEST_F(MountTest, WhoGetsOffWhileHisMountsAreAskedForStaysOff)
+TEST_F(MountTest, DismountDuringQueryIsNotUndoneByTheReply)
 {
 	stable.change_mount(42000803);
 	tick(0.5);
 	slowLine(0.3);
 	stable.query_info();
-	tick(0.4); // the answer is on its way
+	tick(0.4); // the reply is on its way
 	stable.unload_mount();
 	tick(0.3);
 	EXPECT_FALSE(stable.rides(42000803));
@@ -51,7 +53,7 @@ TEST_F(MountTest, WhoGetsOffWhileHisMountsAreAskedForStaysOff)
 	EXPECT_FALSE(stable.rides(42000803));
 }
 
-TEST_F(MountTest, ItsBadgeNeedsAllThatAHigherRankTakes)
+TEST_F(MountTest, BadgeShowsOnlyIfTrainingOrRankUpIsPossible)
 {
 	const auto has = [](int goodsId, int num) {
 		auto &goods = the<PackController>().getGoodsList();
@@ -74,7 +76,7 @@ TEST_F(MountTest, ItsBadgeNeedsAllThatAHigherRankTakes)
 	}
 }
 
-TEST_F(MountTest, TheTownHearsWhatTrainingAndANewRankChange)
+TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 {
 	bool marked = false;
 	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = checkAnyCanDo(); });
@@ -96,7 +98,7 @@ TEST_F(MountTest, TheTownHearsWhatTrainingAndANewRankChange)
 	EXPECT_FALSE(marked) << "that takes more pills";
 }
 
-TEST_F(MountTest, WhoUsesTheSummonsInHisBagHasTheMountAtOnce)
+TEST_F(MountTest, UsingSummonsFromTheBagGivesTheMountAtOnce)
 {
 	constexpr int LENT = 42000805;
 	putIntoBag(*player, MOUNT_SUMMONS, 1);
@@ -107,7 +109,7 @@ TEST_F(MountTest, WhoUsesTheSummonsInHisBagHasTheMountAtOnce)
 	EXPECT_TRUE(stable.owns(LENT));
 }
 
-TEST_F(MountTest, ItsBagIsFullWhenEveryKnownCellIs)
+TEST_F(MountTest, GearBagIsFullWhenAllCellsAreUsed)
 {
 	auto &bag = stable.getMountEquipGoodsInfo();
 	bag = {};
@@ -156,7 +158,7 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 	EXPECT_TRUE(bag.empty());
 }
 
-TEST_F(MountTest, GearThatGrewStrongerShinesWhileItsNewStepComes)
+TEST_F(MountTest, StrengthenedGearShowsAnEffect)
 {
 	give(*player, {{RewardType::eCoin, 3580000}});
 	for(int goods : {91330001, 91330002})
