@@ -16,7 +16,7 @@ protected:
 };
 }
 
-TEST_F(MultiCopyPictureTest, FromTheLanternsThroughTheFight)
+TEST_F(MultiCopyPictureTest, ScreensFromTeamListToResult)
 {
 	MultiCopyUI::showDlg();
 	tick(2);

@@ -59,7 +59,7 @@ protected:
 	void startWithTwoMore(int barrier = 41030101)
 	{
 		const int asked = server().count<CCMD24004>();
-		for(int tap = 0; tap < 2; tap++) // before the answer
+		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			dungeons().createRoom(barrier);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
 		EXPECT_EQ(server().count<CCMD24004>(), asked + 1);
@@ -86,18 +86,18 @@ protected:
 };
 }
 
-TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
+TEST_F(MultiCopyTest, TeamStaysTogetherAfterVictory)
 {
 	startWithTwoMore();
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // the screen has closed, not the room
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // the screen has closed, but the player is still in the room
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 	const auto before = player().role.ga.coin;
 	const int power = dungeons().member(3)->power;
-	player().today<ModeTimes>().left[FunctionIDS::TeamDungeon] = 0; // he has swept meanwhile
+	player().today<ModeTimes>().left[FunctionIDS::TeamDungeon] = 0; // as if the player had used up his runs by sweeping
 	tick(6);
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
-	EXPECT_TRUE(the<BattleCourse>().isPassed()); // he can't begin to fight again in his pose
+	EXPECT_TRUE(the<BattleCourse>().isPassed()); // otherwise the hero could attack during his victory pose
 	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
 	EXPECT_GT(player().role.ga.coin, before);
 	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
@@ -105,14 +105,14 @@ TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
 	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
-	EXPECT_EQ(dungeons().member(3)->power, power); // the hero's was lent to him for the fight
+	EXPECT_EQ(dungeons().member(3)->power, power); // the teammate had the hero's strength only during the fight
 	EXPECT_EQ(dungeons().get_remain_times(41030101), 0);
 	MultiCopyUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24009>(), 1);
 }
 
-TEST_F(MultiCopyTest, WhatARunShowsIsWhatItBrings)
+TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 {
 	const auto owned = [this] {
 		std::map<int, int> all{{RewardType::eCoin, player().role.ga.coin}, {RewardType::eGold, player().role.ga.gold}};
@@ -132,7 +132,8 @@ TEST_F(MultiCopyTest, WhatARunShowsIsWhatItBrings)
 			if(item.type <= RewardType::eGoods)
 				expected[item.type] += item.num;
 		auto now = owned();
-		EXPECT_GE(now[RewardType::eCoin], expected[RewardType::eCoin]); // somebody may have taken a last one from him
+		// The server may have credited a last coin that the result does not list yet.
+		EXPECT_GE(now[RewardType::eCoin], expected[RewardType::eCoin]);
 		now[RewardType::eCoin] = expected[RewardType::eCoin];
 		EXPECT_EQ(now, expected) << "first: " << first;
 		if(!first)
@@ -140,13 +141,13 @@ TEST_F(MultiCopyTest, WhatARunShowsIsWhatItBrings)
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
 		tick(5);
-		answerAlert("btnCancel"); // to make friends with them
+		answerAlert("btnCancel"); // declines to befriend the teammates
 		tap(on("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	}
 }
 
-TEST_F(MultiCopyTest, WhoJoinsARoomIsTakenAlongOnceAllAreReady)
+TEST_F(MultiCopyTest, FightStartsOnceAllMembersOfAJoinedRoomAreReady)
 {
 	open();
 	tapRow("nodeRoomBg", 1);
@@ -162,21 +163,21 @@ TEST_F(MultiCopyTest, WhoJoinsARoomIsTakenAlongOnceAllAreReady)
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
-TEST_F(MultiCopyTest, ATeamThatPartsBeforeItsRoomShowsLeavesNobodyInIt)
+TEST_F(MultiCopyTest, PlayerIsInNoRoomWhenTeamDisbandsBeforeItOpens)
 {
 	slowLine(0.2);
 	dungeons().createRoom(41030101);
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
-	player().push(SCMD24012{TeamSysType::team_dungeon}); // the screen still asks the server
+	player().push(SCMD24012{TeamSysType::team_dungeon}); // the screen is still waiting for the server
 	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
 	EXPECT_FALSE(dungeons().getIsInRoom());
 	EXPECT_FALSE(on("nodeTeamDetail").visible());
 }
 
-TEST_F(MultiCopyTest, WhoHasLookedInVainIsCalledInTown)
+TEST_F(MultiCopyTest, PlayerWhoJoinedNoTeamIsInvitedInTown)
 {
 	the<GameSocket>().send(CCMD24000{99});
-	tick(11); // for no such team anybody calls him
+	tick(11); // nobody sends an invitation for an unknown mode
 	open();
 	MultiCopyUI::closeDlg();
 	ASSERT_TRUE(wait([] { return dungeons().lastInvitation().has_value(); }, 12));
@@ -187,7 +188,7 @@ TEST_F(MultiCopyTest, WhoHasLookedInVainIsCalledInTown)
 	EXPECT_TRUE(on("playerNode").visible());
 }
 
-TEST_F(MultiCopyTest, WhoFollowsAFriendWhileHeChatsSeesTheirRoom)
+TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
 {
 	open();
 	ChatUI::showDlg();
@@ -205,35 +206,37 @@ TEST_F(MultiCopyTest, WhoFollowsAFriendWhileHeChatsSeesTheirRoom)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::standing()->dialog()) << "it lies below the room";
 }
 
-TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)
+TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
 {
 	startWithTwoMore();
 	tick(6);
 	fall();
 	const MainRole &ghost = *the<Game>().getMainRole();
-	player().push(SCMD12012{.instance_id = ghost.getInstID()}); // the server may say so twice
+	player().push(SCMD12012{.instance_id = ghost.getInstID()}); // the server may report the defeat twice
 	tick(0.2);
 	EXPECT_EQ(ghost.getState(), ObjState::eIDLE);
 	player().push(SCMD24100{});
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 20));
 }
 
-TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
+TEST_F(MultiCopyTest, GhostContinuesInTheNextMap)
 {
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
 	startWithTwoMore(41030106);
 	EXPECT_EQ(the<Game>().getSceneID(), MARKET);
 	tick(6);
 	fall();
-	player().push(SCMD24012{TeamSysType::team_dungeon, 1}); // who led has gone home, and his team with him
-	the<Game>().getMainRole()->AIStart(); // he follows the others
+	player().push(SCMD24012{TeamSysType::team_dungeon, 1}); // the leader has left, which disbands the team
+	the<Game>().getMainRole()->AIStart(); // the ghost follows its teammates
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));
 	EXPECT_TRUE(the<Game>().getMainRole()->isBodyChanged());
-	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfRoleHpVal"))->text().substr(0, 2), "0/"); // not the ghost's
-	EXPECT_EQ(dynamic_cast<Gauge *>(seen("sprLife"))->percent(), 100); // the others have rested
+	// The hero's life, not the ghost's.
+	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfRoleHpVal"))->text().substr(0, 2), "0/");
+	// The teammates start the next map with full life.
+	EXPECT_EQ(dynamic_cast<Gauge *>(seen("sprLife"))->percent(), 100);
 	EXPECT_TRUE(wait([this] {
-		player().push(SCMD24020{.hurt = 4711}); // the server tells of his own, too
+		player().push(SCMD24020{.hurt = 4711}); // repeated, because the server's own messages overwrite the number
 		return dynamic_cast<Label *>(seen("ttfMyHurt"))->text() == "4711";
 	}));
 	EXPECT_FALSE(seen("btnAttack"));
@@ -241,8 +244,8 @@ TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
 }
 
-// As on a phone whose player has looked at something else for a while.
-TEST_F(MultiCopyTest, WhoComesWhenAllIsOverSeesWhatHeHasWon)
+// For example on a phone, when the game was in the background for a while.
+TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 {
 	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
 	startWithTwoMore();
@@ -254,13 +257,13 @@ TEST_F(MultiCopyTest, WhoComesWhenAllIsOverSeesWhatHeHasWon)
 	tick(1);
 	EXPECT_TRUE(the<Screens>().current("DungeonResultUI"));
 	EXPECT_FALSE(seen("btnAttack")) << "he leaves from there";
-	errors.clear(); // of the map that he has missed
+	errors.clear(); // errors about the skipped map are expected
 }
 
-TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
+TEST_F(MultiCopyTest, UnlockedFunctionDoesNotDisbandTheTeam)
 {
 	startWithTwoMore();
-	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // with his new level
+	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // unlocked by a new level
 	player().push(SCMD24100{});
 	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
 	tap("btnContinue");
@@ -271,10 +274,10 @@ TEST_F(MultiCopyTest, WhatOpensByAVictoryDoesNotPartTheTeam)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
-// They wait as long as he stands with his team.
-TEST_F(MultiCopyTest, TheNewsOfSpiritsDoesNotFollowHimIntoTheNextFight)
+// News of spirits waits while the player is with the team.
+TEST_F(MultiCopyTest, SpiritNewsDoesNotOpenInTheNextFight)
 {
-	slowLine(0); // else he is told in town, while his team's screen is on its way
+	slowLine(0); // with latency the news would open in town, before the team's screen
 	constexpr int SPIRIT = 87010001;
 	startWithTwoMore();
 	putIntoBag(player(), SPIRIT, 99);
@@ -289,14 +292,16 @@ TEST_F(MultiCopyTest, TheNewsOfSpiritsDoesNotFollowHimIntoTheNextFight)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }));
 }
 
-TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
+TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 {
 	startWithTwoMore();
-	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) { // he may hand it in later
+	// The task becomes deliverable, but that can wait.
+	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) {
 		player().push(SCMD30000{.accepted_tasks = {{43010101, status}}});
 		tick();
 	}
-	for(const int done : {GuideId::GUIDE_EXP_DUNGEON, GuideId::GUIDE_GENERAL}) // what comes then waits, too
+	// These guides are done, so the following ones become due. They must wait, too.
+	for(const int done : {GuideId::GUIDE_EXP_DUNGEON, GuideId::GUIDE_GENERAL})
 		the<KeyValueStore>().setBool(fill("PlayerGuide_%s_%d", {std::to_string(player().id.value()), done}), false);
 	the<GameCfg>().tutorial = true;
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
@@ -310,7 +315,7 @@ TEST_F(MultiCopyTest, NeitherALessonNorATaskPartsTheTeam)
 	EXPECT_TRUE(dungeons().getIsInRoom());
 }
 
-TEST_F(MultiCopyTest, WhoGetsIntoATeamOnHisWaySomewhereStaysWithIt)
+TEST_F(MultiCopyTest, AutomaticWalkingDoesNotLeaveANewTeam)
 {
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	ASSERT_TRUE(wait([] { return the<Scene>().hero()->path.isFindingPath(); }));
@@ -319,8 +324,8 @@ TEST_F(MultiCopyTest, WhoGetsIntoATeamOnHisWaySomewhereStaysWithIt)
 	EXPECT_TRUE(dungeons().getIsInRoom());
 }
 
-// After a defeat he stands before the rack, though his team has not parted.
-TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
+// After a defeat the screen shows the list of teams, though the player still belongs to one.
+TEST_F(MultiCopyTest, AnotherRoomCanBeCreatedRightAfterADefeat)
 {
 	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
 	EXPECT_TRUE(on("nodeTeamList").visible() && dungeons().getTeamInfo());
@@ -331,7 +336,7 @@ TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 }
 
-TEST_F(MultiCopyTest, WhoMayNotLeaveHisTeamYetAsksAgainWithTheNextTap)
+TEST_F(MultiCopyTest, NextTapRetriesAfterLeavingWasRefused)
 {
 	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
 	server().answer<CCMD24009>([refused = false](Player &player, const CCMD24009 &asked) mutable {
@@ -348,7 +353,7 @@ TEST_F(MultiCopyTest, WhoMayNotLeaveHisTeamYetAsksAgainWithTheNextTap)
 	EXPECT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
 }
 
-TEST_F(MultiCopyTest, WhoHasLostFindsHisOwnTeamOnTheRack)
+TEST_F(MultiCopyTest, PlayerCanReturnToHisTeamAfterADefeat)
 {
 	ASSERT_NO_FATAL_FAILURE(loseWithTwoMore());
 	const auto &rooms = dungeons().rooms();
@@ -360,11 +365,11 @@ TEST_F(MultiCopyTest, WhoHasLostFindsHisOwnTeamOnTheRack)
 	EXPECT_EQ(server().count<CCMD24009>(), 0);
 }
 
-TEST_F(MultiCopyTest, ASecondTapLeavesTheOldTeamOnce)
+TEST_F(MultiCopyTest, SecondTapDoesNotLeaveTheTeamTwice)
 {
 	dungeons().createRoom(41030101);
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
-	for(int tap = 0; tap < 2; tap++) { // on the button for another room, before the answer
+	for(int tap = 0; tap < 2; tap++) { // two taps on the button for another room, before the reply
 		dungeons().leaveOldTeam();
 		dungeons().createRoom(41030102);
 	}
@@ -378,7 +383,7 @@ TEST_F(MultiCopyTest, ASecondTapLeavesTheOldTeamOnce)
 	EXPECT_TRUE(MultiCopyUI::standing()); // a refusal would close it
 }
 
-TEST_F(MultiCopyTest, RoomsOfTheChosenLevelHangOnTheRack)
+TEST_F(MultiCopyTest, ListShowsRoomsOfTheChosenLevel)
 {
 	open();
 	const size_t all = dungeons().rooms().size();
@@ -403,9 +408,9 @@ TEST_F(MultiCopyTest, RoomsOfTheChosenLevelHangOnTheRack)
 	}
 }
 
-TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
+TEST_F(MultiCopyTest, LeaderCanInviteAndKickFriends)
 {
-	slowLine(0); // else strangers join before he calls his friends
+	slowLine(0); // with latency, strangers would join before the friends are invited
 	create();
 	tick(1);
 	tap(on("btnInvite"));
@@ -425,9 +430,9 @@ TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
 	EXPECT_FALSE(dungeons().member(2));
 }
 
-TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
+TEST_F(MultiCopyTest, MatchingFindsATeam)
 {
-	slowLine(0); // the second tap is a quick one
+	slowLine(0); // no latency, so that the second tap counts as a quick one
 	open();
 	tap(on("menuItemHardLv"));
 	tap(on("btnQuick"));
@@ -441,14 +446,14 @@ TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 	tap("btnMatch");
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD24017>()->barrier_id_list, std::vector<int>{41030102});
-	tap("btnMatch"); // a second tap takes nothing back
+	tap("btnMatch"); // a quick second tap must not cancel it
 	tick(0.1);
 	EXPECT_EQ(label("ttfMatchingStatus"), "取消匹配");
 	tick(2);
 	EXPECT_EQ(label("ttfSeconds"), "29秒");
 	tap("btnMatch");
 	ASSERT_TRUE(wait([this] { return label("ttfSeconds") == "30秒"; }));
-	tick(0.5); // he has seen it
+	tick(0.5); // late enough not to count as a quick second tap
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }, 10));
 	tick(1);
@@ -457,9 +462,9 @@ TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
 	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
 }
 
-TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
+TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 {
-	slowLine(0); // the second tap is a quick one
+	slowLine(0); // no latency, so that the second tap counts as a quick one
 	open();
 	tap(on("btnSweep"));
 	ASSERT_TRUE(wait([] { return MultiCopySweepUI::standing(); }));
@@ -469,10 +474,10 @@ TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
 	tap("btn3Times");
 	tap("btnStart");
 	tick(0.2);
-	tap("btnStart"); // a second tap takes nothing back
+	tap("btnStart"); // a quick second tap must not cancel it
 	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == times - 1; }, 5));
 	EXPECT_EQ(label("ttfState"), "停止扫荡");
-	EXPECT_TRUE(dungeons().getIsSweeping()); // a tap would stop it, not buy another
+	EXPECT_TRUE(dungeons().getIsSweeping()); // now the button stops the sweep instead of buying another
 	ASSERT_TRUE(wait([&] { return !dungeons().getIsSweeping(); }, 10));
 	tick(0.2);
 	EXPECT_EQ(label("ttfState"), "开始扫荡");
@@ -484,8 +489,8 @@ TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
 	EXPECT_FALSE(dungeons().getIsSweeping()); // no runs are left today
 }
 
-// The first one also what the barrier's first pass does.
-TEST_F(MultiCopyTest, ASweepBringsWhatItsChestShowsAndTheGuildsShare)
+// The first sweep also brings the reward for passing the barrier for the first time.
+TEST_F(MultiCopyTest, SweepRewardsMatchDisplayPlusGuildBonus)
 {
 	const auto &guild = guilds(server())[4];
 	joinGuild(guild, player(), 0);
@@ -517,7 +522,7 @@ TEST_F(MultiCopyTest, ASweepBringsWhatItsChestShowsAndTheGuildsShare)
 	}
 }
 
-TEST_F(MultiCopyTest, NobodySitsInARoomThatHeDoesNotSee)
+TEST_F(MultiCopyTest, ScreenReopensIfClosedBeforeTheRoomIsCreated)
 {
 	open();
 	tap(on("btnCreate"));
@@ -527,7 +532,7 @@ TEST_F(MultiCopyTest, NobodySitsInARoomThatHeDoesNotSee)
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 }
 
-TEST_F(MultiCopyTest, WhoHasCalledAllMayLookAgain)
+TEST_F(MultiCopyTest, InvitationScreenOpensAgainAfterInvitingAll)
 {
 	create();
 	tick(1);
@@ -542,11 +547,11 @@ TEST_F(MultiCopyTest, WhoHasCalledAllMayLookAgain)
 	EXPECT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
 }
 
-// Who is sent away while he calls friends has nobody to call them for.
-TEST_F(MultiCopyTest, TheQuiverGoesWithTheRoom)
+// A player who was removed from the team can't invite friends to it.
+TEST_F(MultiCopyTest, InvitationScreenClosesWhenPlayerIsRemovedFromTeam)
 {
 	slowLine(0.2);
-	for(const bool stands : {true, false}) { // or the server is still asked who can be called
+	for(const bool stands : {true, false}) { // the screen is open, or still waits for the list of friends
 		create();
 		tick(1);
 		tap(on("btnInvite"));
@@ -555,6 +560,6 @@ TEST_F(MultiCopyTest, TheQuiverGoesWithTheRoom)
 		tick(1);
 		EXPECT_FALSE(MultiCopyInviteUI::getInstance()) << stands;
 		EXPECT_TRUE(on("nodeTeamList").visible());
-		the<GameSocket>().send(CCMD24009{TeamSysType::team_dungeon}); // for the server he is in it still
+		the<GameSocket>().send(CCMD24009{TeamSysType::team_dungeon}); // for the server the player is still in the room
 	}
 }
