@@ -22,7 +22,7 @@ protected:
 	OffersTest() { the<ActivityCalendar>().all = true; }
 	template <class UI> void open()
 	{
-		tick(0.2); // it is told what is open
+		tick(0.2); // the server tells the client which events are open
 		the<Screens>().show(UI::NAME);
 		ASSERT_TRUE(wait([] { return UI::standing(); }));
 		tick(0.5);
@@ -37,9 +37,9 @@ protected:
 };
 }
 
-TEST_F(OffersTest, TwoLaddersGoOnStepByStepUntilNothingIsLeft)
+TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 {
-	slowLine(0); // the second taps are quick ones
+	slowLine(0); // no latency, so that the second taps count as quick ones
 	open<LimitedTimePurchaseUI>();
 	EXPECT_TRUE(seen("btnNext"));
 	EXPECT_FALSE(seen("btnPre"));
@@ -58,8 +58,8 @@ TEST_F(OffersTest, TwoLaddersGoOnStepByStepUntilNothingIsLeft)
 		EXPECT_TRUE(seen("nodePurchasing"));
 		press("btnBuy");
 		if(seen("btnBuy"))
-			press("btnBuy"); // a second tap isn't meant for the next offer
-		if(DialogUI *praise = the<Screens>().current("GetSpecialShowUI")) { // of something rare
+			press("btnBuy"); // a quick second tap must not buy the next offer
+		if(DialogUI *praise = the<Screens>().current("GetSpecialShowUI")) { // presents rare goods
 			praise->hideDlg();
 			tick(1);
 		}
@@ -73,7 +73,7 @@ TEST_F(OffersTest, TwoLaddersGoOnStepByStepUntilNothingIsLeft)
 	EXPECT_FALSE(seen("menuPageChange")) << "one ladder has ended";
 }
 
-TEST_F(OffersTest, ASecondTapBuysNothingUnseen)
+TEST_F(OffersTest, SecondTapBeforeReplyBuysNothing)
 {
 	open<LimitedTimePurchaseUI>();
 	press("btnNext");
@@ -86,7 +86,7 @@ TEST_F(OffersTest, ASecondTapBuysNothingUnseen)
 	EXPECT_EQ(server().count<BuyLimitedOffer>(), 2) << "the answer got lost";
 }
 
-TEST_F(OffersTest, TheStallCountsItsSecondsAndStaysAtZero)
+TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
 {
 	server().answer<AskLimitedSale>([](Player &, const AskLimitedSale &) { return LimitedSale{.remain_sec = 3}; });
 	open<LimitedTimePurchaseUI>();
@@ -98,7 +98,7 @@ TEST_F(OffersTest, TheStallCountsItsSecondsAndStaysAtZero)
 	EXPECT_TRUE(seen("labelPurchased")) << "it starts where something is left, else there";
 }
 
-TEST_F(OffersTest, APacketForEachOfTheDaysRecharges)
+TEST_F(OffersTest, EachRechargeOfTheDayHasItsPacket)
 {
 	const struct {
 		int done, shown;
@@ -119,13 +119,13 @@ TEST_F(OffersTest, APacketForEachOfTheDaysRecharges)
 	press("btnPre");
 	EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", 2));
 	press("btnRules");
-	press("btnPre"); // behind the rules
+	press("btnPre"); // ignored, as the rules cover this button
 	EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", 2));
 	press("btnCloseRules");
 	EXPECT_FALSE(seen("nodeRules"));
 }
 
-TEST_F(OffersTest, WhatIsPaidForInTheStoreIsTakenHere)
+TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 {
 	open<OneRmbActUI>();
 	EXPECT_TRUE(enabled("btnRecharge"));
@@ -143,7 +143,7 @@ TEST_F(OffersTest, WhatIsPaidForInTheStoreIsTakenHere)
 	EXPECT_TRUE(gifts.get_item(2)->find("btnGet")->visible());
 }
 
-TEST_F(OffersTest, TheGiftForOneYuanCanBeBoughtAgainWhenItIsBack)
+TEST_F(OffersTest, OneYuanGiftCanBeBoughtAgainInTheNextEvent)
 {
 	constexpr double SPRING = 1801915200, AUGUST = 1817812800; // 2027-02-06 and 2027-08-09, at noon
 	the<ActivityCalendar>().all = false;
@@ -156,7 +156,7 @@ TEST_F(OffersTest, TheGiftForOneYuanCanBeBoughtAgainWhenItIsBack)
 	EXPECT_EQ(activityRecord(player(), ActivityKind::oneYuan)->exist_untakereward, 1);
 }
 
-TEST_F(OffersTest, WhoHasPaidTenYuanLeavesHisNumber)
+TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
 {
 	open<TenYuanActivityUI>();
 	press("btnCommit");
@@ -175,7 +175,7 @@ TEST_F(OffersTest, WhoHasPaidTenYuanLeavesHisNumber)
 	EXPECT_FALSE(TenYuanActivityUI::standing());
 }
 
-TEST_F(OffersTest, TheTownsBridgeBeginsAnewWhenItIsWhole)
+TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 {
 	const auto birds = [this] {
 		int there = 0;
@@ -193,16 +193,16 @@ TEST_F(OffersTest, TheTownsBridgeBeginsAnewWhenItIsWhole)
 	putIntoBag(player(), 91410004, 1);
 	press("btnCommit");
 	EXPECT_EQ(label("ttfCurCommit"), "1");
-	press("btnCommit"); // he has no more
+	press("btnCommit"); // the player has no lanterns left
 	EXPECT_EQ(label("ttfCurCommit"), "1");
 	EXPECT_EQ(server().count<SubmitLantern>(), 2);
-	the<WallClock>().advance(10 * 3600); // the others bring the rest
+	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
 	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "鹊桥", &SCMD13303::title), 1) << "all have a share";
 }
 
-// Whatever a button asks may be refused, get lost or be answered when the player has gone: he can always go on.
-TEST_F(OffersTest, WhicheverAnswerFailsThePlayerCanGoOn)
+// A request may be refused, get lost, or be answered after the screen was closed. The player can always continue.
+TEST_F(OffersTest, PlayerCanContinueAfterAnyFailedReply)
 {
 	enum Fate { refused, lost, late };
 	const auto fail = [this]<ClientMessage Asked, ServerMessage Answer>(Fate fate, Asked, Answer answer) {
