@@ -23,7 +23,7 @@ protected:
 };
 }
 
-TEST_F(BagBooksTest, WhatIsSoldBringsWhatItsQuestionNames)
+TEST_F(BagBooksTest, SaleBringsTheCoinsNamedInTheAlert)
 {
 	constexpr int WASHING = 91170001;
 	for(auto [goods, num] : {std::pair(HAT, 1), {JADE, 7}, {WASHING, 30}}) {
@@ -41,7 +41,7 @@ TEST_F(BagBooksTest, WhatIsSoldBringsWhatItsQuestionNames)
 	}
 }
 
-TEST_F(BagBooksTest, StrengtheningGoesOverOrComesBackInCoins)
+TEST_F(BagBooksTest, StrengtheningIsInheritedOrRefundedInCoins)
 {
 	constexpr int STEPS = 8;
 	for(const bool inherits : {true, false}) {
@@ -64,7 +64,7 @@ TEST_F(BagBooksTest, StrengtheningGoesOverOrComesBackInCoins)
 	}
 }
 
-TEST_F(BagBooksTest, AFullBagTakesWhatStillHasAPlace)
+TEST_F(BagBooksTest, FullBagAcceptsGoodsThatStillFit)
 {
 	const Bag &bag = player().its<Bag>();
 	has(JADE, 3);
@@ -80,7 +80,7 @@ TEST_F(BagBooksTest, AFullBagTakesWhatStillHasAPlace)
 	EXPECT_EQ(bag.count(BETTER_JADE), 2) << "beside the first";
 }
 
-TEST_F(BagBooksTest, WhateverIsComposedCostsWhatIsShown)
+TEST_F(BagBooksTest, ComposingCostsTheDisplayedPrice)
 {
 	for(auto &[material, rule] : the<ComposeCfg>().all()) {
 		SCOPED_TRACE(material);

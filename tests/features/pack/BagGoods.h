@@ -1,5 +1,5 @@
 #pragma once
 
-// What tests put into the bag.
+// Goods that tests put into the bag.
 constexpr int HAT = 81200101, GOOD_HAT = 81200202, JADE = 82010101, BETTER_JADE = 82010201, POUCH = 85010001;
 constexpr int RED_BOX = 85050001, BUN = 85100401, GENERAL_SPIRIT = 87010001, WEAPON_SPIRIT = 89020001;

@@ -17,7 +17,7 @@
 
 namespace {
 
-// The player's bag as he and the server know it.
+// The player's bag, both in the client and on the server.
 class BagTest : public GameTest {
 protected:
 	BagTest() { enterGame(); }
@@ -44,7 +44,7 @@ protected:
 };
 }
 
-TEST_F(BagTest, GiftsGiveWhatIsInThemAndStonesAreComposed)
+TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 {
 	auto &pack = the<PackController>();
 	EXPECT_EQ(pack.get_cell_num(), 80) << "the server tells the bag when the game begins";
@@ -58,7 +58,7 @@ TEST_F(BagTest, GiftsGiveWhatIsInThemAndStonesAreComposed)
 	EXPECT_EQ(count(POUCH), 0);
 	EXPECT_EQ(count(HAT), 1);
 	EXPECT_EQ(count(81310101), 1) << "for his career";
-	pack.use_goods(idOf(HAT), 1); // that is worn, not used
+	pack.use_goods(idOf(HAT), 1); // refused, as equipment can only be worn
 	tick(0.2);
 	EXPECT_EQ(used, 2);
 
@@ -72,7 +72,7 @@ TEST_F(BagTest, GiftsGiveWhatIsInThemAndStonesAreComposed)
 	EXPECT_EQ(composed, 1);
 }
 
-TEST_F(BagTest, AGiftNeedsAsManyCellsAsItFills)
+TEST_F(BagTest, GiftOpensOnlyWithEnoughFreeCells)
 {
 	constexpr int CHEST = 85010002; // two pieces of equipment and a stack of jade, with coins
 	auto &bag = player().its<Bag>();
@@ -85,7 +85,7 @@ TEST_F(BagTest, AGiftNeedsAsManyCellsAsItFills)
 	}
 }
 
-TEST_F(BagTest, CellsCostGoldAndOrderFillsStacks)
+TEST_F(BagTest, CellsCostGoldAndSortingMergesStacks)
 {
 	auto &pack = the<PackController>();
 	pack.unlockGrid(3);
@@ -111,7 +111,7 @@ TEST_F(BagTest, CellsCostGoldAndOrderFillsStacks)
 	EXPECT_EQ(pack.getGoodsList().rbegin()->first, 3);
 }
 
-TEST_F(BagTest, AnythingUsable)
+TEST_F(BagTest, UsableGoodsAreRecognized)
 {
 	auto &pack = the<PackController>();
 	const struct {
@@ -128,7 +128,7 @@ TEST_F(BagTest, AnythingUsable)
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX)) << "the server lets him open it now";
 }
 
-TEST_F(BagTest, BetterEquipmentIsForHimNowAndStronger)
+TEST_F(BagTest, BetterEquipmentMustBeWearableAndStronger)
 {
 	is(10);
 	EXPECT_TRUE(isEquipMorePowerful(HAT)) << "he wears none";
@@ -144,7 +144,7 @@ TEST_F(BagTest, BetterEquipmentIsForHimNowAndStronger)
 	EXPECT_FALSE(isEquipMorePowerful(HAT));
 }
 
-TEST_F(BagTest, StorageUpdatesGoWhereTheyBelong)
+TEST_F(BagTest, StorageUpdatesReachTheRightStorage)
 {
 	int worn = 0, bags = 0;
 	const auto onWorn = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [&] { worn++; });
@@ -163,7 +163,7 @@ TEST_F(BagTest, StorageUpdatesGoWhereTheyBelong)
 	EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
-TEST_F(BagTest, ASacredWeaponIsPresentedAlsoWhenItIsKnownAlready)
+TEST_F(BagTest, SacredWeaponIsPresentedEvenIfItsRecordCameFirst)
 {
 	server().answer<CCMD15007>([](Player &user, const CCMD15007 &) {
 		wakeSacredWeapon(user, 30901);
@@ -174,7 +174,7 @@ TEST_F(BagTest, ASacredWeaponIsPresentedAlsoWhenItIsKnownAlready)
 	EXPECT_TRUE(the<Screens>().current("SacredWeaponShowUI"));
 }
 
-TEST_F(BagTest, AScreenComesBackAfterTheCharacters)
+TEST_F(BagTest, PreviousScreenReturnsAfterCharacterScreen)
 {
 	int shown = 0;
 	the<PackController>().setReturnUI([&] { shown++; });
@@ -185,7 +185,7 @@ TEST_F(BagTest, AScreenComesBackAfterTheCharacters)
 	EXPECT_EQ(shown, 1);
 }
 
-TEST_F(BagTest, SellingIsAskedBefore)
+TEST_F(BagTest, SellingNeedsConfirmation)
 {
 	int sold = 0;
 	showSellAlert(1, 1, [&] { sold++; });
@@ -196,7 +196,7 @@ TEST_F(BagTest, SellingIsAskedBefore)
 	EXPECT_EQ(sold, 1);
 }
 
-TEST_F(BagTest, SpiritsAreToldWhenTheLotteryThatBroughtThemCloses)
+TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
 {
 	the<RoleController>().openFunctions({FunctionIDS::SacredWeapon});
 	is(20);
@@ -209,16 +209,16 @@ TEST_F(BagTest, SpiritsAreToldWhenTheLotteryThatBroughtThemCloses)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }));
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as out of one box
+	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as if both came out of one box
 		putIntoBag(player(), spirit, 10);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); })) << "of the first";
 }
 
-// Spirits are told when they are more than before, wherever they lie.
-TEST(SpiritArrivals, CountWhatTheBagGained)
+// Only a change in the number of spirits is news, not a move to another cell.
+TEST(SpiritArrivals, RecordsChangesInTheBag)
 {
 	Runtime run;
-	the<RoleController>().getRoleInfo().lv = 19; // they wait for the next level
+	the<RoleController>().getRoleInfo().lv = 19; // the news is shown from level 20 on
 	SpiritArrivals spirits;
 	spirits.note(WEAPON_SPIRIT, 2);
 	spirits.note(WEAPON_SPIRIT, 0); // the bag was tidied

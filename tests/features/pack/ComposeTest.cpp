@@ -24,7 +24,7 @@ protected:
 };
 }
 
-TEST_F(ComposePictureTest, MakesOneOrAll)
+TEST_F(ComposePictureTest, ComposesOneOrAll)
 {
 	has(JADE, 7);
 	ComposeUI::showFor(JADE);
@@ -49,7 +49,7 @@ TEST_F(ComposePictureTest, MakesOneOrAll)
 	EXPECT_FALSE(ComposeUI::getInstance());
 }
 
-TEST_F(ComposePictureTest, SpiritsTellWhatTheyAreGoodFor)
+TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 {
 	has(GENERAL_SPIRIT, 4);
 	const SpiritArrival came{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
@@ -61,7 +61,8 @@ TEST_F(ComposePictureTest, SpiritsTellWhatTheyAreGoodFor)
 	tick(1);
 	picture("spirit_general");
 	EXPECT_EQ(label("ttfPer"), "4/10");
-	EXPECT_FALSE(GetSpecialShowUI::standing()->node("ttfUnActive").visible()); // his dark stars say it
+	// The general's dark stars show that instead.
+	EXPECT_FALSE(GetSpecialShowUI::standing()->node("ttfUnActive").visible());
 	GetSpecialShowUI::closeDlg();
 	tick(0.5);
 	the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(WEAPON_SPIRIT)});

@@ -31,7 +31,7 @@ protected:
 };
 }
 
-TEST_F(GiftBoxTest, ItOpensOnceEnoughWasRecharged)
+TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 {
 	auto &bag = player().its<Bag>();
 	putIntoBag(player(), RED_BOX, 1);
@@ -56,7 +56,7 @@ TEST_F(GiftBoxTest, ItOpensOnceEnoughWasRecharged)
 	EXPECT_EQ(bag.count(RED_BOX), 0);
 }
 
-TEST_F(GiftBoxTest, ARefusedOneDoesNotStandInTheWayOfOthers)
+TEST_F(GiftBoxTest, RefusedBoxDoesNotBlockOtherBoxes)
 {
 	server().answer<CCMD15060>(
 		[](Player &, const CCMD15060 &asked) { return SCMD15060{.ret = uint8_t(asked.gift_base_id != OTHER_BOX)}; });

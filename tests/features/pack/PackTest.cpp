@@ -3,7 +3,7 @@
 #include "core/Enums.h"
 #include "features/pack/PackController.h"
 
-TEST(Pack, TellsWhatItHolds)
+TEST(Pack, FindsGoodsByIdAndType)
 {
 	Runtime run;
 	TestFiles files;

@@ -51,7 +51,7 @@ protected:
 				return *list;
 		throw std::logic_error("no cells");
 	}
-	// What stands in a cell, as a letter for each badge.
+	// The badges of a cell, one letter for each.
 	static std::string marks(PackUI &grid, int index)
 	{
 		Node &cell = *cells(grid).get_item(index);
@@ -68,7 +68,7 @@ protected:
 };
 }
 
-TEST_F(PackUIPictureTest, FollowsTheBag)
+TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 {
 	for(auto [goods, num] : {std::pair(HAT, 1),
 							 {JADE, 3},
@@ -113,7 +113,7 @@ TEST_F(PackUIPictureTest, FollowsTheBag)
 	EXPECT_EQ(server().count<CCMD15005>(), 1);
 }
 
-TEST_F(PackUIPictureTest, LockedCellsAreForSale)
+TEST_F(PackUIPictureTest, LockedCellsCanBeBought)
 {
 	player().its<Bag>().cells = 8;
 	the<PackController>().requestPackData();
