@@ -30,7 +30,7 @@ namespace {
 const Shown retry([] { ParkourRetry::showDlg(ParkourRetry::Offer{[] {}, [] {}, 240}); });
 const Shown hud([] { the<GameMgr>().getGameScene()->make<ParkourUI>(); });
 
-// Nothing opens these yet: the server tells neither ranks nor goods.
+// Nothing opens these screens yet: the server sends neither ranks nor goods.
 void showRanks()
 {
 	ParkourRanking ranking{.player_rank = 4};
@@ -68,7 +68,7 @@ protected:
 	static void steer(float up) { hud()->getJoystick()->post({.type = EventType::eJoystick, .stick = {0, -up}}); }
 	static void lose(double power) { hud()->battleEventListener({.type = EventType::eParkourPower, .value = -power}); }
 
-	// What a rider who swerves by the clock has caught after a while, in so many frames a second.
+	// Score and power after steering by a fixed schedule, with this many frames per second.
 	std::pair<int, double> raceAt(int frames)
 	{
 		the<GameRandom>().seed(7);
@@ -84,7 +84,7 @@ protected:
 };
 }
 
-TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
+TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 {
 	open();
 	picture("runner_start");
@@ -122,10 +122,10 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	EXPECT_TRUE(seen("btnCleanCD"));
 }
 
-TEST_F(ParkourPictureTest, HePassesBetweenWhatLiesInTheOtherLanes)
+TEST_F(ParkourPictureTest, ObstaclesInOtherLanesCostNoPower)
 {
 	constexpr float MIDDLE = 76;
-	constexpr double DRAINED = 15; // a fence costs as much, a cart more
+	constexpr double DRAINED = 15; // a fence alone costs as much, a cart more
 	start();
 	wait([] { return run().getDistance() > 0; });
 	steer(-1);
@@ -135,7 +135,7 @@ TEST_F(ParkourPictureTest, HePassesBetweenWhatLiesInTheOtherLanes)
 	EXPECT_GT(run().getPower(), run().getPowerLimit() - DRAINED);
 }
 
-TEST_F(ParkourPictureTest, ItScoresTheSameInSlowAndQuickFrames)
+TEST_F(ParkourPictureTest, ScoreDoesNotDependOnFrameRate)
 {
 	const auto slow = raceAt(30);
 	the<ParkourController>().leave();
@@ -148,7 +148,7 @@ TEST_F(ParkourPictureTest, ItScoresTheSameInSlowAndQuickFrames)
 	EXPECT_NEAR(slow.second, quick.second, 0.01);
 }
 
-TEST_F(ParkourPictureTest, WhoHasNoTokenBuysOne)
+TEST_F(ParkourPictureTest, PlayerWithoutTokensCanBuyOne)
 {
 	player().today<RunnerTokens>().left = 0;
 	open();
@@ -160,7 +160,7 @@ TEST_F(ParkourPictureTest, WhoHasNoTokenBuysOne)
 	EXPECT_TRUE(seen("btnStartGame"));
 }
 
-TEST_F(ParkourPictureTest, WhoWaitsForATokenIsNotAskedToBuyAnother)
+TEST_F(ParkourPictureTest, NoSecondOfferWhileATokenIsBeingBought)
 {
 	player().today<RunnerTokens>().left = 0;
 	open();
@@ -184,7 +184,7 @@ TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
 	EXPECT_EQ(player().today<RunnerTokens>().left, tokens - 1);
 }
 
-TEST_F(ParkourPictureTest, ALostRevivalLetsTheTimeRunOn)
+TEST_F(ParkourPictureTest, RunEndsWhenRevivalReplyIsLost)
 {
 	server().answer<CCMD12531>([](Player &, const CCMD12531 &) {});
 	start();
@@ -195,7 +195,7 @@ TEST_F(ParkourPictureTest, ALostRevivalLetsTheTimeRunOn)
 	EXPECT_TRUE(wait([] { return ParkourResult::standing(); }, 15));
 }
 
-TEST_F(ParkourPictureTest, ARefusedResultLeadsHomeAllTheSame)
+TEST_F(ParkourPictureTest, PlayerReturnsToTownWhenResultIsRefused)
 {
 	server().answer<CCMD12533>([](Player &, const CCMD12533 &) { return SCMD12533{1}; });
 	start();
@@ -205,13 +205,13 @@ TEST_F(ParkourPictureTest, ARefusedResultLeadsHomeAllTheSame)
 	answerAlert("btnCancel");
 	EXPECT_FALSE(the<Game>().getPauseState());
 	tap("btnExit");
-	hideAlert(); // for one of the server's
+	hideAlert(); // as if an alert of the server took its place
 	tap("btnExit");
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && !the<Game>().getPauseState(); }));
 }
 
-TEST_F(ParkourPictureTest, WhoIsCalledElsewhereWhileTheRunStandsStillCanActThere)
+TEST_F(ParkourPictureTest, SceneChangeDuringPausedRunEndsThePause)
 {
 	constexpr int TOWER = 5001005;
 	start();
@@ -226,7 +226,7 @@ TEST_F(ParkourPictureTest, WhoIsCalledElsewhereWhileTheRunStandsStillCanActThere
 	EXPECT_EQ(the<Game>().getSceneID(), TOWER);
 }
 
-TEST_F(ParkourPictureTest, OneOfTheTrialsIsARun)
+TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 {
 	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(301));
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -240,7 +240,7 @@ TEST_F(ParkourPictureTest, OneOfTheTrialsIsARun)
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
 }
 
-TEST_F(ParkourPictureTest, ATrialWithoutAChestBringsWhatVipsAreShown)
+TEST_F(ParkourPictureTest, TrialWithoutChestBringsTheVipReward)
 {
 	constexpr int HARDER = 302, FODDER = 88050001;
 	the<RoleController>().getRoleInfo().vip = player().role.ga.vip = 4;

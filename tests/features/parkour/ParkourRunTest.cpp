@@ -14,7 +14,7 @@ protected:
 };
 }
 
-TEST_F(ParkourRunTest, PowerDrainsAndIsHeld)
+TEST_F(ParkourRunTest, HeldPowerIgnoresHitsButStillDrains)
 {
 	run.advance(2, 900);
 	EXPECT_DOUBLE_EQ(run.getPower(), 48);
@@ -32,12 +32,12 @@ TEST_F(ParkourRunTest, PowerDrainsAndIsHeld)
 	EXPECT_FALSE(run.isOver());
 }
 
-TEST_F(ParkourRunTest, ScoreOpensChestsUntilTheLast)
+TEST_F(ParkourRunTest, ScoreOpensChestsAndRunEndsAfterTheLast)
 {
 	run.addScore(-5);
 	run.addScore(99);
 	EXPECT_TRUE(run.gains().empty());
-	run.addScore(101); // two at once
+	run.addScore(101); // opens two chests at once
 	ASSERT_EQ(run.gains().size(), 2u);
 	EXPECT_EQ(run.gains()[0].num, 10) << "the lowest first";
 	EXPECT_FALSE(run.isOver());
