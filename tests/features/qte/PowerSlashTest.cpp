@@ -29,7 +29,7 @@ protected:
 		this->tick(0.2);
 		return boss;
 	}
-	void knowsHow() // the guide is behind him
+	void knowsHow() // marks the guide as done
 	{
 		the<KeyValueStore>().setBool("FirstPowerSlash_" + std::to_string(this->player().id.value()), false);
 	}
@@ -54,7 +54,7 @@ protected:
 	{
 		return the<QTEController>().checkQTEActive(*boss, [this] { done++; });
 	}
-	// To and fro, at the pace of the hand, however fast the pictures come.
+	// Moves the finger to and fro at a constant speed, whatever the length of a frame.
 	void stroke(double seconds, double frame)
 	{
 		constexpr float PACE = 1200, WIDE = 500;
@@ -74,7 +74,7 @@ protected:
 };
 }
 
-TEST_F(PowerSlashTest, EachStrokeBringsSomethingAndTheBattleGoesOn)
+TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 {
 	const auto boss = bring();
 	ASSERT_TRUE(slash(boss));
@@ -85,7 +85,7 @@ TEST_F(PowerSlashTest, EachStrokeBringsSomethingAndTheBattleGoesOn)
 	stroke(2, 1 / 30.0);
 	const SlashReward gained = game()->gained();
 	EXPECT_NEAR(game()->slashes(), 20, 1);
-	EXPECT_EQ(gained.coin, gained.coinDrops * 2); // of 200, as 175 drops would be
+	EXPECT_EQ(gained.coin, gained.coinDrops * 2); // 200 coins shared among up to 175 drops, rounded up
 	EXPECT_EQ(gained.experience, gained.experienceDrops);
 	EXPECT_NEAR(gained.coinDrops + gained.experienceDrops, 30, 2);
 	ASSERT_TRUE(wait([this] { return done; }));
@@ -98,7 +98,7 @@ TEST_F(PowerSlashTest, EachStrokeBringsSomethingAndTheBattleGoesOn)
 	EXPECT_EQ(std::tuple(told->mon_id, told->coin, told->coin_num), std::tuple(BOSS, gained.coin, gained.coinDrops));
 }
 
-TEST_F(PowerSlashTest, TheSameStrokesCountTheSameOnAnyScreen)
+TEST_F(PowerSlashTest, StrokeCountDoesNotDependOnFrameRate)
 {
 	std::vector<int> counted;
 	for(const double frame : {1 / 30.0, 1 / 60.0, 1 / 120.0}) {
@@ -113,7 +113,7 @@ TEST_F(PowerSlashTest, TheSameStrokesCountTheSameOnAnyScreen)
 	EXPECT_NEAR(counted[2], counted[0], 1);
 }
 
-TEST_F(PowerSlashTest, KeysStrikeToo)
+TEST_F(PowerSlashTest, GamepadButtonCountsAsStroke)
 {
 	ASSERT_TRUE(slash(bring()));
 	ASSERT_TRUE(wait([this] { return counts(); }));
@@ -127,7 +127,7 @@ TEST_F(PowerSlashTest, KeysStrikeToo)
 	EXPECT_EQ(game()->slashes(), 5);
 }
 
-TEST_F(PowerSlashTest, WhoIsCalledAwayLeavesNothingBehind)
+TEST_F(PowerSlashTest, SceneChangeEndsTheMinigame)
 {
 	ASSERT_TRUE(slash(bring()));
 	tick(1);
@@ -139,17 +139,17 @@ TEST_F(PowerSlashTest, WhoIsCalledAwayLeavesNothingBehind)
 	EXPECT_EQ(done, 0);
 }
 
-TEST_F(PowerSlashTest, NobodyIsCutUpOverADefeat)
+TEST_F(PowerSlashTest, MinigameDoesNotStartAfterADefeat)
 {
 	const auto boss = bring();
 	the<BattleCourse>().alreadyFailed();
-	the<BattleCourse>().lastHitOnMonster(*boss); // by poison
+	the<BattleCourse>().lastHitOnMonster(*boss); // for example by poison
 	EXPECT_FALSE(game());
 }
 
 class PowerSlashPictureTest : public Boss<GamePictureTest> {};
 
-TEST_F(PowerSlashPictureTest, ABossIsFinished)
+TEST_F(PowerSlashPictureTest, ScreensFromIntroToReward)
 {
 	enterBarrier(BARRIER);
 	const auto boss = bring();

@@ -5,7 +5,7 @@
 
 class QuickClickTest : public BrawlHeroTest {};
 
-TEST_F(QuickClickTest, ASkillGrowsWithTaps)
+TEST_F(QuickClickTest, TapsAddBulletsToASkill)
 {
 	constexpr int MACE = 30902;
 	hero().launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
@@ -19,7 +19,7 @@ TEST_F(QuickClickTest, ASkillGrowsWithTaps)
 	EXPECT_GT(bullets(), 0u);
 }
 
-TEST_F(QuickClickTest, TapsReachTheLevels)
+TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 {
 	std::vector<int> reached;
 	const auto game = std::make_shared<QuickClick>(
@@ -34,7 +34,7 @@ TEST_F(QuickClickTest, TapsReachTheLevels)
 	EXPECT_TRUE(reached.empty());
 	pad("buttonB");
 	EXPECT_EQ(reached, std::vector{1});
-	EXPECT_FALSE(hero().skillMove); // he doesn't strike
+	EXPECT_FALSE(hero().skillMove); // the button doesn't make the hero attack
 	tap(button);
 	tap(button);
 	tick(0.15);
@@ -47,7 +47,7 @@ TEST_F(QuickClickTest, TapsReachTheLevels)
 	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
 }
 
-TEST_F(QuickClickTest, WhoFallsMeanwhileHasNoButtonsAfterwards)
+TEST_F(QuickClickTest, ButtonsHiddenDuringTheMinigameStayHidden)
 {
 	auto &hud = *the<Huds>().get<FightingUI>();
 	the<Theatre>().stage()->add(std::make_shared<QuickClick>(TapGame{.seconds = 0.5}), LayerOrder::eMiniGameLayer);

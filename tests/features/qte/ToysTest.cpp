@@ -26,7 +26,7 @@ protected:
 	}
 	template <class Game> Game &open(double seconds)
 	{
-		the<Theatre>().stage()->add(std::make_shared<Game>(seconds, end), LayerOrder::eULTips); // before the town
+		the<Theatre>().stage()->add(std::make_shared<Game>(seconds, end), LayerOrder::eULTips); // in front of the town
 		this->tick();
 		return shown<Game>();
 	}
@@ -48,7 +48,7 @@ class ToysTest : public Toys<GameTest> {};
 class ToysPictureTest : public Toys<GamePictureTest> {};
 }
 
-TEST_F(ToysTest, TenLeavesWin)
+TEST_F(ToysTest, CatchingTenLeavesWins)
 {
 	auto &game = open<CollectFallen>(4);
 	the<Input>().touchBegan(1, {300, 300});
@@ -64,7 +64,7 @@ TEST_F(ToysTest, TenLeavesWin)
 	EXPECT_FALSE(ends.back());
 }
 
-TEST_F(ToysTest, StarsAreJoinedInTheirOrderAndInOneStroke)
+TEST_F(ToysTest, StarsMustBeJoinedInOrderInOneStroke)
 {
 	auto &game = open<TouchUnlock>(5);
 	const auto [one, two, three] = game.stars();
@@ -81,7 +81,7 @@ TEST_F(ToysTest, StarsAreJoinedInTheirOrderAndInOneStroke)
 	EXPECT_EQ(ends.size(), 1u) << "its time has stopped";
 }
 
-TEST_F(ToysPictureTest, Both)
+TEST_F(ToysPictureTest, BothMinigames)
 {
 	open<CollectFallen>(4);
 	stroke({{400, 300}, {450, 300}});
@@ -94,7 +94,7 @@ TEST_F(ToysPictureTest, Both)
 	picture("toy_stars");
 }
 
-TEST_F(ToysPictureTest, ASkillThatGrowsWithTaps)
+TEST_F(ToysPictureTest, TapMinigame)
 {
 	the<Theatre>().stage()->add(
 		std::make_shared<QuickClick>(TapGame{.seconds = 9, .buttons = 2, .levels = 3, .taps = {3, 6, 9}}),
