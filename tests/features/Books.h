@@ -8,7 +8,7 @@
 #include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 
-// What a player owns, by the kind of reward and the goods, and what changed between two looks at it:
+// The amounts that a player owns, by reward type and goods id. Subtract two of them to see what has changed:
 //
 //	const Owned before = ownedBy(player);
 //	...
@@ -32,7 +32,7 @@ template <class Rewards> Owned owned(const Rewards &rewards)
 	return all;
 }
 
-// By the server; the client must know the same.
+// What the player owns according to the server. The test fails if the client shows other amounts.
 inline Owned ownedBy(Player &player)
 {
 	const auto &role = the<RoleController>();
@@ -48,7 +48,7 @@ inline Owned ownedBy(Player &player)
 		its[{type, 0}] = *purse(player, type);
 		shown[{type, 0}] = amount;
 	}
-	const auto experience = [](int level, int64_t rest) { // since the first level
+	const auto experience = [](int level, int64_t rest) { // total since level 1
 		while(--level > 0)
 			rest += the<ExpCfg>().get(level)->exp;
 		return rest;
@@ -64,8 +64,9 @@ inline Owned ownedBy(Player &player)
 	count(shown, the<PackController>().getGoodsList());
 	count(shown, the<MountController>().getMountEquipGoodsInfo().goods);
 	EXPECT_EQ(shown, its) << "the client knows something else";
+	// The client learns these amounts only in their shops.
 	for(int points : {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
-					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint}) // only their shops tell
+					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint})
 		its[{points, 0}] = *purse(player, points);
 	return its;
 }

@@ -9,7 +9,7 @@
 #include "ui/UIMgr.h"
 #include <span>
 
-// Presses whatever can be pressed on a screen, with and without the means, and while the line breaks.
+// Presses every button of a screen, also while the connection breaks.
 class EveryButton : public GameTest {
 protected:
 	struct Opened {
@@ -26,7 +26,8 @@ protected:
 		ASSERT_TRUE(wait([] { return !buttons().empty(); })) << screen.name;
 		tick(0.5);
 	}
-	// Each once, from the screen as it opens; whatever one of them shows is put away.
+	// Taps as many buttons as the screen has when it opens, one after another. Alerts and tips are closed after each
+	// tap, and the screen is opened again when a tap has closed it.
 	void pressAll(const Opened &screen)
 	{
 		open(screen);
@@ -36,13 +37,14 @@ protected:
 			if(the<UIMgr>().getShowingDlgs().empty())
 				open(screen);
 			if(const auto now = buttons(); i < now.size())
-				tap(*now[now.size() - 1 - i]); // the main ones come last, and want what is chosen at first
+				// Last one first: the main buttons are there, and they need the initial selection.
+				tap(*now[now.size() - 1 - i]);
 			tick(0.1);
 			hideAlert();
 			the<TipsManager>().hideTips();
 			pressed++;
 		}
-		// Who asks where something comes from waits for the map.
+		// Some buttons lock the screen until the server replies, for at most 10 seconds.
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << screen.name;
 	}
 	void pressAll(std::span<const Opened> screens)
@@ -50,7 +52,7 @@ protected:
 		for(auto &screen : screens)
 			pressAll(screen);
 	}
-	// While replies are due.
+	// Cuts the connection while the client waits for replies. After the reconnect nothing may stay locked.
 	void breakLine(const Opened &screen)
 	{
 		open(screen);

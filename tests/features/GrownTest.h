@@ -6,7 +6,7 @@
 
 void enrich(Player &player, int level, int coins);
 
-// A player with a level, a full purse and every function open, in town.
+// Starts in town with a player of the given level who has plenty of money and every function unlocked.
 template <class Test> class Grown : public Test {
 protected:
 	template <class... Args>
@@ -20,14 +20,14 @@ protected:
 	void grow(int coins)
 	{
 		enrich(player(), level, coins);
-		this->tick(2); // it is celebrated
+		this->tick(2); // until the level-up effects are over
 	}
 
 private:
 	const int level;
 };
 
-// One who has just begun, and what the server tells him.
+// Starts in town with a new player. `told` sends a server message to the client.
 class NewcomerTest : public GameTest {
 protected:
 	NewcomerTest()

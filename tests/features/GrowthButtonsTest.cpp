@@ -65,14 +65,14 @@ protected:
 };
 }
 
-TEST_F(GrowthButtonsTest, WhoHasNothingIsToldSo)
+TEST_F(GrowthButtonsTest, PoorPlayerCanBuyNothing)
 {
 	pressAll(SCREENS);
 	EXPECT_EQ(player().role.ga.coin, 0);
 	EXPECT_FALSE(player().its<Generals>().won.contains(GUAN));
 }
 
-TEST_F(GrowthButtonsTest, WhoHasEnoughGetsOn)
+TEST_F(GrowthButtonsTest, RichPlayerWinsAGeneralAndGainsPower)
 {
 	endow();
 	const int power = the<RoleController>().get_power();
@@ -81,7 +81,7 @@ TEST_F(GrowthButtonsTest, WhoHasEnoughGetsOn)
 	EXPECT_GT(the<RoleController>().get_power(), power);
 }
 
-TEST_F(GrowthButtonsTest, ALineThatBreaksWhileRepliesAreDueLocksNothing)
+TEST_F(GrowthButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
 	endow();
 	breakLine(SCREENS);

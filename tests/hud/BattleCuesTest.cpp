@@ -19,7 +19,7 @@ protected:
 };
 }
 
-TEST_F(BattleCues, EffectsEndAndLeaveNothingBehind)
+TEST_F(BattleCues, EffectsAreRemovedWhenTheyEnd)
 {
 	int ended = 0;
 	showReadyFight([&] { ended++; }); // no scene yet
@@ -39,8 +39,8 @@ TEST_F(BattleCues, EffectsEndAndLeaveNothingBehind)
 	EXPECT_EQ(scene->children().size(), before);
 }
 
-// They lay one over the other, when the boss was there from the first moment.
-TEST_F(BattleCues, ABossIsAnnouncedAfterTheSignForTheFight)
+// A boss may be there when the battle starts. His announcement must not cover the sign for the start.
+TEST_F(BattleCues, BossIsAnnouncedAfterTheStartSign)
 {
 	the<GameMgr>().createGame();
 	const auto scene = the<GameMgr>().getGameScene();
@@ -58,7 +58,7 @@ TEST_F(BattleCues, ABossIsAnnouncedAfterTheSignForTheFight)
 	EXPECT_EQ(scene->children().size(), before);
 }
 
-TEST_F(BattleCues, ATapIsForOneObject)
+TEST_F(BattleCues, TapReachesOnlyOneObject)
 {
 	auto &layer = stage().make<Node>();
 	layer.setPosition(100, 0);

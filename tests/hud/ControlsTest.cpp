@@ -6,7 +6,7 @@
 
 using enum EventType::Value;
 
-// A finger, a gamepad and a HUD that asks its controls once a frame.
+// Records the events that a joystick or a button sends.
 class ControlsTest : public WidgetTest {
 protected:
 	ControlsTest() { the<Files>().setSearchPaths({SOURCE_ROOT "/res/"}); }
@@ -19,7 +19,7 @@ protected:
 	Subscription ear;
 };
 
-TEST_F(ControlsTest, TheStickTellsWhereItIsPushed)
+TEST_F(ControlsTest, JoystickReportsItsDirection)
 {
 	Node &place = stage().make<Node>();
 	place.setPosition(200, 200);
@@ -30,18 +30,18 @@ TEST_F(ControlsTest, TheStickTellsWhereItIsPushed)
 		stick.updateGamepadState(keys);
 		return heard.empty() ? std::optional<Vec2>() : heard[0].stick;
 	};
-	press({361, 200}); // too far to the side
+	press({361, 200}); // outside the touch area
 	EXPECT_FALSE(frame());
 	lift();
 	press({340, 200});
-	EXPECT_EQ(frame(), (Vec2{-90, 0})); // the way back, and no longer than the stick
+	EXPECT_EQ(frame(), (Vec2{-90, 0})); // points back to the centre, and is at most as long as the radius
 	moveTo({204, 200});
-	EXPECT_FALSE(frame()); // too short to mean anything
+	EXPECT_FALSE(frame()); // in the dead zone
 	moveTo({200, 206});
 	EXPECT_EQ(frame(), (Vec2{0, -6}));
-	EXPECT_EQ(frame(), (Vec2{0, -6})); // again and again
+	EXPECT_EQ(frame(), (Vec2{0, -6})); // repeated in every frame
 	lift();
-	EXPECT_EQ(frame(), (Vec2{})); // once
+	EXPECT_EQ(frame(), (Vec2{})); // reported only once
 	EXPECT_FALSE(frame());
 
 	frame({"right", "buttonA"});
@@ -85,12 +85,12 @@ protected:
 	CDButton button{node, js, eAtkSkill2};
 };
 
-TEST_F(SkillButtonTest, AFingerOrTheGamepadPressesIt)
+TEST_F(SkillButtonTest, FingerAndGamepadPressTheButton)
 {
 	press({340, 305});
 	EXPECT_EQ(frame(), "pressed");
 	EXPECT_EQ(frame(), "");
-	moveTo({340, 340}); // off it
+	moveTo({340, 340}); // outside the button
 	EXPECT_EQ(frame(), "let go");
 	moveTo({340, 305});
 	EXPECT_EQ(frame(), "");
@@ -103,7 +103,7 @@ TEST_F(SkillButtonTest, AFingerOrTheGamepadPressesIt)
 	EXPECT_EQ(frame(), "let go");
 }
 
-TEST_F(SkillButtonTest, WhileItCoolsDownAPressWaits)
+TEST_F(SkillButtonTest, PressDuringCooldownTakesEffectAfterIt)
 {
 	int over = 0;
 	press({300, 300});
@@ -111,7 +111,7 @@ TEST_F(SkillButtonTest, WhileItCoolsDownAPressWaits)
 	lift();
 	frame();
 	coolDown(2, [&] { over++; });
-	coolDown(9); // it cools already
+	coolDown(9); // ignored: a cooldown is running
 	press({300, 300});
 	EXPECT_EQ(frame({}, 1.9), "");
 	EXPECT_TRUE(node.child(1)->visible());
@@ -123,14 +123,14 @@ TEST_F(SkillButtonTest, WhileItCoolsDownAPressWaits)
 	coolDown(0, [&] { over++; });
 	EXPECT_EQ(over, 2);
 	coolDown(5, [&] { over += 10; });
-	coolDown(0, [&] { over++; }); // ends the one that runs, and its call is forgotten
+	coolDown(0, [&] { over++; }); // ends the running cooldown without its callback
 	EXPECT_EQ(over, 3);
 	EXPECT_EQ(frame(), "");
 	lift();
 	EXPECT_EQ(frame(), "let go");
 }
 
-TEST_F(SkillButtonTest, ShowsAnotherIconForAWhile)
+TEST_F(SkillButtonTest, CustomIconCanBeShownAndRemoved)
 {
 	const auto own = icon.frame();
 	const auto other = the<Frames>().picture("images/headandhalf/half_1.png");
@@ -145,5 +145,5 @@ TEST_F(SkillButtonTest, ShowsAnotherIconForAWhile)
 	coolDown(5);
 	button.setCustomSprite(other);
 	frame();
-	EXPECT_TRUE(node.child(1)->visible()); // it isn't ready yet
+	EXPECT_TRUE(node.child(1)->visible()); // still cooling down
 }

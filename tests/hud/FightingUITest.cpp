@@ -23,7 +23,7 @@ protected:
 	FightingUI &hud = *the<Huds>().get<FightingUI>();
 };
 
-TEST_F(FightingUITest, AWeaponTakesThePlaceOfTheSkills)
+TEST_F(FightingUITest, HeldWeaponReplacesTheSkillButtons)
 {
 	EXPECT_TRUE(shows(1002) && shows(1005));
 	EXPECT_FALSE(shows(1000) || shows(1006) || shows(1007));
@@ -35,14 +35,14 @@ TEST_F(FightingUITest, AWeaponTakesThePlaceOfTheSkills)
 	pad("buttonB");
 	EXPECT_EQ(uses()->text(), "x 2");
 	tick(1);
-	tap(*hud.block(4000).child(1000)->child(0)); // he throws it away
+	tap(*hud.block(4000).child(1000)->child(0)); // drops the weapon
 	tick(0.1);
 	EXPECT_FALSE(shows(1000) || uses()->visible());
 	EXPECT_TRUE(shows(1002));
 }
 
-// A story before the next map of a barrier takes the HUD away.
-TEST_F(FightingUITest, ANewOneShowsTheWeaponThatHeHolds)
+// A story between two maps of a barrier removes the HUD, and the next map creates a new one.
+TEST_F(FightingUITest, NewHudShowsTheHeldWeapon)
 {
 	hero().changeWeapon(CLUB, 3);
 	const auto next = std::make_shared<FightingUI>();
@@ -50,7 +50,7 @@ TEST_F(FightingUITest, ANewOneShowsTheWeaponThatHeHolds)
 	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
 }
 
-TEST_F(FightingUITest, AGeneralsButtonGoesWithHim)
+TEST_F(FightingUITest, GeneralTakesHisSkillButtonAlong)
 {
 	constexpr int GENERAL = 42000101, SKILL = 30902;
 	const auto general = AssistNPC::create(GENERAL);
@@ -62,19 +62,19 @@ TEST_F(FightingUITest, AGeneralsButtonGoesWithHim)
 	EXPECT_FALSE(shows(1007));
 }
 
-TEST_F(FightingUITest, TheHeroFightsByHimselfWhenThePlayerWantsIt)
+TEST_F(FightingUITest, AutoBattleCanBeSwitchedOnAndOff)
 {
 	EXPECT_TRUE(seen("btnAutoBattle"));
 	tap("btnAutoBattle");
 	EXPECT_TRUE(hero().isAIActive() && seen("btnCancelAutoBattle") && seen("sprAutofight"));
 	pad("buttonStart");
 	EXPECT_FALSE(hero().isAIActive() || seen("btnCancelAutoBattle") || seen("sprAutofight"));
-	the<Huds>().setDisableButtons(true); // the battle is won
+	the<Huds>().setDisableButtons(true); // as after a victory
 	pad("buttonStart");
 	EXPECT_FALSE(hero().isAIActive());
 }
 
-TEST_F(FightingUITest, AnAlertThatComesWhileAKeyIsHeldStays)
+TEST_F(FightingUITest, ReleasingAHeldKeyDoesNotCloseANewAlert)
 {
 	the<Input>().padDown("buttonBack");
 	tick(0.1);
@@ -88,7 +88,7 @@ TEST_F(FightingUITest, AnAlertThatComesWhileAKeyIsHeldStays)
 	EXPECT_TRUE(isAlertActive());
 }
 
-TEST_F(FightingUITest, AKeyThatIsHeldAsTheMapIsLeftWasNotReleased)
+TEST_F(FightingUITest, KeyHeldWhileLeavingTheMapDoesNotStartAutoBattle)
 {
 	the<Input>().padDown("buttonStart");
 	tick(0.1);
@@ -97,7 +97,7 @@ TEST_F(FightingUITest, AKeyThatIsHeldAsTheMapIsLeftWasNotReleased)
 	EXPECT_FALSE(hero().isAIActive());
 }
 
-TEST_F(FightingUITest, ShowsTheHerosLifeAndForce)
+TEST_F(FightingUITest, ShowsTheHerosHealthAndForce)
 {
 	hero().changeHp(-1000.5);
 	hero().updateHpDisplay();
@@ -106,10 +106,10 @@ TEST_F(FightingUITest, ShowsTheHerosLifeAndForce)
 	EXPECT_EQ(hud.node<Label>("ttfRoleHpVal").text(), "4000/5000");
 	EXPECT_EQ(hud.node<Label>("ttfRoleForceVal").text(), "12/200");
 	const Node &life = *hud.block(1000).part(21).children()[0];
-	EXPECT_EQ(dynamic_cast<Gauge &>(*life.children()[0]).percent(), 100); // what was lost drains away
+	EXPECT_EQ(dynamic_cast<Gauge &>(*life.children()[0]).percent(), 100); // the lost part drains slowly
 }
 
-TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
+TEST_F(FightingUITest, BossBarHasLayersAndPriorityOverOtherEnemies)
 {
 	constexpr int BANDIT = 42000001, OTHER = 42000002, BOSS = 42000101;
 	const auto bandit = Monster::create(BANDIT), boss = Monster::create(BOSS);
@@ -125,8 +125,8 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	boss->attr.hpLim = 1000 * count;
 	const struct {
 		double hp;
-		const char *left; // layers below the one that burns
-	} cases[] = {{1e15, "x5"}, {2500, "x2"}, {1500, "x1"}, {1000, "x1"}, {999, ""}}; // a server may tell no limit
+		const char *left; // number of layers below the current one
+	} cases[] = {{1e15, "x5"}, {2500, "x2"}, {1500, "x1"}, {1000, "x1"}, {999, ""}}; // 1e15: above the maximum
 	for(auto &it : cases) {
 		boss->attr.hp = it.hp;
 		hit(*boss);
@@ -136,7 +136,7 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	hit(*bandit);
 	EXPECT_TRUE(big.visible() && !common.visible());
 	tick(0.6);
-	hit(*bandit, false); // its bar, but nothing of it
+	hit(*bandit, false); // health changes without an attack: the bar appears, but stays empty
 	EXPECT_TRUE(common.visible() && !big.visible());
 	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), "");
 	hit(*bandit);
@@ -146,11 +146,11 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	tick(0.6);
 	EXPECT_FALSE(common.visible());
 	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 8);
-	const auto other = Monster::create(OTHER); // whom somebody else fights
+	const auto other = Monster::create(OTHER); // its health changes without an attack by the hero
 	other->setInstID(ObjId(90003));
 	hit(*other, false);
 	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(OTHER)->name);
-	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, int64_t(0)); // the next map has the same numbers
+	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, int64_t(0)); // the next map uses the same ids again
 	EXPECT_FALSE(common.visible());
 	bandit->setInstID(other->getInstID());
 	hit(*bandit);
@@ -159,13 +159,13 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	hit(*other);
 	tick(0.1);
 	EXPECT_TRUE(common.visible());
-	the<Scene>().objLeaveScene(*other); // alive
+	the<Scene>().objLeaveScene(*other); // it leaves without being defeated
 	tick(0.1);
 	EXPECT_FALSE(common.visible());
 }
 
-// One blow fells another and meets him after that.
-TEST_F(FightingUITest, AnEnemysStatesShowAsLongAsTheyLast)
+// One attack defeats another enemy and then hits the burning one.
+TEST_F(FightingUITest, BuffIconStaysWhenAnotherEnemyIsDefeated)
 {
 	constexpr int BANDIT = 42000001, BURNS = 4;
 	const auto burning = Monster::create(BANDIT), other = Monster::create(BANDIT);
@@ -187,8 +187,8 @@ TEST_F(FightingUITest, AnEnemysStatesShowAsLongAsTheyLast)
 	EXPECT_FALSE(state.visible());
 }
 
-// Only there does a player's life show in the same place.
-TEST_F(FightingUITest, InTheWarOfTheCampsTheBarIsHisWhoseNameItBears)
+// Only in the camp war does the monsters' bar also show players.
+TEST_F(FightingUITest, CampWarBarShowsTheEnemyWhoWasHitLast)
 {
 	constexpr int BANDIT = 42000001, BATTLEFIELD = 5000008;
 	the<SceneCfg>().load();
@@ -239,7 +239,7 @@ TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
 	EXPECT_EQ(clock(), "");
 }
 
-TEST_F(FightingUITest, EachKindOfSceneHasItsPanels)
+TEST_F(FightingUITest, PanelsDependOnTheSceneType)
 {
 	const struct {
 		int scene;

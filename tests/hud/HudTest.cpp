@@ -22,7 +22,7 @@ template <HudKind kind, char letter> class TestHud : public Hud {
 public:
 	static constexpr HudKind KIND = kind;
 	TestHud() : Hud("hud") {}
-	// Only its address counts.
+	// The tests only compare the address.
 	Joystick *getJoystick() override { return kind <= HudKind::parkour ? reinterpret_cast<Joystick *>(this) : nullptr; }
 	void battleEventListener(const BattleEvent &) override { the<Diary>().heard += letter; }
 	void updateGamepad(const std::set<std::string> &pressed) override { the<Diary>().pressed = pressed.size(); }
@@ -58,7 +58,7 @@ protected:
 		huds.enter<Expedition>();
 	}
 
-	// Who hears a battle's event; in brackets who stands there besides.
+	// Enters a scene. Returns the letters of the HUDs that receive battle events and, in brackets, of all other HUDs.
 	std::string enter(int sceneType)
 	{
 		auto &huds = the<Huds>();
@@ -81,7 +81,7 @@ protected:
 };
 }
 
-TEST_F(HudTest, EachSceneHasItsHudsAndNoneOfTheOneBefore)
+TEST_F(HudTest, EachSceneTypeShowsOnlyItsOwnHuds)
 {
 	using namespace SceneType;
 	const std::pair<int, const char *> road[] = {
@@ -93,10 +93,10 @@ TEST_F(HudTest, EachSceneHasItsHudsAndNoneOfTheOneBefore)
 		EXPECT_EQ(enter(type), expected) << type;
 	the<Huds>().nullMode();
 	const auto scene = the<GameMgr>().getGameScene();
-	EXPECT_EQ(scene->children().size(), 1u); // the battle's own layers
+	EXPECT_EQ(scene->children().size(), 1u); // the layers of the battle; no HUD is left
 }
 
-TEST_F(HudTest, ABattleShowsWhatItsSceneAllows)
+TEST_F(HudTest, BattleControlsDependOnSceneTypeAndLevel)
 {
 	struct {
 		int sceneType, level;
@@ -121,7 +121,7 @@ TEST_F(HudTest, ABattleShowsWhatItsSceneAllows)
 	}
 }
 
-TEST_F(HudTest, TheHeroFollowsTheStickOfTheHudInUse)
+TEST_F(HudTest, ChangingTheHudAnnouncesItsJoystick)
 {
 	auto &huds = the<Huds>();
 	std::vector<Joystick *> told;
@@ -136,7 +136,7 @@ TEST_F(HudTest, TheHeroFollowsTheStickOfTheHudInUse)
 	EXPECT_EQ(told.back(), nullptr);
 }
 
-TEST_F(HudTest, TimeLimitsAreForTheFirstSceneAndForEachFloor)
+TEST_F(HudTest, DungeonKeepsItsTimerAndEachTowerFloorGetsANewOne)
 {
 	auto &huds = the<Huds>();
 	auto &timers = the<HudTimers>();
@@ -146,7 +146,7 @@ TEST_F(HudTest, TimeLimitsAreForTheFirstSceneAndForEachFloor)
 	TimerUI *first = timers.getTimerUIByType(TimerType::eDungeon);
 	ASSERT_TRUE(first);
 	huds.updateView(100);
-	EXPECT_EQ(lost, 0); // it waits for the fight to begin
+	EXPECT_EQ(lost, 0); // the timer doesn't run before the fight begins
 	enterWith(SceneType::stCopy, 60);
 	EXPECT_EQ(timers.getTimerUIByType(TimerType::eDungeon), first);
 	timers.startTimer(TimerType::eDungeon);
@@ -162,7 +162,7 @@ TEST_F(HudTest, TimeLimitsAreForTheFirstSceneAndForEachFloor)
 	EXPECT_FALSE(timers.getTimerUIByType(TimerType::eDungeon));
 }
 
-TEST_F(HudTest, ATimeOutMayClearAndMakeTimers)
+TEST_F(HudTest, TimeoutCallbackMayStartAndRemoveTimers)
 {
 	auto &timers = the<HudTimers>();
 	std::string heard;
@@ -176,7 +176,7 @@ TEST_F(HudTest, ATimeOutMayClearAndMakeTimers)
 		timers.clearTimer(TimerType::eMonWave);
 	});
 	timers.updateView(1);
-	timers.updateView(1); // the area ends before the wave comes
+	timers.updateView(1); // both are due; the area's timer comes first and removes the other
 	timers.updateView(1);
 	EXPECT_EQ(heard, "wa");
 
@@ -188,7 +188,7 @@ TEST_F(HudTest, ATimeOutMayClearAndMakeTimers)
 	EXPECT_EQ(heard, "wa1");
 }
 
-TEST_F(HudTest, ATimerCanTellWhatIsOver)
+TEST_F(HudTest, TimerCanShowTheElapsedTime)
 {
 	TimerUI timer(10, TimerType::eChangeBody, true);
 	int seconds = 0;
@@ -200,7 +200,7 @@ TEST_F(HudTest, ATimerCanTellWhatIsOver)
 	EXPECT_EQ(dynamic_cast<Label &>(*timer.children()[0]).text(), "00:03");
 }
 
-TEST_F(HudTest, ABodyForATimeShowsItsTimeBesideThePortrait)
+TEST_F(HudTest, TransformationTimerStandsBesideThePortrait)
 {
 	auto &huds = the<Huds>();
 	huds.battleMode(SceneType::stCopy);
@@ -209,13 +209,13 @@ TEST_F(HudTest, ABodyForATimeShowsItsTimeBesideThePortrait)
 	TimerUI *timer = the<HudTimers>().getTimerUIByType(TimerType::eChangeBody);
 	EXPECT_EQ(timer->position(), (Vec2{130, 480}));
 	EXPECT_EQ(dynamic_cast<Label &>(*timer->children()[0]).text(), "02:05");
-	huds.townMode(); // it stays
+	huds.townMode(); // the timer goes on in town
 	huds.updateView(3725);
 	EXPECT_EQ(over, 1);
 	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
 }
 
-TEST_F(HudTest, TheGamepadIsForWhatStandsInFront)
+TEST_F(HudTest, HudIgnoresTheGamepadBehindAlertsAndDialogs)
 {
 	the<Huds>().battleMode(SceneType::stCopy);
 	the<Input>().padDown("buttonA");
@@ -234,6 +234,6 @@ TEST_F(HudTest, TheGamepadIsForWhatStandsInFront)
 	dialog->show();
 	EXPECT_EQ(pressed(), 0u);
 	files.write("ui/npcjiaojierenwu.xml", "<layout/>");
-	NpcDialog::showDlg(); // is led by the buttons itself
+	NpcDialog::showDlg(); // the HUD itself controls this dialog by gamepad
 	EXPECT_EQ(pressed(), 1u);
 }

@@ -12,7 +12,7 @@ protected:
 	}
 };
 
-TEST_F(MiniMapTest, MarksFollowWhomTheyStandForWithinThePicture)
+TEST_F(MiniMapTest, MarksFollowTheirObjectsAndStayInsideTheMap)
 {
 	MiniMap map(sized({240, 32}), {4800, 640});
 	const auto hero = std::make_shared<Obj>(BODY, ObjType::eRole);
@@ -31,11 +31,11 @@ TEST_F(MiniMapTest, MarksFollowWhomTheyStandForWithinThePicture)
 	EXPECT_EQ(free->position(), Vec2(120, 16));
 	hero->setPosition(0, 0);
 	map.updateDisplay();
-	EXPECT_EQ(free->position(), Vec2(8, 8)); // whole
+	EXPECT_EQ(free->position(), Vec2(8, 8)); // not cut off at the edge
 	EXPECT_EQ(fixed->position(), Vec2(30, 5));
 	EXPECT_EQ(row->position(), Vec2(8, 16));
 	EXPECT_EQ(column->position(), Vec2(120, 8));
 	the<Scene>().objLeaveScene(*hero);
 	map.updateDisplay();
-	EXPECT_EQ(map.children().size(), 1u); // the picture
+	EXPECT_EQ(map.children().size(), 1u); // only the picture of the map is left
 }

@@ -64,7 +64,7 @@ protected:
 	std::shared_ptr<PassCondition> shown;
 };
 
-TEST_F(PassConditionTest, TellsWhatHasToBeDone)
+TEST_F(PassConditionTest, ShowsTheGoalOfTheBarrier)
 {
 	using namespace BarrierPassCondition;
 	EXPECT_NE(words(eResist).find("/4"), std::string::npos);
@@ -80,7 +80,7 @@ TEST_F(PassConditionTest, TellsWhatHasToBeDone)
 		EXPECT_NE(read().find(count), std::string::npos) << read();
 		shown->beRescued();
 	}
-	EXPECT_EQ(words(eEscort), "-"); // nobody to bring along
+	EXPECT_EQ(words(eEscort), "-"); // there is nobody to escort
 	words(eEliminate);
 	EXPECT_TRUE(shown->measuresRoad());
 	shown->showProgress({});

@@ -15,7 +15,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-// Everything is open to a player who hasn't got a guild or a trial wing.
+// Every function is open, but the player has no guild and no trial wing.
 class TownEntriesTest : public GameTest {
 protected:
 	TownEntriesTest()
@@ -41,7 +41,7 @@ protected:
 		return textsIn(*the<Theatre>().stage()).find(text("common.function_not_open")) != std::string::npos;
 	}
 
-	// A tap opens its screen, or tells that there is none yet.
+	// Taps the icon. Either its screen opens, or a message says that the function isn't open yet.
 	void expectAnswer(const Node *icon, const std::string &screen)
 	{
 		SCOPED_TRACE(screen);
@@ -58,7 +58,7 @@ protected:
 	{
 		the<UIMgr>().closeAllDlg();
 		ASSERT_TRUE(wait([this] { return the<UIMgr>().getShowingDlgs().empty() && !saysNotYet(); }));
-		tick(0.3); // the town slides back
+		tick(0.3); // the town's HUD slides back in
 	}
 	void eachOf(int block, int area, std::initializer_list<std::pair<int, const char *>> entries)
 	{
@@ -71,7 +71,7 @@ protected:
 };
 }
 
-TEST_F(TownEntriesTest, TheRingAndTheGiftsAnswer)
+TEST_F(TownEntriesTest, CornerAndRingIconsOpenTheirScreens)
 {
 	eachOf(1000, 1100,
 		   {{Misc_reward, "WelfareUI"},
@@ -103,7 +103,7 @@ TEST_F(TownEntriesTest, TheRingAndTheGiftsAnswer)
 			{Module_union, "UnionListUI"}});
 }
 
-TEST_F(TownEntriesTest, WhatStandsAroundAnswers)
+TEST_F(TownEntriesTest, OtherHudButtonsOpenTheirScreens)
 {
 	int clicks = 0;
 	the<Audio>().onPlay = [&](const std::string &file) { clicks += file.ends_with("click.wav"); };
@@ -129,7 +129,7 @@ TEST_F(TownEntriesTest, WhatStandsAroundAnswers)
 	the<Audio>().onPlay = nullptr;
 }
 
-TEST_F(TownEntriesTest, TheGridAndTheDuelsAnswer)
+TEST_F(TownEntriesTest, FunctionGridAndDuelMenuOpenTheirScreens)
 {
 	using Column = std::vector<const char *>;
 	const std::pair<const char *, Column> columns[] = {

@@ -64,7 +64,7 @@ bool carries(const Node *icon, int mark)
 }
 }
 
-TEST(ModulePlacesTest, RowsOfSixFourAndTwoWithTasksAndGuildAboveTheButton)
+TEST(ModulePlacesTest, IconsFormThreeRowsWithTasksAndGuildAboveTheButton)
 {
 	std::vector<int> all(14);
 	std::iota(all.begin(), all.end(), 1);
@@ -82,12 +82,12 @@ TEST(ModulePlacesTest, RowsOfSixFourAndTwoWithTasksAndGuildAboveTheButton)
 	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
 }
 
-TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
+TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 {
 	enterGame();
 	auto &functions = the<Functions>();
 	for(int id = FunctionIDS::Strengthen; id < FunctionIDS::Strengthen + 200; id++)
-		functions.enter(id, {}); // nothing else asks for attention
+		functions.enter(id, {}); // no other function shows a mark
 	bool fight = false, skill = true;
 	functions.enter(FunctionIDS::Skill, {.toDo = [&] { return skill; }});
 	functions.enter(FunctionIDS::Union, {.toDo = [] { return true; }, .live = [&] { return fight; }});
@@ -106,7 +106,7 @@ TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_TRUE(carries(&button, NOTICE) && carries(iconOf(Module_union), GLOW));
 	fight = false;
-	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // as tasks tell of themselves
+	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // as sent by the tasks
 	EXPECT_FALSE(carries(&button, NOTICE));
 
 	Node &grid = *town().block(2000).child(2200)->child(1);
@@ -117,7 +117,7 @@ TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
 	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5) << "the server said nothing new of it";
 }
 
-TEST_F(GameTest, WhatOpensWhileTheTownStillLoadsIsShownThere)
+TEST_F(GameTest, FunctionOpenedWhileTheTownLoadsIsShownThere)
 {
 	enterGame();
 	const auto player = server().player("灯影");
@@ -134,7 +134,7 @@ TEST_F(GameTest, WhatOpensWhileTheTownStillLoadsIsShownThere)
 	EXPECT_TRUE(seen("menuItemRecommendFriends"));
 }
 
-TEST_F(GameTest, WhoIsCalledAwayInTheMiddleOfATapOpensNothing)
+TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 {
 	enterGame();
 	const Node &icon = *seen("btnChat");
@@ -149,7 +149,7 @@ TEST_F(GameTest, WhoIsCalledAwayInTheMiddleOfATapOpensNothing)
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
-TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
+TEST_F(GameTest, RingUnfoldsAndOpensScreens)
 {
 	enterGame();
 	server().player("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
@@ -179,13 +179,13 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	EXPECT_EQ(town().block(4000).position(), bar);
 	ChatUI::showDlg();
 	the<Huds>().nullMode();
-	the<Huds>().townMode(); // back from a fight, to the screen from which he left
+	the<Huds>().townMode(); // as after a fight that was started from this screen
 	tick(0.5);
 	EXPECT_FALSE(town().block(1000).visible());
 }
 
-// The icons of the corner are made anew then, and may move aside.
-TEST_F(GameTest, NewsTakeNobodysFingerOffAnIcon)
+// A server message may rebuild the icons in the corner and move them.
+TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 {
 	enterGame();
 	settle();
@@ -215,8 +215,8 @@ TEST_F(GameTest, NewsTakeNobodysFingerOffAnIcon)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
 }
 
-// Both are letters with a number, and the first of them comes before the packets.
-TEST_F(GameTest, WhoTapsARedPacketAsALetterTakesItsPlaceOpensNoLetter)
+// Both icons are envelopes with a number, and the mail icon appears where the red packet was.
+TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
 {
 	enterGame();
 	settle();
@@ -233,12 +233,13 @@ TEST_F(GameTest, WhoTapsARedPacketAsALetterTakesItsPlaceOpensNoLetter)
 	EXPECT_FALSE(wait([] { return the<Screens>().current("MailUI"); }, 1));
 }
 
-// Two that open at once: the later one of the list first; both land, and each guide begins.
+// Two functions open at once. The one with the higher id is shown first. Both icons fly to their places, and then each
+// guide begins.
 TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 {
 	enterGame();
 	std::vector<int> guides;
-	int glows = 0; // as each begins
+	int glows = 0; // icons that glow when their guide begins
 	const auto heard = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int id) {
 		guides.push_back(id);
 		glows += carries(iconOf(id == FunctionIDS::General ? Module_general : Module_weapon), GLOW);
@@ -253,12 +254,12 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	EXPECT_EQ(glows, 2);
 	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
 
-	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it waits in the grid, whose button doesn't glow for it
+	opened.showOpenFunctionEffect(FunctionIDS::Arena); // its icon is in the grid, whose button doesn't glow
 	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
 	EXPECT_FALSE(carries(seen("btnFunctions"), GLOW));
 }
 
-TEST_F(GameTest, TheMarkOverSomebodysHeadCanBeTapped)
+TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
 {
 	enterGame();
 	const Obj *npc = the<Scene>().findObj(ObjId(44000003));
@@ -273,8 +274,8 @@ TEST_F(GameTest, TheMarkOverSomebodysHeadCanBeTapped)
 	EXPECT_TRUE(npc->IsContainPoint(mark));
 }
 
-// Only whom a task has sent is spoken to at once.
-TEST_F(GameTest, WhomThePlayerTapsGreetsTheHeroAndWaits)
+// The dialog opens by itself only if a task has sent the hero to this NPC.
+TEST_F(GameTest, TappedNpcOffersAConversationButton)
 {
 	enterGame();
 	settle();
@@ -289,7 +290,7 @@ TEST_F(GameTest, WhomThePlayerTapsGreetsTheHeroAndWaits)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("NpcDialog"); }));
 }
 
-TEST_F(GameTest, NewsAreToldOneAfterTheOther)
+TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 {
 	enterGame();
 	std::string told;
@@ -308,7 +309,7 @@ TEST_F(GameTest, NewsAreToldOneAfterTheOther)
 		turns.tell(Turns::power, piece(gain));
 	turns.tell(Turns::level, piece('l'));
 	tick(0.5);
-	turns.tell(Turns::success, piece('s')); // an answer doesn't wait
+	turns.tell(Turns::success, piece('s')); // feedback for the player's own action doesn't wait
 	tick(0.1);
 	EXPECT_EQ(told, "ls");
 	tap(Vec2{500, 300});
@@ -321,13 +322,13 @@ TEST_F(GameTest, NewsAreToldOneAfterTheOther)
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 }
 
-TEST_F(GameTest, NewFunctionsCloseWhatIsOpenAndWaitForWhatIsOpenedLater)
+TEST_F(GameTest, NewFunctionClosesDialogsButWaitsForLaterOnes)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
-	the<Turns>().tell(Turns::level, [] { // which takes its time
+	the<Turns>().tell(Turns::level, [] { // stays for a second
 		auto &node = the<Theatre>().stage()->make<Node>();
 		node.run(sequence(::wait(1), removeSelf()));
 		return node.shared_from_this();
@@ -343,7 +344,7 @@ TEST_F(GameTest, NewFunctionsCloseWhatIsOpenAndWaitForWhatIsOpenedLater)
 	EXPECT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)
+TEST_F(GameTest, InterruptedNewFunctionIsShownInTheNextTown)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
@@ -360,7 +361,7 @@ TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)
 namespace {
 class PadTest : public GameTest {
 protected:
-	PadTest() { slowLine(0); } // it steers through what stands there already
+	PadTest() { slowLine(0); } // replies must arrive at once: `reach` needs complete screens
 	void press(const char *button)
 	{
 		the<Input>().padDown(button);
@@ -368,7 +369,7 @@ protected:
 		the<Input>().padUp(button);
 		tick();
 	}
-	// Moves the frame of light there.
+	// Presses the direction buttons until this button is highlighted.
 	void reach(const Node &button)
 	{
 		const size_t plain = button.children().size();
@@ -380,8 +381,8 @@ protected:
 };
 }
 
-// The window of a phone knows nothing of its pad.
-TEST_F(PadTest, LeadsTheHeroAlsoWhereThePhoneTellsOfIt)
+// On a phone, the native layer reports the gamepad's buttons, not the window.
+TEST_F(PadTest, MovesTheHeroOnAPhone)
 {
 	enterGame();
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
@@ -397,7 +398,7 @@ TEST_F(PadTest, LeadsTheHeroAlsoWhereThePhoneTellsOfIt)
 	EXPECT_EQ(walks("''"), 0);
 }
 
-TEST_F(PadTest, LeadsFromTheTownToASlider)
+TEST_F(PadTest, OpensTheSettingsAndMovesASlider)
 {
 	enterGame();
 	press("buttonX");
@@ -443,8 +444,8 @@ TEST_F(PadTest, ChoosesAnEliteBarrier)
 	EXPECT_EQ(barriers.get_selectedIndex(), 3);
 }
 
-// Its card is a layout that can be tapped, and its materials are icons.
-TEST_F(PadTest, FillsASacredWeapon)
+// The weapon's card and its materials can be tapped, but they aren't menu items.
+TEST_F(PadTest, ReachesASacredWeaponAndItsMaterials)
 {
 	constexpr int BELL = 30901;
 	enterGame();
@@ -478,8 +479,8 @@ TEST_F(PadTest, ReachesEachFieldOfTheBarracks)
 	EXPECT_EQ(reached.size(), 6);
 }
 
-// How buns are eaten stands over their table when the player sits down there for the first time.
-TEST_F(PadTest, LeavesTheGuideToTheBuns)
+// On the first visit, a guide covers the bun-eating game.
+TEST_F(PadTest, SkipsTheGuideOfTheEatingGame)
 {
 	enterGame();
 	the<Screens>().show("EatingGameUI");
@@ -490,8 +491,8 @@ TEST_F(PadTest, LeavesTheGuideToTheBuns)
 	EXPECT_FALSE(seen("btnSkip"));
 }
 
-// The buttons of a tip stand over the screen that it explains.
-TEST_F(PadTest, UsesWhatTheBagHolds)
+// The buttons of an item's tip lie over the screen with the bag.
+TEST_F(PadTest, UsesAnItemInTheBag)
 {
 	constexpr int CAKES = 85100402;
 	enterGame();
@@ -519,7 +520,7 @@ TEST_F(PadTest, UsesWhatTheBagHolds)
 	EXPECT_EQ(player.its<Bag>().count(CAKES), 1);
 }
 
-TEST_F(PadTest, AnAlertIsNotAnsweredByWhoStillFights)
+TEST_F(PadTest, NewAlertIgnoresButtonsForAMoment)
 {
 	enterGame();
 	int answers = 0;
@@ -533,14 +534,14 @@ TEST_F(PadTest, AnAlertIsNotAnsweredByWhoStillFights)
 	tick(0.5);
 	mash();
 	EXPECT_EQ(answers, 1);
-	the<Game>().pause(); // as the runner does when he asks something
+	the<Game>().pause(); // as the parkour game does when it asks something
 	showAlert(AlertOK{.content = "?", .okCallback = [&] { answers++; }});
 	tick(0.5);
 	mash();
 	EXPECT_EQ(answers, 2);
 }
 
-TEST_F(PadTest, GoesOnWhereALessonOrAStoryWaitsForATouch)
+TEST_F(PadTest, ContinuesGuidesAndStories)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
@@ -564,7 +565,7 @@ TEST_F(PadTest, GoesOnWhereALessonOrAStoryWaitsForATouch)
 	EXPECT_FALSE(stories.isPlayingStory());
 }
 
-TEST_F(GameTest, TheGridFollowsTheSeasons)
+TEST_F(GameTest, FunctionGridShowsSeasonalEventsOnlyInSeason)
 {
 	enterGame();
 	bool flags = false;
@@ -593,7 +594,7 @@ size_t drawCalls()
 }
 }
 
-// What the stick takes reaches as far again as its ring, and farther in a large window.
+// The joystick's touch area is larger than its ring, and it grows with the window.
 class LargeWindowTest : public GameTest {
 protected:
 	LargeWindowTest() : GameTest(nullptr, {}, {1920, 1080}) { enterGame(); }
@@ -605,16 +606,16 @@ protected:
 				the<Input>().touchBegan(1, button->worldOf({button->size().width / 2, button->size().height / 2}));
 				tick();
 				EXPECT_TRUE(button->isHeld()) << button->name;
-				the<Input>().touchMoved(1, {-100, -100}); // nothing is tapped
+				the<Input>().touchMoved(1, {-100, -100}); // moves away, so that nothing is tapped
 				the<Input>().touchEnded(1, {-100, -100});
-				tick(0.3); // what it showed meanwhile goes
+				tick(0.3); // until anything that the press has shown is gone
 			}
 			holdEach(*child);
 		}
 	}
 };
 
-TEST_F(LargeWindowTest, NoButtonLiesUnderTheStick)
+TEST_F(LargeWindowTest, NoButtonLiesUnderTheJoystick)
 {
 	settle();
 	holdEach(*the<Theatre>().stage());
@@ -622,7 +623,7 @@ TEST_F(LargeWindowTest, NoButtonLiesUnderTheStick)
 	holdEach(*the<Theatre>().stage());
 }
 
-TEST_F(GamePictureTest, TheTownTakesFewDrawCalls)
+TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
 {
 	enterGame();
 	tick(2);

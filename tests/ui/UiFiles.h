@@ -3,7 +3,7 @@
 #include "engine/Files.h"
 #include "engine/Layout.h"
 
-// The run finds the game's own files and texts.
+// Makes the game's real resource files and texts available to the test.
 inline void useGameFiles()
 {
 	const std::string root = SOURCE_ROOT "/res/";

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/EngineTest.h"
 
-// A stage without a window whose time passes in frames, and a finger on it.
+// An empty stage without a window, with helpers that let frames pass and touch the stage with one finger.
 class WidgetTest : public EngineTest {
 protected:
 	void tick(double seconds = 0)
@@ -13,7 +13,7 @@ protected:
 	void moveTo(Vec2 at) { finger(at), the<Input>().touchMoved(1, at), tick(); }
 	void lift() { the<Input>().touchEnded(1, where), tick(); }
 	void tap(Vec2 at) { press(at), lift(); }
-	// Slowly, and it rests before it lifts: nothing glides on.
+	// The finger rests before it lifts, so that lists don't keep scrolling.
 	void drag(Vec2 from, Vec2 by)
 	{
 		press(from);
