@@ -19,7 +19,7 @@ protected:
 };
 }
 
-TEST_F(ActivityAboutUITest, ShowsTheRulesOfWhoeverAsks)
+TEST_F(ActivityAboutUITest, ShowsTheGivenRulesOrTheDefault)
 {
 	ActivityAboutUI::showDlg("1. 先敲门。\n2. 再进门。");
 	tick(0.5);
@@ -30,12 +30,12 @@ TEST_F(ActivityAboutUITest, ShowsTheRulesOfWhoeverAsks)
 	EXPECT_EQ(rules(), 2u);
 	ActivityAboutUI::closeDlg();
 	tick(0.5);
-	ActivityAboutUI::showDlg(); // those of the river lamps
+	ActivityAboutUI::showDlg(); // by default, the rules of the river lamps
 	tick(0.5);
 	EXPECT_GT(rules(), 2u);
 }
 
-TEST_F(ActivityAboutUITest, ItsButtonLeadsOnOnceThatIsPossible)
+TEST_F(ActivityAboutUITest, ButtonWorksOnlyWhileEnabled)
 {
 	int entered = 0;
 	RulesOptions options{

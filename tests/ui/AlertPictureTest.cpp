@@ -12,7 +12,7 @@
 #include "ui/widgets/List.h"
 
 namespace {
-// Pictures to look at, kept in the build folder; the checks only see that something was drawn.
+// Saves pictures in the build folder for people to look at. No test compares them.
 class AlertPictureTest : public OffscreenTest {
 protected:
 	AlertPictureTest()
@@ -38,7 +38,7 @@ TEST_F(AlertPictureTest, Alerts)
 	const auto alert = showAlert(
 		AlertOKCancel{.content = "是否花费 50 元宝\n原地复活，继续战斗？", .okContent = "复活", .notPrompt = &spared});
 	tick(0.1);
-	alert->find<MenuItem>("btnOk")->setSelected(true); // as when it is held
+	alert->find<MenuItem>("btnOk")->setSelected(true); // as while it is pressed
 	show("alert_question");
 	showAlert(AlertOK{.content = text("alert.not_open_match_function"), .okBtnEnabled = false});
 	tick(0.1);
@@ -98,7 +98,7 @@ TEST_F(AlertPictureTest, Icons)
 	auto &purse = put<Sprite>({480, 240}, "commonnew_yuanbao.png");
 	addCurrencyEffect(purse, RewardType::eGold);
 	addCurrencyEffect(purse, "attack");
-	EXPECT_EQ(purse.children().size(), 1); // the same one shines anew
+	EXPECT_EQ(purse.children().size(), 1); // the second call restarts the first effect
 	tick(0.6);
 	show("icons");
 }
@@ -110,7 +110,7 @@ TEST_F(AlertPictureTest, Messages)
 	tick(0.9);
 	show("message_rewards");
 	tick(2);
-	EXPECT_EQ(stage().children().size(), 4); // it is gone, the scene's four layers stay
+	EXPECT_EQ(stage().children().size(), 4); // the message is gone; the four background layers remain
 	showFailMsg(text("alert.lack_of_level"));
 	tick(0.9);
 	show("message_fail");

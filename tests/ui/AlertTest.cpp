@@ -29,7 +29,7 @@ class AlertTest : public WidgetTest {
 protected:
 	AlertTest() { useGameFiles(); }
 
-	std::string did; // by callbacks, in their order
+	std::string did; // what the callbacks have written, in the order of their calls
 	std::function<void()> does(const std::string &what)
 	{
 		return [=, this] { did += what; };
@@ -37,7 +37,7 @@ protected:
 };
 }
 
-TEST_F(AlertTest, ANewAlertTakesThePlaceOfTheOldWithoutAWord)
+TEST_F(AlertTest, NewAlertReplacesTheOldWithoutItsCallbacks)
 {
 	const auto first = showAlert(AlertOK{.content = "1", .okCallback = does("a")});
 	showAlert(AlertOKCancel{.content = "2", .okCallback = does("b"), .cancelCallback = does("c")});
@@ -50,14 +50,14 @@ TEST_F(AlertTest, ANewAlertTakesThePlaceOfTheOldWithoutAWord)
 	EXPECT_TRUE(stage().children().empty());
 }
 
-TEST_F(AlertTest, AButtonClosesItsAlertBeforeItCallsBack)
+TEST_F(AlertTest, AlertClosesBeforeItsCallbackRuns)
 {
 	showAlert(AlertOK{.okCallback = [] { showAlert(AlertOK{.content = "next"}); }});
 	answerAlert("btnOk");
 	EXPECT_EQ(askedByAlert(), "next");
 }
 
-TEST_F(AlertTest, ItTakesEveryTouchUntilItIsAnswered)
+TEST_F(AlertTest, BlocksTouchesBelowWhileOpen)
 {
 	auto &below = stage().make<MenuItem>();
 	below.setSize({2000, 2000});
@@ -70,7 +70,7 @@ TEST_F(AlertTest, ItTakesEveryTouchUntilItIsAnswered)
 	EXPECT_EQ(did, "x");
 }
 
-TEST_F(AlertTest, ASecondTapOnItsButtonPressesNothingBelow)
+TEST_F(AlertTest, DoubleTapOnItsButtonHitsNothingBelow)
 {
 	auto &below = stage().make<MenuItem>();
 	below.setSize({2000, 2000});
@@ -84,7 +84,7 @@ TEST_F(AlertTest, ASecondTapOnItsButtonPressesNothingBelow)
 	EXPECT_EQ(did, "x");
 }
 
-TEST_F(AlertTest, TheCloseButtonAnswersOnlyForOne)
+TEST_F(AlertTest, CloseButtonCallsBackOnlyWithoutACancelButton)
 {
 	const auto close = [](const std::shared_ptr<Alert> &) { answerAlert("btnClose"); };
 	close(showAlert(AlertOK{.okCallback = does("a")}));
@@ -93,7 +93,7 @@ TEST_F(AlertTest, TheCloseButtonAnswersOnlyForOne)
 	EXPECT_EQ(did, "ac");
 }
 
-TEST_F(AlertTest, HidingAnAlertThatWasReplacedForgetsTheNewOne)
+TEST_F(AlertTest, NoAlertIsActiveAfterAReplacedOneIsHidden)
 {
 	const auto old = showAlert(AlertOK{});
 	const auto now = showAlert(AlertOK{});
@@ -102,21 +102,21 @@ TEST_F(AlertTest, HidingAnAlertThatWasReplacedForgetsTheNewOne)
 	EXPECT_TRUE(now->running());
 }
 
-TEST_F(AlertTest, ASceneTakesItsAlertAway)
+TEST_F(AlertTest, AlertClosesWithItsScene)
 {
 	showAlert(AlertOK{});
 	the<Theatre>().show(std::make_shared<Stage>());
 	EXPECT_FALSE(isAlertActive());
 }
 
-TEST_F(AlertTest, AListHasNoOkButton)
+TEST_F(AlertTest, AlertWithAListHasNoOkButton)
 {
 	const auto alert = showAlert(AlertOK{.nodeListContent = std::make_shared<Node>()});
 	EXPECT_FALSE(alert->find("btnOk"));
 	EXPECT_EQ(alert->find("nodeList")->size(), nodeListSize);
 }
 
-TEST_F(AlertTest, GoldIsComparedWhenTheQuestionIsAnswered)
+TEST_F(AlertTest, GoldIsCheckedWhenThePlayerConfirms)
 {
 	bool spared = false;
 	const auto buy = [&] {
@@ -126,7 +126,7 @@ TEST_F(AlertTest, GoldIsComparedWhenTheQuestionIsAnswered)
 	the<RoleController>().getRoleInfo().gold = 50;
 	answerAlert("btnNotPrompt");
 	EXPECT_TRUE(spared);
-	tap(stage().find("btnNotPrompt")->worldOf({100, 12})); // on the words beside it
+	tap(stage().find("btnNotPrompt")->worldOf({100, 12})); // on the label beside the checkbox
 	EXPECT_FALSE(spared);
 	answerAlert("btnOk");
 	EXPECT_EQ(did, "bought ");
@@ -143,13 +143,13 @@ TEST_F(AlertTest, GoldIsComparedWhenTheQuestionIsAnswered)
 	EXPECT_FALSE(isAlertActive());
 }
 
-// ---------------------------------------------------------------- ways to what is lacking
+// ---------------------------------------------------------------- sources of missing resources
 
-TEST_F(AlertTest, SourcesArePicturesLinksOrLeftOut)
+TEST_F(AlertTest, PriorityMakesASourceAnIconOrALink)
 {
 	struct Case {
 		std::vector<int> priorities;
-		const char *icons, *links; // places in the list
+		const char *icons, *links; // indices in the list
 	};
 	const Case cases[] = {{{1, 1, 1, 1, 1, 0}, "012", "345"},
 						  {{5, 2, 1, 3, 2}, "214", "30"},
@@ -175,16 +175,16 @@ TEST_F(AlertTest, SourcesArePicturesLinksOrLeftOut)
 	}
 }
 
-TEST_F(AlertTest, AWayWithoutAPictureIsALink)
+TEST_F(AlertTest, SourceWithoutAPictureIsALink)
 {
 	the<AlertCfg>().load();
-	showLackOfResCfgAlert(LackOfResType::eGold); // buying it is the one way, always open
+	showLackOfResCfgAlert(LackOfResType::eGold); // the only source is buying it, which is always possible
 	ASSERT_TRUE(isAlertActive());
 	EXPECT_TRUE(stage().find("nodeMenuImage")->children().empty());
 	EXPECT_TRUE(stage().find("nodeMenuLabel")->visible());
 }
 
-TEST_F(AlertTest, EverySoulThatGeneralsAndSacredWeaponsWantCanBeFound)
+TEST_F(AlertTest, GoodsForGeneralsAndSacredWeaponsHaveSources)
 {
 	const auto &ways = the<AlertCfg>();
 	the<AlertCfg>().load();
@@ -196,13 +196,13 @@ TEST_F(AlertTest, EverySoulThatGeneralsAndSacredWeaponsWantCanBeFound)
 		EXPECT_TRUE(ways.getLackOfResCfg(starGoods(id))) << weapon.name;
 }
 
-TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
+TEST_F(AlertTest, SourcesWithTrialsAppearAfterTheServersReply)
 {
 	the<AlertCfg>().load();
 	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});
 	showLackOfResAlert(LackOfResType::eCoin);
 	the<ScreenLock>().unlockScreen();
-	the<Screens>().finishPullCmd(12570); // too late: a screen of the trials asked for it
+	the<Screens>().finishPullCmd(12570); // too late: this reply is for a screen of the trials
 	EXPECT_FALSE(isAlertActive());
 	showLackOfResAlert(LackOfResType::eCoin);
 	EXPECT_FALSE(isAlertActive());
@@ -215,7 +215,7 @@ TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
 	EXPECT_EQ(stage().children().back(), panel);
 }
 
-TEST_F(AlertTest, StaminaComesFromTheBagFirst)
+TEST_F(AlertTest, StaminaGoodsInTheBagAreOfferedFirst)
 {
 	auto &bag = the<PackController>().getGoodsList();
 	bag[1] = {.goods_id = 85100401, .num = 3};
@@ -230,8 +230,8 @@ TEST_F(AlertTest, StaminaComesFromTheBagFirst)
 	EXPECT_TRUE(the<ScreenLock>().locked());
 }
 
-// An answer that comes after its lock has gone is nobody's: a later screen asked for it.
-TEST_F(AlertTest, ALostAnswerAboutStaminaOpensNothingLater)
+// A reply that arrives after the lock has ended must have been requested by another screen.
+TEST_F(AlertTest, LateStaminaReplyOpensNothing)
 {
 	the<AlertCfg>().load();
 	the<RoleController>().openFunctions({FunctionIDS::Mall});
@@ -245,14 +245,14 @@ TEST_F(AlertTest, ALostAnswerAboutStaminaOpensNothingLater)
 	EXPECT_FALSE(the<ScreenLock>().locked());
 }
 
-// ---------------------------------------------------------------- rewards in words
+// ---------------------------------------------------------------- rewards as text
 
 class RewardTextTest : public AlertTest {
 protected:
 	RewardTextTest() { the<GoodsCfg>().load(); }
 };
 
-TEST_F(RewardTextTest, RewardsAreThoseOfTheCareer)
+TEST_F(RewardTextTest, RewardsDependOnTheCareer)
 {
 	const std::string written = "{3,2,81300101}{2,100,0,1}{2,200,0,2}";
 	EXPECT_EQ(rewardsStrToRewardItems(written), (RewardItems{{3, 2, 81300101}})); // the role isn't known yet
@@ -276,7 +276,7 @@ TEST_F(RewardTextTest, ALineForEachReward)
 	EXPECT_EQ(rewardLines({}, {.header = plain("won")}).source(), "won<br>");
 }
 
-TEST_F(RewardTextTest, UnknownThingsHaveANameToo)
+TEST_F(RewardTextTest, UnknownRewardsHaveAName)
 {
 	const std::string unknown = text("common.unknow_reward");
 	EXPECT_EQ(translateRewardItemToString({99, 1}), unknown);
@@ -286,7 +286,7 @@ TEST_F(RewardTextTest, UnknownThingsHaveANameToo)
 
 // ---------------------------------------------------------------- floating messages
 
-TEST_F(AlertTest, WhatAPlayerWroteBringsNoMarks)
+TEST_F(AlertTest, MarkupInAPlayersNameIsShownAsText)
 {
 	the<ResCfg>().load();
 	const std::string name = "<br>A&B";
@@ -305,7 +305,7 @@ TEST_F(AlertTest, WhatAPlayerWroteBringsNoMarks)
 	EXPECT_EQ(std::count(lines.begin(), lines.end(), name), 3) << testing::PrintToString(lines);
 }
 
-TEST_F(AlertTest, ANodeRisesAndIsGone)
+TEST_F(AlertTest, FloatingNodeDisappears)
 {
 	showMsg2(nullptr);
 	EXPECT_TRUE(stage().children().empty());

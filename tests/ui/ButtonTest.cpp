@@ -20,12 +20,12 @@ protected:
 };
 }
 
-TEST_F(ButtonTest, ATapDriftsLessThanTen)
+TEST_F(ButtonTest, TapMovesLessThanTenUnits)
 {
 	Node &behind = box(stage(), {0, 0}), &node = box(stage(), {0, 0});
 	Button::addClickHandler(behind, [&] { heard += 'b'; });
 	Button::addClickHandler(node, [&] { heard += 'x'; });
-	Button::addClickHandler(node, [&] { heard += 'a'; }); // in its place
+	Button::addClickHandler(node, [&] { heard += 'a'; }); // replaces the previous handler of this node
 	drag({50, 50}, {9, 0});
 	drag({50, 50}, {0, 10});
 	EXPECT_EQ(heard, "a");
@@ -37,7 +37,7 @@ TEST_F(ButtonTest, ATapDriftsLessThanTen)
 	EXPECT_EQ(heard, "ab");
 }
 
-TEST_F(ButtonTest, AnIconInAListIsTappedOnlyWhereItShowsAndScrollsTheList)
+TEST_F(ButtonTest, IconInAListScrollsItAndCannotBeTappedWhereClipped)
 {
 	auto &list = stage().make<List<int>>(ListOptions{100, 100, 1, 1, DIRECTION_VERTICAL});
 	list.renderItemHandler = [&](ListItem &cell, int) {
@@ -51,7 +51,7 @@ TEST_F(ButtonTest, AnIconInAListIsTappedOnlyWhereItShowsAndScrollsTheList)
 	drag({50, 20}, {0, 60});
 	tick(0.5);
 	EXPECT_EQ(list.offset().y, -140);
-	tap({50, 110}); // the first icon goes on there, clipped
+	tap({50, 110}); // on the clipped part of the first icon
 	EXPECT_EQ(heard, "1");
 
 	Node &node = box(stage(), {200, 0}), &reference = box(stage(), {250, 0});
@@ -62,7 +62,7 @@ TEST_F(ButtonTest, AnIconInAListIsTappedOnlyWhereItShowsAndScrollsTheList)
 	EXPECT_EQ(heard, "1n");
 }
 
-TEST_F(ButtonTest, ACardIsTappedThoughItsViewMovesAlongALittle)
+TEST_F(ButtonTest, TapOnACardMayScrollItsViewALittle)
 {
 	auto &view = stage().make<ScrollView>(Size{100, 100});
 	view.setContentSize({100, 400});
@@ -76,7 +76,7 @@ TEST_F(ButtonTest, ACardIsTappedThoughItsViewMovesAlongALittle)
 	EXPECT_EQ(heard, "c");
 }
 
-TEST_F(ButtonTest, ALongPressBeginsAfterItsDelayUnlessTheFingerMoves)
+TEST_F(ButtonTest, LongPressStartsAfterADelayUnlessTheFingerMoves)
 {
 	Node &node = box(stage(), {0, 0});
 	Button::registerLongPressHandler(
@@ -90,7 +90,7 @@ TEST_F(ButtonTest, ALongPressBeginsAfterItsDelayUnlessTheFingerMoves)
 		return heard;
 	};
 	EXPECT_EQ(hold(0.3, {0, 0}), "c");
-	EXPECT_EQ(hold(0.3, {0, 0}), "c"); // nothing is left of the first
+	EXPECT_EQ(hold(0.3, {0, 0}), "c"); // the first press has no effect on the second
 	EXPECT_EQ(hold(0.7, {10, 10}), "()");
 	EXPECT_EQ(hold(0.7, {0, 11}), "");
 	heard.clear();
@@ -114,7 +114,7 @@ TEST_F(ButtonTest, ALongPressBeginsAfterItsDelayUnlessTheFingerMoves)
 	EXPECT_EQ(heard.size(), 50u);
 }
 
-TEST_F(ButtonTest, ASpriteButtonIsDisabledBySettingItEnabled)
+TEST_F(ButtonTest, SetEnabledTrueDisablesASpriteButton)
 {
 	auto &button = stage().make<SpriteButton>(Size{60, 30}, "none");
 	button.setSize({60, 30});
@@ -129,7 +129,7 @@ TEST_F(ButtonTest, ASpriteButtonIsDisabledBySettingItEnabled)
 	EXPECT_EQ(heard, "cc");
 }
 
-TEST_F(ButtonTest, TabsCloseUpAndOneIsAlwaysChosen)
+TEST_F(ButtonTest, HiddenTabLeavesNoGapAndOneStaysSelected)
 {
 	std::vector<MenuItem *> items;
 	std::vector<Node *> views;
@@ -155,7 +155,7 @@ TEST_F(ButtonTest, TabsCloseUpAndOneIsAlwaysChosen)
 	tab.set_tab_visible(3, true);
 	EXPECT_EQ(items[2]->position().x, 200);
 	tab.set_cur_tab(4);
-	stage().removeAll(); // the set outlives its nodes
+	stage().removeAll(); // the tabs outlive their nodes
 	tick();
 	tab.set_tab_visible(2, false);
 	EXPECT_EQ(tab.get_cur_tab(), 2);

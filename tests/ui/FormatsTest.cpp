@@ -22,8 +22,8 @@ TEST_F(FormatsTest, Times)
 	EXPECT_EQ(std::tuple(parts.days, parts.hours, parts.minutes, parts.seconds), std::tuple(2, 1, 2, 5.5));
 }
 
-// From a leap day's morning to the first of May, in fields that borrow from each other.
-TEST_F(FormatsTest, SpansOfTheCalendar)
+// From 29 February 09:00:10 to 1 May 08:00:05, so that each field has to borrow from the next.
+TEST_F(FormatsTest, DifferenceBetweenDates)
 {
 	const auto at = [](std::tm fields) { return std::mktime(&fields); };
 	const TimeSpan span = timediff(at({.tm_sec = 5, .tm_hour = 8, .tm_mday = 1, .tm_mon = 4, .tm_year = 124}),
@@ -49,7 +49,7 @@ TEST_F(FormatsTest, DigitsAndPrefixes)
 	EXPECT_EQ(value_to_digit_table(123, 2), (Digits{2, 3}));
 	EXPECT_EQ(truncateUTF8String("a影", 2), "a");
 	EXPECT_EQ(truncateUTF8String("hello", 10), "hello");
-	EXPECT_EQ(truncateUTF8String("\x80\x80\x80", 2), ""); // broken text ends the search too
+	EXPECT_EQ(truncateUTF8String("\x80\x80\x80", 2), ""); // invalid UTF-8: no character begins here
 	EXPECT_EQ(getArtNum("common_zhandouli", 12)->children().size(), 2);
 }
 

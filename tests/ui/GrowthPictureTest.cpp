@@ -18,7 +18,7 @@ protected:
 };
 }
 
-TEST_F(GrowthPictureTest, WhatGrowthScreensShareOnPaperAndOnInk)
+TEST_F(GrowthPictureTest, SharedWidgetsOnPaperAndOnInk)
 {
 	constexpr int BOOK = 87010001;
 	the<RoleController>().getRoleInfo().coin = 5000;

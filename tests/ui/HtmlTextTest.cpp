@@ -11,7 +11,7 @@ void PrintTo(const MarkupRun &run, std::ostream *out)
 	*out << run.color << ": " << run.text;
 }
 
-TEST(MarkupTest, ReadsRunsAndLeavesWhatIsNoMarkAsText)
+TEST(MarkupTest, ReadsColoursAndKeepsUnknownMarkupAsText)
 {
 	struct Case {
 		std::string source;
@@ -32,7 +32,7 @@ TEST(MarkupTest, ReadsRunsAndLeavesWhatIsNoMarkAsText)
 		EXPECT_EQ(parseMarkup(it.source), it.runs) << it.source;
 }
 
-TEST(MarkupTest, AnyEscapedTextComesBackAsItWas)
+TEST(MarkupTest, EscapedTextIsReadBackUnchanged)
 {
 	std::mt19937 random(7);
 	const std::string pieces[] = {"<", ">",	 "&",	"/",	"br", "font ", "color=", "\"red\"",
@@ -47,7 +47,7 @@ TEST(MarkupTest, AnyEscapedTextComesBackAsItWas)
 	}
 }
 
-TEST(MarkupTest, WhatPlayersWriteStaysText)
+TEST(MarkupTest, MarkupInAPlayersNameStaysText)
 {
 	Runtime run;
 	TestFiles files;
@@ -77,7 +77,7 @@ struct HtmlTextTest : WidgetTest {
 };
 }
 
-TEST_F(HtmlTextTest, LinesStackFromTheCornerThatStands)
+TEST_F(HtmlTextTest, AlignmentSelectsTheFixedCorner)
 {
 	for(const Alignment corner : {ALIGNMENT_TOP_LEFT, ALIGNMENT_BOTTOM_LEFT}) {
 		auto &text = stage().make<HtmlText>(Markup("影<br><br>战"), HtmlTextOptions{.alignment = corner});
@@ -106,11 +106,11 @@ TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 	EXPECT_EQ(written, whole);
 	EXPECT_EQ(all[1].color, onInk(Color::DARKRED));
 	EXPECT_EQ(all[1].at.y, all[0].at.y);
-	EXPECT_GT(all[1].at.x, 20); // after the blank
+	EXPECT_GT(all[1].at.x, 20); // after the space
 }
 
 // Names of other players may hold anything, and a line may be narrower than a letter.
-TEST_F(HtmlTextTest, EndsWithAnyTextInAnyWidth)
+TEST_F(HtmlTextTest, LayoutTerminatesForAnyTextAndWidth)
 {
 	const std::string texts[] = {"\x80\x80\x80\x80\xFF\xE5\xBD", std::string(500, 'W'), std::string(3, '\0') + "   ",
 								 "剑"};

@@ -15,7 +15,7 @@ protected:
 		useGameFiles();
 		the<ResCfg>().load();
 	}
-	// A table with these goods only.
+	// Loads a table that has only the three goods above, all of this colour.
 	void goods(int color)
 	{
 		const TestFiles files;
@@ -38,7 +38,7 @@ protected:
 };
 }
 
-TEST_F(IconsTest, GoodsStandInThePaneOfTheirQuality)
+TEST_F(IconsTest, QualityDeterminesFrameAndGlow)
 {
 	struct {
 		int color;
@@ -58,12 +58,12 @@ TEST_F(IconsTest, GoodsStandInThePaneOfTheirQuality)
 	EXPECT_FALSE(glows(*createGoodIcon(JADE)));
 	EXPECT_FALSE(createGoodIcon(COAT, {.frame = GoodIconType::eRound})->tipsMarker);
 	EXPECT_EQ(createGoodIcon(SHARDS)->labelLv->text(), "Lv20");
-	EXPECT_TRUE(shows(createGoodIcon(7)->tipsMarker, "white.png")); // unknown
+	EXPECT_TRUE(shows(createGoodIcon(7)->tipsMarker, "white.png")); // unknown goods
 	EXPECT_TRUE(shows(createEmptyIcon()->tipsMarker, "common_yuanxingtubiaokuang.png"));
 	EXPECT_TRUE(shows(createCurrencyIcon(99)->tipsMarker, "common_tubiaokuang.png"));
 }
 
-TEST_F(IconsTest, TheirNumbersAreShort)
+TEST_F(IconsTest, LevelsAndAmountsAreShort)
 {
 	goods(1);
 	const auto level = [](std::optional<int> strengthened) -> std::string {
@@ -83,7 +83,7 @@ TEST_F(IconsTest, TheirNumbersAreShort)
 		EXPECT_EQ(getCurrencySpriteFrameName(code), frame);
 }
 
-TEST_F(IconsTest, ARowOfRewardsClosesUpWhenItIsLong)
+TEST_F(IconsTest, LongRowOfRewardsHasSmallerGaps)
 {
 	const RewardItem coins{RewardType::eCoin, 5};
 	const auto pitch = [&](const RewardItems &items, RewardLook how) {

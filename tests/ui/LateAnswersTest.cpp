@@ -23,7 +23,7 @@ constexpr ObjId FIGHT{41000201};
 struct Answer {
 	const char *to;
 	std::function<void(Player &)> tell;
-	const char *inPassing = ""; // what he reads of it in a fight
+	const char *inPassing = ""; // the message that appears during a fight, if any
 };
 
 template <ServerMessage M> std::function<void(Player &)> tells(const M &message)
@@ -40,7 +40,7 @@ protected:
 };
 }
 
-TEST_F(LateAnswersTest, NothingOfTheTownStandsOverTheFightThatHeIsCalledInto)
+TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 {
 	const Answer answers[] = {
 		{"founding a guild", tells(SCMD40001{.guild_id = ObjId(1)})},
@@ -64,7 +64,7 @@ TEST_F(LateAnswersTest, NothingOfTheTownStandsOverTheFightThatHeIsCalledInto)
 		tick(1);
 		ASSERT_FALSE(isAnythingUp()) << answer.to;
 	}
-	the<ArenaController>().setReturnUI("MailUI"); // as he closes the arena
+	the<ArenaController>().setReturnUI("MailUI"); // opens when the arena closes
 	ArenaUI::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
 	enterScene(player(), FIGHT);
@@ -73,7 +73,7 @@ TEST_F(LateAnswersTest, NothingOfTheTownStandsOverTheFightThatHeIsCalledInto)
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted() && !the<Game>().isTown(); }));
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 	EXPECT_FALSE(isAlertActive());
-	ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // the sign that it begins
+	ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // the sign for the start is over
 	for(const Answer &answer : answers) {
 		answer.tell(player());
 		tick(0.2);
@@ -82,8 +82,9 @@ TEST_F(LateAnswersTest, NothingOfTheTownStandsOverTheFightThatHeIsCalledInto)
 	}
 }
 
-// Others ask for the same, or his bag fills: the next rival, say, is drawn anew as the player presses him.
-TEST_F(LateAnswersTest, WhatAScreenIsToldOnceMoreTakesNoFingerOffIt)
+// A screen is refreshed when another screen requests the same data or the bag changes. For example, the arena may
+// redraw an opponent while the player presses him.
+TEST_F(LateAnswersTest, RefreshingAScreenDoesNotInterruptATouch)
 {
 	const std::pair<const char *, std::function<Node *()>> held[] = {
 		{"ArenaUI", [this] { return &list("nodeDefenders").get_selected_item()->layout().node("btnChallenge"); }},
@@ -95,7 +96,7 @@ TEST_F(LateAnswersTest, WhatAScreenIsToldOnceMoreTakesNoFingerOffIt)
 		ASSERT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); })) << name;
 		tick(1);
 		const Node *icon = button();
-		while(icon->size().width == 0) // it lies on this place
+		while(icon->size().width == 0) // an empty place, whose child is the icon
 			icon = icon->children().at(0);
 		the<Input>().touchBegan(1, icon->worldOf({icon->size().width / 2, icon->size().height / 2}));
 		tick();

@@ -20,7 +20,7 @@ std::set<std::string> layoutFiles()
 	return paths;
 }
 
-// Buttons of dialogs and alerts that the player can't reach, by their layouts.
+// Reports buttons outside the window, with the names of their layouts.
 void findLost(Node &in, std::string layout)
 {
 	const Size window = the<Theatre>().visibleSize();
@@ -35,7 +35,7 @@ void findLost(Node &in, std::string layout)
 			<< layout << " has a button outside the window: " << in.name << " round " << button->worldOf({}).x << ", "
 			<< button->worldOf({}).y;
 	}
-	if(!dynamic_cast<ScrollView *>(&in) && in.name != "nodeMap") // what scrolls or is dragged may lie anywhere
+	if(!dynamic_cast<ScrollView *>(&in) && in.name != "nodeMap") // content that scrolls may lie outside
 		for(Node *child : in.children())
 			if(child->visible())
 				findLost(*child, layout);
@@ -55,12 +55,12 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Windows, LayoutScreensTest, testing::Values(Size{1136, 640}, Size{960, 640}, Size{1024, 768}));
 
-// Each with the screen that uses it: whatever one of them names and the other lacks fails the test.
-TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
+// Shows every layout with the screen that uses it. The test fails if one of them names something that the other lacks.
+TEST_P(LayoutScreensTest, ScreensMatchTheirLayoutsAndFitIntoTheWindow)
 {
 	usualDay();
 	enterGame();
-	slowLine(0); // each screen has its moment
+	slowLine(0); // replies must arrive at once, since each screen is shown only briefly
 	auto unused = layoutFiles();
 	const auto see = [&](const std::function<void()> &show) {
 		const auto before = the<Theatre>().stage()->children();
@@ -83,7 +83,7 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 	for(auto &info : allDialogs())
 		see([&] { the<Screens>().show(info.name); });
 	Shown::each(see);
-	// These need what only some players have: the tests of their features show them.
+	// These need data that this player doesn't have. The tests of their features show them.
 	for(const char *path : {"yuanbaopeiyang",
 							"wuqizhuling_uplevel",
 							"talentAndSkill/talentPointView1",
@@ -115,8 +115,8 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 					  << ": enter its screen in its controller's start, or say how it comes up (Shown.h)";
 }
 
-// A layout names its own sheets: one that another layout has loaded doesn't count.
-TEST(LayoutFilesTest, EveryLayoutLoadsWhatItShows)
+// A layout must load all its sprite sheets itself, and not rely on those that another layout has loaded.
+TEST(LayoutFilesTest, EveryLayoutLoadsAllThatItShows)
 {
 	for(auto &path : layoutFiles()) {
 		const Runtime run;

@@ -28,7 +28,7 @@ protected:
 		std::iota(all.begin(), all.end(), 1);
 		return all;
 	}
-	// "1-10 13": the cells that were built, or those that show.
+	// The ranges of cells that were built, or only of the visible ones: "1-10 13-13".
 	static std::string cells(const Numbers &list, bool shown = false)
 	{
 		std::string text;
@@ -56,7 +56,7 @@ protected:
 };
 }
 
-TEST_F(ListTest, PagesAndCellsLieWhereTheyShould)
+TEST_F(ListTest, PositionsOfPagesAndCellsFollowTheOptions)
 {
 	struct Case {
 		const char *what;
@@ -64,9 +64,9 @@ TEST_F(ListTest, PagesAndCellsLieWhereTheyShould)
 		int rows, pages;
 		Size content;
 		int cell;
-		Vec2 at; // of that cell
+		Vec2 at; // position of that cell
 		int page;
-		Vec2 offset; // of that page
+		Vec2 offset; // of the list, on that page
 	};
 	const Case cases[] = {
 		{"3 by 2, across", {300, 200, 3, 2, DIRECTION_HORIZONTAL, 10}, 14, 3, {920, 200}, 14, {770, 150}, 3, {-620, 0}},
@@ -122,7 +122,7 @@ TEST_F(ListTest, PagesAndCellsLieWhereTheyShould)
 	}
 }
 
-TEST_F(ListTest, BuildsThePagesThatComeNearAndHidesThoseLeftBehind)
+TEST_F(ListTest, BuildsNearbyPagesAndHidesDistantOnes)
 {
 	auto &list = make({100, 100, 1, 5, DIRECTION_VERTICAL});
 	list.set_data(numbers(30));
@@ -146,7 +146,7 @@ TEST_F(ListTest, BuildsThePagesThatComeNearAndHidesThoseLeftBehind)
 	EXPECT_EQ(cells(all, true), "1-9");
 }
 
-TEST_F(ListTest, NewDataOfTheSameLengthStaysWhereItIs)
+TEST_F(ListTest, NewDataOfTheSameLengthKeepsPageAndSelection)
 {
 	auto &list = make({100, 100, 1, 2, DIRECTION_VERTICAL});
 	list.set_data({});
@@ -172,13 +172,13 @@ TEST_F(ListTest, NewDataOfTheSameLengthStaysWhereItIs)
 	tick(1);
 }
 
-TEST_F(ListTest, ATapSelectsUnlessTheFingerWanders)
+TEST_F(ListTest, TapSelectsACellUnlessTheFingerMovesFar)
 {
 	auto &list =
 		make({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	list.setPosition(200, 200);
 	list.set_data(numbers(6));
-	tap({250, 310}); // in the room beyond the page
+	tap({250, 310}); // in the extra height beyond the page
 	EXPECT_TRUE(marked(list, 1));
 	tap({250, 310});
 	EXPECT_EQ(clicks, "1 1<1 ");
@@ -189,7 +189,7 @@ TEST_F(ListTest, ATapSelectsUnlessTheFingerWanders)
 	drag({250, 240}, {31, 0});
 	drag({250, 240}, {0, 12});
 	tick(1);
-	tap({250, 335}); // outside, where a cell goes on unseen
+	tap({250, 335}); // outside the list, on the clipped part of a cell
 	list.setClickEnabled(false);
 	tap({250, 240});
 	list.setClickEnabled(true);
@@ -197,16 +197,16 @@ TEST_F(ListTest, ATapSelectsUnlessTheFingerWanders)
 	tap({250, 240});
 	stage().setVisible(true);
 	press({250, 240});
-	the<TouchDispatcher>().endAll(); // its screen closes
+	the<TouchDispatcher>().endAll(); // as when the screen closes
 	lift();
 	EXPECT_EQ(clicks, "2<1 ");
-	list.click_item(6); // not built
+	list.click_item(6); // ignored, since the cell isn't built
 	EXPECT_EQ(list.get_selectedIndex(), 2);
 	list.click_item(3);
 	EXPECT_EQ(clicks, "2<1 3<2! ");
 }
 
-TEST_F(ListTest, ADragTurnsAPageOnlyBeyondFortyPoints)
+TEST_F(ListTest, DragTurnsAPageOnlyBeyondFortyUnits)
 {
 	auto &list = make({.width = 300, .height = 100, .align_page = true});
 	list.set_data(numbers(3));
@@ -218,17 +218,17 @@ TEST_F(ListTest, ADragTurnsAPageOnlyBeyondFortyPoints)
 	EXPECT_EQ(after(-40), std::pair(1, 0.0f));
 	EXPECT_EQ(after(-41), std::pair(2, -300.0f));
 	EXPECT_EQ(after(-120), std::pair(3, -600.0f));
-	EXPECT_EQ(after(-120), std::pair(3, -600.0f)); // nothing beyond the last
+	EXPECT_EQ(after(-120), std::pair(3, -600.0f)); // stays on the last page
 	EXPECT_EQ(after(60), std::pair(2, -300.0f));
 	list.next_page();
 	tick(0.1);
-	tap({150, 50}); // a finger on a turning page only holds it up
+	tap({150, 50}); // a tap while the page turns only delays it
 	tick(0.5);
 	EXPECT_EQ(list.offset().x, -600);
 	EXPECT_EQ(pages, "2 3 2 3 ");
 }
 
-TEST_F(ListTest, AFlingShowsNoGapsAndReportsWhereItEnds)
+TEST_F(ListTest, FlingShowsNoGapsAndReportsItsLastPage)
 {
 	auto &list = make({.width = 100, .height = 200, .repeat_y = 4, .direction = DIRECTION_VERTICAL});
 	list.set_data(numbers(500));
@@ -251,7 +251,7 @@ TEST_F(ListTest, AFlingShowsNoGapsAndReportsWhereItEnds)
 	EXPECT_LT(rendered, 4 * (list.get_cur_page() + 2));
 }
 
-TEST_F(ListTest, CellsComeOneAFrameEvenWhenAPageSnapsBack)
+TEST_F(ListTest, AsyncListBuildsOneCellPerFrame)
 {
 	auto &list = make({.width = 400, .height = 100, .repeat_x = 20, .align_page = true, .async_list = true});
 	list.set_data(numbers(60));
@@ -262,12 +262,12 @@ TEST_F(ListTest, CellsComeOneAFrameEvenWhenAPageSnapsBack)
 	tick(1);
 	EXPECT_EQ(cells(list), "1-40");
 	list.next_page();
-	list.set_data(numbers(2)); // what was still to come is forgotten
+	list.set_data(numbers(2)); // the other cells are no longer built
 	tick(1);
 	EXPECT_EQ(cells(list), "1-2");
 }
 
-TEST_F(ListTest, HandlersMayReplaceTheRowsTheyWereCalledWith)
+TEST_F(ListTest, ClickHandlerMayReplaceTheRows)
 {
 	auto &texts = stage().make<List<std::string>>(ListOptions{.width = 100, .height = 100});
 	std::string seen;
@@ -281,7 +281,7 @@ TEST_F(ListTest, HandlersMayReplaceTheRowsTheyWereCalledWith)
 	EXPECT_EQ(seen, "a text that is too long to be kept in place1");
 }
 
-TEST_F(ListTest, CellsMoveInOneAfterAnother)
+TEST_F(ListTest, CellsSlideInOneAfterAnother)
 {
 	auto &list = make({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL});
 	list.set_data(numbers(2));
@@ -304,7 +304,7 @@ TEST_F(ListTest, SwipesTurnThePagesOfAPageList)
 	tick(0.3);
 	EXPECT_EQ(pager.get_cur_page(), 2);
 	drag({150, 50}, {-49, 0});
-	drag({250, 50}, {80, 0}); // ends beside the list
+	drag({250, 50}, {80, 0}); // ends outside the list
 	tick(0.3);
 	EXPECT_EQ(pager.get_cur_page(), 1);
 	tap({250, 50});

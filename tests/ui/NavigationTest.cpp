@@ -31,7 +31,7 @@ protected:
 					arg.built();
 			});
 	}
-	// What a floating message says.
+	// The text of the floating message.
 	std::string said()
 	{
 		tick(0.2);
@@ -41,7 +41,7 @@ protected:
 };
 }
 
-TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
+TEST_F(NavigationTest, OpensOnlyUnlockedFunctions)
 {
 	auto &role = the<RoleController>();
 	const auto go = [&](std::optional<int> function, const ScreenArg &arg = {}) {
@@ -58,7 +58,7 @@ TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
 	role.openFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union, FunctionIDS::CampWar,
 						FunctionIDS::Chat});
 	EXPECT_EQ(go(FunctionIDS::Rank, {2}), "RankUI 2");
-	EXPECT_EQ(go(FunctionIDS::Chat), ""); // leads nowhere
+	EXPECT_EQ(go(FunctionIDS::Chat), ""); // has no screen
 	EXPECT_EQ(go(FunctionIDS::CampWar), ""); // the camp is too small
 	EXPECT_EQ(go(FunctionIDS::Union), "UnionListUI");
 	role.getRoleInfo().guild_id = ObjId(1);
@@ -68,7 +68,7 @@ TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
 	EXPECT_TRUE(built);
 }
 
-TEST_F(NavigationTest, EveryWayEndsAtAScreenThatTakesWhatIsHandedOver)
+TEST_F(NavigationTest, EveryFunctionOpensAScreenThatAcceptsItsArgument)
 {
 	std::vector<int16_t> all;
 	for(int function = 2001; function <= 2076; function++)
@@ -83,17 +83,17 @@ TEST_F(NavigationTest, EveryWayEndsAtAScreenThatTakesWhatIsHandedOver)
 	EXPECT_ANY_THROW(the<Screens>().show("MaillUI"));
 }
 
-TEST_F(NavigationTest, WhatIsNotBuiltIsToldUnlessSomebodyHasAnotherAnswer)
+TEST_F(NavigationTest, MissingScreenShowsAMessageUnlessTheCallerChecks)
 {
 	EXPECT_FALSE(the<Screens>().showIfEntered("TowerUI"));
-	the<RoleController>().openFunctions({FunctionIDS::Chat}); // which has no screen
+	the<RoleController>().openFunctions({FunctionIDS::Chat}); // a function without a screen
 	goToFunction(FunctionIDS::Chat);
 	EXPECT_EQ(said(), "");
 	the<Screens>().show("TowerUI");
 	EXPECT_EQ(said(), text("common.function_not_open"));
 }
 
-TEST_F(NavigationTest, ClosesWhatStandsOnlyToLeadOn)
+TEST_F(NavigationTest, ClosesDialogsOnlyIfAnotherScreenOpens)
 {
 	const auto dialog = std::make_shared<Dialog>(dialogInfo("MailUI"));
 	dialog->show();
@@ -104,7 +104,7 @@ TEST_F(NavigationTest, ClosesWhatStandsOnlyToLeadOn)
 	EXPECT_FALSE(dialog->isShow());
 }
 
-TEST_F(NavigationTest, TellsWhenAFunctionOpens)
+TEST_F(NavigationTest, SaysAtWhichLevelAFunctionOpens)
 {
 	const OpenFunctionRow *byLevel = nullptr;
 	for(auto &[id, row] : the<OpenFunctionCfg>().all())

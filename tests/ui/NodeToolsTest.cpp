@@ -3,7 +3,7 @@
 
 using NodeTools = WidgetTest;
 
-TEST_F(NodeTools, ATouchHitsWhatCanBeSeen)
+TEST_F(NodeTools, TouchHitsOnlyVisibleNodes)
 {
 	auto &parent = stage().make<Node>();
 	parent.setPosition(100, 100);

@@ -11,7 +11,7 @@ protected:
 };
 }
 
-TEST_F(RepliesTest, SuccessIsSilentFailureSaysWhyAndALackOffersWays)
+TEST_F(RepliesTest, FailureShowsAReasonOrSourcesOfWhatIsMissing)
 {
 	EXPECT_TRUE(reportResult(SCMD12504{.ret = 0}));
 	EXPECT_TRUE(stage().children().empty());

@@ -15,12 +15,12 @@ constexpr int REPLIES = 3;
 
 struct Chance {
 	std::mt19937 engine;
-	int deep = 0; // calls within each other's callbacks
+	int deep = 0; // depth of nested callbacks
 	bool over = false;
 	int upTo(int end) { return static_cast<int>(engine() % end); }
 };
 
-// One of all that can happen to screens; it happens inside of all their callbacks, too.
+// Does something random with the screens. All callbacks of the screens call it, too.
 void happen();
 
 template <int N> class Any : public Screen<Any<N>> {
@@ -78,7 +78,7 @@ void happen()
 }
 }
 
-TEST(ScreenStorm, WhateverScreensDoInEachOthersCallbacksNothingStaysBehind)
+TEST(ScreenStorm, RandomActionsInCallbacksLeaveNoScreenBehind)
 {
 	for(int seed = 1; seed <= 6; seed++) {
 		const Runtime run;

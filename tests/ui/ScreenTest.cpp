@@ -20,7 +20,8 @@ struct Diary {
 	std::vector<int> asks;
 };
 
-// Stands for all screens of one kind; BuyPsUI asks again when it is shown again.
+// A typical screen. Its name selects a row in the table of dialogs: BuyPsUI sends its requests again when it is shown
+// again.
 class Probe : public Screen<Probe> {
 public:
 	static constexpr const char *NAME = "BuyPsUI";
@@ -44,20 +45,20 @@ private:
 	const std::string word;
 };
 
-// Others that differ in what showing them again does.
+// Screens whose rows in the table define other reactions to being shown again.
 template <char letter> struct Other : Screen<Other<letter>> {
 	static constexpr const char *NAME = letter == 'L' ? "ChangeNameUI" : letter == 'I' ? "ComposeUI" : "RechargeUI";
 	void initUI() override { the<Diary>().events += letter; }
 };
 
-// One that comes and goes without an action.
+// A screen that opens and closes without an animation.
 struct Sudden : Screen<Sudden> {
 	static constexpr const char *NAME = "BuyPsUI";
 	std::vector<int> onPullData() override { return comeWith(DialogInfo::Show::none), std::vector<int>(); }
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 };
 
-// One that finds nothing to show.
+// A screen that has nothing to show.
 struct Empty : Screen<Empty> {
 	static constexpr const char *NAME = "BuyPsUI";
 	void initUI() override { hideDlg(); }
@@ -80,7 +81,7 @@ struct ScreenTest : EngineTest {
 };
 }
 
-TEST_F(ScreenTest, IsBuiltWhenEveryReplyIsInAndCleanedUpWhenItStartsToHide)
+TEST_F(ScreenTest, IsBuiltAfterAllRepliesAndDestroyedWhenItStartsToHide)
 {
 	the<Diary>().asks = {REPLY, OTHER_REPLY, REPLY};
 	Probe::showDlg("!");
@@ -100,7 +101,7 @@ TEST_F(ScreenTest, IsBuiltWhenEveryReplyIsInAndCleanedUpWhenItStartsToHide)
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
-TEST_F(ScreenTest, ClosedAtOnceItNeverStands)
+TEST_F(ScreenTest, FinishAnimationIsNotCalledIfClosedAtOnce)
 {
 	Sudden::showDlg();
 	Sudden::closeDlg();
@@ -108,7 +109,7 @@ TEST_F(ScreenTest, ClosedAtOnceItNeverStands)
 	EXPECT_EQ(events(), "");
 }
 
-TEST_F(ScreenTest, WithNothingToShowItDoesNotComeUp)
+TEST_F(ScreenTest, ScreenThatHidesWhileBuiltDoesNotAppear)
 {
 	Empty::showDlg();
 	tick(4);
@@ -118,7 +119,7 @@ TEST_F(ScreenTest, WithNothingToShowItDoesNotComeUp)
 	EXPECT_FALSE(locked());
 }
 
-TEST_F(ScreenTest, ClosedWhileItAsksItDoesNotShowWhenTheReplyComes)
+TEST_F(ScreenTest, ReplyDoesNotOpenAScreenThatWasClosed)
 {
 	the<Diary>().asks = {REPLY};
 	for(auto &close :
@@ -132,7 +133,7 @@ TEST_F(ScreenTest, ClosedWhileItAsksItDoesNotShowWhenTheReplyComes)
 	}
 }
 
-TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
+TEST_F(ScreenTest, ButtonsCallHandlersAndOtherTouchesAreBlocked)
 {
 	bool below = false;
 	the<Theatre>().stage()->listen({.began = [&](const Touch &) { return below = true; }});
@@ -143,7 +144,7 @@ TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
 	tap({600, 500});
 	EXPECT_EQ(events(), "buy3 ");
 	EXPECT_FALSE(below);
-	tap({200, 100}); // closes; while it hides nothing can be tapped
+	tap({200, 100}); // closes the screen; while it fades out nothing can be tapped
 	tap({200, 100});
 	tap({100, 100});
 	tick(4);
@@ -152,20 +153,20 @@ TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
 	EXPECT_TRUE(below);
 }
 
-TEST_F(ScreenTest, AFingerThatIsDownWhenItClosesPressesNothing)
+TEST_F(ScreenTest, ClosingTheScreenCancelsATouch)
 {
 	Probe::showDlg();
 	tick(4);
 	events();
 	the<Input>().touchBegan(1, {100, 100});
 	tick();
-	Probe::closeDlg(); // a scene begins, say
+	Probe::closeDlg(); // for example because a new scene begins
 	the<Input>().touchEnded(1, {100, 100});
 	tick();
 	EXPECT_EQ(events(), "destroy ");
 }
 
-TEST_F(ScreenTest, AFingerOnWhatIsDrawnAnewPressesNothingThatHasComeUpOverIt)
+TEST_F(ScreenTest, RedrawnButtonKeepsItsTouchUnlessItIsCovered)
 {
 	std::string tapped;
 	const auto lay = [&](Node &on, const char *name) {
@@ -188,14 +189,14 @@ TEST_F(ScreenTest, AFingerOnWhatIsDrawnAnewPressesNothingThatHasComeUpOverIt)
 	EXPECT_EQ(tapped, "drawn ");
 	touch({100, 100});
 	tick();
-	lay(stage(), "over"); // an alert, say
+	lay(stage(), "over"); // for example an alert
 	redraw(place, draw);
 	lift({100, 100});
 	tick();
 	EXPECT_EQ(tapped, "drawn ");
 }
 
-TEST_F(ScreenTest, ASecondTapOnItsCrossPressesNothingBelow)
+TEST_F(ScreenTest, DoubleTapOnTheCloseButtonHitsNothingBelow)
 {
 	int below = 0;
 	the<Theatre>().stage()->listen({.began = [&](const Touch &) { return ++below; }});
@@ -211,7 +212,7 @@ TEST_F(ScreenTest, ASecondTapOnItsCrossPressesNothingBelow)
 	EXPECT_EQ(below, 1);
 }
 
-TEST_F(ScreenTest, ASecondTapOnTheWayToOneBelowPressesNothingThere)
+TEST_F(ScreenTest, DoubleTapMissesTheScreenThatComesForward)
 {
 	files.write("ui/compose.xml", "<layout/>");
 	Probe::showDlg();
@@ -219,7 +220,7 @@ TEST_F(ScreenTest, ASecondTapOnTheWayToOneBelowPressesNothingThere)
 	Other<'I'>::showDlg();
 	tick(5);
 	events();
-	tap({100, 100}); // it leads there
+	tap({100, 100}); // as on a link to the other screen
 	Probe::standing()->comeForward();
 	tap({100, 100});
 	EXPECT_EQ(events(), "");
@@ -228,7 +229,7 @@ TEST_F(ScreenTest, ASecondTapOnTheWayToOneBelowPressesNothingThere)
 	EXPECT_EQ(events(), "buy3 ");
 }
 
-TEST_F(ScreenTest, ATapAtAnEvenPaceIsHeardByWhatHasComeUpSinceTheLast)
+TEST_F(ScreenTest, SlowSecondTapReachesANewScreen)
 {
 	tap({100, 100});
 	tick(3);
@@ -239,7 +240,7 @@ TEST_F(ScreenTest, ATapAtAnEvenPaceIsHeardByWhatHasComeUpSinceTheLast)
 	EXPECT_EQ(events(), "buy3 ");
 }
 
-TEST_F(ScreenTest, ShownAgainItAsksAgainAndLetsGoWhenTheReplyIsIn)
+TEST_F(ScreenTest, ShowingAgainLocksTheScreenUntilTheReply)
 {
 	the<Diary>().asks = {REPLY};
 	Probe::showDlg();
@@ -252,7 +253,7 @@ TEST_F(ScreenTest, ShownAgainItAsksAgainAndLetsGoWhenTheReplyIsIn)
 	EXPECT_EQ(events(), "ask init heard stands ask ");
 }
 
-TEST_F(ScreenTest, ItIsRefreshedWhenBuiltAndWheneverAReplyItAskedForComesAgain)
+TEST_F(ScreenTest, IsRefreshedWhenBuiltAndWhenARequestedReplyComesAgain)
 {
 	const auto refreshed = [](int reply) {
 		the<Screens>().finishPullCmd(reply);
@@ -272,7 +273,7 @@ TEST_F(ScreenTest, ItIsRefreshedWhenBuiltAndWheneverAReplyItAskedForComesAgain)
 	EXPECT_EQ(refreshed(REPLY), 0);
 }
 
-TEST_F(ScreenTest, ShownAgainAScreenWithoutQuestionsHoldsNobodyUp)
+TEST_F(ScreenTest, ShowingAgainWithoutRequestsUnlocksAtOnce)
 {
 	const auto twice = [&]<class T>(T *) {
 		files.write(std::string(dialogInfo(T::NAME).layout) + ".xml", "<layout/>");
@@ -289,7 +290,7 @@ TEST_F(ScreenTest, ShownAgainAScreenWithoutQuestionsHoldsNobodyUp)
 	EXPECT_EQ(twice((Other<'N'> *)nullptr), "NN");
 }
 
-TEST_F(ScreenTest, ALostReplyNeitherMakesAScreenUnreachableNorHoldsThePlayer)
+TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterALostReply)
 {
 	the<Diary>().asks = {REPLY};
 	Probe::showDlg("1");
@@ -302,7 +303,7 @@ TEST_F(ScreenTest, ALostReplyNeitherMakesAScreenUnreachableNorHoldsThePlayer)
 	EXPECT_EQ(events(), "ask ask init2 ");
 }
 
-TEST_F(ScreenTest, ARefusedReplyLetsThePlayerTryAgain)
+TEST_F(ScreenTest, ScreenCanBeOpenedAgainAfterARefusal)
 {
 	constexpr int TOWER = 12541;
 	the<Diary>().asks = {TOWER, REPLY};
@@ -310,7 +311,7 @@ TEST_F(ScreenTest, ARefusedReplyLetsThePlayerTryAgain)
 	EXPECT_FALSE(reportCommandResult(OTHER_REPLY, 1));
 	EXPECT_TRUE(locked());
 	EXPECT_FALSE(reportCommandResult(TOWER, 1));
-	the<Screens>().finishPullCmd(TOWER); // as after every message
+	the<Screens>().finishPullCmd(TOWER); // called after every message, also after a refusal
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_FALSE(locked());
 	Probe::showDlg("2");
@@ -337,7 +338,7 @@ TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
 	EXPECT_NE(errors.find("ui/buy_ps"), errors.npos);
 }
 
-TEST_F(ScreenTest, TheTownMakesRoomAndPicturesAreFreedWhenThePlayerCloses)
+TEST_F(ScreenTest, HidesTheTownHudAndFreesTexturesWhenClosed)
 {
 	the<UIMgr>().fadeTownHud = [](bool out) { the<Diary>().events += out ? "out " : "in "; };
 	the<UIMgr>().mayPurgeTextures = [] {
@@ -366,7 +367,7 @@ TEST_F(ScreenTest, TheTownMakesRoomAndPicturesAreFreedWhenThePlayerCloses)
 	EXPECT_EQ(closed(keepIts), "destroy in gone ");
 }
 
-TEST_F(ScreenTest, OneCurtainHidesHowASceneIsMadeReady)
+TEST_F(ScreenTest, OnlyOneLoadingScreenCoversASceneChange)
 {
 	int covered = 0;
 	auto &lock = the<ScreenLock>();
@@ -380,7 +381,7 @@ TEST_F(ScreenTest, OneCurtainHidesHowASceneIsMadeReady)
 	EXPECT_TRUE(the<Theatre>().stage()->children().empty());
 }
 
-TEST_F(ScreenTest, OnlyTheLatestLockEndsByItself)
+TEST_F(ScreenTest, TimeoutOfAnOldLockDoesNotEndTheNewOne)
 {
 	the<ScreenLock>().showLoadingEffect(0.5);
 	tick(3);
@@ -391,8 +392,9 @@ TEST_F(ScreenTest, OnlyTheLatestLockEndsByItself)
 	EXPECT_FALSE(locked());
 }
 
-// Every newcomer over every open dialog: who may stay stands, everybody else goes, and nothing is left behind.
-TEST_F(ScreenTest, EveryPairOfDialogsEndsWithThoseThatMayStandTogether)
+// Opens every dialog over every other one. The first stays open only if the table allows both together, and after
+// closing nothing is left on the stage.
+TEST_F(ScreenTest, OnlyCompatibleDialogsStayOpenTogether)
 {
 	std::vector<std::string> gone;
 	const Subscription hidden =
@@ -421,7 +423,7 @@ TEST_F(ScreenTest, EveryPairOfDialogsEndsWithThoseThatMayStandTogether)
 		}
 }
 
-TEST(DialogTable, SaysWhoMayStandTogether)
+TEST(DialogTable, SaysWhichDialogsMayBeOpenTogether)
 {
 	Runtime run;
 	const auto stays = [](const char *open, const char *newcomer) {
@@ -432,6 +434,6 @@ TEST(DialogTable, SaysWhoMayStandTogether)
 	EXPECT_TRUE(stays("MailUI", "RechargeUI"));
 	EXPECT_FALSE(stays("RechargeUI", "DungeonSweepUI"));
 	EXPECT_FALSE(stays("MailUI", "BuyPsUI"));
-	EXPECT_FALSE(stays("SacredWeaponUI", "GetSpecialShowUI")); // though it may stand over everything else
+	EXPECT_FALSE(stays("SacredWeaponUI", "GetSpecialShowUI")); // an exception to the rule for the latter
 	EXPECT_FALSE(stays("BuyPsUI", "BuyPsUI"));
 }

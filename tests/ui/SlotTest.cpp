@@ -37,16 +37,16 @@ TEST_F(SlotTest, ShowsThreeDigitsOfANumber)
 	}
 }
 
-TEST_F(SlotTest, RollsToEachDigitAndTellsOnce)
+TEST_F(SlotTest, RollsToEachDigitAndCallsBackOnce)
 {
 	int ended = 0;
 	for(int digit = 0; digit < 10; digit++) {
 		const auto made = std::make_shared<Slot>();
 		Slot &slot = *made;
 		slot.registerCallBackFunc([&] { ended++; });
-		stage().add(made); // which is no end of a roll
+		stage().add(made); // adding the slot doesn't call back
 		slot.rollResult(digit, 9 - digit, digit);
-		slot.rollResult(1, 1, 1); // nothing while it rolls
+		slot.rollResult(1, 1, 1); // ignored while it rolls
 		tick(2.5);
 		EXPECT_TRUE(Slot::isRolling());
 		tick(3);
@@ -58,7 +58,7 @@ TEST_F(SlotTest, RollsToEachDigitAndTellsOnce)
 	}
 }
 
-TEST_F(SlotTest, RollsNoFasterWhereMoreFramesAreDrawn)
+TEST_F(SlotTest, SpeedDoesNotDependOnTheFrameRate)
 {
 	auto &slot = stage().make<Slot>();
 	slot.registerCallBackFunc([] {});
@@ -70,7 +70,7 @@ TEST_F(SlotTest, RollsNoFasterWhereMoreFramesAreDrawn)
 	EXPECT_EQ(read(slot), "123");
 }
 
-TEST_F(SlotTest, OnlyOneRollsAtATimeAndStoppingLetsTheNext)
+TEST_F(SlotTest, SlotWithoutACallbackBlocksOthersUntilStopped)
 {
 	auto &first = stage().make<Slot>(), &second = stage().make<Slot>();
 	first.setNumber(555);
@@ -83,7 +83,7 @@ TEST_F(SlotTest, OnlyOneRollsAtATimeAndStoppingLetsTheNext)
 	first.stopRoll();
 	EXPECT_EQ(read(first), "000");
 	second.rollResult(4, 5, 6);
-	second.remove(); // as its screen closes
+	second.remove(); // as when its screen closes
 	tick();
 	EXPECT_FALSE(Slot::isRolling());
 	EXPECT_FALSE(SlotStrip::create("", {}));

@@ -35,7 +35,7 @@ protected:
 			made.push_back(&stage().make<Sprite>());
 		return made;
 	}
-	// The figures that the sprites show, the most significant first.
+	// The digits that the sprites show, the most significant first.
 	static std::string read(const std::vector<Sprite *> &digits)
 	{
 		std::string text;
@@ -49,7 +49,7 @@ protected:
 };
 }
 
-TEST_F(SmallWidgetsTest, ACountDownShowsWhatItHasDigitsFor)
+TEST_F(SmallWidgetsTest, CountdownShowsAsManyDigitsAsItHasSprites)
 {
 	struct Case {
 		int digits;
@@ -67,7 +67,7 @@ TEST_F(SmallWidgetsTest, ACountDownShowsWhatItHasDigitsFor)
 	}
 }
 
-TEST_F(SmallWidgetsTest, ACountDownEndsOnceEvenWhenItsMakerForgetsIt)
+TEST_F(SmallWidgetsTest, CountdownCallsBackOnceAlsoWithoutItsObject)
 {
 	int ends = 0;
 	const auto sprites = digits(4);
@@ -93,12 +93,12 @@ TEST_F(SmallWidgetsTest, ACountDownEndsOnceEvenWhenItsMakerForgetsIt)
 	EXPECT_NEAR(again.get_remain_time(), 0.1, 0.04);
 }
 
-TEST_F(SmallWidgetsTest, ALabelTellsWhatIsLeftSinceTheServerSaidIt)
+TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 {
 	auto &label = stage().make<Label>("", 20);
 	the<WallClock>().set(1000);
 	const TimeLeft left(3662);
-	the<WallClock>().advance(3660); // nobody looked
+	the<WallClock>().advance(3660); // no label has shown the time yet
 	int ends = 0;
 	countDown(label, TimeLeft(1), format_time, [&] { ends += 10; });
 	countDown(label, left, format_time, [&] { ends++; });
@@ -127,7 +127,7 @@ TEST_F(SmallWidgetsTest, ALabelTellsWhatIsLeftSinceTheServerSaidIt)
 	EXPECT_EQ(ends, 2) << "once nothing is left";
 }
 
-TEST_F(SmallWidgetsTest, ANewProgressEndsTheOldOneAtItsTarget)
+TEST_F(SmallWidgetsTest, NewProgressStartsAtTheTargetOfTheOldOne)
 {
 	auto &bar = stage().make<ProcessBar>();
 	int done = 0;
@@ -141,7 +141,7 @@ TEST_F(SmallWidgetsTest, ANewProgressEndsTheOldOneAtItsTarget)
 	EXPECT_EQ(done, 10);
 }
 
-TEST_F(SmallWidgetsTest, AScrollBarShrinksBeyondTheEndsAndHides)
+TEST_F(SmallWidgetsTest, ScrollBarShrinksBeyondTheEndsAndHidesWhenIdle)
 {
 	struct Case {
 		float ratio, middle, length;
@@ -166,7 +166,7 @@ TEST_F(SmallWidgetsTest, AScrollBarShrinksBeyondTheEndsAndHides)
 	EXPECT_EQ(bar.children().back()->size().height, 0);
 }
 
-TEST_F(SmallWidgetsTest, ATextPanelKeepsTheLastThirtyLines)
+TEST_F(SmallWidgetsTest, TextPanelKeepsTheLastThirtyLines)
 {
 	auto &panel = stage().make<TextPanel>(Size{200, 100}, 16);
 	for(int line = 1; line <= 31; line++)
@@ -178,7 +178,7 @@ TEST_F(SmallWidgetsTest, ATextPanelKeepsTheLastThirtyLines)
 	EXPECT_EQ(dynamic_cast<Label *>(lines.back())->text(), "2");
 }
 
-TEST_F(SmallWidgetsTest, ALinearLayoutStacksUpwards)
+TEST_F(SmallWidgetsTest, LinearLayoutStacksUpwards)
 {
 	auto &column = stage().make<LinearLayout>();
 	const auto box = [](Size size) {
@@ -195,7 +195,7 @@ TEST_F(SmallWidgetsTest, ALinearLayoutStacksUpwards)
 	EXPECT_EQ(second->position(), (Vec2{40, 25}));
 }
 
-TEST_F(SmallWidgetsTest, TheHurtRankingShowsSharesInPercent)
+TEST_F(SmallWidgetsTest, DamageRankingShowsSharesInPercent)
 {
 	struct Row {
 		uint8_t rank;
@@ -221,7 +221,7 @@ TEST_F(SmallWidgetsTest, TheHurtRankingShowsSharesInPercent)
 	EXPECT_EQ(panel.children().front()->position().x, hidden);
 }
 
-TEST_F(SmallWidgetsTest, TheHurtRankingOfGuildsKeepsTheirNamesFromTheirHarm)
+TEST_F(SmallWidgetsTest, LongGuildNameDoesNotOverlapItsDamage)
 {
 	const HurtRank::Line guild{1, "WanderingSwordsman", 12345678, {}}; // eighteen letters
 	auto &panel = stage().make<HurtRank>();

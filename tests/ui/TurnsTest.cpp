@@ -32,9 +32,10 @@
 #include "ui/UIMgr.h"
 
 namespace {
-using Seen = std::map<std::string, int>; // how often each of them came
+using Seen = std::map<std::string, int>; // how often each kind of news has appeared
 
-// All that begins by itself. It has come when a screen of that name stands, this guide points, or the hero sets out.
+// Everything that starts by itself. It has appeared when the screen of this name is open, this guide is shown, or the
+// hero starts to walk.
 constexpr struct News {
 	const char *what;
 	void (*happens)(Player &);
@@ -42,11 +43,11 @@ constexpr struct News {
 } ALL[] = {
 	{"newEquip",
 	 [](Player &player) {
-		 constexpr int COAT = 81310404, HAT = 81200202; // each better than what he wears
+		 constexpr int COAT = 81310404, HAT = 81200202; // both better than the hero's equipment
 		 putIntoBag(player, player.its<Wardrobe>().at(EquipSubtype::eCloth) ? HAT : COAT, 1);
 	 },
 	 GuideId::GUIDE_GET_EQUIP},
-	{"lesson", // behind its new icon
+	{"lesson", // the guide to a new function, after the effect that introduces it
 	 [](Player &player) {
 		 player.push(SCMD13019{2, {FunctionIDS::Union}});
 	 },
@@ -64,7 +65,7 @@ using Happens = std::function<void()>;
 
 class TurnsTest : public Grown<GameTest> {
 public:
-	// Where it happens. Afterwards he is free in town.
+	// The situations in which the news arrives. After each of them the player is in town with nothing open.
 	void inTown(const Happens &it) { it(); }
 	void whileHeReads(const Happens &it)
 	{
@@ -73,7 +74,7 @@ public:
 		it();
 		live(1);
 	}
-	void asAScreenOpens(const Happens &it) // whose answer comes later
+	void asAScreenOpens(const Happens &it) // while the screen waits for its reply
 	{
 		slowLine(0.2);
 		MailUI::showDlg();
@@ -117,7 +118,8 @@ public:
 		it();
 		staysThere(QiecuoInviteeUI::NAME);
 	}
-	void atASlot(const Happens &it) // for which he has looked for something
+	// The player fights for a material that a sacred weapon lacks, and returns to the weapon.
+	void atASlot(const Happens &it)
 	{
 		constexpr int BELL = 30901, ITS_SOUL = 89020001;
 		auto &weapons = the<SacredWeaponController>();
@@ -145,12 +147,12 @@ protected:
 
 	TurnsTest() { the<GameCfg>().tutorial = true; }
 
-	// No longer than that on a slow line, too: he would miss what comes and is over.
+	// Unlike `tick`, this doesn't wait longer on a slow connection: news could appear and end unnoticed.
 	void pass(double seconds)
 	{
 		wait([] { return false; }, seconds);
 	}
-	// A player who looks at what comes, then goes on.
+	// Plays for this time: counts all news that appears, and closes it after a moment.
 	void live(double seconds)
 	{
 		constexpr double READS = 1.5, STEP = 0.1;
@@ -158,7 +160,7 @@ protected:
 			pass(STEP);
 			const int led = the<GuideManager>().leadsAway() ? guide() : 0;
 			if(led && std::ranges::count(ALL, led, &News::guide) == 0)
-				the<GuideManager>().close_cur_guide(); // what a new player is taught besides
+				the<GuideManager>().close_cur_guide(); // other guides for new players
 			for(auto &it : ALL) {
 				const bool comes = shows(it);
 				EXPECT_TRUE(!comes || the<SceneEntry>().isInTown()) << it.what << " stands over a fight";
@@ -192,12 +194,13 @@ protected:
 		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isInTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	}
-	void staysThere(const char *screen) // what he does there would be lost
+	// Expects that no news closes this screen, where the player would lose what he is doing.
+	void staysThere(const char *screen)
 	{
 		live(4);
 		EXPECT_TRUE(the<Screens>().current(screen));
 		for(auto &[what, times] : came)
-			EXPECT_EQ(what, "newEquip"); // which lies over all
+			EXPECT_EQ(what, "newEquip"); // shown over any screen, without closing it
 		the<UIMgr>().closeAllDlg();
 	}
 	void expectEachOnce(const Seen &wanted)
@@ -240,7 +243,7 @@ private:
 	std::map<std::string, double> standing;
 };
 
-TEST_F(TurnsTest, WhoIsCalledAwayAsHeIsGreetedIsGreetedInTheNextTown)
+TEST_F(TurnsTest, InterruptedGreetingAppearsInTheNextTown)
 {
 	the<GameCfg>().tutorial = false;
 	arriveInTown(true);
@@ -250,7 +253,7 @@ TEST_F(TurnsTest, WhoIsCalledAwayAsHeIsGreetedIsGreetedInTheNextTown)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
 }
 
-TEST_F(TurnsTest, WhoFightsBeforeHeIsGreetedIsLeftInPeace)
+TEST_F(TurnsTest, NoGreetingAppearsIfThePlayerFightsFirst)
 {
 	the<GameCfg>().tutorial = false;
 	arriveInTown(true);
@@ -261,11 +264,11 @@ TEST_F(TurnsTest, WhoFightsBeforeHeIsGreetedIsLeftInPeace)
 	EXPECT_FALSE(wait([] { return the<Screens>().current("WelfareUI"); }, 2));
 }
 
-// The lesson that waits for him would close it before he has seen what it is.
-TEST_F(TurnsTest, WhoComesBackToALessonSeesNoScreenThatGoesAtOnce)
+// The guide that waits in town would close the screen of the trials before the player could see it.
+TEST_F(TurnsTest, TrialScreenStaysClosedIfAGuideWaits)
 {
 	constexpr int TRIAL = 5004002;
-	player().push(SCMD30000{}); // nobody has a task for him
+	player().push(SCMD30000{}); // no tasks
 	tick(0.2);
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	callIntoFight(TRIAL);
@@ -274,10 +277,10 @@ TEST_F(TurnsTest, WhoComesBackToALessonSeesNoScreenThatGoesAtOnce)
 	EXPECT_EQ(the<GuideManager>().getCurGuideInfo().guide, GuideId::GUIDE_UNION);
 }
 
-// As from the advice after a defeat.
-TEST_F(TurnsTest, ALessonWaitsUntilHeHasSeenWhatHeComesBackFor)
+// After a defeat, a screen that the player has chosen from the advice opens in town.
+TEST_F(TurnsTest, GuideWaitsForAScreenThatOpensOnArrival)
 {
-	player().push(SCMD30000{}); // nobody has a task for him
+	player().push(SCMD30000{}); // no tasks
 	tick(0.2);
 	the<GuideManager>().showGuide(GuideId::GUIDE_UNION);
 	callIntoFight();
@@ -289,8 +292,8 @@ TEST_F(TurnsTest, ALessonWaitsUntilHeHasSeenWhatHeComesBackFor)
 	EXPECT_TRUE(wait([] { return the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_UNION; }));
 }
 
-// Who closes that screen is looked for no longer.
-TEST_F(TurnsTest, NothingTakesHimFromAQueue)
+// Closing this screen would end the search for an opponent.
+TEST_F(TurnsTest, NewsDoesNotInterruptMatchmaking)
 {
 	PvpEntry::showDlg();
 	ASSERT_TRUE(wait([] { return PvpEntry::standing(); }));
@@ -303,8 +306,8 @@ TEST_F(TurnsTest, NothingTakesHimFromAQueue)
 	EXPECT_FALSE(the<Game>().isTown()) << "until his fight begins";
 }
 
-// The server makes their field ready first.
-TEST_F(TurnsTest, NothingComesBetweenATeamAndItsFight)
+// After the team's start, the server needs a moment before the fight begins.
+TEST_F(TurnsTest, NewsWaitsWhileATeamStartsItsFight)
 {
 	using enum TeamSysType::Value;
 	const auto comes = [] { return the<Screens>().current("TriedWingUI"); };
@@ -324,9 +327,9 @@ TEST_F(TurnsTest, NothingComesBetweenATeamAndItsFight)
 	}
 }
 
-TEST_F(TurnsTest, WhatIsDueAsHisLineIsCutComesWhenHeIsBack)
+TEST_F(TurnsTest, PendingDialogsOpenAfterReconnect)
 {
-	the<MultiCopyController>().createRoom(41030101); // which holds him so long
+	the<MultiCopyController>().createRoom(41030101); // no news appears over a team's room
 	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
 	for(auto *what : {"DemonUI", "TriedWingUI"})
 		news(what).happens(player());
@@ -335,8 +338,8 @@ TEST_F(TurnsTest, WhatIsDueAsHisLineIsCutComesWhenHeIsBack)
 	expectEachOnce({{"DemonUI", 1}, {"TriedWingUI", 1}});
 }
 
-// It is told to its end meanwhile.
-TEST_F(TurnsTest, WhatANewFunctionTeachesIsNotLostWithTheLine)
+// The effect that introduces the function ends while the player is offline.
+TEST_F(TurnsTest, GuideOfANewFunctionStartsAfterReconnect)
 {
 	const News &lesson = news("lesson");
 	lesson.happens(player());
@@ -345,7 +348,7 @@ TEST_F(TurnsTest, WhatANewFunctionTeachesIsNotLostWithTheLine)
 	EXPECT_TRUE(wait([&] { return shows(lesson); }, 20));
 }
 
-TEST_F(TurnsTest, WhatHappensAgainAsHeIsCalledAwayFromItComesOnce)
+TEST_F(TurnsTest, RepeatedNewsAppearsOnceAfterAFight)
 {
 	const News &spirits = news("GetSpecialShowUI");
 	spirits.happens(player());
@@ -361,8 +364,8 @@ TEST_F(TurnsTest, WhatHappensAgainAsHeIsCalledAwayFromItComesOnce)
 	EXPECT_FALSE(shows(spirits));
 }
 
-// They still ask the server.
-TEST_F(TurnsTest, WhatSomethingNewClosesAsItComesIsSeenAfterwards)
+// The first screen still waits for its reply when the new function or the guide closes it.
+TEST_F(TurnsTest, ScreenClosedWhileLoadingOpensAgainLater)
 {
 	const auto comes = [this](const char *screen) {
 		news(screen).happens(player());
@@ -377,8 +380,8 @@ TEST_F(TurnsTest, WhatSomethingNewClosesAsItComesIsSeenAfterwards)
 	expectEachOnce({{"TriedWingUI", 1}});
 }
 
-// The talk to which it sends him would close the screen where he has just been taught something.
-TEST_F(TurnsTest, ATaskThatCameWithANewFunctionDoesNotTakeHimFromItsLesson)
+// At the end of the walk a conversation opens. It would close the screen that the guide has just explained.
+TEST_F(TurnsTest, NewTaskDoesNotInterruptTheGuideOfANewFunction)
 {
 	for(auto *what : {"walk", "lesson"})
 		news(what).happens(player());
@@ -390,8 +393,8 @@ TEST_F(TurnsTest, ATaskThatCameWithANewFunctionDoesNotTakeHimFromItsLesson)
 	EXPECT_FALSE(walks());
 }
 
-// The server's word may come late.
-TEST_F(TurnsTest, WhatAHandedInTaskTeachesWaitsForTheNextTown)
+// The reply for the task may arrive when the next fight has already begun.
+TEST_F(TurnsTest, GuideAfterADeliveredTaskWaitsForTheNextTown)
 {
 	constexpr int TEACHES = 43010102;
 	enterScene(player(), ObjId(BARRIER));
@@ -403,9 +406,9 @@ TEST_F(TurnsTest, WhatAHandedInTaskTeachesWaitsForTheNextTown)
 	EXPECT_TRUE(wait([] { return guide() == GuideId::GUIDE_SKILL_2; }));
 }
 
-TEST_F(TurnsTest, NothingStandsOverAGameAgainstTheClock)
+TEST_F(TurnsTest, NewsWaitsDuringTheHunt)
 {
-	player().push(SCMD30000{}); // nobody has a task for him
+	player().push(SCMD30000{}); // no tasks
 	tick(0.2);
 	HuntScene::showDlg(1, 60);
 	ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
@@ -416,7 +419,7 @@ TEST_F(TurnsTest, NothingStandsOverAGameAgainstTheClock)
 	EXPECT_TRUE(wait([this] { return shows(news("TriedWingUI")); }));
 }
 
-TEST_F(TurnsTest, WhoHasDressedIsLedToWhoeverWaitsForHisTask)
+TEST_F(TurnsTest, HeroDeliversHisTaskAfterEquippingNewGoods)
 {
 	constexpr int TASK = 43010102, NEXT = 43000120;
 	const auto tell = [this](uint8_t status) {
@@ -440,24 +443,25 @@ struct Situation {
 
 class TurnsEverywhereTest : public TurnsTest, public testing::WithParamInterface<Situation> {};
 
-TEST_P(TurnsEverywhereTest, WhatBeginsByItselfComesOnceAndInItsTurn)
+TEST_P(TurnsEverywhereTest, EachKindOfNewsAppearsOnce)
 {
 	Seen wanted;
 	const auto happens = [&](auto &it) {
-		if(it.what != std::string("walk") || the<SceneEntry>().isInTown()) // only there he is sent to a new task
+		// A new task makes the hero walk only if he is in town.
+		if(it.what != std::string("walk") || the<SceneEntry>().isInTown())
 			wanted[it.what] = 1;
 		it.happens(player());
 	};
 	for(auto &it : ALL) {
 		SCOPED_TRACE(it.what);
-		player().push(SCMD30000{}); // nobody has anything for him
+		player().push(SCMD30000{}); // no tasks
 		tick(0.2);
 		wanted.clear();
 		(this->*GetParam().happens)([&] { happens(it); });
 		expectEachOnce(wanted);
 	}
 	SCOPED_TRACE("all at once");
-	wanted["walk"] = 1; // he who has dressed is led on
+	wanted["walk"] = 1; // the hero walks on after he has put on the new equipment
 	(this->*GetParam().happens)([&] { std::ranges::for_each(ALL, happens); });
 	expectEachOnce(wanted);
 	tap("xinfeng");

@@ -119,7 +119,7 @@ void WidgetPictureTest::tabs()
 	Tab({.items = items});
 }
 
-// Pages of icons, turned to the second.
+// Pages of icons, showing the second page.
 void WidgetPictureTest::grid()
 {
 	put<Panel>({765, 515}, "common_plate.png", Size{356, 196});
@@ -173,8 +173,8 @@ void WidgetPictureTest::bars()
 }
 }
 
-// All of them on one page, to be looked at: build/check/screens/widgets.png.
-TEST_F(WidgetPictureTest, Page)
+// Draws all widgets into one picture for people to look at: build/check/screens/widgets.png.
+TEST_F(WidgetPictureTest, AllWidgets)
 {
 	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
 	dialog();
