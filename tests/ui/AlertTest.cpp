@@ -175,7 +175,7 @@ TEST_F(AlertTest, PriorityMakesASourceAnIconOrALink)
 	}
 }
 
-TEST_F(AlertTest, SourceWithoutAPictureIsALink)
+TEST_F(AlertTest, SourceWithoutAnIconIsALink)
 {
 	the<AlertCfg>().load();
 	showLackOfResCfgAlert(LackOfResType::eGold); // the only source is buying it, which is always possible

@@ -110,7 +110,7 @@ TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 }
 
 // Names of other players may hold anything, and a line may be narrower than a letter.
-TEST_F(HtmlTextTest, LayoutTerminatesForAnyTextAndWidth)
+TEST_F(HtmlTextTest, TerminatesForAnyTextAndWidth)
 {
 	const std::string texts[] = {"\x80\x80\x80\x80\xFF\xE5\xBD", std::string(500, 'W'), std::string(3, '\0') + "   ",
 								 "剑"};

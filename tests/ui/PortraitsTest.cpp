@@ -7,7 +7,7 @@
 #include "engine/Runtime.h"
 #include "features/role/RoleController.h"
 
-TEST(Portraits, EveryCharacterAndSkillHasAPicture)
+TEST(Portraits, EveryCharacterAndSkillHasAnImage)
 {
 	Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
