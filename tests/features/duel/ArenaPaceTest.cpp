@@ -4,7 +4,7 @@
 #include "scene/brains/RoleBrain.h"
 
 namespace {
-// Two who fight by themselves as in the arena.
+// Lets the AI fight for two heroes, as in the arena.
 class ArenaPaceTest : public BrawlHeroTest {
 protected:
 	Role &fighter(int camp, int career, int level)
@@ -44,7 +44,7 @@ protected:
 };
 }
 
-TEST_F(ArenaPaceTest, EqualHeroesNeitherRushNorBore)
+TEST_F(ArenaPaceTest, FightsOfEqualHeroesLast20To90Seconds)
 {
 	constexpr int ROUNDS = 3;
 	the<Scene>().objLeaveScene(hero());

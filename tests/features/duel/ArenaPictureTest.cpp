@@ -27,7 +27,7 @@ protected:
 };
 }
 
-TEST_P(ArenaPictureTest, AFight)
+TEST_P(ArenaPictureTest, FromTheArenaScreenToTheResult)
 {
 	ArenaUI::showDlg();
 	tick(2);
@@ -49,7 +49,7 @@ TEST_P(ArenaPictureTest, AFight)
 	picture("arena_result");
 }
 
-TEST_P(ArenaPictureTest, WhatBelongsToTheLadders)
+TEST_P(ArenaPictureTest, ReportsRewardsAndWorship)
 {
 	SCMD23000 arena{.rank = 12};
 	SCMD23200 ring{.rank = 12};

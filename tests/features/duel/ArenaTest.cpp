@@ -30,7 +30,7 @@ protected:
 };
 }
 
-TEST_F(ArenaTest, AFriendIsAsStrongThereAsHeIs)
+TEST_F(ArenaTest, OtherPlayersKeepTheirStrengthOnTheLadder)
 {
 	const auto mate = server().makeRole("another", "阿九", 1, 1);
 	mate->role.ga.lv = 50;
@@ -40,7 +40,7 @@ TEST_F(ArenaTest, AFriendIsAsStrongThereAsHeIs)
 	EXPECT_NE(ladder().strengthOf(place - 1).power, mate->role.ba.power);
 }
 
-TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
+TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
 {
 	open();
 	const int before = the<ArenaController>().getArenaInfo().rank;
@@ -52,7 +52,7 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
 	ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
 	EXPECT_FALSE(hero().riding.mount());
-	the<Input>().padDown("buttonStart"); // of the hidden HUD
+	the<Input>().padDown("buttonStart"); // This button toggles automatic fighting, but the HUD that hears it is hidden.
 	tick(0.1);
 	the<Input>().padUp("buttonStart");
 	tick(0.1);
@@ -75,7 +75,7 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	expectClean();
 }
 
-TEST_F(ArenaTest, APlaceOfFiveDigitsIsReadBesideTheHead)
+TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 {
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) {
 		return SCMD23000{.rank = 98713, .arena_defenders = {{.rank = 98708, .career = 1, .gender = 1, .level = 30}}};
@@ -87,8 +87,8 @@ TEST_F(ArenaTest, APlaceOfFiveDigitsIsReadBesideTheHead)
 	EXPECT_GT(ArenaUI::standing()->node("ttfMyRank").box().x, 0);
 }
 
-// Whoever holds a spear against a fan lasts a little longer.
-TEST_F(ArenaTest, ASpearIsFavouredAgainstAFan)
+// The hero has a spear. He gets 5% more life against a fan.
+TEST_F(ArenaTest, HeroWithSpearGetsMoreLifeAgainstAFan)
 {
 	for(const int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
 		server().answer<CCMD23001>([=, this](Player &, const CCMD23001 &) {
@@ -112,7 +112,7 @@ TEST_F(ArenaTest, ASpearIsFavouredAgainstAFan)
 	}
 }
 
-TEST_F(ArenaTest, ALostLineLeavesNothingBehind)
+TEST_F(ArenaTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
 	cutLineAt({
 		{"entering", false, [this] { return duel() && duel()->opponent(); }},
@@ -124,11 +124,12 @@ TEST_F(ArenaTest, ALostLineLeavesNothingBehind)
 	});
 }
 
-// He can't leave before they have fought.
-TEST_F(ArenaTest, WhoseMountChangesMeanwhileComesInAllTheSame)
+// The player can't leave before the fight, so he would be stuck if it never began.
+TEST_F(ArenaTest, FightStartsEvenIfTheMountChangesDuringTheEntrance)
 {
 	constexpr int COMMON_MOUNT = 42000803;
-	for(const auto &[mount, seconds] : {std::pair(COMMON_MOUNT, 0.1), std::pair(0, 0.25)}) { // before he gets on; while
+	// Before the heroes mount; while their mounts load.
+	for(const auto &[mount, seconds] : {std::pair(COMMON_MOUNT, 0.1), std::pair(0, 0.25)}) {
 		open();
 		challenge();
 		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
@@ -154,28 +155,27 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 	};
 	open();
 	refuse(3);
-	refuse(2); // no fights left: he may buy one
+	refuse(2); // no fights left: the player is offered another one
 	EXPECT_TRUE(askedByAlert().starts_with("花费20元宝增加一次挑战次数")) << askedByAlert();
 	answerAlert("btnOk");
 	tick(0.3);
 	EXPECT_EQ(label("ttfLeftTimes"), "6");
-	the<Scene>().hero()->forceDeath(); // means nothing to the arena
+	the<Scene>().hero()->forceDeath(); // A death in town isn't reported as an arena result.
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD23002>(), 0);
 }
 
-TEST_F(ArenaTest, WhoseOpponentIsTakenAwayGoesHome)
+TEST_F(ArenaTest, PlayerReturnsToTownIfTheOpponentIsRemoved)
 {
 	open();
 	challenge();
 	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
-	duel()->opponent()->removeSelf(); // while both mount
+	duel()->opponent()->removeSelf(); // while both heroes mount
 	backInTown();
 	expectClean();
 }
 
-// The second that has begun isn't shown.
-TEST_F(ArenaTest, AChallengeOfNobodyIsNoFight)
+TEST_F(ArenaTest, PlayerReturnsToTownIfThereIsNoOpponent)
 {
 	open();
 	server().answer<CCMD23001>([](Player &, const CCMD23001 &) { return SCMD23001{}; });
@@ -185,7 +185,7 @@ TEST_F(ArenaTest, AChallengeOfNobodyIsNoFight)
 	expectClean();
 }
 
-TEST_F(ArenaTest, OneRungIsMarked)
+TEST_F(ArenaTest, OnlyOneOpponentIsMarkedAfterARefresh)
 {
 	open();
 	tapRow("nodeDefenders", 2);
@@ -194,7 +194,8 @@ TEST_F(ArenaTest, OneRungIsMarked)
 	EXPECT_EQ(markedRows("nodeDefenders").size(), 1u);
 }
 
-TEST_F(ArenaTest, HowLongHeHasToRest)
+// The remaining time is rounded down to full seconds.
+TEST_F(ArenaTest, CooldownCountsDownAndDisappears)
 {
 	usualDay();
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
@@ -212,7 +213,7 @@ TEST_F(ArenaTest, HowLongHeHasToRest)
 	EXPECT_FALSE(seen("nodeCD"));
 }
 
-TEST_F(ArenaTest, WhoIsNotLetInCanTryAgain)
+TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 {
 	server().answer<CCMD12002>([](Player &, const CCMD12002 &) { return SCMD12002{.ret = 1}; });
 	open();
@@ -224,7 +225,7 @@ TEST_F(ArenaTest, WhoIsNotLetInCanTryAgain)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
-TEST_F(ArenaTest, NobodyIsLeftThereAlone)
+TEST_F(ArenaTest, PlayerReturnsToTownWithoutAResultOrAFight)
 {
 	server().answer<CCMD23002>([](Player &, const CCMD23002 &) {});
 	open();
@@ -240,7 +241,7 @@ TEST_F(ArenaTest, NobodyIsLeftThereAlone)
 	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
 }
 
-TEST_F(ArenaTest, EachDayAPlaceEarnsItsRewardOnce)
+TEST_F(ArenaTest, RankRewardCanBeClaimedOnceADay)
 {
 	open();
 	EXPECT_FALSE(the<ArenaController>().any_to_do() && the<ArenaController>().getNoticeInfo().reward_flag);
@@ -263,7 +264,7 @@ TEST_F(ArenaTest, EachDayAPlaceEarnsItsRewardOnce)
 	EXPECT_EQ(label("ttfArenaPoint"), "180");
 }
 
-TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
+TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 {
 	const int place = ladder().rank() - 5;
 	player().role.ga.gold = 500;
@@ -282,7 +283,7 @@ TEST_F(ArenaTest, APlaceIsStillHisAndPaidWhenTheServerWasClosedOverNight)
 	EXPECT_EQ(after.wageRank(), place);
 }
 
-TEST_F(ArenaTest, PlayersKeepTheirOrderWhenTheServerWasClosed)
+TEST_F(ArenaTest, PlayersKeepTheirOrderAfterAServerRestart)
 {
 	const auto other = server().makeRole("zoe", "阿九", 1, 1);
 	const auto climb = [](Ladder his, int place) {
@@ -297,7 +298,7 @@ TEST_F(ArenaTest, PlayersKeepTheirOrderWhenTheServerWasClosed)
 	EXPECT_EQ(his.rank(), 5) << "nobody has pushed him down";
 }
 
-TEST_F(ArenaTest, ANewDayBringsFightsToWhoLooksThere)
+TEST_F(ArenaTest, OpenScreenShowsNewFightsAtMidnight)
 {
 	the<Days>().last(60);
 	tick(0.5);
@@ -316,7 +317,7 @@ TEST_F(ArenaTest, ANewDayBringsFightsToWhoLooksThere)
 	EXPECT_TRUE(enabled("btnGet"));
 }
 
-TEST_F(ArenaTest, IncenseIsBurntForOneADay)
+TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 {
 	ArenaWorship::showDlg();
 	ASSERT_TRUE(wait([] { return ArenaWorship::standing(); }));
@@ -335,7 +336,7 @@ TEST_F(ArenaTest, IncenseIsBurntForOneADay)
 	EXPECT_EQ(label("ttfMoby2"), "膜拜");
 }
 
-TEST_F(ArenaTest, WhoIsAwayFightsNobody)
+TEST_F(ArenaTest, OfflinePlayersChallengeNobody)
 {
 	const auto away = server().makeRole("zoe", "阿九", 1, 1);
 	const int mine = ladder().rank();
@@ -346,7 +347,7 @@ TEST_F(ArenaTest, WhoIsAwayFightsNobody)
 	EXPECT_EQ(ladder().unread(), 0);
 }
 
-TEST_F(ArenaTest, WhoIsAwayHasOnlyHisOwnAdmirers)
+TEST_F(ArenaTest, OfflinePlayerStartsWithoutWorshippers)
 {
 	Ladder his(*server().makeRole("zoe", "阿九", 1, 1), FunctionIDS::Arena);
 	ASSERT_TRUE(his.settle(his.challenge<SCMD23001>(his.at(2)).cipher_key, true));
@@ -356,8 +357,8 @@ TEST_F(ArenaTest, WhoIsAwayHasOnlyHisOwnAdmirers)
 	EXPECT_EQ(label("ttfMobyTimes2"), "膜拜次数：0");
 }
 
-// The board game sends the player here, and has him back when he is done.
-TEST_F(ArenaTest, TheScreenHeCameFromOpensAgainAfterTheFight)
+// The board game sends the player to the arena and opens again when he closes it.
+TEST_F(ArenaTest, PreviousScreenReopensWhenTheArenaCloses)
 {
 	the<ArenaController>().setReturnUI("SystemUI");
 	open();
@@ -374,7 +375,7 @@ TEST_F(ArenaTest, TheScreenHeCameFromOpensAgainAfterTheFight)
 	SystemUI::closeDlg();
 	the<ArenaController>().setReturnUI("SystemUI");
 	open();
-	enterScene(player(), ObjId(5000005)); // he goes elsewhere
+	enterScene(player(), ObjId(5000005)); // Entering another scene cancels the way back.
 	tick(3);
 	enterScene(player(), TOWN);
 	tick(3);

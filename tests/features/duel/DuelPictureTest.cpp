@@ -22,7 +22,7 @@ protected:
 };
 }
 
-TEST_F(DuelPictureTest, InTheRing)
+TEST_F(DuelPictureTest, RingFight)
 {
 	RingUI::showDlg();
 	tick(2);
@@ -37,7 +37,7 @@ TEST_F(DuelPictureTest, InTheRing)
 	picture("ring_result");
 }
 
-TEST_F(DuelPictureTest, AmongFriends)
+TEST_F(DuelPictureTest, FriendlyDuel)
 {
 	the<QiecuoController>().requestQiecuo(company(server())[0]->id);
 	tick(1);

@@ -19,7 +19,7 @@ namespace {
 const Shown strip([] { the<GameMgr>().getGameScene()->make<DuelUI>(); });
 constexpr int64_t RING = 5000005;
 
-// Between the player and whoever the case says.
+// A duel between the player and the given rival.
 class TestDuel : public CopyDuel {
 public:
 	TestDuel(Rival rival, std::vector<bool> &reports)
@@ -49,7 +49,7 @@ protected:
 		tick();
 		const auto parts = the<Huds>().get<DuelUI>()->node("nodeTime").children()[0]->children();
 		std::string time;
-		for(size_t i = 1; i < parts.size(); i++) // after the colon
+		for(size_t i = 1; i < parts.size(); i++) // The first child is the colon.
 			for(char digit = '0'; digit <= '9'; digit++)
 				if(dynamic_cast<Sprite &>(*parts[i]).frame() ==
 				   the<Frames>().find(std::string("common_num_yellow_") + digit + ".png"))
@@ -60,7 +60,7 @@ protected:
 };
 }
 
-TEST_F(DuelTest, ThePlayerMayMeetHimself)
+TEST_F(DuelTest, PlayerCanFightHisOwnCopy)
 {
 	const DATA_MARS_DEFENDER me{.id = the<RoleController>().getRoleID(),
 								.career = 1,
@@ -83,9 +83,9 @@ TEST_F(DuelTest, ThePlayerMayMeetHimself)
 	EXPECT_EQ(reports, std::vector{hero.attr.hp > 0});
 }
 
-TEST_F(DuelTest, TheLampTellsMinutesAndSeconds)
+TEST_F(DuelTest, TimerShowsMinutesAndSeconds)
 {
-	slowLine(0); // it counts seconds
+	slowLine(0); // The test counts exact seconds.
 	using enum TestDuel::Count;
 	meet(rivalOf(DATA_MARS_DEFENDER{.id = ObjId(77), .career = 2, .gender = 2, .battle_attr = {.hp = 1000000}}));
 	struct {
@@ -103,8 +103,9 @@ TEST_F(DuelTest, TheLampTellsMinutesAndSeconds)
 	}
 }
 
-// The server tells how much time is left when it likes: then it runs from the sign on.
-TEST_F(DuelTest, ItsTimeMayRunBeforeHeIsLetIn)
+// The server may send the remaining time before the duel's scene has loaded. The timer then starts with the start
+// signal.
+TEST_F(DuelTest, RemainingTimeMayArriveBeforeTheSceneHasLoaded)
 {
 	constexpr ObjId YARD{5000013};
 	Player &player = *server().players()[0];
@@ -130,7 +131,7 @@ TEST_F(DuelTest, ItsTimeMayRunBeforeHeIsLetIn)
 	EXPECT_TRUE(wait([] { return QiecuoResultUI::getInstance(); })) << "lost before the yard was there";
 }
 
-TEST_F(DuelTest, WhoseWinnerLeavesInHisPoseReadsHowItEnded)
+TEST_F(DuelTest, LoserSeesTheResultIfTheWinnerLeavesEarly)
 {
 	constexpr ObjId YARD{5000013}, WINNER{77};
 	Player &player = *server().players()[0];

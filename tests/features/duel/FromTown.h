@@ -15,7 +15,7 @@
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 
-// Fights that begin on a screen in town and end there.
+// For tests of fights that are started from a screen in town, `UI`, and return to it.
 template <class UI> class FromTown : public Grown<GameTest> {
 protected:
 	void open()
@@ -24,12 +24,12 @@ protected:
 			UI::showDlg();
 		ASSERT_TRUE(wait([] { return UI::standing(); }));
 		tick(0.5);
-		tick(weather().line); // a tap right after an answer doesn't count
+		tick(weather().line); // Taps right after a reply of the server are ignored.
 	}
-	virtual void challenge() = 0; // whoever it is
+	virtual void challenge() = 0; // starts a fight from the open screen
 	virtual bool fights() { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }
-	virtual void win() = 0; // a fight that is on
-	virtual void rest() {} // until he may fight again
+	virtual void win() = 0; // ends the running fight
+	virtual void rest() {} // makes the next fight possible, for example by skipping the cooldown
 	void fight()
 	{
 		challenge();
@@ -43,7 +43,7 @@ protected:
 		bool won;
 		std::function<bool()> reached;
 	};
-	// Whenever his line is cut he stands in town afterwards, and the next fight is like the first.
+	// Disconnects once at each of these moments. The player must be back in town afterwards, and able to fight again.
 	void cutLineAt(const std::vector<Moment> &moments)
 	{
 		for(auto &moment : moments) {

@@ -14,10 +14,10 @@ class LadderButtonsTest : public Grown<EveryButton> {
 protected:
 	LadderButtonsTest()
 	{
-		// Nobody leaves the town.
+		// Refuse every challenge, so that the player stays in town.
 		server().answer<CCMD23001>([](Player &, const CCMD23001 &) { return SCMD23001{.ret = 1}; });
 		server().answer<CCMD23201>([](Player &, const CCMD23201 &) { return SCMD23201{.ret = 1}; });
-		the<WallClock>().advance(24 * 3600); // rewards wait
+		the<WallClock>().advance(24 * 3600); // The next day there are rewards to claim.
 		tick(0.5);
 	}
 
@@ -33,12 +33,12 @@ protected:
 };
 }
 
-TEST_F(LadderButtonsTest, EachLeadsSomewhere)
+TEST_F(LadderButtonsTest, EveryButtonCanBePressed)
 {
 	pressAll(SCREENS);
 }
 
-TEST_F(LadderButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
+TEST_F(LadderButtonsTest, DisconnectAfterTapsLocksNothing)
 {
 	breakLine(SCREENS);
 }

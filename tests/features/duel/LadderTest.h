@@ -2,7 +2,7 @@
 #include "features/duel/FromTown.h"
 #include "gameserver/Ladders.h"
 
-// Fights on a ladder, whose screen is `UI`. `function` is the ladder's.
+// For tests of a ladder. `UI` is its screen, `function` its ID in FunctionIDS.
 template <class UI, int function> class LadderTest : public FromTown<UI> {
 protected:
 	void win() override { this->duel()->opponent()->forceDeath(); }

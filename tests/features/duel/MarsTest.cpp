@@ -33,7 +33,7 @@ MarsController &tournament()
 	return the<MarsController>();
 }
 
-// The server's days last an hour.
+// A day of the test server lasts one hour.
 class MarsTest : public FromTown<MarsUI> {
 protected:
 	MarsTest() { the<Days>().last(60); }
@@ -53,7 +53,7 @@ protected:
 	{
 		return duel() && duel()->opponent() && hero().side.enemyType && duel()->countsDown() && !caption();
 	}
-	void win() override // with the next blow
+	void win() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		hero().AIStart();
 		Battle::of(player())->tell(CCMD12012{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
@@ -70,8 +70,8 @@ protected:
 };
 }
 
-// Eight take part. When a day lasts ten minutes, it is over in five.
-TEST_F(MarsTest, WhoWinsEveryMatchStandsFirstInTheHallOfFame)
+// Eight players take part. With days of ten minutes the whole tournament takes less than five.
+TEST_F(MarsTest, WinnerOfEveryMatchLeadsTheHallOfFame)
 {
 	the<Days>().last(10);
 	goTo(9);
@@ -117,7 +117,7 @@ TEST_F(MarsTest, WhoWinsEveryMatchStandsFirstInTheHallOfFame)
 	EXPECT_LT(the<WallClock>().now() - began, 300);
 }
 
-TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
+TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 {
 	goTo(9);
 	open();
@@ -131,7 +131,7 @@ TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
 	the<WallClock>().advance(the<Days>().until(21));
 	for(int phase = 0; phase < MARS_PHASE::END; phase++) {
 		cup.goOn(*next);
-		the<WallClock>().advance(41); // whoever has a match may still come
+		the<WallClock>().advance(41); // The server waits 40 seconds for a player who has a match.
 	}
 	ASSERT_EQ(cup.history().size(), before + 1);
 	EXPECT_EQ(next->player("灯影")->its<MailBox>().mails.back().content, "本届名次：八强") << "he is away all this time";
@@ -141,10 +141,10 @@ TEST_F(MarsTest, WhatWasWonOutlastsTheServer)
 	EXPECT_EQ(Cup::of(*last).phase(), 0) << "it isn't held a second time, nor paid";
 }
 
-TEST_F(MarsTest, WhoBurnsToDeathHasLost)
+TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
 {
-	slowLine(0); // he burns for seconds only
-	constexpr int BURNS = 30305; // a fan's skill
+	slowLine(0); // The burning lasts only a few seconds.
+	constexpr int BURNS = 30305; // a skill of fans, which sets the opponent on fire
 	goTo(9);
 	open();
 	fight();
@@ -156,14 +156,14 @@ TEST_F(MarsTest, WhoBurnsToDeathHasLost)
 	battle.tell(
 		CCMD12009{.instance_id = player().id, .dir = right, .skill_id = BURNS, .skill_lv = 1, .posture_index = 1});
 	ASSERT_TRUE(wait([&] { return life() < before; }, 5));
-	tick(1.5); // the last blow
+	tick(1.5); // until the skill's last direct hit
 	battle.tell(CCMD12012{.instance_id = other, .hp = 1});
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 10));
 	tick(0.5);
 	EXPECT_EQ(label("ttfDescContent"), "3");
 }
 
-TEST_F(MarsTest, ALostLineLeavesNothingBehindInTheSelection)
+TEST_F(MarsTest, DisconnectDuringTheSelectionEndsTheFightCleanly)
 {
 	goTo(9);
 	cutLineAt({
@@ -177,10 +177,11 @@ TEST_F(MarsTest, ALostLineLeavesNothingBehindInTheSelection)
 class MarsRoundsTest : public MarsTest {
 protected:
 	MarsRoundsTest() { goToTheRounds(); }
-	void rest() override { goToTheRounds(); } // he has lost this match
+	// A disconnect loses the match, so the next fight is in the next tournament.
+	void rest() override { goToTheRounds(); }
 };
 
-TEST_F(MarsRoundsTest, ALostLineLeavesNothingBehind)
+TEST_F(MarsRoundsTest, DisconnectDuringAMatchEndsTheFightCleanly)
 {
 	cutLineAt({
 		{"before the first", false, [] { return duel() && duel()->opponent() && caption(); }},
@@ -190,7 +191,7 @@ TEST_F(MarsRoundsTest, ALostLineLeavesNothingBehind)
 	});
 }
 
-TEST_F(MarsRoundsTest, WhoComesLateFightsInTheRoundThatHasBegun)
+TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 {
 	open();
 	challenge();
@@ -207,9 +208,9 @@ TEST_F(MarsRoundsTest, WhoComesLateFightsInTheRoundThatHasBegun)
 	backInTown();
 }
 
-TEST_F(MarsRoundsTest, WhoFightsByHimselfWaitsForTheSign)
+TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 {
-	slowLine(0); // it counts the seconds until then
+	slowLine(0); // The test counts the seconds until the start signal.
 	open();
 	fight();
 	hero().AIStart();
@@ -243,7 +244,7 @@ TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
 	expectClean();
 }
 
-TEST_F(MarsRoundsTest, WhoLeavesIsNotLetInAgain)
+TEST_F(MarsRoundsTest, PlayerWhoLeavesCannotEnterAgain)
 {
 	open();
 	fight();
@@ -261,7 +262,7 @@ TEST_F(MarsRoundsTest, WhoLeavesIsNotLetInAgain)
 	EXPECT_FALSE(seen("btnEnter"));
 }
 
-TEST_F(MarsTest, HoursThatFlyLeaveTimeToComeToAMatch)
+TEST_F(MarsTest, SkippedHoursLeaveTimeToEnterAMatch)
 {
 	const auto round = [this] { return MARS_PHASE::tabOf(Cup::of(server()).phase()); };
 	goTo(9);
@@ -277,7 +278,8 @@ TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
 {
 	goTo(9);
 	open();
-	the<WallClock>().advance(the<Days>().until(12) - 1); // he still looks for somebody
+	// The search for an opponent begins just before the selection ends.
+	the<WallClock>().advance(the<Days>().until(12) - 1);
 	fight();
 	tick(1);
 	Cup &cup = Cup::of(server());
@@ -287,7 +289,7 @@ TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
 	EXPECT_NE(MARS_PHASE::tabOf(cup.phase()), MARS_PHASE::SELECTION);
 }
 
-TEST_F(MarsTest, AMatchThatLastsPastMidnightLeavesAChampion)
+TEST_F(MarsTest, TournamentEndsEvenIfAMatchLastsPastMidnight)
 {
 	goTo(18);
 	Cup &cup = Cup::of(server());
@@ -301,10 +303,10 @@ TEST_F(MarsTest, AMatchThatLastsPastMidnightLeavesAChampion)
 	EXPECT_EQ(cup.phase(), 0);
 }
 
-TEST_F(MarsTest, WhoIsOutAmongEightEarnsTheirReward)
+TEST_F(MarsTest, PlayerWhoLosesAmongTheLastEightGetsTheirReward)
 {
 	goToTheRounds();
-	goTo(20); // he didn't come to his match
+	goTo(20); // The player misses his match.
 	const std::string kind = MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? "cs_mars." : "mars.";
 	const RegistryItem *shown = the<Registry>().getItem(kind + "rank_top8_reward");
 	const auto &prize = player().its<MailBox>().mails.back().attachment;
@@ -313,11 +315,11 @@ TEST_F(MarsTest, WhoIsOutAmongEightEarnsTheirReward)
 
 TEST_F(MarsTest, EachPhaseHasItsView)
 {
-	goTo(1); // the next phase comes at nine
+	goTo(1); // The server's next phase begins at nine, so it doesn't interfere.
 	struct {
 		int phase;
 		const char *view;
-		int open; // floors of the pagoda
+		int open; // number of enabled tabs, which are the floors of a pagoda
 	} cases[] = {{0, "nodeNone", 0}, {1, "nodeSelection", 0},  {3, "nodeRounds", 3},  {8, "nodeRounds", 7},
 				 {9, "nodeNone", 0}, {10, "nodeSelection", 0}, {12, "nodeRounds", 3}, {17, "nodeRounds", 7}};
 	open();
@@ -338,7 +340,7 @@ TEST_F(MarsTest, EachPhaseHasItsView)
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());
 	EXPECT_EQ(list("nodeList").get_total_cell(), 8);
-	player().push(SCMD58000{2}); // while he reads
+	player().push(SCMD58000{2}); // while the rewards are open
 	tick(1);
 	tap("btnRewards");
 	tick(0.5);
@@ -346,7 +348,7 @@ TEST_F(MarsTest, EachPhaseHasItsView)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), RankRewardUI::standing()->dialog());
 }
 
-TEST_F(MarsTest, OnlyWhoHasAMatchMayEnter)
+TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 {
 	const DATA_MARS_MATCH mine{
 		.match_id = ObjId(5), .phase = 3, .player_a = {.id = player().id, .career = 1, .gender = 1}},
@@ -376,7 +378,7 @@ TEST_F(MarsTest, OnlyWhoHasAMatchMayEnter)
 	}
 }
 
-TEST_F(MarsTest, AChallengeEndsWithWhatItsModeWants)
+TEST_F(MarsTest, ResultRunsItsCallbackOnCloseOrTimeout)
 {
 	int called = 0;
 	const auto show = [&](std::optional<double> seconds) {
@@ -384,7 +386,7 @@ TEST_F(MarsTest, AChallengeEndsWithWhatItsModeWants)
 		tick(0.1);
 	};
 	show(3);
-	show(9); // there is one already
+	show(9); // ignored, since a result is already open
 	EXPECT_EQ(label("ttfCountDown"), "3");
 	tick(2.5);
 	EXPECT_TRUE(ChallengeResultUI::standing());
@@ -403,7 +405,7 @@ TEST_F(MarsTest, AChallengeEndsWithWhatItsModeWants)
 	EXPECT_EQ(called, 2);
 }
 
-TEST_F(MarsTest, WhoHasBeenCalledElsewhereLooksForNobody)
+TEST_F(MarsTest, SearchIsCancelledOutsideTheTown)
 {
 	enterBarrier(41000201);
 	the<GameSocket>().dispatchMessage(SCMD58002{});
@@ -412,7 +414,7 @@ TEST_F(MarsTest, WhoHasBeenCalledElsewhereLooksForNobody)
 	EXPECT_EQ(server().count<CCMD58003>(), 1);
 }
 
-// Two whom somebody plays, the third and the sixth after the selection.
+// Two clients. Their players' points pair them with each other in the first round.
 class MarsMatchTest : public TwoClientsTest {
 protected:
 	void goTo(int hour)
@@ -437,7 +439,7 @@ protected:
 	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
 };
 
-TEST_F(MarsMatchTest, WhoseOpponentQuitsBeforeHeCameHasWon)
+TEST_F(MarsMatchTest, PlayerWinsIfTheOpponentQuitsBeforeEntering)
 {
 	goToTheRounds();
 	tournament().enterKnockoutArena();
@@ -450,15 +452,15 @@ TEST_F(MarsMatchTest, WhoseOpponentQuitsBeforeHeCameHasWon)
 	tick(3);
 }
 
-TEST_F(MarsMatchTest, TwoPlayersMeetRoundAfterRound)
+TEST_F(MarsMatchTest, TwoPlayersFightAMatchToItsEnd)
 {
 	goToTheRounds();
-	for(int i = 0; i < 2; i++) { // neither hurries
+	for(int i = 0; i < 2; i++) { // One player enters 12 seconds after the other.
 		tournament().enterKnockoutArena();
 		pass(12);
 		turn();
 	}
-	for(int i = 0; i < 2; i++) { // and they look at each other meanwhile
+	for(int i = 0; i < 2; i++) { // The heroes face each other while they wait.
 		ASSERT_TRUE(duel() && duel()->opponent());
 		const MainRole &hero = *the<Game>().getMainRole();
 		const Role &other = *duel()->opponent();

@@ -6,7 +6,7 @@
 #include "net/messages/pt_58.h"
 
 namespace {
-// Nobody is found, so nobody leaves the town.
+// The server finds no opponent, so the player stays in town.
 class MatchButtonsTest : public Grown<EveryButton> {
 protected:
 	MatchButtonsTest()
@@ -39,7 +39,7 @@ protected:
 };
 }
 
-TEST_F(MatchButtonsTest, EachLeadsSomewhere)
+TEST_F(MatchButtonsTest, EveryButtonCanBePressed)
 {
 	for(int phase : PHASES) {
 		inPhase(phase);
@@ -47,7 +47,7 @@ TEST_F(MatchButtonsTest, EachLeadsSomewhere)
 	}
 }
 
-TEST_F(MatchButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
+TEST_F(MatchButtonsTest, DisconnectAfterTapsLocksNothing)
 {
 	for(int phase : PHASES) {
 		inPhase(phase);
@@ -55,7 +55,7 @@ TEST_F(MatchButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
 	}
 }
 
-TEST_F(MatchButtonsTest, WhoIsRefusedMayTryAgain)
+TEST_F(MatchButtonsTest, RefusedRequestsCanBeRepeated)
 {
 	server().answer<CCMD23101>([](Player &, const CCMD23101 &) { return SCMD23101{.ret = 1}; });
 	server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{.ret = 2}; });

@@ -32,7 +32,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, MatchPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(MatchPictureTest, OnTheLadder)
+TEST_P(MatchPictureTest, FromTheLadderToTheResult)
 {
 	server().answer<CCMD23100>([](Player &, const CCMD23100 &) {
 		return SCMD23100{.position_lv = 4,
@@ -85,7 +85,7 @@ TEST_P(MatchPictureTest, OnTheLadder)
 	picture("pvp_result");
 }
 
-TEST_P(MatchPictureTest, InTheTournament)
+TEST_P(MatchPictureTest, FromTheTournamentToItsRounds)
 {
 	goTo(2);
 	MarsUI::showDlg();
@@ -126,7 +126,7 @@ TEST_P(MatchPictureTest, InTheTournament)
 	picture("mars_round_over");
 }
 
-TEST_P(MatchPictureTest, AChallengeThatNobodyCanWin)
+TEST_P(MatchPictureTest, ChallengeResultWithoutAWinner)
 {
 	ChallengeResultUI::showDlg(
 		ChallengeResult{.desc = {"造成伤害", "1284600"}, .rewardItems = {{RewardType::eCoin, 36000}}});

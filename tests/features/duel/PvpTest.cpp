@@ -27,7 +27,7 @@ PvpController &ladder()
 class PvpTest : public FromTown<PvpEntry> {
 protected:
 	void challenge() override { tap("btnMatch"); }
-	void win() override // with the next blow
+	void win() override // leaves the opponent 1 HP, for the hero's next hit
 	{
 		duel()->opponent()->attr.hp = 1;
 		hero().AIStart();
@@ -36,7 +36,7 @@ protected:
 };
 }
 
-TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
+TEST_F(PvpTest, ClientReportsEachHitAgainstABot)
 {
 	open();
 	const double life = hero().attr.hpLim;
@@ -49,7 +49,7 @@ TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
 	EXPECT_EQ(hero().attr.hpLim, life * ladder().selfInfo().hp_mult);
 	EXPECT_FALSE(hero().isFaceLeft());
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
-	player().push(SCMD12022{}); // once more
+	player().push(SCMD12022{}); // a repeated start signal
 	tick(0.1);
 	EXPECT_FALSE(the<ScreenLock>().locked());
 	win();
@@ -66,18 +66,18 @@ TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
 	EXPECT_EQ(ladder().selfInfo().win_times, 1);
 }
 
-TEST_F(PvpTest, WhoBurnsToDeathHasLost)
+TEST_F(PvpTest, OpponentWhoBurnsToDeathLoses)
 {
 	open();
 	fight();
-	duel()->opponent()->forceDeath(); // by nobody's blow
+	duel()->opponent()->forceDeath(); // without a hit, as by burning
 	ASSERT_TRUE(wait([] { return PvpResultUI::standing(); }, 20));
 	PvpResultUI::closeDlg();
 	backInTown();
 	EXPECT_EQ(ladder().selfInfo().win_times, 1);
 }
 
-TEST_F(PvpTest, WhoLeavesHasLost)
+TEST_F(PvpTest, LeavingAFightCountsAsADefeat)
 {
 	open();
 	fight();
@@ -92,7 +92,7 @@ TEST_F(PvpTest, WhoLeavesHasLost)
 	fight();
 }
 
-TEST_F(PvpTest, ALostLineLeavesNothingBehind)
+TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
 	cutLineAt({
 		{"before the sign", false, [] { return duel() && the<SceneEntry>().isEnterSceneCompleted(); }},
@@ -107,7 +107,7 @@ TEST_F(PvpTest, ALostLineLeavesNothingBehind)
 	EXPECT_EQ(server().count<CCMD23107>(), told) << "nobody asks who falls in town";
 }
 
-TEST_F(PvpTest, NothingIsBoughtUnasked)
+TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)
 {
 	open();
 	tap("btnFactorFive");
@@ -135,9 +135,9 @@ TEST_F(PvpTest, NothingIsBoughtUnasked)
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
 }
 
-TEST_F(PvpTest, ASecondTapDoesNotStopTheSearch)
+TEST_F(PvpTest, QuickSecondTapDoesNotStopTheSearch)
 {
-	slowLine(0); // the second tap is a quick one
+	slowLine(0); // The second tap has to follow quickly.
 	open();
 	tap("btnMatch");
 	tick(0.15);
@@ -149,7 +149,7 @@ TEST_F(PvpTest, ASecondTapDoesNotStopTheSearch)
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
 }
 
-TEST_F(PvpTest, ItsIconGlowsInTheHoursThatBringMore)
+TEST_F(PvpTest, IconGlowsDuringBonusHours)
 {
 	for(bool on : {true, false}) {
 		player().push(SCMD23108{on});
@@ -158,14 +158,14 @@ TEST_F(PvpTest, ItsIconGlowsInTheHoursThatBringMore)
 	}
 }
 
-TEST(PvpRulesTest, RatesAndAgesAreRoundedUp)
+TEST(PvpRulesTest, WinRateIsRoundedUp)
 {
 	EXPECT_EQ(winRate(1, 3), 34);
 	EXPECT_EQ(winRate(0, 0), 0);
 	EXPECT_EQ(winRate(5, 5), 100);
 }
 
-TEST_F(PvpTest, AReportTellsItsAge)
+TEST_F(PvpTest, ReportAgeIsRoundedUp)
 {
 	const std::pair<int, const char *> cases[] = {{0, "0分钟"},		 {59, "1分钟"},	 {3599, "60分钟"}, {3600, "1小时"},
 												  {86399, "24小时"}, {86400, "1天"}, {86401, "2天"}};
@@ -173,7 +173,7 @@ TEST_F(PvpTest, AReportTellsItsAge)
 		EXPECT_EQ(ageOf(DATA_PVP_REPORT{.time = 1000}, 1000 + age), expected) << age;
 }
 
-// Two who wait meet each other, and the server decides.
+// Two clients that search at the same time are matched with each other. The server decides their fight.
 class PvpMatchTest : public TwoClientsTest {
 protected:
 	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
@@ -187,7 +187,7 @@ protected:
 	}
 };
 
-TEST_F(PvpMatchTest, WhoseOpponentHasGoneMeetsHisCopy)
+TEST_F(PvpMatchTest, PlayerFightsTheCopyOfAnOpponentWhoLeft)
 {
 	match();
 	pass(1);
@@ -199,11 +199,11 @@ TEST_F(PvpMatchTest, WhoseOpponentHasGoneMeetsHisCopy)
 	EXPECT_EQ(duel()->opponent()->getName(), "灯影");
 }
 
-TEST_F(PvpMatchTest, WhoLooksAgainMeetsWhomHeHadFound)
+TEST_F(PvpMatchTest, MatchedPlayersMeetEvenIfOneSearchesAgain)
 {
 	match();
 	pass(1);
-	turn(); // the fight is to begin with him
+	turn(); // The players are matched, and their fight begins in a moment.
 	ladder().stop_matching();
 	pass(0.3);
 	ladder().start_matching(1);
@@ -214,7 +214,7 @@ TEST_F(PvpMatchTest, WhoLooksAgainMeetsWhomHeHadFound)
 	}
 }
 
-TEST_F(PvpMatchTest, TwoWhoWaitMeetEachOther)
+TEST_F(PvpMatchTest, TwoSearchingPlayersFightEachOther)
 {
 	match();
 	pass(12);

@@ -23,7 +23,7 @@ const Shown waits([] { QiecuoUI::showDlg("阿九"); });
 const Shown asked([] { QiecuoInviteeUI::showDlg("阿九", ObjId(7)); });
 const Shown sparringOver([] { QiecuoResultUI::showDlg(true); });
 
-// The first to play invites the second.
+// Friendly duels of two clients. `invite` makes the invited player's client the current one.
 class QiecuoTest : public TwoClientsTest {
 protected:
 	ObjId peer(const std::string &name) { return server().player(name)->id; }
@@ -42,7 +42,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 {
 	invite();
 	ASSERT_TRUE(QiecuoInviteeUI::standing());
-	tick(0.5); // it has opened
+	tick(0.5); // until the dialog accepts taps
 	tap(QiecuoInviteeUI::standing()->node("btnAccept"));
 	pass(9);
 	for(int i = 0; i < 2; i++) {
@@ -74,7 +74,7 @@ TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
 	}
 }
 
-TEST_F(QiecuoTest, WhoLeavesHasLost)
+TEST_F(QiecuoTest, OpponentSeesTheResultWhenAPlayerLeaves)
 {
 	invite();
 	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
@@ -87,7 +87,7 @@ TEST_F(QiecuoTest, WhoLeavesHasLost)
 	EXPECT_TRUE(QiecuoResultUI::standing());
 }
 
-TEST_F(QiecuoTest, WhoHasLeftSinceHeWasAskedFightsNobody)
+TEST_F(QiecuoTest, NoDuelIfTheInvitedPlayerDisconnects)
 {
 	invite();
 	server().player("灯影")->line->cut();
@@ -97,7 +97,7 @@ TEST_F(QiecuoTest, WhoHasLeftSinceHeWasAskedFightsNobody)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
-TEST_F(QiecuoTest, WhoHasLeftSinceHeAskedFightsNobody)
+TEST_F(QiecuoTest, NoDuelIfTheInvitingPlayerDisconnects)
 {
 	invite();
 	ASSERT_TRUE(QiecuoInviteeUI::standing());
@@ -109,7 +109,7 @@ TEST_F(QiecuoTest, WhoHasLeftSinceHeAskedFightsNobody)
 	EXPECT_TRUE(the<Game>().isTown());
 }
 
-TEST_F(QiecuoTest, WhoHasLeftSinceHeAskedWaitsForNoAnswer)
+TEST_F(QiecuoTest, InvitationClosesAfterTheInvitingPlayerDisconnects)
 {
 	invite();
 	server().player("阿九")->line->cut();
@@ -117,11 +117,11 @@ TEST_F(QiecuoTest, WhoHasLeftSinceHeAskedWaitsForNoAnswer)
 	EXPECT_FALSE(QiecuoInviteeUI::standing());
 }
 
-TEST_F(QiecuoTest, NobodyIsStruckWhoStillLoads)
+TEST_F(QiecuoTest, PlayerCannotBeHitWhileLoading)
 {
 	invite();
 	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
-	tick(5); // his client alone
+	tick(5); // Only this client runs, so the other one is still loading.
 	ASSERT_TRUE(duel() && duel()->opponent());
 	the<Game>().getMainRole()->AIStart();
 	Battle &battle = *Battle::of(*server().player("灯影"));
@@ -130,8 +130,8 @@ TEST_F(QiecuoTest, NobodyIsStruckWhoStillLoads)
 	EXPECT_EQ(battle.lifeOf(peer("阿九")), life);
 }
 
-// The talk there would close the question.
-TEST_F(QiecuoTest, WhoWalksToATaskAnswersFirst)
+// The NPC's dialog would close the invitation.
+TEST_F(QiecuoTest, InvitationStaysOpenWhenTheHeroReachesAnNpc)
 {
 	constexpr double ARRIVES = 5;
 	turn();
@@ -148,7 +148,7 @@ TEST_F(QiecuoTest, WhoWalksToATaskAnswersFirst)
 	EXPECT_TRUE(QiecuoInviteeUI::standing());
 }
 
-TEST_F(QiecuoTest, AScreenThatIsOnItsWayLeavesHimTheQuestion)
+TEST_F(QiecuoTest, InvitationStaysOpenWhileAnotherScreenOpens)
 {
 	turn();
 	MailUI::showDlg();
@@ -158,7 +158,7 @@ TEST_F(QiecuoTest, AScreenThatIsOnItsWayLeavesHimTheQuestion)
 	EXPECT_TRUE(QiecuoInviteeUI::standing());
 }
 
-TEST_F(QiecuoTest, NobodyIsAskedWhatHisLastLineBrought)
+TEST_F(QiecuoTest, InvitationIsDroppedOnReconnect)
 {
 	turn();
 	MailUI::showDlg();
@@ -171,19 +171,20 @@ TEST_F(QiecuoTest, NobodyIsAskedWhatHisLastLineBrought)
 	EXPECT_FALSE(QiecuoInviteeUI::getInstance());
 }
 
-TEST_F(QiecuoTest, ANewFunctionThatWaitsForHimHoldsUpNoQuestion)
+TEST_F(QiecuoTest, PendingUnlockEffectDoesNotDelayAnInvitation)
 {
 	turn();
 	TriedWingUI::showDlg();
 	tick(0.5);
-	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::Union}}); // until he has read that
+	// The unlock effect waits until the player closes the dialog.
+	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::Union}});
 	tick(0.5);
 	server().player("灯影")->push(SCMD11072{"阿九", peer("阿九")});
 	tick(1);
 	EXPECT_TRUE(QiecuoInviteeUI::standing());
 }
 
-TEST_F(QiecuoTest, WhoIsInADungeonAsksNobody)
+TEST_F(QiecuoTest, PlayerInADungeonCannotInvite)
 {
 	enterScene(*server().player("阿九"), FIRST_DUNGEON);
 	pass(1);
@@ -195,7 +196,7 @@ TEST_F(QiecuoTest, WhoIsInADungeonAsksNobody)
 	EXPECT_FALSE(QiecuoInviteeUI::standing());
 }
 
-TEST_F(QiecuoTest, WhoIsInADungeonIsNotAsked)
+TEST_F(QiecuoTest, PlayerInADungeonIsNotInvited)
 {
 	enterScene(*server().player("灯影"), FIRST_DUNGEON);
 	pass(1);

@@ -34,7 +34,7 @@ protected:
 		if(duel())
 			duel()->opponent()->forceDeath();
 		else
-			Battle::of(player())->tell(CCMD24162{}); // its time is up, and nobody leads: the red camp's
+			Battle::of(player())->tell(CCMD24162{}); // The battle for flags runs out of time. The red camp wins a tie.
 	}
 	void gatherForGold()
 	{
@@ -48,13 +48,13 @@ protected:
 };
 }
 
-TEST_F(ResultsTest, WhatTheyShowIsHis)
+TEST_F(ResultsTest, ShownRewardsMatchWhatThePlayerGets)
 {
-	slowLine(0); // nobody leads yet when the time is up
+	slowLine(0); // The battle for flags has to end before a camp scores.
 	const struct {
 		const char *entry, *result;
 		std::function<void()> start;
-		std::map<const char *, RewardType::Value> gains; // by their labels
+		std::map<const char *, RewardType::Value> gains; // by the label that shows them
 	} modes[] = {
 		{"ArenaUI",
 		 "ArenaResultUI",

@@ -18,14 +18,14 @@ protected:
 };
 }
 
-TEST_F(RingTest, WhoWinsTakesThePlaceAndComesBackToTheRing)
+TEST_F(RingTest, WinnerTakesThePlaceAndReturnsToTheRing)
 {
 	open();
 	const int before = the<RingController>().getRingInfo().rank;
 	EXPECT_EQ(label("ttfRank1"), "第" + std::to_string(before - 3) + "名");
 	challenge();
-	the<Input>().padDown("right"); // nobody moves before the sign is over
-	fight(); // he taps twice
+	the<Input>().padDown("right"); // has no effect before the start signal
+	fight(); // taps the button a second time
 	the<Input>().padUp("right");
 	EXPECT_LT(hero().position().x, 1120);
 	EXPECT_EQ(server().count<CCMD23201>(), 1);
@@ -33,7 +33,7 @@ TEST_F(RingTest, WhoWinsTakesThePlaceAndComesBackToTheRing)
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([this] { return server().count<CCMD23202>(); }));
-	hero().forceDeath(); // of two who fall the first has lost
+	hero().forceDeath(); // too late to change the result: the opponent fell first
 	ASSERT_TRUE(wait([] { return RingResultUI::standing(); }, 20));
 	EXPECT_EQ(server().count<CCMD23202>(), 1);
 	EXPECT_EQ(label("labelRank"), std::to_string(before - 3));
@@ -45,7 +45,7 @@ TEST_F(RingTest, WhoWinsTakesThePlaceAndComesBackToTheRing)
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
 }
 
-TEST_F(RingTest, WhoStandsStillIsStruckToo)
+TEST_F(RingTest, OpponentReachesAnIdleHeroAboveTheGround)
 {
 	server().answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
 		constexpr int16_t ABOVE_THE_GROUND = 200;
@@ -56,7 +56,7 @@ TEST_F(RingTest, WhoStandsStillIsStruckToo)
 	EXPECT_TRUE(wait([this] { return hero().attr.hp < hero().attr.hpLim; }, 40));
 }
 
-TEST_F(RingTest, WhoLeavesHasLostAndSeesIt)
+TEST_F(RingTest, LeavingShowsTheDefeat)
 {
 	open();
 	fight();
@@ -67,7 +67,7 @@ TEST_F(RingTest, WhoLeavesHasLostAndSeesIt)
 	EXPECT_EQ(server().last<CCMD23202>()->result, 2);
 }
 
-TEST_F(RingTest, ALostLineLeavesNothingBehind)
+TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
 	cutLineAt({
 		{"before the sign", false, [this] { return duel() && duel()->opponent(); }},
@@ -99,7 +99,7 @@ TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
 	EXPECT_EQ(server().count<CCMD23201>(), 3);
 }
 
-TEST_F(RingTest, TellsWhoCameInTheNightAndWhatHisPlaceEarned)
+TEST_F(RingTest, ReportsAndTheRankRewardArriveOvernight)
 {
 	open();
 	ladder().settle(ladder().challenge<SCMD23201>(ladder().at(1)).cipher_key, true);
@@ -126,7 +126,7 @@ TEST_F(RingTest, TellsWhoCameInTheNightAndWhatHisPlaceEarned)
 	EXPECT_FALSE(the<RingController>().rewardWaits());
 }
 
-TEST_F(RingTest, WhoseCopyWasBeatenReadsOfIt)
+TEST_F(RingTest, DefeatOfThePlayersCopyIsReported)
 {
 	const auto rival = server().makeRole("another", "阿九", 1, 1);
 	Ladder his(*rival, FunctionIDS::Ring);
@@ -140,8 +140,8 @@ TEST_F(RingTest, WhoseCopyWasBeatenReadsOfIt)
 	EXPECT_EQ(reports[0].new_rank, place + 1);
 }
 
-// Else two would take the same place.
-TEST_F(RingTest, WhoFightsAlreadyIsNotChallenged)
+// Otherwise two winners could take the same place.
+TEST_F(RingTest, FightersCannotBeChallenged)
 {
 	const auto rival = server().makeRole("another", "阿九", 1, 1);
 	Ladder his(*rival, FunctionIDS::Ring);
@@ -153,11 +153,11 @@ TEST_F(RingTest, WhoFightsAlreadyIsNotChallenged)
 	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::none);
 }
 
-TEST_F(RingTest, WhoHasBoughtAllFightsIsNotSentToBuyGold)
+TEST_F(RingTest, NoGoldAlertOnceAllFightsAreBought)
 {
 	open();
 	for(int times = 0; times <= Ladder::TIMES; times++) {
-		for(int tap = 0; tap < 2; tap++) // before the answer
+		for(int tap = 0; tap < 2; tap++) // the second tap comes before the reply
 			the<RingController>().buyChallengeTimes();
 		tick(0.1);
 	}
@@ -166,21 +166,21 @@ TEST_F(RingTest, WhoHasBoughtAllFightsIsNotSentToBuyGold)
 	EXPECT_FALSE(isAlertActive());
 }
 
-TEST_F(RingTest, OtherOpponentsCostWhatHeWasTold)
+TEST_F(RingTest, RefreshingOpponentsCostsTheConfirmedPrice)
 {
 	open();
 	slowLine(0.4);
 	tap("btnRefresh");
 	answerAlert("btnOk");
 	tick(0.5);
-	tap("btnRefresh"); // before the answer
+	tap("btnRefresh"); // before the reply to the first refresh
 	EXPECT_FALSE(isAlertActive()) << "the next ones are dearer";
 	tick(0.5);
 	tap("btnRefresh");
 	EXPECT_EQ(askedByAlert(), "花费1000铜钱更换一批对手，是否刷新？");
 }
 
-TEST_F(RingTest, ReportsSayWhatBecameOfTheRank)
+TEST_F(RingTest, ReportsTellHowTheRankChanged)
 {
 	const std::pair<DATA_RING_REPORT, const char *> cases[] = {
 		{{.defender_name = "甲", .fight_flag = 1, .fight_result = 1, .old_rank = 9, .new_rank = 4},
