@@ -27,7 +27,8 @@
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 
-// Barriers fought to their end by the hero himself. Two ways to win don't occur in the story: they have maps here.
+// Fights whole barriers with automatic fighting. The campaign lacks two of the ways to win, escorting and eliminating,
+// so the test adds a barrier for each.
 class BarrierTest : public GameTest {
 protected:
 	static constexpr int ESCORT = 41980001, ELIMINATE = 41980002, CART = 42000764;
@@ -73,7 +74,7 @@ protected:
 
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	static bool over(const char *screen) { return the<Screens>().current(screen) != nullptr; }
-	// True when the fight ends with that screen.
+	// Fights automatically until the result shows. True if it is this screen.
 	bool endsWith(const char *screen, double seconds = 240)
 	{
 		hero().brain->start();
@@ -95,7 +96,7 @@ protected:
 	}
 };
 
-TEST_F(BarrierTest, EachWayToWinOneCanBeWon)
+TEST_F(BarrierTest, BarriersCanBeWonInEachWay)
 {
 	const struct {
 		int barrier, condition;
@@ -111,7 +112,7 @@ TEST_F(BarrierTest, EachWayToWinOneCanBeWon)
 	}
 }
 
-TEST_F(BarrierTest, WhatComesToHimBeforeTheServerHasAnsweredIsHisToo)
+TEST_F(BarrierTest, ItemsCollectedBeforeTheReplyAreKept)
 {
 	enterBarrier(41000202);
 	slowLine(0.2);
@@ -123,7 +124,7 @@ TEST_F(BarrierTest, WhatComesToHimBeforeTheServerHasAnsweredIsHisToo)
 	EXPECT_EQ(foundCoins(), 60);
 }
 
-TEST_F(BarrierTest, WhatTheLastEnemyLeavesIsHisAlsoWhenATalkFollows)
+TEST_F(BarrierTest, LastItemsAreCollectedEvenIfADialogueFollows)
 {
 	enterBarrier(41000202);
 	const auto coins = DropItem::create({{RewardType::eCoin, 120}});
@@ -134,7 +135,7 @@ TEST_F(BarrierTest, WhatTheLastEnemyLeavesIsHisAlsoWhenATalkFollows)
 	EXPECT_EQ(foundCoins(), 120);
 }
 
-TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
+TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
 {
 	enterBarrier(41000205);
 	hero().invulnerable.extend(Deadline::FOREVER);
@@ -153,9 +154,9 @@ TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
 	EXPECT_TRUE(wait([] { return over("DungeonFailUI"); }));
 }
 
-TEST_F(BarrierTest, WhoIsOnHisWayHomeIsntToldHowItEnds)
+TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignore<CCMD12005>(); // he is on it for long
+	server().ignore<CCMD12005>(); // The server doesn't answer, so the way home takes long.
 	enterBarrier(ESCORT);
 	the<BattleCourse>().goHome();
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
@@ -165,7 +166,7 @@ TEST_F(BarrierTest, WhoIsOnHisWayHomeIsntToldHowItEnds)
 	}
 }
 
-TEST_F(GameTest, WhoTapsOnAnotherBarrierOnHisWayStillFightsTheFirst)
+TEST_F(GameTest, SecondBarrierIsIgnoredWhileTheFirstIsLoading)
 {
 	enterGame();
 	the<DungeonController>().enterDungeon(41000201, 1);
@@ -175,13 +176,13 @@ TEST_F(GameTest, WhoTapsOnAnotherBarrierOnHisWayStillFightsTheFirst)
 	EXPECT_EQ(the<DungeonController>().getCurBarrier(), 41000201);
 }
 
-// The answer to what he wanted before comes first.
-TEST_F(GameTest, WhoIsLetIntoTheTowerOnHisWayToABarrierStillFightsForTheBarrier)
+// The player had asked for the tower before, and that reply arrives first.
+TEST_F(GameTest, LateEntryToTheTowerDoesNotReplaceTheChosenBarrier)
 {
 	enterGame();
-	server().ignore<CCMD12002>(); // it takes long
+	server().ignore<CCMD12002>(); // No reply yet.
 	the<DungeonController>().enterDungeon(41000201, 1);
-	for(const int64_t scene : {5001001LL, 3041000201LL}) { // that one's third copy
+	for(const int64_t scene : {5001001LL, 3041000201LL}) { // the tower, then the barrier's third copy
 		enterScene(*server().player("灯影"), ObjId(scene));
 		ASSERT_TRUE(
 			wait([scene] { return the<Game>().getSceneID() == scene && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -189,9 +190,9 @@ TEST_F(GameTest, WhoIsLetIntoTheTowerOnHisWayToABarrierStillFightsForTheBarrier)
 	EXPECT_EQ(the<DungeonController>().getCurBarrier(), 41000201);
 }
 
-TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
+TEST_F(GameTest, FirstVictoryOfANewRoleIsReportedOnce)
 {
-	for(int level : {1, 2}) { // at first, and since the boss has fallen
+	for(int level : {1, 2}) { // The hero reaches level 2 when he defeats the boss.
 		SCOPED_TRACE(level);
 		if(level == 1)
 			enterGame();
@@ -210,20 +211,20 @@ TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
 	}
 }
 
-TEST_F(GameTest, AVictoryLeadsOnAlsoWhenAnotherScreenTakesItsPlace)
+TEST_F(GameTest, CardsFollowEvenIfAnotherScreenReplacesTheVictory)
 {
 	enterGame();
 	enterBarrier(41000201);
 	DungeonResultUI::showDlg();
 	tick(1);
-	MonthCardSuc::showDlg(SCMD13017{.gold = 250}); // the shop has taken its time
+	MonthCardSuc::showDlg(SCMD13017{.gold = 250}); // a late confirmation from the shop
 	tick(1);
 	EXPECT_EQ(server().count<CCMD12503>(), 1);
 	EXPECT_TRUE(DungeonDrawUI::standing());
 	EXPECT_TRUE(MonthCardSuc::standing());
 }
 
-TEST_F(GameTest, AVictoryHasItsStarsAlsoBeforeTheyShow)
+TEST_F(GameTest, StarsAreReportedEvenBeforeTheyAreShown)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -236,7 +237,7 @@ TEST_F(GameTest, AVictoryHasItsStarsAlsoBeforeTheyShow)
 
 TEST_F(GameTest, CoinsPickedUpInABarrierAreKept)
 {
-	constexpr int FOUND = 1000000; // more than any prize
+	constexpr int FOUND = 1000000; // more than any reward
 	enterGame();
 	const int before = server().player("灯影")->role.ga.coin;
 	the<GameSocket>().send(
@@ -245,7 +246,7 @@ TEST_F(GameTest, CoinsPickedUpInABarrierAreKept)
 	EXPECT_GE(the<RoleController>().get_coin(), before + FOUND);
 }
 
-TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
+TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 {
 	constexpr int CHAPTER = 1, BARRIER = 41000201, STARS = 3;
 	enterGame();
@@ -270,7 +271,7 @@ TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
 	EXPECT_EQ(tell(3, 0), 1);
 }
 
-TEST_F(GameTest, WhoLooksForABarrierThatIsStillClosedIsntSentIntoAnother)
+TEST_F(GameTest, NoBarrierIsSelectedIfTheWantedOneIsLocked)
 {
 	constexpr int SERIES = 1, CLOSED = 41000203;
 	enterGame();
@@ -281,7 +282,7 @@ TEST_F(GameTest, WhoLooksForABarrierThatIsStillClosedIsntSentIntoAnother)
 	EXPECT_EQ(list("nodeBarrierList").get_selectedIndex(), 1);
 }
 
-TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
+TEST_F(GameTest, CardCanBeBoughtOnceThePlayerHasEnoughCoins)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -300,12 +301,12 @@ TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
 	EXPECT_TRUE(wait([this] { return !seen("goldCard1"); }, 3));
 }
 
-TEST_F(GameTest, WhoTapsOnThroughTheResultBuysNoCard)
+TEST_F(GameTest, RepeatedTapsOnTheResultBuyNoCard)
 {
 	enterGame();
 	enterBarrier(41000201);
 	the<DungeonController>().passBarrier();
-	const Vec2 button{960, 80}; // of the result; in most windows that of the cards, too
+	const Vec2 button{960, 80}; // the button of the result, and in most windows also that of the cards
 	tap(button);
 	DungeonDrawUI::showDlg();
 	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
@@ -316,7 +317,7 @@ TEST_F(GameTest, WhoTapsOnThroughTheResultBuysNoCard)
 	EXPECT_TRUE(wait([this] { return !seen("freeCard1"); }, 3));
 }
 
-TEST_F(GameTest, ASecondTapOnACardOnlyTurnsIt)
+TEST_F(GameTest, DoubleTapOnACardTurnsItWithoutATip)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -327,16 +328,16 @@ TEST_F(GameTest, ASecondTapOnACardOnlyTurnsIt)
 	const Vec2 at = card->worldOf({card->size().width / 2, card->size().height / 2});
 	for(int taps = 0; taps < 2; taps++) {
 		tap(at);
-		wait([] { return false; }, 0.27); // no answer may be there yet
+		wait([] { return false; }, 0.27); // The reply may not have arrived yet.
 	}
 	EXPECT_FALSE(the<TipsManager>().standing());
 	tick();
-	tick(1); // it has turned
+	tick(1); // until the card has turned
 	tap(at);
 	EXPECT_TRUE(the<TipsManager>().standing());
 }
 
-TEST_F(GameTest, WhoseFreeCardIsRefusedMayGo)
+TEST_F(GameTest, PlayerCanLeaveIfTheFreeCardIsRefused)
 {
 	constexpr uint8_t BAG_FULL = 3;
 	enterGame();

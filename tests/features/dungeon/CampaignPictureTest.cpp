@@ -39,7 +39,7 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 	DungeonResultUI::showDlg();
 	tick(5);
 	picture("victory");
-	EXPECT_FALSE(seen("nodeRoleHead")); // the HUD has left the stage to him
+	EXPECT_FALSE(seen("nodeRoleHead")); // The HUD hides while the hero celebrates.
 	DungeonResultUI::closeDlg();
 	tick(1);
 	DungeonDrawUI::showDlg();
@@ -54,8 +54,8 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 	picture("defeat");
 }
 
-// Its paper was read while the player stood in town: from then on the disk is slow.
-TEST_F(GamePictureTest, TheChapterMapOpensWithItsPaper)
+// The map's background is loaded while the player stands in town. After that the test blocks the loading thread.
+TEST_F(GamePictureTest, ChapterMapOpensWithItsBackgroundLoaded)
 {
 	enterGame();
 	the<Errands>().employ(1);

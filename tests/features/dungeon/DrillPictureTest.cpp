@@ -15,7 +15,7 @@ protected:
 };
 }
 
-TEST_F(DrillPictureTest, ADrillBringsExperienceAndLeadsBackToThePosts)
+TEST_F(DrillPictureTest, DrillScreenReopensAfterADrill)
 {
 	strengthen(player(), "test",
 			   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
@@ -34,7 +34,7 @@ TEST_F(DrillPictureTest, ADrillBringsExperienceAndLeadsBackToThePosts)
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return ExpDungeonUI::standing(); }, 15));
 	tick(2);
-	DemonUI::closeDlg(); // he may have found one
+	DemonUI::closeDlg(); // opens if the hero has found a demon
 	tick(1);
 	EXPECT_EQ(label("ttfRemainTimes"), "1");
 	tapRow("listViewBG", 2);

@@ -40,8 +40,8 @@ protected:
 };
 }
 
-// The screens ask the mode of the scene, whichever it is.
-TEST_F(GamePictureTest, AModeSaysHowItsFightsEnd)
+// The result screens ask the scene's mode what to show.
+TEST_F(GamePictureTest, ModeDecidesWhatTheResultScreensShow)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -58,8 +58,8 @@ TEST_F(GamePictureTest, AModeSaysHowItsFightsEnd)
 	EXPECT_FALSE(seen("nodeEvalution"));
 }
 
-// The town's people are still loading then.
-TEST_F(LedHomeTest, WhatADefeatLeadsToIsNotEmpty)
+// Such a screen opens while the characters of the town are still loading.
+TEST_F(LedHomeTest, ScreensSuggestedAfterADefeatShowLoadedFigures)
 {
 	for(const int function :
 		{FunctionIDS::Skill, FunctionIDS::Mount, FunctionIDS::AttForm, FunctionIDS::ShiningWeapon}) {

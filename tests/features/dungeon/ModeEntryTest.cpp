@@ -32,7 +32,7 @@
 
 using ModeEntryTest = Grown<GameTest>;
 
-TEST_F(ModeEntryTest, ASecondTapLetsNobodyInTwice)
+TEST_F(ModeEntryTest, DoubleTapEntersAModeOnce)
 {
 	win(player(), 1);
 	const struct {
@@ -58,7 +58,7 @@ TEST_F(ModeEntryTest, ASecondTapLetsNobodyInTwice)
 	}
 }
 
-TEST_F(ModeEntryTest, WhoWasRefusedADrillIsNotTakenBackToItsPosts)
+TEST_F(ModeEntryTest, DrillScreenDoesNotReopenAfterARefusedEntry)
 {
 	constexpr ObjId NEXT_TOWN{40010002};
 	bool refuses = true;
@@ -84,7 +84,7 @@ TEST_F(ModeEntryTest, WhoWasRefusedADrillIsNotTakenBackToItsPosts)
 	arrive();
 }
 
-TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
+TEST_F(ModeEntryTest, DoubleTapSendsEachRequestOnce)
 {
 	const ObjId general = win(player(), 1).id;
 	const struct {
@@ -109,7 +109,7 @@ TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
 		}
 }
 
-TEST_F(ModeEntryTest, AnotherNightAtTheLampCostsWhatHeHasRead)
+TEST_F(ModeEntryTest, ExtraGuardEntryCostsTheConfirmedPrice)
 {
 	player().role.ga.vip = 8;
 	GuardBarrierEntry::showDlg();
@@ -134,7 +134,7 @@ TEST_F(ModeEntryTest, AnotherNightAtTheLampCostsWhatHeHasRead)
 	EXPECT_EQ(server().count<CCMD12525>(), 2);
 }
 
-TEST_F(ModeEntryTest, OnASlowLineATapTooManySweepsNothingMore)
+TEST_F(ModeEntryTest, SecondTapRightAfterALateReplyStartsNoSweep)
 {
 	player().role.ga.vip = 7;
 	player().push(SCMD13018{{{39, 7}}});
@@ -160,14 +160,14 @@ TEST_F(ModeEntryTest, OnASlowLineATapTooManySweepsNothingMore)
 		tick(1);
 		slowLine(0.3);
 		tap(it.button);
-		tick(0.65); // the answer has just come
+		tick(0.65); // The reply has just arrived.
 		tap(it.button);
 		tick(1);
 		EXPECT_EQ(it.asked(), 1) << &it - sweeps;
 	}
 }
 
-TEST_F(ModeEntryTest, TheTownHearsHowOftenTheBoardAndTheElitesCanStillBePlayed)
+TEST_F(ModeEntryTest, ServerTellsRemainingEliteFightsAndDiceRolls)
 {
 	const auto left = [this](int function) {
 		the<PlayingMethodController>().requestTimes();
@@ -184,8 +184,8 @@ TEST_F(ModeEntryTest, TheTownHearsHowOftenTheBoardAndTheElitesCanStillBePlayed)
 	EXPECT_EQ(left(FunctionIDS::DailyTask), player().today<BoardDay>().dice);
 }
 
-// Today none was left.
-TEST_F(ModeEntryTest, AtMidnightEachScreenShowsTheNewDaysTimes)
+// All entries of the day before are used up.
+TEST_F(ModeEntryTest, OpenScreensShowTheNewEntriesAtMidnight)
 {
 	constexpr struct {
 		const char *screen, *times;
@@ -214,7 +214,7 @@ TEST_F(ModeEntryTest, AtMidnightEachScreenShowsTheNewDaysTimes)
 	}
 }
 
-TEST_F(ModeEntryTest, AtMidnightTheElitesHaveTheNewDaysEntries)
+TEST_F(ModeEntryTest, EliteEntriesAreResetAtMidnight)
 {
 	usualDay();
 	the<Screens>().show("EliteDungeonUI");
@@ -229,7 +229,7 @@ TEST_F(ModeEntryTest, AtMidnightTheElitesHaveTheNewDaysEntries)
 	EXPECT_EQ(entries(), usual);
 }
 
-TEST_F(ModeEntryTest, WhatWaitsToBeTakenIsThereTheNextEvening)
+TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
 {
 	constexpr int GUAN = 1;
 	const DATA_REWARD_ITEM coins{RewardType::eCoin, 700, 0};

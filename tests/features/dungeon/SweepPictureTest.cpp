@@ -19,7 +19,7 @@ constexpr int FIRST = 41000201, ELITE = 41010101, SECOND_ELITE = 41010102;
 const Shown sweep([] { DungeonSweepUI::showDlg({.number = FIRST}); });
 const Shown elite([] { EliteDungeonUI::showDlg(); });
 
-// A player who has won the first barriers with three stars, and is grown up.
+// A player of a higher level who has won the first barriers with three stars.
 class SweepPictureTest : public GamePictureTest {
 protected:
 	SweepPictureTest()
@@ -30,7 +30,7 @@ protected:
 			win(barrier);
 		win(ELITE);
 		settle();
-		the<Game>().getMainRole()->path.cancelAutoFindPath(); // somebody has a task for him
+		the<Game>().getMainRole()->path.cancelAutoFindPath(); // The hero may be walking to a task.
 		the<Game>().getMainRole()->stand();
 	}
 	Player &player() { return *server().player("灯影"); }
@@ -44,12 +44,12 @@ protected:
 };
 }
 
-TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
+TEST_F(SweepPictureTest, RunsFinishOneByOneAndCanBeStopped)
 {
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
 	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.startsweep"));
-	tap("btn10Times"); // not without VIP
+	tap("btn10Times"); // ignored without VIP
 	tap("btn3Times");
 	const int stamina = player().role.ga.ps;
 	tap("btnStartSweep");
@@ -58,20 +58,20 @@ TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
 	picture("sweep");
 	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.cancelsweep"));
 	EXPECT_EQ(label("ttfExp"), "120");
-	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // and he has connected again
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED); // as in a short disconnect
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 1; }));
 	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.cancelsweep"));
-	DungeonSweepUI::closeDlg(); // it goes on
+	DungeonSweepUI::closeDlg(); // The sweep continues in the background.
 	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 0; }));
 	EXPECT_FALSE(the<Campaign>().isSweeping());
 	EXPECT_EQ(player().role.ga.ps, stamina - 3 * 5);
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
-	slowLine(0); // the second tap follows soon
+	slowLine(0); // The second tap has to follow quickly.
 	tap("btn3Times");
 	tap("btnStartSweep");
 	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));
-	tap("btnStartSweep"); // who taps twice doesn't stop what he has begun
+	tap("btnStartSweep"); // A quick second tap doesn't stop the sweep.
 	tick(0.5);
 	EXPECT_TRUE(the<Campaign>().isSweeping());
 	tap("btnStartSweep");
@@ -82,8 +82,8 @@ TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
 }
 
-// A beginner has ten for nothing.
-TEST_F(SweepPictureTest, ATokenPaysForEachRun)
+// The first ten runs are free for a beginner.
+TEST_F(SweepPictureTest, RunsBeyondTheFreeOnesCostTokens)
 {
 	constexpr int TOKEN = 91210001;
 	putIntoBag(player(), TOKEN, 3);
@@ -94,10 +94,10 @@ TEST_F(SweepPictureTest, ATokenPaysForEachRun)
 	EXPECT_EQ(player().its<Bag>().count(TOKEN), 1);
 }
 
-// What a fight costs is still there when he wins.
-TEST_F(SweepPictureTest, ASweepRestsWhileHeFights)
+// Otherwise the sweep could use up the stamina that the server takes for the victory.
+TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 {
-	player().role.ga.ps = 3 * 5; // as much as three runs cost, or two and the fight
+	player().role.ga.ps = 3 * 5; // enough for three runs, or for two runs and the fight
 	tellPurse(player(), RewardType::ePs);
 	int runs = 0, result = -1;
 	const auto run =
@@ -115,7 +115,7 @@ TEST_F(SweepPictureTest, ASweepRestsWhileHeFights)
 	EXPECT_EQ(player().role.ga.ps, 0);
 }
 
-TEST_F(SweepPictureTest, EliteBarriersAreFoughtFromTheirOwnScreen)
+TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 {
 	EliteDungeonUI::showDlg();
 	tick(2);
