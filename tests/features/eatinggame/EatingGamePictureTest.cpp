@@ -22,14 +22,14 @@ protected:
 	}
 	void start()
 	{
-		slowLine(0); // he eats by the clock
+		slowLine(0); // Latency would change the measured time.
 		open();
 		if(seen("btnSkip"))
 			tap("btnSkip");
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return table().isRunning(); }));
 	}
-	// What stands anywhere on the stage, a floating message too.
+	// True if any label below this node contains the text.
 	static bool reads(const std::string &what, const Node &below)
 	{
 		const auto *label = dynamic_cast<const Label *>(&below);
@@ -37,7 +37,7 @@ protected:
 			   std::ranges::any_of(below.children(), [&](const Node *child) { return reads(what, *child); });
 	}
 	static EatingGameUI &table() { return *EatingGameUI::standing(); }
-	// Presses the key that shakes so often, in so many frames a second, until all is eaten.
+	// Plays until all is eaten, with this many frames a second, and shakes the device this many times.
 	CCMD13202 eat(int frames, int shakes)
 	{
 		the<GameRandom>().seed(5);
@@ -53,7 +53,7 @@ protected:
 };
 }
 
-TEST_F(EatingGamePictureTest, ANewcomerIsToldHowAndEatsInAMinute)
+TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 {
 	EXPECT_TRUE(the<Functions>().isLive(FunctionIDS::EatingGame));
 	open();
@@ -82,7 +82,7 @@ TEST_F(EatingGamePictureTest, ANewcomerIsToldHowAndEatsInAMinute)
 	EXPECT_FALSE(table().isRunning()) << "once a meal";
 }
 
-TEST_F(EatingGamePictureTest, TheGuideGoesWhenTheMealBegins)
+TEST_F(EatingGamePictureTest, GuideClosesWhenTheGameStarts)
 {
 	open();
 	tap("btnSkip");
@@ -97,7 +97,7 @@ TEST_F(EatingGamePictureTest, TheGuideGoesWhenTheMealBegins)
 	EXPECT_FALSE(seen("btnSkip"));
 }
 
-TEST_F(EatingGamePictureTest, WhoEatsPastMidnightIsFed)
+TEST_F(EatingGamePictureTest, GameThatEndsAfterMidnightIsRewarded)
 {
 	usualDay();
 	start();
@@ -108,11 +108,11 @@ TEST_F(EatingGamePictureTest, WhoEatsPastMidnightIsFed)
 	EXPECT_GE(player().role.ga.ps, stamina + 50);
 }
 
-TEST_F(EatingGamePictureTest, WhoWaitsAtTheTableReadsThatItsHourHasCome)
+TEST_F(EatingGamePictureTest, OpenScreenShowsWhenTheContestBegins)
 {
 	using enum ContestStatus::Value;
 	server().answer<CCMD13200>([](Player &, const CCMD13200 &) { return SCMD13200{GAME_STATUS_NOT_IN_PERIOD}; });
-	eat(30, 150); // the first meal is served at any time
+	eat(30, 150); // The first game can be played at any hour.
 	answerAlert("btnOk");
 	tick(1);
 	open();
@@ -122,7 +122,7 @@ TEST_F(EatingGamePictureTest, WhoWaitsAtTheTableReadsThatItsHourHasCome)
 	EXPECT_EQ(label("ttfGameStatus"), text("eatingGame.gameStatus.normal"));
 }
 
-TEST_F(EatingGamePictureTest, WhoShakesIsDoneSoonerAtAnyRateOfFrames)
+TEST_F(EatingGamePictureTest, ShakingSavesTheSameTimeAtAnyFrameRate)
 {
 	const CCMD13202 slow = eat(30, 60);
 	answerAlert("btnOk");
@@ -135,14 +135,14 @@ TEST_F(EatingGamePictureTest, WhoShakesIsDoneSoonerAtAnyRateOfFrames)
 	EXPECT_EQ(quick.addition_ps, slow.addition_ps);
 }
 
-TEST_F(EatingGamePictureTest, TheQuickestLeadsTheBoard)
+TEST_F(EatingGamePictureTest, FastestPlayerLeadsTheRanking)
 {
 	eat(30, 150);
 	tick(1);
 	EXPECT_EQ(the<EatingGameController>().getRankInfo(1)->player_name, the<RoleController>().get_name());
 }
 
-TEST_F(EatingGamePictureTest, ARefusedOrLostResultSaysSo)
+TEST_F(EatingGamePictureTest, RefusedOrUnansweredResultShowsAnErrorOnce)
 {
 	for(const bool answers : {true, false}) {
 		server().answer<CCMD13201>([](Player &, const CCMD13201 &) { return SCMD13201{0, 1}; });
@@ -163,7 +163,7 @@ TEST_F(EatingGamePictureTest, ARefusedOrLostResultSaysSo)
 	}
 }
 
-TEST_F(EatingGamePictureTest, HeMayLeaveHalfFull)
+TEST_F(EatingGamePictureTest, PlayerCanQuitEarly)
 {
 	start();
 	for(int i = 0; i < 60; i++) {
