@@ -14,7 +14,7 @@
 namespace {
 constexpr int PLAIN_HAT = 81200202, PLAIN_SHOES = 81500202, PLAIN_CLOTH = 81310202, PLAIN_JADE = 82010101;
 
-// What the client knows, set by hand.
+// Sets the client's data directly, without the server.
 class EquipRulesTest : public GameTest {
 protected:
 	EquipRulesTest() { enterGame(); }
@@ -45,7 +45,7 @@ protected:
 };
 }
 
-TEST_F(EquipRulesTest, StrengtheningTellsWhatIsLacking)
+TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 {
 	using enum StrengthenCheck::Reason;
 	EXPECT_EQ(checkEquipCanbeStrened(EquipSubtype::eShoes).reason, notWorn);
@@ -56,7 +56,7 @@ TEST_F(EquipRulesTest, StrengtheningTellsWhatIsLacking)
 		{10, 99999, 6, fine, true},			 {10, 99999, 7, levelForMore, true},
 		{10, 99999, 10, lowLevel, false},	 {50, 1349, 6, noCoin, false},
 		{50, 1350, 6, coinForMore, true},	 {50, 1350 + 1670 + 2020, 6, fine, true},
-		{99, 999999, 29, coinForMore, true}, // the last step: no third one to pay
+		{99, 999999, 29, coinForMore, true}, // No price exists for a third step.
 		{99, 999999, 30, topStep, false},
 	};
 	for(auto &c : cases) {
@@ -70,7 +70,7 @@ TEST_F(EquipRulesTest, StrengtheningTellsWhatIsLacking)
 	EXPECT_EQ(strengthenedValue(10, 14, 50), 18) << "the rest counts as a whole one";
 }
 
-TEST_F(EquipRulesTest, HolesOfferStonesThatFitAndThatThePlayerCanPay)
+TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
 {
 	is(20, 100);
 	wears(piece(PLAIN_HAT, 0));
@@ -93,13 +93,13 @@ TEST_F(EquipRulesTest, HolesOfferStonesThatFitAndThatThePlayerCanPay)
 	EXPECT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 }
 
-TEST_F(EquipRulesTest, NewPiecesInheritWhenTheyAreBetter)
+TEST_F(EquipRulesTest, NewPiecesInheritStepsIfTheyAreBetter)
 {
 	const struct {
 		int worn, step, fresh;
 		bool inherits;
 	} cases[] = {
-		{81200101, 3, PLAIN_HAT, true},	  {81200101, 0, PLAIN_HAT, false}, // nothing to hand on
+		{81200101, 3, PLAIN_HAT, true},	  {81200101, 0, PLAIN_HAT, false}, // no steps to inherit
 		{PLAIN_HAT, 3, PLAIN_HAT, false}, {81200303, 3, PLAIN_HAT, false},
 		{81310404, 3, 81310505, true},	  {81310101, 3, 81310606, true},
 	};
@@ -110,17 +110,17 @@ TEST_F(EquipRulesTest, NewPiecesInheritWhenTheyAreBetter)
 	wears(piece(81200101, 3));
 	has(PLAIN_HAT, 1);
 	auto_inhert_equip(ObjId(901));
-	auto_inhert_equip(ObjId(902)); // no such item: the server shall say so
+	auto_inhert_equip(ObjId(902)); // An unknown item: the server has to refuse it.
 	tick(0.1);
 	EXPECT_EQ(server().last<CCMD15018>()->equip_id2, ObjId(901));
 	EXPECT_EQ(server().last<CCMD15010>()->equip_id, ObjId(902));
 }
 
-TEST_F(EquipRulesTest, TabsBeginWithWhatCanBeDone)
+TEST_F(EquipRulesTest, TabsPreselectAPieceThatCanBeImproved)
 {
 	is(20, 99999);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eHat);
-	wears(piece(PLAIN_CLOTH, 30)); // at the top
+	wears(piece(PLAIN_CLOTH, 30)); // at the highest step
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eCloth);
 	wears(piece(PLAIN_SHOES, 1));
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eShoes);
@@ -131,7 +131,7 @@ TEST_F(EquipRulesTest, TabsBeginWithWhatCanBeDone)
 	EXPECT_FALSE(checkEquipCanUpgrade(EquipSubtype::eCloth)) << "what it becomes needs level 20";
 }
 
-TEST_F(EquipRulesTest, TheWorkshopIsMarkedForWhatIsOpenAndPays)
+TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 {
 	is(20, 0);
 	the<RoleController>().openFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenWash});
@@ -172,7 +172,7 @@ TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 	EXPECT_TRUE(seen("btnGo"));
 }
 
-TEST(DecomposeResultTest, TheListBeginsWhereThereIsRoom)
+TEST(DecomposeResultTest, ShortListsStartWithEmptyLines)
 {
 	Runtime run;
 	the<MultiLang>().load("res/text/zh.txt");
@@ -210,7 +210,7 @@ protected:
 };
 }
 
-TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndMakesStrong)
+TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 {
 	wear(player(), PLAIN_HAT, 0);
 	the<EquipController>().queryInfo();
@@ -228,7 +228,7 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndMakesStrong)
 	}
 	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 20) << "not beyond the player's level";
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
-	player().push(SCMD15014{0, 1, 9}); // the career's weapon
+	player().push(SCMD15014{0, 1, 9}); // Part 1 is the career's weapon.
 	player().push(SCMD15014{0, EquipSubtype::eHat, 20});
 	const int before = took;
 	tick(0.1);
@@ -236,7 +236,7 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndMakesStrong)
 	EXPECT_GE(failures, 1);
 }
 
-TEST_F(EquipServiceTest, AWashIsKeptOrThrownAway)
+TEST_F(EquipServiceTest, WashResultCanBeSavedOrDiscarded)
 {
 	wear(player(), PLAIN_HAT, 0);
 	putIntoBag(player(), WASH_STONE, 9);
@@ -263,7 +263,7 @@ TEST_F(EquipServiceTest, AWashIsKeptOrThrownAway)
 	equip.unsave_wash(id);
 	tick(0.1);
 	EXPECT_EQ(sum(), 0);
-	equip.wash_equip(id, 1, 5); // four stones are left
+	equip.wash_equip(id, 1, 5); // fails: only four stones are left
 	tick(0.1);
 	EXPECT_EQ(failures, 1);
 	equip.wash_equip(id, 2, 10);
@@ -276,7 +276,7 @@ TEST_F(EquipServiceTest, AWashIsKeptOrThrownAway)
 	EXPECT_GT(sum(), 0);
 }
 
-TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
+TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 {
 	putIntoBag(player(), PLAIN_HAT, 1);
 	putIntoBag(player(), PLAIN_JADE, 3);
@@ -285,7 +285,7 @@ TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
 	const ObjId hat = bag.goods.at(1).id, jade = bag.goods.at(2).id;
 	equip.load_equip(hat);
 	tick(0.1);
-	equip.inlay_jade_stone(EquipSubtype::eHat, 2, jade); // it takes another kind
+	equip.inlay_jade_stone(EquipSubtype::eHat, 2, jade); // refused: this hole takes another kind
 	tick(0.1);
 	equip.inlay_jade_stone(EquipSubtype::eHat, 1, jade);
 	equip.upgradeInlaidJade(EquipSubtype::eHat, 1);
@@ -306,9 +306,9 @@ TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
 	EXPECT_EQ(bag.count(WASH_STONE), 1) << "once, though it was asked for twice";
 }
 
-TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThatHeCanPay)
+TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThePlayerCanAfford)
 {
-	constexpr int BETTER = 82010201, BEST = 82010301; // for 500 and 2,000 coins
+	constexpr int BETTER = 82010201, BEST = 82010301; // Inlaying them costs 500 and 2,000 coins.
 	wear(player(), PLAIN_HAT, 0);
 	player().its<Wardrobe>().at(EquipSubtype::eHat)->equip_info->hole_infos[0].base_goods_id = PLAIN_JADE;
 	putIntoBag(player(), BETTER, 1);

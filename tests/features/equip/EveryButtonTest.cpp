@@ -41,7 +41,7 @@ protected:
 };
 }
 
-TEST_F(EveryButtonTest, WhoHasNothingIsToldSo)
+TEST_F(EveryButtonTest, EveryButtonCanBePressedWithoutMoney)
 {
 	furnish(player(), 35, 0);
 	player().role.ga.gold = player().role.ga.fighting_spirit = 0;
@@ -53,7 +53,7 @@ TEST_F(EveryButtonTest, WhoHasNothingIsToldSo)
 	EXPECT_GT(pressed, 100);
 }
 
-TEST_F(EveryButtonTest, WhoHasEnoughGetsOn)
+TEST_F(EveryButtonTest, ButtonsRaiseThePowerIfThePlayerHasEnough)
 {
 	furnish(player());
 	fillBags();
@@ -63,7 +63,7 @@ TEST_F(EveryButtonTest, WhoHasEnoughGetsOn)
 	EXPECT_LT(player().role.ga.coin, 3580000);
 }
 
-TEST_F(EveryButtonTest, ALineThatBreaksWhileRepliesAreDueLocksNothing)
+TEST_F(EveryButtonTest, DisconnectAfterTapsLocksNothing)
 {
 	furnish(player());
 	fillBags();

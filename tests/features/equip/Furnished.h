@@ -6,8 +6,8 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
-// For whoever opens the workshop: a hero who has come some way, wears something in most places and has money and
-// material, on the server as in his client. Let a moment pass afterwards.
+// Prepares the hero for tests of the workshop, on the server and in the client: his level, money, open functions, and
+// equipment in most slots. Call `tick` afterwards, so that the replies arrive.
 inline void furnish(Player &player, int level = 35, int coins = 3580000)
 {
 	static constexpr int WORN[][2] = {{81200303, 8}, {81310404, 8}, {81400202, 5},

@@ -17,7 +17,7 @@
 namespace {
 constexpr int BETTER = 82140201, FRAGMENT = 80310303, NOWHERE = 86010101;
 
-// What opens beside the workshop.
+// The dialogs that belong to the workshop.
 class WorkshopDialogsTest : public GameTest {
 protected:
 	WorkshopDialogsTest()
@@ -38,7 +38,7 @@ protected:
 };
 }
 
-TEST_F(WorkshopDialogsTest, AStoneIsPaidForWhenItIsChosenAndOneIsUnderWayAtATime)
+TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 {
 	putIntoBag(player(), ATTACK_JADE, 1);
 	putIntoBag(player(), BETTER, 1);
@@ -62,7 +62,7 @@ TEST_F(WorkshopDialogsTest, AStoneIsPaidForWhenItIsChosenAndOneIsUnderWayAtATime
 	EXPECT_TRUE(isAlertActive()) << "it failed: he may choose again";
 }
 
-TEST_F(WorkshopDialogsTest, TheHighestResonanceThatIsAwakeStandsFirst)
+TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 {
 	for(auto &[part, item] : player().its<Wardrobe>().worn)
 		for(auto &hole : item.equip_info->hole_infos)
@@ -84,7 +84,7 @@ TEST_F(WorkshopDialogsTest, TheHighestResonanceThatIsAwakeStandsFirst)
 	EXPECT_TRUE(seen("btnNext"));
 }
 
-TEST_F(WorkshopDialogsTest, AResonanceThatWakesIsWornInTheNextSceneToo)
+TEST_F(WorkshopDialogsTest, NewResonanceBecomesPartOfTheHerosLook)
 {
 	ASSERT_EQ(wornByHero().jadeStones, 0);
 	for(auto &[part, item] : player().its<Wardrobe>().worn)
@@ -95,7 +95,7 @@ TEST_F(WorkshopDialogsTest, AResonanceThatWakesIsWornInTheNextSceneToo)
 	EXPECT_GT(wornByHero().jadeStones, 0);
 }
 
-TEST_F(WorkshopDialogsTest, InheritanceIsShownOnceAndGoesByItself)
+TEST_F(WorkshopDialogsTest, InheritanceDialogOpensOnceAndClosesByItself)
 {
 	SCMD15018 handedOn{.goods_info1 = piece(12), .goods_info2 = piece(0), .goods_info3 = piece(12)};
 	EquipInheritUI::showDlg(handedOn);
@@ -111,7 +111,7 @@ TEST_F(WorkshopDialogsTest, InheritanceIsShownOnceAndGoesByItself)
 	EXPECT_EQ(step(), "5");
 }
 
-TEST_F(WorkshopDialogsTest, APieceTellsWhatIsLeftOfItAndAnyDecompositionEndsIt)
+TEST_F(WorkshopDialogsTest, DecomposeDialogListsReturnsAndClosesOnSuccess)
 {
 	DATA_GOODS_BRIEF item = piece(3, 500);
 	for(auto &hole : item.equip_info->hole_infos)
@@ -128,7 +128,7 @@ TEST_F(WorkshopDialogsTest, APieceTellsWhatIsLeftOfItAndAnyDecompositionEndsIt)
 	EXPECT_FALSE(DecomposeUI::standing());
 }
 
-TEST_F(WorkshopDialogsTest, AMaterialIsShownWithWhereItIsFound)
+TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
 {
 	EquipUI::showDlg(ScreenArg{.number = EquipTab::UpgradeQuality});
 	tick(0.5);
@@ -149,7 +149,7 @@ TEST_F(WorkshopDialogsTest, AMaterialIsShownWithWhereItIsFound)
 	EXPECT_TRUE(seen("ttfNone"));
 }
 
-TEST_F(WorkshopDialogsTest, WhoSentThePlayerToTheWorkshopTakesHimBack)
+TEST_F(WorkshopDialogsTest, ReturnCallbackRunsOnceWhenTheWorkshopCloses)
 {
 	int back = 0;
 	the<EquipController>().setReturnUI([&] { back++; });

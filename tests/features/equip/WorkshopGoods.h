@@ -1,4 +1,4 @@
 #pragma once
 
-// What tests of the workshop work on.
+// Items that the tests of the workshop share.
 constexpr int HAT = 81200303, CLOTH = 81310404, ATTACK_JADE = 82140101;

@@ -49,7 +49,7 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 		putIntoBag(player, goods, goods == 91170001 ? 86 : 1);
 	player.its<Wardrobe>().at(EquipSubtype::eCloth)->equip_info->hole_infos[0].base_goods_id = ATTACK_JADE;
 	the<EquipController>().queryInfo();
-	tick(4); // until his new power was praised
+	tick(4); // until the message about the hero's new power is gone
 	EquipUI::showDlg(ScreenArg{});
 	tick(1);
 	EquipUI::select_strengthen_equip(EquipSubtype::eCloth);

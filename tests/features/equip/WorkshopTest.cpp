@@ -16,7 +16,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int SWORD = EquipSubtype::eCloth; // its place shows the career's weapon
+constexpr int SWORD = EquipSubtype::eCloth; // This slot shows the career's weapon.
 
 class WorkshopTest : public GameTest {
 protected:
@@ -44,7 +44,7 @@ protected:
 };
 }
 
-// Ten times in a row, as the player sees it: step, coins, power and marks.
+// Checks what the player sees meanwhile: steps, coins, power and badges.
 TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 {
 	open(EquipTab::TabStrengthen);
@@ -62,14 +62,15 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 	EXPECT_GE(rose, 6);
 	EXPECT_GT(the<RoleController>().get_power(), power);
 	EXPECT_TRUE(seen("sprNoteStrengthen"));
-	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = step + 1; // no room for three more
+	// The hero's level doesn't allow three more steps.
+	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = step + 1;
 	tap("btnStrengthen");
 	tick(0.3);
 	EXPECT_GE(worn(SWORD).strengthen_step, step) << "once it still goes on";
 }
 
-// The button comes where the town has the workshop's icon.
-TEST_F(WorkshopTest, WhoTapsTwiceToOpenItStrengthensNothing)
+// The workshop's button appears where the town has the workshop's icon.
+TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
 {
 	open(EquipTab::TabStrengthen);
 	const Node &button = *seen("btnStrengthen");
@@ -87,7 +88,7 @@ TEST_F(WorkshopTest, WhoTapsTwiceToOpenItStrengthensNothing)
 	EXPECT_EQ(server().count<CCMD15014>(), 1);
 }
 
-TEST_F(WorkshopTest, IconsGlowOnWhileTheirPieceStaysTheSame)
+TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirPieceChanges)
 {
 	open(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -107,7 +108,7 @@ TEST_F(WorkshopTest, IconsGlowOnWhileTheirPieceStaysTheSame)
 	EXPECT_EQ(icons()[1], before[1]);
 }
 
-TEST_F(WorkshopTest, WhatIsLackingIsToldBeforeAnythingIsPaid)
+TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 {
 	open(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -119,15 +120,15 @@ TEST_F(WorkshopTest, WhatIsLackingIsToldBeforeAnythingIsPaid)
 	the<RoleController>().getRoleInfo().coin = 999999;
 	the<RoleController>().getRoleInfo().lv = 5;
 	tap("btnStrengthenTen");
-	EquipUI::select_strengthen_equip(EquipSubtype::eBelt); // nothing there
+	EquipUI::select_strengthen_equip(EquipSubtype::eBelt); // an empty slot
 	tap("btnStrengthen");
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD15014>(), 0);
 }
 
-TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
+TEST_F(WorkshopTest, UnsavedWashNeedsADecisionAndSurvivesAFailure)
 {
-	slowLine(0); // on a slow one a second tap is told from the next wash by when the answer came, see below
+	slowLine(0); // With latency, taps right after a reply are ignored. The next test covers that.
 	putIntoBag(player(), WASH_STONE, 6);
 	open(EquipTab::TabXilian);
 	const std::string idle = label("ttfXilian3");
@@ -137,7 +138,7 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	tap("btnXilian2"); // a second tap
 	tick(0.4);
 	EXPECT_EQ(server().count<CCMD15025>(), 1);
-	tap("btnXilian2"); // one stone is left for five washes
+	tap("btnXilian2"); // fails: only one stone is left for five washes
 	tick(0.2);
 	EXPECT_EQ(label("ttfXilian3"), text("equip.save_wash_tip")) << "the first result can still be kept";
 	tick(0.3);
@@ -145,12 +146,12 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	tap(*seen("nodeCell" + std::to_string(before + 1)));
 	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
 	answerAlert("btnCancel");
-	putIntoBag(player(), WASH_STONE, 6); // bought in the shop over it, say
+	putIntoBag(player(), WASH_STONE, 6); // for example bought in the shop on top of the workshop
 	tick(0.1);
 	EXPECT_EQ(label("ttfWashStone"), "7");
 	tap("btnXilian3");
 	const int washes = server().count<CCMD15025>();
-	tap("btnXilian3"); // a second tap, where it says by now that he washes ten times
+	tap("btnXilian3"); // A quick second tap. By now this button would wash ten times.
 	tick(0.4);
 	EXPECT_EQ(server().count<CCMD15025>(), washes);
 	EXPECT_EQ(server().count<CCMD15026>(), 1);
@@ -164,14 +165,14 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	EXPECT_EQ(label("ttfXilian3"), idle);
 }
 
-TEST_F(WorkshopTest, AnImpatientTapDecidesAboutNoWashThatNobodyHasSeen)
+TEST_F(WorkshopTest, TapRightAfterAReplyDoesNotDecideAboutTheWash)
 {
 	putIntoBag(player(), WASH_STONE, 20);
 	open(EquipTab::TabXilian);
 	slowLine(0.3);
 	tap("btnXilian3");
 	tick(0.75);
-	tap("btnXilian3"); // it has just been answered
+	tap("btnXilian3"); // The reply has just arrived.
 	tick(1);
 	EXPECT_EQ(server().count<CCMD15026>(), 0);
 	tap("btnXilian3");
@@ -182,7 +183,7 @@ TEST_F(WorkshopTest, AnImpatientTapDecidesAboutNoWashThatNobodyHasSeen)
 	EXPECT_EQ(server().count<CCMD15025>(), 1);
 }
 
-TEST_F(WorkshopTest, AWashWithoutAReplyHoldsNobodyUpForLong)
+TEST_F(WorkshopTest, WashCanBeRepeatedIfNoReplyArrives)
 {
 	putIntoBag(player(), WASH_STONE, 6);
 	open(EquipTab::TabXilian);
@@ -200,7 +201,7 @@ TEST_F(WorkshopTest, AWashWithoutAReplyHoldsNobodyUpForLong)
 	EXPECT_NE(label("ttfWashTitle"), washed);
 }
 
-TEST_F(WorkshopTest, LeavingWithAWashIsAskedAbout)
+TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 {
 	putIntoBag(player(), WASH_STONE, 6);
 	open(EquipTab::TabXilian);
@@ -218,15 +219,15 @@ TEST_F(WorkshopTest, LeavingWithAWashIsAskedAbout)
 	EXPECT_EQ(label("ttfXilian1"), text("equip.wash_times_tip", 1));
 	tap("btnXilian1");
 	tick(0.5);
-	server().ignore<CCMD15026>(); // it takes its time
+	server().ignore<CCMD15026>(); // The reply is delayed.
 	tap("btnXilian3");
 	tap("btnClose");
 	EXPECT_FALSE(isAlertActive()) << "he has just kept it";
 	EXPECT_FALSE(EquipUI::standing());
 }
 
-// The next one that has room for three steps takes the place of one that has none left.
-TEST_F(WorkshopTest, TheAnvilTurnsToWhatCanGoOn)
+// A piece that has reached its limit is replaced by the next one that has room for three steps.
+TEST_F(WorkshopTest, NextPieceIsSelectedWhenOneReachesItsLimit)
 {
 	open(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -239,7 +240,7 @@ TEST_F(WorkshopTest, TheAnvilTurnsToWhatCanGoOn)
 	EXPECT_NE(label("ttfStrengthenTitle"), sword);
 }
 
-TEST_F(WorkshopTest, AWashedPieceThatIsGoneHoldsNobodyUp)
+TEST_F(WorkshopTest, RemovedPieceWithAnUnsavedWashBlocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 6);
 	open(EquipTab::TabXilian);
@@ -258,8 +259,7 @@ TEST_F(WorkshopTest, AWashedPieceThatIsGoneHoldsNobodyUp)
 	EXPECT_NE(label("ttfWashTitle"), "");
 }
 
-// Whatever was asked when the line broke, the player can go on.
-TEST_F(WorkshopTest, ACutLineLocksNothing)
+TEST_F(WorkshopTest, DisconnectDuringAWashLocksNothing)
 {
 	putIntoBag(player(), WASH_STONE, 60);
 	open(EquipTab::TabXilian);
@@ -270,14 +270,14 @@ TEST_F(WorkshopTest, ACutLineLocksNothing)
 	EXPECT_EQ(server().count<CCMD15025>(), 1) << "one at a time";
 	cutLine();
 	the<GameSocket>().connect();
-	tick(1); // into the town again, which shuts all screens
+	tick(1); // The player enters the town again, which closes all screens.
 	open(EquipTab::TabXilian);
 	tap("btnXilian1");
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD15025>(), 2);
 }
 
-TEST_F(WorkshopTest, TheTripodTakesStacksApart)
+TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
 {
 	putIntoBag(player(), 81400101, 1);
 	putIntoBag(player(), 80310303, 3);
@@ -287,7 +287,7 @@ TEST_F(WorkshopTest, TheTripodTakesStacksApart)
 	tap("btnDecompose2");
 	tap("btnDecompose");
 	if(isAlertActive())
-		answerAlert("btnOk"); // the worn sword needs them
+		answerAlert("btnOk"); // a warning that the worn sword needs these fragments
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD15023>()->fragment_id.size(), 3u);
 	EXPECT_TRUE(wait([] { return isAlertActive(); })) << "what came of it";
@@ -298,7 +298,7 @@ TEST_F(WorkshopTest, TheTripodTakesStacksApart)
 	EXPECT_EQ(server().last<CCMD15013>()->equip_id.size(), 1u);
 }
 
-TEST_F(WorkshopTest, APieceRisesInQualityAndTheEmptyPlaceBesideItDoesNot)
+TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 {
 	putIntoBag(player(), 80310303, 200);
 	putIntoBag(player(), 91220001, 200);
@@ -315,7 +315,7 @@ TEST_F(WorkshopTest, APieceRisesInQualityAndTheEmptyPlaceBesideItDoesNot)
 	EXPECT_NE(raised.goods_id, before);
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
 	if(seen("btnUpgradeQuality"))
-		tap("btnUpgradeQuality"); // a second tap isn't meant for what stands there now
+		tap("btnUpgradeQuality"); // A quick second tap is ignored, since the button now belongs to the new piece.
 	const int asked = server().count<CCMD15017>();
 	EXPECT_EQ(asked, 1);
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt);
@@ -325,8 +325,8 @@ TEST_F(WorkshopTest, APieceRisesInQualityAndTheEmptyPlaceBesideItDoesNot)
 	EXPECT_EQ(server().count<CCMD15017>(), asked) << "nothing that isn't shown is paid for";
 }
 
-// Its tip stands beside that of what it could become, and beside those of the shop over the workshop.
-TEST_F(WorkshopTest, TheTipOfAWornPieceLeadsToItsOtherTabs)
+// The worn piece's tip also shows beside the tip of its upgrade, and beside tips of the shop on top of the workshop.
+TEST_F(WorkshopTest, TipOfAWornPieceLeadsToOtherTabs)
 {
 	open(EquipTab::UpgradeQuality);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -345,7 +345,7 @@ TEST_F(WorkshopTest, TheTipOfAWornPieceLeadsToItsOtherTabs)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), EquipUI::standing()->dialog());
 }
 
-TEST_F(WorkshopTest, WaysLeadToItAlsoFromWhatStandsOverIt)
+TEST_F(WorkshopTest, NavigationBringsTheWorkshopToTheFront)
 {
 	open(EquipTab::TabStrengthen);
 	the<Screens>().show("MallUI");
@@ -356,7 +356,7 @@ TEST_F(WorkshopTest, WaysLeadToItAlsoFromWhatStandsOverIt)
 	EXPECT_EQ(EquipUI::getCurTab(), EquipTab::TabDecompose);
 }
 
-TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
+TEST_F(WorkshopTest, TappedHoleOffersStonesToInlay)
 {
 	constexpr int JADE = 82140101, BETTER = 82140201;
 	putIntoBag(player(), JADE, 1);
@@ -367,19 +367,19 @@ TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
 	ASSERT_TRUE(wait([] { return EquipInlayUI::standing(); }));
 	tick(0.5);
 	ASSERT_EQ(list("nodeStones").get_total_cell(), 2);
-	tap("btnInlay"); // the first one: the best
+	tap("btnInlay"); // The best stone is selected first.
 	EXPECT_TRUE(isAlertActive()) << "it has its price";
 	answerAlert("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(EquipInlayUI::getInstance());
 	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, BETTER);
-	EquipUI::select_strengthen_equip(SWORD); // it had turned to a piece that still wants a stone
+	EquipUI::select_strengthen_equip(SWORD); // The workshop had selected another piece with an empty hole.
 	EXPECT_EQ(label("ttfHole1"),
 			  "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
 }
 
-// On a slow line the answer about one hole comes as the player taps the next.
-TEST_F(WorkshopTest, JadeOfSeveralHolesIsRaisedOneAfterTheOther)
+// With latency, the reply for one hole may arrive while the player is tapping the next one.
+TEST_F(WorkshopTest, ReplyForOneHoleDoesNotCancelATapOnTheNext)
 {
 	constexpr int JADE = 82140101, RAISED = 82140201;
 	putIntoBag(player(), JADE, 20);
@@ -399,7 +399,7 @@ TEST_F(WorkshopTest, JadeOfSeveralHolesIsRaisedOneAfterTheOther)
 	EXPECT_TRUE(the<TipsManager>().standing());
 }
 
-TEST_F(WorkshopTest, AllJadeIsComposedAtOnceForGold)
+TEST_F(WorkshopTest, AllJadeCanBeComposedAtOnceForGold)
 {
 	constexpr int JADE = 82010101, NEXT = 82010201;
 	putIntoBag(player(), JADE, 3);
@@ -417,7 +417,7 @@ TEST_F(WorkshopTest, AllJadeIsComposedAtOnceForGold)
 	EXPECT_LT(the<RoleController>().get_gold(), gold);
 }
 
-TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)
+TEST_F(WorkshopTest, MaterialsFromTheBagCanBeComposed)
 {
 	constexpr int JADE = 82140101;
 	putIntoBag(player(), JADE, 7);
@@ -431,7 +431,7 @@ TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)
 	tick(0.3);
 	hideAlert();
 	EXPECT_EQ(label("ttfComposeNum"), "4/3");
-	putIntoBag(player(), JADE, 1); // or the bag's news come after the answer
+	putIntoBag(player(), JADE, 1); // The update of the bag may arrive after the reply.
 	tick(0.1);
 	EXPECT_EQ(label("ttfComposeNum"), "5/3");
 	tap("btnComposeAll");
@@ -439,7 +439,7 @@ TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)
 	EXPECT_EQ(the<PackController>().get_good_num_by_base_good_id(82140201), 2);
 }
 
-TEST_F(WorkshopTest, WhatIsPointedAtIsWorthATap)
+TEST_F(WorkshopTest, GuideTargetsExistOnlyIfATapWouldHelp)
 {
 	open(EquipTab::TabStrengthen);
 	const auto there = [](const char *what) { return EquipUI::standing()->pointAt(what) != nullptr; };
