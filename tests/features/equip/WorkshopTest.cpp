@@ -69,7 +69,7 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 	EXPECT_GE(worn(SWORD).strengthen_step, step) << "once it still goes on";
 }
 
-// The workshop's button appears where the town has the workshop's icon.
+// The strengthen button appears where the town has the icon of the workshop.
 TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
 {
 	open(EquipTab::TabStrengthen);
