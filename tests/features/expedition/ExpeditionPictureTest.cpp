@@ -113,7 +113,7 @@ protected:
 		tap("btnClose");
 		tick(1);
 	}
-	void pass() // the next one, with those who marched last
+	void pass() // the next barrier, with the generals of the last one
 	{
 		toTeam();
 		conquer();
@@ -123,7 +123,7 @@ protected:
 };
 }
 
-TEST_F(ExpeditionPictureTest, FromTheFirstBarrierOverAResetToTheLastBox)
+TEST_F(ExpeditionPictureTest, AllBarriersCanBePassedAfterAReset)
 {
 	muster(30);
 	openMap();
@@ -160,13 +160,13 @@ TEST_F(ExpeditionPictureTest, FromTheFirstBarrierOverAResetToTheLastBox)
 	picture("expedition_barrier_passed");
 }
 
-// Nobody has to be made to fall: they fight until one side has won.
-TEST_F(ExpeditionPictureTest, WhoWasHurtStaysHurt)
+// Nobody is killed by the test in the second fight: it goes on until one side has won.
+TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 {
 	muster(15);
 	openMap();
 	chooseTeam();
-	conquer(); // the first defenders hurt nobody
+	conquer(); // The defenders of the first barrier hurt nobody.
 	openBox();
 	toTeam();
 	march();
@@ -177,7 +177,7 @@ TEST_F(ExpeditionPictureTest, WhoWasHurtStaysHurt)
 	const Vec2 middle = frame.worldOf({frame.size().width / 2, frame.size().height / 2});
 	EXPECT_LT(middle.distance(seen("btnSkill1")->worldOf({})), 1) << "also where all that is steered with is larger";
 	const auto used = [] { return fight().general(1)->specialSkillCDLeft() > 0; };
-	for(int tries = 0; !used() && tries < 10; tries++) { // not while a blow throws him back
+	for(int tries = 0; !used() && tries < 10; tries++) { // The skill doesn't start while the general is knocked back.
 		tap("btnSkill1");
 		tick(0.3);
 	}
@@ -199,7 +199,7 @@ TEST_F(ExpeditionPictureTest, WhoWasHurtStaysHurt)
 		EXPECT_EQ(the<ExpeditionController>().get_general_hp(it.id), it.hp);
 }
 
-// Level 15 comes past 4, level 30 past all.
+// Generals of level 15 pass four barriers, those of level 30 all of them.
 TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
 {
 	muster(20);
@@ -220,7 +220,7 @@ TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
 	EXPECT_NEAR(expedition.getCurrentBarrier() - 1, 6, 2);
 }
 
-TEST_F(ExpeditionPictureTest, ALostFightCostsEveryGeneralWhoWasInIt)
+TEST_F(ExpeditionPictureTest, AllGeneralsOfALostFightFall)
 {
 	muster(30, 2);
 	openMap();
@@ -251,7 +251,7 @@ TEST_F(ExpeditionPictureTest, ALostFightCostsEveryGeneralWhoWasInIt)
 	EXPECT_EQ(server().count<CCMD12582>(), 1) << "nobody is left to march";
 }
 
-TEST_F(ExpeditionPictureTest, WhoLeavesHasNotFought)
+TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
 {
 	muster(30);
 	openMap();
@@ -265,7 +265,7 @@ TEST_F(ExpeditionPictureTest, WhoLeavesHasNotFought)
 	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1);
 }
 
-TEST_F(ExpeditionPictureTest, WhatWasPassedOnceCanBeSweptFromVip7)
+TEST_F(ExpeditionPictureTest, PassedBarriersCanBeSweptFromVip7)
 {
 	player().its<March>().everPassed = {1, 2, 3};
 	openMap();
