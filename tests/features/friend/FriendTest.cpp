@@ -33,7 +33,7 @@ class FriendTest : public GameTest {
 protected:
 	FriendTest()
 	{
-		enterGame(); // with five friends from the start
+		enterGame(); // A new role has five friends from the start.
 		told(SCMD11027{});
 	}
 	Player &me() { return *server().players()[0]; }
@@ -58,9 +58,9 @@ protected:
 };
 }
 
-TEST_F(FriendTest, TwoQuickLinesBothStandInTheConversation)
+TEST_F(FriendTest, RepliesAreMatchedToPrivateMessagesInOrder)
 {
-	server().ignore<CCMD11030>(); // it takes its time
+	server().ignore<CCMD11030>(); // The test sends the replies itself.
 	for(const char *said : {"一", "二", "三"})
 		friends().sendPrivateChat(id(0), line(said));
 	friends().sendPrivateChat(id(1), line("别人"));
@@ -74,7 +74,7 @@ TEST_F(FriendTest, TwoQuickLinesBothStandInTheConversation)
 	EXPECT_EQ(friends().getPrivateChat(id(1)).size(), 1u);
 }
 
-TEST_F(FriendTest, EachAnswerCountsForWhomItWasGivenTo)
+TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 {
 	server().ignore<CCMD11023>();
 	told(SCMD11022{card(6)});
@@ -90,11 +90,11 @@ TEST_F(FriendTest, EachAnswerCountsForWhomItWasGivenTo)
 
 	const int asked = server().count<CCMD11020>();
 	friends().responseAddFriend(id(8), true);
-	told(SCMD11023{id(8), 0}); // nothing is known of him any more
+	told(SCMD11023{id(8), 0}); // The client no longer knows this request.
 	EXPECT_EQ(server().count<CCMD11020>(), asked + 1);
 }
 
-TEST_F(FriendTest, ASecondTapAsksNobodyAgainThoughHeHasAnswered)
+TEST_F(FriendTest, SecondTapDoesNotAskANewFriendAgain)
 {
 	const std::string name = card(7).name;
 	friends().requestAddFriend(name);
@@ -104,7 +104,7 @@ TEST_F(FriendTest, ASecondTapAsksNobodyAgainThoughHeHasAnswered)
 	EXPECT_EQ(server().count<CCMD11021>(), 1);
 }
 
-TEST_F(FriendTest, AStrangerWhoWritesIsKnownButNoFriend)
+TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 {
 	told(SCMD11031{"在吗", card(6)});
 	EXPECT_FALSE(friends().checkInFriendList(id(6)));
@@ -120,13 +120,13 @@ TEST_F(FriendTest, AStrangerWhoWritesIsKnownButNoFriend)
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 }
 
-TEST_F(FriendTest, GiftsAreTakenOneByOneOrAsManyAsTheDayAllows)
+TEST_F(FriendTest, GiftsAreTakenSinglyOrUpToTheDailyLimit)
 {
 	server().answer<CCMD11063>([this](Player &, const CCMD11063 &) {
 		SCMD11063 reply{.remain_times = 3, .max_add_ps = 15};
 		for(int i = 0; i < 5; i++)
 			reply.info.push_back({id(i), 100 + i});
-		reply.info.push_back({id(9), 1}); // of nobody whom the player knows
+		reply.info.push_back({id(9), 1}); // from somebody who isn't a friend
 		return reply;
 	});
 	server().ignore<CCMD11064>();
@@ -143,7 +143,7 @@ TEST_F(FriendTest, GiftsAreTakenOneByOneOrAsManyAsTheDayAllows)
 	EXPECT_TRUE(friends().getPSInfo().empty());
 }
 
-TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
+TEST_F(FriendTest, BadgeDisappearsOnceAllGiftsAreTaken)
 {
 	EXPECT_EQ(friends().getMaxAddPS(), 25) << "he hears of them when he comes";
 	the<RoleController>().getRoleInfo().vip = 3;
@@ -155,7 +155,7 @@ TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
 	EXPECT_FALSE(seen("sprNotePS"));
 }
 
-TEST_F(TwoClientsTest, AGiftThatComesWhileHeLooksIsInTheList)
+TEST_F(TwoClientsTest, NewGiftAppearsInTheOpenListOfGifts)
 {
 	Player &taker = *server().player("灯影");
 	befriend(taker, *server().player("阿九"));
@@ -170,12 +170,12 @@ TEST_F(TwoClientsTest, AGiftThatComesWhileHeLooksIsInTheList)
 	EXPECT_EQ(list("nodePSList").get_total_cell(), 6);
 }
 
-TEST_F(FriendTest, AGiftThatNoListShowsDoesNotWait)
+TEST_F(FriendTest, GiftsOfFormerFriendsAreNotCounted)
 {
 	friends().requestDeleteFriend(id(0));
 	tick(0.2);
 	EXPECT_EQ(friends().getMaxAddPS(), 20);
-	friends().sendPStoOne(id(0)); // his own list may still have somebody who has forgotten him
+	friends().sendPStoOne(id(0)); // The list of a client may still show somebody who has ended the friendship.
 	tick(0.2);
 	EXPECT_TRUE(company(server())[0]->its<Friendships>().gifts.empty());
 	open(FriendUI::TAB_GET_PS_LIST);
@@ -183,7 +183,7 @@ TEST_F(FriendTest, AGiftThatNoListShowsDoesNotWait)
 	EXPECT_EQ(label("ttfCanGetPSNum"), "20");
 }
 
-TEST_F(FriendTest, AtMidnightHeMayGiveStaminaAgain)
+TEST_F(FriendTest, StaminaCanBeGivenAgainAfterMidnight)
 {
 	usualDay();
 	the<Days>().last(10);
@@ -196,7 +196,7 @@ TEST_F(FriendTest, AtMidnightHeMayGiveStaminaAgain)
 	EXPECT_FALSE(seen("btnCantSendTips"));
 }
 
-TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
+TEST_F(FriendTest, OfflinePlayerGetsFriendRequestsButNoMessages)
 {
 	const auto away = server().makeRole("another", "阿九", 1, 1);
 	EXPECT_FALSE(cardOf(*away).online_flag);
@@ -208,7 +208,7 @@ TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
 	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
 }
 
-TEST_F(FriendTest, OfTwoWhoAskEachOtherOneAnswers)
+TEST_F(FriendTest, OneAnswerIsEnoughIfBothPlayersHaveAsked)
 {
 	const auto other = server().makeRole("another", "阿九", 1, 1);
 	me().its<Friendships>().asking.insert(other->id);
@@ -219,7 +219,7 @@ TEST_F(FriendTest, OfTwoWhoAskEachOtherOneAnswers)
 	EXPECT_FALSE(other->its<Friendships>().asking.contains(me().id)) << "he could still refuse his friend";
 }
 
-TEST_F(FriendTest, WhomHeHasMetIsStillHisFriendTheNextEvening)
+TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
 {
 	constexpr int LAST = 11, FIRST = 0, ASKING = 5;
 	friends().requestFriendList();
@@ -240,7 +240,7 @@ TEST_F(FriendTest, WhomHeHasMetIsStillHisFriendTheNextEvening)
 	EXPECT_TRUE(asking.contains(company(*next)[ASKING + 1]->id));
 }
 
-TEST_F(FriendTest, UnderHisNewNameHeIsStillTheFriendOfWhoComesLater)
+TEST_F(FriendTest, RenamedPlayerStaysInFriendLists)
 {
 	befriend(me(), *server().makeRole("another", "阿九", 1, 1));
 	putIntoBag(me(), CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1);
@@ -254,7 +254,7 @@ TEST_F(FriendTest, UnderHisNewNameHeIsStillTheFriendOfWhoComesLater)
 	EXPECT_TRUE(friendsOf(*next->player("阿九")).contains(next->player("夜行人")->id));
 }
 
-TEST_F(FriendTest, AGiftWaitsUntilHisFriendComesAnotherDay)
+TEST_F(FriendTest, GiftForAnOfflineFriendSurvivesAServerRestart)
 {
 	befriend(me(), *server().makeRole("another", "阿九", 1, 1));
 	friends().sendPStoOne(server().player("阿九")->id);
@@ -262,7 +262,7 @@ TEST_F(FriendTest, AGiftWaitsUntilHisFriendComesAnotherDay)
 	EXPECT_EQ(reopen(server())->player("阿九")->its<Friendships>().gifts.size(), 1u);
 }
 
-TEST_F(FriendTest, RecommendationsWaitForTheTown)
+TEST_F(FriendTest, RecommendationsAreOfferedOnceAndCanBeDeselected)
 {
 	int times = 0;
 	const auto hears = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { times += flag; });
@@ -284,9 +284,9 @@ TEST_F(FriendTest, RecommendationsWaitForTheTown)
 			  0);
 }
 
-TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
+TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 {
-	told(SCMD11031{"在吗", card(4)}); // he is away, and of a low level
+	told(SCMD11031{"在吗", card(4)}); // This friend is offline and has a low level.
 	open(FriendUI::TAB_FRIEND_LIST);
 	EXPECT_EQ(label("ttfOnlineAllFriendsNum"), "3 / 5");
 	EXPECT_EQ(label("ttfPrivateChatNum"), "1");
@@ -302,7 +302,7 @@ TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
 	EXPECT_TRUE(friends().hasWritten(card(4).player_id));
 }
 
-TEST_F(FriendTest, HisOwnNameInAPrivateTalkLeadsToHimself)
+TEST_F(FriendTest, OwnNameInAPrivateChatOffersNoFriendRequest)
 {
 	FriendPrivateChat::showDlg(card(0));
 	tick(0.5);
@@ -314,7 +314,7 @@ TEST_F(FriendTest, HisOwnNameInAPrivateTalkLeadsToHimself)
 	EXPECT_FALSE(seen("playerTips.add_friend"));
 }
 
-TEST_F(FriendTest, ThePopupClosesWithTheTouchAndDoesWhatItSays)
+TEST_F(FriendTest, PopupClosesAndRunsTheTappedAction)
 {
 	open(FriendUI::TAB_FRIEND_LIST);
 	tapRow("nodeFriendList", 2);
@@ -326,7 +326,7 @@ TEST_F(FriendTest, ThePopupClosesWithTheTouchAndDoesWhatItSays)
 	EXPECT_EQ(label("ttfOnlineAllFriendsNum"), "2 / 4");
 }
 
-TEST(PlayerCard, IsMadeOfWhateverSpeaksOfSomebody)
+TEST(PlayerCard, CanBeMadeFromAnyRecordOfAPlayer)
 {
 	const PlayerCard ranked =
 		DATA_RANK_PLAYER{.player_id = ObjId(7), .name = "甲", .career = 2, .level = 40, .power = 9};
@@ -338,7 +338,7 @@ TEST(PlayerCard, IsMadeOfWhateverSpeaksOfSomebody)
 	EXPECT_TRUE(PlayerCard(DATA_NEARBY_PLAYER_INFO{.is_friend = 1}).bFriend);
 }
 
-// All screens of the company, to be looked at.
+// Pictures of the screens about friends.
 class CompanyPictureTest : public GamePictureTest {
 protected:
 	CompanyPictureTest() { enterGame(); }
