@@ -24,7 +24,7 @@ protected:
 };
 }
 
-TEST_F(GeneralPictureTest, TheCampAndItsScreens)
+TEST_F(GeneralPictureTest, GeneralsAndTheirDetails)
 {
 	picture("generals");
 	GeneralListUI::showDlg();
@@ -61,7 +61,7 @@ TEST_F(GeneralPictureTest, BooksForAGeneral)
 	picture("general_upgraded");
 }
 
-TEST_F(GeneralPictureTest, HeFightsAtTheHerosSide)
+TEST_F(GeneralPictureTest, GeneralFightsBesideTheHero)
 {
 	enterBarrier(41000202);
 	picture("general_ready");

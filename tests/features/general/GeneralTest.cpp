@@ -40,18 +40,18 @@ protected:
 		EXPECT_TRUE(wait([] { return Screen::standing(); }));
 		tick(0.5);
 	}
-	// Several of these screens stand over each other.
+	// Several of these screens can be open at once, with buttons of the same name.
 	template <class Screen> void press(const char *button)
 	{
 		tap(Screen::standing()->node(button));
 		tick(0.3);
 	}
-	void learn() // what the server knows
+	void learn() // fetches the server's data
 	{
 		generals().query_info();
 		tick(0.2);
 	}
-	// Exactly so many in the bag.
+	// Makes the bag hold exactly this many.
 	void hold(int goods, int num)
 	{
 		const int have = player().its<Bag>().count(goods);
@@ -61,7 +61,7 @@ protected:
 };
 }
 
-TEST_F(GeneralTest, StarsGoThroughTheirColours)
+TEST_F(GeneralTest, StarsChangeTheirColourEveryFiveLevels)
 {
 	const struct {
 		int level, lit;
@@ -80,7 +80,7 @@ TEST_F(GeneralTest, StarsGoThroughTheirColours)
 		}
 }
 
-TEST_F(GeneralTest, MarksTellWhatCanBeDone)
+TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 {
 	auto &role = the<RoleController>().getRoleInfo();
 	const GeneralRow &guan = *the<GeneralCfg>().get(GUAN);
@@ -119,13 +119,14 @@ TEST_F(GeneralTest, MarksTellWhatCanBeDone)
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "he has learnt it all";
 }
 
-TEST_F(GeneralTest, TheTownHearsWhenNothingIsLeftToDo)
+TEST_F(GeneralTest, BadgeDisappearsAfterTheLastPossibleUpgrade)
 {
 	hold(SCRAP, 0);
 	hold(BOOK, 0);
 	const auto id = win(player(), GUAN).id;
 	learn();
-	hold(SPIRIT, the<GeneralCfg>().get_base_upstar(2)->spirit_required * 2); // half of the third star
+	// Enough for the second star, and then half of the third.
+	hold(SPIRIT, the<GeneralCfg>().get_base_upstar(2)->spirit_required * 2);
 	bool marked = false;
 	const auto heard = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = generals().isGeneralAnyCanDo(); });
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
@@ -136,7 +137,7 @@ TEST_F(GeneralTest, TheTownHearsWhenNothingIsLeftToDo)
 	EXPECT_FALSE(marked);
 }
 
-TEST_F(GeneralTest, ASuccessThatNamesNobodyShowsNobody)
+TEST_F(GeneralTest, SuccessWithoutAGeneralShowsNobody)
 {
 	open<GeneralUI>();
 	player().push(SCMD13503{});
@@ -144,7 +145,7 @@ TEST_F(GeneralTest, ASuccessThatNamesNobodyShowsNobody)
 	EXPECT_TRUE(seen("nodeNobody"));
 }
 
-TEST_F(GeneralTest, OneFightsAtATime)
+TEST_F(GeneralTest, OnlyOneGeneralFightsAtATime)
 {
 	std::string order;
 	const auto updated = the<Event>().Register(ON_GENERAL_INFO_UPDATE, [&] { order += "u"; });
@@ -168,13 +169,13 @@ TEST_F(GeneralTest, OneFightsAtATime)
 	EXPECT_EQ(generals().get_general_info(YAN)->fight, 0);
 	EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1);
 	tick(0.5);
-	tap("btnGetReady"); // rests: the first by row is chosen
+	tap("btnGetReady"); // The general now rests, so the first row is selected.
 	tick(0.2);
 	EXPECT_EQ(label("ttfGeneralName"), "关山雪");
 	EXPECT_FALSE(generals().get_on_camp_general());
 }
 
-TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
+TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 {
 	hold(SPIRIT, 50);
 	hold(SCRAP, 20);
@@ -184,7 +185,7 @@ TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
 	press<GeneralUI>("btnOpenGeneralList");
 	tick(0.5);
 	EXPECT_EQ(label("ttfGeneralNum"), "0/" + std::to_string(the<GeneralCfg>().get_general_count()));
-	tap(*GeneralListUI::standing()->node("nodeGeneralList").find("ttfName")); // the first one's
+	tap(*GeneralListUI::standing()->node("nodeGeneralList").find("ttfName")); // the name of the first general
 	ASSERT_TRUE(wait([] { return GeneralDetailUI::standing(); }));
 	tick(0.5);
 	EXPECT_EQ(label("ttfLv"), "1");
@@ -196,7 +197,7 @@ TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
 	EXPECT_TRUE(detail.node("btnUpgrade").visible());
 
 	tick(0.4);
-	press<GeneralDetailUI>("btnUpStar"); // a star has its price, and is asked about
+	press<GeneralDetailUI>("btnUpStar"); // A star costs spirits and coins, so the player has to confirm.
 	const GeneralUpstarRow &star = *the<GeneralCfg>().get_base_upstar(2);
 	EXPECT_EQ(askedByAlert(), text("general.general_upstar_confirm", star.spirit_required, star.coin_required));
 	answerAlert("btnOk");
@@ -212,7 +213,7 @@ TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
 	tapRow("nodeMaterialList", 2);
 	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::standing(); }));
 	tick(0.5);
-	press<GeneralMaterialNumUI>("btnConfirm"); // all seven
+	press<GeneralMaterialNumUI>("btnConfirm"); // all seven books
 	tick(0.5);
 	EXPECT_EQ(label("ttfRequiredCoin"), text("general.upgrade_required_coin", 2100));
 	EXPECT_FALSE(label("ttfUpLv").empty());
@@ -224,7 +225,7 @@ TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
 	EXPECT_GT(generals().get_general_info(GUAN)->power, power);
 }
 
-TEST_F(GeneralTest, WhatComesIntoTheBagIsCountedAtOnce)
+TEST_F(GeneralTest, OpenScreensCountNewItemsAtOnce)
 {
 	hold(SCRAP, 0);
 	hold(BOOK, 0);
@@ -238,8 +239,8 @@ TEST_F(GeneralTest, WhatComesIntoTheBagIsCountedAtOnce)
 	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 1);
 }
 
-// A sweep goes on while he looks at them.
-TEST_F(GeneralTest, TheNewsOfSpiritsLeadsToAListThatOpens)
+// A sweep in the background may bring spirits while the player looks at his generals.
+TEST_F(GeneralTest, ListOpensAfterFollowingTheNewsOfSpirits)
 {
 	open<GeneralUI>();
 	open<GeneralListUI>();
@@ -253,8 +254,8 @@ TEST_F(GeneralTest, TheNewsOfSpiritsLeadsToAListThatOpens)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralListUI::standing()->dialog());
 }
 
-// A link has led from them to the march.
-TEST_F(GeneralTest, TheMarchLeadsToThemAlsoFromOverThem)
+// The player came to the expedition by a link on the generals' screen, which is still open below.
+TEST_F(GeneralTest, ExpeditionBringsTheOpenGeneralsToTheFront)
 {
 	open<GeneralUI>();
 	the<Screens>().show("ExpeditionUI");
@@ -263,7 +264,7 @@ TEST_F(GeneralTest, TheMarchLeadsToThemAlsoFromOverThem)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), GeneralUI::standing()->dialog());
 }
 
-TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)
+TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
 {
 	const auto need = [](int level) { return the<GeneralCfg>().get_base_upgrade(level)->exp_required; };
 	hold(SCRAP, 300); // 100 each
@@ -282,7 +283,7 @@ TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)
 	choose(0);
 	EXPECT_EQ(label("ttfRequiredCoin"), text("general.upgrade_required_coin", 0));
 
-	info = win(player(), GUAN, 30); // as high as his lord
+	info = win(player(), GUAN, 30); // the hero's level, which no general can exceed
 	info.upgrade_exp = 40;
 	learn();
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
@@ -291,7 +292,7 @@ TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)
 	EXPECT_EQ(label("ttfRequiredCoin"), "");
 }
 
-TEST_F(GeneralTest, ThePickerOffersTheWholeStack)
+TEST_F(GeneralTest, PickerStartsWithTheWholeStack)
 {
 	std::pair<int, int> told;
 	const auto heard = the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [&](int place, int num) {
@@ -308,7 +309,7 @@ TEST_F(GeneralTest, ThePickerOffersTheWholeStack)
 	EXPECT_EQ(told, std::pair(3, 0)) << "who leaves takes none";
 }
 
-TEST_F(GeneralTest, WhoHasEveryStarAsksForNoMore)
+TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
 {
 	const int most = 15;
 	ASSERT_FALSE(the<GeneralCfg>().get_base_upstar(most + 1));
@@ -325,8 +326,8 @@ TEST_F(GeneralTest, WhoHasEveryStarAsksForNoMore)
 	EXPECT_EQ(label("ttfExpProgress"), "已达顶级");
 }
 
-// Every request, refused and with the line cut.
-TEST_F(GeneralTest, WhicheverRequestFailsThePlayerCanGoOn)
+// Every request is made twice: the server refuses the first, and the connection is cut before the second.
+TEST_F(GeneralTest, FailedRequestsLockNothing)
 {
 	win(player(), GUAN);
 	hold(SPIRIT, 0);
@@ -346,7 +347,7 @@ TEST_F(GeneralTest, WhicheverRequestFailsThePlayerCanGoOn)
 	}
 }
 
-TEST_F(GeneralTest, HeComesIntoTheFirstMapOfABarrier)
+TEST_F(GeneralTest, GeneralJoinsTheFirstMapOfABarrier)
 {
 	constexpr int BARRIER = 41000201;
 	win(player(), YAN, 12, 2).fight = 1;
