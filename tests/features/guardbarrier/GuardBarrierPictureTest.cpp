@@ -59,7 +59,7 @@ protected:
 };
 }
 
-TEST_F(GuardBarrierPictureTest, ALampThatIsGuardedAllNightBringsEachWaveItsPay)
+TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 {
 	usualDay();
 	makeStrong();
@@ -88,7 +88,7 @@ TEST_F(GuardBarrierPictureTest, ALampThatIsGuardedAllNightBringsEachWaveItsPay)
 	picture("guard_passed");
 }
 
-TEST_F(GuardBarrierPictureTest, WhenTheLampGoesOutHeGoesHomeWithWhatHeHas)
+TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 {
 	open();
 	guard();
@@ -109,9 +109,9 @@ TEST_F(GuardBarrierPictureTest, WhenTheLampGoesOutHeGoesHomeWithWhatHeHas)
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
 }
 
-TEST_F(GuardBarrierPictureTest, WhoIsOnHisWayHomeIsntToldThatTheLampGoesOut)
+TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignore<CCMD12005>(); // he is on it for long
+	server().ignore<CCMD12005>(); // The server doesn't answer, so the way home takes long.
 	open();
 	guard();
 	the<BattleCourse>().goHome();
@@ -122,7 +122,7 @@ TEST_F(GuardBarrierPictureTest, WhoIsOnHisWayHomeIsntToldThatTheLampGoesOut)
 	EXPECT_FALSE(wait([] { return GuardBarrierResult::standing(); }, 3));
 }
 
-TEST_F(GuardBarrierPictureTest, TheHerosFallEndsTheRunOnce)
+TEST_F(GuardBarrierPictureTest, RunEndsWhenTheHeroIsDefeated)
 {
 	open();
 	guard();
@@ -133,7 +133,7 @@ TEST_F(GuardBarrierPictureTest, TheHerosFallEndsTheRunOnce)
 	goHome();
 }
 
-TEST_F(GuardBarrierPictureTest, ARestIsWaitedForOrPaidFor)
+TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 {
 	player().role.ga.vip = 3;
 	player().its<Vigils>().levels = {{11, {.best = 10}}, {20, {.best = 4}}};
@@ -165,7 +165,7 @@ TEST_F(GuardBarrierPictureTest, ARestIsWaitedForOrPaidFor)
 	EXPECT_EQ(askedByAlert(), "花费40元宝增加一次挑战次数，是否购买？") << "each is dearer";
 }
 
-TEST_F(GuardBarrierPictureTest, ALevelWaitsForThePlayersAndForTheOneBefore)
+TEST_F(GuardBarrierPictureTest, LevelNeedsTheHerosLevelAndThePreviousVictory)
 {
 	player().role.ga.lv = 15;
 	player().push(SCMD13018{{{36, 15}}});
@@ -182,8 +182,8 @@ TEST_F(GuardBarrierPictureTest, ALevelWaitsForThePlayersAndForTheOneBefore)
 	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 0) << "the server names none any more";
 }
 
-// Who has grown as far as a level asks for holds at least half of its night.
-TEST_F(GuardBarrierPictureTest, EachNightIsAsLongAsItsHeroCanStand)
+// A hero who has just reached the level that a barrier requires survives at least half of its waves.
+TEST_F(GuardBarrierPictureTest, HeroOfTheRequiredLevelSurvivesHalfTheWaves)
 {
 	for(auto &[level, row] : the<GuardBarrierCfg>().all()) {
 		player().role.ga.lv = level;
@@ -210,7 +210,7 @@ protected:
 };
 }
 
-TEST_P(GuardWindowPictureTest, ShowsEverything)
+TEST_P(GuardWindowPictureTest, ScreensFitTheWindow)
 {
 	auto &his = server().players()[0]->its<Vigils>();
 	his.levels[11] = {.best = 4, .rested = the<WallClock>().now() + 300};
