@@ -7,7 +7,7 @@
 #include "scene/SceneEntry.h"
 #include "ui/UIMgr.h"
 
-// A grown hero, deputy in a guild that may fight, on the day of the greatest city.
+// The hero is the deputy leader of a guild that may fight for cities. Today's battle is for the greatest of them.
 template <class Test> class BattleDay : public Grown<Test> {
 protected:
 	template <class... Args> explicit BattleDay(const Args &...args) : Grown<Test>(42, 5000000, args...)

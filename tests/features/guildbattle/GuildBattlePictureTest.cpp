@@ -20,7 +20,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, GuildBattlePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(GuildBattlePictureTest, FromTheCitiesToTheFlags)
+TEST_P(GuildBattlePictureTest, FromTheCitiesToTheFinalResult)
 {
 	show<GuildBattleEntry>("cities");
 	show<GuildBattleIntroductionUI>("rules");

@@ -63,7 +63,7 @@ protected:
 				.lv = 40,
 				.battle_attr = {.hp = 500, .hpLim = 1000, .force = 50, .forceLim = 100, .power = power}};
 	}
-	// As whoever the server says.
+	// Enters a fight of the final between these players.
 	void enterFinal(std::vector<DATA_GUILD_BATTLE_PLAYER> defenders, std::vector<DATA_GUILD_BATTLE_PLAYER> attackers)
 	{
 		player().push(SCMD40208{std::move(defenders), std::move(attackers), 0, 125});
@@ -74,7 +74,7 @@ protected:
 };
 }
 
-TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
+TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 {
 	// The deputy applies.
 	GuildBattleEntry::showDlg();
@@ -92,7 +92,7 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 	EXPECT_EQ(label("ttfApply"), "已报名");
 	EXPECT_FALSE(battle().checkMainUIEntryNotice());
 
-	// Against the guard: who waited at the gate sees it open.
+	// The qualification is a fight against the city's guard. The player arrives before it begins.
 	on(QUALIFY);
 	EXPECT_TRUE(the<Functions>().isLive(FunctionIDS::GuildBattle));
 	tap("btnEnterGame");
@@ -112,7 +112,7 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 	tap("btnLeave");
 	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
 
-	// Its members meet the owner's until the evening is over.
+	// In the final the guild's members fight those of the city's owner until the evening is over.
 	war().noteTry(Guild::of(player()), {9000000, 60}, 9000000);
 	on(FINAL_PREPARE);
 	on(FINAL);
@@ -142,7 +142,7 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 	EXPECT_FALSE(its().battleWelfare.empty());
 }
 
-TEST_F(GuildBattleTest, WhoIsSentAwayMeanwhileFightsToTheEnd)
+TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 {
 	war().apply(player());
 	war().noteTry(Guild::of(player()), {9000000, 60}, 9000000);
@@ -154,7 +154,7 @@ TEST_F(GuildBattleTest, WhoIsSentAwayMeanwhileFightsToTheEnd)
 	EXPECT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }, 120));
 }
 
-TEST_F(GuildBattleTest, ADayPassesByTheClockWhenNobodyFights)
+TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	usualDay();
 	constexpr double MINUTES = 4, LONGEST = 400; // seconds for a phase
@@ -170,7 +170,7 @@ TEST_F(GuildBattleTest, ADayPassesByTheClockWhenNobodyFights)
 	}
 }
 
-TEST_F(GuildBattleTest, EachPhaseOffersWhatItAllows)
+TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 {
 	const ObjId own = its().id, other{77};
 	struct {
@@ -199,7 +199,7 @@ TEST_F(GuildBattleTest, EachPhaseOffersWhatItAllows)
 	}
 }
 
-TEST_F(GuildBattleTest, WhoWaitsAtACityForItsDayMayApplyAsItBegins)
+TEST_F(GuildBattleTest, OpenCityScreenAllowsToApplyWhenItsDayBegins)
 {
 	on(FINAL_END);
 	GuildBattleEntry::showDlg();
@@ -214,7 +214,7 @@ TEST_F(GuildBattleTest, WhoWaitsAtACityForItsDayMayApplyAsItBegins)
 	EXPECT_TRUE(seen("btnApply"));
 }
 
-TEST_F(GuildBattleTest, WhoHasFoughtForACityBeforeMayApplyAsItsDayBegins)
+TEST_F(GuildBattleTest, GuildCanApplyAgainForACityItFoughtFor)
 {
 	battle().request_city_list();
 	tick(0.3);
@@ -225,7 +225,7 @@ TEST_F(GuildBattleTest, WhoHasFoughtForACityBeforeMayApplyAsItsDayBegins)
 	EXPECT_EQ(label("ttfApply"), "报名") << "last week's list says nothing of today";
 }
 
-TEST_F(GuildBattleTest, AClosedGateTellsHowLong)
+TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
 {
 	struct {
 		int seconds;
@@ -245,7 +245,7 @@ TEST_F(GuildBattleTest, AClosedGateTellsHowLong)
 	EXPECT_TRUE(wait([] { return GuildBattleEntry::standing() && !GuildBattleLockedUI::getInstance(); }));
 }
 
-TEST_F(GuildBattleTest, TheFinalsHudFollowsBothCamps)
+TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 {
 	const ObjId self = player().id;
 	auto second = fighter(ObjId(11), 50), leader = fighter(ObjId(12), 90);
@@ -269,7 +269,7 @@ TEST_F(GuildBattleTest, TheFinalsHudFollowsBothCamps)
 	EXPECT_TRUE(seen("sprMainRoleBeKilled"));
 	EXPECT_FALSE(seen("sprMainEnemyBeKilled"));
 
-	// He is asked only when he would lose something.
+	// Leaving has to be confirmed only if the player would lose a winning streak.
 	hear(SCMD40212{.result = 1, .win_streak = 3});
 	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }));
 	tick(0.5);
@@ -283,7 +283,7 @@ TEST_F(GuildBattleTest, TheFinalsHudFollowsBothCamps)
 	EXPECT_EQ(server().count<CCMD40213>(), 1);
 }
 
-TEST_F(GuildBattleTest, WhoIsInNeitherCampStaysAsHeWas)
+TEST_F(GuildBattleTest, PlayerWhoIsInNeitherCampKeepsHisCamp)
 {
 	player().push(SCMD40208{{}, {fighter(player().id, 10)}, 0, 60});
 	enterFinal({fighter(ObjId(11), 50)}, {});
@@ -293,11 +293,11 @@ TEST_F(GuildBattleTest, WhoIsInNeitherCampStaysAsHeWas)
 	EXPECT_EQ(overlay("ttfRemainTime"), "00:10") << "the clock follows the server";
 }
 
-TEST_F(GuildBattleTest, WhoFightsByHimselfDoesSoInTheNextMatch)
+TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
 {
 	const auto meet = [this] {
 		enterFinal({fighter(ObjId(11), 50)}, {fighter(player().id, 10)});
-		tick(4); // the sign
+		tick(4); // until the start signal is over
 	};
 	meet();
 	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
@@ -309,7 +309,7 @@ TEST_F(GuildBattleTest, WhoFightsByHimselfDoesSoInTheNextMatch)
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
 }
 
-TEST_F(GuildBattleTest, WhoIsStillOnHisWayAsItIsDecidedSeesTheResultWithoutASign)
+TEST_F(GuildBattleTest, ResultShowsAtOnceIfDecidedWhileThePlayerIsLoading)
 {
 	player().push(SCMD40208{{fighter(ObjId(11), 50)}, {fighter(player().id, 10)}, 0, 125});
 	enterScene(player(), ObjId(5000007));
@@ -320,7 +320,7 @@ TEST_F(GuildBattleTest, WhoIsStillOnHisWayAsItIsDecidedSeesTheResultWithoutASign
 	EXPECT_FALSE(the<ScreenLock>().locked());
 }
 
-TEST_F(GuildBattleTest, AnUndefendedCityHasAGuardOfItsOwn)
+TEST_F(GuildBattleTest, CityWithoutDefendersIsGuardedByAMonster)
 {
 	enterFinal({}, {fighter(player().id, 10)});
 	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->block(2000).visible());
@@ -335,7 +335,7 @@ TEST_F(GuildBattleTest, AnUndefendedCityHasAGuardOfItsOwn)
 	EXPECT_EQ(overlay("ttfEnemyName"), "牛首将军");
 }
 
-TEST_F(GuildBattleTest, ResultsAreOnlyHeardWhereTheyBelong)
+TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 {
 	hear(SCMD40204{});
 	hear(SCMD40212{});
