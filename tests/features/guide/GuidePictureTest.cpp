@@ -13,7 +13,8 @@ class GuidePictureTest : public Grown<WindowPictureTest> {
 protected:
 	GuidePictureTest() { the<GameCfg>().tutorial = true; }
 
-	// What is said can be read, beside what the finger points at.
+	// Takes a picture, and checks that the guide's text is inside the window and doesn't cover the control that the
+	// finger points at.
 	void look(const std::string &name, bool speaks = true)
 	{
 		auto &guides = the<GuideManager>();
@@ -44,7 +45,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, GuidePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(GuidePictureTest, WordsStandBesideWhatTheySpeakOf)
+TEST_P(GuidePictureTest, TextsDoNotCoverWhatTheFingerPointsAt)
 {
 	the<GuideManager>().arriveInTown();
 	look("keeper");
@@ -63,12 +64,12 @@ TEST_P(GuidePictureTest, WordsStandBesideWhatTheySpeakOf)
 	look("attack");
 }
 
-TEST_P(GuidePictureTest, NewThingsShowThemselves)
+TEST_P(GuidePictureTest, NewEquipmentAndSkillsAreShown)
 {
 	putIntoBag(player(), 81310404, 1);
 	ASSERT_TRUE(wait([] { return the<GuideManager>().getCurGuideInfo().guide == GUIDE_GET_EQUIP; }));
 	tick(1.5);
-	putIntoBag(player(), 81500101, 1); // he gets shoes before he has looked at his coat
+	putIntoBag(player(), 81500101, 1); // Shoes arrive before the player has looked at the coat.
 	tick(1.5);
 	picture("guide_new_equip");
 	tap(Vec2{400, 300});

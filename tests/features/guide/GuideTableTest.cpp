@@ -37,17 +37,17 @@ constexpr int64_t TOWN_SCENE = 40010001;
 constexpr int BELL = 30901, BELL_SPIRIT = 89020001, WICK = 89030101, BOOK = 87020002, SPIRIT = 87010001,
 			  JADE = 82140101, STONE = 86010101, COAT = 81310404, SHOES = 81500101;
 
-// These come when the player has got further, or were there before.
+// Controls that the test doesn't see, because they only exist later or earlier in the game.
 constexpr const char *LATER[] = {"goldCard1",	  "serie2",		 "serie3",	 "slot3",	"btnDrawBreezeOnce",
 								 "btnGoldenOnce", "openBarrier", "@wayBack", "@choice", "@30901"};
 
-// Somebody who has something to do everywhere.
+// A player who can do something on every screen.
 class GuideTableTest : public Grown<GameTest> {
 protected:
 	GuideTableTest()
 	{
 		furnish(player());
-		grow(5000000); // with every function
+		grow(5000000); // unlocks every function
 		win(player(), 2);
 		player().its<March>().barriers[1].box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
 		putIntoBag(player(), BELL_SPIRIT, 60);
@@ -64,7 +64,7 @@ protected:
 				putIntoBag(player(), need.goods_id, need.num);
 		tick(0.3);
 	}
-	// Which steps find their control now; a button of a layout may be hidden at the moment.
+	// Collects the steps whose control exists now. Hidden buttons of an open layout count, too.
 	void look()
 	{
 		for(auto &guide : allGuides())
@@ -102,7 +102,7 @@ protected:
 
 TEST_F(GuideTableTest, EveryStepFindsItsControl)
 {
-	slowLine(0); // each screen has its moment
+	slowLine(0); // Each screen gets only a short time.
 	usualDay();
 	the<Huds>().get<MainUI>()->onMenuItemExpanseClickHandler();
 	tick(1);
@@ -147,20 +147,21 @@ TEST_F(GuideTableTest, EveryStepFindsItsControl)
 		}
 }
 
-// Each guide that something begins, from its first tap to the last: what a step asks for brings up the next one.
+// Runs every guide that begins with a new function. A tap where the finger points must lead to the next step.
 TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 {
 	usualDay();
 	using namespace GuideId;
 	auto &guides = the<GuideManager>();
 	the<GameCfg>().tutorial = true;
+	// The last steps of guides that end early here.
 	const std::map<int, int> ends{{GUIDE_SACRED_WEAPON_1, 11},
-								  {GUIDE_GENERAL, 5}, // what comes then he has,
-								  {GUIDE_EQUIP_UPGRADE, 8}}; // or can't go there yet
+								  {GUIDE_GENERAL, 5}, // The player already has what comes next.
+								  {GUIDE_EQUIP_UPGRADE, 8}}; // The player can't go there yet.
 	const auto runs = [&](const Guide &guide) { return guides.getCurGuideInfo().guide == guide.id; };
 	const auto points = [&] { return guides.hole().width > 0; };
 	for(auto &guide : allGuides()) {
-		if(!guide.function || guide.id == GUIDE_TAKE_LEVEL_REWARD) // it waits for two others
+		if(!guide.function || guide.id == GUIDE_TAKE_LEVEL_REWARD) // runs only after two other guides
 			continue;
 		guides.showGuide(guide.id);
 		int last = 0;
@@ -180,7 +181,7 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 		const auto earlier = ends.find(guide.id);
 		EXPECT_EQ(last, earlier == ends.end() ? int(guide.steps.size()) : earlier->second) << "guide " << guide.id;
 		guides.close_cur_guide();
-		wait([] { return !the<Game>().isTown(); }, 5 * weather().line); // his last tap may lead him into a fight
+		wait([] { return !the<Game>().isTown(); }, 5 * weather().line); // The last tap may have started a fight.
 		if(!the<Game>().isTown()) {
 			wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
 			the<SceneController>().enterScene(TOWN_SCENE);

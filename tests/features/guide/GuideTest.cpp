@@ -71,7 +71,8 @@ protected:
 	}
 	Player &player() { return *server().players()[0]; }
 
-	// What somebody does who knows nothing of the game.
+	// The next action of a player who knows nothing of the game: he taps where the finger points, or closes what is
+	// open. Fights run automatically.
 	void followFinger()
 	{
 		const auto fightOn = [] {
@@ -91,7 +92,7 @@ protected:
 			tap(guides().hole().middle());
 		else if(seen("newEquip"))
 			tap("newEquip");
-		else if(!the<Game>().isTown() && seen("btnNext")) { // what the blade wants that comes down on a boss
+		else if(!the<Game>().isTown() && seen("btnNext")) { // the explanation of the power slash, a quick-time event
 			tap("btnNext");
 			tick(1);
 			tap(Vec2{400, 300});
@@ -101,7 +102,7 @@ protected:
 			the<UIMgr>().closeAllDlg();
 		tick(0.5);
 	}
-	std::set<int> led; // through these guides
+	std::set<int> led; // the guides that have run
 
 	void walkAhead()
 	{
@@ -111,7 +112,7 @@ protected:
 		wait([] { return step() == 2; }, 30);
 		the<Input>().touchEnded(1, stick);
 	}
-	void acceptFightInNewPlace() // the second on the map
+	void acceptFightInNewPlace() // accepts a task whose barrier is in the second place on the map
 	{
 		constexpr int HAUNTED = 43000107, BARRIERS = 41000200;
 		enterGame();
@@ -125,7 +126,7 @@ protected:
 		player().push(told);
 		player().push(SCMD30000{.accepted_tasks = {{HAUNTED, TaskStatus::eAccepted}}});
 	}
-	void comeAnotherEvening() // he has closed the game meanwhile
+	void comeAnotherEvening() // restarts the game and logs in again
 	{
 		const ObjId role = the<RoleController>().getRoleID();
 		the<GameMgr>().reset();
@@ -139,7 +140,7 @@ protected:
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 		tick(GameMgr::FADE);
 	}
-	const char *answer() // what ends a fight's results
+	const char *answer() // the button that closes the results of a fight
 	{
 		if(the<Game>().isTown() || the<UIMgr>().getShowingDlgs().empty())
 			return nullptr;
@@ -153,7 +154,7 @@ protected:
 class GrownGuideTest : public Grown<GuideTest> {
 protected:
 	GrownGuideTest() { the<GameCfg>().tutorial = true; }
-	// Up to the button that learns the third skill.
+	// Runs the guide up to the button that learns the third skill.
 	void beginToLearn()
 	{
 		guides().showGuide(GUIDE_SKILL);
@@ -163,7 +164,7 @@ protected:
 		}
 		ASSERT_TRUE(wait([] { return step() == 4 && points(); }));
 	}
-	// Begins the first of these guides, and does what the finger shows for as long as one of them runs.
+	// Starts the first of these guides, and taps where the finger points for as long as one of them runs.
 	void obey(const std::vector<int> &wanted, int taps)
 	{
 		guides().showGuide(wanted[0]);
@@ -191,8 +192,7 @@ protected:
 };
 }
 
-// From the boat to the end of the first chapter: he taps where the finger points, closes what is left open, and in
-// fights the hero is left to himself.
+// From the first fight, on the boat, to the end of the first chapter. See `followFinger`.
 TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 {
 	constexpr int LAST_FIGHT = 43000115; // a task
@@ -215,8 +215,8 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 		EXPECT_TRUE(led.contains(guide)) << guide;
 }
 
-// Whenever the finger has just pointed at something new, the line is cut. The player comes in again and goes on.
-TEST_F(GuideTest, ACutLineAtAnyStepLeavesNobodyBehindAMask)
+// The connection is cut at each new step. After reconnecting, the player must be able to continue.
+TEST_F(GuideTest, PlayerCanContinueAfterADisconnectAtAnyStep)
 {
 	enterGame();
 	strengthen(player(), "test",
@@ -241,8 +241,8 @@ TEST_F(GuideTest, ACutLineAtAnyStepLeavesNobodyBehindAMask)
 		EXPECT_TRUE(led.contains(guide)) << guide;
 }
 
-// Nothing says any more that the bag is new.
-TEST_F(GuideTest, WhoClosedTheGameDuringTheFirstLessonIsTaughtWhatToWearTheNextTime)
+// After the restart no message tells that the bag has been unlocked.
+TEST_F(GuideTest, MissedEquipmentGuideStartsAfterARestart)
 {
 	constexpr int TROUSERS = 81400101;
 	enterGame();
@@ -255,7 +255,7 @@ TEST_F(GuideTest, WhoClosedTheGameDuringTheFirstLessonIsTaughtWhatToWearTheNextT
 	EXPECT_TRUE(wait([] { return running() == GUIDE_LOAD_EQUIP; }, 5));
 }
 
-TEST_F(GuideTest, ATaskThatIsBeingHandedInIsNotPointedAtAgain)
+TEST_F(GuideTest, FingerIgnoresATaskThatIsBeingHandedIn)
 {
 	constexpr int HANDS_IN = 101;
 	enterGame();
@@ -272,7 +272,7 @@ TEST_F(GuideTest, ATaskThatIsBeingHandedInIsNotPointedAtAgain)
 	EXPECT_FALSE(wait([] { return running() == HANDS_IN; }, 0.6));
 }
 
-TEST_F(GuideTest, WhoIsOnHisWayToATaskIsNotSentThere)
+TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
 {
 	constexpr int TALK = 43000102;
 	enterGame();
@@ -286,8 +286,8 @@ TEST_F(GuideTest, WhoIsOnHisWayToATaskIsNotSentThere)
 	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "also when he comes again";
 }
 
-// The way to it is still being drawn on the map.
-TEST_F(GuideTest, WhoWalksToAPlaceThatHasJustOpenedIsShownIt)
+// The map is still animating the path to the new place.
+TEST_F(GuideTest, FingerPointsAtAPlaceThatHasJustOpened)
 {
 	acceptFightInNewPlace();
 	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
@@ -295,7 +295,7 @@ TEST_F(GuideTest, WhoWalksToAPlaceThatHasJustOpenedIsShownIt)
 	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
 }
 
-TEST_F(GuideTest, WhoLooksForATasksBarrierInAnotherPlaceIsShownTheWayBackOnTheMap)
+TEST_F(GuideTest, FingerPointsAtTheRightPlaceAfterAWrongOneWasClosed)
 {
 	acceptFightInNewPlace();
 	ASSERT_TRUE(wait([] { return step() == 3 && points(); }));
@@ -308,7 +308,7 @@ TEST_F(GuideTest, WhoLooksForATasksBarrierInAnotherPlaceIsShownTheWayBackOnTheMa
 	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
 }
 
-TEST_F(GuideTest, TheKeeperPresentsHimselfToWhoIsOnHisWayToHim)
+TEST_F(GuideTest, KeeperIntroducesHimselfWhileTheHeroWalksToHim)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
@@ -316,7 +316,7 @@ TEST_F(GuideTest, TheKeeperPresentsHimselfToWhoIsOnHisWayToHim)
 	EXPECT_TRUE(wait([this] { return seen("guideWords"); }, 3));
 }
 
-TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
+TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
@@ -349,7 +349,7 @@ TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
 	EXPECT_TRUE(wait([] { return !running(); }, 60));
 }
 
-TEST_F(GuideTest, TheServerHearsOfEachStepOnce)
+TEST_F(GuideTest, EachStepIsReportedToTheServerOnce)
 {
 	enterGame();
 	the<GameCfg>().tutorial = true;
@@ -365,8 +365,8 @@ TEST_F(GuideTest, TheServerHearsOfEachStepOnce)
 	EXPECT_EQ(told, "12346") << "the barrier is chosen already";
 }
 
-// As after a lesson, whose screen he still looks at.
-TEST_F(GuideTest, TheServerAlsoHearsOfTheWayToATalkThatTakesTheTurnOfAScreen)
+// The player may still look at a screen, for example that of the last guide.
+TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 {
 	constexpr int TALK = 43000102, LEADS_THERE = 200;
 	enterGame();
@@ -385,7 +385,7 @@ TEST_F(GuideTest, TheServerAlsoHearsOfTheWayToATalkThatTakesTheTurnOfAScreen)
 	EXPECT_EQ(std::pair(told->barrier_id, told->check_point), std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
 }
 
-TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
+TEST_F(GrownGuideTest, OneGuideRunsAtATimeAndUrgentOnesWait)
 {
 	guides().showGuide(GUIDE_TOWER);
 	EXPECT_EQ(running(), GUIDE_TOWER);
@@ -414,8 +414,8 @@ TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
 	EXPECT_EQ(running(), GUIDE_SKILL) << "another role has to learn it, too";
 }
 
-// The guide to the generals allows him to turn to something else.
-TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
+// The guide about generals lets the player do something else.
+TEST_F(GrownGuideTest, LevelRewardGuideFollowsAnAbandonedGuide)
 {
 	guides().showGuide(GUIDE_EXP_DUNGEON);
 	guides().finishStep(GUIDE_EXP_DUNGEON, 3);
@@ -428,8 +428,8 @@ TEST_F(GrownGuideTest, WhoLeavesTheGeneralsIsLedToHisLevelsRewardAllTheSame)
 	EXPECT_EQ(running(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
-// Those of higher levels wait on another page.
-TEST_F(GrownGuideTest, TheFingerShowsTheFirstOfManyLevelsRewards)
+// The rewards of higher levels are on another page.
+TEST_F(GrownGuideTest, FingerPointsAtTheFirstOfManyLevelRewards)
 {
 	learnWhatComesBeforeRewards();
 	tick(1);
@@ -437,7 +437,7 @@ TEST_F(GrownGuideTest, TheFingerShowsTheFirstOfManyLevelsRewards)
 	EXPECT_EQ(server().count<CCMD13032>(), 1);
 }
 
-TEST_F(GrownGuideTest, WhoHasTakenHisLevelsRewardIsShownItsPlaceOnlyOnce)
+TEST_F(GrownGuideTest, LevelRewardGuideRunsOnceIfTheRewardIsAlreadyTaken)
 {
 	constexpr int LEVEL = 10;
 	learnWhatComesBeforeRewards();
@@ -455,10 +455,11 @@ TEST_F(GrownGuideTest, WhoHasTakenHisLevelsRewardIsShownItsPlaceOnlyOnce)
 	EXPECT_NE(running(), GUIDE_TAKE_LEVEL_REWARD);
 }
 
-// He has tapped an icon before the finger came.
-TEST_F(GrownGuideTest, WhoIsBusyElsewhereIsTaughtTheNextTime)
+// The player taps another icon before the finger appears.
+TEST_F(GrownGuideTest, GuideStartsAgainLaterIfThePlayerWasBusy)
 {
-	for(int lesson : {GUIDE_ARENA, GUIDE_CAMP}) { // from the grid, and from the ring
+	// One guide begins at the grid of functions, the other at the ring of icons.
+	for(int lesson : {GUIDE_ARENA, GUIDE_CAMP}) {
 		guides().showGuide(lesson);
 		tap("xinfeng");
 		ASSERT_TRUE(wait([&] { return running() != lesson; }, 15)) << lesson;
@@ -470,16 +471,16 @@ TEST_F(GrownGuideTest, WhoIsBusyElsewhereIsTaughtTheNextTime)
 	}
 }
 
-TEST_F(GrownGuideTest, WhoTapsTheNewIconBeforeTheFingerDoesIsLedOnFromThere)
+TEST_F(GrownGuideTest, GuideContinuesIfTheIconIsTappedBeforeTheFingerAppears)
 {
 	guides().showGuide(GUIDE_SKILL);
-	tick(0.4); // the ring unfolds
+	tick(0.4); // The ring of icons is still opening.
 	ASSERT_FALSE(points());
 	tap("jineng");
 	EXPECT_TRUE(wait([] { return step() == 3 && points(); }, 4));
 }
 
-TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
+TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 {
 	constexpr int WORSE = 81310101, WORN = 81310303, WORSE_HAT = 81200101, HAT = 81200202;
 	wear(player(), WORN, 0);
@@ -489,7 +490,7 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 	tick(1);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "he wears a better one";
 	putIntoBag(player(), BETTER_COAT, 1);
-	for(int stays : {WORSE, WORSE_HAT}) // in the bag, though it comes with the better one
+	for(int stays : {WORSE, WORSE_HAT}) // These stay in the bag, though they arrive with the better coat.
 		putIntoBag(player(), stays, 1);
 	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
@@ -506,8 +507,8 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 	EXPECT_NE(running(), GUIDE_GET_EQUIP);
 }
 
-// Before that it would part them.
-TEST_F(GrownGuideTest, WhoDressesAmongHisTeamIsLedOnWhenHeLeavesIt)
+// If the hero walked to his next task at once, he would leave the team.
+TEST_F(GrownGuideTest, HeroWalksToHisTaskOnlyAfterLeavingTheTeam)
 {
 	the<MultiCopyController>().createRoom(41030101);
 	ASSERT_TRUE(wait([] { return the<Screens>().holdPlayer(); }));
@@ -537,8 +538,8 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 	EXPECT_TRUE(the<Screens>().current("EquipUI")) << "there the jade is set";
 }
 
-// He was called away before the lesson was over.
-TEST_F(GrownGuideTest, TheFingerLeadsToNoDrawThatCostsSomething)
+// The guide is interrupted and later begins again.
+TEST_F(GrownGuideTest, FingerNeverLeadsToADrawThatCostsSomething)
 {
 	const std::pair<int, int (RoleController::*)() const> cases[] = {
 		{GUIDE_DRAW, &RoleController::get_coin},
@@ -559,7 +560,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsToNoDrawThatCostsSomething)
 	EXPECT_GE(server().count<CCMD13222>(), 2);
 }
 
-TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
+TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 {
 	::win(player(), 1, 1, 1).fight = 1;
 	const auto follow = [this](int guide, int first, int last) {
@@ -567,9 +568,9 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
 				<< guide << " " << number << ", not " << running() << " " << step();
 			const Vec2 at = guides().hole().middle();
-			for(int taps = 0; taps < 2; taps++) { // the second must not take back what the first has done
+			for(int taps = 0; taps < 2; taps++) { // The second tap must not undo the first.
 				tap(at);
-				wait([] { return false; }, 0.1); // no answer is there yet on a slow line
+				wait([] { return false; }, 0.1); // With latency the reply hasn't arrived yet.
 			}
 		}
 	};
@@ -597,7 +598,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
 }
 
-TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewGeneralIsLedToSendHimOutLater)
+TEST_F(GrownGuideTest, InterruptedGeneralGuideContinuesLater)
 {
 	constexpr int HIS_SPIRIT = 87010001;
 	putIntoBag(player(), HIS_SPIRIT, 10);
@@ -612,7 +613,7 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewGeneralIsLedToSendHimOutLater)
 	EXPECT_EQ(won.begin()->second.fight, 1);
 }
 
-TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewBellIsShownHowToUseItLater)
+TEST_F(GrownGuideTest, InterruptedBellGuideContinuesLater)
 {
 	constexpr int ITS_SOUL = 89020001;
 	putIntoBag(player(), ITS_SOUL, 10);
@@ -632,17 +633,17 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisNewBellIsShownHowToUseItLater)
 	EXPECT_EQ(step(), 11) << "what it lacks";
 }
 
-// The later lesson led to a list of none, or to a bell that slept.
-TEST_F(GrownGuideTest, WhoClosedTheGameInALessonIsTaughtItWhenALaterOneBuildsOnIt)
+// Otherwise the later guide would lead to an empty list of generals, or to a bell that isn't activated.
+TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
 {
 	constexpr int HIS_SPIRIT = 87010001, ITS_SOUL = 89020001;
 	const struct {
-		int missed, taps, later; // he closed it after so many taps at most
+		int missed, taps, later; // The game is closed after one tap, after two, and so on up to `taps`.
 	} cases[] = {
 		{GUIDE_GENERAL, 5, GUIDE_EXPEDITION},
 		{GUIDE_SACRED_WEAPON_1, 2, GUIDE_SACRED_WEAPON_6},
 	};
-	int role = 70; // each time another one, who has nothing
+	int role = 70; // a new role each time, which has nothing
 	for(auto &it : cases)
 		for(int taps = 1; taps <= it.taps; taps++) {
 			SCOPED_TRACE(std::to_string(it.missed) + ", after " + std::to_string(taps));
@@ -672,12 +673,12 @@ TEST_F(GrownGuideTest, WhoClosedTheGameInALessonIsTaughtItWhenALaterOneBuildsOnI
 		}
 }
 
-TEST_F(GrownGuideTest, WhatHeHasDoneByHimselfIsNeitherTakenBackNorAskedForAgain)
+TEST_F(GrownGuideTest, GuidesSkipWhatThePlayerHasAlreadyDone)
 {
 	constexpr int HIS_SPIRIT = 87010001;
 	putIntoBag(player(), HIS_SPIRIT, 10);
 	tick(1);
-	for(int role : {70, 71}) { // who knows nothing of what the one before has learnt
+	for(int role : {70, 71}) { // Finished guides are stored for each role, so they begin again for the second.
 		the<RoleController>().setRoleID(ObjId(role));
 		obey({GUIDE_GENERAL}, 12);
 		EXPECT_EQ(player().its<Generals>().won.begin()->second.fight, 1);
@@ -688,8 +689,8 @@ TEST_F(GrownGuideTest, WhatHeHasDoneByHimselfIsNeitherTakenBackNorAskedForAgain)
 	}
 }
 
-// He is too low for the next level of the fourth.
-TEST_F(GrownGuideTest, WhoHasLearntHisFourthSkillAlreadyIsShownOneThatHeCanRaise)
+// The hero's level is too low to upgrade the fourth skill.
+TEST_F(GrownGuideTest, FingerPointsAtAnotherSkillIfTheFourthCannotBeUpgraded)
 {
 	constexpr int LOW = 8, COINS = 50000;
 	enrich(player(), LOW, COINS);
@@ -704,7 +705,7 @@ TEST_F(GrownGuideTest, WhoHasLearntHisFourthSkillAlreadyIsShownOneThatHeCanRaise
 	EXPECT_EQ(server().count<CCMD21006>(), 1);
 }
 
-TEST_F(GrownGuideTest, WhoCanRaiseHisFourthSkillIsShownThatOne)
+TEST_F(GrownGuideTest, FingerPointsAtTheFourthSkillIfItCanBeUpgraded)
 {
 	constexpr int FOURTH = 30104;
 	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
@@ -715,7 +716,7 @@ TEST_F(GrownGuideTest, WhoCanRaiseHisFourthSkillIsShownThatOne)
 	EXPECT_EQ(server().last<CCMD21006>()->id, FOURTH);
 }
 
-TEST_F(GrownGuideTest, ALessonGoesOnWhenThePlayerHasReadWhatLayOverIt)
+TEST_F(GrownGuideTest, GuideContinuesWhenADialogOnTopIsClosed)
 {
 	obey({GUIDE_GENERAL}, 3);
 	const int there = step();
@@ -740,7 +741,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsToWhereSoulsAreFound)
 	EXPECT_TRUE(the<Screens>().current("EliteDungeonUI"));
 }
 
-TEST_F(GrownGuideTest, WhatTheBellLacksIsFoundWhereTheFingerSendsThePlayer)
+TEST_F(GrownGuideTest, FingerLeadsToAMissingMaterialAndBack)
 {
 	constexpr int FIRST = 41000201, HAS_WICKS = 41000204;
 	the<GameCfg>().tutorial = false;
@@ -755,7 +756,7 @@ TEST_F(GrownGuideTest, WhatTheBellLacksIsFoundWhereTheFingerSendsThePlayer)
 	EXPECT_FALSE(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.empty());
 }
 
-TEST_F(GrownGuideTest, WhatThePlayerHasFoundForTheBellIsPutInToTheLast)
+TEST_F(GrownGuideTest, FingerLeadsToPutInAllMaterialsOfTheBell)
 {
 	constexpr int WICK = 89030101, STONE = 89030102;
 	putIntoBag(player(), WICK, 2);
@@ -765,8 +766,8 @@ TEST_F(GrownGuideTest, WhatThePlayerHasFoundForTheBellIsPutInToTheLast)
 	EXPECT_EQ(the<SacredWeaponController>().get_sacred_weapon_info(BELL)->materials.size(), 3u);
 }
 
-// Else he could touch nothing but what is refused.
-TEST_F(GrownGuideTest, ARefusedMaterialOfTheBellEndsItsLesson)
+// Otherwise the player could tap nothing but the button that is refused.
+TEST_F(GrownGuideTest, GuideEndsIfTheServerRefusesTheMaterial)
 {
 	constexpr int WICK = 89030101;
 	putIntoBag(player(), WICK, 2);
@@ -777,8 +778,8 @@ TEST_F(GrownGuideTest, ARefusedMaterialOfTheBellEndsItsLesson)
 	EXPECT_NE(running(), GUIDE_SACRED_WEAPON_6);
 }
 
-// Another lesson has led him there a moment ago.
-TEST_F(GrownGuideTest, TheFingerLeadsIntoNoTrialThatRests)
+// An earlier guide may just have led the player into this trial.
+TEST_F(GrownGuideTest, FingerAvoidsATrialOnCooldown)
 {
 	constexpr int BLADES = 4, REST = 300;
 	player().its<TrialRecord>().rested[BLADES] = the<WallClock>().now() + REST;
@@ -787,12 +788,12 @@ TEST_F(GrownGuideTest, TheFingerLeadsIntoNoTrialThatRests)
 	EXPECT_EQ(server().count<CCMD13101>(), 1);
 }
 
-// He was sent there for something: without it there is nothing to go back with.
+// The player was sent to sweep for a material. He can't continue the guide without it.
 TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 {
 	constexpr int BARRIER = 41000201;
 	const auto &campaign = the<Campaign>();
-	the<GameCfg>().tutorial = false; // a task has one, too
+	the<GameCfg>().tutorial = false; // Otherwise the guide of a task would start.
 	guides().close_cur_guide();
 	the<GameSocket>().send(CCMD12503{.barrier_id = BARRIER, .evaluation = 3});
 	DungeonSweepUI::showDlg({.number = BARRIER});
@@ -805,7 +806,7 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	ASSERT_TRUE(wait([&] { return campaign.isSweeping(); }));
 	tick(1);
 	EXPECT_FALSE(points());
-	tap("btnStartSweep"); // it would stop them now
+	tap("btnStartSweep"); // This would stop the sweep, but the guide blocks the button.
 	while(campaign.isSweeping()) {
 		ASSERT_EQ(step(), 11);
 		tick(0.1);
@@ -814,16 +815,16 @@ TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
 	EXPECT_TRUE(wait([] { return step() == 12 && points(); }));
 }
 
-TEST_F(GrownGuideTest, TheFingerSendsTheFirstGuestsOfTheBarracksOff)
+TEST_F(GrownGuideTest, FingerLeadsThroughAllFirstGuestsOfTheBarracks)
 {
 	obey({GUIDE_CAMP}, 9);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
 	EXPECT_FALSE(the<Screens>().current("CampUI")) << "and out again";
 }
 
-TEST_F(GrownGuideTest, WhoIsCalledAwayFromTheFirstGuestsIsShownTheOthersLater)
+TEST_F(GrownGuideTest, InterruptedBarracksGuideContinuesLater)
 {
-	slowLine(0.3); // nobody is passed over because he hasn't come yet
+	slowLine(0.3); // The guide must not skip a guest who hasn't arrived yet.
 	obey({GUIDE_CAMP}, 2);
 	ASSERT_EQ(barracksOf(player()).guests.size(), 2u);
 	ASSERT_EQ(running(), GUIDE_CAMP);
@@ -834,8 +835,8 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromTheFirstGuestsIsShownTheOthersLater)
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
 }
 
-// However he gets out, nothing is left for him to do there.
-TEST_F(GrownGuideTest, ALessonIsOverOnceItsLastScreenIsGone)
+// The last step only closes the screen, so the guide is over however the screen closes.
+TEST_F(GrownGuideTest, GuideEndsWhenItsLastScreenCloses)
 {
 	const std::function<void()> waysOut[] = {
 		[] { the<UIMgr>().closeAllDlg(); },
@@ -844,7 +845,7 @@ TEST_F(GrownGuideTest, ALessonIsOverOnceItsLastScreenIsGone)
 			the<UIMgr>().closeAllDlg();
 		},
 	};
-	int role = 70; // for each way another one, who knows nothing
+	int role = 70; // a new role for each way, which has seen no guide yet
 	for(auto &getOut : waysOut) {
 		the<RoleController>().setRoleID(ObjId(++role));
 		for(auto &guide : allGuides()) {
@@ -868,8 +869,8 @@ TEST_F(GrownGuideTest, ALessonIsOverOnceItsLastScreenIsGone)
 	}
 }
 
-// It would show its screen for a moment, until the fight takes it away.
-TEST_F(GrownGuideTest, ALessonThatHasWaitedDoesNotBeginWhileHeIsLetIntoAFight)
+// Otherwise the guide's screen would show for a moment, until the fight begins.
+TEST_F(GrownGuideTest, WaitingGuideDoesNotStartWhileAFightIsLoading)
 {
 	guides().showGuide(GUIDE_ELITE_DUNGEON);
 	guides().showGuide(GUIDE_EQUIP_UPGRADE_SUBGUIDE); // has to wait
@@ -885,8 +886,8 @@ TEST_F(GrownGuideTest, ALessonThatHasWaitedDoesNotBeginWhileHeIsLetIntoAFight)
 	EXPECT_FALSE(the<Game>().isTown());
 }
 
-// The gate stands open on Tuesdays, Fridays and Sundays.
-TEST_F(GrownGuideTest, ALessonForAGateThatIsShutTodayWaitsForItsDay)
+// This trial is open on Tuesdays, Fridays and Sundays.
+TEST_F(GrownGuideTest, GuideToATrialWaitsForTheDayItOpens)
 {
 	usualDay();
 	the<WallClock>().advance(the<Days>().until(12));
@@ -903,7 +904,7 @@ TEST_F(GrownGuideTest, ALessonForAGateThatIsShutTodayWaitsForItsDay)
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stTrialDungeon; }));
 }
 
-TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
+TEST_F(GrownGuideTest, FeedingGuideWaitsUntilThePlayerHasFodder)
 {
 	guides().showGuide(GUIDE_ON_MOUNT);
 	for(int number : {6, 7})
@@ -919,7 +920,7 @@ TEST_F(GrownGuideTest, WhoLostHisFirstRideIsTaughtToFeedTheHorseOnceHeCan)
 	EXPECT_EQ(running(), GUIDE_ON_MOUNT_SUBGUIDE);
 }
 
-TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisTrialWingsIsLedBackUntilHeHasThem)
+TEST_F(GrownGuideTest, WingGuideRestartsUntilThePlayerHasTheWings)
 {
 	const auto tapStep = [this](int number) {
 		ASSERT_TRUE(wait([&] { return running() == GUIDE_TRIAL_WING && step() == number && points(); })) << number;
@@ -939,7 +940,7 @@ TEST_F(GrownGuideTest, WhoIsCalledAwayFromHisTrialWingsIsLedBackUntilHeHasThem)
 	EXPECT_NE(running(), GUIDE_TRIAL_WING);
 }
 
-TEST_F(GrownGuideTest, WhoLetsTheServerLookForAnOpponentIsNotToldToTakeItBack)
+TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 {
 	guides().showGuide(GUIDE_PVP);
 	while(running() == GUIDE_PVP && !PvpEntry::standing()) {
@@ -953,8 +954,8 @@ TEST_F(GrownGuideTest, WhoLetsTheServerLookForAnOpponentIsNotToldToTakeItBack)
 	EXPECT_EQ(the<PvpController>().matching_state(), MatchingStateType::waiting);
 }
 
-// They lie over the button by which he founds one himself.
-TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
+// The text covers the button that founds a new guild.
+TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 {
 	guides().showGuide(GUIDE_UNION);
 	ASSERT_TRUE(wait([] { return step() == 2 && points(); }));
@@ -964,13 +965,13 @@ TEST_F(GrownGuideTest, WordsAboutGuildsGoWithTheNextTouch)
 	tick(1);
 	EXPECT_FALSE(seen("guideWords"));
 	EXPECT_TRUE(points()) << "where he may join it";
-	the<UIMgr>().closeAllDlg(); // he needn't
+	the<UIMgr>().closeAllDlg(); // The player doesn't have to join.
 	ASSERT_TRUE(wait([] { return running() != GUIDE_UNION; }));
 	tick();
 	EXPECT_EQ(server().last<CCMD13350>()->check_point, "cp_guide_step_2");
 }
 
-TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
+TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
 {
 	player().push(SCMD30000{.acceptable_tasks = {{43000120, TaskStatus::eAcceptable}}});
 	tick();
@@ -991,7 +992,7 @@ TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5)) << "to his next task";
 }
 
-TEST_F(GrownGuideTest, WhoClosesTheScreenBeforeTheAnswerIsThereIsNotLedBack)
+TEST_F(GrownGuideTest, GuideEndsIfTheScreenClosesBeforeTheReply)
 {
 	beginToLearn();
 	slowLine(1);
@@ -1003,13 +1004,13 @@ TEST_F(GrownGuideTest, WhoClosesTheScreenBeforeTheAnswerIsThereIsNotLedBack)
 	EXPECT_NE(running(), GUIDE_SKILL);
 }
 
-// Whatever comes between, the player can go on, and the guide with him or not at all.
-TEST_F(GrownGuideTest, NobodyIsLockedIn)
+// After any interruption the guide continues or ends, so that the player is never stuck.
+TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
 {
 	const struct {
 		const char *what;
 		std::function<void()> happens;
-		int stepsOn; // where the guide is then, 0 for nowhere
+		int stepsOn; // the guide's step afterwards, 0 if it has ended
 	} cases[] = {
 		{"the server refuses",
 		 [&] {
