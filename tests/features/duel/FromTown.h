@@ -28,7 +28,7 @@ protected:
 	}
 	virtual void challenge() = 0; // starts a fight from the open screen
 	virtual bool fights() { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }
-	virtual void win() = 0; // ends the running fight
+	virtual void win() = 0; // wins the running fight
 	virtual void rest() {} // makes the next fight possible, for example by skipping the cooldown
 	void fight()
 	{

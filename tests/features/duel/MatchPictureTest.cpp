@@ -85,7 +85,7 @@ TEST_P(MatchPictureTest, FromTheLadderToTheResult)
 	picture("pvp_result");
 }
 
-TEST_P(MatchPictureTest, FromTheTournamentToItsRounds)
+TEST_P(MatchPictureTest, FromTheSelectionToTheRounds)
 {
 	goTo(2);
 	MarsUI::showDlg();

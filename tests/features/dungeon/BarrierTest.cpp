@@ -180,7 +180,7 @@ TEST_F(GameTest, SecondBarrierIsIgnoredWhileTheFirstIsLoading)
 TEST_F(GameTest, LateEntryToTheTowerDoesNotReplaceTheChosenBarrier)
 {
 	enterGame();
-	server().ignore<CCMD12002>(); // No reply yet.
+	server().ignore<CCMD12002>(); // The test sends the replies itself.
 	the<DungeonController>().enterDungeon(41000201, 1);
 	for(const int64_t scene : {5001001LL, 3041000201LL}) { // the tower, then the barrier's third copy
 		enterScene(*server().player("灯影"), ObjId(scene));

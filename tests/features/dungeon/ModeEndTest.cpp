@@ -27,7 +27,7 @@ struct TeamMode : SceneFeature {
 
 class LedHomeTest : public Grown<GameTest> {
 protected:
-	static std::vector<Graph *> figuresOn(const Node &place) // without the effects round them
+	static std::vector<Graph *> figuresOn(const Node &place) // without effects
 	{
 		std::vector<Graph *> figures;
 		for(Node *part : place.children()) {

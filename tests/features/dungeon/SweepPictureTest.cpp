@@ -121,7 +121,7 @@ TEST_F(SweepPictureTest, EliteScreenStartsFightsAndReopensAfterwards)
 	tick(2);
 	picture("elite");
 	const auto shown = [&] { return list("nodeBarrierList").get_selectedIndex(); };
-	EXPECT_EQ(shown(), 2); // the first that is still to be won
+	EXPECT_EQ(shown(), 2); // the first barrier that isn't won yet
 	tap("btnNextChapter");
 	tick(1);
 	EXPECT_EQ(shown(), 5);

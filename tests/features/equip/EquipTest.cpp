@@ -75,7 +75,7 @@ TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
 	is(20, 100);
 	wears(piece(PLAIN_HAT, 0));
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat));
-	has(82140101, 1); // for clothes
+	has(82140101, 1); // a stone for clothes
 	EXPECT_FALSE(isAnyEquipCanbeInlaid());
 	has(PLAIN_JADE, 1);
 	EXPECT_TRUE(checkEquipCanbeInlaid(EquipSubtype::eHat));

@@ -101,7 +101,7 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN));
 
 	hold(SCRAP, 0);
-	hold(BOOK, 1); // 800 of experience for 300 coins
+	hold(BOOK, 1); // brings 800 experience and costs 300 coins
 	const int need = the<GeneralCfg>().get_base_upgrade(30)->exp_required;
 	const auto can = [&](int level, int missing, int coins) {
 		auto &info = win(player(), GUAN, level);
@@ -267,7 +267,7 @@ TEST_F(GeneralTest, ExpeditionBringsTheOpenGeneralsToTheFront)
 TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
 {
 	const auto need = [](int level) { return the<GeneralCfg>().get_base_upgrade(level)->exp_required; };
-	hold(SCRAP, 300); // 100 each
+	hold(SCRAP, 300); // 100 experience each
 	hold(BOOK, 0);
 	auto &info = win(player(), GUAN, 10);
 	learn();

@@ -643,7 +643,7 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
 		{GUIDE_GENERAL, 5, GUIDE_EXPEDITION},
 		{GUIDE_SACRED_WEAPON_1, 2, GUIDE_SACRED_WEAPON_6},
 	};
-	int role = 70; // a new role each time, which has nothing
+	int role = 70; // a new role each time, without any progress
 	for(auto &it : cases)
 		for(int taps = 1; taps <= it.taps; taps++) {
 			SCOPED_TRACE(std::to_string(it.missed) + ", after " + std::to_string(taps));
@@ -840,7 +840,7 @@ TEST_F(GrownGuideTest, GuideEndsWhenItsLastScreenCloses)
 {
 	const std::function<void()> waysOut[] = {
 		[] { the<UIMgr>().closeAllDlg(); },
-		[] { // called into a fight
+		[] { // The player is called into a fight.
 			guides().leaveScene();
 			the<UIMgr>().closeAllDlg();
 		},

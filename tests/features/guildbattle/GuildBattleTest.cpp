@@ -76,7 +76,7 @@ protected:
 
 TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 {
-	// The deputy applies.
+	// The deputy leader applies for the battle.
 	GuildBattleEntry::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleEntry::standing(); }));
 	tick(0.5);
@@ -157,7 +157,7 @@ TEST_F(GuildBattleTest, PlayerWhoLosesHisGuildDuringAFightCanFinishIt)
 TEST_F(GuildBattleTest, PhasesFollowTheClockIfNobodyFights)
 {
 	usualDay();
-	constexpr double MINUTES = 4, LONGEST = 400; // seconds for a phase
+	constexpr double MINUTES = 4, LONGEST = 400; // the length of a day, and the most seconds for a phase
 	the<Days>().last(MINUTES);
 	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, LONGEST));
 	const int before = war().city();
