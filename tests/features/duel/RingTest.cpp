@@ -45,7 +45,7 @@ TEST_F(RingTest, WinnerTakesThePlaceAndReturnsToTheRing)
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
 }
 
-TEST_F(RingTest, OpponentReachesAnIdleHeroAboveTheGround)
+TEST_F(RingTest, HeroWhoEntersAboveTheGroundCanBeHit)
 {
 	server().answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
 		constexpr int16_t ABOVE_THE_GROUND = 200;
