@@ -228,7 +228,7 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 	}
 	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 20) << "not beyond the player's level";
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
-	player().push(SCMD15014{0, 1, 9}); // Part 1 is the career's weapon.
+	player().push(SCMD15014{0, 1, 9}); // Slot 1 holds the career's weapon.
 	player().push(SCMD15014{0, EquipSubtype::eHat, 20});
 	const int before = took;
 	tick(0.1);
