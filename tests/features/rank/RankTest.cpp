@@ -47,7 +47,7 @@ protected:
 };
 }
 
-TEST_F(RankTest, OwnPlaceShowsUpToAHundred)
+TEST_F(RankTest, OwnRankShowsOnlyWithinTheTopHundred)
 {
 	for(auto [place, shown] : {std::pair{100, "100"}, {101, ""}, {0, ""}}) {
 		server().answer<CCMD13999>([=](Player &, const CCMD13999 &) { return ranks(place); });
@@ -58,8 +58,8 @@ TEST_F(RankTest, OwnPlaceShowsUpToAHundred)
 	}
 }
 
-// Other rankings bring smaller medals by the same names.
-TEST_F(RankTest, TheFirstsMedalIsAsLargeAfterABosssRanking)
+// Other rankings load smaller medals under the same names.
+TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 {
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
 	const auto medal = [this] {
@@ -74,7 +74,7 @@ TEST_F(RankTest, TheFirstsMedalIsAsLargeAfterABosssRanking)
 	EXPECT_EQ(medal(), before);
 }
 
-TEST_F(RankTest, DemonsShowOnlyToWhoHuntsThem)
+TEST_F(RankTest, DemonTabNeedsTheDemonFunction)
 {
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
 	the<RoleController>().openFunctions({});
@@ -89,14 +89,14 @@ TEST_F(RankTest, DemonsShowOnlyToWhoHuntsThem)
 	EXPECT_TRUE(seen("ttfDemonLabel"));
 }
 
-TEST_F(RankTest, AShortAnswerHarmsNothing)
+TEST_F(RankTest, AnswerWithoutRankingsShowsAnEmptyList)
 {
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return SCMD13999{}; });
 	open(RankUI::RING);
 	EXPECT_TRUE(seen("ttfNobody"));
 }
 
-TEST_F(RankTest, WhoeverPlaysStandsThereForTheOthersAlsoWhileHeIsAway)
+TEST_F(RankTest, OfflinePlayersAppearInRankings)
 {
 	Player &rival = *server().makeRole("another", "阿九", Career::eSword, 1);
 	rival.its<TowerClimb>().highest = 90;
@@ -112,7 +112,7 @@ TEST_F(RankTest, WhoeverPlaysStandsThereForTheOthersAlsoWhileHeIsAway)
 	EXPECT_EQ(mirrors[0].player_name, "阿九");
 }
 
-TEST_F(RankTest, ChampionsLeadToTheirLists)
+TEST_F(RankTest, TappingAChampionOpensTheFullRanking)
 {
 	RankEntry::showDlg();
 	ASSERT_TRUE(wait([] { return RankEntry::standing() != nullptr; }));
