@@ -9,7 +9,7 @@ class RechargePictureTest : public Grown<WindowPictureTest> {};
 INSTANTIATE_TEST_SUITE_P(Windows, RechargePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(RechargePictureTest, TheMoneyChest)
+TEST_P(RechargePictureTest, StoreAndPurchaseScreens)
 {
 	constexpr int VIP = 39;
 	auto &his = player().its<Account>();

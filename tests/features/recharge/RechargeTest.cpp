@@ -30,7 +30,7 @@ constexpr int VIP_ATTRIBUTE = 39, CARD = 25, GREAT_CARD = 68;
 const Shown gold([] { RechargeSuc::showDlg(SCMD13016{.gold = 300}); });
 const Shown card([] { MonthCardSuc::showDlg(SCMD13017{.gold = 250}); });
 
-// The desktop's store, with an operator who listens.
+// Purchases in the desktop's store. The operator's web site is simulated and credits them.
 class RechargeTest : public Grown<GameTest> {
 protected:
 	RechargeTest()
@@ -57,7 +57,7 @@ protected:
 	{
 		constexpr int DAY = 86400, MINUTE = 60;
 		creditOrder(server(), newOrder(player()), CARD, true);
-		tick(MINUTE); // he comes a little later from now on
+		tick(MINUTE); // each day is checked a minute after the time of the purchase
 		for(int evening = 0; evening < 35; evening++) {
 			the<WallClock>().advance(DAY);
 			tick();
@@ -70,7 +70,7 @@ protected:
 		player().push(SCMD13018{{{VIP_ATTRIBUTE, level}}});
 		tick(0.1);
 	}
-	void buy(int row) // of what is offered
+	void buy(int row) // in the list of offers
 	{
 		list("nodeList").set_page(row > 6 ? 2 : 1);
 		tick(0.3);
@@ -80,11 +80,11 @@ protected:
 
 	OperatorSite site{0};
 	std::shared_ptr<MemoryHttp> http;
-	int lost = 0; // answers of the operator on their way back
+	int lost = 0; // how many of the operator's next answers get lost
 };
 }
 
-TEST_F(RechargeTest, GoldAndCardsComeFromTheServer)
+TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 {
 	struct {
 		int row, credited, vip;
@@ -109,12 +109,12 @@ TEST_F(RechargeTest, GoldAndCardsComeFromTheServer)
 			  text("recharge.month_card_desc1", 30));
 }
 
-TEST_F(RechargeTest, AMonthCardPaysOnThirtyDays)
+TEST_F(RechargeTest, MonthCardPaysOnThirtyDays)
 {
 	EXPECT_EQ(partsOfACard(), 30);
 }
 
-TEST_F(RechargeTest, AMonthCardPaysOnThirtyDaysAlsoWhereClocksAreSetBack)
+TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaylightSavingEnds)
 {
 	constexpr double OCTOBER = 1791606600; // the 10th, half an hour after midnight
 	setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
@@ -126,17 +126,18 @@ TEST_F(RechargeTest, AMonthCardPaysOnThirtyDaysAlsoWhereClocksAreSetBack)
 	tzset();
 }
 
-TEST_F(RechargeTest, WhoAsksForItAgainSinceItDoesNotComeSeesItOnce)
+TEST_F(RechargeTest, ScreenOpensOnceWhenRequestedAgainOnASlowLine)
 {
 	slowLine(3);
 	RechargeUI::showDlg();
-	tick(5.5); // by then he may tap again
+	tick(5.5); // long enough that the player may tap again
 	RechargeUI::showDlg();
 	tick(7);
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
 }
 
-// Taps that come too soon, a store that answers late or not at all, an answer that is lost.
+// A double tap buys once. When the operator's answer is lost, the store repeats its notification, which must not credit
+// the purchase again.
 TEST_F(RechargeTest, NothingIsPaidTwice)
 {
 	const int before = the<RoleController>().get_gold();
@@ -160,8 +161,8 @@ TEST_F(RechargeTest, NothingIsPaidTwice)
 	EXPECT_EQ(player().its<Account>().paid.size(), 1u);
 }
 
-// What a phone's store hears, in this order; it opens when the screen has gone.
-TEST_F(RechargeTest, APhonesStoreIsToldFirst)
+// The order of the calls to the phone's store matters. The store opens once this screen has closed.
+TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::ios);
 	Runtime::current()->keep<NativeLayer>(phone);
@@ -201,7 +202,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	}
 	EXPECT_EQ(pages.get_cur_page(), 8) << "no further than five levels ahead";
 	RechargeUI::closeDlg();
-	tick(1.5); // else that tap would be the one that opens it
+	tick(1.5); // otherwise the new dialog ignores the next tap as a repetition of the last one
 	setVip(10);
 	open();
 	EXPECT_FALSE(seen("nodeNextVip")) << "nothing is left to reach";
@@ -215,7 +216,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "it was refused";
 }
 
-TEST_F(RechargeTest, TheFirstOneBringsAGiftAndTakesItsIconOffTheTown)
+TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
 {
 	the<ActivityCalendar>().all = true;
 	player().line->cut();
@@ -232,19 +233,19 @@ TEST_F(RechargeTest, TheFirstOneBringsAGiftAndTakesItsIconOffTheTown)
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::FirstRecharge));
 }
 
-TEST_F(RechargeTest, EventsGiveSomethingBack)
+TEST_F(RechargeTest, RebateEventsAddBonusGold)
 {
 	the<ActivityCalendar>().all = true;
 	for(const auto &[vip, credited] : {std::pair{0, 60 + 60 + 6}, {8, 60 + 6 + 6}}) {
 		setVip(vip);
 		const int before = the<RoleController>().get_gold();
-		creditOrder(server(), newOrder(player()), 6, false); // the first one is doubled, too
+		creditOrder(server(), newOrder(player()), 6, false); // the first purchase is also doubled
 		tick(0.2);
 		EXPECT_EQ(the<RoleController>().get_gold(), before + credited) << vip;
 	}
 }
 
-TEST_F(RechargeTest, TheArenaKeepsWhatAVipIsPromised)
+TEST_F(RechargeTest, VipLevelDecidesHowManyArenaFightsAreForSale)
 {
 	for(auto [vip, fights] : {std::pair{0, 2}, {1, 3}, {10, 12}}) {
 		setVip(vip);
@@ -254,7 +255,7 @@ TEST_F(RechargeTest, TheArenaKeepsWhatAVipIsPromised)
 	}
 }
 
-TEST_F(RechargeTest, AGuestCardLiftsForADay)
+TEST_F(RechargeTest, VipLevelEarnedDuringATrialCardOutlastsIt)
 {
 	constexpr int CARD = 91120001;
 	putIntoBag(player(), CARD, 1);
@@ -264,7 +265,7 @@ TEST_F(RechargeTest, AGuestCardLiftsForADay)
 	the<PackController>().use_goods(card->second.id, 1);
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_vip(), 1);
-	creditOrder(server(), newOrder(player()), 6, false); // it makes him a VIP of his own
+	creditOrder(server(), newOrder(player()), 6, false); // earns VIP level 1 for good
 	the<WallClock>().advance(86400);
 	tick(0.2);
 	EXPECT_EQ(the<RoleController>().get_vip(), 1);
