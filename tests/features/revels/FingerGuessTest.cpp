@@ -44,7 +44,7 @@ protected:
 	{
 		the<GameSocket>().dispatchMessage(HandsCompared{GAME, cakesLeft, uint8_t(mine), uint8_t(his), uint8_t(result)});
 	}
-	// Against the tested server's will: it only says that there is somebody.
+	// The server only finds an opponent. The test itself sends the result of each round.
 	void meet()
 	{
 		server().ignore<ShowHand>();
@@ -54,13 +54,13 @@ protected:
 		});
 		open();
 		findOpponent();
-		tick(); // it begins to count
+		tick(); // the countdown starts
 	}
 	static constexpr ObjId GAME{77};
 };
 }
 
-TEST_F(FingerGuessTest, AGameIsPlayedToItsLastCake)
+TEST_F(FingerGuessTest, GameEndsWhenNoCakeIsLeft)
 {
 	open();
 	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 4, 5));
@@ -83,7 +83,7 @@ TEST_F(FingerGuessTest, AGameIsPlayedToItsLastCake)
 	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 3, 5));
 }
 
-TEST_F(FingerGuessTest, WhoHasWonMostInARowAtNoonStillLeadsInTheEvening)
+TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 {
 	the<ActivityCalendar>().all = false;
 	the<WallClock>().set(1798891200); // 2027-01-02, at noon
@@ -96,15 +96,15 @@ TEST_F(FingerGuessTest, WhoHasWonMostInARowAtNoonStillLeadsInTheEvening)
 	EXPECT_EQ(the<ActivityController>().last<ActivityRank>().my_point, 4);
 }
 
-TEST_F(FingerGuessTest, NothingStandsOverHisGame)
+TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 {
 	meet();
-	player().push(SCMD28006{}); // the wings that he has tried are gone
+	player().push(SCMD28006{}); // the trial of the wings has ended, which opens a dialog in town
 	tick(2);
 	EXPECT_FALSE(the<Screens>().current("TriedWingUI"));
 }
 
-TEST_F(FingerGuessTest, OnlyADecidedThrowTakesACake)
+TEST_F(FingerGuessTest, ADrawTakesNoCake)
 {
 	meet();
 	EXPECT_EQ(label("labelName2"), "甲") << "he is the one of both who isn't the player";
@@ -116,14 +116,15 @@ TEST_F(FingerGuessTest, OnlyADecidedThrowTakesACake)
 	compare(1, ROCK, SCISSORS, WON);
 	findOpponent();
 	EXPECT_EQ(cakes(), 8);
-	the<GameSocket>().dispatchMessage(HandsCompared{ObjId(5), 0, PAPER, PAPER, DRAWN}); // of a game that he has left
+	// This comes from a game that the player has left.
+	the<GameSocket>().dispatchMessage(HandsCompared{ObjId(5), 0, PAPER, PAPER, DRAWN});
 	EXPECT_TRUE(seen("nodeMenu"));
 	compare(0, ROCK, PAPER, LOST);
 	ASSERT_TRUE(wait([&] { return seen("nodeResult"); }));
 	EXPECT_EQ(cakes(), 7);
 }
 
-TEST_F(FingerGuessTest, ARefusedOrLostHandCanBeShownAgain)
+TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 {
 	meet();
 	tap(hand(SCISSORS));
@@ -142,12 +143,12 @@ TEST_F(FingerGuessTest, ARefusedOrLostHandCanBeShownAgain)
 	EXPECT_FALSE(seen("nodeMenu"));
 	EXPECT_FALSE(seen("labelAutoGuess"));
 	compare(1, ROCK, SCISSORS, WON);
-	FingerGuessUI::closeDlg(); // with the word still on its way
+	FingerGuessUI::closeDlg(); // while the result of the round still shows
 	tick(3);
 	EXPECT_EQ(server().count<LeaveFingerGuess>(), 1);
 }
 
-TEST_F(FingerGuessTest, NobodyIsHeldWhenTheSearchGetsLost)
+TEST_F(FingerGuessTest, ScreenUnlocksWhenTheSearchIsNotAnswered)
 {
 	server().ignore<FindOpponent>();
 	open();
@@ -163,7 +164,7 @@ TEST_F(FingerGuessTest, NobodyIsHeldWhenTheSearchGetsLost)
 }
 
 using TwoGuessFingersTest = TwoClientsTest;
-TEST_F(TwoGuessFingersTest, EachSeesTheOtherAtTheRight)
+TEST_F(TwoGuessFingersTest, BothPlayersSeeTheOpponentOnTheRight)
 {
 	for(int player = 0; player < 2; player++) {
 		the<ActivityCalendar>().all = true;

@@ -27,7 +27,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, RevelsPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(RevelsPictureTest, TwoWheels)
+TEST_P(RevelsPictureTest, PrizeWheelAndMultiplierWheel)
 {
 	open("DrawRouletteUI");
 	picture("roulette");
@@ -41,7 +41,7 @@ TEST_P(RevelsPictureTest, TwoWheels)
 	picture("roulette_multiplier");
 }
 
-TEST_P(RevelsPictureTest, FingersAreGuessed)
+TEST_P(RevelsPictureTest, RockPaperScissors)
 {
 	open("FingerGuessUI");
 	picture("fingers_matching");
@@ -59,7 +59,7 @@ TEST_P(RevelsPictureTest, FingersAreGuessed)
 	picture("fingers_over");
 }
 
-TEST_P(RevelsPictureTest, TheHalberdIsShotAt)
+TEST_P(RevelsPictureTest, HalberdShooting)
 {
 	open("ShootHalberdUI");
 	for(int shot = 1; shot <= 7; shot++) {
@@ -78,7 +78,7 @@ TEST_P(RevelsPictureTest, TheHalberdIsShotAt)
 	picture("halberd");
 }
 
-TEST_P(RevelsPictureTest, LampsRiseFromThePool)
+TEST_P(RevelsPictureTest, WishingPool)
 {
 	constexpr int LAMP = 91250001;
 	putIntoBag(player(), LAMP, 12);

@@ -26,7 +26,7 @@ protected:
 };
 }
 
-// Also where steady frames let the pointer creep over multiples of five degrees.
+// Includes frame rates at which the pointer only reaches multiples of five degrees, the size of its last steps.
 TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
 {
 	for(const double frame : {0.2, 0.1, 0.05, 1 / 30.0, 1 / 60.0, 1 / 144.0}) {
@@ -44,7 +44,7 @@ TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
 	}
 }
 
-TEST_F(RouletteTest, ATurnWinsWhatThePointerStopsOn)
+TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 {
 	open();
 	EXPECT_EQ(label("labelDrawChance"), "1") << "once a day for everybody";
@@ -60,7 +60,7 @@ TEST_F(RouletteTest, ATurnWinsWhatThePointerStopsOn)
 	ASSERT_EQ(told.act_draw_record.size(), records + 1);
 	EXPECT_EQ(told.act_draw_record.front().drawer_name, player().role.ga.name);
 	EXPECT_EQ(RewardItem(told.act_draw_record.front().reward), RewardItem(told.act_draw_conf.at(field - 1).reward));
-	tap("btnDrawRoulette"); // refused: he has none left
+	tap("btnDrawRoulette"); // refused: no turn is left
 	tick(0.5);
 	EXPECT_TRUE(rests());
 	countRecharge(player(), 60);
@@ -69,7 +69,7 @@ TEST_F(RouletteTest, ATurnWinsWhatThePointerStopsOn)
 	EXPECT_FALSE(rests()) << "one more for what was recharged";
 }
 
-TEST_F(RouletteTest, WhoHasPaidForTurnsHasHisFreeOneWhenTheWheelIsBack)
+TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
 {
 	constexpr double NEW_YEAR = 1798632000, JUNE = 1812542400; // 2026-12-30 and 2027-06-09, at noon
 	the<ActivityCalendar>().all = false;
@@ -83,7 +83,7 @@ TEST_F(RouletteTest, WhoHasPaidForTurnsHasHisFreeOneWhenTheWheelIsBack)
 	EXPECT_EQ(label("labelDrawChance"), "1");
 }
 
-TEST_F(RouletteTest, TheOtherWheelMultipliesUntilItIsOver)
+TEST_F(RouletteTest, MultiplierShowsUntilTheServerEndsIt)
 {
 	open(47);
 	EXPECT_EQ(label("labelTitle"), text("show_activity.recharge_multi_roulette"));
@@ -93,7 +93,7 @@ TEST_F(RouletteTest, TheOtherWheelMultipliesUntilItIsOver)
 	});
 	tap("btnDrawRoulette");
 	tick(0.3);
-	hear(RouletteTurned{.draw_result = {2, {2, 5}}}); // a late one of the other wheel
+	hear(RouletteTurned{.draw_result = {2, {2, 5}}}); // a late answer for the other wheel
 	ASSERT_TRUE(wait([&] { return rests(); }));
 	EXPECT_EQ(pointer(), 135);
 	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_remind", "1.5"));
@@ -107,7 +107,7 @@ TEST_F(RouletteTest, TheOtherWheelMultipliesUntilItIsOver)
 	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
 }
 
-TEST_F(RouletteTest, AtMidnightTheMultiplierIsGone)
+TEST_F(RouletteTest, MultiplierEndsAtMidnight)
 {
 	the<Days>().last(10);
 	open(47);
@@ -122,7 +122,7 @@ TEST_F(RouletteTest, AtMidnightTheMultiplierIsGone)
 	EXPECT_EQ(label("labelDrawChance"), "1");
 }
 
-TEST_F(RouletteTest, ALostOrLateAnswerHoldsNobody)
+TEST_F(RouletteTest, WheelCanBeTurnedAgainAfterALostOrLateAnswer)
 {
 	open();
 	server().ignore<TurnRoulette>();

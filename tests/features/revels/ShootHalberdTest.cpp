@@ -27,7 +27,7 @@ protected:
 	}
 	void shootAt(int target) { tap(*seen("nodeHalberd")->parent()->child(target)); }
 	bool seesTarget(int target) { return seen("nodeHalberd")->child(target)->visible(); }
-	// Whatever the player chooses.
+	// Each shot hits this target, whichever one the player chooses.
 	void letServerAim(int at)
 	{
 		server().answer<GuessShot>([=](Player &, const GuessShot &asked) {
@@ -69,7 +69,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	EXPECT_TRUE(ActivityAboutUI::standing());
 }
 
-TEST_F(ShootHalberdTest, WhatWasLeftLastTimeCanStillBeSpent)
+TEST_F(ShootHalberdTest, PointsFromAnEarlierEventCanBeSpent)
 {
 	give(player(), {{RewardType::eShootHalberdPoint, 35}});
 	open();
@@ -77,9 +77,9 @@ TEST_F(ShootHalberdTest, WhatWasLeftLastTimeCanStillBeSpent)
 	EXPECT_EQ(label("labelPoints"), "35");
 }
 
-TEST_F(ShootHalberdTest, WhoHopedForTheTipDoesNotSeeWhatWasHit)
+TEST_F(ShootHalberdTest, ScreenStaysLockedWhileAShotIsShown)
 {
-	slowLine(0); // each shot lasts its time
+	slowLine(0); // the test measures how long each shot takes
 	open();
 	const struct {
 		int chosen, hit;
@@ -101,7 +101,7 @@ TEST_F(ShootHalberdTest, WhoHopedForTheTipDoesNotSeeWhatWasHit)
 	}
 }
 
-TEST_F(ShootHalberdTest, WhateverBecomesOfAShotThePlayerCanGoOn)
+TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 {
 	open();
 	server().answer<GuessShot>([](Player &, const GuessShot &) { return HalberdShot{.ret = 1}; });

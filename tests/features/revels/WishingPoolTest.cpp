@@ -48,7 +48,7 @@ TEST(WishLightTest, RunsForThreeSecondsAndStaysOnItsTarget)
 		}
 }
 
-TEST_F(WishingPoolTest, AWishWinsWhatTheLightStaysOn)
+TEST_F(WishingPoolTest, PlayerWinsThePrizeWhereTheLightStops)
 {
 	open(10);
 	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
@@ -62,7 +62,7 @@ TEST_F(WishingPoolTest, AWishWinsWhatTheLightStaysOn)
 	const auto &all = pool().cur_wishing;
 	const int won = std::ranges::find(all, 1, &DATA_WISHING_INFO::state) - all.begin();
 	EXPECT_EQ(seen("nodeWishPoor")->children().back()->position(), seen("nodeWishPoor")->child(won + 1)->position());
-	press("btnMakeWishes"); // seven
+	press("btnMakeWishes"); // the seven that are left
 	EXPECT_FALSE(locked());
 	EXPECT_EQ(label("labelMakeWishesConsume"), "0");
 	EXPECT_EQ(label("labelToolsNum"), "2");
@@ -75,7 +75,7 @@ TEST_F(WishingPoolTest, AWishWinsWhatTheLightStaysOn)
 	EXPECT_EQ(label("labelToolsNum"), "0");
 }
 
-TEST_F(WishingPoolTest, WhoHasEmptiedThePoolFindsItFullWhenItIsBack)
+TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
 {
 	constexpr double SPRING = 1801915200, AUTUMN = 1821096000; // 2027-02-06 and 2027-09-16, at noon
 	the<ActivityCalendar>().all = false;
@@ -90,7 +90,7 @@ TEST_F(WishingPoolTest, WhoHasEmptiedThePoolFindsItFullWhenItIsBack)
 	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
 }
 
-TEST_F(WishingPoolTest, AnImpatientTapDoesntChangeTheNewWishes)
+TEST_F(WishingPoolTest, SecondTapOnASlowLineIsIgnored)
 {
 	open(20);
 	slowLine(0.4);
@@ -109,7 +109,7 @@ TEST_F(WishingPoolTest, AnImpatientTapDoesntChangeTheNewWishes)
 	EXPECT_EQ(server().count<MakeWish>(), 1) << "nothing is left";
 }
 
-TEST_F(WishingPoolTest, LampsAreBoughtHereOrAsTheyAreNeeded)
+TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 {
 	player().role.ga.gold = PRICE * 3 + 5;
 	tellPurse(player(), RewardType::eGold);
@@ -117,7 +117,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtHereOrAsTheyAreNeeded)
 	press("btnMakeWishes");
 	EXPECT_EQ(label("labelMakeWishesConsume"), "8") << "refused: he has no lamp";
 	press("btnShowBuyTools");
-	press("btnMakeAWish"); // behind the panel
+	press("btnMakeAWish"); // this button lies behind the panel
 	EXPECT_EQ(server().count<MakeWish>(), 1);
 	press("btnSub");
 	EXPECT_EQ(label("labelBuyToolsNum"), "1");
@@ -143,7 +143,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtHereOrAsTheyAreNeeded)
 	EXPECT_EQ(player().role.ga.gold, 5);
 }
 
-TEST_F(WishingPoolTest, WhateverBecomesOfAWishThePlayerCanGoOn)
+TEST_F(WishingPoolTest, ScreenUnlocksAfterALostLateOrAbortedWish)
 {
 	open(5);
 	server().ignore<MakeWish>();
@@ -156,7 +156,7 @@ TEST_F(WishingPoolTest, WhateverBecomesOfAWishThePlayerCanGoOn)
 	the<GameSocket>().dispatchMessage(late);
 	tick(1);
 	EXPECT_TRUE(locked()) << "late: the light runs all the same";
-	the<GameSocket>().dispatchMessage(WishMade{.type = 2}); // of one that he made meanwhile
+	the<GameSocket>().dispatchMessage(WishMade{.type = 2}); // answer to another wish made meanwhile
 	tick(1);
 	EXPECT_FALSE(locked()) << "it puts the light out";
 	the<GameSocket>().dispatchMessage(late);
