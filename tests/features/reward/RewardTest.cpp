@@ -28,7 +28,7 @@ protected:
 };
 }
 
-TEST_F(RewardTest, AGiftIsTakenOnceAndOnceMoreByVips)
+TEST_F(RewardTest, VipsCanTakeALevelGiftASecondTime)
 {
 	using enum GiftState;
 	const auto take = [this](int level) {
@@ -48,7 +48,7 @@ TEST_F(RewardTest, AGiftIsTakenOnceAndOnceMoreByVips)
 	EXPECT_EQ(take(10), std::pair(taken, taken));
 }
 
-TEST_F(RewardTest, AnotherGiftMayFollowAtOnceTheSameMayNot)
+TEST_F(RewardTest, SeveralGiftsCanBeRequestedAtOnceButEachOnlyOnce)
 {
 	ask();
 	for(const int level : {10, 15, 10})
@@ -59,7 +59,7 @@ TEST_F(RewardTest, AnotherGiftMayFollowAtOnceTheSameMayNot)
 		EXPECT_EQ(gift(level).first, GiftState::taken) << level;
 }
 
-TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
+TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
 {
 	constexpr int FUND = 7;
 	the<ActivityCalendar>().all = true;
@@ -79,9 +79,9 @@ TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
 	EXPECT_EQ(activityRecord(*next->players().at(0), FUND)->value, (std::vector{287, 1}));
 }
 
-TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
+TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 {
-	the<WallClock>().advance(the<Days>().until(0) + 1); // it has just begun
+	the<WallClock>().advance(the<Days>().until(0) + 1); // the day has just begun
 	the<ActivityCalendar>().all = true;
 	tick(61);
 	rewards().takeOnline(1);
@@ -109,20 +109,20 @@ TEST_F(RewardTest, TheDayGoesOnWhenHeComesBackToIt)
 	EXPECT_EQ(the<ActivityController>().last<Multiplier>().cur_multi, multi);
 }
 
-TEST_F(RewardTest, AnAnswerMeansTheVipLevelThatWasAskedFor)
+TEST_F(RewardTest, VipGiftAnswersBelongToTheRequestsInOrder)
 {
 	becomeVip(4);
-	server().ignore<CCMD13021>(); // it takes its time
+	server().ignore<CCMD13021>(); // the answers follow below
 	rewards().takeVip(2);
 	rewards().takeVip(4);
 	player().push(SCMD13021{.ret = 1});
 	player().push(SCMD13021{});
-	player().push(SCMD13021{}); // nobody asked
+	player().push(SCMD13021{}); // an answer without a request
 	tick(0.2);
 	EXPECT_EQ(rewards().getVip().take_reward_list, std::vector<uint8_t>{4});
 }
 
-TEST_F(RewardTest, APageGoesWithItsLastGift)
+TEST_F(RewardTest, PageDisappearsAfterItsLastGift)
 {
 	struct {
 		std::vector<DATA_LEVEL_REWARD> rows;
@@ -135,8 +135,8 @@ TEST_F(RewardTest, APageGoesWithItsLastGift)
 	EXPECT_TRUE(rewards().hasPage(RewardController::VIP));
 }
 
-// The icons in town, by what the server counts.
-TEST_F(RewardTest, WhatWaitsElsewhereIsToldInTown)
+// The server sends the number of waiting rewards, and the icons in town follow it.
+TEST_F(RewardTest, TownIconsShowWaitingRewards)
 {
 	struct {
 		SCMD13028 waiting;

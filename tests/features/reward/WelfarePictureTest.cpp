@@ -6,7 +6,7 @@ namespace {
 class WelfarePictureTest : public Grown<GamePictureTest> {};
 }
 
-TEST_F(WelfarePictureTest, AGiftForEverything)
+TEST_F(WelfarePictureTest, WelfareTabsAndSevenDayCalendar)
 {
 	WelfareUI::showDlg();
 	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));

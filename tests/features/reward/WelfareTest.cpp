@@ -49,7 +49,7 @@ protected:
 };
 }
 
-TEST_F(WelfareTest, GreetsWhoComesAndLeadsOnToWhatGoesOn)
+TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
 {
 	arriveInTown(true);
 	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
@@ -70,7 +70,7 @@ TEST_F(WelfareTest, GreetsWhoComesAndLeadsOnToWhatGoesOn)
 	EXPECT_FALSE(ShowActivities::getInstance()) << "something else comes";
 }
 
-TEST_F(WelfareTest, OpensWhereSomethingWaits)
+TEST_F(WelfareTest, OpensTheFirstTabWithAWaitingGift)
 {
 	struct {
 		SCMD13028 waiting;
@@ -88,7 +88,7 @@ TEST_F(WelfareTest, OpensWhereSomethingWaits)
 	}
 }
 
-TEST_F(WelfareTest, ATabGoesWithItsLastGift)
+TEST_F(WelfareTest, TabDisappearsAfterItsLastGift)
 {
 	server().answer<CCMD13029>([](Player &, const CCMD13029 &) {
 		SCMD13029 all;
@@ -110,7 +110,7 @@ TEST_F(WelfareTest, ATabGoesWithItsLastGift)
 	EXPECT_TRUE(shows("vipView"));
 }
 
-TEST_F(WelfareTest, AGiftIsTakenWhereItStandsAndOnceMoreByVips)
+TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 {
 	open(RewardController::LEVEL);
 	tap("btnLevel");
@@ -122,7 +122,7 @@ TEST_F(WelfareTest, AGiftIsTakenWhereItStandsAndOnceMoreByVips)
 	tap(inRow("nodeLevelReward", row, "btnGet"));
 	tick(0.3);
 	EXPECT_EQ(server().last<CCMD13032>()->level, 10);
-	tap("btnLevel"); // others wait elsewhere
+	tap("btnLevel"); // the answer has switched to another tab with a waiting gift
 	tick(0.1);
 	EXPECT_EQ(list("nodeLevelReward").offset(), at);
 	EXPECT_FALSE(inRow("nodeLevelReward", row, "btnGet").visible() &&
@@ -135,12 +135,12 @@ TEST_F(WelfareTest, AGiftIsTakenWhereItStandsAndOnceMoreByVips)
 	EXPECT_EQ(list("nodeLevelReward").get_item(row)->find<Label>("labelBtnGetTitle")->text(), "VIP3再领一次");
 }
 
-// Each tab has something to take; the server refuses it, then says nothing, and answers after all when nobody waits.
-TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
+// On each tab the server first refuses the gift, then does not answer, and finally sends a late answer.
+TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 {
 	player().role.ga.vip = 2;
 	player().push(SCMD13018{{{39, 2}}});
-	tick(61); // a gift for the first minute
+	tick(61); // a gift is due after the first minute online
 	open();
 	const auto inLast = [this](const char *place, const char *button) {
 		return [=, this] {
@@ -163,7 +163,7 @@ TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
 			ASSERT_TRUE(button());
 			tap(*button());
 			tick(0.1);
-			tick(0.5); // after the answer: else the next would be a second tap
+			tick(0.5); // after the answer: a sooner tap would count as a double tap
 			EXPECT_EQ(server().count<Ask>(), before + times);
 			EXPECT_FALSE(the<ScreenLock>().locked());
 			server().ignore<Ask>();
@@ -186,8 +186,8 @@ TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
 	check("btnNumber", named("btnActiveConfirm"), CCMD13033(), SCMD13033());
 }
 
-// The screens behind the store stay open.
-TEST_F(WelfareTest, WhatWasPaidCountsAtOnce)
+// The screens behind the store stay open, so they have to show the purchase.
+TEST_F(WelfareTest, PurchasesUpdateTheOpenScreens)
 {
 	the<ActivityCalendar>().all = true;
 	open(RewardController::VIP);
@@ -210,12 +210,12 @@ TEST_F(WelfareTest, WhatWasPaidCountsAtOnce)
 	EXPECT_GT(waiting(), before);
 }
 
-TEST_F(WelfareTest, AGiftForTimeCanBeTakenWhenItIsDue)
+TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 {
 	the<WallClock>().advance(the<Days>().until(0) + 1); // the day has just begun
-	tick(0.7); // the server counts from another moment
+	tick(0.7); // the server's count of the time online may be a little behind
 	open();
-	tap("btnOnline"); // others wait elsewhere
+	tap("btnOnline"); // the screen may open at another tab with a waiting gift
 	const auto due = [this](int row) {
 		return dynamic_cast<MenuItem &>(inRow("nodeOnlineReward", row, "btnGet")).enabled();
 	};
@@ -231,7 +231,7 @@ TEST_F(WelfareTest, AGiftForTimeCanBeTakenWhenItIsDue)
 	EXPECT_TRUE(due(2));
 }
 
-TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
+TEST_F(WelfareTest, ListOpensAtTheWaitingGift)
 {
 	const auto tellDays = [this](int waiting) {
 		SCMD13029 told{.online_rewards = {{1, EARLY}}};
@@ -253,7 +253,7 @@ TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
 	}
 }
 
-TEST_F(WelfareTest, EachDayOfTheWeekIsSignedOrMadeUp)
+TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 {
 	server().answer<CCMD13260>([](Player &, const CCMD13260 &) {
 		return SCMD13260{.sign_in_info = {1, 0, 0, 0, 0, 0, 0}, .day_of_week = 3};
@@ -283,7 +283,7 @@ TEST_F(WelfareTest, EachDayOfTheWeekIsSignedOrMadeUp)
 	EXPECT_TRUE(isAlertActive());
 }
 
-TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
+TEST_F(WelfareTest, PlayerCanSignInAgainAfterMidnight)
 {
 	usualDay();
 	the<Days>().last(10);
@@ -298,7 +298,7 @@ TEST_F(WelfareTest, AtMidnightHeCanSignInAgain)
 	EXPECT_TRUE(shows("signInView"));
 }
 
-TEST_F(WelfareTest, WhoHasntSignedInByMidnightSeesThatHeMissedADay)
+TEST_F(WelfareTest, DayWithoutSignInCountsAsMissedAfterMidnight)
 {
 	constexpr int TUESDAY = 2;
 	usualDay();
@@ -313,7 +313,7 @@ TEST_F(WelfareTest, WhoHasntSignedInByMidnightSeesThatHeMissedADay)
 	EXPECT_TRUE(inRow("nodeSignInRewardBg", TUESDAY + 1, "sprHaveGot").visible());
 }
 
-TEST_F(WelfareTest, WhoLooksForTheNewDaysGiftStaysThere)
+TEST_F(WelfareTest, TappedTabStaysOpenWhileOtherGiftsWait)
 {
 	open(RewardController::SIGN_IN);
 	tell(SCMD13028{.online_reward_num = 1, .login_reward_num = 9});
@@ -322,7 +322,7 @@ TEST_F(WelfareTest, WhoLooksForTheNewDaysGiftStaysThere)
 	EXPECT_TRUE(shows("dailyView"));
 }
 
-TEST_F(WelfareTest, WhoGoesOnBeforeTheAnswerIsThereIsntLedAway)
+TEST_F(WelfareTest, LateAnswerDoesNotSwitchTheTab)
 {
 	open();
 	slowLine(0.3);
@@ -330,15 +330,15 @@ TEST_F(WelfareTest, WhoGoesOnBeforeTheAnswerIsThereIsntLedAway)
 	list("nodeLevelReward").set_page(1);
 	tick(0.2);
 	tap(inRow("nodeLevelReward", 1, "btnGet"));
-	tick(0.8); // he has read what it was
+	tick(0.8); // the gift has been confirmed, but the new list of gifts is still to come
 	tap("btnSignIn");
 	tick(1);
 	EXPECT_TRUE(shows("signInView"));
 	EXPECT_FALSE(the<RewardController>().isTaking());
 }
 
-// An answer draws all rows anew.
-TEST_F(WelfareTest, AnAnswerDoesntCutATapOnAnotherGiftShort)
+// An answer rebuilds all rows of the list.
+TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 {
 	open(RewardController::LEVEL);
 	tell(SCMD13028());
@@ -365,7 +365,7 @@ TEST_F(WelfareTest, AnAnswerDoesntCutATapOnAnotherGiftShort)
 	EXPECT_EQ(server().count<CCMD13032>(), 1) << "that isn't what he pressed";
 }
 
-TEST_F(WelfareTest, AtMidnightAnotherLeafLightsUp)
+TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
 {
 	LoginRewardUI::showDlg();
 	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
@@ -389,7 +389,7 @@ TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
 	EXPECT_EQ(server().last<CCMD13033>()->cdkey, "YINGXI ");
 }
 
-TEST_F(WelfareTest, ASecondTapDoesntUseACodeAgain)
+TEST_F(WelfareTest, DoubleTapSendsACodeOnce)
 {
 	open();
 	slowLine(0.3);
@@ -402,7 +402,7 @@ TEST_F(WelfareTest, ASecondTapDoesntUseACodeAgain)
 	EXPECT_EQ(server().count<CCMD13033>(), 1);
 }
 
-TEST_F(WelfareTest, BehindEachLeafLiesTheGiftOfItsDay)
+TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 {
 	server().answer<CCMD13029>([](Player &, const CCMD13029 &) {
 		return SCMD13029{.seven_login_rewards = {
@@ -414,12 +414,12 @@ TEST_F(WelfareTest, BehindEachLeafLiesTheGiftOfItsDay)
 	Node &catalog = LoginRewardUI::standing()->node("nodeCatalog");
 	const auto leaf = [&](int which) { return catalog.child(which); };
 	tap(*leaf(2)->find("btnCard"));
-	tap(*leaf(2)->find("btnCard")); // it still moves
+	tap(*leaf(2)->find("btnCard")); // the card still moves
 	tick(0.5);
 	EXPECT_EQ(leaf(2)->position(), catalog.child(11)->position());
 	EXPECT_EQ(leaf(1)->position(), catalog.child(10)->position());
 	EXPECT_EQ(leaf(4)->position(), catalog.child(15)->position());
-	the<RewardController>().requestRewards(); // whatever asks
+	the<RewardController>().requestRewards(); // another feature may do so at any time
 	tick(0.2);
 	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "it is still there to take";
 	tap(*leaf(2)->find("btnCard"));
