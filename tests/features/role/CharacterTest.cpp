@@ -61,7 +61,7 @@ protected:
 };
 }
 
-TEST_F(CharacterPictureTest, TheHeroWithWhatHeWears)
+TEST_F(CharacterPictureTest, BagAndAttributeTabs)
 {
 	open();
 	picture("character_bag");
@@ -72,7 +72,7 @@ TEST_F(CharacterPictureTest, TheHeroWithWhatHeWears)
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
 }
 
-TEST_F(CharacterPictureTest, FollowsWhatHeWears)
+TEST_F(CharacterPictureTest, AttributesFollowTheEquipment)
 {
 	open(CharacterUI::TabAttribute);
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
@@ -91,7 +91,7 @@ TEST_F(CharacterPictureTest, FollowsWhatHeWears)
 	EXPECT_TRUE(the<Game>().getGameLayer()->visible());
 }
 
-TEST_F(CharacterPictureTest, HasWhatHeHadWhenTheServerWasClosedOverNight)
+TEST_F(CharacterPictureTest, BagAndEquipmentSurviveAServerRestart)
 {
 	Player &before = player();
 	const auto next = reopen(server());
@@ -99,12 +99,12 @@ TEST_F(CharacterPictureTest, HasWhatHeHadWhenTheServerWasClosedOverNight)
 	EXPECT_EQ(after.its<Bag>().count(82010101), 9);
 	ASSERT_EQ(after.its<Wardrobe>().worn.size(), 6u);
 	EXPECT_EQ(after.its<Wardrobe>().worn.begin()->second.equip_info->strengthen_step, 8);
-	growStrong(after); // from what he wears, as after his next level
+	growStrong(after); // recalculates the strength from the equipment, as a level-up does
 	EXPECT_EQ(after.role.ba.total_attack, before.role.ba.total_attack);
 }
 
-// Its cells come one after the other, so no frame has much to do.
-TEST_F(CharacterPictureTest, AFullBagOpensWithoutAHitch)
+// Each frame creates only a few cells, so that none takes long.
+TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 {
 	auto &bag = player().its<Bag>();
 	bag.cells = 300;

@@ -51,7 +51,7 @@ protected:
 };
 }
 
-TEST_F(OtherPlayerPictureTest, ShowsEachWayToGrow)
+TEST_F(OtherPlayerPictureTest, ShowsOnePagePerFeature)
 {
 	OtherPlayerUI::showDlg(somebody());
 	tick(1);
@@ -62,7 +62,7 @@ TEST_F(OtherPlayerPictureTest, ShowsEachWayToGrow)
 	for(int index : {2, 3, 6}) {
 		page(index);
 		picture("other_player_" + std::to_string(index));
-		list("nodeList").set_page(2); // the last icon peeps in
+		list("nodeList").set_page(2); // the last icon is only partly visible on the first page
 	}
 	EXPECT_TRUE(seen("nodeGenerals"));
 	EXPECT_FALSE(seen("ttfDodge"));
@@ -75,7 +75,7 @@ TEST_F(OtherPlayerPictureTest, ShowsEachWayToGrow)
 	EXPECT_FALSE(seen("nodeStrengthCompare")) << "that is the player himself";
 }
 
-TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
+TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 {
 	const ObjId id = rival();
 	the<RoleController>().query_other_player_info(id);
@@ -109,17 +109,17 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 		{std::pair("btnCheckInfo", OtherPlayerUI::NAME), {"btnCompare", StrengthCompareUI::NAME}}) {
 		tap(button);
 		tick(0.1);
-		tick(0.5); // after the answer: else the next would be a second tap
+		tick(0.5); // after the answer: a sooner tap would count as a double tap
 		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), the<Screens>().current(below)->dialog()) << button;
 	}
-	OtherPlayerUI::showDlg(somebody()); // another one
+	OtherPlayerUI::showDlg(somebody()); // a different player
 	tick(0.5);
 	tap("btnCompare");
 	tick(0.5);
 	EXPECT_EQ(server().last<CCMD13003>()->other_player_id, somebody().player_id);
 }
 
-TEST_F(OtherPlayerPictureTest, TheLongestNameIsReadBesideHisPower)
+TEST_F(OtherPlayerPictureTest, LongestNameDoesNotOverlapThePower)
 {
 	SCMD13001 who = somebody();
 	who.gen_info.name = "WanderingSwordsman"; // eighteen letters

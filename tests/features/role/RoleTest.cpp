@@ -17,7 +17,7 @@
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 
-TEST(Role, ReadsZeroUntilTheServerSpeaks)
+TEST(Role, AttributesAreZeroUntilTheServerSendsThem)
 {
 	Runtime run;
 	auto &role = the<RoleController>();
@@ -32,13 +32,13 @@ TEST(Role, ReadsZeroUntilTheServerSpeaks)
 	record.ba.total_attack = 9;
 	role.store(record);
 	EXPECT_EQ(role.get_name(), "影");
-	EXPECT_EQ(role.get_guild_name(), ""); // it came, and is empty
+	EXPECT_EQ(role.get_guild_name(), ""); // received, but empty
 	EXPECT_EQ(role.get_shining_weapon_id(), 7);
 	EXPECT_EQ(role.get_hp(), int64_t(1) << 40);
 	EXPECT_EQ(role.get_attack(), 9);
 }
 
-TEST(Role, AFunctionCloses_ButStaysNewUntilSeen)
+TEST(Role, ClosedFunctionStaysNewUntilSeen)
 {
 	Runtime run;
 	auto &role = the<RoleController>();
@@ -77,7 +77,7 @@ protected:
 };
 }
 
-TEST_F(RoleOnServer, BuysStaminaWhileThereAreTimesAndGold)
+TEST_F(RoleOnServer, StaminaPurchaseFailsWithoutEnoughGold)
 {
 	auto &role = the<RoleController>();
 	int told = 0, bought = 0;
@@ -89,7 +89,7 @@ TEST_F(RoleOnServer, BuysStaminaWhileThereAreTimesAndGold)
 	EXPECT_EQ(told, 1);
 	EXPECT_EQ(role.get_buy_ps_remain_times(), 3);
 	EXPECT_EQ(role.get_buy_ps_gold(), 50);
-	for(int left : {2, 1, 1}) { // the third lacks the gold
+	for(int left : {2, 1, 1}) { // not enough gold for the third purchase
 		role.buy_ps();
 		tick();
 		EXPECT_EQ(role.get_buy_ps_remain_times(), left);
@@ -130,7 +130,7 @@ protected:
 };
 }
 
-TEST_F(RoleInGame, WhatTheDiceBringShowsWhenTheyRest)
+TEST_F(RoleInGame, PowerAndLevelUpsShowAfterTheDiceRoll)
 {
 	enum { LEVEL = 36, POWER = 37 };
 	const auto &role = the<RoleController>();
@@ -149,7 +149,7 @@ TEST_F(RoleInGame, WhatTheDiceBringShowsWhenTheyRest)
 	EXPECT_EQ(celebrated, 3);
 }
 
-TEST_F(RoleInGame, OtherFeaturesHearOfHisGuildAndNewFunctions)
+TEST_F(RoleInGame, GuildAndDemonFeaturesFollowTheRole)
 {
 	enum { GUILD = 41, GUILD_NAME = 42, GUILD_POSITION = 45 };
 	const auto &guild = the<GuildController>().guild_data;
@@ -165,7 +165,7 @@ TEST_F(RoleInGame, OtherFeaturesHearOfHisGuildAndNewFunctions)
 	EXPECT_FALSE(the<DemonController>().isClosed());
 }
 
-TEST_F(RoleInGame, WhoIsCalledIntoAFightAsHeLooksAtSomebodyHasNoScreenOverIt)
+TEST_F(RoleInGame, PlayerInfoDoesNotOpenOverAFight)
 {
 	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
 	enterScene(*server().player("灯影"), ObjId(41000201));

@@ -21,7 +21,7 @@ const DATA_GOODS_BRIEF PLAYER_CARD{.id = ObjId(9), .goods_id = CHANGE_PLAYER_NAM
 const Shown rename([] { ChangeNameUI::showDlg(PLAYER_CARD); });
 const Shown checkStamina([] { BuyPsUI::showDlg(Vec2{100, 100}); });
 
-// Both dialogs as a player sees them, in a window that enlarges them; the pictures are there to look at.
+// Both dialogs, in a window that enlarges them. The pictures are only for looking at.
 class StaminaAndNamePictureTest : public GamePictureTest {
 protected:
 	StaminaAndNamePictureTest() : GamePictureTest({}, {1024, 768}) { enterGame(); }
@@ -37,7 +37,7 @@ protected:
 };
 }
 
-TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDayIsSpent)
+TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDailyLimit)
 {
 	server().players()[0]->role.ga.gold = 1000;
 	for(int left : {3, 2, 1}) {
@@ -58,7 +58,7 @@ TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDayIsSpent)
 	EXPECT_TRUE(BuyPsUI::getInstance()) << "a refusal leaves it open";
 }
 
-TEST_F(StaminaAndNamePictureTest, ShownAgainItTellsWhatTheServerSaysNow)
+TEST_F(StaminaAndNamePictureTest, ShowingTheDialogAgainUpdatesTheCount)
 {
 	BuyPsUI::showDlg();
 	tick(0.5);
@@ -69,7 +69,7 @@ TEST_F(StaminaAndNamePictureTest, ShownAgainItTellsWhatTheServerSaysNow)
 	EXPECT_EQ(label("ttfRemainTimes"), "1");
 }
 
-TEST_F(StaminaAndNamePictureTest, AnAnswerAfterTheDialogHasGoneDoesNotKeepItShut)
+TEST_F(StaminaAndNamePictureTest, DialogOpensAgainAfterALateAnswer)
 {
 	BuyPsUI::showDlg();
 	BuyPsUI::closeDlgWithAnimate(); // there is nothing to close yet
@@ -84,7 +84,7 @@ TEST_F(StaminaAndNamePictureTest, AnAnswerAfterTheDialogHasGoneDoesNotKeepItShut
 	EXPECT_TRUE(BuyPsUI::standing());
 }
 
-TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGone)
+TEST_F(StaminaAndNamePictureTest, PanelCountsDownAndReopensOnlyAfterClosing)
 {
 	auto &role = the<RoleController>().getRoleInfo();
 	role.ps = 10;
@@ -100,7 +100,7 @@ TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGon
 	EXPECT_EQ(label("labelNextRecoverTime"), "00:01");
 	picture("check_stamina");
 	tick(2);
-	EXPECT_EQ(label("labelNextRecoverTime"), "05:59"); // the next point began
+	EXPECT_EQ(label("labelNextRecoverTime"), "05:59"); // the countdown to the next point has started again
 	EXPECT_EQ(label("labelAllRecoverTime"), "01:06:38");
 	BuyPsUI::closeDlgWithAnimate();
 	BuyPsUI::showDlg();
@@ -112,7 +112,7 @@ TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGon
 	EXPECT_FALSE(BuyPsUI::getInstance());
 }
 
-TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
+TEST_F(StaminaAndNamePictureTest, NameIsCheckedByTheClientThenByTheServer)
 {
 	auto &bag = server().players()[0]->its<Bag>();
 	putIntoBag(*server().players()[0], PLAYER_CARD.goods_id, 1);
@@ -122,7 +122,7 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	rename("  ");
 	rename("七个字的名字呀");
 	EXPECT_EQ(server().count<CCMD15037>(), 0);
-	rename("灯影"); // his own: taken
+	rename("灯影"); // the hero's current name counts as taken
 	EXPECT_EQ(server().count<CCMD15037>(), 1);
 	EXPECT_TRUE(ChangeNameUI::getInstance());
 	rename(" 六个字的名字 ");
@@ -130,7 +130,8 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 	EXPECT_EQ(the<Game>().getMainRole()->getName(), "六个字的名字");
 	EXPECT_EQ(bag.count(PLAYER_CARD.goods_id), 0);
-	server().answer<CCMD15039>([](Player &, const CCMD15039 &it) { return SCMD15039{0, it.name}; }); // a guild's chief
+	// This player leads a guild and renames it.
+	server().answer<CCMD15039>([](Player &, const CCMD15039 &it) { return SCMD15039{0, it.name}; });
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
 	tick(0.5);
 	EXPECT_EQ(label("ttfTitle"), text("change_name.change_guild_name_card"));
@@ -140,7 +141,7 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 }
 
-TEST_F(StaminaAndNamePictureTest, WhoseLineIsCutAsHeTakesAnotherNameBearsItWhenHeIsBack)
+TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 {
 	putIntoBag(*server().players()[0], PLAYER_CARD.goods_id, 1);
 	server().answer<CCMD15037>([](Player &player, const CCMD15037 &asked) {
@@ -158,7 +159,7 @@ TEST_F(StaminaAndNamePictureTest, WhoseLineIsCutAsHeTakesAnotherNameBearsItWhenH
 	EXPECT_EQ(textsIn(*seen("ttfName")), "夜行人") << "beside what else he has by now";
 }
 
-TEST(CheckPanel, StandsAwayFromTheEdges)
+TEST(CheckPanel, KeepsADistanceFromTheEdges)
 {
 	struct {
 		Vec2 beside, place;
