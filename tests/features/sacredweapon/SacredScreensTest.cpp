@@ -49,7 +49,7 @@ protected:
 			get(spirit, 99);
 		for(int weapon : {BELL, PESTLE})
 			its().up_star(weapon), tick(0.3);
-		settle(); // he has read of them
+		settle(); // closes the dialogs that announce new spirits and weapons
 	}
 	void tapIcon(const char *name)
 	{
@@ -78,8 +78,8 @@ protected:
 };
 }
 
-// All weapons come before or after the reply that tells what has changed.
-TEST_F(SacredScreensTest, AnAwakeningAndItsStarsAreToldApartInEitherOrder)
+// The server may send the list of all weapons before or after the reply to the upgrade.
+TEST_F(SacredScreensTest, AwakeningAndStarUpgradesAreDistinguished)
 {
 	for(const bool stateFirst : {true, false}) {
 		std::string heard;
@@ -105,8 +105,8 @@ TEST_F(SacredScreensTest, AnAwakeningAndItsStarsAreToldApartInEitherOrder)
 	}
 }
 
-// The list of them came with the draw, and not again since.
-TEST_F(SacredScreensTest, OneThatADrawOverTheListHasWokenRisesAtOnce)
+// The draw sent the new list of weapons, and the client doesn't ask for it again.
+TEST_F(SacredScreensTest, WeaponAwokenByADrawCanBeUpgradedAtOnce)
 {
 	get(MIRROR_SPIRIT, 99);
 	SacredWeaponUI::showDlg();
@@ -121,7 +121,7 @@ TEST_F(SacredScreensTest, OneThatADrawOverTheListHasWokenRisesAtOnce)
 	EXPECT_TRUE(comes<SacredWeaponUpgradeSuccessUI>());
 }
 
-TEST_F(SacredScreensTest, TheNewsOfSpiritsLeadsToTheirWeaponAlsoFromAnother)
+TEST_F(SacredScreensTest, NewSpiritDialogLeadsToItsWeaponFromAnyScreen)
 {
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
@@ -145,7 +145,7 @@ TEST_F(SacredScreensTest, TheNewsOfSpiritsLeadsToTheirWeaponAlsoFromAnother)
 	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), SacredWeaponActivateUI::standing()->dialog());
 }
 
-TEST_F(SacredScreensTest, WhoIsLedToTheListFromTheShopOverOneMayOpenAnother)
+TEST_F(SacredScreensTest, AnotherWeaponOpensAfterTheShopLeadsToTheList)
 {
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
@@ -160,8 +160,8 @@ TEST_F(SacredScreensTest, WhoIsLedToTheListFromTheShopOverOneMayOpenAnother)
 	EXPECT_EQ(label("ttfName"), "伏\n魔\n杵");
 }
 
-// It stands where he had tapped, and he taps again since the answer takes its time.
-TEST_F(SacredScreensTest, ALateTapDoesNotShutWhatHasJustAwoken)
+// The answer is slow, so the player taps again, and by then the awakening screen has opened under the finger.
+TEST_F(SacredScreensTest, RepeatedTapDoesNotCloseTheAwakeningScreen)
 {
 	get(MIRROR_SPIRIT, 99);
 	comes<GetSpecialShowUI>();
@@ -179,19 +179,19 @@ TEST_F(SacredScreensTest, ALateTapDoesNotShutWhatHasJustAwoken)
 	EXPECT_FALSE(SacredWeaponActivateSuccessUI::standing());
 }
 
-TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
+TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
 {
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
-	tapIcon("missing"); // its first material, which is only found
+	tapIcon("missing"); // the first material, which can't be composed
 	EXPECT_TRUE(comes<SacredWeaponComposeUI>());
 	EXPECT_TRUE(SacredWeaponUI::standing()) << "all stand one over the other";
 	EXPECT_FALSE(its().get_return_info());
 	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0])
 			.get_item(1)
-			->worldOf({0, 0})); // a barrier, still closed
+			->worldOf({0, 0})); // a barrier that is still closed
 	tick(0.5);
 	EXPECT_EQ(its().get_return_info().index, 1);
 	the<UIMgr>().closeAllDlg();
@@ -209,7 +209,7 @@ TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
 	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "once only";
 }
 
-TEST_F(SacredScreensTest, WhoTurnsAwayFromAClosedBarrierIsNotLedBackLater)
+TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturn)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
@@ -223,7 +223,7 @@ TEST_F(SacredScreensTest, WhoTurnsAwayFromAClosedBarrierIsNotLedBackLater)
 	EXPECT_FALSE(its().get_return_info());
 }
 
-TEST_F(SacredScreensTest, WhoTurnsAwayFromTheElitesIsNotLedBackLater)
+TEST_F(SacredScreensTest, ClosingTheEliteScreenCancelsTheReturn)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
@@ -235,7 +235,7 @@ TEST_F(SacredScreensTest, WhoTurnsAwayFromTheElitesIsNotLedBackLater)
 	EXPECT_FALSE(its().get_return_info());
 }
 
-TEST_F(SacredScreensTest, WhoFightsElsewhereIsNotLedBackAfterwards)
+TEST_F(SacredScreensTest, AnotherKindOfFightCancelsTheReturn)
 {
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
@@ -246,7 +246,7 @@ TEST_F(SacredScreensTest, WhoFightsElsewhereIsNotLedBackAfterwards)
 	EXPECT_FALSE(its().get_return_info());
 }
 
-TEST_F(SacredScreensTest, ATaskThatIsDoneWaitsForWhoComesBackToASlot)
+TEST_F(SacredScreensTest, FinishedTaskWaitsUntilTheReturnScreensClose)
 {
 	constexpr int MAIN = 43000107;
 	SacredWeaponUpgradeUI::showDlg(BELL);
@@ -266,11 +266,11 @@ TEST_F(SacredScreensTest, ATaskThatIsDoneWaitsForWhoComesBackToASlot)
 	EXPECT_TRUE(wait([&] { return path.isFindingPath(); }));
 }
 
-TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
+TEST_F(SacredScreensTest, NewFunctionsWaitUntilTheReturnScreensClose)
 {
 	leaveASlotForItsMaterial();
 	get(WICK, 1);
-	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // with his new level
+	player().push(SCMD13019{2, {FunctionIDS::Arena}}); // the new level opened this function
 	slowLine(0.3);
 	the<GameMgr>().returnToMainScene();
 	comes<SacredWeaponEquipMaterialUI>();
@@ -281,12 +281,12 @@ TEST_F(SacredScreensTest, WhatOpensByAVictoryWaitsForWhoComesBackToASlot)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
+TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
 {
 	leaveASlotForItsMaterial();
 	findDemon(player(), 3);
 	get(PESTLE_SPIRIT, 1);
-	player().push(SCMD28006{}); // his wings were on trial
+	player().push(SCMD28006{}); // the trial of the wings has ended
 	the<GameMgr>().returnToMainScene();
 	comes<SacredWeaponComposeUI>();
 	EXPECT_FALSE(DemonUI::getInstance());
@@ -298,8 +298,8 @@ TEST_F(SacredScreensTest, WhatWasFoundOnTheWayWaitsForWhoComesBackToASlot)
 	EXPECT_TRUE(wait([] { return TriedWingUI::standing(); }));
 }
 
-// Before he stands there: the screens that he comes back to would close the news.
-TEST_F(SacredScreensTest, WhatComesWhileTheTownIsMadeReadyWaitsForHimToo)
+// A dialog that opened before the hero stands in town would be closed by the screens that the player returns to.
+TEST_F(SacredScreensTest, NewsDuringLoadingWaitsUntilTheReturnScreensClose)
 {
 	leaveASlotForItsMaterial();
 	the<GameMgr>().returnToMainScene();
@@ -310,7 +310,7 @@ TEST_F(SacredScreensTest, WhatComesWhileTheTownIsMadeReadyWaitsForHimToo)
 	EXPECT_TRUE(wait([] { return GetSpecialShowUI::standing(); }));
 }
 
-TEST_F(SacredScreensTest, WhoTakesAdviceAfterADefeatIsNotLedBackLater)
+TEST_F(SacredScreensTest, FollowingAdviceAfterADefeatCancelsTheReturn)
 {
 	leaveASlotForItsMaterial();
 	the<Game>().getMainRole()->forceDeath();
@@ -327,7 +327,7 @@ TEST_F(SacredScreensTest, AdviceAfterADefeatDoesNotOpenOverTheNextFight)
 	the<Game>().getMainRole()->forceDeath();
 	ASSERT_TRUE(wait([this] { return seen("nodeFunctions"); }));
 	tick(1);
-	server().ignore<CCMD12005>(); // he is called before he has reached town
+	server().ignore<CCMD12005>(); // the next fight begins before the hero has reached town
 	tap(*seen("nodeFunctions")->children()[0]);
 	enterScene(player(), ObjId(41000202));
 	ASSERT_TRUE(wait([] { return the<Game>().getSceneID() == 41000202 && the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -335,12 +335,12 @@ TEST_F(SacredScreensTest, AdviceAfterADefeatDoesNotOpenOverTheNextFight)
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 }
 
-TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
+TEST_F(SacredScreensTest, NewGoodsUpdateTheOpenScreens)
 {
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
 	EXPECT_FALSE(seen("ttfReady"));
-	the<RoleController>().getRoleInfo().lv = 19; // spirits are no news yet
+	the<RoleController>().getRoleInfo().lv = 19; // at this level new spirits aren't announced yet
 	get(MIRROR_SPIRIT, 99);
 	EXPECT_TRUE(seen("ttfReady")) << "another can be woken";
 	SacredWeaponUpgradeUI::showDlg(BELL);
@@ -354,8 +354,8 @@ TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
 	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum1")).text(), "2/3");
 }
 
-// The furnace shows one material after the other, from the one that is wanted down to what it is made of.
-TEST_F(SacredScreensTest, AnIngredientIsMadeFirstAndLeadsBackToWhatItIsFor)
+// The compose screen leads from the wanted material down to its ingredients, one at a time.
+TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToItsMaterial)
 {
 	get(COPPER, 3);
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
@@ -375,7 +375,7 @@ TEST_F(SacredScreensTest, AnIngredientIsMadeFirstAndLeadsBackToWhatItIsFor)
 	EXPECT_EQ(held(SHADOW_COPPER), 1);
 }
 
-TEST_F(SacredScreensTest, AllThatItTakesIsMadeAtOnce)
+TEST_F(SacredScreensTest, OneTapComposesAllIngredientsAndTheMaterial)
 {
 	get(COPPER, 3);
 	get(WICK, 3);
@@ -405,7 +405,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	answerAlert("btnCancel");
 	EXPECT_TRUE(SacredWeaponSkillSettingUI::standing());
 	EXPECT_EQ(server().count<CCMD15054>(), before);
-	put("nodeSlot1", 1); // it moves, since it stood behind an empty one
+	put("nodeSlot1", 1); // the weapon may move here from slot 2, since slot 1 was empty
 	put("nodeSlot2", 2);
 	tap("nodeSlot2");
 	comes<SacredWeaponSelectSkillUI>();
@@ -420,7 +420,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	EXPECT_EQ(its().get_sacred_weapon_skills().at(1).base_id, PESTLE);
 }
 
-TEST_F(SacredScreensTest, WhoLooksAtTheOrderAgainBeforeItIsSavedDoesNotLoseIt)
+TEST_F(SacredScreensTest, ReopeningTheSettingsDuringASaveKeepsTheOrder)
 {
 	slowLine(0.4);
 	SacredWeaponSkillSettingUI::showDlg();
@@ -441,14 +441,14 @@ TEST_F(SacredScreensTest, WhoLooksAtTheOrderAgainBeforeItIsSavedDoesNotLoseIt)
 	EXPECT_EQ(its().get_sacred_weapon_skills().size(), 1u);
 }
 
-// A sweep that goes on fills his bag meanwhile, run after run.
-TEST_F(SacredScreensTest, WhatComesIntoTheBagTakesNobodysFingerOffAWeaponOrItsMaterial)
+// A sweep in the background keeps adding goods to the bag.
+TEST_F(SacredScreensTest, NewGoodsDoNotInterruptATap)
 {
 	const auto tapMeanwhile = [this](const Node &node) {
 		const Vec2 at = node.worldOf({node.size().width / 2, node.size().height / 2});
 		the<Input>().touchBegan(1, at);
 		tick();
-		get(88061001, 1); // which no weapon takes
+		get(88061001, 1); // no weapon uses these goods
 		the<Input>().touchEnded(1, at);
 		tick(0.5);
 	};

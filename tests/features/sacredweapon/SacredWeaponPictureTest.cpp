@@ -66,7 +66,7 @@ protected:
 };
 }
 
-TEST_F(SacredWeaponPictureTest, FromTheListToTheAltarAndTheFurnace)
+TEST_F(SacredWeaponPictureTest, ListUpgradeAndComposeScreens)
 {
 	SacredWeaponUI::showDlg();
 	see("sacred_weapons");
@@ -94,7 +94,7 @@ TEST_F(SacredWeaponPictureTest, FromTheListToTheAltarAndTheFurnace)
 	see("sacred_sources");
 }
 
-TEST_F(SacredWeaponPictureTest, SkillsAwakeningAndWhatMaterialsAreFor)
+TEST_F(SacredWeaponPictureTest, SkillAwakeningAndMaterialScreens)
 {
 	SacredWeaponSkillSettingUI::showDlg();
 	tick(1);

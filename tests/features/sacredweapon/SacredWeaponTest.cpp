@@ -28,7 +28,7 @@ protected:
 };
 }
 
-TEST_F(SacredWeaponTest, OneWakesRisesAndStrikes)
+TEST_F(SacredWeaponTest, WeaponAwakensGainsStarsAndLendsItsSkill)
 {
 	getCoins(100000);
 	EXPECT_FALSE(its().check_if_weapon_any_can_do());
@@ -59,7 +59,7 @@ TEST_F(SacredWeaponTest, OneWakesRisesAndStrikes)
 	EXPECT_FALSE(check_weapon_can_setting());
 }
 
-TEST_F(SacredWeaponTest, TheTownHearsOfOneThatADrawHasWoken)
+TEST_F(SacredWeaponTest, TownIsNotifiedOfAWeaponAwokenByADraw)
 {
 	the<RoleController>().getRoleInfo().lv = 8;
 	bool marked = false;
@@ -69,7 +69,7 @@ TEST_F(SacredWeaponTest, TheTownHearsOfOneThatADrawHasWoken)
 	EXPECT_TRUE(marked) << "there is a place for its skill";
 }
 
-TEST_F(SacredWeaponTest, ALevelTakesItsMaterials)
+TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
 {
 	getCoins(100000);
 	get(BELL_SPIRIT, 10);
@@ -90,7 +90,7 @@ TEST_F(SacredWeaponTest, ALevelTakesItsMaterials)
 	EXPECT_TRUE(bell()->materials.empty());
 }
 
-TEST_F(SacredWeaponTest, MaterialsTellHowTheyCanBeHad)
+TEST_F(SacredWeaponTest, MaterialStateTellsHowToGetIt)
 {
 	const auto state = [](int goods, int num = 1) { return check_material_state(goods, num); };
 	EXPECT_EQ(state(WICK), MATERIAL_STATE_NOTAVAILABLE);
@@ -102,7 +102,7 @@ TEST_F(SacredWeaponTest, MaterialsTellHowTheyCanBeHad)
 	EXPECT_EQ(state(SHADOW_COPPER), MATERIAL_STATE_LACKOFMATERIAL) << "copper is only found";
 }
 
-TEST(SacredMaterials, RecipesInACircleMakeNothing)
+TEST(SacredMaterials, CircularRecipesCannotBeComposed)
 {
 	Runtime run;
 	TestFiles files;
