@@ -42,7 +42,7 @@ protected:
 			if(guild->name == "松风寨")
 				joinGuild(guild, this->player(), 6);
 		the<ActivityCalendar>().all = true;
-		enterScene(this->player(), TOWN); // the hero takes his values there
+		enterScene(this->player(), TOWN); // a new scene gives the hero his new strength
 		this->tick(2);
 	}
 	void enter()
@@ -63,7 +63,7 @@ using SavageAssaultTest = AssaultDay<GameTest>;
 using SavageAssaultPictureTest = AssaultDay<GamePictureTest>;
 }
 
-TEST_F(SavageAssaultTest, GoesOnWhereThePlayerWas)
+TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 {
 	EXPECT_TRUE(assault().isOpen());
 	enter();
@@ -82,7 +82,7 @@ TEST_F(SavageAssaultTest, GoesOnWhereThePlayerWas)
 	EXPECT_EQ(server().last<CCMD40306>()->wave, 5);
 	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
 
-	// He goes home, and what the client knew is gone.
+	// The player returns to town, and the client forgets the state, as a restart would.
 	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
 	assault().run = {};
@@ -90,7 +90,7 @@ TEST_F(SavageAssaultTest, GoesOnWhereThePlayerWas)
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 20));
 	EXPECT_EQ(wave(), "6/12");
 
-	// He falls, and rises where he lies.
+	// The defeated hero respawns where he fell.
 	MainRole &hero = *the<Scene>().hero();
 	hero.setHp(0);
 	hero.forceDeath();
@@ -100,7 +100,7 @@ TEST_F(SavageAssaultTest, GoesOnWhereThePlayerWas)
 	EXPECT_EQ(hero.attr.hp, hero.attr.hpLim);
 	EXPECT_FALSE(seen("sprCD1"));
 
-	// The harm of all is told at the end, which leads home.
+	// The client reports the hero's damage. At the end comes the ranking, and closing it leads back to town.
 	hero.AIStart();
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }, 400));
 	EXPECT_GT(server().last<CCMD40304>()->hurt, 0);
@@ -139,7 +139,7 @@ TEST_F(SavageAssaultTest, ARefusalChangesNothing)
 	EXPECT_FALSE(seen("sprCD1"));
 }
 
-TEST_F(SavageAssaultTest, WhoTapsOnWhileHeIsOnHisWayGoesThereOnce)
+TEST_F(SavageAssaultTest, RepeatedTapsEnterOnlyOnce)
 {
 	const int before = server().count<CCMD12002>();
 	slowLine(0.3);
@@ -151,7 +151,7 @@ TEST_F(SavageAssaultTest, WhoTapsOnWhileHeIsOnHisWayGoesThereOnce)
 	EXPECT_EQ(server().count<CCMD12002>(), before + 1);
 }
 
-TEST_F(SavageAssaultTest, WhoComesBackLyingBeginsOnceHeIsRaised)
+TEST_F(SavageAssaultTest, DefeatedPlayerContinuesAfterTheRespawn)
 {
 	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
 		player.push(SCMD40302{.token = 1, .coeff = 100, .finish_wave = 2, .remain_reborn_sec = 30});
@@ -164,7 +164,7 @@ TEST_F(SavageAssaultTest, WhoComesBackLyingBeginsOnceHeIsRaised)
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
 
-TEST_F(SavageAssaultTest, WhatComesWhileTheGorgeLoadsCounts)
+TEST_F(SavageAssaultTest, MessagesDuringLoadingTakeEffect)
 {
 	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
 		player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = 2, .remain_reborn_sec = 30});
@@ -177,16 +177,16 @@ TEST_F(SavageAssaultTest, WhatComesWhileTheGorgeLoadsCounts)
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
 
-TEST_F(SavageAssaultTest, NobodyComesOnceItIsOver)
+TEST_F(SavageAssaultTest, NoMonstersAppearAfterTheEnd)
 {
 	enter();
 	hear(SCMD40303{200});
-	hear(SCMD40305{1, {}, {}}); // the sign that it begins still shows
+	hear(SCMD40305{1, {}, {}}); // while the sign for the start still shows
 	tick(5);
 	EXPECT_TRUE(savages().empty());
 }
 
-TEST_F(SavageAssaultTest, WhoLosesHisLineIsLetInAgain)
+TEST_F(SavageAssaultTest, PlayerCanEnterAgainAfterAConnectionLoss)
 {
 	enter();
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
@@ -197,10 +197,10 @@ TEST_F(SavageAssaultTest, WhoLosesHisLineIsLetInAgain)
 	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfMyRank"))->text(), "3");
 }
 
-TEST_F(SavageAssaultTest, WhomTheServerForgetsGoesHome)
+TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 {
-	server().ignore<CCMD40304>(); // it would learn of him
-	for(const int prepares : {2, 0}) { // it never begins; it never ends
+	server().ignore<CCMD40304>(); // a damage report would register the player again
+	for(const int prepares : {2, 0}) { // first the start never comes, then the end
 		server().answer<CCMD40302>([=](Player &player, const CCMD40302 &) {
 			player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = prepares});
 			if(!prepares)
@@ -213,7 +213,7 @@ TEST_F(SavageAssaultTest, WhomTheServerForgetsGoesHome)
 	}
 }
 
-TEST_F(SavageAssaultTest, ElsewhereTheRankingIsOnlyTold)
+TEST_F(SavageAssaultTest, ClosingTheRankingInTownDoesNotChangeTheScene)
 {
 	hear(SCMD40305{1, {{.rank = 1, .guild_name = "甲"}}, {}});
 	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }));
@@ -224,7 +224,7 @@ TEST_F(SavageAssaultTest, ElsewhereTheRankingIsOnlyTold)
 	EXPECT_EQ(server().count<CCMD12005>(), 0);
 }
 
-TEST_F(SavageAssaultPictureTest, WaveAfterWave)
+TEST_F(SavageAssaultPictureTest, FightDefeatAndResult)
 {
 	enter();
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
