@@ -7,8 +7,8 @@
 #include "net/messages/pt_21.h"
 
 namespace {
-constexpr int FIRST = 30101, SECOND = 30102, NEXT = 30103; // of the spear; a new role knows the first alone
-constexpr int CLUB = 47000001, CLUB_SKILL = 21301; // a weapon that lies about
+constexpr int FIRST = 30101, SECOND = 30102, NEXT = 30103; // skills of the spear; a new role has learnt only the first
+constexpr int CLUB = 47000001, CLUB_SKILL = 21301; // a weapon that can be picked up in a fight
 constexpr ObjId OTHER{77};
 }
 
@@ -29,7 +29,7 @@ protected:
 	}
 };
 
-TEST_F(SkillControllerTest, LearnsAndWearsSkills)
+TEST_F(SkillControllerTest, LearnsEquipsAndUpgradesSkills)
 {
 	int changes = 0;
 	std::pair<int, int> learnt;
@@ -43,14 +43,14 @@ TEST_F(SkillControllerTest, LearnsAndWearsSkills)
 	EXPECT_FALSE(skills().get_skill_info_by_id(SECOND)->activated);
 	push(SCMD21007{0, SECOND, 2});
 	EXPECT_EQ(learnt, std::pair(SECOND, 2));
-	push(SCMD21004{0, FIRST, 2}); // takes the other's place
+	push(SCMD21004{0, FIRST, 2}); // replaces the second skill in slot 2
 	EXPECT_EQ(slotOf(FIRST), 2);
 	EXPECT_EQ(slotOf(SECOND), 0);
 	EXPECT_FALSE(skills().get_skill_info_by_seq(1));
 	skills().unload_skill(FIRST);
 	tick(0.2);
 	EXPECT_EQ(slotOf(FIRST), 0);
-	skills().upgrade_skill(FIRST); // he has yet to earn that
+	skills().upgrade_skill(FIRST); // refused: level and experience are too low
 	tick(0.2);
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 1);
 	auto &role = server().players()[0]->role.ga;
@@ -61,11 +61,11 @@ TEST_F(SkillControllerTest, LearnsAndWearsSkills)
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 2);
 	EXPECT_EQ(changes, 3);
 
-	push(SCMD21006{0, 999, 3}); // of a skill that he hasn't got
+	push(SCMD21006{0, 999, 3}); // a skill that the role doesn't have
 	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
 }
 
-TEST_F(SkillControllerTest, OneSkillAfterTheOtherFindsItsPlaceOnASlowLine)
+TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowLine)
 {
 	server().answer<CCMD21004>([](Player &, const CCMD21004 &asked) { return SCMD21004{0, asked.id, asked.seq}; });
 	slowLine(0.4);
@@ -82,7 +82,7 @@ TEST_F(SkillControllerTest, OneSkillAfterTheOtherFindsItsPlaceOnASlowLine)
 	EXPECT_EQ(slotOf(NEXT), 4);
 }
 
-TEST_F(SkillControllerTest, TellsWhatIsLackingForASkill)
+TEST_F(SkillControllerTest, TellsWhatIsMissingForAnUpgrade)
 {
 	auto &role = the<RoleController>().getRoleInfo();
 	const auto &cost = *the<SkillCfg>().getSkillLevel(FIRST, 2);
@@ -107,9 +107,9 @@ TEST_F(SkillControllerTest, TellsWhatIsLackingForASkill)
 	}
 }
 
-TEST_F(SkillControllerTest, TheTownHearsOnceOfTheLastSkillThatCameMeanwhile)
+TEST_F(SkillControllerTest, LatestNewSkillIsAnnouncedOnceTheTownIsBack)
 {
-	the<Huds>().nullMode(); // he is away
+	the<Huds>().nullMode(); // hides the town's HUD
 	std::vector<int> told;
 	const auto notice = the<Event>().Register(ON_SKILL_ACTIVATABLE_NOTICE, [&](int id) { told.push_back(id); });
 	push(SCMD21009{SECOND});
@@ -129,7 +129,7 @@ TEST_F(SkillControllerTest, KnowsTheSkillsOfOpponents)
 		EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OTHER, button));
 }
 
-TEST_F(SkillControllerTest, AWeaponThatWasPickedUpServesUntilItBreaks)
+TEST_F(SkillControllerTest, PickedUpWeaponReplacesTheAttackUntilItBreaks)
 {
 	skills().setOtherRoleSkillInfo(OTHER, 1, {30101, 1, 1, 1});
 	const auto attack = [&] { return skills().get_normal_attack_id(OTHER, Career::eSpear); };

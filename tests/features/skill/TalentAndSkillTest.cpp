@@ -10,7 +10,7 @@
 namespace {
 constexpr int FIRST_SKILL = 30101, SECOND_SKILL = 30102;
 
-// A hero who has just come far enough for his second skill.
+// The hero's level is just high enough for the second skill.
 template <class Test> class SkillScreen : public Grown<Test> {
 protected:
 	SkillScreen() : Grown<Test>(4)
@@ -25,20 +25,20 @@ using TalentAndSkillTest = SkillScreen<GameTest>;
 using SkillPictureTest = SkillScreen<GamePictureTest>;
 }
 
-TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
+TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 {
-	slowLine(0); // the second taps are quick ones
+	slowLine(0); // the second tap has to follow quickly
 	const ListView &skills = list("nodeSkillPanel");
 	EXPECT_EQ(skills.get_total_cell(), 5);
 	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "what can be learnt is chosen";
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.activateskill"));
 	EXPECT_EQ(label("ttfSkillDesc"), "") << "only a level has one";
 	tap("btnSkillActivate");
-	tap("btnSkillActivate"); // while it flies to its slot
+	tap("btnSkillActivate"); // while the skill's icon still flies to its slot
 	tick(2);
 	EXPECT_EQ(server().count<CCMD21007>(), 1);
 	EXPECT_EQ(info(SECOND_SKILL).seq, 2);
-	tap("btnSkillActivate"); // and the third
+	tap("btnSkillActivate"); // learns the third skill
 	tick(2);
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.upgradeskill"));
 	EXPECT_FALSE(the<ScreenLock>().locked());
@@ -66,16 +66,16 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	EXPECT_EQ(info(chosen).seq, 0) << "a second tap takes it out";
 }
 
-TEST_F(TalentAndSkillTest, ASkillThatOnlyANewerServerKnowsIsNotOffered)
+TEST_F(TalentAndSkillTest, SkillUnknownToTheClientIsNotListed)
 {
 	player().push(SCMD21003{{{.id = 9}, info(FIRST_SKILL), info(SECOND_SKILL)}});
 	tick(0.2);
 	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 2);
 }
 
-TEST_F(TalentAndSkillTest, WhoTapsOnWhileASkillFliesToItsPlaceDoesNotRaiseIt)
+TEST_F(TalentAndSkillTest, TapDuringTheLearnAnimationDoesNotUpgrade)
 {
-	slowLine(0); // the second tap is a quick one
+	slowLine(0); // the second tap has to follow quickly
 	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = 20;
 	tapRow("nodeSkillPanel", 2);
 	tap("btnSkillActivate");
@@ -88,7 +88,7 @@ TEST_F(TalentAndSkillTest, WhoTapsOnWhileASkillFliesToItsPlaceDoesNotRaiseIt)
 	EXPECT_EQ(server().count<CCMD21006>(), 1);
 }
 
-TEST_F(TalentAndSkillTest, AnAnswerThatNeverComesLeavesTheScreenUsable)
+TEST_F(TalentAndSkillTest, ScreenUnlocksWhenNoAnswerComes)
 {
 	player().line->cut();
 	tap("btnSkillActivate");
@@ -99,7 +99,7 @@ TEST_F(TalentAndSkillTest, AnAnswerThatNeverComesLeavesTheScreenUsable)
 	EXPECT_EQ(list("nodeSkillPanel").get_selectedIndex(), 2);
 }
 
-TEST_F(TalentAndSkillTest, WhoOpensItBeforeHisSkillsHaveComeSeesThemThen)
+TEST_F(TalentAndSkillTest, SkillsAppearWhenTheyArriveAfterTheScreenOpened)
 {
 	TalentAndSkillUI::closeDlg();
 	player().push(SCMD21003{});
@@ -112,7 +112,7 @@ TEST_F(TalentAndSkillTest, WhoOpensItBeforeHisSkillsHaveComeSeesThemThen)
 	EXPECT_EQ(list("nodeSkillPanel").get_total_cell(), 5);
 }
 
-TEST_F(SkillPictureTest, TheSmallStage)
+TEST_F(SkillPictureTest, SkillScreenWithItsAnimations)
 {
 	picture("skills_learn");
 	tap("btnSkillActivate");
