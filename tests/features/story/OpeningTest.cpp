@@ -4,8 +4,8 @@
 
 class OpeningPictureTest : public GamePictureTest {};
 
-// Whether his hero stands on deck or not, it comes to its end, and time runs as before.
-TEST_F(OpeningPictureTest, TheHeroLeapsOffTheBurningShip)
+// The opening shows figure 1 on deck, but not figure 3. With both it must end and restore the normal speed of time.
+TEST_F(OpeningPictureTest, OpeningEndsAndRestoresTheNormalSpeed)
 {
 	enterGame();
 	for(int hero : {1, 3}) {

@@ -23,7 +23,7 @@ protected:
 	void next() { tap(Vec2{568, 320}); }
 };
 
-TEST_F(StoryPictureTest, TheOpeningOnTheRiver)
+TEST_F(StoryPictureTest, ScreenTextAndDialogs)
 {
 	the<StoryMgr>().playStory(41000200, {}, [] {});
 	tick(2.5);

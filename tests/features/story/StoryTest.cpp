@@ -27,7 +27,7 @@ const Shown words([] {
 });
 }
 
-// The shipped stories, as a player taps through them.
+// Plays the stories of the game and taps through them like a player.
 class StoryTest : public GameTest {
 protected:
 	StoryTest()
@@ -42,7 +42,7 @@ protected:
 		};
 	}
 
-	// Whether it ended, so many seconds long at most.
+	// Taps through a story. False when it hasn't ended after so many seconds.
 	bool play(int scene, StoryMoment when, double seconds = 120)
 	{
 		bool over = false;
@@ -68,7 +68,7 @@ protected:
 													: StoryMoment{stage ? afterFight : beforeFight};
 	}
 
-	// A story of one step when the first area is cleared: the seconds it takes, without a tap.
+	// Plays a story with a single step, without any taps, and returns how many seconds it took.
 	double playStep(const std::string &action, const std::string &params, const std::string &more = {})
 	{
 		the<Files>().setSearchPaths(
@@ -98,10 +98,10 @@ protected:
 
 	std::string complaints;
 	bool wasPlaying = false;
-	Vec2 camera; // where the last step left it
+	Vec2 camera; // at the end of the last step
 };
 
-TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutAComplaint)
+TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutErrors)
 {
 	for(auto &[place, story] : the<StoryCfg>().stories()) {
 		const StoryMoment when = moment(place.second);
@@ -114,10 +114,10 @@ TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutAComplaint)
 	}
 }
 
-// What the shipped stories don't use.
-TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
+// Includes actions that no story of the game uses.
+TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 {
-	slowLine(0); // else it waits for answers within that time
+	slowLine(0); // otherwise `tick` would also wait for answers, which spoils the measured durations
 	auto &scene = the<Scene>();
 	scene.areas.current = Rect{0, 60, 1600, 160};
 	MainRole &hero = *the<Game>().getMainRole();
@@ -211,8 +211,8 @@ TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
 	EXPECT_EQ(complaints, "");
 }
 
-// A step that can't be played is passed over, so the player is never stuck in a story.
-TEST_F(StoryTest, NothingKeepsAStoryFromEnding)
+// A step that can't be played is skipped, so that the player never gets stuck in a story.
+TEST_F(StoryTest, StoryEndsDespiteInvalidSteps)
 {
 	the<Scene>().areas.current = Rect{0, 60, 1600, 160};
 	for(const char *action :
@@ -226,7 +226,7 @@ TEST_F(StoryTest, NothingKeepsAStoryFromEnding)
 	EXPECT_NE(complaints.find(here + "remove monster"), complaints.npos);
 }
 
-TEST_F(StoryTest, TheLongestNameStandsOnItsPlaque)
+TEST_F(StoryTest, LongestNameFitsOnItsPlaque)
 {
 	static const StoryStepRow row{.dialogues = {"?"}, .side = 1, .npcName = "WanderingSwordsman"}; // eighteen letters
 	the<GameMgr>().getGameScene()->make<StoryDialog>(row, [] {});
