@@ -51,19 +51,19 @@ TEST_F(SystemTest, EachErrorReachesTheServerOnce)
 	EXPECT_TRUE(report->exception.starts_with("[E][SystemTest.cpp:") && report->exception.ends_with("] another"));
 	EXPECT_EQ(report->client_ver, the<BootRecord>().filesinfo.revision);
 	EXPECT_EQ(report->channel, "dev");
-	the<SweerController>().notify_exception(std::string(70000, 'x')); // more than a message holds
+	the<SweerController>().notify_exception(std::string(70000, 'x')); // too long for one message
 	tick(0.1);
 	EXPECT_EQ(server().count<CCMD13024>(), 3);
 }
 
-TEST(Sweer, KeepsTheLatestInTheirOrder)
+TEST(Sweer, KeepsTheLatestErrorsInOrder)
 {
 	Runtime run;
 	auto &sweer = the<SweerController>();
 	for(int i = 1; i <= 31; i++)
 		sweer.notify_exception("e" + std::to_string(i));
 	sweer.notify_debug_log("line");
-	sweer.notify_exception("e1"); // known, though it is no longer kept
+	sweer.notify_exception("e1"); // already reported, though no longer kept
 	EXPECT_EQ(sweer.getAllSwerrs().size(), 30u);
 	EXPECT_EQ(sweer.getAllSwerrs().front(), "e2");
 	EXPECT_EQ(sweer.getAllLogs().back(), "line");
@@ -97,7 +97,7 @@ TEST(Sweer, SendsADiagnosticRequestOnce)
 
 // ---------------------------------------------------------------- settings
 
-TEST_F(SystemTest, WhatThePlayerSetHoldsInTheNextRun)
+TEST_F(SystemTest, SettingsAreKeptForTheNextRun)
 {
 	enterGame();
 	the<Screens>().show("SettingUI");
@@ -116,7 +116,7 @@ TEST_F(SystemTest, WhatThePlayerSetHoldsInTheNextRun)
 
 // ---------------------------------------------------------------- what the server tells the player
 
-TEST_F(SystemTest, WarnsMinorsAtTheFiveTimes)
+TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 {
 	enterGame();
 	for(auto [quarters, hours] : {std::pair{12, "3"}, {14, "3.5"}, {16, "4"}, {18, "4.5"}, {20, "5"}, {13, ""}}) {
@@ -131,7 +131,7 @@ TEST_F(SystemTest, WarnsMinorsAtTheFiveTimes)
 	EXPECT_EQ(server().last<CCMD13091>()->idcard_state, 2);
 }
 
-TEST_F(SystemTest, CountsBytesAndShowsTheButtonWhenTheServerAllowsIt)
+TEST_F(SystemTest, CountsTrafficAndShowsTheButtonWhenTheServerAsks)
 {
 	enterGame();
 	auto &system = the<SystemController>();
@@ -152,7 +152,7 @@ TEST_F(SystemTest, CountsBytesAndShowsTheButtonWhenTheServerAllowsIt)
 
 // ---------------------------------------------------------------- reminders
 
-TEST_F(SystemTest, TheDeviceGetsAScheduleOfWhatThePlayerWants)
+TEST_F(SystemTest, ReminderScheduleHoldsWhatThePlayerSelected)
 {
 	auto &push = the<PushController>();
 	EXPECT_TRUE(
@@ -179,14 +179,14 @@ TEST_F(SystemTest, TheDeviceGetsAScheduleOfWhatThePlayerWants)
 	EXPECT_NE(conf().find("schedule=\" 18:25\" />"), std::string::npos);
 	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 18:30");
 	EXPECT_EQ(the<KeyValueStore>().getString("push_world_boss"), "NO_DATA");
-	push.init(); // as the next start does
+	push.init(); // as at the next start
 	std::string chosen;
 	for(auto &item : push.display_items)
 		chosen += item.selected ? '1' : '0';
 	EXPECT_EQ(chosen, "10100001");
 }
 
-TEST_F(SystemTest, AScheduleThatCantBeWrittenLeavesTheOldOne)
+TEST_F(SystemTest, FailedWriteKeepsTheOldReminderSchedule)
 {
 	const std::string before = conf();
 	std::filesystem::create_directories(files.path("data/notification.conf.new/full"));
@@ -205,8 +205,8 @@ protected:
 };
 }
 
-// The page is placed before the screen has its scale, yet lies exactly over its frame.
-TEST_F(WideWindowTest, AWebPageCoversItsPlace)
+// The page's position is calculated before the screen is scaled, but has to match the scaled frame.
+TEST_F(WideWindowTest, WebPageCoversItsFrame)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::ios);
 	Runtime::current()->keep<NativeLayer>(phone);
