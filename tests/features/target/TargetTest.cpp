@@ -14,13 +14,13 @@ namespace {
 class TargetPictureTest : public Grown<WindowPictureTest> {};
 class TargetTest : public Grown<GameTest> {
 protected:
-	// Of so many targets the server says that this one is reached.
+	// Makes the server report only this one of its targets as reached. 0 for none.
 	void reach(int which)
 	{
 		server().answer<CCMD13994>([which](Player &, const CCMD13994 &) {
 			SCMD13994 told;
 			for(int type = 1; type <= 19; type++)
-				if(type != 4) // no row has it
+				if(type != 4) // the table has no row of this type
 					told.targets.push_back({uint8_t(type), 1, uint8_t(int(told.targets.size()) + 1 == which ? 2 : 1)});
 			return told;
 		});
@@ -29,8 +29,8 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, TargetPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-// He strengthens a piece, takes what that brings, and the next stage is open.
-TEST_P(TargetPictureTest, AReachedTargetPaysAndTheNextOneFollows)
+// Strengthened equipment reaches a target. Taking its reward opens the next one.
+TEST_P(TargetPictureTest, ReachedTargetPaysAndOpensTheNext)
 {
 	wear(player(), 81500101, 5);
 	the<Screens>().show("TargetUI");
@@ -59,7 +59,7 @@ TEST_P(TargetPictureTest, AReachedTargetPaysAndTheNextOneFollows)
 	picture("task_targets");
 }
 
-TEST_F(TargetTest, TheTownHearsWhenOneIsReached)
+TEST_F(TargetTest, ReachedTargetRaisesTheRewardCount)
 {
 	const auto waiting = [] { return the<RewardController>().getCounts().target_reward_num; };
 	tick(3);
@@ -68,7 +68,7 @@ TEST_F(TargetTest, TheTownHearsWhenOneIsReached)
 	EXPECT_TRUE(wait([&] { return waiting() > before; }, 5));
 }
 
-TEST_F(TargetTest, TheFirstRewardIsTurnedTo)
+TEST_F(TargetTest, OpensAtTheFirstReachedTarget)
 {
 	reach(10);
 	TargetUI::showDlg();
@@ -85,9 +85,9 @@ TEST_F(TargetTest, TheFirstRewardIsTurnedTo)
 	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10) << "where he was";
 }
 
-TEST_F(TargetTest, ARewardIsTakenOnceThoughTheNewListIsStillOnItsWay)
+TEST_F(TargetTest, RewardIsTakenOnceWhileTheNewListIsPending)
 {
-	constexpr int CHAPTER_MAP = 0, TIMES = 3; // as a task of each day wants it
+	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
 	reach(1);
 	server().answer<CCMD13995>([](Player &, const CCMD13995 &asked) { return SCMD13995{0, asked.type}; });
 	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
@@ -113,7 +113,7 @@ TEST_F(TargetTest, ARewardIsTakenOnceThoughTheNewListIsStillOnItsWay)
 	EXPECT_EQ(server().count<CCMD13235>(), 1);
 }
 
-TEST_F(TargetTest, WhoTakesTheDaysRewardsQuicklyGetsEach)
+TEST_F(TargetTest, DailyRewardsCanBeTakenInQuickSuccession)
 {
 	for(const int function : {0, int(FunctionIDS::Mount), int(FunctionIDS::Draw)})
 		everydayTaskDone(player(), function, 10);
@@ -127,7 +127,7 @@ TEST_F(TargetTest, WhoTakesTheDaysRewardsQuicklyGetsEach)
 	EXPECT_EQ(server().count<CCMD13235>(), 3);
 }
 
-TEST_F(TargetTest, EachLeadsToWhereItCanBeReached)
+TEST_F(TargetTest, EachTargetLeadsToItsFeature)
 {
 	std::set<int> functions;
 	for(auto &[id, row] : the<TargetCfg>().getTargets())
@@ -140,7 +140,7 @@ TEST_F(TargetTest, EachLeadsToWhereItCanBeReached)
 	}
 }
 
-TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
+TEST_F(TargetTest, StrategyPageLeadsToOpenFeatures)
 {
 	const auto open = [this](const char *category, std::initializer_list<int> boards) {
 		the<Screens>().show("TargetUI", {.number = TargetUI::Strategy});
@@ -157,7 +157,7 @@ TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
 	open("btnRes", {6, 2});
 	EXPECT_TRUE(the<Screens>().current("DrawUI")) << "a group, then a way";
 	the<UIMgr>().closeAllDlg();
-	open("btnRes", {2, 2}); // he taps twice
+	open("btnRes", {2, 2}); // a double tap
 	EXPECT_TRUE(TargetUI::standing()) << "he is shown the ways, and has chosen none yet";
 	the<UIMgr>().closeAllDlg();
 	player().push(SCMD13019{1, {FunctionIDS::Camp}});
@@ -165,11 +165,11 @@ TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
 	EXPECT_FALSE(the<Screens>().current("TowerUI"));
 }
 
-// From the chapter map to the ways, back to it, and so on.
-TEST_F(TargetTest, TheWallAndTheChapterMapLeadToEachOther)
+// Both screens open each other repeatedly.
+TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 {
 	constexpr int EXPERIENCE = 2, BARRIERS = 1;
-	slowLine(0); // each screen has its moment
+	slowLine(0); // the test gives each screen a fixed time
 	const auto inFront = [] { return the<UIMgr>().getShowingDlgs().back(); };
 	const auto toMap = [&] {
 		tap("btnRes");
@@ -189,17 +189,17 @@ TEST_F(TargetTest, TheWallAndTheChapterMapLeadToEachOther)
 	};
 	TargetUI::showDlg();
 	tick(1);
-	the<Screens>().show("DungeonEntryUI"); // as a target's button does
+	the<Screens>().show("DungeonEntryUI"); // as the button of a target does
 	tick(1);
 	toWall();
 	toMap();
 	toWall();
 }
 
-// The next one moves up to where he taps, and its button leads away.
-TEST_F(TargetTest, ASecondTapOnADaysRewardLeadsNowhere)
+// When a reward is taken, the next task moves up under the finger, and its button opens another screen.
+TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 {
-	constexpr int CHAPTER_MAP = 0, TIMES = 3; // as a task of each day wants it
+	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
 	slowLine(0); // the second tap is a quick one
 	settle();
 	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
