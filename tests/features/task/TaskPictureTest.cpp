@@ -18,20 +18,20 @@ uint8_t statusOf(int id)
 }
 }
 
-// The first task of the game, from whoever gives it to the barrier and back.
-TEST_F(GamePictureTest, ATaskLeadsThereAndBack)
+// The first task of the game: from the NPC who gives it to the barrier and back.
+TEST_F(GamePictureTest, FirstTaskLeadsToTheBarrierAndBack)
 {
 	constexpr int FIRST = 43000101, SECOND = 43000102, BARRIER = 41000201;
 	enterGame();
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAcceptable; }));
 	picture("town");
 	the<TaskController>().taskFindPath();
-	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20)); // he walks up to him, and is spoken to
+	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20)); // the hero walks to the NPC
 	tick(1);
 	picture("npc_dialog");
 	tap("menuItemAccept");
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAccepted; }));
-	tick(2); // he is on his way to the barrier already
+	tick(2); // the hero already walks to the barrier
 	picture("task_accepted");
 	taskDone(*server().player("灯影"), "finish_barrier", BARRIER);
 	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eDeliverable; }));
@@ -45,7 +45,7 @@ TEST_F(GamePictureTest, ATaskLeadsThereAndBack)
 	EXPECT_TRUE(wait([] { return statusOf(SECOND) == TaskStatus::eAcceptable; }));
 }
 
-TEST_F(GamePictureTest, EverydayTasksPay)
+TEST_F(GamePictureTest, DailyTasksPayRewards)
 {
 	enterGame();
 	everydayTaskDone(*server().player("灯影"), 0, 3);

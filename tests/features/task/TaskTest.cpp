@@ -41,7 +41,7 @@ protected:
 };
 }
 
-TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
+TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 {
 	enterGame();
 	const std::pair<Listed, int> cases[] = {
@@ -49,9 +49,9 @@ TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
 		{{{MAIN, eUnacceptable}}, MAIN},
 		{{{MAIN, eUnacceptable}, {TWICE, eAcceptable}}, TWICE},
 		{{{MAIN, eAcceptable}, {TWICE, eDeliverable}}, MAIN},
-		{{{EQUIP, eAccepted}, {TWICE, eAcceptable}}, TWICE}, // better equipment can wait
+		{{{EQUIP, eAccepted}, {TWICE, eAcceptable}}, TWICE}, // tasks for better equipment rank lower
 		{{{EQUIP, eAccepted}}, EQUIP},
-		{{{1, eAccepted}, {MAIN, eAccepted}}, 0}, // nobody knows the first
+		{{{1, eAccepted}, {MAIN, eAccepted}}, 0}, // the client doesn't know task 1
 	};
 	for(size_t i = 0; i < std::size(cases); i++) {
 		told(cases[i].first);
@@ -70,9 +70,9 @@ TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "nobody has to be told any more";
 }
 
-TEST_F(TaskTest, WhoRisesInAFightIsOfferedWhatHisLevelOpens)
+TEST_F(TaskTest, LevelUpOffersNewTasks)
 {
-	constexpr int OPENS_AT = 5; // the task to do it twice
+	constexpr int OPENS_AT = 5; // the level at which the server offers the task TWICE
 	enterGame();
 	Player &player = *server().players()[0];
 	EXPECT_FALSE(the<TaskController>().getCurrentTasks().contains(TWICE));
@@ -82,7 +82,7 @@ TEST_F(TaskTest, WhoRisesInAFightIsOfferedWhatHisLevelOpens)
 	EXPECT_TRUE(the<TaskController>().getCurrentTasks().contains(TWICE));
 }
 
-TEST_F(TaskTest, WhatIsDoneInTheWorkshopCounts)
+TEST_F(TaskTest, EquipmentUpgradesCountForTasks)
 {
 	constexpr int STRENGTHEN_THRICE = 2;
 	enterGame();
@@ -108,7 +108,7 @@ TEST_F(TaskTest, WhatIsDoneInTheWorkshopCounts)
 		}
 }
 
-TEST_F(TaskTest, WhatEachDayAsksForCanBeDone)
+TEST_F(TaskTest, ActionsCountForDailyTasks)
 {
 	enterGame();
 	the<GameSocket>().send(CCMD13222{.type = 1}); // a draw
@@ -125,7 +125,7 @@ TEST_F(TaskTest, WhatEachDayAsksForCanBeDone)
 			  (std::set<int>{FunctionIDS::Draw, FunctionIDS::DailyTask, FunctionIDS::Camp, FunctionIDS::CampWar}));
 }
 
-TEST_F(TaskTest, ARewardThatRaisesHisLevelIsToldAsItCame)
+TEST_F(TaskTest, RewardMessageShowsAllExperienceDespiteALevelUp)
 {
 	constexpr int BARRIERS = 1, LEVEL = 17, SHORT = 10;
 	enterGame();
@@ -141,7 +141,7 @@ TEST_F(TaskTest, ARewardThatRaisesHisLevelIsToldAsItCame)
 			  std::string::npos);
 }
 
-TEST_F(TaskTest, AtMidnightTheDaysTasksBeginAnew)
+TEST_F(TaskTest, DailyTasksResetAtMidnight)
 {
 	enterGame();
 	the<Days>().last(10);
@@ -158,7 +158,7 @@ TEST_F(TaskTest, AtMidnightTheDaysTasksBeginAnew)
 	EXPECT_EQ(first(), EverydayTaskState::UNFINISHED);
 }
 
-TEST_F(TaskTest, WhoHearsOfHisTasksOnlyInTownStaysWithWhatGreetsHim)
+TEST_F(TaskTest, HeroWalksToANewTaskButNotAfterAQuery)
 {
 	enterGame();
 	const auto walks = [] { return the<Game>().getMainRole()->path.isFindingPath(); };
@@ -168,8 +168,8 @@ TEST_F(TaskTest, WhoHearsOfHisTasksOnlyInTownStaysWithWhatGreetsHim)
 	EXPECT_TRUE(wait(walks, 1)) << "a new one leads him on";
 }
 
-// Who goes back to him at once may arrive before the server has answered.
-TEST_F(TaskTest, WhoSpeaksSeesThatATaskIsHandedIn)
+// The player may open the NPC's dialog again before the server has confirmed the delivery.
+TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 {
 	enterGame();
 	told({{TWICE, eDeliverable}});
@@ -187,7 +187,7 @@ TEST_F(TaskTest, WhoSpeaksSeesThatATaskIsHandedIn)
 	EXPECT_FALSE(NpcDialog::standing());
 }
 
-TEST_F(TaskTest, TheListBeginsWithTheMostUrgent)
+TEST_F(TaskTest, ListStartsWithTheMostUrgentTask)
 {
 	enterGame();
 	told({{MAIN, eUnacceptable}, {EQUIP, eDeliverable}, {TWICE, eAcceptable}, {ELITE, eAccepted, 3, 7}});
@@ -203,7 +203,7 @@ TEST_F(TaskTest, TheListBeginsWithTheMostUrgent)
 	EXPECT_EQ(label("ttfFindPath"), "交付任务");
 }
 
-TEST_F(TaskTest, WhoHasDoneEverythingIsOfferedNothing)
+TEST_F(TaskTest, NoButtonsShowWithoutTasks)
 {
 	enterGame();
 	told({});
@@ -217,7 +217,7 @@ TEST_F(TaskTest, WhoHasDoneEverythingIsOfferedNothing)
 	}
 }
 
-TEST_F(TaskTest, TheOneThatTheTrackerTellsOfIsInSight)
+TEST_F(TaskTest, ListScrollsToTheTrackedTask)
 {
 	enterGame();
 	Listed tasks{{ELITE, eAcceptable}};
@@ -234,8 +234,8 @@ TEST_F(TaskTest, TheOneThatTheTrackerTellsOfIsInSight)
 	EXPECT_EQ(list("nodeTaskList").get_cur_page(), 3);
 }
 
-// Whoever takes a task back and has the next one speaks on.
-TEST_F(TaskTest, TheNextTaskOfTheSameIsToldAtOnce)
+// The NPC who accepts a finished task may also give the next one. The dialog then goes on with that task.
+TEST_F(TaskTest, NpcOffersTheNextTaskAfterADelivery)
 {
 	constexpr int DONE = 43000101, NEXT = 43000102;
 	enterGame();
