@@ -12,7 +12,7 @@
 namespace {
 using enum TeamSysType::Value;
 
-// Of a kind whose mode adds nothing.
+// A room of any team type, without the game mode that belongs to it.
 template <TeamSysType::Value TYPE> class PlainRoom : public TeamRoom {
 public:
 	PlainRoom() : TeamRoom(TYPE) {}
@@ -77,7 +77,7 @@ protected:
 };
 }
 
-TEST_F(TeamRoomTest, EachKindSeatsItsMembersInItsOwnWay)
+TEST_F(TeamRoomTest, EachTeamTypeArrangesItsMembersDifferently)
 {
 	const struct {
 		TeamSysType::Value type;
@@ -89,7 +89,7 @@ TEST_F(TeamRoomTest, EachKindSeatsItsMembersInItsOwnWay)
 		const uint8_t type = it.type;
 		create(room, it.type, {member(1), member(0), member(2), member(3)});
 		EXPECT_EQ(seats(room), it.told);
-		push(SCMD24003{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)}); // another kind's
+		push(SCMD24003{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)}); // another team type
 		EXPECT_EQ(seats(room), it.told);
 		push(SCMD24003{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
 		EXPECT_EQ(seats(room), it.afterLeaving);
@@ -97,7 +97,7 @@ TEST_F(TeamRoomTest, EachKindSeatsItsMembersInItsOwnWay)
 		EXPECT_EQ(seats(room), it.afterJoining);
 		EXPECT_EQ(last.what, RoomNews::joined);
 		EXPECT_EQ(last.slot, 2);
-		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)}); // once more
+		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)}); // the same member again
 		EXPECT_EQ(seats(room), it.afterJoining);
 		EXPECT_EQ(last.slot, 1);
 		push(SCMD24003{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
@@ -106,7 +106,7 @@ TEST_F(TeamRoomTest, EachKindSeatsItsMembersInItsOwnWay)
 	}
 }
 
-TEST_F(TeamRoomTest, WhoIsSentAwayHasNoTeam)
+TEST_F(TeamRoomTest, KickedPlayerHasNoTeam)
 {
 	TeamRoom &room = roomOf(team_dungeon);
 	create(room, team_dungeon, {member(1), member(2)});
@@ -121,7 +121,7 @@ TEST_F(TeamRoomTest, WhoIsSentAwayHasNoTeam)
 	EXPECT_EQ(room.slots(), 0);
 }
 
-TEST_F(TeamRoomTest, WhoHasBeenCalledElsewhereGetsIntoNoRoom)
+TEST_F(TeamRoomTest, PlayerInAFightDoesNotEnterARoom)
 {
 	enterBarrier(41000201);
 	server().answer<CCMD24008>([](Player &, const CCMD24008 &asked) { return SCMD24008{asked.sys_type}; });
@@ -135,7 +135,7 @@ TEST_F(TeamRoomTest, WhoHasBeenCalledElsewhereGetsIntoNoRoom)
 	EXPECT_FALSE(the<Screens>().current("MultiCopyUI"));
 }
 
-TEST_F(TeamRoomTest, AnInviterIsHeardOnceAMinute)
+TEST_F(TeamRoomTest, InvitationsFromOnePlayerShowOnceAMinute)
 {
 	const auto asks = [&](int by) {
 		hideAlert();
@@ -154,7 +154,7 @@ TEST_F(TeamRoomTest, AnInviterIsHeardOnceAMinute)
 	EXPECT_EQ(server().last<CCMD24024>()->team_id, 7);
 }
 
-TEST_F(TeamRoomTest, ACallToAllWaitsInTownUntilItIsTapped)
+TEST_F(TeamRoomTest, PublicInvitationWaitsInTownUntilTapped)
 {
 	const auto offered = [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); };
 	invite(team_dungeon, 1, InviteType::all);
@@ -171,7 +171,7 @@ TEST_F(TeamRoomTest, ACallToAllWaitsInTownUntilItIsTapped)
 	EXPECT_FALSE(offered());
 }
 
-TEST_F(TeamRoomTest, OnlyTheAbyssCallsWhoHasATeam)
+TEST_F(TeamRoomTest, OnlyAbyssInvitationsReachPlayersInATeam)
 {
 	for(const auto type : {team_dungeon, team_3v3, team_abyss}) {
 		TeamRoom &room = roomOf(type);

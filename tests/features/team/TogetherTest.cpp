@@ -66,7 +66,7 @@ protected:
 		for(auto &guest : guests)
 			guest->tick(FRAME);
 	}
-	// What each of them does, the test's own player first.
+	// Makes the call on every client, the test's own first. True when all calls return true.
 	template <class Call> bool all(Call call)
 	{
 		bool holds = call();
@@ -92,7 +92,7 @@ protected:
 		ASSERT_TRUE(until([] { return dungeons().member(2) && dungeons().member(2)->ready; }));
 	}
 
-	// Into the abyss, for five rewards.
+	// Takes both players into the abyss, for five tickets and five times the rewards.
 	void goDown(Guest &mate)
 	{
 		putIntoBag(player(), TICKET, 9);
@@ -117,7 +117,7 @@ protected:
 };
 }
 
-TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
+TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 {
 	Guest &second = invite("阿二"), &third = invite("阿三");
 	dungeons().createRoom(HERO_ROOM);
@@ -147,7 +147,8 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 	dungeons().startFight();
 	ASSERT_TRUE(until([&] { return all([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
 	EXPECT_TRUE(all([] { return the<Scene>().findObjsByType(ObjType::eRole).size() == 2; }));
-	for(const Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster)) // a hero's room
+	// On heroic difficulty monsters have more than twice their usual life.
+	for(const Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
 		EXPECT_GT(monster->attr.hpLim, 2 * the<MonsterCfg>().get(monster->mTpltID)->hpLim);
 
 	pass(6);
@@ -160,7 +161,7 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 	ASSERT_TRUE(until([&] { return all([] { return the<Screens>().current("DungeonResultUI") != nullptr; }); }, 400));
 	second.as([] { the<GameMgr>().returnToMainScene(); });
 	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyUI::standing() != nullptr; }); }));
-	second.as([] { dungeons().setReady(true); }); // while the others still look at what they won
+	second.as([] { dungeons().setReady(true); }); // while the others still look at the result
 	pass(1);
 	third.as([] { the<GameMgr>().returnToMainScene(); });
 	the<GameMgr>().returnToMainScene();
@@ -171,7 +172,7 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 		EXPECT_EQ(dungeons().member(slot)->ready, dungeons().member(slot)->player_id == second.id);
 }
 
-TEST_F(TogetherTest, WhoIsCalledLateFindsHisPlaceKept)
+TEST_F(TogetherTest, PlaceIsKeptForAnInvitedFriend)
 {
 	Guest &mate = invite("阿二");
 	putIntoBag(player(), TICKET, 9);
@@ -179,7 +180,7 @@ TEST_F(TogetherTest, WhoIsCalledLateFindsHisPlaceKept)
 	ASSERT_TRUE(until([] { return abyss().isLeader(); }));
 	pass(18);
 	abyss().inviteFriends(COURT, {mate.id});
-	pass(15); // he fights, or reads
+	pass(15); // the friend may be busy for a while
 	EXPECT_FALSE(abyss().member(2));
 	mate.as([] {
 		abyss().onClickMainUiInvitation();
@@ -188,7 +189,7 @@ TEST_F(TogetherTest, WhoIsCalledLateFindsHisPlaceKept)
 	EXPECT_TRUE(until([&] { return abyss().member(2) && abyss().member(2)->player_id == mate.id; }));
 }
 
-TEST_F(TogetherTest, WhoGoesToTheTempleMeetsHisFriendThere)
+TEST_F(TogetherTest, PlayersMeetInTheTemple)
 {
 	constexpr int TEMPLE = 40010002;
 	Guest &mate = invite("阿二");
@@ -199,7 +200,7 @@ TEST_F(TogetherTest, WhoGoesToTheTempleMeetsHisFriendThere)
 	EXPECT_TRUE(until([&] { return mate.as([&] { return the<Scene>().findObj(player().id) != nullptr; }); }));
 }
 
-TEST_F(TogetherTest, WhoComesLateStopsNobodyWhoFightsAlready)
+TEST_F(TogetherTest, LatecomerDoesNotInterruptTheFight)
 {
 	const auto isThere = [] { return !the<Game>().isTown() && the<Scene>().hero(); };
 	Guest &mate = invite("阿二");
@@ -208,13 +209,13 @@ TEST_F(TogetherTest, WhoComesLateStopsNobodyWhoFightsAlready)
 	ASSERT_TRUE(wait(isThere));
 	tick(1);
 	EXPECT_TRUE(the<ScreenLock>().locked());
-	tick(20); // his mate's client stands still
+	tick(20); // the other player's client isn't running meanwhile
 	EXPECT_FALSE(the<ScreenLock>().locked());
 	ASSERT_TRUE(until([&] { return mate.as(isThere); }));
 	EXPECT_FALSE(until([] { return the<ScreenLock>().locked(); }, 2));
 }
 
-TEST_F(TogetherTest, WhoGoesWhileItLoadsHoldsNobodyUp)
+TEST_F(TogetherTest, FightStartsWhenALoadingPlayerLeaves)
 {
 	Guest &slow = invite("阿二");
 	gather(slow, HERO_ROOM);
@@ -228,7 +229,7 @@ TEST_F(TogetherTest, WhoGoesWhileItLoadsHoldsNobodyUp)
 	EXPECT_TRUE(wait([&] { return begins; }, 2));
 }
 
-TEST_F(TogetherTest, NobodyIsStruckBeforeAllAreThere)
+TEST_F(TogetherTest, NobodyIsHurtBeforeAllPlayersHaveLoaded)
 {
 	Guest &slow = invite("阿二");
 	gather(slow, HERO_ROOM);
@@ -241,9 +242,9 @@ TEST_F(TogetherTest, NobodyIsStruckBeforeAllAreThere)
 	EXPECT_TRUE(until([&] { return battle.lifeOf(slow.id) < life; }, 60));
 }
 
-TEST_F(TogetherTest, WhoFellIsAGhostForAllInTheNextMap)
+TEST_F(TogetherTest, DefeatedPlayerStaysAGhostInTheNextMap)
 {
-	slowLine(0); // else the first map may take minutes
+	slowLine(0); // otherwise the first map may take minutes
 	constexpr int TWO_MAPS = 41030106, WRECK = 5005002;
 	Guest &mate = invite("阿二");
 	gather(mate, TWO_MAPS);
@@ -263,11 +264,11 @@ TEST_F(TogetherTest, WhoFellIsAGhostForAllInTheNextMap)
 	EXPECT_TRUE(isGhost());
 	pass(3);
 	EXPECT_TRUE(isGhost());
-	EXPECT_EQ(the<Scene>().findObj(mate.id)->getState(), ObjState::eIDLE); // he hasn't fallen once more
+	EXPECT_EQ(the<Scene>().findObj(mate.id)->getState(), ObjState::eIDLE); // not defeated a second time
 	EXPECT_TRUE(mate.as([] { return the<Game>().getMainRole()->isBodyChanged(); }));
 }
 
-TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
+TEST_F(TogetherTest, RoomClosesWhenTheLeaderLeaves)
 {
 	Guest &second = invite("阿二");
 	dungeons().createRoom(HERO_ROOM);
@@ -296,7 +297,7 @@ TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
 		[&] { return second.as([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }); }));
 }
 
-TEST_F(TogetherTest, WhoTapsToLeaveAsTheLeaderStartsGoesWithThem)
+TEST_F(TogetherTest, MemberCannotLeaveOnceTheLeaderHasStarted)
 {
 	Guest &mate = invite("阿二");
 	gather(mate, HERO_ROOM);
@@ -306,7 +307,7 @@ TEST_F(TogetherTest, WhoTapsToLeaveAsTheLeaderStartsGoesWithThem)
 	EXPECT_TRUE(all([] { return dungeons().member(2) != nullptr; })) << "the next map would leave him behind";
 }
 
-TEST_F(TogetherTest, ALeaderWhoLeavesTheFightMayOpenAnotherRoom)
+TEST_F(TogetherTest, LeaderCanOpenANewRoomAfterLeavingTheFight)
 {
 	Guest &mate = invite("阿二");
 	gather(mate, HERO_ROOM);
@@ -320,7 +321,7 @@ TEST_F(TogetherTest, ALeaderWhoLeavesTheFightMayOpenAnotherRoom)
 	EXPECT_NE(mate.as([] { return dungeons().getTeamInfo()->id; }), dungeons().getTeamInfo()->id);
 }
 
-TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
+TEST_F(TogetherTest, AbyssPausesForADisconnectedPlayer)
 {
 	Guest &mate = invite("阿二");
 	goDown(mate);
@@ -338,13 +339,13 @@ TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
 
 	mate.as([] { the<GameSocket>().forceDisconnect(); });
 	ASSERT_TRUE(until([] { return AbyssPauseUI::standing(); }));
-	tap("btnKick"); // one more time is too much
+	tap("btnKick"); // removes the player after the second disconnect
 	ASSERT_TRUE(until([] { return !AbyssPauseUI::getInstance() && !abyss().get_teammate(); }));
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(until([] { return AbyssResultUI::standing(); }, 400));
 }
 
-TEST_F(TogetherTest, BothAreTakenDownAgainWhenBothLoseTheirLines)
+TEST_F(TogetherTest, AbyssContinuesAfterBothPlayersReconnect)
 {
 	Guest &mate = invite("阿二");
 	goDown(mate);
@@ -358,7 +359,7 @@ TEST_F(TogetherTest, BothAreTakenDownAgainWhenBothLoseTheirLines)
 	EXPECT_TRUE(all([] { return abyss().get_teammate() != nullptr; }));
 }
 
-TEST_F(TogetherTest, WhoseLeaderDoesNotComeBackToTheAbyssLeads)
+TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysAway)
 {
 	constexpr double PATIENCE = 120;
 	Guest &mate = invite("阿二");
@@ -371,7 +372,7 @@ TEST_F(TogetherTest, WhoseLeaderDoesNotComeBackToTheAbyssLeads)
 	EXPECT_EQ(Battle::of(*playerOf(server(), mate.id))->heir, mate.id) << "he reads of what nobody picks up";
 }
 
-TEST_F(TogetherTest, NobodyJoinsWhoComesBackToTheAbyssWithoutHisLeader)
+TEST_F(TogetherTest, RoomStaysInTheFightWhenOnlyTheMemberReturns)
 {
 	constexpr double NEARLY = 110, THE_REST = 15;
 	Guest &mate = invite("阿二");
@@ -388,7 +389,7 @@ TEST_F(TogetherTest, NobodyJoinsWhoComesBackToTheAbyssWithoutHisLeader)
 	EXPECT_TRUE(Room::of(*playerOf(server(), mate.id))->fights);
 }
 
-TEST_F(TogetherTest, WhoNoLongerWaitsForHisLeaderInTheAbyssIsHisOwnMaster)
+TEST_F(TogetherTest, MemberCanPlayAloneAfterLeavingTheLeader)
 {
 	Guest &mate = invite("阿二");
 	goDown(mate);
