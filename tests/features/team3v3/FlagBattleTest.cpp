@@ -71,7 +71,7 @@ protected:
 		ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 30));
 		ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 20));
 	}
-	void setLife(int64_t hp) // of the hero, as the host decides it
+	void setLife(int64_t hp) // sets the hero's life, as the host of the fight does
 	{
 		Battle::of(player())->tell(CCMD12012{.instance_id = player().id, .hp = hp});
 		player().push(SCMD12012{.instance_id = player().id, .hp = hp});
@@ -85,13 +85,13 @@ protected:
 };
 }
 
-// From the hall through a battle that six fight by themselves, until a flag has fallen, and back.
-TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
+// From the entry screen through a battle of six heroes under AI control, until a flag is destroyed, and back.
+TEST_F(FlagsTest, FlagFallsAfterItsTwoLamps)
 {
 	usualDay();
 	enter();
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
-	std::vector<int64_t> fallen; // by their kinds
+	std::vector<int64_t> fallen; // template ids, in the order in which they were destroyed
 	std::set<ObjId> known;
 	const auto heard = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &who) {
 		if(who.getType() == ObjType::eMonster && who.attr.hp <= 0 && known.insert(who.getInstID()).second)
@@ -101,9 +101,9 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }, 480));
 	const bool redLost = fallen.back() == 42000913;
 	const auto count = [&](int64_t what) { return std::ranges::count(fallen, what); };
-	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // its lamps, and then the flag
+	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // the two lamps of the side whose flag fell
 	EXPECT_EQ(count(42000913) + count(42000916), 1);
-	EXPECT_EQ(hero().getInstID(), player().id); // whatever lay there to be picked up
+	EXPECT_EQ(hero().getInstID(), player().id); // unchanged, whatever the hero picked up
 	tick(1);
 	tap("btnChangeData");
 	EXPECT_EQ(label("ttfChangeData"), "己方数据");
@@ -113,20 +113,21 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 	EXPECT_FALSE(hero().superBodyOverride || hero().side.camp);
 }
 
-TEST_F(FlagsTest, WhatHeFindsTellsHowMuchItHeals)
+TEST_F(FlagsTest, HealthPickupShowsHowMuchItHeals)
 {
-	slowLine(0); // else somebody wounds him meanwhile
+	slowLine(0); // otherwise the hero may be hurt in the meantime
 	enter();
 	setLife(9000);
 	const Vec2 from = hero().position();
-	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0}); // as the others there
+	// A health pickup like those of this battle.
+	Battle::of(player())->letFall({RewardType::eInBattleHpUp, 1, 0}, from + Vec2{200, 0});
 	hero().walkTo(from + Vec2{300, 0}, [](Ended) {});
 	ASSERT_TRUE(wait([] { return hero().attr.hp == hero().attr.hpLim; }, 3)) << hero().attr.hp;
 	const std::string gain = "气血 +" + std::to_string(int(hero().attr.hpLim - 9000));
 	EXPECT_TRUE(wait([&] { return textsIn(hero().sayNode()).find(gain) != std::string::npos; }, 2)) << gain;
 }
 
-TEST_F(FlagsTest, EachWeekHisRankIsPaidAlsoTheLowest)
+TEST_F(FlagsTest, LowestRankGetsItsWeeklyReward)
 {
 	open();
 	Team3v3PositionRewardUI::showDlg(flags().entry_ui_info().position_lv);
@@ -139,22 +140,23 @@ TEST_F(FlagsTest, EachWeekHisRankIsPaidAlsoTheLowest)
 			  owned(rewardsStrToRewardItems(the<Team3v3Cfg>().get_position(1)->weekly_rewards)));
 }
 
-TEST_F(FlagsTest, WhenItsTimeIsUpItEnds)
+TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 {
 	enter();
-	Battle::of(player())->pause(true); // nobody comes any closer to a flag
+	Battle::of(player())->pause(true); // keeps the flags from being destroyed
 	tick(400);
 	EXPECT_FALSE(Team3v3ResultUI::standing());
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }, 30));
-	EXPECT_TRUE(Team3v3ResultUI::standing()->node("sprWin").visible()); // his camp is the red one, and nobody leads
+	// A draw is a victory for the red side, which is the player's.
+	EXPECT_TRUE(Team3v3ResultUI::standing()->node("sprWin").visible());
 	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
 	the<SceneFeatures>().here().askToLeave();
 	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "through the exit he leaves his team, too";
 }
 
-TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
+TEST_F(FlagsTest, RespawnTakesLongerAfterEachDefeat)
 {
-	slowLine(0); // it counts the seconds that he lies
+	slowLine(0); // the test measures the respawn time
 	enter();
 	hero().AIStart();
 	const auto &hud = *the<Huds>().get<Team3v3FightingUI>();
@@ -163,7 +165,7 @@ TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
 		EXPECT_TRUE(hud.node("nodeRecover").visible());
 		tick(seconds - 1);
 		EXPECT_LE(hero().attr.hp, 0);
-		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 4)) << seconds; // he may have been in the air
+		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 4)) << seconds; // a little more if the hero was in the air
 		EXPECT_FALSE(hud.node("nodeRecover").visible());
 		EXPECT_TRUE(hero().invulnerable.running());
 		EXPECT_TRUE(hero().isAIActive());
@@ -172,7 +174,7 @@ TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
 	}
 }
 
-TEST_F(FlagsTest, WhoFallsOnHisWaySeesWhenHeIsBack)
+TEST_F(FlagsTest, PlayerDefeatedWhileLoadingSeesTheRespawnCountdown)
 {
 	open();
 	tap("btnMatch");
@@ -187,7 +189,7 @@ TEST_F(FlagsTest, WhoFallsOnHisWaySeesWhenHeIsBack)
 	EXPECT_EQ(hud.node<Label>("labelBeKilled").text(), "1");
 }
 
-TEST_F(FlagsTest, OnlyOwnTotalsCount)
+TEST_F(FlagsTest, HudShowsOnlyTheOwnScore)
 {
 	enter();
 	player().push(SCMD24159{player().id, 3, 5, 1});
@@ -196,13 +198,13 @@ TEST_F(FlagsTest, OnlyOwnTotalsCount)
 	EXPECT_EQ(the<Huds>().get<Team3v3FightingUI>()->node<Label>("labelKill").text(), "3");
 }
 
-TEST_F(FlagsTest, ATeamGathersAndLooksForOpponents)
+TEST_F(FlagsTest, FullTeamSearchesForOpponents)
 {
 	open();
 	gather();
-	tap("btnMatch"); // too few
+	tap("btnMatch"); // refused: the team isn't complete
 	tick(0.3);
-	tap("btnMatch"); // too soon
+	tap("btnMatch"); // ignored: too soon after the last tap
 	EXPECT_EQ(server().count<CCMD24153>(), 1);
 	EXPECT_FALSE(Team3v3MatchingUI::standing());
 	ASSERT_TRUE(wait([] { return flags().member(3) && flags().member(3)->ready; }, 20));
@@ -217,10 +219,10 @@ TEST_F(FlagsTest, ATeamGathersAndLooksForOpponents)
 	tap("btnMatch");
 	ASSERT_TRUE(wait([] { return fight(); }, 20));
 	tick(1);
-	EXPECT_EQ(server().count<CCMD24009>(), 0); // its screen has closed, and nobody has left
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // the team screen closed without leaving the team
 }
 
-TEST_F(FlagsTest, WhoseOpponentsAreFoundOpensNoTeamAnyMore)
+TEST_F(FlagsTest, NoTeamCanBeCreatedOnceOpponentsAreFound)
 {
 	open();
 	tap("btnMatch");
@@ -231,7 +233,7 @@ TEST_F(FlagsTest, WhoseOpponentsAreFoundOpensNoTeamAnyMore)
 	EXPECT_FALSE(Room::of(player()));
 }
 
-TEST_F(FlagsTest, WhoHasBeenCalledElsewhereLooksForNobody)
+TEST_F(FlagsTest, SearchIsCancelledDuringAnotherFight)
 {
 	enterBarrier(41000201);
 	the<GameSocket>().dispatchMessage(SCMD24151{});
@@ -240,7 +242,7 @@ TEST_F(FlagsTest, WhoHasBeenCalledElsewhereLooksForNobody)
 	EXPECT_EQ(server().count<CCMD24152>(), 1);
 }
 
-TEST_F(FlagsTest, WhatOpensDoesNotPartTheTeam)
+TEST_F(FlagsTest, NewFunctionDoesNotCloseTheTeamScreen)
 {
 	gather();
 	player().push(SCMD13019{2, {FunctionIDS::Arena}});
@@ -248,11 +250,11 @@ TEST_F(FlagsTest, WhatOpensDoesNotPartTheTeam)
 	EXPECT_TRUE(Team3v3TeamUI::standing());
 }
 
-TEST_F(FlagsTest, ALinkToTheHallHidesNoTeam)
+TEST_F(FlagsTest, EntryScreenOpensBehindTheTeamScreen)
 {
 	open();
 	gather();
-	for(int i = 0; i < 2; i++) { // also for whom an invitation has led to his team
+	for(int i = 0; i < 2; i++) { // the second time the entry screen isn't open yet, as after an invitation
 		the<Screens>().show("Team3v3Entry");
 		tick(0.5);
 		EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), Team3v3TeamUI::standing()->dialog());
@@ -261,7 +263,7 @@ TEST_F(FlagsTest, ALinkToTheHallHidesNoTeam)
 	}
 }
 
-TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
+TEST_F(FlagsTest, InvitesOnlyFriendsSelectedOnTheCurrentTab)
 {
 	gather();
 	tap("btnInviteFriend");
@@ -270,7 +272,7 @@ TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
 	tapRow("nodeListBg", 1);
 	tap("btnGuildMember");
 	tap("btnInvite");
-	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody there is chosen
+	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody is selected on this tab
 	tap("btnFriend");
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return flags().member(2); }, 2));
@@ -283,7 +285,7 @@ TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
 	EXPECT_FALSE(flags().getTeamInfo());
 }
 
-TEST_F(FlagsTest, TheGuildComesWhenItIsCalled)
+TEST_F(FlagsTest, GuildMembersJoinWhenInvited)
 {
 	const auto &guild = guilds(server()).front();
 	joinGuild(guild, player(), guild->members.back().position);
@@ -291,18 +293,18 @@ TEST_F(FlagsTest, TheGuildComesWhenItIsCalled)
 	tap("btnGuild");
 	ASSERT_TRUE(wait([] { return flags().member(3); }, 3));
 	EXPECT_TRUE(guild->find(flags().member(2)->player_id));
-	tap("btnGuild"); // once is enough
+	tap("btnGuild"); // ignored: too soon after the last invitation
 	EXPECT_EQ(server().count<CCMD24164>(), 1);
 }
 
-TEST_F(FlagsTest, WhoHasNoGuildCallsNobody)
+TEST_F(FlagsTest, GuildInvitationNeedsAGuild)
 {
 	gather();
 	tap("btnGuild");
 	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("尚未加入联盟") != std::string::npos; }, 3));
 }
 
-TEST_F(FlagsTest, AnInvitationWaitsInTown)
+TEST_F(FlagsTest, InvitationIconInTownLeadsToTheTeam)
 {
 	open();
 	Team3v3Entry::closeDlg();
@@ -317,10 +319,10 @@ TEST_F(FlagsTest, AnInvitationWaitsInTown)
 	tap("btnReady");
 	tick(0.5);
 	EXPECT_EQ(label("ttfReadyStatus"), "取消准备");
-	EXPECT_TRUE(wait([] { return fight(); }, 30)); // its leader starts as soon as all are ready
+	EXPECT_TRUE(wait([] { return fight(); }, 30)); // the leader starts as soon as all are ready
 }
 
-TEST_F(FlagsTest, WhoIsBackFromAFightIsInvitedAgain)
+TEST_F(FlagsTest, PlayerCanBeInvitedAgainAfterAFight)
 {
 	enter();
 	player().push(SCMD24161{.result = 1});
@@ -334,7 +336,7 @@ TEST_F(FlagsTest, WhoIsBackFromAFightIsInvitedAgain)
 	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
 }
 
-TEST_F(FlagsTest, GoldIsAskedForBeforeItIsLeft)
+TEST_F(FlagsTest, PlayerIsAskedBeforePayingADeposit)
 {
 	player().role.ga.gold = 5;
 	flags().createTeam(true);
@@ -350,7 +352,7 @@ TEST_F(FlagsTest, GoldIsAskedForBeforeItIsLeft)
 	EXPECT_NE(askedByAlert().find("10元宝押金"), std::string::npos);
 }
 
-TEST_F(FlagsTest, AfterALostLineNothingIsLeftOfIt)
+TEST_F(FlagsTest, ConnectionLossClearsTeamSearchAndFight)
 {
 	const struct {
 		const char *when;
@@ -387,10 +389,10 @@ TEST_F(FlagsTest, AfterALostLineNothingIsLeftOfIt)
 		EXPECT_GT(hero().attr.hp, 0);
 		EXPECT_FALSE(flags().isPlaying());
 	}
-	EXPECT_EQ(server().count<CCMD12005>(), 0); // no screen that closed on the way has asked to leave
+	EXPECT_EQ(server().count<CCMD12005>(), 0); // closing the screens must not ask the server to leave the scene
 }
 
-TEST(FlagsTimeTest, IsToldInDaysUntilTheLastOne)
+TEST(FlagsTimeTest, ShowsDaysAndHoursUntilTheLastDay)
 {
 	const Runtime run;
 	useGameFiles();
@@ -400,14 +402,14 @@ TEST(FlagsTimeTest, IsToldInDaysUntilTheLastOne)
 	EXPECT_EQ(timeToReward(0), "00:00:00");
 }
 
-// Two whom somebody plays.
+// Two players with a client each.
 class TwoForFlagsTest : public TwoClientsTest {
 protected:
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
 	static FlagFight *fight() { return the<SceneFeatures>().current<FlagFight>(); }
 };
 
-TEST_F(TwoForFlagsTest, WhoLooksAloneMeetsTheOtherAndFightsOnWhenHeLeaves)
+TEST_F(TwoForFlagsTest, PlayersMeetInABattleThatGoesOnWhenOneLeaves)
 {
 	int camps = 0;
 	for(int i = 0; i < 2; i++) {
@@ -432,7 +434,7 @@ TEST_F(TwoForFlagsTest, WhoLooksAloneMeetsTheOtherAndFightsOnWhenHeLeaves)
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
 }
 
-TEST_F(TwoForFlagsTest, WhoComesLateHoldsNobodyUp)
+TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 {
 	for(int i = 0; i < 2; i++) {
 		flags().startRandomMatching();
@@ -443,14 +445,14 @@ TEST_F(TwoForFlagsTest, WhoComesLateHoldsNobodyUp)
 		return std::ranges::count(the<Scene>().findObjsByType(ObjType::eRole), ObjState::eWALK, &Obj::getState) > 0;
 	};
 	EXPECT_FALSE(wait(somebodyWalks, 10));
-	EXPECT_TRUE(wait(somebodyWalks, 10)); // the other's client stands still
+	EXPECT_TRUE(wait(somebodyWalks, 10)); // without the other player, whose client isn't running
 	turn();
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	turn();
 	EXPECT_FALSE(wait([] { return the<ScreenLock>().locked(); }, 2)) << "they fight already";
 }
 
-TEST_F(TwoForFlagsTest, AFriendIsRemindedInTownAndFightsBesideHim)
+TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)
 {
 	const ObjId friendId = server().player("灯影")->id;
 	flags().createTeam(false);
@@ -471,7 +473,7 @@ TEST_F(TwoForFlagsTest, AFriendIsRemindedInTownAndFightsBesideHim)
 	flags().startTeamMatching();
 	pass(1);
 	turn();
-	EXPECT_TRUE(Team3v3MatchingUI::standing()); // he waits with his leader
+	EXPECT_TRUE(Team3v3MatchingUI::standing()); // the member waits together with the leader
 	turn();
 	pass(10);
 	for(int i = 0; i < 2; i++) {

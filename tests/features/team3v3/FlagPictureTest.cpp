@@ -20,7 +20,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, FlagPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(FlagPictureTest, FromTheHallToTheResult)
+TEST_P(FlagPictureTest, AllScreensFromEntryToResult)
 {
 	Team3v3Entry::showDlg();
 	tick(2);
