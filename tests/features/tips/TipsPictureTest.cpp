@@ -118,8 +118,8 @@ TEST_F(TipsPictureTest, Goods)
 	show(TipsType::eTrailBarrier, TipTrialBarrier{"辟邪关", "坐骑装备与精铁", "周一、周四、周日开放"}, "trial_barrier");
 }
 
-// From the bag to the head: what the player sees of a better hat until he wears it.
-TEST_F(TipsPictureTest, ATapInTheBagComparesAndWears)
+// The tip of a better hat in the bag compares it with the worn one, and has a button to put it on.
+TEST_F(TipsPictureTest, BagTipComparesAndEquipsAHat)
 {
 	Player &player = *server().player("灯影");
 	give(player, {{.type = RewardType::eExp, .num = 900000}});
@@ -140,7 +140,7 @@ TEST_F(TipsPictureTest, ATapInTheBagComparesAndWears)
 	picture("tip_worn");
 }
 
-TEST_F(TipsPictureTest, AFingerOnAnAttributeIsToldWhatItIsGoodFor)
+TEST_F(TipsPictureTest, TipShowsWhileAnAttributeIsPressed)
 {
 	CharacterUI::showDlg(CharacterUI::TabAttribute);
 	tick(1.5);

@@ -18,7 +18,7 @@
 
 namespace {
 constexpr int OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102;
-constexpr int OF_ANY_PIECE = 91220001; // a fragment, too
+constexpr int OF_ANY_PIECE = 91220001; // a fragment that fits any equipment
 constexpr int RENAME_CARD = 91240001, DRAW_TOKEN = 91280001, SPIRIT = 87010001;
 using enum TipItem::Where;
 
@@ -49,7 +49,7 @@ protected:
 		card.isRankMode = ranked;
 		return card;
 	}
-	// Opens a tip and tells its buttons by their texts, without the first part of the key.
+	// Opens a tip and returns the names of its buttons, without the part before the dot.
 	static std::string offers(TipsType::Value kind, const TipData &what)
 	{
 		std::string all;
@@ -82,9 +82,9 @@ TEST(TipPlaceTest, StandsWhereThereIsRoom)
 	} cases[] = {
 		{{100, 300, 80, 80}, {180, 180}}, // at the right, level with the top
 		{{800, 300, 80, 80}, {500, 180}}, // at the left
-		{{100, 600, 80, 80}, {180, 400}}, // whose top is out of sight: below
-		{{100, 50, 80, 80}, {180, 0}}, // never under the screen
-		{{200, 300, 780, 80}, {0, 180}}, // beside something very wide it stays in sight
+		{{100, 600, 80, 80}, {180, 400}}, // the anchor's top is out of sight: level with its bottom
+		{{100, 50, 80, 80}, {180, 0}}, // never below the edge of the screen
+		{{200, 300, 780, 80}, {0, 180}}, // an anchor without room on either side: at the edge of the screen
 	};
 	for(auto &[anchor, corner] : cases) {
 		const Rect at = besideAnchor(anchor, tip, screen);
@@ -93,7 +93,7 @@ TEST(TipPlaceTest, StandsWhereThereIsRoom)
 	}
 }
 
-TEST_F(TipsTest, EachOffersWhatCanBeDoneWithTheItem)
+TEST_F(TipsTest, ButtonsMatchTheItemAndTheOpenFunctions)
 {
 	using namespace FunctionIDS;
 	const struct {
@@ -136,7 +136,7 @@ TEST_F(TipsTest, EachOffersWhatCanBeDoneWithTheItem)
 	EXPECT_EQ(offers(TipsType::eFriend, somebody(ObjId(5))), "add_friend chat view compare spar");
 }
 
-TEST_F(TipsTest, OneStandsAtATimeUntilATouchThatNoButtonTakes)
+TEST_F(TipsTest, OneTipShowsUntilATouchOutsideItsButtons)
 {
 	auto &tips = the<TipsManager>();
 	tips.showTips(TipsType::eGoodsGeneral, some(BUNS, 5));
@@ -181,7 +181,7 @@ TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
 	}
 }
 
-TEST_F(TipsTest, TheKindFollowsFromTheItem)
+TEST_F(TipsTest, ItemDecidesTheKindOfTip)
 {
 	const auto icon = createGoodIcon(BUNS);
 	the<Theatre>().stage()->add(icon);
@@ -198,7 +198,7 @@ TEST_F(TipsTest, TheKindFollowsFromTheItem)
 	}
 }
 
-TEST_F(TipsTest, ANodeOfTheCallersIsPlacedByAllThatStandsOnIt)
+TEST_F(TipsTest, CustomNodeIsPlacedByTheBoundsOfItsChildren)
 {
 	const auto icon = createGoodIcon(BUNS);
 	icon->setPosition(100, 300);
@@ -214,7 +214,7 @@ TEST_F(TipsTest, ANodeOfTheCallersIsPlacedByAllThatStandsOnIt)
 	EXPECT_FALSE(seen("hint"));
 }
 
-TEST_F(TipsTest, ABetterPieceIsComparedAndMayInheritTheStrengthening)
+TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 {
 	auto &tips = the<TipsManager>();
 	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 5, 3));
@@ -235,7 +235,7 @@ TEST_F(TipsTest, ABetterPieceIsComparedAndMayInheritTheStrengthening)
 	EXPECT_EQ(server().last<CCMD15010>()->equip_id, ObjId(9));
 }
 
-TEST_F(TipsTest, WhatTheBestPieceYieldsStaysInItsFrame)
+TEST_F(TipsTest, DismantlingYieldFitsInItsFrame)
 {
 	DATA_GOODS_BRIEF best = piece(81310606, 24);
 	best.equip_info->decompose_coin = 94370;
@@ -244,8 +244,7 @@ TEST_F(TipsTest, WhatTheBestPieceYieldsStaysInItsFrame)
 	EXPECT_LT(getNodeWorldSpaceRect(last).right(), getNodeWorldSpaceRect(*seen("nodeBAInfo")).right() + 1);
 }
 
-// Whatever the tables hold: a picture of its own, and a description that fits the window.
-TEST_F(TipsTest, EveryItemHasAPictureAndFits)
+TEST_F(TipsTest, EveryItemHasAnIconAndATipThatFits)
 {
 	for(auto &[id, goods] : the<GoodsCfg>().all()) {
 		the<TipsManager>().showUITips(id, *the<Theatre>().stage());
