@@ -200,7 +200,7 @@ TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 TEST_F(TargetTest, DoubleTapOnADailyRewardOpensNothingElse)
 {
 	constexpr int CHAPTER_MAP = 0, TIMES = 3; // a daily task asks for three barriers
-	slowLine(0); // the second tap is a quick one
+	slowLine(0); // the second tap has to follow quickly
 	settle();
 	everydayTaskDone(player(), CHAPTER_MAP, TIMES);
 	TaskUI::showDlg(ScreenArg{.number = 2});
