@@ -50,7 +50,7 @@ protected:
 };
 }
 
-TEST_F(TowerPictureTest, AFloorLeadsToTheNextUntilHeLeaves)
+TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 {
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
@@ -78,7 +78,7 @@ TEST_F(TowerPictureTest, AFloorLeadsToTheNextUntilHeLeaves)
 	EXPECT_FALSE(hero().isAIActive());
 }
 
-TEST_F(TowerPictureTest, WhoIsTooLateHasLostButKeepsHisFloor)
+TEST_F(TowerPictureTest, PlayerKeepsTheFloorAfterRunningOutOfTime)
 {
 	player().its<TowerClimb>() = {.floor = 4, .highest = 3};
 	open();
@@ -93,7 +93,7 @@ TEST_F(TowerPictureTest, WhoIsTooLateHasLostButKeepsHisFloor)
 	EXPECT_EQ(server().count<CCMD12544>(), 0);
 }
 
-TEST_F(TowerPictureTest, FromTheTopHeGoesHome)
+TEST_F(TowerPictureTest, TopFloorLeadsBackToTown)
 {
 	const int top = the<TowerCfg>().getTowerFloors();
 	player().its<TowerClimb>() = {.floor = top, .highest = top - 1};
@@ -115,7 +115,7 @@ TEST_F(TowerPictureTest, FromTheTopHeGoesHome)
 	EXPECT_EQ(server().count<CCMD12543>(), 1);
 }
 
-TEST_F(TowerPictureTest, WhatWasTakenOnceCanBeSwept)
+TEST_F(TowerPictureTest, ClearedFloorsCanBeSweptAfterAReset)
 {
 	player().its<TowerClimb>() = {.floor = 13, .highest = 12};
 	open();
@@ -143,7 +143,7 @@ TEST_F(TowerPictureTest, WhatWasTakenOnceCanBeSwept)
 	picture("tower_ranks");
 }
 
-// The server may say that one runs which takes its time.
+// The server may report a sweep that takes some time for each floor.
 TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 {
 	server().answer<CCMD12541>([](Player &, const CCMD12541 &) {
@@ -163,8 +163,8 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 	EXPECT_EQ(label("ttfLeftTime"), "可扫荡曾经通过的楼层");
 }
 
-// Nothing opens that screen yet; what it begins is seen on the tower's own, too.
-TEST_F(TowerPictureTest, ABroomTakesItsTimeOnEachFloor)
+// No button opens this screen yet. A sweep that starts here also shows on the screen of the tower.
+TEST_F(TowerPictureTest, TimedSweepClearsFloorByFloor)
 {
 	player().its<TowerClimb>() = {.floor = 6, .highest = 8};
 	open();
