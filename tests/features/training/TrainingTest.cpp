@@ -16,9 +16,9 @@ using TrainingTest = Training<GameTest>;
 using TrainingPictureTest = Training<GamePictureTest>;
 }
 
-TEST_F(TrainingTest, CountsUpToTheCapAndFromNothingAgain)
+TEST_F(TrainingTest, ExperienceGrowsToTheCapAndRestartsWhenTaken)
 {
-	slowLine(0); // it is read to the second
+	slowLine(0); // the test compares times to the second
 	const auto &training = the<TrainingController>();
 	const int cap = training.getMaxSec(0), rate = training.getExpPerSec(30);
 	ASSERT_GT(rate, 0);
@@ -35,7 +35,7 @@ TEST_F(TrainingTest, CountsUpToTheCapAndFromNothingAgain)
 	EXPECT_EQ(training.getExpPerSec(999), 0);
 }
 
-TEST_F(TrainingTest, ItGoesOnOnceItsExperienceIsTaken)
+TEST_F(TrainingTest, TrainingContinuesAfterTakingTheExperience)
 {
 	auto &training = the<TrainingController>();
 	for(int i = 0; i < 2; i++) {
