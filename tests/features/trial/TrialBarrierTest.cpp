@@ -3,7 +3,7 @@
 #include "ui/AlertManager.h"
 #include "ui/LackOfRes.h"
 
-TEST_F(GameTest, TheTrialsAreAmongTheWaysToWhatIsLacking)
+TEST_F(GameTest, MissingResourceAlertOpensWhenTrialsAreOpen)
 {
 	enterGame();
 	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});

@@ -27,7 +27,8 @@ namespace {
 const Shown rings([] { TrialDungeonUI::showDlg(*the<TrialBarrierCfg>().get_barrier(1)); });
 const Shown lock([] { TrialBarrierOneKeyUI::showDlg(1); });
 const Shown booklet([] { TrialBarrierInfoUI::showDlg(); });
-constexpr double THURSDAY = 1783000000; // seconds since 1970: the toad is at home, the cart isn't
+// Seconds since 1970; on this day the trial of the toad is open and that of the cart is closed.
+constexpr double THURSDAY = 1783000000;
 
 class TrialPictureTest : public Grown<GamePictureTest> {
 protected:
@@ -52,7 +53,7 @@ protected:
 		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
 		tick(1);
 	}
-	// Through a gate to one of its rings.
+	// Opens a trial and starts it at this difficulty.
 	void challenge(int trial, int difficulty)
 	{
 		open();
@@ -61,7 +62,7 @@ protected:
 		tapRow("nodeDungeonList", difficulty);
 		ASSERT_TRUE(wait([] { return fights(); }));
 	}
-	// He is let back into his fight, as after every login by way of the town.
+	// Reconnects. As after every login, the player first enters the town, and then returns to the trial.
 	void loseLine()
 	{
 		const ObjId trial = player().scene;
@@ -97,7 +98,7 @@ protected:
 };
 }
 
-TEST_F(TrialPictureTest, TheToadGivesItsCoinsBack)
+TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 {
 	grow(9000);
 	the<Screens>().show("MainUIEntry");
@@ -106,10 +107,10 @@ TEST_F(TrialPictureTest, TheToadGivesItsCoinsBack)
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
 	tick(1);
 	picture("trials");
-	tapRow("nodeBarrierList", 2); // shut: it only tells when it opens
+	tapRow("nodeBarrierList", 2); // closed today: only shows a note with the opening days
 	EXPECT_FALSE(shows("TrialDungeonUI"));
 	picture("trials_shut");
-	tapRow("nodeBarrierList", 1); // puts the note away
+	tapRow("nodeBarrierList", 1); // closes the note
 	tapRow("nodeBarrierList", 1);
 	tick(1);
 	EXPECT_EQ(label("ttfBarrierName") + label("ttfEnterTimes"), "天禄关2");
@@ -138,7 +139,7 @@ TEST_F(TrialPictureTest, TheToadGivesItsCoinsBack)
 	EXPECT_FALSE(seen("nodeCD"));
 }
 
-TEST_F(TrialPictureTest, WhoIsTooSlowOrLeavesHasNothing)
+TEST_F(TrialPictureTest, TimeoutOrLeavingCostsNoAttempt)
 {
 	challenge(1, 1);
 	hero().invulnerable.extend(Deadline::FOREVER);
@@ -157,7 +158,7 @@ TEST_F(TrialPictureTest, WhoIsTooSlowOrLeavesHasNothing)
 	EXPECT_EQ(server().count<CCMD12572>(), 1);
 }
 
-TEST_F(TrialPictureTest, TheCartIsGuardedUntilDawn)
+TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 {
 	the<WallClock>().advance(24 * 3600);
 	challenge(2, 1);
@@ -183,7 +184,7 @@ TEST_F(TrialPictureTest, TheCartIsGuardedUntilDawn)
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 155));
 }
 
-TEST_F(TrialPictureTest, WhoStandsLastHasWon)
+TEST_F(TrialPictureTest, SurvivalTrialIsWonWhenTimeIsUp)
 {
 	challenge(4, 1);
 	tick(3);
@@ -193,7 +194,7 @@ TEST_F(TrialPictureTest, WhoStandsLastHasWon)
 	EXPECT_EQ(server().last<CCMD12572>()->result, 1);
 }
 
-TEST_F(TrialPictureTest, WhoIsLetBackIntoHisTrialStillWinsIt)
+TEST_F(TrialPictureTest, TrialCanBeWonAfterAReconnect)
 {
 	challenge(1, 1);
 	loseLine();
@@ -201,8 +202,8 @@ TEST_F(TrialPictureTest, WhoIsLetBackIntoHisTrialStillWinsIt)
 	EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }));
 }
 
-// The line may have been dead for a while before anybody noticed.
-TEST_F(TrialPictureTest, WhoseVictoryWentWithTheLineIsBelievedTheNextOne)
+// The first report of the victory may get lost, since it takes a while to notice a dead connection.
+TEST_F(TrialPictureTest, VictoryReportIsRepeatedWithTheSameKeyAfterAReconnect)
 {
 	challenge(1, 1);
 	server().ignore<CCMD12572>();
@@ -215,14 +216,14 @@ TEST_F(TrialPictureTest, WhoseVictoryWentWithTheLineIsBelievedTheNextOne)
 	EXPECT_EQ(server().last<CCMD12572>()->cipher_key, key);
 }
 
-// Before the time is up: who guards the cart has met everybody who was after it.
-TEST_F(GrownTrialPictureTest, AHeroOfItsLevelWinsTheHardest)
+// Each trial is won before its time is up. In the trial of the cart that means defeating all attackers.
+TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 {
-	constexpr int SUNDAY = 3; // days after Thursday: all gates are open
+	constexpr int SUNDAY = 3; // days after Thursday; on Sundays all trials are open
 	the<WallClock>().advance(SUNDAY * 24 * 3600);
 	player().its<TrialRecord>().passed = {102, 202, 402};
-	strengthen(player(), "worn",
-			   {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}}); // found on the way
+	// Bonuses that a hero of this level usually has.
+	strengthen(player(), "worn", {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}});
 	for(int trial : {1, 2, 4}) {
 		challenge(trial, 3);
 		hero().brain->start();
@@ -236,7 +237,7 @@ TEST_F(GrownTrialPictureTest, AHeroOfItsLevelWinsTheHardest)
 	}
 }
 
-TEST_F(GrownTrialPictureTest, AHarderRideBringsVipsAsMuchMoreAsItsResultShows)
+TEST_F(GrownTrialPictureTest, VipBonusGrowsWithTheDifficulty)
 {
 	constexpr int HARDER = 302, FODDER = 88050001, EXTRA = 5;
 	const auto bundles = [this](int vip) {
@@ -249,7 +250,7 @@ TEST_F(GrownTrialPictureTest, AHarderRideBringsVipsAsMuchMoreAsItsResultShows)
 	EXPECT_EQ(bundles(4) - bundles(0), 2 * EXTRA);
 }
 
-TEST_F(OldTrialPictureTest, OneKeyForTheRestOfTheDay)
+TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 {
 	player().its<TrialRecord>().passed = {101, 102};
 	open();
