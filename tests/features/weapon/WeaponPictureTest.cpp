@@ -6,8 +6,8 @@
 #include "features/weapon/WeaponUI.h"
 #include "gameserver/Armory.h"
 
-// The career's weapon as its player finds it: some way forged, with stones, and more of them in the bag.
-TEST_F(GamePictureTest, TheWeaponAndItsStones)
+// A partly forged weapon with inserted stones, and more stones in the bag.
+TEST_F(GamePictureTest, WeaponAndStoneScreens)
 {
 	enterGame();
 	Player &player = *server().players()[0];

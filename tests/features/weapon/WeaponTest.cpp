@@ -40,7 +40,7 @@ protected:
 };
 }
 
-TEST_F(WeaponTest, StonesGrowByWhatTheySwallow)
+TEST_F(WeaponTest, StonesLevelUpBySwallowingOthers)
 {
 	const DATA_WEAPON_STONE young{.id = ObjId(1), .goods_id = DRAGON, .lv = 1, .exp = 40};
 	const struct {
@@ -55,7 +55,7 @@ TEST_F(WeaponTest, StonesGrowByWhatTheySwallow)
 	EXPECT_TRUE(is_stone_reach_limit({.goods_id = DRAGON, .lv = 4}));
 }
 
-TEST_F(WeaponTest, StonesAreLoadedExchangedAndCountTogether)
+TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 {
 	open<WeaponUI>();
 	load(DRAGON, 1);
@@ -111,10 +111,10 @@ TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
 	EXPECT_EQ(weapon().getWeaponInfo().forge_step, 1);
 }
 
-// Draws follow each other by themselves; the player's own taps between them begin no second row.
-TEST_F(WeaponTest, StonesAreLookedForOneAfterTheOther)
+// A batch repeats the draw automatically. Further taps on the button must not start a second batch.
+TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 {
-	slowLine(0); // each waits for the one before
+	slowLine(0); // each draw waits for the previous answer
 	open<WeaponUI>();
 	tap("btnTabDraw");
 	EXPECT_FALSE(seen("btnGoldDraw")) << "for VIP 3";
@@ -140,14 +140,14 @@ TEST_F(WeaponTest, StonesAreLookedForOneAfterTheOther)
 	EXPECT_EQ(weapon().getStoneBags().size(), found);
 }
 
-TEST_F(WeaponTest, AStoneSwallowsWhatIsMarked)
+TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 {
 	load(DRAGON, 1);
 	for(int i = 0; i < 8; i++)
 		putStone(player(), FEED);
 	putStone(player(), SUN)->is_locked = 1;
 	auto &far = *putStone(player(), FEED);
-	DATA_WEAPON_STONE beyond = far; // the server can't be told its id
+	DATA_WEAPON_STONE beyond = far; // its id is too long for the request
 	armory().bag.erase(far.id);
 	beyond.id = ObjId(int64_t(5) << 32 | 7);
 	armory().bag[beyond.id] = beyond;
@@ -158,7 +158,7 @@ TEST_F(WeaponTest, AStoneSwallowsWhatIsMarked)
 	tap("btnSwallow");
 	const std::string shown = label("ttfLevel");
 	EXPECT_NE(shown, "1" + text("common.level"));
-	tap("btnUnload"); // back to how it was
+	tap("btnUnload"); // takes the marks back
 	EXPECT_EQ(label("ttfLevel"), "1" + text("common.level"));
 	tap("btnSwallow");
 	tap("btnUpgrade");
@@ -167,14 +167,14 @@ TEST_F(WeaponTest, AStoneSwallowsWhatIsMarked)
 	EXPECT_TRUE(seen("nodeSlots")) << "it is over";
 	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 8u) << "neither the locked one nor the last";
 	EXPECT_TRUE(armory().bag.contains(beyond.id));
-	errors.clear(); // it was logged
+	errors.clear(); // the client logged the stone that it left out
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
 	EXPECT_GE(server().count<CCMD15049>(), 1);
 }
 
-// What is marked stays so, and is counted for the next stone; places without one are passed over.
-TEST_F(WeaponTest, TheArrowsLeadFromStoneToStone)
+// The stones marked for swallowing stay marked and count for the next stone. Empty slots are skipped meanwhile.
+TEST_F(WeaponTest, ArrowsSwitchStonesAndKeepTheMarks)
 {
 	armory().forge = 2;
 	load(DRAGON, 1);
@@ -192,14 +192,14 @@ TEST_F(WeaponTest, TheArrowsLeadFromStoneToStone)
 	const std::string grown = label("ttfExp");
 	tap("btnNext");
 	EXPECT_EQ(label("ttfExp"), grown);
-	tap("btnNext"); // there is no other
+	tap("btnNext"); // there is no further stone
 	tap("btnUpgrade");
 	tick(0.3);
 	EXPECT_EQ(server().last<CCMD15047>()->stone_id, weapon().get_load_stone_by_cell(4)->id);
 	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 3u);
 }
 
-TEST_F(WeaponTest, TheShopSellsByColour)
+TEST_F(WeaponTest, ShopTabsListStonesByColour)
 {
 	open<WeaponStoneShopUI>();
 	EXPECT_EQ(list("nodeRows").get_total_cell(), 7);
