@@ -30,7 +30,7 @@ protected:
 };
 }
 
-TEST_F(FineryPictureTest, AWingIsLentChosenAndWorn)
+TEST_F(FineryPictureTest, WingScreensAndWingsInTown)
 {
 	TriedWingUI::showDlg();
 	tick(1);
@@ -52,7 +52,7 @@ TEST_F(FineryPictureTest, AWingIsLentChosenAndWorn)
 	picture("wings_in_town");
 }
 
-TEST_F(FineryPictureTest, ATitleHangsOverWhoBearsIt)
+TEST_F(FineryPictureTest, TitleCanBeWorn)
 {
 	giveTitle(*player, 2);
 	giveTitle(*player, 8);
@@ -66,7 +66,7 @@ TEST_F(FineryPictureTest, ATitleHangsOverWhoBearsIt)
 	picture("titles");
 }
 
-TEST_F(FineryPictureTest, AWeaponIsGivenLightStarByStar)
+TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 {
 	player->its<Glow>().star = 24;
 	putIntoBag(*player, 91270001, 100);
@@ -87,7 +87,7 @@ TEST_F(FineryPictureTest, AWeaponIsGivenLightStarByStar)
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_shining_weapon_id() == 7303; }));
 }
 
-TEST_F(FineryPictureTest, PlayersSeeEachOtherInTheirFineryAndTakeItToTheFight)
+TEST_F(FineryPictureTest, WingsAndGlowShowInTownAndInAFight)
 {
 	constexpr int WING = 47, GLOW = 50;
 	for(auto [who, wing] : {std::pair(player, 2), {other.get(), 9}}) {

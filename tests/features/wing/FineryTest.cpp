@@ -30,7 +30,7 @@ namespace {
 using FineryTest = NewcomerTest;
 }
 
-TEST_F(FineryTest, RisingFailingAndCrossingALevelAreToldApart)
+TEST_F(FineryTest, GlowUpgradesFailuresAndLevelUpsAreDistinguished)
 {
 	std::string heard;
 	auto &event = the<Event>();
@@ -46,7 +46,7 @@ TEST_F(FineryTest, RisingFailingAndCrossingALevelAreToldApart)
 	}
 }
 
-TEST_F(FineryTest, RemainingTimesRunWhileTheirScreenIsOpen)
+TEST_F(FineryTest, RemainingTimeCountsDownWhileTheScreenIsOpen)
 {
 	EXPECT_EQ(remainingTime(90000), "1天");
 	EXPECT_EQ(remainingTime(3661), "01:01:01");
@@ -63,11 +63,11 @@ TEST_F(FineryTest, RemainingTimesRunWhileTheirScreenIsOpen)
 	EXPECT_EQ(wings.getWingRemainTime(1), closed);
 }
 
-TEST_F(FineryTest, EachCardBringsItsDaysAndNoneIsSpentForNothing)
+TEST_F(FineryTest, WingCardsAddTheirDaysAndNoneIsWasted)
 {
 	constexpr int CROW = 90073201, PHOENIX = 90073202, DAY = 24 * 3600;
 	constexpr struct {
-		int card, num, left, days; // of its wings, then; 0 for ever
+		int card, num, left, days; // the wings then last for so many days; 0 for ever
 	} CASES[] = {{CROW, 2, 1, 6}, {CROW, 1, 0, 9}, {PHOENIX, 3, 2, 0}, {PHOENIX, 1, 2, 0}};
 	putIntoBag(*player, CROW, 3);
 	putIntoBag(*player, PHOENIX, 3);
@@ -81,7 +81,7 @@ TEST_F(FineryTest, EachCardBringsItsDaysAndNoneIsSpentForNothing)
 	}
 }
 
-TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
+TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 {
 	auto &wings = the<WingController>();
 	int icons = 0;
@@ -109,7 +109,7 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	EXPECT_FALSE(TriedWingUI::getInstance()) << "he has read of it";
 }
 
-TEST_F(FineryTest, WhoseTrialEndsInAFightReadsOfItBackInTown)
+TEST_F(FineryTest, TrialThatEndsInAFightIsAnnouncedInTown)
 {
 	player->role.ga.lv = 13;
 	the<WingController>().add_tried_wing();
@@ -122,7 +122,7 @@ TEST_F(FineryTest, WhoseTrialEndsInAFightReadsOfItBackInTown)
 	EXPECT_TRUE(wait([this] { return TriedWingUI::standing() && seen("nodeEnded"); }));
 }
 
-TEST_F(FineryTest, WhatTheGlowBuysCostsWhatStandsThere)
+TEST_F(FineryTest, GlowUpgradeCostsTheShownPrice)
 {
 	give(*player, {{RewardType::eGold, 1000}});
 	const int gold = player->role.ga.gold;
@@ -136,7 +136,7 @@ TEST_F(FineryTest, WhatTheGlowBuysCostsWhatStandsThere)
 	EXPECT_EQ(gold - player->role.ga.gold, 3 + 10);
 }
 
-TEST_F(FineryTest, ASecondTapNeitherTakesTheWingsOffAgainNorPaysTwice)
+TEST_F(FineryTest, DoubleTapNeitherRemovesTheWingsNorPaysTwice)
 {
 	giveWing(*player, 1);
 	give(*player, {{RewardType::eGold, 1000}});
@@ -150,7 +150,7 @@ TEST_F(FineryTest, ASecondTapNeitherTakesTheWingsOffAgainNorPaysTwice)
 	EXPECT_EQ(gold - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
 }
 
-TEST_F(FineryTest, WhoTapsAgainBeforeHeSeesTheAnswerKeepsHisWings)
+TEST_F(FineryTest, RepeatedTapOnASlowLineKeepsTheWings)
 {
 	giveWing(*player, 1);
 	WingUI::showDlg();
@@ -167,7 +167,7 @@ TEST_F(FineryTest, WhoTapsAgainBeforeHeSeesTheAnswerKeepsHisWings)
 	EXPECT_EQ(player->role.ga.wing_id, 0);
 }
 
-TEST_F(FineryTest, WhoTriesOneWingAfterAnotherIsHeardEachTime)
+TEST_F(FineryTest, WingsCanBeChangedInQuickSuccession)
 {
 	giveWing(*player, 1);
 	giveWing(*player, 2);
@@ -183,7 +183,7 @@ TEST_F(FineryTest, WhoTriesOneWingAfterAnotherIsHeardEachTime)
 	}
 }
 
-TEST_F(FineryTest, AFingerThatIsDownAsTheAnswerComesTakesNothingOff)
+TEST_F(FineryTest, TapHeldDuringTheAnswerKeepsTheWings)
 {
 	giveWing(*player, 1);
 	WingUI::showDlg();
@@ -200,7 +200,7 @@ TEST_F(FineryTest, AFingerThatIsDownAsTheAnswerComesTakesNothingOff)
 	EXPECT_EQ(player->role.ga.wing_id, 1);
 }
 
-TEST_F(FineryTest, WhatHeHasForShowIsStillHisTheNextEvening)
+TEST_F(FineryTest, WingsTitlesAndMountsSurviveAServerRestart)
 {
 	constexpr int LENT = 42000805, DAY = 86400;
 	giveWing(*player, 2);
@@ -222,7 +222,7 @@ TEST_F(FineryTest, WhatHeHasForShowIsStillHisTheNextEvening)
 	EXPECT_NEAR(lent[0].remain_time, 2 * DAY, 60);
 }
 
-TEST_F(FineryTest, WhatIsOverIsWornNoLonger)
+TEST_F(FineryTest, ExpiredMountAndTitleAreTakenOff)
 {
 	constexpr int LENT = 42000805, TITLE = 3, TWO_DAYS = 2 * 86400;
 	lendMount(*player, LENT, 60);
@@ -240,7 +240,7 @@ TEST_F(FineryTest, WhatIsOverIsWornNoLonger)
 	EXPECT_EQ(the<RoleController>().get_title_id(), 0);
 }
 
-TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
+TEST_F(FineryTest, NewTitleReplacesTheOldOne)
 {
 	auto &titles = the<TitleController>();
 	int checks = 0;
@@ -257,7 +257,7 @@ TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
 	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a shorter list leaves nothing behind";
 }
 
-TEST_F(FineryTest, ATitleThatOnlyANewerServerKnowsIsNotOffered)
+TEST_F(FineryTest, TitleUnknownToTheClientIsNotListed)
 {
 	TitleUI::showDlg();
 	tick(1);

@@ -30,7 +30,7 @@ namespace {
 constexpr int WING = 47, TITLE = 48, GLOW = 50;
 constexpr const char *BACK = "chibang_duiwei", *HAND = "wuqi_effect";
 
-// What hangs on a bone, by its resource; empty for nothing.
+// The resource of the figure that is attached to a bone; empty for none.
 std::string on(const Role &who, const char *bone)
 {
 	const Armature *figure = who.getArmature();
@@ -67,13 +67,13 @@ protected:
 };
 }
 
-TEST_F(LooksTest, WhatIsPutOnShowsOnEverybodyTheLastOneOnly)
+TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 {
 	ASSERT_TRUE(friendsFigure());
 	for(auto &who : {other, hero}) {
 		Role &figure = who == hero ? heroFigure() : *friendsFigure();
 		wears(who, 1);
-		wears(who, 2); // before the first has loaded
+		wears(who, 2); // before the first wings have loaded
 		EXPECT_TRUE(wait([&] { return on(figure, BACK) == "7102"; }));
 		const Node *wings = figure.getArmature()->display(BACK);
 		the<WingController>().load_wing(figure, 2);
@@ -96,7 +96,7 @@ TEST_F(LooksTest, WhatIsPutOnShowsOnEverybodyTheLastOneOnly)
 	}
 }
 
-TEST_F(LooksTest, WhatChangesWhileASceneIsMadeReadyShowsInIt)
+TEST_F(LooksTest, WingsChangedWhileASceneLoadsShowAfterwards)
 {
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, TOWN.value());
 	wears(other, 2);
@@ -106,7 +106,7 @@ TEST_F(LooksTest, WhatChangesWhileASceneIsMadeReadyShowsInIt)
 	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7102"; }));
 }
 
-TEST_F(LooksTest, WhatIsWornGoesIntoTheFight)
+TEST_F(LooksTest, WingsAndGlowShowInAFight)
 {
 	wears(hero, 2);
 	showLook<SCMD15073>(*hero, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
@@ -114,7 +114,7 @@ TEST_F(LooksTest, WhatIsWornGoesIntoTheFight)
 	EXPECT_TRUE(wait([&] { return on(heroFigure(), BACK) == "7102" && on(heroFigure(), HAND) == "17301"; }));
 }
 
-TEST_F(LooksTest, WhoChangesToAnotherMountWhileTheFirstLoadsIsSeenOnIt)
+TEST_F(LooksTest, SecondMountShowsWhenTheFirstIsStillLoading)
 {
 	constexpr int MOUNT = 43, SECOND = 42000804;
 	for(const int mount : {42000803, SECOND})
@@ -124,7 +124,7 @@ TEST_F(LooksTest, WhoChangesToAnotherMountWhileTheFirstLoadsIsSeenOnIt)
 	EXPECT_TRUE(under && under->mTpltID == SECOND);
 }
 
-TEST_F(LooksTest, TheGlowOfJadeStonesGoesWithHisBodyOnAndOffAMount)
+TEST_F(LooksTest, JadeStoneGlowFollowsTheHeroOnAndOffAMount)
 {
 	constexpr int MOUNT = 43;
 	Role &figure = *friendsFigure();
@@ -143,7 +143,7 @@ TEST_F(LooksTest, TheGlowOfJadeStonesGoesWithHisBodyOnAndOffAMount)
 	EXPECT_EQ(glowsAt(), 0);
 }
 
-TEST_F(LooksTest, WhoStandsInTownHasNoGuardUpWhenTheHeroIsBackFromAFight)
+TEST_F(LooksTest, OtherPlayersDoNotStandInFightingPoseInTown)
 {
 	enterBarrier(41000201);
 	EXPECT_EQ(heroFigure().currentAnimation(), "fightIdle");
@@ -152,7 +152,7 @@ TEST_F(LooksTest, WhoStandsInTownHasNoGuardUpWhenTheHeroIsBackFromAFight)
 	EXPECT_EQ(friendsFigure()->currentAnimation(), "stand");
 }
 
-TEST_F(LooksTest, WhoWalksWhileTheTownLoadsStandsWhereHeWent)
+TEST_F(LooksTest, PlayerWhoMovedWhileTheTownLoadedStandsAtHisGoal)
 {
 	enterBarrier(41000201);
 	the<GameMgr>().returnToMainScene();
@@ -164,8 +164,8 @@ TEST_F(LooksTest, WhoWalksWhileTheTownLoadsStandsWhereHeWent)
 	EXPECT_EQ(friendsFigure()->position().x, 900);
 }
 
-// Each on a client of his own.
-TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountLightAndTitle)
+// Each player has a client of his own.
+TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 {
 	const auto network = std::shared_ptr<Tcp>(std::shared_ptr<void>(), &the<Tcp>());
 	Runtime &mine = *Runtime::current();
@@ -199,7 +199,7 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountLightAndTitle)
 	};
 	ASSERT_TRUE(both([&] { return the<SceneEntry>().isEnterSceneCompleted() && the<Scene>().findObj(hero->id); }));
 
-	mine.makeCurrent(); // the server goes by its clock
+	mine.makeCurrent(); // the server uses the clock of this client
 	giveWing(*hero, 2);
 	giveWing(*other, 9);
 	the<WingController>().changeState(2);
