@@ -15,7 +15,7 @@ protected:
 };
 }
 
-TEST_F(WorldBossPictureTest, FiftyAgainstOne)
+TEST_F(WorldBossPictureTest, ListFightAndRanking)
 {
 	the<Screens>().show("WorldBossUI");
 	ASSERT_TRUE(wait([] { return WorldBossUI::standing(); }));

@@ -58,7 +58,8 @@ protected:
 	}
 	void hurtHim()
 	{
-		strengthen(player(), "worn", {{BattleAttribute::hp, 100000}}); // else he may fall before his first blow
+		// Otherwise the hero may be defeated before his first attack.
+		strengthen(player(), "worn", {{BattleAttribute::hp, 100000}});
 		enter(45);
 		ASSERT_TRUE(wait([this] { return boss(); }, 20));
 		hero().AIStart();
@@ -66,7 +67,7 @@ protected:
 	}
 	void comeEarly()
 	{
-		constexpr ObjId BOSS{5200009}; // of which the server knew nothing when it let the player in
+		constexpr ObjId BOSS{5200009}; // the server let the player in before this boss existed
 		hear(
 			SCMD12006{.scene_id = ObjId(the<Game>().getSceneID()),
 					  .mon = {.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}}});
@@ -108,7 +109,7 @@ protected:
 };
 }
 
-TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
+TEST_F(WorldBossTest, DefeatedPlayerCanPayToReviveAndGoesOnFighting)
 {
 	open();
 	EXPECT_EQ(shown("ttfOpenTime").text(), "12:00:00");
@@ -126,7 +127,7 @@ TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
 
 	hero().AIStart();
 	tick(1.5);
-	player().role.ba.hpLim *= 100; // he stands the next blows
+	player().role.ba.hpLim *= 100; // so that the hero survives the next attacks after his revival
 	Battle::of(player())->tell(CCMD12012{player().id, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
@@ -134,7 +135,7 @@ TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
 	tick(0.5);
 	const int gold = player().role.ga.gold;
 	tap("btnRevive");
-	tap("btnRevive"); // a quick finger
+	tap("btnRevive"); // a double tap
 	tick(1);
 	EXPECT_EQ(server().count<CCMD52004>(), 1);
 	EXPECT_EQ(player().role.ga.gold, gold - 20);
@@ -143,7 +144,7 @@ TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
 	EXPECT_TRUE(hero().isAIActive());
 }
 
-TEST_F(WorldBossTest, WhenHeComesEarlyTheFightHasBegun)
+TEST_F(WorldBossTest, FightStartsWhenTheBossArrivesEarly)
 {
 	enter(45);
 	EXPECT_EQ(clock(), "距开战");
@@ -152,7 +153,7 @@ TEST_F(WorldBossTest, WhenHeComesEarlyTheFightHasBegun)
 	EXPECT_EQ(boss()->attr.hp, 500);
 }
 
-TEST_F(WorldBossTest, WhomHeCallsToHisHelpIsNotTakenForHim)
+TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 {
 	constexpr int BARS = 2000, OF_BOSS = 2, LIFE = 30, ROBBER = 42000001;
 	constexpr ObjId HELPER{5200010};
@@ -169,7 +170,7 @@ TEST_F(WorldBossTest, WhomHeCallsToHisHelpIsNotTakenForHim)
 	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).part(OF_BOSS).visible()) << "his life, which all look at";
 }
 
-TEST_F(WorldBossTest, WhoIsOnHisWayMeanwhileFindsTheFightBegun)
+TEST_F(WorldBossTest, FightHasStartedWhenTheBossArrivesDuringLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -178,7 +179,7 @@ TEST_F(WorldBossTest, WhoIsOnHisWayMeanwhileFindsTheFightBegun)
 	EXPECT_EQ(clock(), "距结束");
 }
 
-TEST_F(WorldBossTest, WhenHeComesTooLateItIsOver)
+TEST_F(WorldBossTest, FightIsOverWhenItEndsDuringLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -188,7 +189,7 @@ TEST_F(WorldBossTest, WhenHeComesTooLateItIsOver)
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
 }
 
-TEST_F(WorldBossTest, WhoIsFelledOnHisWayThereFallsAsSoonAsHeHasCome)
+TEST_F(WorldBossTest, DefeatDuringLoadingShowsAfterwards)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -196,7 +197,7 @@ TEST_F(WorldBossTest, WhoIsFelledOnHisWayThereFallsAsSoonAsHeHasCome)
 	EXPECT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 8));
 }
 
-TEST_F(WorldBossTest, WhoIsFelledOnHisWayThereIsNotAskedToRiseWhenAllIsOver)
+TEST_F(WorldBossTest, NoRevivalIsOfferedWhenTheFightEndsDuringLoading)
 {
 	bosses().enter(45);
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
@@ -207,7 +208,7 @@ TEST_F(WorldBossTest, WhoIsFelledOnHisWayThereIsNotAskedToRiseWhenAllIsOver)
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 }
 
-TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
+TEST_F(WorldBossTest, RankingShowsWhenTimeIsUpAndThenTheTown)
 {
 	enter(45);
 	ASSERT_TRUE(wait([this] { return boss(); }, 20));
@@ -223,14 +224,14 @@ TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
 	EXPECT_FALSE(WorldBossRankUI::getInstance());
 }
 
-TEST_F(WorldBossTest, WhoHasRestedInTownFindsHimStillThere)
+TEST_F(WorldBossTest, BossIsStillThereAfterAVisitToTown)
 {
 	the<ActivityCalendar>().all = false;
 	the<WallClock>().advance(the<Days>().until(19, 59));
 	tick(0.2);
 	enter(45);
 	ASSERT_TRUE(wait([this] { return boss(); }, 70));
-	the<GameMgr>().returnToMainScene(); // nobody else plays
+	the<GameMgr>().returnToMainScene(); // no other player is in the fight
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	tick(61);
 	EXPECT_TRUE(bosses().isUp());
@@ -238,7 +239,7 @@ TEST_F(WorldBossTest, WhoHasRestedInTownFindsHimStillThere)
 	EXPECT_TRUE(boss());
 }
 
-TEST_F(WorldBossTest, WhoRestsInTownAsItEndsGetsByMailWhatTheRankingShows)
+TEST_F(WorldBossTest, RewardComesByMailWhenTheFightEndsWithoutThePlayer)
 {
 	hurtHim();
 	the<GameMgr>().returnToMainScene();
@@ -258,22 +259,22 @@ TEST_F(WorldBossTest, WhoRestsInTownAsItEndsGetsByMailWhatTheRankingShows)
 	EXPECT_EQ(share[1].goods_id, shown.goods_id);
 }
 
-TEST_F(WorldBossTest, WhoLosesHisLineBeforeItEndsFindsHisShareWhenHeIsBack)
+TEST_F(WorldBossTest, RewardMailWaitsAfterAConnectionLoss)
 {
 	hurtHim();
 	the<GameSocket>().forceDisconnect();
 	tick(0.5);
-	the<WallClock>().advance(480); // nobody else plays
+	the<WallClock>().advance(480); // no other player is in the fight
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown(); }));
 	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "首领之战", &SCMD13303::title), 1);
 }
 
-TEST_F(WorldBossTest, WhoClosesTheGameWithTheServerFindsHisShareWhenHeIsBack)
+TEST_F(WorldBossTest, RewardMailArrivesOnceDespiteServerRestarts)
 {
 	hurtHim();
 	player().line->cut();
-	const auto next = reopen(server()), last = reopen(*next); // he hasn't been there between
+	const auto next = reopen(server()), last = reopen(*next); // the player wasn't online between the two restarts
 	for(int evening = 0; evening < 2; evening++) {
 		the<GameSocket>().connect();
 		ASSERT_TRUE(wait([&] { return !last->players().empty(); }));
@@ -282,7 +283,7 @@ TEST_F(WorldBossTest, WhoClosesTheGameWithTheServerFindsHisShareWhenHeIsBack)
 	}
 }
 
-TEST_F(WorldBossTest, WhoIsLetBackInSeesWhatLifeTheBossHasLeft)
+TEST_F(WorldBossTest, BossKeepsItsRemainingLifeAfterAReconnect)
 {
 	const auto letIn = [this](int64_t life) {
 		enterScene(player(), ObjId(5000002), 300, 100,
@@ -301,9 +302,9 @@ TEST_F(WorldBossTest, WhoIsLetBackInSeesWhatLifeTheBossHasLeft)
 	EXPECT_EQ(boss()->attr.hp, 200);
 }
 
-TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
+TEST_F(WorldBossTest, ServerRevivesAWaitingPlayer)
 {
-	slowLine(0); // it counts seconds
+	slowLine(0); // the test checks a countdown in seconds
 	enter(45);
 	WorldBossBattleFailUI::showDlg();
 	tick(0.5);
@@ -322,7 +323,7 @@ TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
 	EXPECT_EQ(server().count<CCMD52004>(), 0);
 }
 
-TEST_F(WorldBossTest, ARefusedRevivalLeavesTheChoiceOnlyToWhoLacksGold)
+TEST_F(WorldBossTest, RefusedRevivalKeepsTheDialogOnlyWhenGoldIsMissing)
 {
 	enter(45);
 	for(const uint8_t why : {1, 2}) {
@@ -334,7 +335,7 @@ TEST_F(WorldBossTest, ARefusedRevivalLeavesTheChoiceOnlyToWhoLacksGold)
 	}
 }
 
-TEST_F(WorldBossTest, TheRankingComesByItselfWhereItWasFoughtFor)
+TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 {
 	const SCMD52006 told{.rank_list = {{.rank = 2, .player_name = "乙"}, {.rank = 1, .player_name = "甲"}},
 						 .player_info = {.rank = 12, .hurt = 300, .hurt_rate = 1250}};
@@ -352,7 +353,7 @@ TEST_F(WorldBossTest, TheRankingComesByItselfWhereItWasFoughtFor)
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfHarmRate")->text(), "12.5");
 }
 
-TEST_F(WorldBossTest, EachGradeShowsWhetherHeCanBeMet)
+TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 {
 	open();
 	struct {
@@ -378,7 +379,7 @@ TEST_F(WorldBossTest, EachGradeShowsWhetherHeCanBeMet)
 	EXPECT_EQ(shown("ttfBossName").text(), "");
 }
 
-TEST_F(WorldBossTest, TheTownShowsWhenHeCanBeMet)
+TEST_F(WorldBossTest, TownShowsWhenTheBossCanBeFought)
 {
 	the<ActivityCalendar>().all = false;
 	for(const auto &[minute, live] : {std::pair(50, false), std::pair(57, true)}) {
@@ -388,7 +389,7 @@ TEST_F(WorldBossTest, TheTownShowsWhenHeCanBeMet)
 	}
 }
 
-TEST_F(WorldBossTest, WhoWaitsAtTheListCanGoWhenTheHourComes)
+TEST_F(WorldBossTest, EntryIsEnabledInTheOpenListWhenTheTimeComes)
 {
 	the<ActivityCalendar>().all = false;
 	the<WallClock>().advance(the<Days>().until(11, 50));
@@ -400,7 +401,7 @@ TEST_F(WorldBossTest, WhoWaitsAtTheListCanGoWhenTheHourComes)
 	EXPECT_TRUE(enter().enabled());
 }
 
-TEST_F(WorldBossTest, WhoIsHiddenShowsNoSkillsButTheBossDoes)
+TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
 {
 	enter(45);
 	ASSERT_TRUE(wait([this] { return boss(); }, 20));
@@ -414,7 +415,7 @@ TEST_F(WorldBossTest, WhoIsHiddenShowsNoSkillsButTheBossDoes)
 	EXPECT_FALSE(the<SceneController>().hidesOthers());
 }
 
-TEST_F(TwoAgainstHimTest, WhoComesLaterSeesHowItStands)
+TEST_F(TwoAgainstHimTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 {
 	const ObjId first = the<RoleController>().getRoleID();
 	enter();
@@ -430,7 +431,7 @@ TEST_F(TwoAgainstHimTest, WhoComesLaterSeesHowItStands)
 	turn();
 	EXPECT_NEAR(life, lifeOf(Raid::BOSS), life / 100);
 
-	Battle::of(*server().players()[0])->tell(CCMD12012{first, 1, 0}); // the next blow fells him
+	Battle::of(*server().players()[0])->tell(CCMD12012{first, 1, 0}); // the next attack defeats the hero
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
 	turn();
 	tick(0.2);
@@ -443,20 +444,20 @@ TEST_F(TwoAgainstHimTest, WhoComesLaterSeesHowItStands)
 	EXPECT_GT(lifeOf(first), 0);
 }
 
-// The others fall all the time, and he may have fallen himself.
-TEST_F(TwoAgainstHimTest, WhoHasFallenLiesThereAndWhoComesBackStands)
+// A player who enters sees heroes that were defeated before, and may have been defeated on an earlier visit himself.
+TEST_F(TwoAgainstHimTest, DefeatedPlayerLiesThereUntilHeEntersAgain)
 {
 	const ObjId first = the<RoleController>().getRoleID();
 	enter();
 	ASSERT_TRUE(wait([this] { return lifeOf(Raid::BOSS) > 0; }, 20));
 	Battle &battle = *Battle::of(*playerOf(server(), first));
-	battle.tell(CCMD12012{first, 1, 0}); // the next blow fells him
+	battle.tell(CCMD12012{first, 1, 0}); // the next attack defeats the hero
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
 	turn();
 	tick(0.2);
 	enter();
-	const auto is = [&](ObjState::Value state) { // he may just be struck
+	const auto is = [&](ObjState::Value state) { // waits, since the hero may just have been hit
 		return wait([&] { return the<Scene>().findObj(first)->getState() == state; });
 	};
 	both(1);
