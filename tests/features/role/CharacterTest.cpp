@@ -132,7 +132,7 @@ TEST_F(CharacterPictureTest, FullBagIsBuiltOverSeveralFrames)
 	picture("character_full_bag");
 }
 
-// 4:3, 3:2, 16:9 and 20:9.
+// Windows with aspect ratios of 4:3, 3:2, 16:9 and 20:9.
 class CharacterShapesPictureTest : public CharacterPictureTest, public testing::WithParamInterface<Size> {
 protected:
 	CharacterShapesPictureTest() : CharacterPictureTest(GetParam()) {}

@@ -44,7 +44,7 @@ TEST_F(SacredWeaponTest, WeaponAwakensGainsStarsAndLendsItsSkill)
 	its().up_star(BELL), answered();
 	EXPECT_EQ(bell()->star, 2);
 	EXPECT_GT(the<RoleController>().get_power(), power);
-	its().up_star(BELL), answered(); // its spirit is used up
+	its().up_star(BELL), answered(); // refused: no spirits are left
 	EXPECT_EQ(bell()->star, 2);
 	EXPECT_EQ(its().get_sacred_weapon_suit_nums().stars, 2);
 

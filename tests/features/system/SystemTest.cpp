@@ -114,7 +114,7 @@ TEST_F(SystemTest, SettingsAreKeptForTheNextRun)
 	EXPECT_EQ(the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS), 1);
 }
 
-// ---------------------------------------------------------------- what the server tells the player
+// ---------------------------------------------------------------- messages from the server
 
 TEST_F(SystemTest, WarnsMinorsEveryHalfHourFromThreeToFiveHours)
 {

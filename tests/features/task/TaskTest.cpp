@@ -23,7 +23,7 @@
 using enum TaskStatus::Value;
 
 namespace {
-constexpr int MAIN = 43000103, EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // the last three are branches
+constexpr int MAIN = 43000103, EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // the last three are branch tasks
 using Listed = std::vector<DATA_TASK_ITEM>;
 
 class TaskTest : public GameTest {
@@ -114,7 +114,7 @@ TEST_F(TaskTest, ActionsCountForDailyTasks)
 	the<GameSocket>().send(CCMD13222{.type = 1}); // a draw
 	the<GameSocket>().send(CCMD30115{}); // a throw of the dice
 	the<GameSocket>().send(CCMD45002{.visitor_id = 3}); // a guest of the camp
-	the<GameSocket>().send(CCMD45101{.resource_id = 1}); // a vein
+	the<GameSocket>().send(CCMD45101{.resource_id = 1}); // a vein of ore in the camp war
 	the<GameSocket>().send(CCMD13233{});
 	tick(0.3);
 	std::set<int> begun;
