@@ -62,7 +62,7 @@ TEST_F(OtherPlayerPictureTest, ShowsOnePagePerFeature)
 	for(int index : {2, 3, 6}) {
 		page(index);
 		picture("other_player_" + std::to_string(index));
-		list("nodeList").set_page(2); // the last icon is only partly visible on the first page
+		list("nodeList").set_page(2); // scrolls on, since the last icon is only partly visible
 	}
 	EXPECT_TRUE(seen("nodeGenerals"));
 	EXPECT_FALSE(seen("ttfDodge"));
