@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-// A sound device. Takes full paths and ignores missing files.
+// A sound device. Takes full paths. A missing file is silent; as music, it still ends the previous piece.
 class AudioDevice {
 public:
 	virtual ~AudioDevice() = default;

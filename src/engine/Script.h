@@ -48,7 +48,7 @@ private:
 	std::map<std::string, std::vector<std::string>> ways; // macros, by name
 	std::string described; // name of the macro that is being read
 	std::vector<Step> steps;
-	size_t partBegins = 0; // index of the first step after the last command
+	size_t partBegins = 0; // index of the first step since the last command or call of `read`
 	double now = 0, ends = 0; // time of the line that is being read, and of the latest action before it
 	size_t next = 0;
 	double time = 0;

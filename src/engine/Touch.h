@@ -46,7 +46,7 @@ private:
 };
 
 // Offers each new touch to the listeners from front to back, until one of them claims and swallows it. This is the
-// reverse of the drawing order, so a node's children come before the node itself.
+// reverse of the drawing order: children in front of a node come before it, those behind it come after it.
 class TouchDispatcher {
 public:
 	void begin(int finger, Vec2 at);

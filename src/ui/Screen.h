@@ -47,7 +47,8 @@ public:
 	bool built() const { return dlg && !over; }
 	Dialog *dialog() const { return dlg; } // null until the screen is built; still valid during the hide animation
 
-	// Find nodes in the layout; see Layout. The layout exists as long as the screen, so late callbacks may use it.
+	// Find nodes in the layout; see Layout. Once built, the layout exists as long as the screen, so late callbacks may
+	// use it.
 	template <class T = Node> T &node(const std::string &name) const { return layout().node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return layout().find<T>(name); }
 	template <class T = Node> std::vector<T *> nodes(std::initializer_list<const char *> names) const

@@ -147,7 +147,7 @@ void AbyssController::showRoom()
 {
 	if(auto *screen = AbyssInviteTeammateUI::standing())
 		screen->enterRoom();
-	AbyssInviteTeammateUI::showDlg(); // brings it to the front if the chat covers it
+	AbyssInviteTeammateUI::showDlg(); // opens it, or brings it to the front if the chat covers it
 }
 
 void AbyssController::closeRoom()

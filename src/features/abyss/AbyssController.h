@@ -4,7 +4,8 @@
 #include <set>
 
 // The abyss: a dungeon for two players, for which the leader pays with tickets. If one of them loses the connection,
-// the fight pauses until that player is back. Each sacred weapon can be used once per run.
+// the fight pauses until that player is back, the time for it is up, or the leader removes the player. Each sacred
+// weapon can be used once per run.
 class AbyssController : public TeamRoom {
 public:
 	AbyssController() : TeamRoom(TeamSysType::team_abyss) {}

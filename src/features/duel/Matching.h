@@ -7,7 +7,8 @@ class Label;
 class Sprite;
 
 // An opponent who is still being searched for, and the button for the search. Meanwhile the silhouettes of several
-// heroes alternate; the opponent found is lit. The position is the middle of the figure's feet. The figure looks left.
+// heroes alternate; the opponent found is lit. The position is the middle of the portrait's lower edge, and the
+// portrait looks left.
 class Matching : public Node {
 public:
 	// The button's texts are `texts` + "start_matching", "stop_matching" and "wait_fight_result".

@@ -10,7 +10,8 @@ constexpr int WASH_STONE = 91170001;
 
 const DATA_GOODS_BRIEF *wornIn(int cell); // only an item with equipment data; null for none
 
-// Whether an item can be strengthened three times in a row. If not, the reason, numbered like the server's refusals.
+// Whether an item can be strengthened three times in a row, with one level to spare. If not, the reason, numbered like
+// the server's refusals.
 // With levelForMore and coinForMore it can still be strengthened once.
 struct StrengthenCheck {
 	enum Reason { fine = 0, topStep = 2, noCoin = 3, lowLevel = 4, notWorn = 6, levelForMore = 7, coinForMore = 8 };

@@ -264,8 +264,8 @@ void GuideManager::complete()
 		return;
 	check_guide_task();
 	// The next guide closes the screen that shows the result. So it waits until the player has closed that screen, or
-	// hasn't touched anything for a while. After new equipment was put on, only closing counts, so that the mail or the
-	// draw that brought the equipment stays open.
+	// hasn't touched anything since the guide ended. After a touch, or after new equipment was put on, only closing
+	// counts: the player is still using that screen, or the mail or draw that brought the equipment.
 	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
 		const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
 		return seesTown() || (rests && !dressed);

@@ -4,8 +4,9 @@
 #include "features/guide/GuideRun.h"
 #include "features/guide/NewEquipShow.h"
 
-// Decides which guide the player gets next. One guide runs at a time; others wait until it has ended or the player is
-// in town. `GuideRun` leads the player through the current guide.
+// Decides which guide the player gets next. One guide runs at a time. An urgent guide replaces one that isn't urgent,
+// or waits until the current one has ended or the player is in town; others are dropped. `GuideRun` leads the player
+// through the current guide.
 class GuideManager {
 public:
 	struct Info {
@@ -17,7 +18,8 @@ public:
 	Info getCurGuideInfo() const { return {run.guide(), run.number()}; } // 0 when none runs
 	bool isCurGuideForce() const { return run.isForced(); } // the current guide blocks everything else
 	bool withIntroductionNode() const { return run.speaks(); }
-	// Whether the current guide teaches a feature, not a task. Nothing else may interrupt the player then.
+	// Whether the current guide teaches a feature, not a task. Meanwhile NPCs open no dialogs, the hero doesn't walk to
+	// the next task, and the kinds marked UNLED in Turns.cpp wait.
 	bool leadsAway() const { return run.leadsAway(); }
 	int get_guide_skill_id() const { return guideSkill; } // the skill the player has just learnt; 0 for none
 	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet

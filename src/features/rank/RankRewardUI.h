@@ -8,7 +8,7 @@ class RankRewardUI : public Screen<RankRewardUI> {
 public:
 	static constexpr const char *NAME = "RankRewardUI";
 	struct Bracket {
-		std::string desc; // the range of places; not shown for the first three brackets, which have medals
+		std::string desc; // title of the bracket, such as 八强; not shown for the first three, which have medals
 		RewardItems rewards;
 	};
 

@@ -88,7 +88,7 @@ private:
 	std::map<int, double> mSkillSlotCDEndTime;
 	double forceCameAt = -1; // on the game clock
 	int accForce = 0; // tenths of a point
-	bool strikesPlainly = false; // whether the current or last skill is the normal attack
+	bool strikesPlainly = false; // whether the last skill is the normal attack of the career or weapon
 	std::function<void()> victoryCB;
 	std::shared_ptr<Node> mShadowEffect;
 };

@@ -23,7 +23,7 @@ public:
 	virtual void ended(const Act &) {} // an act has ended
 	virtual void launched() {} // a skill was requested, though the state table may refuse it
 	virtual void hitEnemy() {} // the fighter has hit somebody
-	virtual void reset() {} // the fighter was revived, or has entered the next map
+	virtual void reset() {} // the fighter has died and will be revived, or has entered the next map
 
 protected:
 	virtual void think() = 0;

@@ -7,7 +7,8 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-// Distances: from the area while waiting, and from the edge of the screen when striking.
+// BESIDE is the distance from the area, or from the screen, while the monster waits. INSIDE is the distance from the
+// edge of the screen at which a monster strikes that dashes only once.
 constexpr float BESIDE = 200, INSIDE = 200;
 }
 

@@ -2,8 +2,8 @@
 #include "engine/Geometry.h"
 #include "scene/brains/DecidingBrain.h"
 
-// For escorted NPCs: goes to the exit, or waits at the far edge of the area until there is one. Steps aside once after
-// each hit.
+// For escorted NPCs: goes to the exit, or waits at the far edge of the area until there is one. While waiting there, it
+// steps aside after being hit.
 class EscortBrain : public DecidingBrain {
 public:
 	using DecidingBrain::DecidingBrain;
