@@ -8,8 +8,8 @@ struct BattleAttr {
 	double total_defence = 0, int_defence = 0;
 	double hit = 0, dodge = 0, crit = 0, tenacity = 0, ap = 0, block = 0, blessing = 0, accuracy = 0, cursing = 0;
 
-	// Copies the attributes of another object or record. These stay as they are: hp and force, which the caller has to
-	// set, and int_attack, ext_attack and int_defence.
+	// Copies the attributes of another object or record, except hp, force, int_attack, ext_attack and int_defence. The
+	// caller has to set hp and force.
 	void cloneBA(const BattleAttr &source);
 };
 

@@ -21,7 +21,7 @@ struct DropGroup {
 
 using DropTable = std::map<int, DropGroup>; // by percentage of the maximum hp
 
-// The hp percentages at which a monster has already dropped something.
+// The hp percentages at which a monster has already dropped something, since each counts only once.
 struct DropState {
 	std::set<int> normal_drop, independent_drop;
 };
@@ -29,8 +29,9 @@ struct DropState {
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random);
 std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random);
 
-// The drops caused by a hit. `normal` groups drop one row picked by weight; in `independent` groups each row has its
-// own chance. Each percentage counts only once. Not for battles controlled by the server, which sends the drops itself.
+// Returns what a monster drops when a hit lowers its hp from `before` to `after`, with the maximum `limit`. A group of
+// `normal` drops one row, picked by weight. In a group of `independent`, each row has its own chance. Not for battles
+// controlled by the server, which sends the drops itself.
 std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random);
 

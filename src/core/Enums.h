@@ -68,7 +68,7 @@ enum Value : int {
 };
 }
 
-// child tags in the nodes of scene objects
+// tags of the child nodes of a scene object
 namespace GraphChildTag {
 enum Value : int { eTag_TileMap = 1, eTag_NoFlipx = 10 };
 }
@@ -108,15 +108,15 @@ inline constexpr int SAVAGE_ASSAULT_SCENE_ID = 5000027;
 inline constexpr int SIMULATOR_NO_MAINROLE_SCENE_ID = 5000098;
 inline constexpr int SIMULATOR_SCENE_ID = 5000099;
 inline constexpr int CHILD_ACTIVITY_SCENE_ID = 50040001;
-inline constexpr int CREATE_ROLE_DUNGEON_ID = 41000200; // played right after role creation
+inline constexpr int CREATE_ROLE_DUNGEON_ID = 41000200; // the dungeon that follows the creation of a hero
 inline constexpr bool CHECK_POINT_ENABLED = true; // whether progress in dungeons and guides is reported to the server
 
-inline constexpr int MaxBGLayerNum = 5; // parallax layers of a map
-inline constexpr int LoopMapGroundTag = 0; // identifies the ground of a looping map, for its node and its speed
+inline constexpr int MaxBGLayerNum = 5; // number of background layers of a map
+inline constexpr int LoopMapGroundTag = 0; // tag of the ground layer of a looping map
 
 inline constexpr Size DESIGN_RESOLUTION{960, 640}; // the size for which all screens are designed
 
-// Depths of the layers of a scene. A map's backgrounds take eBackgroundLayer + 1 to 5.
+// Depths of the layers of a scene. The backgrounds of a map take the depths from eBackgroundLayer + 1 to + 5.
 namespace LayerOrder {
 enum Value : int {
 	eBackgroundLayer = 10,
@@ -354,7 +354,7 @@ namespace ObjStandUpCfg {
 enum Value : int { eNone = 0, eSuperBody = 1, eInvulnerable = 2 };
 }
 
-// placement of an attack rectangle
+// where an attack rectangle lies, relative to the attacker
 namespace ObjCalcAtkRectOption {
 enum Value : int { eMiddle = 1, eReverse = 2 };
 }
@@ -441,7 +441,7 @@ enum Value : int {
 };
 }
 
-// battle sides
+// the two sides of a battle
 namespace CampType {
 enum Value : int { DEFENDER = 1, RED = 1, ATTACKER = 2, BLUE = 2 };
 }
@@ -610,7 +610,7 @@ enum Value : int { eNormal = 0, eMonthCard = 1 };
 
 inline constexpr int CHANGE_PLAYER_NAME_BASE_GOODS_ID = 91240001;
 inline constexpr int CHANGE_GUILD_NAME_BASE_GOODS_ID = 91240002;
-inline constexpr int DRAW_BREEZE10_GOODS_ID = 91280001; // ten draws in the lottery
+inline constexpr int DRAW_BREEZE10_GOODS_ID = 91280001; // an item that pays for ten draws in the lottery
 
 // Kinds of reward and currency.
 namespace RewardType {
@@ -823,8 +823,8 @@ namespace DownloadState {
 enum Value : int { STATE_INIT = 1, STATE_DOWNLOADING = 2, STATE_DOWNLOADED = 3, STATE_DOWNLOAD_FAIL = 4 };
 }
 
-// An incremental update downloads skeletal animations and maps that aren't on the device yet only if they have this
-// tag.
+// If the game was installed as an incremental package, an update downloads new skeletal animations and maps only if
+// they have this tag. The others are downloaded when they are needed.
 inline constexpr int DEFAULT_INCREMENTAL_TAG = 1;
 
 // Skeletal animations of the sacred weapons' skills. They are downloaded when they are needed.

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <typeinfo>
 
-// The name of an event and the types of its arguments. It is declared in the folder that triggers the event.
+// The name of an event and the types of its arguments. Each event is declared in the folder that triggers it.
 template <class... Args> struct EventName {
 	std::string_view name;
 };
@@ -62,7 +62,7 @@ public:
 	{
 		const auto calls = listeners.find(name);
 		for(size_t i = 0; calls != listeners.end() && i < calls->second.size(); i++) {
-			const auto call = calls->second[i]; // a copy, since the callback may add others
+			const auto call = calls->second[i]; // a copy, since the callback may add listeners
 			call();
 		}
 	}

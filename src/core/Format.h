@@ -29,5 +29,5 @@ private:
 // value stay as they are, and "%%" becomes "%". Patterns from untrusted sources can do no harm.
 std::string fill(std::string_view pattern, std::initializer_list<Value> values);
 
-// The shortest text that reads back to the same number: 5 gives "5", 0.5 gives "0.5".
+// The shortest text for a number without loss of precision: 5 gives "5", 0.5 gives "0.5".
 std::string numberText(double number);

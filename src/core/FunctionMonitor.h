@@ -4,8 +4,8 @@
 #include <optional>
 #include <string_view>
 
-// The functions whose processor time can be measured while the game runs: the main functions of each frame, and those
-// that may keep the player waiting. Each of them begins with
+// The functions with a processor time that can be measured while the game runs: the main functions of each frame, and
+// functions that may keep the player waiting. Each of them begins with
 //
 //	const Monitored here("Scene::step");
 inline constexpr std::string_view WATCHED[] = {"Game::update",
@@ -43,7 +43,7 @@ public:
 	const int place;
 };
 
-// Measures the total processor time of one watched function. Recursive calls aren't counted twice.
+// Measures the total processor time of one watched function. The time of a recursive call counts only once.
 class FunctionMonitor {
 public:
 	enum class Named { nothing, module, function };

@@ -35,7 +35,7 @@ void Log::reportError(const std::string &line)
 	tell(notifyException, line);
 }
 
-// If a reporter logs something or throws, this isn't reported again, which would never end.
+// If a reporter itself logs something or throws an exception, this isn't reported, otherwise it would never end.
 void Log::tell(const Reporter &reporter, const std::string &line)
 {
 	if(!reporter || reporting)

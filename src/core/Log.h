@@ -3,8 +3,8 @@
 #include "engine/Runtime.h"
 #include <source_location>
 
-// The log. Errors always go to the error reporter. All other lines are only created in debug builds, or if there is a
-// log file.
+// The log. Errors are always sent to the error reporter. All other lines are only created in debug builds or if there
+// is a log file.
 class Log {
 public:
 	Log();
@@ -29,7 +29,7 @@ private:
 	using Reporter = std::function<void(const std::string &line)>;
 	void tell(const Reporter &reporter, const std::string &line);
 
-	std::string file; // none when empty
+	std::string file; // path of the log file; empty if there is none
 	bool reporting = false;
 };
 

@@ -3,7 +3,7 @@
 #include "engine/Runtime.h"
 #include <unordered_map>
 
-// Texts for the player, by key. Other texts come from layouts, from the game's tables and from the server.
+// The text table: texts that the player sees, by key. Other texts come from layouts, game tables and the server.
 class MultiLang {
 public:
 	MultiLang();
@@ -16,7 +16,7 @@ private:
 	std::unordered_map<std::string, std::string> texts;
 };
 
-// The text of a key, with the values in its placeholders. Empty if there is no such key.
+// Returns the text of a key and fills its placeholders with the values. Empty if there is no such key.
 template <class... Values> std::string text(const std::string &key, const Values &...values)
 {
 	const std::string *found = the<MultiLang>().find(key);

@@ -19,7 +19,7 @@ private:
 	std::unique_ptr<Engine> engine;
 };
 
-// GameRandom is for everything that influences the game, ShowRandom for mere visual effects. So a fight with the same
-// seed takes the same course, whether or not it is displayed.
+// GameRandom is for everything that influences the game, ShowRandom for mere visual effects. With separate generators,
+// a fight with the same seed always takes the same course, even if it isn't displayed.
 class GameRandom : public RandomSource {};
 class ShowRandom : public RandomSource {};

@@ -8,10 +8,10 @@ enum SettingKey : int {
 	SETTING_KEY_DEMON_AUTOBUY_HEROCARD = 4,
 };
 
-// The player's settings, kept on the device for all roles.
+// The player's settings. They are stored on the device and apply to all heroes of the player.
 class SettingManager {
 public:
-	// Flags are 0 or 1. Returns nothing if the key is unknown.
+	// Settings that are on or off return 1 or 0. Unknown keys return nothing.
 	std::optional<double> getSettingByKey(int key) const;
 	void changeSetting(int key, double value);
 	void reset(); // sets everything back to its default

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// Music and sound effects at the player's volumes.
+// Music and sound effects, at the volumes that the player has set.
 class SoundManager {
 public:
 	void playMusic(const std::string &file); // repeats the music forever

@@ -2,7 +2,7 @@
 #include "core/WallClock.h"
 #include "engine/Runtime.h"
 
-// A remaining time that the server has sent. It keeps counting down, so `seconds` is always up to date.
+// A remaining time that the server has sent. The time keeps running, so `seconds` is always up to date.
 class TimeLeft {
 public:
 	TimeLeft() = default;

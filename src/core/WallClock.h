@@ -5,7 +5,8 @@
 class WallClock {
 public:
 	double now() const; // seconds since 1970
-	// Seconds since a fixed moment. Goes on while the device sleeps, and doesn't change when the device's clock is set.
+	// Seconds since a fixed moment, for measuring time spans. This clock also runs while the device sleeps. It doesn't
+	// jump when the device's clock is set.
 	double passed() const;
 	std::tm local() const { return local(now()); }
 	static std::tm local(double seconds);

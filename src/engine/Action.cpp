@@ -33,7 +33,7 @@ struct Call : Action {
 	const std::function<void(Node &)> what;
 };
 
-// Changes a number or a position steadily from its current value to another. Most spans do this.
+// Changes a number or a position steadily from its current value to another.
 template <class Value> struct Change : Span {
 	using Get = std::function<Value(Node &)>;
 	using Set = std::function<void(Node &, Value)>;
@@ -100,7 +100,7 @@ struct Shake : Span {
 	void begin(Node &node) override { rest = node.position(); }
 	void at(Node &node, float share) override
 	{
-		// Nine times a second; x and y have different rates, so the path varies.
+		// The node shakes nine times a second. x and y have different rates, so the path varies.
 		const float turn = 9 * share * seconds * 6.28f;
 		node.setPosition(share >= 1 ? rest : rest + Vec2{std::cos(turn * 1.6f), std::cos(turn)} * range);
 	}
@@ -191,8 +191,8 @@ struct Repeat : Action {
 		what->start(node);
 		fresh = false;
 	}
-	// A new pass begins in the next tick at the earliest, with the time that was left over. So a countdown is delayed
-	// if frames are slower than its steps.
+	// Each repetition begins in the next tick at the earliest, with the time that the last one didn't need. So
+	// repetitions that are shorter than a frame, such as the steps of a countdown, fall behind.
 	double step(Node &node, double dt) override
 	{
 		if(times == 0)
@@ -210,7 +210,7 @@ struct Repeat : Action {
 		over = std::min(left, dt);
 		return -1;
 	}
-	const int times; // less than 0: for ever
+	const int times; // negative: forever
 	const ActionPtr what;
 	int passes = 0;
 	double over = 0;

@@ -7,14 +7,14 @@
 
 class Node;
 
-// Something that a node does over time, such as a movement. Its first step is in the tick after it was added. Only then
-// does it read the node's state, for example the position where a movement begins.
+// Something that a node does over time, such as moving to another place. An action begins in the tick after it was
+// added to the node. Only then does it read the node's state, for example the position where a movement begins.
 class Action {
 public:
 	virtual ~Action() = default;
 	virtual void start(Node &) {}
-	// Advances by dt seconds. Returns a negative number while the action goes on, and the unused seconds once it has
-	// ended.
+	// Advances by dt seconds. Returns a negative number while the action goes on. Once it has ended, returns how many
+	// of the dt seconds it didn't need, so that the next action can use them.
 	virtual double step(Node &node, double dt) = 0;
 
 	int tag = 0;
@@ -22,13 +22,13 @@ public:
 
 using ActionPtr = std::unique_ptr<Action>;
 
-// An action of fixed length that can be eased. `at` gets its progress, from 0 to 1.
+// An action with a fixed duration. Its progress can be changed by an easing curve, see `ease`.
 class Span : public Action {
 public:
 	explicit Span(double seconds) : seconds(seconds) {}
 	void start(Node &node) override;
 	double step(Node &node, double dt) override;
-	virtual void at(Node &node, float share) = 0;
+	virtual void at(Node &node, float share) = 0; // progress from 0 to 1
 	virtual void begin(Node &) {}
 
 	const double seconds;
@@ -53,7 +53,7 @@ inline SpanPtr scaleTo(double seconds, float both)
 {
 	return scaleTo(seconds, both, both);
 }
-SpanPtr rotateTo(double seconds, float degrees); // the shorter way round
+SpanPtr rotateTo(double seconds, float degrees); // turns in the shorter direction
 SpanPtr rotateBy(double seconds, float degrees);
 SpanPtr fadeTo(double seconds, int opacity);
 SpanPtr fadeIn(double seconds);
@@ -61,9 +61,9 @@ SpanPtr fadeOut(double seconds);
 SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr jumpTo(double seconds, Vec2 to, float height, int times);
-SpanPtr shake(double seconds, float range); // around the node's position, to which it returns
+SpanPtr shake(double seconds, float range); // moves around the node's position and ends there
 SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // only for sprites
-// Animates any number that has a setter.
+// Calls `set` in every tick with a number that changes steadily. Animates values that have no action of their own.
 SpanPtr change(double seconds, float from, float to, std::function<void(float)> set);
 
 ActionPtr sequenceOf(std::vector<ActionPtr> steps);
@@ -89,4 +89,4 @@ template <class... Parts> ActionPtr together(Parts... parts)
 enum class Ease { linear, in, out, inOut, sineInOut, backIn, backOut, exponentialIn, bounceOut, elasticOut };
 
 float eased(Ease how, float share, float rate = 2);
-SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // `rate` is the exponent of in, out and inOut
+SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // `rate`: exponent of the curves in, out and inOut

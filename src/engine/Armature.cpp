@@ -5,10 +5,10 @@
 #include <utility>
 
 namespace {
-constexpr double EMPTY_LENGTH = 0.3; // seconds; the length of movements that the figure lacks
+constexpr double EMPTY_LENGTH = 0.3; // in seconds, for movements that the figure doesn't have
 constexpr double SAME_MOMENT = 1e-6;
 constexpr double BEFORE_ALL = -1; // for `told`: no frame event was reported yet, not even one at time 0
-constexpr int MOST_NESTED = 4; // stops figures that contain themselves
+constexpr int MOST_NESTED = 4; // limits the depth of figures that contain themselves
 
 Rect rectOf(const ArmatureData::Display &display)
 {
@@ -40,7 +40,7 @@ void Armature::restoreBones()
 			slot.picture = &display;
 			if(display.armature.empty() || nesting >= MOST_NESTED)
 				continue;
-			the<Armatures>().load(display.armature); // it may have been unloaded separately
+			the<Armatures>().load(display.armature); // the nested figure may have been unloaded separately
 			const auto nested = std::make_shared<Armature>(display.armature, nesting + 1);
 			nested->play(0);
 			holdNode(slot, nested);
@@ -206,7 +206,7 @@ void Armature::takePoses(float blendShare)
 		pose = data->poseAt(now, i, time);
 		if(blends) {
 			auto left = before[i];
-			left.turn = pose.turn + std::remainder(left.turn - pose.turn, 360.0f); // the shorter way round
+			left.turn = pose.turn + std::remainder(left.turn - pose.turn, 360.0f); // turn in the shorter direction
 			pose.approach(left, 1 - blendShare);
 		}
 		sorted = sorted && pose.z == static_cast<int>(i);

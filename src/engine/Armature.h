@@ -2,31 +2,33 @@
 #include "engine/ArmatureData.h"
 #include "engine/Node.h"
 
-// A figure with skeletal animations, which are called movements. If its file is missing, the figure has neither bones
-// nor movements. Even then, onComplete is called for each movement that is played, so that nothing waits for it
-// forever.
+// A figure with skeletal animations, which are called movements. A bone can have several displays, which are pictures
+// or nodes, and shows one of them at a time.
+//
+// If the figure's file is missing, it has neither bones nor movements. Even then, onComplete is called for each
+// movement that is played, since other code may wait for it.
 class Armature : public Node {
 public:
-	explicit Armature(const std::string &name, int nesting = 0); // its file must be loaded, see Armatures
+	explicit Armature(const std::string &name, int nesting = 0); // load its file first, see Armatures
 	~Armature() override;
 	void renew(); // resets everything, so that a pooled figure is like a new one
-	void letGo(); // drops all attached nodes and callbacks; call `renew` before using the figure again
+	void letGo(); // drops all attached nodes and callbacks; before the figure is used again, call `renew`
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movements() const;
 	bool hasMovement(const std::string &movement) const { return data->movement(movement) >= 0; }
 
-	// Plays a movement from its start. It loops if its file says so, or with forceLoop. A movement that the figure
-	// lacks completes after a moment.
+	// Plays a movement from its start. The movement loops if the file says so, or with forceLoop. If the figure doesn't
+	// have it, onComplete is called after a moment.
 	void play(const std::string &movement, bool forceLoop = false);
-	void play(int place); // by index
+	void play(int place);
 	const std::string &playing() const { return current; }
 	double length(const std::string &movement) const; // in seconds
 	void pause() { paused = true; }
 	void resume() { paused = false; }
 	void setSpeed(float to) { speed = to; }
 	float speedScale() const { return speed; }
-	void goTo(double seconds); // jumps within the current movement; updates the pose at once
+	void goTo(double seconds); // jumps to this time of the current movement and updates the pose
 
 	// Both callbacks may replace themselves, play another movement or remove the figure. Looping movements never
 	// complete.
@@ -35,11 +37,11 @@ public:
 
 	bool hasBone(const std::string &bone) const { return data->bone(bone) >= 0; }
 	Vec2 boneAt(const std::string &bone) const; // in the figure's space
-	// Attaches a node to a bone as its display 0, replacing the old one, and shows it at once. If the node has another
-	// parent, it is moved here and its actions keep running.
+	// Attaches a node to a bone, in place of the bone's display 0, and shows it at once. If the node has another
+	// parent, it moves to this figure, and its actions keep running. Returns false if there is no such bone.
 	bool setDisplay(const std::string &bone, std::shared_ptr<Node> display);
-	void removeDisplay(const std::string &bone); // display 0
-	void showDisplay(const std::string &bone, int place); // overrides all movements from now on; -1 for none
+	void removeDisplay(const std::string &bone); // removes display 0
+	void showDisplay(const std::string &bone, int place); // from now on, whatever the movements say; -1 hides the bone
 	Node *display(const std::string &bone) const; // the node attached as display 0, or null
 
 	Rect pictureBox() const; // bounding box of the visible pictures, in the parent's space
@@ -80,7 +82,7 @@ private:
 	void dropNode(Slot &slot);
 
 	const ArmatureDataPtr data;
-	const int nesting; // nesting depth, since a figure may contain others
+	const int nesting; // 0, or for a figure inside another one its depth
 	std::vector<BoneState> states;
 	std::vector<int> drawOrder;
 	bool reordered = false;
@@ -89,7 +91,7 @@ private:
 	double time = 0, blended = 0, told = 0; // `told`: frame events up to this time were reported
 	float speed = 1;
 	bool paused = false, loops = false, over = true, started = false;
-	bool seen = false; // whether the player has seen a pose; the next movement then blends from it
-	uint64_t plays = 0; // counts calls of `play`, to notice one within a callback
+	bool seen = false; // whether a pose has been drawn; if so, the next movement blends from it
+	uint64_t plays = 0; // counts the played movements, to notice if a callback plays another one
 	std::vector<ArmatureData::Pose> before; // the poses from which the current movement blends
 };

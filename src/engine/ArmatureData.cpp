@@ -5,7 +5,7 @@
 #include "engine/Theatre.h"
 #include <nlohmann/json.hpp>
 
-using nlohmann::ordered_json; // parses faster; its slower search doesn't matter in small objects
+using nlohmann::ordered_json; // parses faster than `json`; the slower search doesn't matter in small objects
 
 namespace {
 const std::unordered_map<std::string, Ease> EASES = {
@@ -171,7 +171,8 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, floa
 	return pose;
 }
 
-// In a background thread `known` is null. Files that are already loaded are then read again.
+// Reads a file and the files of its nested animations, except those that `known` has already loaded. In a background
+// thread `known` is null, so all files are read.
 void Armatures::read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known)
 {
 	if((known && known->hasData(name)) ||
@@ -203,7 +204,7 @@ void Armatures::keep(const std::vector<File> &files)
 			the<Errors>().caught("can't read the figure " + name + ": " + error);
 			continue;
 		}
-		the<Frames>().addSheet(name + "0", true); // at full resolution, since screens enlarge figures up to twice
+		the<Frames>().addSheet(name + "0", true); // at full resolution, since some screens enlarge figures
 		for(auto &bone : data->bones)
 			for(auto &display : bone.displays)
 				display.frame = the<Frames>().find(display.picture);

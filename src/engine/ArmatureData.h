@@ -46,7 +46,7 @@ struct ArmatureData {
 		std::string name;
 		float length = 0, blend = 0;
 		bool loop = false;
-		std::vector<std::vector<Key>> tracks; // by bone; a bone without keys keeps its resting pose
+		std::vector<std::vector<Key>> tracks; // the keys of each bone; a bone without keys keeps its resting pose
 		std::vector<Event> events; // sorted by time
 	};
 
@@ -55,7 +55,7 @@ struct ArmatureData {
 	std::vector<int> parentsFirst; // indices of the bones, each parent before its children
 	std::vector<Movement> movements;
 
-	int bone(const std::string &withName) const; // -1 when there is none
+	int bone(const std::string &withName) const; // index of the bone; -1 if there is none
 	int movement(const std::string &withName) const;
 	Pose poseAt(const Movement &movement, int bone, float time) const;
 };
@@ -66,8 +66,8 @@ class Armatures {
 public:
 	bool load(const std::string &name); // blocks until the file is read
 	// Loads a file and its pictures in the background. Files with `first` are loaded before all others. When the file
-	// is done, or turns out to be missing, `progress` gets the finished share of all queued files: 1 for the last one.
-	// At most one file is finished per tick.
+	// is loaded, or turns out to be missing, `progress` is called with the loaded share of all queued files, which is 1
+	// after the last one. At most one file is finished per tick.
 	void loadAsync(const std::string &name, std::function<void(float progress)> progress, bool first = false);
 	void unload(const std::string &name); // existing figures keep their data
 	void purge();
@@ -76,7 +76,7 @@ public:
 	ArmatureDataPtr data(const std::string &name) const; // empty if the animation isn't loaded
 
 private:
-	// One file that was read. A load reads several if the animation has nested ones.
+	// A file that was read. Loading an animation with nested ones reads several files.
 	struct File {
 		std::string name;
 		std::shared_ptr<ArmatureData> data; // null if the file is invalid
@@ -85,7 +85,7 @@ private:
 	struct Load {
 		std::function<void(float)> progress;
 		std::shared_ptr<std::vector<File>> files;
-		ErrandPtr reading; // null once the files are read
+		ErrandPtr reading; // null once the files are read, or if they needn't be
 		bool first;
 	};
 	static void read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known);

@@ -4,11 +4,12 @@
 #include <memory>
 #include <string>
 
-// A sound device. Takes full paths. A missing file is silent; as music, it still ends the previous piece.
+// A sound device. All paths are full paths. A missing file plays nothing, but a missing music file still ends the
+// previous music.
 class AudioDevice {
 public:
 	virtual ~AudioDevice() = default;
-	// Repeats the file forever, in place of the previous music. An empty path stops the music.
+	// Plays the file again and again, in place of the previous music. An empty path stops the music.
 	virtual void music(const std::string &path) = 0;
 	virtual void pauseMusic(bool paused) = 0;
 	virtual bool effect(int id, const std::string &path, bool loop) = 0;
@@ -22,15 +23,15 @@ std::unique_ptr<AudioDevice> openAudioDevice(); // null when the machine has non
 class Audio {
 public:
 	~Audio() { use(nullptr); }
-	void use(std::unique_ptr<AudioDevice> its); // continues the music on this device
-	void reopen(); // for a lost device: tries to open one until it succeeds
+	void use(std::unique_ptr<AudioDevice> its); // null for no sound; the current music starts again on the new device
+	void reopen(); // after the device was lost: tries to open one until it succeeds
 
 	void playMusic(const std::string &file);
 	void pauseMusic() { pause(true); }
 	void resumeMusic() { pause(false); }
 	void stopMusic();
 	int playEffect(const std::string &file, bool loop = false); // returns the effect's id
-	int playFile(const std::string &path); // plays an effect that isn't a resource file; takes a full path
+	int playFile(const std::string &path); // plays an effect by its full path, for files outside the resources
 	void stopEffect(int id);
 	void stopAllEffects();
 	void setMusicVolume(float to) { setVolumes(to, effectVolume); }

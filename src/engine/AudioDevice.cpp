@@ -4,9 +4,9 @@
 #include <span>
 
 namespace {
-// Several sounds together can be louder than the device can play. It would cut off the peaks, which crackles, so this
-// class lowers the volume of everything for a moment. All sounds are delayed by a few milliseconds. So the volume can
-// fall before a peak is played, even if the peak only arrives with the next call.
+// Several sounds together can be louder than the device can play. The device would cut off the peaks, which crackles.
+// Instead, this class lowers the volume of all sounds for a moment. It delays them by a few milliseconds, so that the
+// volume can fall before a peak is played, even if the peak only arrives with the next call.
 class Limiter {
 public:
 	void fit(std::span<float> samples)
@@ -23,7 +23,8 @@ public:
 	}
 
 private:
-	// The delay in samples. Any number of speakers up to eight divides it, otherwise their sounds would be swapped.
+	// The delay in samples. It has to be a multiple of the number of speakers, otherwise the speakers would be swapped.
+	// This number is a multiple of all numbers up to eight.
 	static constexpr int AHEAD = 840;
 	static constexpr float FALL = 1.0f / AHEAD, RISE = 1 / 20000.0f; // change of the volume per sample
 	struct Waiting {
@@ -81,7 +82,7 @@ public:
 		return true;
 	}
 
-	void stopEffect(int id) override // 0: all
+	void stopEffect(int id) override // 0 stops all effects
 	{
 		for(int channel = 0; channel < CHANNELS; channel++)
 			if(id == 0 || playing[channel].id == id) {
@@ -100,7 +101,7 @@ public:
 private:
 	using Sound = std::shared_ptr<Mix_Chunk>;
 	static constexpr int CHANNELS = 48;
-	// If more sounds than this play at once, new ones are quieter, so that a crowd isn't just noise.
+	// If more sounds than this play at once, new ones are quieter, so that a fight with many monsters isn't just noise.
 	static constexpr double CLEAR = 6;
 	static constexpr size_t KEPT = 64;
 	struct Playing {
@@ -109,8 +110,8 @@ private:
 		Uint32 since = 0; // milliseconds
 	};
 
-	// An attack that hits several targets plays the same sound for each of them in the same frame. The sum would only
-	// be louder, until it is distorted. So one of them is enough.
+	// Whether the same sound began a moment ago. An attack on several targets plays the same sound for each of them in
+	// the same frame. Together they would only be louder or distorted, so playing one is enough.
 	bool hasJustBegun(const Sound &sound) const
 	{
 		constexpr Uint32 AT_ONCE = 40; // milliseconds

@@ -13,7 +13,7 @@ void Clip::setStencil(std::shared_ptr<Node> to)
 	stencil = std::move(to);
 	if(!stencil)
 		return;
-	add(stencil); // so that its actions run
+	add(stencil); // as a child of this node, its actions run
 	drawMyself(*stencil);
 }
 

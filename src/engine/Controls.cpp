@@ -163,7 +163,7 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 			 [this](const Touch &touch) {
 				 fire(on, holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
 			 },
-		 .swallows = false}); // the item's own listener is next and needs the touch, too
+		 .swallows = false}); // the listener of MenuItem comes next and needs the touch, too
 }
 
 Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, const std::string &thumbFrame)

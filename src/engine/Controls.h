@@ -2,8 +2,8 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 
-// A button. It can have up to three pictures for its states, or a label, or be invisible. It swallows the touches that
-// it claims.
+// A button. It can have up to three pictures for its states, or a label, or be invisible. If the button reacts to a
+// touch, the nodes behind it don't get the touch.
 class MenuItem : public Node {
 public:
 	using Handler = std::function<void(int tag, MenuItem &item)>;
@@ -16,11 +16,11 @@ public:
 
 	bool enabled() const { return live; }
 	void setEnabled(bool to);
-	bool isHeld() const { return held; } // by a finger
-	void setSelected(bool to); // shows the item as pressed, even if no finger holds it
-	// The item gets the size of its new picture, unless setSize was called before.
+	bool isHeld() const { return held; } // whether a finger is pressing the button
+	void setSelected(bool to); // shows the button as pressed, even if no finger presses it
+	// The button gets the size of its new picture, unless setSize was called before.
 	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
-	// A text in the middle of the pictures. Its colour depends on the item's state.
+	// A text in the middle of the button. The colour depends on the button's state.
 	struct TitleColors {
 		Rgb normal, selected, disabled;
 	};
@@ -42,7 +42,7 @@ private:
 	bool live = true, held = false, selected = false, stretched = false;
 };
 
-// Places nodes side by side, centred at x = 0, with this padding between them.
+// Places nodes side by side with this padding between them. The middle of the row is at x = 0.
 void alignInRow(const std::vector<Node *> &items, float padding);
 
 // A button that reports each stage of a touch.
@@ -53,12 +53,12 @@ public:
 	std::function<void(Happening)> on;
 };
 
-// A thumb on a track; its value runs over a range.
+// A slider: the player chooses a value by moving a thumb along a track.
 class Slider : public Node {
 public:
 	explicit Slider(const std::string &track = {}, const std::string &fill = {}, const std::string &thumb = {});
 	void setRange(float low, float high);
-	void setValue(float to); // calls onChange at once
+	void setValue(float to); // also calls onChange
 	float value() const { return now; }
 	void setSize(Size to) override; // stretches the track
 	std::function<void(float value)> onChange;

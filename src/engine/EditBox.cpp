@@ -124,7 +124,7 @@ void EditBox::show()
 	label->setColor(empty ? placeholderColor : textColor);
 	const float width = label->size().width;
 	const float room = size().width - caret->size().width;
-	label->setPosition(hasFocus && width > room ? room - width : 0, size().height / 2); // keeps the end visible
+	label->setPosition(hasFocus && width > room ? room - width : 0, size().height / 2); // keeps the text's end visible
 	caret->setPosition(label->position().x + (empty ? 0 : width), size().height / 2);
 	caret->setVisible(hasFocus);
 }

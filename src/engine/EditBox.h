@@ -32,7 +32,7 @@ private:
 	void show();
 
 	std::string typed, composing, placeholder;
-	int longest = 0; // 0: any length
+	int longest = 0; // in characters; 0 for no limit
 	Kind kind = Kind::any;
 	Rgb textColor, placeholderColor{0x99, 0x84, 0x68};
 	bool hasFocus = false;

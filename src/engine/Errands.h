@@ -9,14 +9,14 @@
 #include <thread>
 #include <vector>
 
-// A task for a background thread, such as reading and decoding a file. It must not use services, as these belong to the
-// main thread.
+// A task for a background thread, such as reading and decoding a file. The task must not use the services of the
+// Runtime, as these belong to the main thread.
 class Errand {
 public:
 	explicit Errand(std::function<void()> work) : work(std::move(work)) {}
 	bool done() const { return ended; }
-	// Does the work on the calling thread, or waits for it if another thread has begun it. Throws if the work has
-	// thrown an exception.
+	// Runs the task on the calling thread, or waits until the background thread that has begun it is done. Throws the
+	// exception that ended the task, if any.
 	void finish();
 
 private:
@@ -30,8 +30,8 @@ private:
 };
 using ErrandPtr = std::shared_ptr<Errand>;
 
-// The background threads, which keep slow tasks from delaying a frame. Most tests have none, nor does a game without a
-// window. Then each task runs when its result is needed, which makes every run the same.
+// The background threads, which keep slow tasks from delaying a frame. Most tests, and games without a window, have no
+// background threads. Each task then runs when its result is needed, so that every run takes the same course.
 class Errands {
 public:
 	~Errands();

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// Functions for whole files and folders, by full path. On failure they return false or nothing and, if `reason` isn't
-// null, store the cause there.
+// Functions for whole files and folders, by full path. On failure they return false or nothing. If `reason` isn't null,
+// they store the cause in it.
 
 std::optional<std::string> readFile(const std::string &path);
 // Writes a new file beside the old one, flushes it to the disk and then renames it. So the file is never half written.
@@ -21,12 +21,12 @@ bool isDirectory(const std::string &path); // false for symbolic links
 bool isFile(const std::string &path); // false for symbolic links
 std::vector<std::string> listDirectory(const std::string &path);
 bool makeDirectories(const std::string &path, std::string *reason = nullptr);
-bool removeDirectory(const std::string &path, std::string *reason = nullptr); // must be empty
-// Removes a folder with its content. Succeeds if it doesn't exist.
+bool removeDirectory(const std::string &path, std::string *reason = nullptr); // the folder must be empty
+// Removes a folder with its content. Also succeeds if there is no such folder.
 bool removeTree(const std::string &path, std::string *reason = nullptr);
 
-std::optional<uint32_t> crcOfFile(const std::string &path); // as in ZIP files
-// Reads one entry of a ZIP archive. Fails if its content is larger than the limit.
+std::optional<uint32_t> crcOfFile(const std::string &path); // the CRC-32 checksum, as in ZIP files
+// Reads one file from a ZIP archive. Fails if its content is larger than the limit, in bytes.
 std::optional<std::string> zipEntry(const std::string &archive, const std::string &entry, size_t limit = 64 << 20);
 
 // Whether a path from an untrusted source may be appended to a folder's path. It must be relative, without "..",

@@ -3,8 +3,9 @@
 #include <string>
 #include <vector>
 
-// The game's resource files. Relative names are looked up in the search paths: downloaded files take precedence over
-// those of the package.
+// The game's resource files. The package is the folder with the resources that came with the game. The writable folder
+// contains settings and downloaded files. A file is looked up in the search paths, where a downloaded file takes
+// precedence over the one in the package.
 class Files {
 public:
 	Files();
@@ -18,7 +19,7 @@ public:
 	void setSearchPaths(std::vector<std::string> folders) { paths = std::move(folders); }
 
 	bool has(const std::string &name) const { return !resolve(name).empty(); }
-	std::string resolve(const std::string &name) const; // the full path, or an empty text
+	std::string resolve(const std::string &name) const; // the full path; empty if there is no such file
 	std::optional<std::string> read(const std::string &name) const;
 	std::optional<std::string> readPackaged(const std::string &name) const;
 

@@ -80,7 +80,7 @@ Fonts::Face &Fonts::face(bool bold)
 	FT_Face &made = faces[bold]->it;
 	if(FT_New_Face(library->it, file.path.c_str(), file.index, &made))
 		made = nullptr;
-	if(!made || made->family_name != std::string_view(FAMILY)) // another font is used instead
+	if(!made || made->family_name != std::string_view(FAMILY)) // the system has chosen another font
 		the<Errors>().caught(std::string("the font ") + FAMILY + " is missing");
 	return *faces[bold];
 }

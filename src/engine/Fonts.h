@@ -13,7 +13,7 @@ public:
 	Fonts();
 	~Fonts();
 
-	float advance(char32_t code, bool bold); // as a share of the font size
+	float advance(char32_t code, bool bold); // the width of a character, as a share of the font size
 
 	// A character in white, with a transparent border of one pixel. `corner` is its lower left corner relative to the
 	// start of the character on the baseline, with y pointing up. Blanks have no pixels.
@@ -21,7 +21,7 @@ public:
 		Pixels pixels;
 		Vec2 corner;
 	};
-	// All in pixels; an outline makes the character thicker.
+	// `size` and `outline` are in pixels. An outline makes the character thicker on all sides.
 	Drawn draw(char32_t code, bool bold, float size, float outline);
 
 private:

@@ -10,7 +10,7 @@ public:
 	FrameRate();
 	~FrameRate();
 
-	void draw(Painter &painter); // once a frame
+	void draw(Painter &painter); // call this once a frame, since it also counts the frames
 
 private:
 	int frames = 0;

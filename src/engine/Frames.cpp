@@ -130,7 +130,7 @@ void Frames::dropUnused()
 {
 	the<Textures>().forgetExpected();
 	dropUnusedFiles();
-	for(auto &[name, frame] : frames) // a sheet's picture is freed with the last of these places
+	for(auto &[name, frame] : frames) // a sheet's picture is freed when none of its frames has a place
 		if(frame.use_count() == 1)
 			frame->place.reset();
 }
@@ -152,13 +152,13 @@ Size pictureSize(const std::string &path, float &scale)
 		if(!in)
 			return {};
 		in.seekg(37);
-		scale = number(4) == 0x70485973 && number(4) == FINE_A_METRE ? 2 : 1; // "pHYs", right after the header
+		scale = number(4) == 0x70485973 && number(4) == FINE_A_METRE ? 2 : 1; // the resolution is in the chunk "pHYs"
 		return {width / scale, height / scale};
 	}
 	in.seekg(13);
-	scale = number(1) == 1 && number(2) == FINE ? 2 : 1; // in the JFIF segment, always the first
+	scale = number(1) == 1 && number(2) == FINE ? 2 : 1; // the resolution is in the first segment
 	in.seekg(2);
-	while(in && byte() == 0xFF) { // JPEG: segments up to the start of a frame
+	while(in && byte() == 0xFF) { // JPEG: search for the segment with the size
 		const int kind = byte();
 		const int length = number(2);
 		if(kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC) {

@@ -16,8 +16,8 @@ struct Insets {
 	bool any() const { return left || top || right || bottom; }
 };
 
-// A rectangular part of a picture file. As long as a frame is in use, its picture stays in graphics memory. All sizes
-// are in design units, whatever the picture's resolution.
+// A picture to draw: a rectangular part of a picture file, such as a sprite on a sprite sheet. As long as a frame is in
+// use, its file stays in graphics memory. All sizes are in design units, whatever the file's resolution.
 struct Frame {
 	std::string picture; // full path of the file
 	Rect part; // from the picture's upper left corner, y down
@@ -38,19 +38,20 @@ public:
 	Frames();
 	~Frames();
 
-	// Takes a name such as "ui/common", with or without .plist. A sheet may be added repeatedly. See Frame::whole.
+	// Takes a name such as "ui/common", with or without .plist. Adding a sheet again has no effect. For `whole`, see
+	// Frame::whole.
 	bool addSheet(const std::string &name, bool whole = false);
 	// Adds a sheet and loads its picture ahead, because it will be shown soon.
 	bool expectSheet(const std::string &name);
 	void removeSheet(const std::string &name);
 	FramePtr find(const std::string &frame) const;
 	std::vector<std::string> namesIn(const std::string &sheet) const;
-	FramePtr picture(const std::string &file); // a whole picture file, jpg or png
+	FramePtr picture(const std::string &file); // a single picture file, jpg or png; null if it doesn't exist
 	FramePtr findOrLoad(const std::string &frameOrFile);
 	void dropUnused(); // frees the memory of all pictures that are no longer in use
 	void dropUnusedFiles(); // the same, only for single picture files
 
-	// Called once for each picture that was to be shown but doesn't exist.
+	// Called once for each missing picture that the game tries to show.
 	std::function<void(const std::string &frameOrFile)> onMissing;
 	void tellMissing(const std::string &frameOrFile);
 

@@ -31,8 +31,8 @@ void Gauge::draw(Painter &painter, const Transform &world)
 	painter.cutOut(*shown, seen.corners(), whole, mirrored(world), paint());
 }
 
-// Draws the circle in eighths, clockwise from the top. None of them extends beyond a corner of the picture, so each is
-// a triangle.
+// Draws the visible part in eighths of a circle, clockwise from the top. Each corner of the picture lies between two
+// eighths, so each eighth is a triangle.
 void Gauge::drawClock(Painter &painter, const Transform &world)
 {
 	const Rect whole = bounds();

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/Sprite.h"
 
-// A progress bar: shows a part of a frame, from one end or clockwise like a clock hand. 100 shows the whole frame.
+// A progress bar: shows a part of a frame that grows from one end, or clockwise like the area behind a clock hand. At
+// 100 percent the whole frame is visible.
 class Gauge : public Sprite {
 public:
 	enum class Way { toRight, toLeft, toTop, toBottom, outwards, clockwise };

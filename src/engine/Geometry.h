@@ -4,7 +4,8 @@
 #include <cmath>
 #include <cstdint>
 
-// Places and sizes in design units, y up; angles in degrees, clockwise.
+// Positions and sizes are in design units, with y pointing up. The window is always 640 to 768 design units high,
+// however many pixels it has. Angles are in degrees, clockwise.
 
 struct Vec2 {
 	float x = 0, y = 0;

@@ -79,7 +79,7 @@ Glyphs::Block &Glyphs::emptyBlock()
 {
 	const auto oldest =
 		std::min_element(blocks.begin(), blocks.end(), [](auto &a, auto &b) { return a->used < b->used; });
-	// Blocks that were used in this tick or the last one are kept.
+	// Blocks that were used in this tick or the last one are kept, since their glyphs may still be on the screen.
 	if(blocks.size() < MOST_BLOCKS || (*oldest)->used + 1 >= the<Theatre>().ticks()) {
 		blocks.push_back(std::make_unique<Block>());
 		blocks.back()->place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);

@@ -15,7 +15,7 @@ public:
 	Gpu(const Gpu &) = delete;
 	Gpu &operator=(const Gpu &) = delete;
 
-	void take(const std::vector<std::shared_ptr<TexturePage>> &pages); // uploads new content
+	void take(const std::vector<std::shared_ptr<TexturePage>> &pages); // uploads the pages' new content
 	void draw(const Painter &painter, int width, int height); // size of the window in pixels
 	Pixels read(int width, int height) const; // a screenshot of the last frame
 	int longestTexture() const;
@@ -28,7 +28,7 @@ private:
 	struct Texture {
 		std::weak_ptr<TexturePage> page;
 		unsigned id = 0;
-		bool reduces = false; // has mipmap levels
+		bool reduces = false; // has mipmap levels, for pictures that are drawn smaller
 	};
 	const Program &program(int pages, bool stencil);
 	const Texture &textureFor(const std::shared_ptr<TexturePage> &page);

@@ -58,7 +58,7 @@ Http::Http()
 {
 	curl_global_init(CURL_GLOBAL_DEFAULT);
 	running = std::make_unique<Running>();
-#if LIBCURL_VERSION_NUM >= 0x081400 // from 8.20 on, CURLOPT_QUICK_EXIT alone isn't enough
+#if LIBCURL_VERSION_NUM >= 0x081400 // from libcurl 8.20 on, CURLOPT_QUICK_EXIT alone isn't enough
 	curl_multi_setopt(running->multi.get(), CURLMOPT_QUICK_EXIT, 1L);
 #endif
 }
@@ -141,7 +141,7 @@ void Http::finish(void *handle, int code)
 	if(!transfer->closeFile())
 		code = CURLE_WRITE_ERROR;
 	if(code != CURLE_OK && !transfer->request.saveTo.empty())
-		removeFile(transfer->request.saveTo); // the incomplete file may be what fills the disk
+		removeFile(transfer->request.saveTo); // the disk may be full because of this incomplete file
 	transfer->answer.status = code == CURLE_OK ? static_cast<int>(status) : 0;
 	transfer->answer.transportCode = code;
 	if(transfer->request.complete)

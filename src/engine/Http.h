@@ -23,7 +23,7 @@ struct HttpRequest {
 };
 
 // Runs any number of requests in the background; they are processed once a frame. The callbacks are called even if the
-// caller no longer exists, so use whileAlive.
+// object that sent the request no longer exists, so wrap them in whileAlive.
 class Http : public std::enable_shared_from_this<Http> {
 public:
 	Http();

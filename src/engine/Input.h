@@ -23,7 +23,7 @@ public:
 	void compose(const std::string &unfinished) { push({Kind::composing, 0, {}, unfinished}); }
 	void shake(float x, float y, float z) { push({Kind::shaken, 0, {x, y}, {}, z}); }
 
-	// The gamepad buttons that were down in this frame, however briefly: up, down, left, right, buttonA, buttonB,
+	// The gamepad buttons that were down in this frame, even if only briefly: up, down, left, right, buttonA, buttonB,
 	// buttonX, buttonY, rightShoulder, rightTrigger, buttonStart, buttonBack. Some keys of the keyboard act as these
 	// buttons. If a button was released and pressed again since the last frame, the second press is reported one frame
 	// later. Otherwise the two presses would look like one.
@@ -42,8 +42,8 @@ public:
 	const Touched &lastTouch() const { return touched; } // the latest touch that began
 	const Touched &touchBefore() const { return touchedBefore; }
 
-	// The edit box that has the focus. As long as there is one, the window keeps the system's input method open. If
-	// another box gets the focus, `leave` is called first.
+	// The edit box that has the focus. While a box has it, the window keeps the system's input method open. When
+	// another box gets the focus, `leave` of the old one is called first.
 	struct Typist {
 		Rect at; // in world coordinates; the input method shows its suggestions there
 		std::function<void()> leave;
@@ -69,7 +69,7 @@ private:
 	void press(const std::string &button);
 
 	std::vector<Happening> queue;
-	// Buttons that are down now, were down in this frame, were down in the last one, and are reported in the next one.
+	// Gamepad buttons: down now, down in this frame, down in the last frame, and to be reported in the next frame.
 	std::set<std::string> held, seen, before, again;
 	Touched touched, touchedBefore;
 	float shakeSide = 1; // direction of the space key's last shake, 1 or -1

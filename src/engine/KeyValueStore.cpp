@@ -10,7 +10,7 @@ using nlohmann::json;
 
 KeyValueStore::~KeyValueStore()
 {
-	onUnsaved = nullptr; // its target may no longer exist
+	onUnsaved = nullptr; // the object that this callback uses may no longer exist
 	save();
 }
 

@@ -46,7 +46,7 @@ Align alignOf(const std::string &word)
 	return word == "middle" ? Align::middle : word == "right" || word == "bottom" ? Align::end : Align::start;
 }
 
-// The line and cause of an error in a file, to be appended to a message. Empty if the file doesn't exist.
+// Returns the line and cause of an error in a file, to be appended to a message. Empty if the file doesn't exist.
 std::string reasonOf(const pugi::xml_parse_result &read, const std::string &file)
 {
 	if(read || file.empty())
@@ -105,7 +105,7 @@ private:
 		readChildren(from, scroll ? scroll->container() : *node);
 	}
 
-	// "120", "50%" of the parent's side, or "100%-20"
+	// Reads a length, for example "120", "50%" of the parent's width or height, or "100%-20".
 	float measure(const char *name, float whole, float otherwise = 0)
 	{
 		const std::string value = text(name);
@@ -171,7 +171,7 @@ private:
 		return value;
 	}
 
-	// The name of a frame or picture. Reports it if it doesn't exist.
+	// Reads the name of a frame or picture file. Reports a problem if it doesn't exist.
 	std::string frame(const char *name)
 	{
 		const std::string value = text(name);
@@ -180,7 +180,7 @@ private:
 		return value;
 	}
 
-	// A text, given by its key or directly in the layout file.
+	// Reads a text, which the layout file contains directly or by its key in the text table.
 	std::string caption()
 	{
 		const std::string key = text("key"), typed = text("text");

@@ -11,11 +11,11 @@ public:
 	using Handler = std::function<void(int tag, Node &control)>;
 	using Handlers = std::map<std::string, Handler>;
 
-	// Takes a path without extension. The root node gets the size `room`, or that of the screen. If the file is missing
-	// or invalid, the layout is empty.
+	// Takes a path without extension. The root node gets the size `room`, or without it the size of the screen. If the
+	// file is missing or invalid, the layout is empty.
 	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
 
-	static void expect(const std::string &path); // loads a layout's pictures ahead, because it will be opened soon
+	static void expect(const std::string &path); // loads the pictures of a layout that will be opened soon
 
 	bool absent() const { return !read; }
 	const std::shared_ptr<Node> &root() const { return top; }
@@ -62,7 +62,7 @@ class LayoutStyles {
 public:
 	using Attributes = std::map<std::string, std::string>;
 
-	std::function<const std::string *(const std::string &key)> text; // null when there is no such text
+	std::function<const std::string *(const std::string &key)> text; // returns null if there is no such text
 	std::function<void(const std::string &path, const std::string &what)> report;
 
 	const Attributes *style(const std::string &name);

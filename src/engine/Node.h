@@ -13,10 +13,10 @@ class TouchListener;
 
 // An element of the node tree on the stage. It has a position in its parent, may have children and may draw something.
 //
-// Positions count from the lower left corner of the parent's content box. Children are drawn in order of depth; equal
-// depths are drawn in the order in which the children were added. A negative depth lies behind the parent itself. A
-// removed node leaves the tree at once but is destroyed only at the end of the tick. So a callback may remove its own
-// node.
+// A node's content box has the node's size. Positions count from the lower left corner of the parent's content box.
+// Children are drawn in order of depth, and children with equal depths in the order in which they were added. Children
+// with a negative depth are drawn behind their parent. A removed node leaves the tree at once but is destroyed only at
+// the end of the tick, so a callback may remove its own node.
 class Node : public std::enable_shared_from_this<Node> {
 public:
 	Node();
@@ -72,8 +72,8 @@ public:
 	void moveInto(Node &newParent, double depth = 0); // changes the parent; actions and callbacks keep running
 	std::vector<Node *> children() const; // in drawing order; a copy, so children may be removed while iterating
 	Node *child(int withTag) const;
-	// Returns the child with this tag and type, for children that the layout must contain. If a damaged layout lacks
-	// the child, an invisible placeholder is added, so callers need no null check.
+	// Returns the child with this tag and type, for children that the layout must contain. If the child is missing, an
+	// invisible placeholder is added, so callers need no null check.
 	template <class T = Node> T &part(int withTag)
 	{
 		for(auto &kid : kids)
@@ -137,13 +137,13 @@ public:
 
 protected:
 	virtual void entered() {}
-	virtual void settled() {} // after entered(), but not before the fade to this stage has ended
+	virtual void settled() {} // called after entered(), once the fade to this stage has ended
 	virtual void left() {}
-	virtual void cleaned() {} // removed for good, not just moved to another parent
-	virtual void update(double) {} // every tick on the running stage, after animates(true)
+	virtual void cleaned() {} // called when the node is removed, but not when it moves to another parent
+	virtual void update(double) {} // called in every tick on the running stage, if animates(true) was called
 	virtual void draw(Painter &, const Transform &) {}
-	// Draws the children with a negative depth, then the node itself, then the other children. Clipping nodes override
-	// it.
+	// Draws the children with a negative depth, then the node itself, then the other children. Nodes that clip their
+	// children override this function.
 	virtual void drawAll(Painter &painter, const Transform &world);
 	virtual bool clipsAway(Vec2 /*world*/) const { return false; } // whether children can't be touched at this point
 	void animates(bool on);
@@ -193,8 +193,9 @@ private:
 	Running &activity();
 };
 
-// Wraps a callback so that it does nothing once its target is destroyed. The target is a node or another shared object.
-// For delayed calls, requests and listeners that may outlive it.
+// Wraps a callback that uses an object, so that nothing happens if the callback is called after the object was
+// destroyed. For delayed calls, requests and listeners. The object is a node or another one that is held by a
+// shared_ptr.
 template <class Whom, class Call> auto whileAlive(Whom &whom, Call call)
 {
 	return [held = whom.weak_from_this(), call = std::move(call)](auto &&...args) {

@@ -8,13 +8,13 @@ void Node::Running::stopEverything()
 
 void Node::Running::act(Node &node, double dt, uint64_t tick)
 {
-	for(size_t i = 0; i < actions.size(); i++) { // may grow during the loop
+	for(size_t i = 0; i < actions.size(); i++) { // the list may grow, since an action may add others
 		if(actions[i].stopped || actions[i].born == tick)
 			continue;
 		Action &action = *actions[i].action;
 		const bool starts = !actions[i].started;
 		actions[i].started = true;
-		double left = 0; // an action that throws has ended
+		double left = 0; // not negative, so that an action ends if it throws an exception
 		now = i;
 		trapped([&] {
 			if(starts)

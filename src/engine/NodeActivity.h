@@ -8,7 +8,7 @@
 struct Node::Running {
 	struct Entry {
 		ActionPtr action;
-		uint64_t born; // the tick in which it was added; its first step is in the next one
+		uint64_t born; // the tick in which the action was added; it starts in the next tick
 		bool started = false, stopped = false;
 	};
 	std::vector<Entry> actions;
@@ -19,7 +19,7 @@ struct Node::Running {
 	std::shared_ptr<std::function<void(double)>> frameCall;
 	int priority = 0;
 	bool animates = false;
-	// Whether the Theatre's lists contain this node.
+	// Whether the node is in the Theatre's lists of nodes that need a call in every tick.
 	bool listedForFrames = false, listedForActions = false, listedForAnimation = false;
 
 	template <class Which> void stopWhere(Which which)

@@ -11,7 +11,7 @@
 namespace {
 constexpr size_t MOST = 2000;
 
-// A separate random generator, since particles don't influence the game.
+// Particles have their own random numbers, so they don't change those of the game.
 struct ParticleChance {
 	std::minstd_rand engine;
 	float around(float middle, float spread)

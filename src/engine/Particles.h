@@ -2,8 +2,8 @@
 #include "engine/Frames.h"
 #include "engine/Node.h"
 
-// The settings of a particle system, from `particles/NAME.plist`. A spread is the largest random deviation in either
-// direction.
+// The settings of a particle system, from `particles/NAME.plist`. Values with a spread are random: they differ from the
+// given value by up to the spread.
 struct ParticleStyle {
 	FramePtr picture;
 	float rate = 10; // new particles per second
@@ -23,7 +23,7 @@ struct ParticleStyle {
 class Particles : public Node {
 public:
 	explicit Particles(ParticleStyle style);
-	static std::shared_ptr<Particles> load(const std::string &file); // null when there is none
+	static std::shared_ptr<Particles> load(const std::string &file); // null if the file is missing or invalid
 
 	ParticleStyle style; // may be changed at any time
 	size_t alive() const { return flying.size(); }

@@ -44,7 +44,8 @@ void halve(const uint32_t *upper, const uint32_t *lower, int width, uint32_t *ha
 		half[width / 2] = mean(upper[width - 1] * 0x100000001u, lower[width - 1] * 0x100000001u);
 }
 
-// Receives a picture row by row. If half the resolution is enough, it never keeps more than two full rows.
+// Receives a picture row by row. If half the resolution is enough and the rows come in order, it keeps only two rows at
+// full resolution.
 class Rows {
 public:
 	explicit Rows(const std::function<bool(int)> &halves) : halves(halves) {}

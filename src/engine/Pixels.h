@@ -17,7 +17,7 @@ struct Pixels {
 	uint32_t at(int x, int y) const { return rgba[size_t(y) * width + x]; }
 };
 
-Pixels halved(const Pixels &pixels); // each pixel the mean of four
+Pixels halved(const Pixels &pixels); // at half the resolution: each pixel is the mean of four
 // Loads a PNG or JPEG of any colour format. `halves` gets the length of the picture's longer side and returns whether
 // half the resolution is enough.
 std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int)> &halves = {});

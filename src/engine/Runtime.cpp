@@ -32,7 +32,7 @@ void Runtime::makeCurrent()
 
 size_t Runtime::nextId()
 {
-	static size_t next = 0; // numbers the service types, before main
+	static size_t next = 0; // number of the next service type; all types get theirs before main
 	return next++;
 }
 

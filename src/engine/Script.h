@@ -26,7 +26,7 @@ public:
 	void skip() { next = steps.size(); } // skips the remaining lines
 
 	std::function<void(const std::string &name)> shot;
-	double patience = 900; // seconds that a command may take; enough to lose a fight twice
+	double patience = 900; // maximum seconds for one command; long enough to lose a fight twice
 
 	// Call this before the engine's tick. Throws std::runtime_error if a command takes longer than `patience`.
 	void tick(double dt);
@@ -36,7 +36,7 @@ private:
 	struct Step {
 		double time;
 		std::function<bool()> act; // returns true once it is done
-		std::string line; // set only for commands, which may wait; afterwards time starts at 0 again
+		std::string line; // only set for commands, which may wait; after one, `time` starts at 0 again
 	};
 	void readLine(const std::string &line);
 	void add(double time, std::function<void()> act);

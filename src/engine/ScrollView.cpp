@@ -8,12 +8,12 @@
 namespace {
 constexpr float SLACK = 10; // a finger may move this far before it drags
 constexpr float SLOWING = 3.2f; // deceleration of a glide: its speed falls by the factor e^-SLOWING per second
-constexpr float SLOWEST = 20; // units a second
-constexpr float FAST = 150; // units a second; a touch that stops a faster glide is no tap
+constexpr float SLOWEST = 20; // units a second; a slower glide ends
+constexpr float FAST = 150; // units a second; a touch that stops a faster glide isn't a tap
 // Minimum seconds to measure a speed, since some displays draw more often than touch events arrive.
 constexpr double MEASURED = 0.016;
-constexpr float STRETCH = 0.4f; // share of a drag that has an effect beyond the ends
-constexpr float PULL = 14; // strength of the spring at the ends
+constexpr float STRETCH = 0.4f; // beyond its edge, the content follows the finger by this share
+constexpr float PULL = 14; // strength of the spring that pulls the content back to its edge
 constexpr int MOVE = 7001; // tag of the action in moveOffset
 
 // Small arrows at the edges where the content continues. They are hidden while the content can't be dragged.

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Clip.h"
 
-// Shows a part of a larger content, which can be dragged. After a drag the content glides on, and it springs back at
-// its ends. Offset 0 shows the content's lower left corner; the most negative y shows its top. Small arrows mark the
-// edges where the content continues.
+// Shows a part of a larger content, which can be dragged. After a drag the content glides on. If it is dragged beyond
+// its edge, it springs back. Offset 0 shows the content's lower left corner, the lowest y its top. Small arrows mark
+// the sides where the content continues.
 class ScrollView : public Node {
 public:
 	enum class Way { across, down, both };
@@ -19,7 +19,7 @@ public:
 	void setOffset(Vec2 to); // without animation; calls onScroll at once
 	void moveOffset(Vec2 to, double seconds);
 	Vec2 minOffset() const;
-	void stopGlide(); // also stops moveOffset
+	void stopGlide(); // also stops a moveOffset
 	bool moving() const { return moves; } // whether a moveOffset is under way
 	bool gliding() const { return glides; }
 
@@ -28,7 +28,7 @@ public:
 	// Whether the current touch has dragged the content. This is still true when the nodes in the content get the end
 	// of the touch, so they can tell a drag from a tap.
 	bool touchMoved() const { return movedByTouch; }
-	// Whether the node lies in a scroll view that is being dragged. The touch is then no tap on the node.
+	// Whether the node is in a scroll view that is being dragged. If so, the touch isn't a tap on the node.
 	static bool drags(const Node &node);
 
 	std::function<void()> onScroll; // called on each change of the offset

@@ -19,7 +19,8 @@ float areaOf(const std::vector<Vec2> &corners)
 	return twice / 2;
 }
 
-// Moves every edge of a convex shape outwards, or inwards when negative; the corners run counter-clockwise.
+// Moves every edge of a convex shape outwards, or inwards if `by` is negative. The corners have to be
+// counter-clockwise.
 std::vector<Vec2> grown(const std::vector<Vec2> &corners, float by)
 {
 	const size_t count = corners.size();

@@ -10,7 +10,7 @@ protected:
 	void draw(Painter &painter, const Transform &world) override;
 };
 
-// Lines, discs and polygons.
+// A node on which lines, discs and polygons can be drawn.
 class Drawing : public Node {
 public:
 	struct Ink {

@@ -54,9 +54,9 @@ protected:
 	std::shared_ptr<const Entries> entries;
 };
 
-// Calls all connected callbacks, in the order in which they were connected. A callback may connect and disconnect
-// others: a disconnected one isn't called any more, a new one is called from the next time on. If a callback throws,
-// the caller gets the exception.
+// Calls all connected callbacks, in the order in which they were connected. A callback may connect and disconnect other
+// callbacks during a call: a disconnected callback isn't called any more, a new one is first called the next time. If a
+// callback throws, the caller gets the exception.
 template <class... Args> class Signal : public SignalBase {
 public:
 	using Call = std::function<void(Args...)>;

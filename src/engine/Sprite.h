@@ -19,7 +19,7 @@ public:
 
 	void stretchTo(Size to); // draws the picture at this size until setFrame is called
 	void mirror(bool x, bool y = false);
-	void setGrey(bool on) { grey = on; } // this sprite alone, not its children
+	void setGrey(bool on) { grey = on; } // only this sprite, not its children
 	void setAdditive(bool on) { additive = on; } // adds the colours to the background, like light
 
 protected:

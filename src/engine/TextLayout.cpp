@@ -80,7 +80,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 	const float limit = width > 0 ? width + 0.01f : 1e9f;
 	std::vector<TextLine> lines;
 	size_t first = 0, lastBreak = 0; // the last position where this line may end
-	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // inked: without trailing blanks
+	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // the `inked` widths don't count trailing blanks
 	const auto finish = [&](size_t end, float lineWidth) {
 		while(end > first && text[end - 1] == ' ')
 			end--;
@@ -101,7 +101,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 		const float advance = fonts.advance(text[i], style.bold) * style.size + style.space;
 		// The part that moves to the next line may be too long for that line, too.
 		while(text[i] != ' ' && wide + advance - style.space > limit && i > first) {
-			if(lastBreak == first) { // one long word
+			if(lastBreak == first) { // a single word that is longer than the line
 				lastBreak = i;
 				wideAtBreak = wide;
 				inkedAtBreak = inked;

@@ -5,15 +5,15 @@
 #include <utility>
 
 namespace {
-// Longest side on a shared page, for pictures without a transparent border.
+// Pictures on shared pages may be as large as the page if they have a transparent border, otherwise this large.
 constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2;
-constexpr int BORDER = 4; // pixels around pictures on shared pages; one is left at a quarter of the size
+constexpr int BORDER = 4; // in pixels, around pictures on shared pages; still one pixel at a quarter of the size
 
-// Numbers of pixels: of one part of an upload, and the most in one frame. Pictures that are missing on the screen have
-// a higher limit than others.
+// Numbers of pixels: in one part of an upload, and the maximum for all uploads in one frame. The maximum is higher for
+// pictures that are missing on the screen than for others.
 constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
 constexpr float DESIGN_HEIGHT = 640; // at this window height, a design unit is one pixel
-constexpr float ENOUGH = 0.9f; // pictures are halved if they keep this share of the window's resolution
+constexpr float ENOUGH = 0.9f; // share of the window's resolution that a picture has to keep when it is halved
 
 int cellsFor(int pixels)
 {
@@ -46,7 +46,7 @@ Pixels withBorder(const Pixels &pixels)
 	return wide;
 }
 
-// Cuts a picture down to this size. Halving rounds odd sizes up.
+// Crops a picture to this size. Needed after halving, which rounds odd sizes up.
 Pixels within(const Pixels &pixels, int width, int height)
 {
 	Pixels part(std::min(pixels.width, std::max(1, width)), std::min(pixels.height, std::max(1, height)));

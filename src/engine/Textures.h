@@ -33,7 +33,7 @@ struct TexturePage {
 	void release(int x, int y, int across, int down);
 };
 
-// The place of a picture on a page. Destroying it frees the space on the page.
+// The space that a picture occupies on a texture page. Destroying this object frees the space.
 struct TexturePlace {
 	std::shared_ptr<TexturePage> page; // null if the picture can't be read
 	int x = 0, y = 0, width = 0, height = 0;
@@ -53,7 +53,8 @@ private:
 // threads decode the pictures, and large ones are uploaded over several frames, so that loading doesn't delay a frame.
 class Textures {
 public:
-	// The first request starts to load the picture. Until it is loaded, the result has no page.
+	// Returns where a frame's picture is. The first call starts to load the picture. Until it is loaded, the result has
+	// no page.
 	const TexturePlace &placeOf(const Frame &frame);
 	// Loads a picture ahead because it will be shown soon; with `first`, before all others. Returns true once it is
 	// loaded. Without background threads that is always true, since pictures are then loaded when they are drawn.
@@ -82,7 +83,7 @@ private:
 		ErrandPtr errand;
 		std::shared_ptr<Unpacked> its;
 		std::shared_ptr<TexturePlace> place; // null until the picture is decoded
-		size_t brought = 0; // number of parts that were passed to the page
+		size_t brought = 0; // number of parts that were already passed to the page
 		bool wanted = false; // the last frame needed this picture
 		bool there() const { return place && brought == its->parts.size(); }
 	};

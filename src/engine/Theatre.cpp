@@ -83,7 +83,7 @@ void Theatre::moveFade(double dt)
 	fade = {};
 	the<TouchDispatcher>().resting = false;
 	running->settle();
-	soon([] { the<Frames>().dropUnusedFiles(); }); // frees the old stage's pictures
+	soon([] { the<Frames>().dropUnusedFiles(); }); // frees the memory of the old stage's pictures
 }
 
 void Theatre::draw(Painter &painter)

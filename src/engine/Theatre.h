@@ -7,13 +7,14 @@
 // width keeps the frame's aspect ratio, so nothing is stretched.
 Size designSize(Size frame);
 
-// The core of the engine: holds the running stage and advances everything in `tick`, with or without a window.
+// The core of the engine: shows a stage and advances everything in `tick`, with or without a window. The stage on the
+// screen is called the running stage.
 class Theatre {
 public:
 	Theatre();
 	~Theatre();
 
-	void show(std::shared_ptr<Stage> next); // without a fade
+	void show(std::shared_ptr<Stage> next); // at once, without a fade
 	// The new stage runs from now on, but ignores touches until the fade has ended.
 	void fadeTo(std::shared_ptr<Stage> next, double seconds);
 	Stage *stage() const { return running.get(); }
@@ -22,8 +23,8 @@ public:
 	// animations. Removed nodes are destroyed at the end.
 	void tick(double dt);
 	void draw(Painter &painter); // a fade first darkens the old stage, then brightens the new one
-	// Makes the next frame wait until all its pictures are loaded. For sudden changes of the whole screen, as when a
-	// loading screen opens or closes.
+	// Delays the next frame until all its pictures are loaded. For sudden changes of the whole screen, for example when
+	// a loading screen opens or closes.
 	void drawWhole() { drawn = nullptr; }
 
 	bool showFrameRate = false;
@@ -37,7 +38,8 @@ public:
 	void setFrameSize(Size pixels); // the window's size; doesn't change during a run
 	Size frameSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
-	// Converts a point to y pointing down from the upper left corner, as the device's native views need it.
+	// Converts a position to one that counts from the upper left corner, with y pointing down. The phone's native views
+	// need such positions.
 	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; }
 
 	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }

@@ -6,7 +6,7 @@
 #include <pugixml.hpp>
 
 namespace {
-constexpr int LARGEST = 4096; // most tiles along one side
+constexpr int LARGEST = 4096; // maximum number of tiles in a row or column
 // Flags in the highest bits of a tile's number.
 constexpr uint32_t MIRRORED_X = 1u << 31, MIRRORED_Y = 1u << 30, TURNED = 1u << 29,
 				   MARKS = MIRRORED_X | MIRRORED_Y | TURNED;

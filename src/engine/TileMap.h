@@ -9,7 +9,7 @@ public:
 	using Properties = std::map<std::string, std::string>; // all as text
 	struct Object {
 		std::string name;
-		Vec2 at; // its lower left corner, y up from the map's lower edge
+		Vec2 at; // the object's lower left corner, counted from that of the map
 		Size size;
 		Properties properties;
 		std::string property(const std::string &key) const;
@@ -26,7 +26,7 @@ public:
 	Properties properties;
 	std::vector<Group> groups;
 
-	const Group *group(const std::string &name) const; // null if the map doesn't have it, which is normal
+	const Group *group(const std::string &name) const; // null if the map has no such group, which isn't an error
 	std::vector<std::string> layerNames() const; // layers of tiles, the lowest first
 	std::shared_ptr<Node> layer(const std::string &name) const; // a new node with the layer's tiles, or null
 
@@ -39,7 +39,7 @@ private:
 	};
 	struct Layer {
 		std::string name;
-		std::vector<uint32_t> tiles; // row by row from the top; 0 is none
+		std::vector<uint32_t> tiles; // tile numbers, row by row from the top; 0 for no tile
 	};
 	FramePtr tile(uint32_t number) const;
 	std::vector<TileSet> sets;
@@ -49,7 +49,7 @@ private:
 // The maps of this run. Each file is read only once.
 class TileMaps {
 public:
-	std::shared_ptr<const TileMap> load(const std::string &file); // "map/40010001.tmx"; null when absent or broken
+	std::shared_ptr<const TileMap> load(const std::string &file); // "map/40010001.tmx"; null if missing or invalid
 
 private:
 	std::map<std::string, std::shared_ptr<const TileMap>> maps;

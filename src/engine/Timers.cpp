@@ -56,7 +56,7 @@ void Timers::tick(double dt)
 {
 	constexpr double CLOSE = 1e-6;
 	const uint64_t now = the<Theatre>().ticks();
-	for(size_t i = 0; i < entries.size(); i++) { // may grow during the loop
+	for(size_t i = 0; i < entries.size(); i++) { // the list may grow, since a callback may add timers
 		const auto entry = entries[i];
 		if(entry->stopped || entry->born == now)
 			continue;

@@ -34,5 +34,5 @@ public:
 	void tick(double dt);
 
 private:
-	std::vector<std::shared_ptr<Timer::Entry>> entries; // in order of creation
+	std::vector<std::shared_ptr<Timer::Entry>> entries; // in the order in which the timers were created
 };

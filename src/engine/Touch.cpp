@@ -30,7 +30,7 @@ void TouchDispatcher::begin(int finger, Vec2 at)
 	fingers.push_back({{finger, at, at, at, false}, {}});
 	std::vector<Claim> order;
 	collect(*stage, order);
-	std::shared_ptr<Node> taker; // the node that swallowed the touch; a scroll view around it may still drag it
+	std::shared_ptr<Node> taker; // has swallowed the touch; only scroll views around this node still get it
 	for(auto &[nodeHeld, listenerHeld] : order) {
 		const auto node = nodeHeld.lock();
 		const auto listener = listenerHeld.lock();

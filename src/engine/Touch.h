@@ -16,21 +16,23 @@ struct Touch {
 };
 
 struct TouchHandlers {
-	// Returns whether the listener claims this touch. Only then does it get `moved` and `ended`.
+	// Called for each new touch. Returns whether the listener claims it. Only for claimed touches are `moved` and
+	// `ended` called.
 	std::function<bool(const Touch &)> began;
 	std::function<void(const Touch &)> moved;
 	std::function<void(const Touch &)> ended; // also when the touch is cancelled, see Touch::lost
-	// Replaces the three callbacks above, for listeners that follow several fingers at once. A new or a lifted finger
-	// is reported alone; after a move, `touches` has all fingers of the listener. `ended` means that the finger was
-	// lifted.
+	// Replaces the three callbacks above, for listeners that follow several fingers at once. When a finger touches the
+	// screen or is lifted, `touches` contains only this finger; `ended` is true if it was lifted. When a finger moves,
+	// `touches` contains all fingers.
 	std::function<void(const std::vector<Touch> &touches, bool ended)> all;
-	bool swallows = true; // whether a claimed touch is hidden from the listeners behind this one
-	// For nodes that scroll: whether the listener also gets the touches that its node's descendants have swallowed.
+	bool swallows = true; // hides claimed touches from the listeners behind this one
+	// For nodes that scroll: the listener also gets touches that were swallowed by descendants of its node. So a scroll
+	// view can be dragged by a button in it.
 	bool scrolls = false;
 };
 
-// Follows one finger at a time; other fingers are offered to other listeners. A touch is offered wherever it is, so the
-// callbacks have to check visibility, bounds and clipping themselves, for example with Node::touchedAt.
+// Follows one finger at a time; other fingers are offered to other listeners. Every listener is offered touches
+// anywhere on the screen. So `began` has to check whether the touch hits the node, for example with Node::touchedAt.
 class TouchListener {
 public:
 	explicit TouchListener(TouchHandlers on) : on(std::move(on)) {}
@@ -55,7 +57,7 @@ public:
 	void endAll(); // cancels all touches
 	void endOn(const Node &node); // cancels the touches claimed by this node and its descendants
 	std::optional<Touch> touchOn(const Node &node) const; // the first touch claimed by this node or its descendants
-	bool resting = false; // set while a stage fades in; new touches are ignored
+	bool resting = false; // ignores new touches; set while a stage fades in
 
 private:
 	struct Claim {

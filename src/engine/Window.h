@@ -15,7 +15,7 @@ Size usualWindow(Size display);
 struct WindowOptions {
 	std::string title;
 	int width = 0, height = 0; // in pixels; 0 for the default size
-	bool offscreen = false; // draws without a display; happens automatically if there is none
+	bool offscreen = false; // draw without a display, even if there is one
 	bool vsync = true;
 };
 
@@ -29,7 +29,7 @@ public:
 	Window(const Window &) = delete;
 	Window &operator=(const Window &) = delete;
 
-	// Passes the events since the last call on to the current run's Input.
+	// Passes all new window events on to the current run's Input.
 	void listen();
 	bool closed() const { return wantsClose; }
 	bool offscreen() const; // whether the game runs without a display, by choice or because there is none

@@ -20,7 +20,8 @@ const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"
 											 {SDL_CONTROLLER_BUTTON_DPAD_LEFT, "left"},
 											 {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "right"}};
 
-// Converts a position given as shares of the window's size, with y pointing down.
+// Converts a position in the window to design units. The arguments are shares of the window's size, with y pointing
+// down.
 Vec2 toDesign(float shareX, float shareY)
 {
 	const Size visible = the<Theatre>().visibleSize();
@@ -158,8 +159,8 @@ void WindowInput::holdAxis(int pad, int axis, int value)
 	}
 }
 
-// Passes on only changes. A resting stick trembles and keeps sending events. They must not release a button with the
-// same name, or the same direction on another gamepad.
+// Presses or releases a button for a stick or trigger, but only if its state has changed. A resting stick keeps sending
+// events, which must not release a button with the same name or the same direction on another gamepad.
 void WindowInput::tilt(int pad, const std::string &button, bool on)
 {
 	const std::pair its(pad, button);
