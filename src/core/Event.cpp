@@ -14,6 +14,6 @@ Event::Entry &Event::entry(std::string_view name, const std::type_info &payload)
 	if(!found.payload)
 		found.payload = &payload;
 	if(*found.payload != payload)
-		throw std::logic_error("two events with the name " + std::string(name));
+		throw std::logic_error("two events with different arguments have the name " + std::string(name));
 	return found;
 }

@@ -21,7 +21,7 @@ void main() {
 	gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
 	spot = on;
 	dye = colour;
-	how = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5); // half a level is sharper and doesn't flicker yet
+	how = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5); // mipmaps half a level sharper don't flicker yet
 }
 )";
 
@@ -70,7 +70,7 @@ unsigned compile(unsigned kind, const std::string &text)
 		return shader;
 	char log[1024] = "";
 	glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-	throw std::runtime_error(std::string("shader: ") + log);
+	throw std::runtime_error(std::string("can't compile a shader: ") + log);
 }
 
 unsigned link(int pages, bool stencil)
@@ -89,7 +89,7 @@ unsigned link(int pages, bool stencil)
 	int good = 0;
 	glGetProgramiv(made, GL_LINK_STATUS, &good);
 	if(!good)
-		throw std::runtime_error("the shaders don't fit together");
+		throw std::runtime_error("can't link the shaders");
 	return made;
 }
 

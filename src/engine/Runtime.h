@@ -20,7 +20,7 @@ public:
 		if(void *service = made(serviceId<T>))
 			return *static_cast<T *>(service);
 		if constexpr(!std::is_default_constructible_v<T>)
-			throw std::logic_error("a service that the program chooses was asked for before");
+			throw std::logic_error("the program has to provide this service before it is used");
 		else if constexpr(requires { std::declval<T &>().weak_from_this(); })
 			return keep<T>(std::make_shared<T>());
 		else // compiles faster than make_shared, which matters as most files use this

@@ -69,7 +69,7 @@ void Script::readLine(const std::string &line)
 		});
 	const auto word = words.find(what);
 	if(word == words.end())
-		throw std::runtime_error("the script has a line that does not read: " + line);
+		throw std::runtime_error("the script has an invalid line: " + line);
 	steps.push_back({std::max(now, ends), [say = word->second, rest] { return say(rest); }, line});
 	endPart();
 }
@@ -115,7 +115,7 @@ void Script::tick(double dt)
 		const Step &step = steps[next];
 		if(!step.act()) {
 			if(time > step.time + patience)
-				throw std::runtime_error("the script waits in vain: " + step.line);
+				throw std::runtime_error("the script has waited too long in this line: " + step.line);
 			return;
 		}
 		if(!step.line.empty())
