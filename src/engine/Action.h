@@ -12,7 +12,7 @@ class Node;
 class Action {
 public:
 	virtual ~Action() = default;
-	virtual void start(Node &) {}
+	virtual void start(Node & /*node*/) {}
 	// Advances by dt seconds. Returns a negative number while the action goes on. Once it has ended, returns how many
 	// of the dt seconds it didn't need, so that the next action can use them.
 	virtual double step(Node &node, double dt) = 0;
@@ -29,7 +29,7 @@ public:
 	void start(Node &node) override;
 	double step(Node &node, double dt) override;
 	virtual void at(Node &node, float share) = 0; // progress from 0 to 1
-	virtual void begin(Node &) {}
+	virtual void begin(Node & /*node*/) {}
 
 	const double seconds;
 
@@ -89,4 +89,4 @@ template <class... Parts> ActionPtr together(Parts... parts)
 enum class Ease { linear, in, out, inOut, sineInOut, backIn, backOut, exponentialIn, bounceOut, elasticOut };
 
 float eased(Ease how, float share, float rate = 2);
-SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // `rate`: exponent of the curves in, out and inOut
+SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // the exponent only matters for in, out and inOut

@@ -140,8 +140,8 @@ protected:
 	virtual void settled() {} // called after entered(), once the fade to this stage has ended
 	virtual void left() {}
 	virtual void cleaned() {} // called when the node is removed, but not when it moves to another parent
-	virtual void update(double) {} // called in every tick on the running stage, if animates(true) was called
-	virtual void draw(Painter &, const Transform &) {}
+	virtual void update(double /*dt*/) {} // called in every tick on the running stage, if animates(true) was called
+	virtual void draw(Painter & /*painter*/, const Transform & /*world*/) {}
 	// Draws the children with a negative depth, then the node itself, then the other children. Nodes that clip their
 	// children override this function.
 	virtual void drawAll(Painter &painter, const Transform &world);
