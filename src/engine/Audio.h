@@ -17,7 +17,7 @@ public:
 	virtual void volumes(float music, float effects) = 0;
 };
 
-std::unique_ptr<AudioDevice> openAudioDevice(); // null when the machine has none
+std::unique_ptr<AudioDevice> openAudioDevice(); // null if the machine has no sound device
 
 // Music and sound effects. Everything works the same without a device, only silent.
 class Audio {

@@ -107,7 +107,7 @@ private:
 	struct Playing {
 		int id = 0;
 		Sound sound;
-		Uint32 since = 0; // milliseconds
+		Uint32 since = 0; // when the sound began, in milliseconds
 	};
 
 	// Whether the same sound began a moment ago. An attack on several targets plays the same sound for each of them in

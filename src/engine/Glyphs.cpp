@@ -9,7 +9,7 @@ constexpr size_t MOST_BLOCKS = 24; // beyond this number, the least recently use
 constexpr float STEPS = 8; // sizes are rounded to an eighth of a pixel
 }
 
-// A square of a shared page, filled in rows.
+// A square of a shared page, filled with rows of glyphs.
 struct Glyphs::Block {
 	struct Row {
 		int y, height, x;

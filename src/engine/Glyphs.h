@@ -10,7 +10,7 @@ struct TexturePlace;
 // character on the baseline, with y pointing up.
 struct Glyph {
 	const TexturePlace *block = nullptr; // null for blanks
-	Rect part; // on the page
+	Rect part; // where the character is on the page
 	Vec2 corner;
 };
 

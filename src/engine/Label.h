@@ -16,8 +16,8 @@ public:
 	void setStyle(TextStyle to);
 	const TextStyle &style() const { return given; }
 
-	void setWrap(float width); // breaks lines that are longer; 0 to break only at line feeds
-	void setMost(float width); // shrinks text that is longer; 0 for no limit
+	void setWrap(float width); // breaks longer lines; 0 to break only at line feeds
+	void setMost(float width); // shrinks longer text; 0 for no limit
 	// Gives the label a fixed size, whatever the length of its text. Lines that don't fit are left out.
 	void setBox(Size box, Align across = Align::start, Align down = Align::start);
 	void setAlign(Align across); // aligns the lines relative to each other

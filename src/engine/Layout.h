@@ -32,8 +32,9 @@ public:
 			standIn(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
-	// Set the handler of a control after loading: `handle` if the layout may lack the control, `control` if it must
-	// have it. Handlers that are still missing after the layout's first frame on the stage are reported.
+	// Both functions set the handler of a control after loading. Use `handle` if the layout may lack the control, and
+	// `control` if it must have it. Handlers that are still missing after the layout's first frame on the stage are
+	// reported.
 	void handle(const std::string &name, Handler call) { handlers[name] = std::move(call); }
 	void control(const std::string &name, Handler call);
 

@@ -116,7 +116,7 @@ void Node::remove()
 		return;
 	if(onStage)
 		leave();
-	if(above) // a callback may have removed it already
+	if(above) // a callback may already have removed this node
 		clean();
 	if(above)
 		detach();
@@ -137,7 +137,7 @@ void Node::moveInto(Node &newParent, double depth)
 	const auto self = shared_from_this();
 	if(onStage && !newParent.onStage)
 		leave();
-	if(above) // a callback may have removed it already
+	if(above) // a callback may already have removed this node
 		detach();
 	newParent.add(self, depth); // if both parents are on the stage, this calls neither left() nor entered()
 }

@@ -147,7 +147,7 @@ protected:
 	virtual void drawAll(Painter &painter, const Transform &world);
 	virtual bool clipsAway(Vec2 /*world*/) const { return false; } // whether children can't be touched at this point
 	void animates(bool on);
-	void forget(); // drops all actions, callbacks, listeners and extras
+	void forget(); // drops all actions, callbacks, listeners and attached data
 	// Excludes a child from automatic drawing. This node then draws the child in its own `draw`, with `drawChild`.
 	void drawMyself(Node &child) { child.drawnByParent = true; }
 	void drawChild(Node &child, Painter &painter, const Transform &world);
@@ -187,7 +187,8 @@ private:
 
 	std::shared_ptr<void> &extraSlot(std::type_index type);
 
-	// Actions, the frame callback, touch listeners and extras. Few nodes have any, so this is allocated on demand.
+	// Actions, the frame callback, touch listeners and attached data. Few nodes have any, so this is allocated on
+	// demand.
 	struct Running;
 	std::unique_ptr<Running> active;
 	Running &activity();

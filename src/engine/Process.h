@@ -3,4 +3,4 @@
 
 // The resources that this process uses.
 int64_t memoryInUse(); // current memory in kilobytes
-double processorTime(); // used so far, in seconds
+double processorTime(); // time that the processor has spent on this process, in seconds

@@ -7,7 +7,8 @@
 #include <vector>
 
 // Holds the services of one run of the game. Each service is created when it is first requested. A restart destroys the
-// Runtime and creates a new one. For this to reset everything, no state of a run may be global or function-static.
+// Runtime and creates a new one. So that this resets everything, no state of a run may be in a global or static
+// variable.
 class Runtime {
 public:
 	Runtime();

@@ -204,7 +204,7 @@ void Theatre::dropIdle()
 	};
 	drop(
 		framed, [](auto &its) { return its.frameCall != nullptr; }, &Node::Running::listedForFrames);
-	for(Node *node : acting) // removed nodes don't run their actions, so nothing else erases the stopped ones
+	for(Node *node : acting) // actions of removed nodes don't run, so they have to be erased here
 		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
 	drop(
 		acting, [](auto &its) { return !its.actions.empty(); }, &Node::Running::listedForActions);

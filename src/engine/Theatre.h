@@ -3,8 +3,8 @@
 #include "engine/Stage.h"
 #include <functional>
 
-// The size of the visible area in design units, for a frame in pixels. The height is limited to 640 to 768 units. The
-// width keeps the frame's aspect ratio, so nothing is stretched.
+// Returns the size of the visible area in design units, for a window with this size in pixels. The height is at least
+// 640 and at most 768 units. The width follows from the window's aspect ratio, so nothing is stretched.
 Size designSize(Size frame);
 
 // The core of the engine: shows a stage and advances everything in `tick`, with or without a window. The stage on the
@@ -38,8 +38,7 @@ public:
 	void setFrameSize(Size pixels); // the window's size; doesn't change during a run
 	Size frameSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
-	// Converts a position to one that counts from the upper left corner, with y pointing down. The phone's native views
-	// need such positions.
+	// Converts a position for the phone's native views, which count from the upper left corner with y pointing down.
 	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; }
 
 	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }

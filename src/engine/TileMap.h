@@ -6,7 +6,7 @@
 // The content of a tile map's file: its sizes, its groups of objects and its layers of tiles. Works without graphics.
 class TileMap {
 public:
-	using Properties = std::map<std::string, std::string>; // all as text
+	using Properties = std::map<std::string, std::string>; // by name; numbers are stored as text, too
 	struct Object {
 		std::string name;
 		Vec2 at; // the object's lower left corner, counted from that of the map
@@ -21,7 +21,7 @@ public:
 		std::vector<Object> objects; // in the order of the file
 	};
 
-	Size mapSize, tileSize; // in tiles, and in design units
+	Size mapSize, tileSize; // mapSize is in tiles, tileSize in design units
 	Size size() const { return {mapSize.width * tileSize.width, mapSize.height * tileSize.height}; }
 	Properties properties;
 	std::vector<Group> groups;
