@@ -29,9 +29,9 @@ struct DropState {
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random);
 std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random);
 
-// Returns what a monster drops when a hit lowers its hp from `before` to `after`, with the maximum `limit`. A group of
-// `normal` drops one row, picked by weight. In a group of `independent`, each row has its own chance. Not for battles
-// controlled by the server, which sends the drops itself.
+// Returns what a monster drops when a hit lowers its hp. A normal group drops one row, picked by weight. In an
+// independent group, each row has its own chance. Not for battles controlled by the server, which sends the drops
+// itself.
 std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random);
 

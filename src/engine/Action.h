@@ -63,7 +63,7 @@ SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr jumpTo(double seconds, Vec2 to, float height, int times);
 SpanPtr shake(double seconds, float range); // moves around the node's position and ends there
 SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // only for sprites
-// Calls `set` in every tick with a number that changes steadily. Animates values that have no action of their own.
+// Calls a function in every tick with a number that changes steadily. For values that have no action of their own.
 SpanPtr change(double seconds, float from, float to, std::function<void(float)> set);
 
 ActionPtr sequenceOf(std::vector<ActionPtr> steps);

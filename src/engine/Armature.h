@@ -23,7 +23,7 @@ public:
 	void play(const std::string &movement, bool forceLoop = false);
 	void play(int place);
 	const std::string &playing() const { return current; }
-	double length(const std::string &movement) const; // in seconds
+	double length(const std::string &movement) const;
 	void pause() { paused = true; }
 	void resume() { paused = false; }
 	void setSpeed(float to) { speed = to; }
@@ -88,7 +88,7 @@ private:
 	bool reordered = false;
 	int movement = -1;
 	std::string current;
-	double time = 0, blended = 0, told = 0; // `told`: frame events up to this time were reported
+	double time = 0, blended = 0, told = 0; // frame events up to the time `told` were reported
 	float speed = 1;
 	bool paused = false, loops = false, over = true, started = false;
 	bool seen = false; // whether a pose has been drawn; if so, the next movement blends from it

@@ -171,8 +171,8 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, floa
 	return pose;
 }
 
-// Reads a file and the files of its nested animations, except those that `known` has already loaded. In a background
-// thread `known` is null, so all files are read.
+// Reads a file and the files of its nested animations, except files that are already loaded. A background thread can't
+// check this, so it passes null and reads all of them.
 void Armatures::read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known)
 {
 	if((known && known->hasData(name)) ||

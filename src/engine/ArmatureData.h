@@ -65,8 +65,8 @@ using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 class Armatures {
 public:
 	bool load(const std::string &name); // blocks until the file is read
-	// Loads a file and its pictures in the background. Files with `first` are loaded before all others. When the file
-	// is loaded, or turns out to be missing, `progress` is called with the loaded share of all queued files, which is 1
+	// Loads a file and its pictures in the background. Urgent files are loaded before all others. When the file is
+	// loaded, or turns out to be missing, `progress` is called with the loaded share of all queued files, which is 1
 	// after the last one. At most one file is finished per tick.
 	void loadAsync(const std::string &name, std::function<void(float progress)> progress, bool first = false);
 	void unload(const std::string &name); // existing figures keep their data

@@ -9,7 +9,8 @@ public:
 	using Handler = std::function<void(int tag, MenuItem &item)>;
 
 	MenuItem(); // invisible; can be tapped once it has a size
-	explicit MenuItem(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
+	explicit MenuItem(const std::string &frame, const std::string &selectedFrame = {},
+					  const std::string &disabledFrame = {});
 	explicit MenuItem(std::shared_ptr<Label> label);
 
 	Handler onTap;
@@ -19,7 +20,8 @@ public:
 	bool isHeld() const { return held; } // whether a finger is pressing the button
 	void setSelected(bool to); // shows the button as pressed, even if no finger presses it
 	// The button gets the size of its new picture, unless setSize was called before.
-	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
+	void setFrames(const std::string &frame, const std::string &selectedFrame = {},
+				   const std::string &disabledFrame = {});
 	// A text in the middle of the button. The colour depends on the button's state.
 	struct TitleColors {
 		Rgb normal, selected, disabled;

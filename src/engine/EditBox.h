@@ -12,7 +12,7 @@ public:
 	explicit EditBox(Size size = {200, 40}, TextStyle style = {});
 
 	void setPlaceholder(const std::string &text);
-	void setText(const std::string &text); // doesn't call `on`
+	void setText(const std::string &text); // doesn't report an event
 	const std::string &text() const { return typed; }
 	void setMaxLength(int characters) { longest = characters; }
 	void setKind(Kind to) { kind = to; }

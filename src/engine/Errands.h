@@ -35,10 +35,10 @@ using ErrandPtr = std::shared_ptr<Errand>;
 class Errands {
 public:
 	~Errands();
-	void employ(int threads);
+	void employ(int count);
 
 	ErrandPtr send(std::function<void()> work);
-	void hurry(const ErrandPtr &errand); // moves a task to the front of the queue
+	void hurry(const ErrandPtr &errand);
 	bool helped() const { return !threads.empty(); }
 
 private:

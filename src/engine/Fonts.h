@@ -21,7 +21,7 @@ public:
 		Pixels pixels;
 		Vec2 corner;
 	};
-	// `size` and `outline` are in pixels. An outline makes the character thicker on all sides.
+	// The font size and the width of the outline are in pixels. An outline makes the character thicker on all sides.
 	Drawn draw(char32_t code, bool bold, float size, float outline);
 
 private:

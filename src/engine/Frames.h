@@ -21,7 +21,7 @@ struct Insets {
 struct Frame {
 	std::string picture; // full path of the file
 	Rect part; // from the picture's upper left corner, y down
-	bool turned = false; // stored rotated by 90 degrees clockwise; `part` has the size before the rotation
+	bool turned = false; // stored rotated by 90 degrees clockwise; the size above is the one before the rotation
 	// The empty margins that were cut off at the left and at the top. Negative if the picture extends beyond the frame.
 	Vec2 trimmed;
 	Size full; // including the margins that were cut off
@@ -38,8 +38,8 @@ public:
 	Frames();
 	~Frames();
 
-	// Takes a name such as "ui/common", with or without .plist. Adding a sheet again has no effect. For `whole`, see
-	// Frame::whole.
+	// Takes a name such as "ui/common", with or without .plist. Adding a sheet again has no effect. With the second
+	// argument, its pictures are always loaded at full resolution.
 	bool addSheet(const std::string &name, bool whole = false);
 	// Adds a sheet and loads its picture ahead, because it will be shown soon.
 	bool expectSheet(const std::string &name);
@@ -48,8 +48,8 @@ public:
 	std::vector<std::string> namesIn(const std::string &sheet) const;
 	FramePtr picture(const std::string &file); // a single picture file, jpg or png; null if it doesn't exist
 	FramePtr findOrLoad(const std::string &frameOrFile);
-	void dropUnused(); // frees the memory of all pictures that are no longer in use
-	void dropUnusedFiles(); // the same, only for single picture files
+	void dropUnused();
+	void dropUnusedFiles(); // only single picture files, not sprite sheets
 
 	// Called once for each missing picture that the game tries to show.
 	std::function<void(const std::string &frameOrFile)> onMissing;

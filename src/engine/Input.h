@@ -14,7 +14,7 @@ public:
 	void touchBegan(int finger, Vec2 at) { push({Kind::began, finger, at, {}}); }
 	void touchMoved(int finger, Vec2 at) { push({Kind::moved, finger, at, {}}); }
 	void touchEnded(int finger, Vec2 at) { push({Kind::ended, finger, at, {}}); }
-	void touchesLost() { push({Kind::lost, 0, {}, {}}); } // cancels all touches
+	void touchesLost() { push({Kind::lost, 0, {}, {}}); }
 	void keyDown(const std::string &key) { push({Kind::keyDown, 0, {}, key}); }
 	void keyUp(const std::string &key) { push({Kind::keyUp, 0, {}, key}); }
 	void padDown(const std::string &button) { push({Kind::padDown, 0, {}, button}); }
@@ -43,7 +43,7 @@ public:
 	const Touched &touchBefore() const { return touchedBefore; }
 
 	// The edit box that has the focus. While a box has it, the window keeps the system's input method open. When
-	// another box gets the focus, `leave` of the old one is called first.
+	// another box gets the focus, the callback of the old one is called first.
 	struct Typist {
 		Rect at; // in world coordinates; the input method shows its suggestions there
 		std::function<void()> leave;

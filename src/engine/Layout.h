@@ -11,8 +11,8 @@ public:
 	using Handler = std::function<void(int tag, Node &control)>;
 	using Handlers = std::map<std::string, Handler>;
 
-	// Takes a path without extension. The root node gets the size `room`, or without it the size of the screen. If the
-	// file is missing or invalid, the layout is empty.
+	// Takes a path without extension. By default, the root node gets the size of the screen. If the file is missing or
+	// invalid, the layout is empty.
 	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
 
 	static void expect(const std::string &path); // loads the pictures of a layout that will be opened soon
@@ -32,9 +32,9 @@ public:
 			standIn(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
-	// Both functions set the handler of a control after loading. Use `handle` if the layout may lack the control, and
-	// `control` if it must have it. Handlers that are still missing after the layout's first frame on the stage are
-	// reported.
+	// Set the handler of a control after loading: the first function is for controls that the layout may lack, the
+	// second one for controls that it must have. Handlers that are still missing after the layout's first frame on the
+	// stage are reported.
 	void handle(const std::string &name, Handler call) { handlers[name] = std::move(call); }
 	void control(const std::string &name, Handler call);
 

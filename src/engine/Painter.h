@@ -48,8 +48,8 @@ public:
 	// Starts a new frame of this size in design units.
 	void begin(Size visible, float pixelsPerUnit = 1);
 
-	// `picture` draws a whole frame and `piece` a part of it, stretched to the rectangle `onto` in the node's space.
-	// The part's position counts from the frame's upper left corner.
+	// These functions draw a frame, or only a part of it, stretched to the rectangle `onto` in the node's space. The
+	// part's position counts from the frame's upper left corner.
 	void picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint);
 	void piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint);
 	// Draws a frame stretched to the rectangle `onto`, but only the part within a convex shape.

@@ -18,7 +18,7 @@ struct Pixels {
 };
 
 Pixels halved(const Pixels &pixels); // at half the resolution: each pixel is the mean of four
-// Loads a PNG or JPEG of any colour format. `halves` gets the picture's size in pixels and returns whether half the
-// resolution is enough.
+// Loads a PNG or JPEG of any colour format. The callback gets the size of the picture's longer side in pixels. It
+// returns whether half the resolution is enough.
 std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int longerSide)> &halves = {});
 bool savePixels(const std::string &path, const Pixels &pixels); // PNG; for opaque pictures

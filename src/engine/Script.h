@@ -22,8 +22,8 @@ public:
 	using Word = std::function<bool(const std::string &rest)>;
 	// Throws std::runtime_error if a line is invalid.
 	explicit Script(const std::string &text, std::map<std::string, Word> words = {});
-	void read(const std::string &text); // adds more lines
-	void skip() { next = steps.size(); } // skips the remaining lines
+	void read(const std::string &text);
+	void skip() { next = steps.size(); }
 
 	std::function<void(const std::string &name)> shot;
 	double patience = 900; // maximum seconds for one command; long enough to lose a fight twice
@@ -48,7 +48,7 @@ private:
 	std::map<std::string, std::vector<std::string>> ways; // macros, by name
 	std::string described; // name of the macro that is being read
 	std::vector<Step> steps;
-	size_t partBegins = 0; // index of the first step since the last command or call of `read`
+	size_t partBegins = 0; // index of the first step that isn't sorted by time yet
 	double now = 0, ends = 0; // time of the line that is being read, and of the latest action before it
 	size_t next = 0;
 	double time = 0;

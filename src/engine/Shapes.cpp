@@ -19,7 +19,7 @@ float areaOf(const std::vector<Vec2> &corners)
 	return twice / 2;
 }
 
-// Moves every edge of a convex shape outwards, or inwards if `by` is negative. The corners have to be
+// Moves every edge of a convex shape outwards, or inwards by a negative distance. The corners have to be
 // counter-clockwise.
 std::vector<Vec2> grown(const std::vector<Vec2> &corners, float by)
 {

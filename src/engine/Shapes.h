@@ -20,7 +20,7 @@ public:
 	void segment(Vec2 from, Vec2 to, float radius, Ink ink);
 	void disc(Vec2 middle, float radius, Ink ink);
 	void polygon(std::vector<Vec2> corners, Ink fill) { polygon(std::move(corners), fill, 0, fill); } // convex only
-	void polygon(std::vector<Vec2> corners, Ink fill, float border, Ink borderInk);
+	void polygon(std::vector<Vec2> corners, Ink fill, float borderWidth, Ink borderInk);
 	void clear();
 
 protected:

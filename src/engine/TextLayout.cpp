@@ -19,7 +19,7 @@ bool breaksBetween(char32_t before, char32_t after)
 	return before == ' ' || !isWord(before) || !isWord(after);
 }
 
-// Reads a character and advances `at`, by a single byte if the character is invalid.
+// Reads a character and advances the position, by a single byte if the character is invalid.
 char32_t nextOf(std::string_view text, size_t &at)
 {
 	const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };

@@ -210,7 +210,7 @@ void Textures::beginFrame(bool wantsWhole)
 	}
 }
 
-// Passes parts of a picture to its page until `most` pixels are reached. Returns the number of pixels.
+// Passes parts of a picture to its page until the maximum number of pixels is reached. Returns the number of pixels.
 size_t Textures::bring(const std::string &name, Coming &picture, size_t most)
 {
 	auto &its = *picture.its;

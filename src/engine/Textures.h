@@ -56,13 +56,13 @@ public:
 	// Returns where a frame's picture is. The first call starts to load the picture. Until it is loaded, the result has
 	// no page.
 	const TexturePlace &placeOf(const Frame &frame);
-	// Loads a picture ahead because it will be shown soon; with `first`, before all others. Returns true once it is
+	// Loads a picture ahead because it will be shown soon. Urgent pictures are loaded first. Returns true once it is
 	// loaded. Without background threads that is always true, since pictures are then loaded when they are drawn.
 	bool expect(const Frame &frame, bool first = false);
 	void forgetExpected(); // drops pictures that were loaded ahead but not shown yet
 
-	// Has to be called before each frame is drawn. With `whole`, drawing waits until each picture is loaded.
-	void beginFrame(bool whole);
+	// Has to be called before each frame is drawn. If requested, drawing waits until each picture is loaded.
+	void beginFrame(bool wantsWhole);
 	bool complete() const { return !missing; } // whether the last frame had all its pictures
 
 	std::shared_ptr<TexturePlace> reserve(int width, int height);
@@ -84,7 +84,7 @@ private:
 		std::shared_ptr<Unpacked> its;
 		std::shared_ptr<TexturePlace> place; // null until the picture is decoded
 		size_t brought = 0; // number of parts that were already passed to the page
-		bool wanted = false; // the last frame needed this picture
+		bool wanted = false;
 		bool there() const { return place && brought == its->parts.size(); }
 	};
 	static Unpacked unpack(const std::string &picture, float scale, float enough, int longest);

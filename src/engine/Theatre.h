@@ -71,7 +71,7 @@ private:
 	void endShow();
 
 	std::shared_ptr<Stage> running;
-	const Stage *drawn = nullptr; // the stage in the last drawn frame
+	const Stage *drawn = nullptr;
 	Fade fade;
 	std::vector<std::shared_ptr<void>> graves;
 	std::vector<std::function<void()>> inbox;

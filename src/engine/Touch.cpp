@@ -84,7 +84,7 @@ void TouchDispatcher::move(int finger, Vec2 at)
 	it->touch.at = at;
 	tell(*it, false);
 	if((it = find(finger)))
-		it->touch.before = at; // so that moved() is 0 when only other fingers move
+		it->touch.before = at; // so that this finger's movement is 0 when only others move
 }
 
 void TouchDispatcher::end(int finger, Vec2 at)

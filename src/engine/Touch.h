@@ -11,13 +11,13 @@ class Node;
 struct Touch {
 	int finger = 0;
 	Vec2 at, before, start; // in world coordinates
-	bool lost = false; // cancelled, for example by a change of scene; doesn't count as a tap
+	bool lost = false; // for example by a change of scene; a cancelled touch is no tap
 	Vec2 moved() const { return at - before; }
 };
 
 struct TouchHandlers {
-	// Called for each new touch. Returns whether the listener claims it. Only for claimed touches are `moved` and
-	// `ended` called.
+	// Called for each new touch. Returns whether the listener claims it. The next two callbacks are only called for
+	// claimed touches.
 	std::function<bool(const Touch &)> began;
 	std::function<void(const Touch &)> moved;
 	std::function<void(const Touch &)> ended; // also when the touch is cancelled, see Touch::lost
@@ -54,7 +54,7 @@ public:
 	void begin(int finger, Vec2 at);
 	void move(int finger, Vec2 at);
 	void end(int finger, Vec2 at);
-	void endAll(); // cancels all touches
+	void endAll();
 	void endOn(const Node &node); // cancels the touches claimed by this node and its descendants
 	std::optional<Touch> touchOn(const Node &node) const; // the first touch claimed by this node or its descendants
 	bool resting = false; // ignores new touches; set while a stage fades in

@@ -139,7 +139,7 @@ void Window::draw(Theatre &theatre)
 	if(theatre.showFrameRate)
 		the<FrameRate>().draw(drawn);
 	if(sdl->offscreen)
-		return; // painted only when `picture` is called
+		return; // painted only for screenshots
 	paint();
 	SDL_GL_SwapWindow(sdl->window);
 }

@@ -36,7 +36,7 @@ public:
 	Size frameSize() const; // in pixels, for Theatre::setFrameSize
 
 	void draw(Theatre &theatre);
-	int longestTexture() const; // for Textures
+	int longestTexture() const;
 	double shortestFrame() const; // in seconds; very short with vsync, since the display then limits the frame rate
 
 	Pixels picture(); // a screenshot of the last frame
