@@ -139,7 +139,7 @@ void Node::moveInto(Node &newParent, double depth)
 		leave();
 	if(above) // a callback may already have removed this node
 		detach();
-	newParent.add(self, depth); // if both parents are on the stage, this calls neither left() nor entered()
+	newParent.add(self, depth); // if both parents are on the stage, the node neither leaves nor enters it
 }
 
 void Node::sort()

@@ -137,7 +137,7 @@ public:
 
 protected:
 	virtual void entered() {}
-	virtual void settled() {} // called after entered(), once the fade to this stage has ended
+	virtual void settled() {} // called once the node is on the stage and the stage's fade has ended
 	virtual void left() {}
 	virtual void cleaned() {} // called when the node is removed, but not when it moves to another parent
 	virtual void update(double /*dt*/) {} // called in every tick on the running stage, if animates(true) was called

@@ -19,9 +19,8 @@ struct WindowOptions {
 	bool vsync = true;
 };
 
-// The window, including its graphics output and input. It outlives a restart of the game, so each run registers it as a
-// service:
-//     run.keep(window);
+// The window, including its graphics output and input. It outlives a restart of the game, so the program gives the same
+// window to each run, as a service.
 class Window {
 public:
 	explicit Window(const WindowOptions &options); // throws if the window or its OpenGL context can't be created
