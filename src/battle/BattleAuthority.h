@@ -8,9 +8,9 @@ struct Throw;
 // Decides whether this client or a server controls a battle. Code in battle/ and scene/ asks it before changing the
 // state of the battle and reports events to it, so that nothing else has to know whether a server takes part.
 //
-//	BattleAuthority   a battle of this client only: decides, tells nobody
+//	BattleAuthority   a battle on this client only: decides, and sends no messages
 //	Mirrored          the server decides: reports what the hero does, and follows the server's messages
-//	HostAuthority     a battle host: decides, and tells the clients everything
+//	HostAuthority     a battle host: decides, and reports everything to the clients
 class BattleAuthority {
 public:
 	virtual ~BattleAuthority() = default;
@@ -29,10 +29,11 @@ public:
 	virtual void pushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
 	virtual void thrownUp(const Obj &, const Throw &) {}
 	virtual void summoned(const Obj &, const Obj & /*by*/) {}
-	virtual void tappedTo(const Obj &, int /*level*/) {} // the player's taps raised his skill to this level
+	// the player's taps in a quick-time event raised the skill to this level
+	virtual void tappedTo(const Obj &, int /*level*/) {}
 	virtual void pickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
 	virtual void areaCleared() {}
-	virtual void left(const Obj &) {} // ran out of the scene
+	virtual void left(const Obj &) {} // the fighter ran out of the scene
 	virtual void jumpedIn(const Obj &, Vec2 /*from*/, Vec2 /*to*/) {}
 	virtual void added(const Obj &) {} // a monster of the map, or one that appears when another dies
 	virtual void revived(const Obj &) {}

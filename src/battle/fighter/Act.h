@@ -21,15 +21,15 @@ public:
 	const ObjState::Value state;
 	const std::string movement;
 	std::function<void(Ended)> ended;
-	std::optional<double> layTime; // seconds on the ground, for lying itself or after a fall
+	std::optional<double> layTime; // seconds on the ground: for `Lay` itself, or for the `Lay` that follows this act
 
-	virtual void start(Obj &obj); // plays its movement
+	virtual void start(Obj &obj); // plays the animation `movement`
 	virtual bool step(Obj &obj, double dt) = 0; // true when the act is over
 	void finish(Ended how);
 };
 
-// Times an animation for the fight: it takes as long as the animation lasts, even if nothing is displayed. An animation
-// that the body lacks is over at once. The time starts once the body has loaded.
+// Measures the duration of an animation, so that the fight can wait for its end even if nothing is displayed. An
+// animation that the figure lacks ends at once. The time starts when the figure has loaded.
 class Playback {
 public:
 	void start(Obj &obj, const std::string &movement);

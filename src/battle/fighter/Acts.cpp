@@ -10,7 +10,8 @@ constexpr double FALL = 2400, JUMP_FALL = 2500; // units per second squared
 constexpr double JUMP_AHEAD = 1.3; // speed factor, so that a jump is above its destination before it lands
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds
-constexpr double WORD_TRAVELS = 0.5; // seconds that a message may take; a fighter isn't back on his feet by then
+// Seconds that a message between clients may take. A fighter who was knocked down needs longer to get up.
+constexpr double WORD_TRAVELS = 0.5;
 
 double timeToFall(double height, double pull)
 {
@@ -44,7 +45,7 @@ Way Walk::rest() const
 	return left;
 }
 
-// Another player's hero may still be in the previous area. The current one holds him only once he is inside.
+// Another player's hero may still be in the previous area. The current area holds him only after he has entered it.
 bool Walk::isHeld(const Obj &obj) const
 {
 	const Scene *scene = way.told ? obj.scene() : nullptr;
@@ -88,7 +89,8 @@ bool Walk::step(Obj &obj, double dt)
 	const float goal = obj.position().x;
 	if(held)
 		obj.keepInArea();
-	else if(way.told && !way.anywhere) { // all areas of a map have the same height
+	// Only y is limited outside the current area. All areas of a map have the same y range.
+	else if(way.told && !way.anywhere) {
 		const Rect &area = *obj.scene()->areas.current;
 		obj.setY(std::clamp(obj.position().y, area.y, area.top()));
 	}
@@ -173,7 +175,7 @@ void FloatFly::start(Obj &obj)
 	speed = landTime > 0 ? how.drift / landTime : 0;
 }
 
-// A fighter who is thrown up again has already been in the air for a while.
+// A fighter who is thrown up again has been in the air for a while, so his own client already knows it.
 bool FloatFly::justThrown() const
 {
 	return !how.again && passed < WORD_TRAVELS;

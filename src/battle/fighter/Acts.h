@@ -11,11 +11,12 @@ public:
 struct Way {
 	Vec2 velocity;
 	std::optional<Vec2> to; // the destination; without one the walk goes on until another act replaces it
-	double factor = 1; // multiplies the speed, also that of the animation
+	double factor = 1; // multiplies the speed of the walk and of its animation
 	bool anywhere = false; // may leave the area
-	// Reported by the server or another client. The current area holds such a walker only once he is inside.
+	// The walk was reported by the server or another client. The edges of the current area stop such a fighter only
+	// after he has entered it.
 	bool told = false;
-	Vec2 fix; // difference to the reported position, corrected within the first second
+	Vec2 fix; // difference from the reported position, corrected within the first second
 };
 
 class Walk : public Act {
@@ -23,10 +24,10 @@ public:
 	Walk(std::string movement, Way way) : Act(ObjState::eWALK, std::move(movement)), way(way) {}
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
-	void tell(const Obj &obj) const; // reports where the object goes now
+	void tell(const Obj &obj) const; // reports the current velocity to the BattleAuthority
 	Vec2 velocity() const { return way.velocity; }
 	std::optional<Vec2> goal() const { return way.to; }
-	Way rest() const; // the remaining part of the walk
+	Way rest() const;
 
 private:
 	bool isHeld(const Obj &obj) const;
@@ -38,7 +39,7 @@ private:
 	std::optional<float> edge; // x where the edge of the area stops the object
 };
 
-// A movement played once: getting up, picking up.
+// An animation that is played once, for example getting up or picking up an item.
 class Once : public Act {
 public:
 	using Act::Act;
@@ -49,14 +50,14 @@ private:
 	Playback body;
 };
 
-// Hit by a blow, which may push the fighter.
+// Base of the acts of a fighter who was hit. The blow may also push him.
 class Struck : public Act {
 public:
 	Struck(ObjState::Value state, std::string movement, Slide push) : Act(state, std::move(movement)), push(push) {}
 	void start(Obj &obj) override;
 
 	Slide push;
-	std::optional<Vec2> at; // position of the fighter when he was hit, by the first of several blows in a row
+	std::optional<Vec2> at; // position of the fighter when the first of several blows in a row hit him
 
 protected:
 	void bePushed(Obj &obj, double dt);
@@ -83,9 +84,9 @@ class Collapse : public Struck {
 public:
 	Collapse(Slide push, double lies) : Struck(ObjState::eCOLLAPSE, "collapse", push) { layTime = lies; }
 	bool step(Obj &obj, double dt) override;
-	bool justStruck() const; // so recently that the fighter's own client may not know it yet
-	// Knocked down by a skill, which every client sees, not by too many hits in a row, which each client counts by
-	// itself.
+	bool justStruck() const; // so recently that the client that controls the fighter may not know it yet
+	// True if a skill has knocked the fighter down, which happens on every client. False if it was too many hits in a
+	// row, which each client counts by itself.
 	bool bySkill = false;
 };
 
@@ -113,11 +114,11 @@ public:
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 	bool landed() const { return phase == landing; }
-	bool justThrown() const; // so recently that the fighter's own client may not know it yet
+	bool justThrown() const; // so recently that the client that controls the fighter may not know it yet
 
 private:
 	enum { rising, falling, landing } phase = rising;
-	static constexpr double LIES = 1.2; // seconds, unless an effect says otherwise
+	static constexpr double LIES = 1.2; // seconds on the ground, unless a skill effect sets another time
 	const Throw how;
 	Playback body;
 	double from = 0, top = 0, landTime = 0, speed = 0, passed = 0;

@@ -12,7 +12,7 @@ struct FloatRange {
 
 // Sound, screen shake and hurt animation of a fighter's hits. Set by the effects of a move, reset by the next move.
 struct HitFeel {
-	int sound = 0, shake = 0; // number of the sound; pixels
+	int sound = 0, shake = 0; // number of the sound; size of the shake in pixels
 	std::string hurtSuffix; // suffix of the target's hurt animation
 };
 

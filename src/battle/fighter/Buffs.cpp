@@ -83,7 +83,8 @@ void Buffs::change(const Field *field, double by)
 		return on.updateHpDisplay(); // also lets the referee notice a death by poison
 	}
 	double &value = on.attr.*field->value;
-	if(field->value == &BattleAttr::force) { // force gets spent, so a missing amount is not remembered
+	// Force is spent in the meantime, so a result below 0 isn't remembered as for other values.
+	if(field->value == &BattleAttr::force) {
 		value = std::max(0.0, std::min(value + by, std::max(value, on.attr.forceLim)));
 		return;
 	}
@@ -137,7 +138,7 @@ void Buffs::step(double dt)
 	end();
 	if(BattleShow *const shown = on.show())
 		shown->cry(on);
-	on.flinch({}, {}, 0); // falls, since no life is left
+	on.flinch({}, {}, 0); // makes the fighter fall, since no life is left
 }
 
 void Buffs::end()

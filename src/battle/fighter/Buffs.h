@@ -13,10 +13,10 @@ class Buffs {
 public:
 	explicit Buffs(Obj &on) : on(on) {}
 
-	// The same buff from the same source starts anew. Buffs from different sources add up.
+	// The same buff from the same source restarts. Buffs from different sources add up.
 	void take(ObjId source, const SkillBuffRow &buff, const Obj &reference);
 	void step(double dt);
-	void end(); // all of them
+	void end();
 
 	std::vector<const SkillBuffRow *> active() const;
 	bool changed = false; // cleared by the code that displays the buffs
@@ -39,6 +39,8 @@ private:
 
 	Obj &on;
 	std::vector<Buff> list;
-	std::map<const Field *, double> below; // by how much a value would be negative; it stops at 0
+	// Values stop at 0. This is how far below 0 they would be otherwise, so that reverting a buff gives the right
+	// result.
+	std::map<const Field *, double> below;
 	double passed = 0; // seconds since gradual buffs were last applied
 };

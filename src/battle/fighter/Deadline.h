@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <limits>
 
-// The time until which a lock or a protection holds, on the game clock. A later, shorter one never cuts it short.
+// The end of a lock or a protection, on the game clock. `extend` never makes it end earlier.
 class Deadline {
 public:
 	static constexpr double FOREVER = std::numeric_limits<double>::infinity();

@@ -113,7 +113,7 @@ void Obj::updateForceDisplay()
 		inScene->events({EventType::eRoleForceUpdate, this});
 }
 
-// True even before the object joins the scene. Scenes that are shown on a screen have objects of their own.
+// True even before the object joins the scene. False for objects of another scene, such as a stage on a screen.
 bool Obj::isOfScene() const
 {
 	return !inScene || inScene == &the<Scene>();
@@ -166,7 +166,7 @@ void Obj::step(double dt)
 void Obj::think(double dt)
 {
 	const Monitored here("Obj::think");
-	// `step` may have ended the scene. Traps never have any life, but think as well.
+	// `step` may have ended the scene. Traps have no life at all, but need their AI as well.
 	if(brain && inScene && !ended && (attr.hp > 0 || attr.hpLim <= 0))
 		brain->step(dt);
 }

@@ -50,9 +50,9 @@ public:
 	bool isHuman() const { return side.type == ObjType::eRole || side.type == ObjType::eMainRole; }
 	bool isFightingObj() const;
 	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || ended); }
-	virtual bool isPending() const { return false; } // a monster that has not come into the fight yet
-	virtual bool getIsBlocking() const { return false; } // an obstacle: blows can't push it
-	void setHp(double to); // to a value from a message or a table
+	virtual bool isPending() const { return false; } // true for a monster that has not joined the fight yet
+	virtual bool getIsBlocking() const { return false; } // true for an obstacle, which blows can't push
+	void setHp(double to); // for values from a message or a table
 	// Change caused by the fight. Ignored if a server decides the battle, and limited to the full life.
 	void changeHp(double by);
 	void hpRecover(double amount = 0); // 0 restores the full life
@@ -60,24 +60,29 @@ public:
 	void updateHpDisplay();
 	virtual void updateForceDisplay();
 	Buffs buffs{*this};
-	int power = 0; // only for display
+	int power = 0; // fighting power, only for display
 	DATA_BATTLE_ATTR get_data_battle_attr() const;
 	void apply_data_battle_attr(const DATA_BATTLE_ATTR &told);
 
 	// Position
-	Scene *scene() const { return inScene; } // null for figures on a screen
+	Scene *scene() const { return inScene; } // null for a figure outside a scene
 	BattleAuthority &authority() const;
 	BattleShow *show() const; // null if the scene isn't displayed
 	std::optional<Rect> actArea, subArea;
-	void assignSubArea(const std::vector<Rect> &subAreas); // sorted from left to right; empty: the whole area
+	// Keeps the object within the sub-area at its position. `subAreas` must be sorted from left to right. If there are
+	// none, the object may use the whole area.
+	void assignSubArea(const std::vector<Rect> &subAreas);
 	void keepInArea();
-	void keepInArea(Vec2 from); // `from`: the position before the last move
+	// `from`: the position before the last move. Another player's hero isn't held until he has entered the current
+	// area.
+	void keepInArea(Vec2 from);
 	bool heldBack = false; // stopped by the edge of its area since the last walk began
 	double getCurrentFloatingHeight() const { return height; } // of the body above the ground
 	void setCurrentFloatingHeight(double to);
 	Rect beAtkRect{-30, 0, 67, 67};
 	Rect calcBeAtkRect() const; // in map coordinates
-	Rect ahead(const Rect &relative, bool left) const; // in map coordinates; `relative` has x pointing forward
+	// Converts a rectangle whose x points forward to map coordinates, for an object that faces left or right.
+	Rect ahead(const Rect &relative, bool left) const;
 	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // the area that the move would reach
 	float getBodyWidthHalf() const;
 	Vec2 getRandomDest(int rangeX = 0, int rangeY = 0) const; // near the object, but never its own position
@@ -97,7 +102,7 @@ public:
 	template <class T> T *actsAs() const { return dynamic_cast<T *>(act.get()); }
 	// `next->ended` is called once, even if the state table refuses the act.
 	bool tryTo(std::shared_ptr<Act> next);
-	void begin(std::shared_ptr<Act> next); // without asking the state table
+	void begin(std::shared_ptr<Act> next); // even if the state table forbids it
 	void later(double seconds, std::function<void()> call); // not called if the object has left the scene by then
 	void clearState(); // breaks off the current act
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
@@ -106,7 +111,7 @@ public:
 	virtual void rushOut(); // runs out of its area and leaves the scene
 
 	bool stand(const std::string &movement = {}, bool force = false);
-	void standNow() { stand({}, true); } // whatever the object is doing
+	void standNow() { stand({}, true); } // interrupts the current act
 	std::string standLook; // idle animation instead of the scene's, if the body has it
 	void setFixOrient(std::optional<ObjOrientation::Value> facing); // keeps this direction while standing and walking
 	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }
@@ -114,23 +119,23 @@ public:
 	bool startWalk(const Way &way, std::function<void(Ended)> then = {});
 	bool lay(double seconds);
 	void setLayTime(double seconds); // only has an effect while the object falls or lies
-	double mLayTime = 0; // if set, replaces the time that the attacker's skill asks for
+	double mLayTime = 0; // seconds on the ground; if set, replaces the time of the attacker's skill
 	bool recover();
 	void recoverNow(); // skips the rest of getting up: on the client that controls the fighter, he already stands
 	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> then = {});
 	double mSpeed = 0; // units a second
-	double getCurSpeed() const; // its mount's, if it rides
+	double getCurSpeed() const; // the mount's speed while riding
 
 	// Skills
 	bool launchSkillMove(std::shared_ptr<SkillMove> next);
 	bool launchSkillMove(const SkillMoveLevelRow &row);
-	// Only displayed: nobody is hit, no message is sent.
+	// Only displays the move: nobody is hit, and no message is sent.
 	bool demoSkillMove(const SkillMoveLevelRow &row, bool atCreation = false);
-	std::shared_ptr<SkillMove> skillMove; // the current or the last one
+	std::shared_ptr<SkillMove> skillMove; // the current move, or the last one
 	HitFeel hits;
 	FloatRange floatFilter;
 	Dodges dodges;
-	Deadline moveLock, attackLock; // while these run, neither player nor AI makes it walk or attack
+	Deadline moveLock, attackLock; // while these run, neither the player nor the AI can make the fighter walk or attack
 	void moveInSkillTo(Vec2 offset, double seconds);
 	bool isSkillMoveBreakable() const;
 	bool goesOn() const { return chained; } // the next step of its skill begins in the next frame
@@ -138,10 +143,11 @@ public:
 
 	// Being hit
 	Deadline superBody, invulnerable;
-	bool superBodyOverride = false; // permanent
+	bool superBodyOverride = false; // a permanent super body; hits don't interrupt a fighter with a super body
 	bool isSuperBody() const { return superBodyOverride || superBody.running(); }
 	void beAtk(const Blow &blow); // ignored while the body is still loading
-	virtual int hurtSound() const { return 0; } // number in sound/monster/; the death sound if no life is left
+	// number of a file in sound/monster/; the death sound if no life is left
+	virtual int hurtSound() const { return 0; }
 	void flinch(const std::string &suffix, const Slide &push, double hold); // falls instead if no life is left
 	void beatBack(const Obj &attacker, Vec2 offset, double seconds);
 	virtual void collapse(Vec2 push, double layTime);
@@ -149,7 +155,7 @@ public:
 	Refloats refloats;
 	void collapseToDeath();
 	void forceDeath();
-	void demoHurt(); // plays a hit reaction on a screen
+	void demoHurt(); // plays a hit reaction in a demonstration
 
 	// Temporary visual effects
 	void setColorPeriod(Rgb tint, double seconds);
@@ -158,16 +164,16 @@ public:
 protected:
 	bool isOfScene() const override;
 	void initAfterResLoaded() override;
-	virtual std::shared_ptr<Node> makeShadow() const; // null: no shadow
+	virtual std::shared_ptr<Node> makeShadow() const; // null if the object has none
 	// Hooks for subclasses
 	virtual void launched() {} // `skillMove` has begun
 	virtual void did(const Act &) {} // an act was completed, and the next one has begun
 	virtual bool mayGoOn() const { return true; } // whether a skill continues with its next step by itself
 	virtual void takeBlow(const Blow &blow);
 	virtual void showHurt(const Blow &blow); // displays the damage; only called if the scene is displayed
-	// Called before a blow or a buff takes life, only where the battle is decided.
+	// Called before a blow or a buff takes life, but not if a server decides the battle.
 	virtual void losesLife(double /*howMuch*/) {}
-	virtual void death(); // no life is left, and the fall is over
+	virtual void death(); // called when no life is left and the fall is over
 	virtual void leave(); // called when the object leaves the scene
 	void pendingDeath(std::function<void()> then); // calls `then` after the death animation
 	void forgetNextMove() { chained = nullptr; }
@@ -191,15 +197,16 @@ private:
 	Scene *inScene = nullptr;
 	ObjState::Value state = ObjState::eNone;
 	std::shared_ptr<Act> act;
-	std::string lastMovement; // of the last act, even if the body has no such animation
+	std::string lastMovement; // animation of the last act, even if the body lacks it
 	bool justBegan = false; // the current act began in this frame
 	bool ended = false;
 	double height = 0;
 	int flinches = 0;
 	std::optional<ObjOrientation::Value> fixedFacing;
-	std::optional<Vec2> rushOutDest; // runs there as soon as the state table allows a walk
+	std::optional<Vec2> rushOutDest; // destination of a `rushOut` that waits until the state table allows a walk
 	bool diesAtOnce = false; // killed by its own skill, without a death animation
 	bool showsSuperBody = false;
 	int tints = 0;
-	const SkillMoveLevelRow *chained = nullptr; // the next move of a skill that goes on by itself
+	// the next step of a skill that continues by itself; begins in the next frame
+	const SkillMoveLevelRow *chained = nullptr;
 };

@@ -13,7 +13,8 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-constexpr double SLIDES = 0.75, LIES_AT_LEAST = 0.3; // seconds of a knock-down
+// seconds of a knock-down: the slide, and the minimum time on the ground
+constexpr double SLIDES = 0.75, LIES_AT_LEAST = 0.3;
 constexpr float DRIVEN_BACK = 200;
 constexpr float SHORTEST_PUSH = 2;
 
@@ -65,7 +66,7 @@ void Obj::showHurt(const Blow &blow)
 	show()->number(*this, blow);
 }
 
-// Flinches or falls.
+// Makes the fighter flinch or fall.
 void Obj::react(const Blow &blow)
 {
 	const SkillMoveLevelRow *row = blow.attacker.skillMove ? &blow.attacker.skillMove->row : nullptr;

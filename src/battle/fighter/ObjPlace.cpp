@@ -33,7 +33,7 @@ void Obj::assignSubArea(const std::vector<Rect> &subAreas)
 		setX(subArea->x);
 }
 
-// The mount's body carries the rider's.
+// While riding, the mount's body has to be moved. It carries the rider's body.
 void Obj::setCurrentFloatingHeight(double to)
 {
 	height = to;

@@ -80,7 +80,7 @@ bool Obj::isSkillMoveBreakable() const
 	return !skill || skill->breakable();
 }
 
-// Walking during a skill that moves the fighter changes its direction: he then heads for the place that he would reach
+// Handles a walk during a skill that moves the fighter. The skill then moves him towards the place that he would reach
 // by walking for a second.
 void Obj::steer(Vec2 velocity)
 {

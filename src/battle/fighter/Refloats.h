@@ -1,10 +1,10 @@
 #pragma once
 #include <map>
 
-// How often a floating fighter may be thrown up again: by one skill, and in all. 0 is no limit.
+// How often a floating fighter may be thrown up again: by one skill, and by all skills together. 0 means no limit.
 class Refloats {
 public:
-	int limit = 0; // in all
+	int limit = 0; // for all skills together
 
 	bool allows(int skill, int skillLimit) const { return below(0, limit) && below(skill, skillLimit); }
 	void count(int skill, int skillLimit);

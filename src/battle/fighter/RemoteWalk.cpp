@@ -14,21 +14,23 @@ bool isFar(Vec2 off)
 	return std::abs(off.x) > limits.remoteWalkThresholdX || std::abs(off.y) > limits.remoteWalkThresholdY;
 }
 
-// This fighter was just thrown up, and soon will be on his own client, too. What he reported before that is void.
+// Whether the fighter was thrown up a moment ago. His own client doesn't know it yet, so what it reports now is
+// outdated.
 bool comesTooLate(const Obj &obj)
 {
 	const auto *flight = obj.actsAs<FloatFly>();
 	return flight && flight->justThrown();
 }
 
-// This fighter was just knocked down, and soon will be on his own client, too. What he reports until then is void.
+// Whether the fighter was knocked down a moment ago. His own client doesn't know it yet, so what it reports now is
+// outdated.
 bool isJustStruck(const Obj &obj)
 {
 	const auto *fall = obj.actsAs<Collapse>();
 	return fall && fall->justStruck();
 }
 
-// Such a move protects the fighter from being knocked down, on his own client as well.
+// Whether the move gives the fighter a super body. If so, his own client hasn't knocked him down either.
 bool keepsHisFeet(const SkillMoveLevelRow &move)
 {
 	return std::ranges::any_of(the<SkillCfg>().getEffects(move),
@@ -86,8 +88,8 @@ Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
 	return {std::clamp(at.x, in.x, in.right()), std::clamp(at.y, in.y, in.top())};
 }
 
-// Resumes a reported walk that a blow has interrupted here. Had the blow also interrupted it on the client that
-// controls the fighter, that client would have said so. Any other act, or a newer order, cancels the walk.
+// Resumes a reported walk that a blow has interrupted on this client. If the blow had also interrupted it on the client
+// that controls the fighter, that client would have reported it. Any other act, or a newer order, cancels the walk.
 void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
 {
 	if(how == Ended::gone || order != obj.extra<Orders>().count || obj.attr.hp <= 0)
@@ -99,7 +101,7 @@ void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
 		startRemoteWalk(obj, placeOn(walk, obj), walk.velocity);
 }
 
-// The fighter's place on his own client, if he is still on his way to it here.
+// The fighter's position on his own client, if he hasn't reached it on this client yet.
 std::optional<Vec2> placeToBe(Obj &obj)
 {
 	if(const auto *walk = obj.actsAs<Walk>())
@@ -107,8 +109,8 @@ std::optional<Vec2> placeToBe(Obj &obj)
 	const auto &walk = obj.extra<Orders>().walk;
 	if(!walk)
 		return {};
-	// A reported stop counts while the skill before it still plays here, and a reported walk while a blow holds the
-	// fighter up here.
+	// A reported stop is pending while the skill before it still plays on this client. A reported walk is pending while
+	// the fighter is recovering from a blow.
 	const bool stands = walk->velocity == Vec2{};
 	return (stands ? bool(obj.actsAs<SkillAct>()) : isHeldUp(obj)) ? std::optional(placeOn(*walk, obj)) : std::nullopt;
 }
@@ -166,7 +168,8 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	if(comesTooLate(obj))
 		return;
 	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !obj.extra<Orders>().walk) {
-		const Vec2 to = from + velocity; // this steers the current skill; a real walk would follow a reported stop
+		// This walk steers the current skill. A walk after the skill would be preceded by a reported stop.
+		const Vec2 to = from + velocity;
 		return skill->way.head(to, to.distance(obj.position()));
 	}
 	if(velocity == Vec2{}) { // a blow stopped the fighter on his own client, and maybe here
@@ -177,8 +180,8 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	}
 	const ToldWalk walk{from, velocity};
 	const int order = take(obj, walk);
-	// If the fighter falls on his own client, too, it will soon report that he is held up. If no report comes, he
-	// walks.
+	// If the fighter's own client also knocks him down, it will soon report that he was interrupted. If no such report
+	// arrives, he walks.
 	if(isJustStruck(obj))
 		return obj.later(ASKS_AGAIN, [=, &obj] {
 			if(order == obj.extra<Orders>().count)
@@ -206,7 +209,8 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 	take(obj, ToldWalk{at});
 	if(isJustStruck(obj))
 		return;
-	// On his own client the fighter stopped after his skill. Here its last blow may still be due.
+	// On his own client the fighter stopped after his skill. On this client the skill still plays, and its last blow
+	// may be due. So he stops when it ends.
 	if(auto *skill = obj.actsAs<SkillAct>()) {
 		skill->ended = [&obj, at](Ended how) {
 			if(how == Ended::done)
@@ -215,13 +219,13 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 		return;
 	}
 	yield(obj);
-	if(!isFar(at - obj.position()) && obj.getCurSpeed() > 0) { // some have no speed before they fight
+	if(!isFar(at - obj.position()) && obj.getCurSpeed() > 0) { // some fighters have no speed before they fight
 		const bool left = obj.isGraphFaceLeft();
 		const auto stopped = [&obj, at](Ended how) {
 			if(how == Ended::broken)
 				strikeAt(obj, at);
 		};
-		obj.walkTo(at, stopped, true); // `true`: also in an area where the fight is over here, or has not begun
+		obj.walkTo(at, stopped, true); // `true`: he may leave the area in which this client fights
 		turnTo(obj, !left); // keeps the direction, even if the fighter has to step back
 		return;
 	}

@@ -4,8 +4,8 @@
 
 class Obj;
 
-// An extra of a fighter whom the server has pushed away. While it runs, the blow that caused the push must not push him
-// again when it is displayed here.
+// An extra of a fighter whom the server has pushed away. While `runs` is running, the blow that caused the push must
+// not push the fighter a second time when this client displays it.
 struct ToldPush {
 	Deadline runs;
 };
@@ -14,8 +14,8 @@ struct ToldPush {
 // corrected during the walk, a large one at once.
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
 void stopRemoteWalk(Obj &obj, Vec2 at);
-void forgetRemoteWalk(Obj &obj); // when no more reports of its end will come
+void forgetRemoteWalk(Obj &obj); // stops the walk, because no report of its end will come
 
-// Applies a skill's move in the same way. `dir` is 0 for left and 1 for right.
+// Starts a skill's move that the server or another client has reported. `dir` is 0 for left and 1 for right.
 void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step);
 void turnTo(Obj &obj, int dir);

@@ -79,7 +79,7 @@ void Riding::goOn()
 std::shared_ptr<Mount> Riding::offMount()
 {
 	if(const auto awaited = std::exchange(pending, nullptr))
-		awaited->removeSelf(); // or it might stay in the scene alone, since its body can load before the rider's
+		awaited->removeSelf(); // otherwise it could stay in the scene alone, since its body may load before the rider's
 	const auto last = std::exchange(under, nullptr);
 	if(!last)
 		return nullptr;

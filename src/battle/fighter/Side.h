@@ -7,8 +7,8 @@
 struct Side {
 	ObjType::Value type = ObjType::eUnknown;
 	ObjId id;
-	std::optional<int> camp; // team modes: different camps are enemies, the same camp are friends
-	std::optional<ObjType::Value> enemyType; // duels and rescues: everybody of this type is an enemy
+	std::optional<int> camp; // in team modes: members of other camps are enemies, members of the same camp are friends
+	std::optional<ObjType::Value> enemyType; // in duels and rescues: everybody of this type is an enemy
 	bool arriving = false; // still falling into the scene
 	// For a bullet: the fighter who shot it.
 	ObjType::Value ownerType = ObjType::eUnknown;
@@ -16,6 +16,6 @@ struct Side {
 	ObjId caller; // for a summoned general: the fighter who called him
 };
 
-// Both are false for an object and itself, and need not be mutual.
+// Nobody is an enemy or a friend of himself. One fighter may be the enemy of another without the reverse being true.
 bool isEnemy(const Side &of, const Side &other);
 bool isFriend(const Side &of, const Side &other);

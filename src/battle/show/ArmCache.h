@@ -15,10 +15,10 @@ public:
 	void preload(int place); // `place` counts from 1; the figure stays in the pool until the game ends
 	void addResourceId(int resId, int count = 1); // creates figures that stay until the next clean-up
 
-	bool isInCache(const std::string &path) const; // free or in use
-	// A free one, reset to its initial state; null if there is none.
+	bool isInCache(const std::string &path) const; // whether the pool has a figure of this file, free or in use
+	// Returns a free figure, reset to its initial state, or null if there is none.
 	std::shared_ptr<Armature> requestArmature(const std::string &path);
-	// A free figure, or a new one that joins the pool. If the file is missing, the figure has no bones.
+	// Returns a free figure, or a new one that joins the pool. If the file is missing, the figure has no bones.
 	std::shared_ptr<Armature> take(const ResRow &res);
 
 	// Removes all figures that weren't preloaded, and unloads files without figures. With `keepInUse`, figures in use

@@ -17,7 +17,7 @@ protected:
 	Node &mDigitParent;
 
 private:
-	std::vector<Sprite *> digitTbl; // the rightmost first
+	std::vector<Sprite *> digitTbl; // one sprite for each digit, the rightmost first
 };
 
 // Counts the blows of a combo. The colour changes with the count.

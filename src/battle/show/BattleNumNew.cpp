@@ -7,7 +7,7 @@
 namespace {
 constexpr float OVERLAP = 6;
 constexpr Size ONE_PLACE{40, 20}; // numbers that are closer than this count as being at one place
-constexpr double STAYS = 0.1; // seconds after its movement
+constexpr double STAYS = 0.1; // seconds that a number stays after its movement
 constexpr const char *PLACE = "NumPos";
 }
 

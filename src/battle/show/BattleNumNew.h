@@ -7,9 +7,10 @@ public:
 	static std::shared_ptr<BattleNumNew> create(int resId, bool attackerFacesLeft);
 	BattleNumNew(int resId, bool attackerFacesLeft);
 
-	// The sheet armature/101 has digits in several colours: "White", "Red", "Orange" and others. 0 shows nothing.
+	// The sheet armature/101 has digits in several colours: "White", "Red", "Orange" and others. The number 0 isn't
+	// shown.
 	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false);
-	void start(); // once the figure has loaded
+	void start(); // shows the number, after the figure has loaded
 
 private:
 	void initAfterResLoaded() override;

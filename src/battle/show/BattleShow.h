@@ -8,7 +8,7 @@ class SkillEffect;
 struct Blow;
 struct SkillPoint;
 
-// Displays a fight: words, numbers, effects, sounds and shakes. A scene without a BattleShow fights in the same way.
+// Displays a fight: words, numbers, effects, sounds and shakes. Without a BattleShow, the fight has the same outcome.
 class BattleShow {
 public:
 	BattleShow(Node &objLayer, Node &effectLayer, Node *shaken = nullptr)
@@ -17,11 +17,11 @@ public:
 	}
 
 	void joined(std::shared_ptr<Obj> obj);
-	// Objects that stand lower are drawn in front; needn't be called every frame.
+	// Draws objects that stand lower in front of the others. Needn't be called every frame.
 	void sort(const Scene &scene, bool everywhere);
 
 	// General effects
-	void sound(const std::string &name); // "skill/3": sound/skill/3.wav
+	void sound(const std::string &name); // "skill/3" plays sound/skill/3.wav
 	void shake(double pixels);
 	void pulse(); // zooms in for a moment
 	void effect(int resId, int movement, const Obj &where); // plays once at the object's position, facing the same way
@@ -34,7 +34,7 @@ public:
 	void number(const Obj &target, const Blow &blow);
 	void hurt(const Obj &target, const Blow &blow);
 	void cry(const Obj &who); // the sound of being hit, or of dying if no life is left
-	void word(const Obj &target, HitType::Value type); // nothing for a normal hit
+	void word(const Obj &target, HitType::Value type); // shows nothing for a normal hit
 
 	void targetEffect(const SkillPoint &at, Obj &target);
 	void selfEffect(const SkillPoint &at);
@@ -46,5 +46,5 @@ private:
 	float shownAt() const; // scale of the scene on the screen
 
 	Node &objects, &effects;
-	Node *const shaken; // holds all layers
+	Node *const shaken; // contains all layers of the scene; may be null
 };

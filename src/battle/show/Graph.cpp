@@ -34,7 +34,7 @@ Graph::Graph(int resId)
 
 Graph::~Graph()
 {
-	if(armature) // the pool keeps the armature, but its callbacks and attached nodes must go
+	if(armature) // the pool keeps the armature, but without callbacks and attached nodes
 		armature->letGo();
 }
 
@@ -276,7 +276,7 @@ void Graph::addSubResource(int resId, const std::string &bone)
 	const bool isThere = isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().hasData(res->mPath));
 	if(!loaded) {
 		awaitedSubs.push_back({resId, bone});
-		if(isFigure && !isThere && !isOfScene()) // so that both appear together
+		if(isFigure && !isThere && !isOfScene()) // load both at once, so that they appear together
 			awaitFile(res->mPath);
 		return;
 	}

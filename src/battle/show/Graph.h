@@ -33,7 +33,7 @@ public:
 	Armature *getArmature() const { return armature.get(); } // null while it loads, and for a still picture
 	float getResourceHeight() const;
 
-	// Movements. A movement that is started before the figure has loaded plays once it has.
+	// Movements. A movement that is started before the figure has loaded plays after loading.
 	void runAnimation(const std::string &movement); // restarts a movement that already plays, except "stand" and "run"
 	void restartAnimation(const std::string &movement); // also restarts "stand" and "run"
 	void runDefaultAnimation(); // the figure's first movement
@@ -52,7 +52,7 @@ public:
 	void setAnimationVisible(bool on);
 	void setGraphScale(float factor);
 	Vec2 getBoneLocation(const std::string &bone) const;
-	// Adds a copy of the figure that only stands there
+	// Adds a copy of the figure to the parent. The copy only plays "stand".
 	virtual std::shared_ptr<Armature> getStandingArmature(Node &parent) const;
 	// For figures that screens create directly: starts nested figures and removes the placeholder from a mount's seat.
 	static void handleChildBonesFeature(Armature &armature);
@@ -81,7 +81,7 @@ public:
 	virtual Rect getBoundingBox() const; // without the node's scale
 	virtual bool IsContainPoint(Vec2 point) const;
 
-	// Above the figure
+	// Texts and glows of the figure
 	virtual void setName(const std::string &to, std::optional<Rgb> color = {});
 	const std::string &getName() const { return shownName; }
 	void setNameColor(Rgb to);
@@ -89,7 +89,7 @@ public:
 	void updateJadeStoneSuite(int suiteId); // 0 removes the glow
 	double say(const std::string &text, Speech how = {}) { return sayNode().say(text, how); }
 	void setWordsVisible(bool on); // name, title and speech bubble
-	NamePlate &nameNode(); // both nodes are created on first use
+	NamePlate &nameNode(); // the name plate and the speech bubble are created on first use
 	SayNode &sayNode();
 
 	void addGraphCleanupHandler(std::function<void()> call) { cleanupHandlers.push_back(std::move(call)); }

@@ -41,7 +41,7 @@ void GraphLoads::arrived(const std::string &path)
 
 void GraphLoads::completeInTurn(const Entry &entry)
 {
-	constexpr double TURN = 1.0 / 30; // seconds from one to the next
+	constexpr double TURN = 1.0 / 30; // seconds between two figures
 	const double now = the<Theatre>().time();
 	lastTurn = std::max(lastTurn, now) + TURN;
 	complete(entry, lastTurn - now);

@@ -3,6 +3,6 @@
 
 class Obj;
 
-// Display hit boxes while working on skills (setting `skillDebug`).
+// For developers: display hit boxes if the setting `skillDebug` is on.
 void showHitBox(Obj &obj); // where a fighter can be hit, or what a bullet touches
 void showAtkRect(Node &effectLayer, const Obj &obj); // the range of the current move, for a second

@@ -15,7 +15,7 @@ public:
 	int getTotalHits() const { return mTotalHits; }
 	int getTotalBeHit() const { return mBeHit; }
 	double getBattleUsedTime() const { return mBattleUsedTime; } // seconds since the first blow
-	void reset(); // the statistics; the current combo continues
+	void reset(); // resets the statistics, but not the current combo
 
 private:
 	void fade();

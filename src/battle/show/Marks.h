@@ -23,7 +23,7 @@ public:
 	void add(Obj &on, std::shared_ptr<SkillEffect> mark, bool low = false);
 	void hide(int resId);
 	void hideAll();
-	void clear(); // also unloads files that the pool doesn't use
+	void clear(); // removes all effects, and unloads their files unless the pool uses them
 
 private:
 	Node *over = nullptr, *under = nullptr; // children of the Obj

@@ -11,10 +11,10 @@ public:
 	NamePlate();
 
 	void setName(const std::string &name, std::optional<Rgb> color);
-	void setNameColor(Rgb pure); // see Palette.h
+	void setNameColor(Rgb pure); // one of the pure colours of `Color`, see Palette.h
 	bool showTitle(int titleId); // false if the title or its picture is missing; the old one stays
 
-	Size extent() const; // of name and title
+	Size extent() const; // size of name and title together
 	void lift(float by, bool shown); // moves name and title up from their usual place, or hides them
 
 	Label &mNameTtf;

@@ -2,9 +2,11 @@
 #include "battle/show/Graph.h"
 #include "core/Event.h"
 
-inline constexpr EventName<> ON_MULTI_PLAYER_RUNEND{"ON_MULTI_PLAYER_RUNEND"}; // a figure has arrived
+// a figure has reached the end of its walk
+inline constexpr EventName<> ON_MULTI_PLAYER_RUNEND{"ON_MULTI_PLAYER_RUNEND"};
 
-// A character or another figure on a screen. It can't fight: it stands, plays a requested movement, and stands again.
+// A character or another figure that a screen shows outside a fight. It stands, plays a requested movement, and stands
+// again.
 class RoleGraph : public Graph {
 public:
 	using Arrival = std::function<void(RoleGraph &)>;

@@ -5,7 +5,7 @@ struct SceneEffectOptions {
 	bool removes = true; // removes itself after the movement
 	std::function<void(Graph &)> loaded; // may be called before `create` returns
 	std::function<void()> ended; // called 0.1 s after the movement, even if the effect stays
-	std::string movement; // default: the first one
+	std::string movement; // default: the first movement of the file
 	bool waits = false; // stays hidden until `start`; ignored if `movement` is set
 };
 

@@ -4,7 +4,9 @@
 struct SkillEffectOptions {
 	std::optional<int> movement; // number of the movement: 2 plays "effect2"
 	bool removes = false; // removes itself after the movement
-	bool hides = true; // otherwise hides until `replay`; if false, the last picture stays
+	// Only if `removes` is false. True: the effect hides after the movement, until `replay`. False: its last picture
+	// stays.
+	bool hides = true;
 	bool waits = false; // stays hidden until `start`; ignored if `movement` is set
 };
 

@@ -7,7 +7,7 @@
 #include <utility>
 
 namespace {
-constexpr double BURST = 0.1; // seconds at least
+constexpr double BURST = 0.1; // minimum duration in seconds
 
 int lightOf(const Obj &from)
 {

@@ -11,7 +11,8 @@ public:
 	void step(double dt) override;
 	const BulletPlan &info() const { return *plan; }
 	std::vector<Obj *> touched() const;
-	void strike(Obj *target); // each target only once; null: everybody where the bullet fell
+	// Starts the bullet's effects on the target, only once for each. Null: on everybody where the bullet fell.
+	void strike(Obj *target);
 
 private:
 	struct Runner {

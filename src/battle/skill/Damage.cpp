@@ -4,7 +4,7 @@
 namespace {
 constexpr double WHOLE = 10000; // rates are given in units of 1/10000
 
-// The weight of an advantage in one rate over its counterpart, with diminishing returns.
+// The chance, in units of 1/10000, that results from an advantage in one rate. Large advantages count less.
 double weight(double lead)
 {
 	if(lead < 0)
@@ -30,7 +30,7 @@ Kind rollKind(const BattleAttr &attacker, const BattleAttr &target, RandomSource
 		{HitType::eDodge, weight(target.dodge - attacker.hit), 0},
 		{HitType::eCrit, weight(attacker.crit - target.tenacity + HEAD_START), 2},
 		{HitType::eBlock, weight(target.block - attacker.accuracy + HEAD_START), 0.5},
-		{HitType::eNormal, WHOLE, 1}, // takes the rest
+		{HitType::eNormal, WHOLE, 1}, // gets the remaining chance
 	};
 	double left = chance.upTo(WHOLE);
 	for(auto &kind : kinds)

@@ -15,6 +15,6 @@ struct Hit {
 	bool operator==(const Hit &) const = default;
 };
 
-// Rolls one blow against a living target. Draws one random number for its type and, unless it is dodged, one for the
-// spread.
+// Calculates one blow against a living target. Draws one random number for the type of the hit and, unless it is
+// dodged, one for the damage.
 Hit rollHit(const BattleAttr &attacker, const BattleAttr &target, const AttackPower &power, RandomSource &chance);

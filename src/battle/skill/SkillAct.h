@@ -12,7 +12,7 @@ public:
 	bool step(Obj &obj, double dt) override;
 	bool breakable() const; // whether a hit interrupts the move
 
-	Slide way; // for moves that carry the fighter along
+	Slide way; // for moves that also move the fighter
 
 private:
 	bool launchBullets(Obj &obj); // returns whether a bullet is still to be launched

@@ -26,7 +26,7 @@ Vec2 forward(const Obj &user, Vec2 way)
 
 Vec2 listed(const SkillValue &value)
 {
-	return {float(value.number), float(value.at(2))}; // a plain number is the first item
+	return {float(value.number), float(value.at(2))}; // `number` is the first item of the list
 }
 
 // Turns the target towards the user.
@@ -199,8 +199,8 @@ void floatRange(const SkillPoint &at)
 	at.user.floatFilter = {at.effect.actValue1.number, at.effect.actValue2.number};
 }
 
-// The area within which the user may reappear. Clients that share a battle see different parts of the map, so there it
-// is the area of the fight.
+// The area within which the user may reappear: the visible part of the map. Clients that share a battle see different
+// parts, so they use the area of the fight instead.
 Rect stageOf(const Scene &scene)
 {
 	return scene.authority->isShared() && scene.areas.current ? *scene.areas.current : scene.sight;

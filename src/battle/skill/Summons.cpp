@@ -16,7 +16,7 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr int APPEARS = 302; // the effect where a fighter appears or vanishes
+constexpr int APPEARS = 302; // id of the effect that is shown where a fighter appears or vanishes
 constexpr float BEFORE_SCREEN = 450;
 constexpr Speech LINE{.showTime = 4};
 constexpr int BESIDE = 0; // any other value: the general comes from outside the screen
@@ -46,7 +46,7 @@ void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
 {
 	made->setPosition(at);
 	made->actArea = user.actArea ? user.actArea : user.scene()->areas.current;
-	made->subArea = user.subArea; // obstacles stop the new fighter, too
+	made->subArea = user.subArea; // so that obstacles stop the new fighter, too
 	made->followOrient(user);
 	user.scene()->objJoinScene(made);
 	if(made->brain)
@@ -57,8 +57,8 @@ void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
 void summonGeneral(const SkillPoint &at)
 {
 	const SkillValue &who = at.effect.actValue1, &where = at.effect.actValue2;
+	// `create` also loads the general's figure.
 	const auto general =
-		// Also loads his figure.
 		std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number));
 	if(!general)
 		return;

@@ -12,7 +12,7 @@ struct SkillPoint {
 	Obj &user; // the fighter, or its bullet
 	SkillMove &move;
 	const SkillEffectRow &effect;
-	Obj *struck = nullptr; // the target hit by the bullet that carries the effect; nobody else is reached
+	Obj *struck = nullptr; // the target hit by the bullet that carries the effect; the effect reaches nobody else
 };
 
 Rect getEffectRect(const Obj &user, const SkillEffectRow &effect); // in map coordinates
