@@ -38,7 +38,7 @@ AttackButton::AttackButton(Node &button, JsEventIntf &js, EventType::Value event
 	  touches(button.listen({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
 							 .moved = [this](const Touch &touch) { setTouch(mTouched && isTouchInside(touch)); },
 							 .ended = [this](const Touch &) { setTouch(false); },
-							 .swallows = false})) // other buttons and the joystick can be held meanwhile
+							 .swallows = false})) // the player can use other buttons and the joystick at the same time
 {
 	node->setPosition(node->position() * the<GameMgr>().getTouchScale());
 }

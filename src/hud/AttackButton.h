@@ -38,7 +38,7 @@ private:
 	void postActiveTime(double time);
 
 	TouchListener &touches;
-	bool justTouched = false; // counts touches that begin and end within one frame
+	bool justTouched = false; // set by each touch, so that one that begins and ends within a frame also counts
 	bool mIsActive = false; // the last reported state
 	bool mNodeVisible = true;
 	Label *mLabelText = nullptr;

@@ -4,7 +4,7 @@
 
 // Announcements and signs in a battle.
 
-void showGoGo(); // the arrow that points the way on
+void showGoGo(); // the arrow that points to the next area
 void hideGoGo();
 void showReadyFight(std::function<void()> ended);
 

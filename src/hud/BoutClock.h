@@ -17,7 +17,7 @@ private:
 	int shown = -1;
 };
 
-// The same with a background plate.
+// A BoutClock with a background plate.
 class PlateClock : public BoutClock {
 public:
 	PlateClock();

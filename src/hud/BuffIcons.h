@@ -6,8 +6,9 @@ class Obj;
 // Icons for the buffs of a fighter, in up to two rows beside the life bar.
 class BuffIcons {
 public:
-	BuffIcons(std::initializer_list<Node *> markers,
-			  int way); // each marker begins a row, null is skipped; 1 fills to the right, -1 to the left
+	// Each marker is the place of a row's first icon. Null markers are skipped. `way` is 1 to fill the rows to the
+	// right, -1 to the left.
+	BuffIcons(std::initializer_list<Node *> markers, int way);
 	void fill(const Obj &from);
 	void hide();
 

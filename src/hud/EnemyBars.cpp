@@ -85,7 +85,8 @@ void EnemyBars::monsterHit(const Obj &target, bool attacked)
 	if(isBoss)
 		bossUntil = now() + BOSS_STAYS;
 	Node &bar = isBoss ? boss : monster;
-	// False after a defeated enemy's bar was hidden, so that it doesn't reappear.
+	// False after the bar of a defeated enemy was hidden. In this case the bar is filled for the new enemy, even
+	// without an attack. Otherwise it would show the defeated one again.
 	const bool somebodyShows = monster.visible() || boss.visible();
 	only(bar);
 	const ObjId id = target.getInstID();

@@ -17,7 +17,7 @@ public:
 	void monsterHit(const Obj &monster, bool attacked); // `attacked` is false if only its life has changed
 	void roleHit(const Role &role); // for other players, in the camp war
 	ObjId shown() const { return mCurrentMonInstID; } // the enemy whose bar is visible; 0 for none
-	void forget(); // for a new map, where monster ids are used again
+	void forget(); // for a new map, on which monster ids are reused
 
 private:
 	void introduce(Node &bar, const std::string &name, int level, const std::string &head, float size) const;

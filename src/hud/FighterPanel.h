@@ -19,7 +19,7 @@ public:
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored = false);
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look);
 
-	// Null keeps the previous portrait.
+	// If `head` is null, the previous portrait stays.
 	void introduce(const std::string &name, int level, std::shared_ptr<Sprite> head);
 	void showLife(double now, double limit, bool animated, bool numbers = true);
 	void showForce(double now, double limit); // does nothing if the layout has no place for it

@@ -181,7 +181,8 @@ void FightingUI::updateMainRoleInfo(bool animated)
 	updateForce();
 }
 
-// Force recovers all the time. Updating the life bar as often would interrupt its animation after a hit.
+// Force recovers all the time, so it is updated without the life bar. Updating that as often would interrupt its
+// animation after a hit.
 void FightingUI::updateForce()
 {
 	const BattleAttr &attr = shownOf(*hero());
@@ -422,7 +423,7 @@ void FightingUI::mainRoleChanged(bool alsoItsHead)
 	updateMainRoleHeadImg();
 	hero()->updateButtons();
 	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++)
-		for(double seconds : {0.0, hero()->coolDownLeft(slot)}) // first ends the cooldown of the previous body
+		for(double seconds : {0.0, hero()->coolDownLeft(slot)}) // 0 ends the cooldown of the previous body
 			mJoystick->post({.type = EventType::Value(EventType::eAtkFeedbackBase + slot), .value = seconds});
 }
 

@@ -61,13 +61,13 @@ private:
 	BuffIcons heroBuffs, enemyBuffs;
 	EnemyBars enemies;
 	CountDown clock;
-	ObjId mCurrentMonInstIDBuff; // the enemy whose buffs are shown
+	ObjId mCurrentMonInstIDBuff; // the enemy whose buffs are shown beside its life bar
 	HitsShow *mHitsShow = nullptr;
 	Subscription rescues, cut, growth, entry;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	std::weak_ptr<Node> banner;
 	Joystick *mJoystick = nullptr;
-	std::map<int, std::unique_ptr<AttackButton>> buttons; // by event
+	std::map<int, std::unique_ptr<AttackButton>> buttons; // by the event that the button reports
 	Vec2 mAssistSkillNodePos;
 	Label *mTtfChangeWeaponDurability = nullptr;
 	Sprite *mSprChangeWeapon = nullptr;

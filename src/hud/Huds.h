@@ -9,7 +9,7 @@ inline constexpr EventName<Joystick *> ON_JOYSTICK_CHANGE{"ON_JOYSTICK_CHANGE"};
 
 // The time limit of a battle, and the callback for its end. The timer still has to be started.
 struct TimeLimit {
-	double seconds = 0; // 0 for none
+	double seconds = 0; // 0 for no limit
 	std::function<void()> out;
 };
 
@@ -22,7 +22,8 @@ public:
 	Huds();
 	~Huds();
 
-	template <class T> void enter() // called when the HUD's feature starts; a HUD that isn't registered is not shown
+	// Registers a HUD. Called when its feature starts; a HUD that isn't registered is never shown.
+	template <class T> void enter()
 	{
 		makers.at(int(T::KIND)) = [] { return std::make_shared<T>(); };
 	}
@@ -31,7 +32,7 @@ public:
 
 	void nullMode(); // removes all HUDs, for a cutscene
 	void townMode();
-	// `limit` only starts with the first scene of a barrier, or with a floor of the tower.
+	// The time limit is only used in the first scene of a barrier, and on each floor of the tower.
 	void battleMode(int64_t sceneId, TimeLimit limit = {});
 
 	void lisUI(const BattleEvent &event); // called for the battle events of all objects in the scene

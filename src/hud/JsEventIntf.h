@@ -8,8 +8,8 @@ class Obj;
 struct JsEvent {
 	EventType::Value type;
 	double value = 0; // for buttons the time of the press, 0 when released; for cooldowns the seconds
-	Vec2 stick, keys; // for eJoystick: the opposite of the direction
-	Obj *obj = nullptr; // for eRoleForceUpdate: whose force has changed
+	Vec2 stick, keys; // for eJoystick: the opposite of the direction in which the stick or the keys point
+	Obj *obj = nullptr; // for eRoleForceUpdate: the fighter whose force has changed
 	std::function<void()> over; // called when the cooldown ends
 };
 

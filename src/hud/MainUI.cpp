@@ -204,7 +204,7 @@ void MainUI::redraw(IconGroup group)
 		checkNotice(group);
 	});
 	auto &opened = the<OpenFunction>();
-	// New icons in the grid of functions are marked there.
+	// The grid of functions marks its new icons itself.
 	if(Node *icons = groupNode(group).child(1); icons && group != IconGroup::functions)
 		for(Node *icon : icons->children())
 			if(opened.takeNewlyOpen(group, icon->tag))
@@ -236,7 +236,7 @@ void MainUI::fadeOut()
 {
 	for(auto &it : blocks) {
 		it.node->stopActions();
-		// Hidden, since the unfolded ring would still be visible at the end.
+		// Hide the blocks at the end, since the unfolded ring would still be visible.
 		it.node->run(sequence(moveTo(SLIDE, it.away), hide()));
 	}
 }

@@ -17,13 +17,13 @@ public:
 	void updateGamepad(const std::set<std::string> &pressed) override;
 	void mainRoleChanged(bool alsoItsHead) override;
 
-	// Slide all blocks out of view when a dialog opens, and back.
+	// Slide all blocks out of view when a dialog opens, and back when it closes.
 	void fadeOut();
 	void fadeIn();
 
 	// For new functions, whose icons fly to their places.
 	Vec2 placeOf(IconGroup group, int icon) const; // in world coordinates
-	void redraw(IconGroup group); // including its marks
+	void redraw(IconGroup group); // also updates the marks of the icons
 
 	// For the tutorial
 	bool ringFolded() const { return ring.folded(); }

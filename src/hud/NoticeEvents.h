@@ -4,8 +4,8 @@
 // The numbers and marks on the icons in town and its menus may have changed.
 inline constexpr EventName<> ON_CHECK_FUNCTION_NOTICE_UPDATE{"ON_CHECK_FUNCTION_NOTICE_UPDATE"};
 inline constexpr EventName<> ON_MAINUI_MISC_INFO_CHANGE{"ON_MAINUI_MISC_INFO_CHANGE"};
-inline constexpr EventName<> ON_CHECK_NOTICE_UPDATE{
-	"ON_CHECK_NOTICE_UPDATE"}; // whether something can be learnt or upgraded
+// The player may now be able to learn or upgrade something, or no longer be.
+inline constexpr EventName<> ON_CHECK_NOTICE_UPDATE{"ON_CHECK_NOTICE_UPDATE"};
 // The badge of an icon (Misc) has a new number. Both arguments are 0 if only the glow of the events has changed.
 inline constexpr EventName<int, int> MAINUI_MISC_NUM_CHANGE{"MAINUI_MISC_NUM_CHANGE"};
 

@@ -24,8 +24,8 @@ public:
 	bool isShowingOpenFunction() const { return showing; }
 	int getNewlyOpenFunctionsNum() const { return newly.size(); } // presented, but not yet in their places
 
-	// The HUD calls these after drawing a group of icons again. The first returns whether an icon is new, only once for
-	// each. The second starts the lessons of the group.
+	// The HUD calls these two functions after drawing a group of icons again. The first returns true once for each new
+	// icon. The second starts the lessons about the group's new functions.
 	bool takeNewlyOpen(IconGroup group, int icon) { return fresh.erase({group, icon}); }
 	void showOpenFuntionGuide(IconGroup group);
 

@@ -9,9 +9,9 @@ struct BarrierRow;
 class PassCondition : public Node {
 public:
 	static std::shared_ptr<PassCondition> create(const BarrierRow &barrier); // null when there is nothing to show
-	// A time limit. Null if `seconds` is 0.
+	// Shows a time limit. Returns null if `seconds` is 0.
 	static std::shared_ptr<PassCondition> timeLimit(double seconds, TimerType::Value timer);
-	// A text of the game mode beside an icon. `words` is called each frame.
+	// Shows a text of the game mode beside an icon. `words` is called each frame.
 	static std::shared_ptr<PassCondition> create(const std::string &icon, std::function<std::string()> words);
 	// A text that explains the condition, and fades out after some seconds.
 	static constexpr double STAYS = 5, FADES = 1;

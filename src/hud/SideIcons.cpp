@@ -6,7 +6,7 @@
 #include "ui/Functions.h"
 
 namespace {
-// Invitations are answered by their feature, without a click sound. Offers open a screen.
+// Tapping an invitation is handled by its feature, without a click sound. Tapping an offer opens a screen.
 constexpr struct Side {
 	const char *node;
 	int offer;
