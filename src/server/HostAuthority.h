@@ -5,7 +5,7 @@ class Role;
 
 // Additional data that the host stores for a fighter.
 struct Hosted {
-	int line = 0; // line of the game server on which the player joined
+	int line = 0; // line (channel) of the game server on which the player joined
 	bool mSyncWalkFlag = false; // the player's client is gone, so the host controls the hero and reports his actions
 };
 

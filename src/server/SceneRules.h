@@ -12,6 +12,6 @@ public:
 
 std::unique_ptr<SceneRules> sceneRules(int sceneType); // null if this kind of scene has no additional rules
 
-// Gives each drop to a living player who stands near it. If `givesUp`, this skips drops with a passing effect, and
-// rewards that nobody reaches are collected without a player after a while.
+// Gives each drop to a living player who stands near it. With `givesUp`, drops with a temporary effect are left lying,
+// and rewards that nobody has reached after a while are collected without a player.
 void pickUpNearby(bool givesUp, double dt);

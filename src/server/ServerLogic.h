@@ -20,7 +20,7 @@ public:
 
 	ObjId getSceneId() const { return sceneId; } // 0 until the scene is created
 	int getSceneType() const; // SceneType
-	// Whether the scene is complete; earlier monsters aren't reported to the clients.
+	// Whether the scene is complete. Monsters that were added before aren't reported to the clients.
 	bool isReady() const { return ready; }
 
 	void collect(DropItem &item, Role *by); // `by` is null if nobody picked up the item
@@ -43,14 +43,14 @@ private:
 
 	ObjId sceneId;
 	bool ready = false, areaPassed = false;
-	std::map<ObjId, DATA_SCENE_USER> looks; // looks of all players who ever joined
+	std::map<ObjId, DATA_SCENE_USER> looks; // data about the appearance of all players who ever joined
 	std::shared_ptr<HostAuthority> authority;
 	std::unique_ptr<SceneRules> rules;
 	Subscription hits, deaths;
 };
 
 DATA_SCENE_MON to_data_scene_mon(const Monster &monster);
-// Empty for monsters that the map didn't place.
+// The monster's initial settings from the map. Empty for monsters that the map didn't place.
 std::optional<DATA_MON_INIT_CONFIG> initConfigOf(const Monster &monster);
 
 // The fighter to blame for an attack. For a bullet, this is the shooter.

@@ -18,7 +18,7 @@ void ServerSocket::handle(const HostRecord &record)
 	const MessagePtr message = schema->make();
 	decode(*schema, record.data, message.get());
 	auto &calls = listeners[record.cmd];
-	// A listener may add another one, which hears only later messages.
+	// A listener may add another one, which only receives later messages.
 	for(size_t i = 0, known = calls.size(); i < known; i++)
 		trapped([&] { calls[i](message.get()); });
 }

@@ -3,7 +3,7 @@
 #include "net/Codec.h"
 #include <deque>
 
-// A message for the battle host, as the program around it passes it on.
+// A message for the battle host. The program that runs the host passes it on.
 struct HostRecord {
 	int len = 0; // length of the frame, for the log
 	uint16_t cmd = 0;
@@ -14,7 +14,8 @@ struct HostRecord {
 // them.
 class ServerSocket {
 public:
-	std::function<void(const std::string &frame)> send_socket_data; // sends a frame; set by the program around the host
+	// sends a frame; set by the program that runs the host
+	std::function<void(const std::string &frame)> send_socket_data;
 
 	// Handles messages one after another. All answers to a message are sent before the next one is read.
 	void handleSocketData(const std::vector<HostRecord> &records);
