@@ -19,11 +19,12 @@ protected:
 
 	static void prepare(std::initializer_list<const char *> sheets); // loads these sprite sheets and all design tables
 	static void makeHero(const std::string &name, const CaseFighter &as, int64_t id = HERO);
-	static std::vector<SkillInfo> skillsOf(const CaseFighter &fighter); // with their slots
+	static std::vector<SkillInfo> skillsOf(const CaseFighter &fighter); // the fighter's skills with their slots
 
 	// The kind "sanity" opens sanity_result_DATE.csv.
 	void openResults(const std::string &kind, const std::string &header);
-	void write(const std::string &result); // written at once, so that no result is lost if the run stops early
+	// saved to the file at once, so that no result is lost if the run stops early
+	void write(const std::string &result);
 
 	// Shows a life bar over the fighter's head.
 	static void attachHPBar(Obj &fighter);

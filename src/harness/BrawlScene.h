@@ -7,5 +7,5 @@ std::shared_ptr<Stage> brawlScene();
 
 constexpr Rect BRAWL_GROUND{40, 20, 1060, 150};
 
-// Creates the stage for such fights, a bamboo ridge, and loads the design tables that fighters need.
+// Creates a stage for fights, which shows a bamboo ridge, and loads the design tables that fighters need.
 std::shared_ptr<Stage> battleground(const Rect &ground);

@@ -92,7 +92,7 @@ void G3v3Simulator::fill_scene()
 		alive[groupOf(id)]++;
 	}
 	if(!alive[1] || !alive[2]) {
-		ccerr("base_general_simulator: both groups want generals");
+		ccerr("base_general_simulator: each group needs at least one general");
 		closeRound();
 		end();
 	}

@@ -46,7 +46,7 @@ std::shared_ptr<Stage> Sanity::start()
 		else
 			bossFight = {now, now};
 	});
-	// The hero stops fighting automatically on a looping map. Start him again when new monsters appear.
+	// On a looping map, the hero's AI is switched off. Switch it on again when new monsters appear.
 	arrivals = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &) {
 		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->brain) {
 			hero->brain->start();

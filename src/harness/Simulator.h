@@ -14,12 +14,13 @@ protected:
 
 	void begin(const std::string &kind, const std::string &header);
 	void openRound(int64_t scene); // the hero enters the scene one second later
-	void after(double seconds, const std::function<void()> &call); // drops the call if the round ends earlier
+	void after(double seconds, const std::function<void()> &call); // `call` is skipped if the round ends earlier
 	bool closeRound(); // returns false if the round had already ended
 	virtual std::string title() const; // shown when a round begins
 
 	static std::shared_ptr<Role> joinRole(int64_t id, const std::string &name, const CaseFighter &as, Vec2 at);
-	static std::vector<int> parameters(); // numbers from the setting `simulator_parameter`; 0 for anything else
+	// the numbers in the setting `simulator_parameter`; 0 for parts that aren't numbers
+	static std::vector<int> parameters();
 
 	int roundCounter = 1;
 

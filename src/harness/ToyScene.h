@@ -2,6 +2,6 @@
 #include "engine/Stage.h"
 
 // Developer scenes with minigames that the game itself doesn't use: collecting falling gold leaves, and joining stars.
-// They start again after each end.
+// Each game starts again after its end.
 std::shared_ptr<Stage> fallingLeaves();
 std::shared_ptr<Stage> starsToJoin();
