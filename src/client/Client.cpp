@@ -27,7 +27,7 @@ Client::Client(Launch launch) : launch(std::move(launch)), record(std::make_shar
 {
 	std::string reason;
 	if(!makeDirectories(this->launch.data, &reason))
-		throw std::runtime_error("the game can't keep its data in " + this->launch.data + ": " + reason);
+		throw std::runtime_error("can't create the folder for the game's data, " + this->launch.data + ": " + reason);
 	start();
 }
 
@@ -51,7 +51,7 @@ void Client::start()
 	if(launch.sound)
 		the<Audio>().use(openAudioDevice());
 	the<KeyValueStore>().onUnsaved = [](const std::string &reason) {
-		ccwarn("settings and progress in the tutorial can't be kept in %s: %s", the<Files>().writablePath(), reason);
+		ccwarn("can't save settings and the tutorial's progress in %s: %s", the<Files>().writablePath(), reason);
 	};
 	the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };
 	the<LayoutStyles>().report = [](const std::string &path, const std::string &what) {

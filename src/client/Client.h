@@ -18,7 +18,7 @@ struct Launch {
 	std::function<void()> prepare; // for tests: called in each new run before it boots
 };
 
-// The program. After a restart of the game a new run begins, until the player quits.
+// Runs the game until the player quits. When the game restarts itself, a new run with a new Runtime begins.
 class Client {
 public:
 	explicit Client(Launch launch);

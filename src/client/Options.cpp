@@ -4,22 +4,23 @@
 #include <cstdio>
 #include <cstdlib>
 
-const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
---package FOLDER    where res/ lies, the game's own files (.)
---data FOLDER       what the game keeps: settings, downloads (data)
---set KEY=VALUE     a setting in place of the one in game.ini or platform.ini
---settings FILE     several of them, in a section [root]
---size WxH          size of the window in pixels (1136x640; less on a small display)
---offscreen         draw without a window; time then runs as fast as it can
+const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  address of the game server
+--package FOLDER    the folder that contains res/, the game's own files (default: .)
+--data FOLDER       the folder for settings and downloads (default: data)
+--set KEY=VALUE     replace a setting of game.ini or platform.ini
+--settings FILE     replace several settings; the file has a section [root] with a line KEY=VALUE for each
+--size WxH          size of the window in pixels (default: 1136x640, or less on a small display)
+--offscreen         draw without a window, and run the game as fast as possible
 --silent            no sound
 --seconds N         end after N seconds
---shots FOLDER      save a picture every second, or those that a script takes
---every N           save one every N seconds, also while a script plays
---script FILE       play input from a file, a line each: "tap X Y", "drag X Y X Y", "key NAME", "text ...", "shot NAME",
-                    "wait SCREEN", "press BUTTON", "fight". X and Y count from the lower left corner, a number before a
-                    line the seconds since the start or the last wait, press or fight. Offscreen it ends the game.
-                    From the file "-" it is read line by line, and the game stands still until the next one comes
---print "TABLE ID"  print the rows of a design table that have the id; without it the ids of all
+--shots FOLDER      save screenshots in this folder: one each second or, with --script, those that the script requests
+--every N           save a screenshot every N seconds, also while a script plays
+--script FILE       play input from a file with one command per line: "tap X Y", "drag X Y X Y", "key NAME", "text ...",
+                    "shot NAME", "wait SCREEN", "press BUTTON", "fight". X and Y are measured from the lower left
+                    corner. A number before a command is its time in seconds since the start or since the last wait,
+                    press or fight. With --offscreen, the game ends after the script.
+                    "--script -" reads commands from standard input. The game pauses until the next one arrives
+--print "TABLE ID"  print the rows of a design table that have this id; without an id, list the ids of all rows
 )";
 
 namespace {
@@ -88,7 +89,8 @@ Options readOptions(int argc, const char *const *argv)
 		if(value && text != texts.end())
 			*text->second = value;
 		else if(!value || other == others.end() || !other->second(options, value))
-			options.error = "not understood: " + name + (value ? std::string(" ") + value : "") + "\n" + OPTIONS_HELP;
+			options.error = "unknown option or invalid value: " + name + (value ? std::string(" ") + value : "") + "\n" +
+							OPTIONS_HELP;
 	}
 	return options;
 }

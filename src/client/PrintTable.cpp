@@ -18,7 +18,7 @@ bool printTable(const Options &options)
 	const auto words = split(options.table, " ");
 	const LoadEntry *entry = words.empty() ? nullptr : findTable(words[0]);
 	if(!entry) {
-		std::cerr << "there is no such table: src/config/LoadList.cpp names them all\n";
+		std::cerr << "there is no such table; src/config/LoadList.cpp lists the names of all tables\n";
 		return false;
 	}
 	std::map<std::string, std::map<std::string, std::string, ByNumber>> files; // rows by file and section

@@ -15,12 +15,13 @@
 #include <thread>
 
 namespace {
-constexpr double LONGEST_FRAME = 0.1; // limits the time step after a standstill
+constexpr double LONGEST_FRAME = 0.1; // limits the time step after the program was interrupted
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // time step without a window, where the game may run faster than the clock
 constexpr double FOR_ANSWERS = 0.001; // real seconds per frame, so that the server can answer
-constexpr double TO_LET_HIM_IN = 0.01; // the same until the hero has entered a scene, for a busy server
+// real seconds per frame until the hero has entered a scene, since the server is busier then
+constexpr double TO_LET_HIM_IN = 0.01;
 constexpr const char *TYPED = "-"; // script name that stands for standard input
-constexpr double FOR_TYPED = 60; // seconds until an error is reported for a typed line that waits in vain
+constexpr double FOR_TYPED = 60; // a typed line that still waits after so many seconds is reported as an error
 
 double offscreenPause()
 {
@@ -79,7 +80,7 @@ std::string scriptOf(const Options &options)
 void saveShot(Window &window, const std::string &folder, const std::string &name)
 {
 	if(folder.empty())
-		throw std::runtime_error("the script takes pictures: --shots says where to");
+		throw std::runtime_error("the script takes screenshots; name a folder for them with --shots");
 	const std::string path = folder + "/" + name + ".png";
 	if(!window.saveScreenshot(path))
 		throw std::runtime_error("can't write " + path);
@@ -143,7 +144,8 @@ int main(int argc, char **argv)
 	}
 	try {
 		if(!pathExists(options.package + "/res/assets"))
-			throw std::runtime_error("the game's files are not in " + options.package + "/res; see --package");
+			throw std::runtime_error("the game's files are missing in " + options.package +
+									 "/res; name the right folder with --package");
 		if(!options.table.empty())
 			return printTable(options) ? 0 : 1;
 		play(options);
