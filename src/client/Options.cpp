@@ -89,8 +89,8 @@ Options readOptions(int argc, const char *const *argv)
 		if(value && text != texts.end())
 			*text->second = value;
 		else if(!value || other == others.end() || !other->second(options, value))
-			options.error = "unknown option or invalid value: " + name + (value ? std::string(" ") + value : "") + "\n" +
-							OPTIONS_HELP;
+			options.error =
+				"invalid option or value: " + name + (value ? std::string(" ") + value : "") + "\n" + OPTIONS_HELP;
 	}
 	return options;
 }

@@ -305,7 +305,8 @@ class FollowGuide {
 public:
 	bool operator()(const std::string &level)
 	{
-		constexpr double THINKS = 0.6, LOST = 15; // seconds
+		// seconds between two actions, and until open dialogs are closed because nothing else can be done
+		constexpr double THINKS = 0.6, LOST = 15;
 		hearOut();
 		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))
 			return true;

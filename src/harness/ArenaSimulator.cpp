@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int64_t DEFENDER = BattleRun::HERO + 1;
-constexpr double UNTIL_DUEL = 4; // seconds
+constexpr double UNTIL_DUEL = 4; // seconds from the start of the round to the duel
 constexpr Vec2 DEFENDER_AT{1050, 200};
 
 CaseFighter lasting(CaseFighter fighter)

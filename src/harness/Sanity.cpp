@@ -20,7 +20,7 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr double UNTIL_ENTRY = 1; // seconds
+constexpr double UNTIL_ENTRY = 1; // seconds until the hero enters the next barrier
 constexpr double AT_LONGEST = 1800; // seconds per barrier; a hero who needs longer is stuck
 }
 
@@ -30,7 +30,7 @@ std::shared_ptr<Stage> Sanity::start()
 	prepare({"ui/common"});
 	the<SanityCfg>().load();
 	the<DungeonController>().start();
-	the<Huds>().enter<FightingUI>(); // only for watching
+	the<Huds>().enter<FightingUI>(); // only needed for watching the fights
 	the<Screens>().enter("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
 	the<Screens>().enter("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {

@@ -10,7 +10,7 @@ public:
 
 private:
 	struct Order {
-		int type = 0; // RechargeType
+		int type = 0; // a RechargeType
 		std::string id;
 		int amount = 0;
 	};

@@ -13,7 +13,8 @@
 namespace {
 constexpr int MONSTER = 1, BOSS = 2, NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22;
 constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, HEAD_OF_PLAYER = 64;
-constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5; // seconds
+// seconds after a hit in which only a boss keeps the bar, and seconds that the bar stays after a death
+constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5;
 
 HPBarMove &makeBar(Node &holder, const std::string &frame)
 {

@@ -13,7 +13,7 @@ class Sprite;
 // layout, as in "nodeMainHp" and "ttfMainHp". The panel on the right is mirrored.
 class FighterPanel {
 public:
-	struct Look { // the frames of the bars
+	struct Look { // names of the bars' pictures
 		const char *life = "duel_life.png", *force = "duel_force.png";
 	};
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored = false);

@@ -29,9 +29,10 @@
 #include <utility>
 
 namespace {
-constexpr double SLIDE = 0.2, A_MOMENT = 0.2; // seconds
+// seconds in which the blocks slide, and until new functions are presented
+constexpr double SLIDE = 0.2, A_MOMENT = 0.2;
 constexpr float PRESSED_SCALE = 0.8f;
-constexpr int ATTRIBUTES = 2, STRATEGY = 2; // tabs
+constexpr int ATTRIBUTES = 2, STRATEGY = 2; // numbers of the tabs that open
 
 constexpr struct {
 	int tag;

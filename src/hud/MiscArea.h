@@ -21,7 +21,7 @@ public:
 	explicit MiscArea(Node &place) : place(place) {}
 
 	void updateMiscInfo(); // creates the icons again
-	void check_misc_num(); // updates their badges
+	void check_misc_num(); // updates the numbers on the icons
 	void check_misc_notice(); // updates the glow of the icon for events
 	void onNumChange(int index, int count);
 	Node *icon(int index) const;

@@ -11,7 +11,7 @@
 #include <utility>
 
 namespace {
-constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds
+constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds of the animations
 // Rotation of the button, in degrees, after unfolding the ring and after redrawing it unfolded.
 constexpr float CROSS = 135, REDRAWN = 90;
 constexpr float CELL = 90, MARGIN = 10, BAR_DROP = -120;

@@ -18,7 +18,7 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int CONDITION = 1, PROGRESS = 2; // the parts of the layout
+constexpr int CONDITION = 1, PROGRESS = 2; // tags of the layout's parts
 constexpr Size FACE{40, 40};
 constexpr float UNDER_WORDS = -44;
 constexpr const char *ESCORT = "1"; // the kind of an NPC on the map

@@ -24,7 +24,7 @@ constexpr struct Side {
 	{"menuItemFirstRecharge", TownOffer::FirstRecharge, "ShowActivities", true, 101},
 };
 constexpr int RECHARGE_PICTURE = 1602;
-constexpr Vec2 RECHARGE_PLACE{0, 8}; // over the chest of its icon
+constexpr Vec2 RECHARGE_PLACE{0, 8}; // puts the animated picture over the chest in the icon
 
 Vec2 within(const Node &icon, float share)
 {

@@ -140,7 +140,7 @@ struct Waiting { // extra data of a drop
 void pickUpNearby(bool givesUp, double dt)
 {
 	constexpr float NEAR = 50;
-	constexpr double PATIENCE = 3; // seconds
+	constexpr double PATIENCE = 3; // seconds until a reward is collected without a player
 	const auto roles = the<Scene>().getAreaObjsByType(ObjType::eRole);
 	for(Obj *drop : the<Scene>().getAreaObjsByType(ObjType::eDropItem)) {
 		if(givesUp && !isKept(drop->mTpltID))

@@ -19,7 +19,7 @@ public:
 	void update(double dt); // must be called every frame
 
 	ObjId getSceneId() const { return sceneId; } // 0 until the scene is created
-	int getSceneType() const; // SceneType
+	int getSceneType() const; // a SceneType
 	// Whether the scene is complete. Monsters that were added before aren't reported to the clients.
 	bool isReady() const { return ready; }
 

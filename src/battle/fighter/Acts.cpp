@@ -6,10 +6,11 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr double FALL = 2400, JUMP_FALL = 2500; // units per second squared
+// gravity in units per second squared, for thrown fighters and for jumps
+constexpr double FALL = 2400, JUMP_FALL = 2500;
 constexpr double JUMP_AHEAD = 1.3; // speed factor, so that a jump is above its destination before it lands
 constexpr double LOWEST_JUMP = 10;
-constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds
+constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds that a hurt fighter stops if the body has no hurt animation
 // Seconds that a message between clients may take. A fighter who was knocked down needs longer to get up.
 constexpr double WORD_TRAVELS = 0.5;
 

@@ -27,7 +27,7 @@ public:
 	}
 
 private:
-	static constexpr double MOMENT = 0.1; // seconds
+	static constexpr double MOMENT = 0.1; // seconds after the dodge
 	static double now() { return the<GameClock>().timeSinceAppStart(); }
 	std::map<ObjId, double> times;
 };

@@ -13,7 +13,7 @@ struct Buffs::Field {
 };
 
 namespace {
-constexpr double POURS_EVERY = 1; // seconds
+constexpr double POURS_EVERY = 1; // seconds between two changes by a gradual buff
 constexpr Buffs::Field FIELDS[] = {
 	{"Accuracy", &BattleAttr::accuracy},
 	{"Ap", &BattleAttr::ap},

@@ -158,7 +158,7 @@ void Obj::step(double dt)
 	showSuperBody();
 	buffs.step(dt);
 	justBegan = false;
-	const auto now = act; // `step` may replace the act
+	const auto now = act; // a copy, since `step` may replace the act
 	if(now && now->step(*this, dt) && now == act)
 		actionComplete();
 }

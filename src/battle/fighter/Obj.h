@@ -104,7 +104,7 @@ public:
 	bool tryTo(std::shared_ptr<Act> next);
 	void begin(std::shared_ptr<Act> next); // even if the state table forbids it
 	void later(double seconds, std::function<void()> call); // not called if the object has left the scene by then
-	void clearState(); // breaks off the current act
+	void clearState(); // ends the current act at once
 	virtual void removeSelf(); // leaves the scene as soon as it is idle or lies on the ground
 	bool isPendingRemove() const;
 	void resetState(); // for a revival: the object is visible again and stands
@@ -166,9 +166,9 @@ protected:
 	void initAfterResLoaded() override;
 	virtual std::shared_ptr<Node> makeShadow() const; // null if the object has none
 	// Hooks for subclasses
-	virtual void launched() {} // `skillMove` has begun
-	virtual void did(const Act &) {} // an act was completed, and the next one has begun
-	virtual bool mayGoOn() const { return true; } // whether a skill continues with its next step by itself
+	virtual void launched() {} // called when `skillMove` has begun
+	virtual void did(const Act &) {} // called when an act was completed and the next one has begun
+	virtual bool mayGoOn() const { return true; } // whether a skill may continue with its next step by itself
 	virtual void takeBlow(const Blow &blow);
 	virtual void showHurt(const Blow &blow); // displays the damage; only called if the scene is displayed
 	// Called before a blow or a buff takes life, but not if a server decides the battle.

@@ -58,7 +58,7 @@ int take(Obj &obj, std::optional<ToldWalk> walk = {})
 // difference, so that he ends at the same place.
 void strikeAt(Obj &obj, Vec2 there)
 {
-	constexpr double SOON = 0.15; // seconds
+	constexpr double SOON = 0.15; // minimum duration of the shifted push in seconds
 	auto *struck = obj.actsAs<Struck>();
 	if(!struck)
 		return;
@@ -164,7 +164,7 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 {
 	constexpr float NEAR = 20;
-	constexpr double ASKS_AGAIN = 0.1; // seconds
+	constexpr double ASKS_AGAIN = 0.1; // seconds until the walk starts if no report arrives
 	if(comesTooLate(obj))
 		return;
 	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !obj.extra<Orders>().walk) {

@@ -32,13 +32,13 @@ private:
 		bool inUse() const { return armature.use_count() > 1; }
 	};
 	struct Kind {
-		int id = 0; // resource of the first figure
+		int id = 0; // resource id of the first figure
 		std::vector<Pooled> table;
 	};
 	void addOne(const ResRow &res, int count, bool persistent);
 
 	std::map<std::string, Kind> cache;
-	std::vector<const ResRow *> preloadResInfos; // one entry per figure
+	std::vector<const ResRow *> preloadResInfos; // one entry per figure to preload
 };
 
 // Length of a movement in seconds, read from the resource's file; 0 if there is none. A fight uses it to wait as long

@@ -17,7 +17,7 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr int WORDS = 102, NUMBER = 114, CRIT_NUMBER = 119; // resources
+constexpr int WORDS = 102, NUMBER = 114, CRIT_NUMBER = 119; // ids of resources
 
 // Each word has its own place beside or above the body, so that it hides neither the others nor the damage number.
 // `off` is relative to the size of the body.
@@ -158,7 +158,7 @@ void BattleShow::selfEffect(const SkillPoint &at)
 	if(!effect)
 		return;
 	const int where = at.effect.actValue2.number;
-	if(where != ON_THE_GROUND && where != IN_FRONT) { // moves along with the user
+	if(where != ON_THE_GROUND && where != IN_FRONT) { // the effect moves along with the user
 		effect->setPosition({});
 		return at.user.add(effect);
 	}

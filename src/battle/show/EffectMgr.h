@@ -25,7 +25,7 @@ public:
 
 private:
 	struct Request {
-		double ts; // game clock
+		double ts; // time of the request, by the game clock
 		std::function<void(Node &layer)> make;
 	};
 	std::vector<Request> requested;

@@ -5,7 +5,7 @@
 class AtkGuide;
 class Obj;
 
-inline constexpr EventName<int> ON_ATKGUIDE_DONE{"ON_ATKGUIDE_DONE"}; // the guide's id
+inline constexpr EventName<int> ON_ATKGUIDE_DONE{"ON_ATKGUIDE_DONE"}; // argument: id of the guide
 
 // The arrow that points new players to a monster or a drop. Each character sees a guide once. A guide with a
 // predecessor appears when the predecessor is done. An extra of its Obj:

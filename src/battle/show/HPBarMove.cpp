@@ -3,7 +3,7 @@
 
 namespace {
 constexpr int PALE = 150;
-constexpr double FLASH = 0.1, DRAIN = 0.5; // seconds
+constexpr double FLASH = 0.1, DRAIN = 0.5; // seconds of the flash, and of the shrinking afterwards
 }
 
 HPBarMove::HPBarMove(const std::string &frame, bool fromRight)

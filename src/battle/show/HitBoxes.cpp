@@ -4,7 +4,7 @@
 #include "engine/Shapes.h"
 
 namespace {
-constexpr double FADES_AFTER = 1; // seconds
+constexpr double FADES_AFTER = 1; // seconds that a range is shown
 constexpr double IN_FRONT = 100;
 
 class HitBox : public Drawing {

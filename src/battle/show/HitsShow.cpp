@@ -3,8 +3,8 @@
 #include "engine/Action.h"
 
 namespace {
-constexpr double LASTS = 4, FADE = 0.2; // seconds
-constexpr float WORD = 60; // distance from the digits
+constexpr double LASTS = 4, FADE = 0.2; // seconds: a combo ends so long after its last hit, then the counter fades
+constexpr float WORD = 60; // distance of the word "hits" from the digits
 }
 
 HitsShow::HitsShow(int counterResId, int wordResId)

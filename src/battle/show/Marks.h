@@ -26,6 +26,6 @@ public:
 	void clear(); // removes all effects, and unloads their files unless the pool uses them
 
 private:
-	Node *over = nullptr, *under = nullptr; // children of the Obj
+	Node *over = nullptr, *under = nullptr; // the nodes that hold the effects, in front of the body and behind it
 	std::map<int, std::shared_ptr<SkillEffect>> marks;
 };

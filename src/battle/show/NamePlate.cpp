@@ -58,7 +58,7 @@ Size NamePlate::extent() const
 
 void NamePlate::lift(float by, bool shown)
 {
-	constexpr double RISE = 0.15; // seconds
+	constexpr double RISE = 0.15; // seconds of the movement
 	const float step = by - std::exchange(lifted, by);
 	for(Node *it : std::initializer_list<Node *>{&mNameTtf, title}) {
 		if(!it)

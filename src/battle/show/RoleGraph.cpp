@@ -4,7 +4,7 @@
 
 namespace {
 constexpr float ARRIVED = 10; // distance at which the figure counts as arrived
-constexpr double FIRST_LOOK = 0.02; // seconds
+constexpr double FIRST_LOOK = 0.02; // seconds between loading and the callback
 }
 
 std::shared_ptr<RoleGraph> RoleGraph::create(int resId, std::function<void()> initDone)

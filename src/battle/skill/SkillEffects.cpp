@@ -209,8 +209,8 @@ Rect stageOf(const Scene &scene)
 // The user vanishes for a moment and reappears beside the target, on the side with more room.
 void leapToTarget(const SkillPoint &at)
 {
-	constexpr double GONE = 0.3; // seconds
-	constexpr int APPEARS = 302; // id of the effect
+	constexpr double GONE = 0.3; // seconds until the user reappears
+	constexpr int APPEARS = 302; // id of the effect that hides the user's disappearance
 	Obj &user = at.user;
 	if(BattleShow *show = user.show())
 		show->effect(APPEARS, 1, user);
@@ -331,7 +331,7 @@ void careerSound(const SkillPoint &at)
 		role->show()->sound("skill/" + at.effect.actValue1.text() + "_" + std::to_string(role->mCareer));
 }
 
-// What a boss says during a skill.
+// Shows what a boss says during a skill.
 void dialogue(const SkillPoint &at)
 {
 	const std::string words = the<Registry>().get("boss_skill_dialogue_" + at.effect.actValue1.text(), std::string());
