@@ -83,7 +83,7 @@ void Buffs::change(const Field *field, double by)
 		return on.updateHpDisplay(); // also lets the referee notice a death by poison
 	}
 	double &value = on.attr.*field->value;
-	// Force is spent in the meantime, so a result below 0 isn't remembered as for other values.
+	// Unlike other values, force is spent during the buff. So a result below 0 isn't remembered.
 	if(field->value == &BattleAttr::force) {
 		value = std::max(0.0, std::min(value + by, std::max(value, on.attr.forceLim)));
 		return;
