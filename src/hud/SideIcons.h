@@ -7,7 +7,7 @@ class SideIcons {
 public:
 	explicit SideIcons(Hud &town);
 	void update(); // asks each feature whether to show its icon
-	void checkRecommendFriends(bool); // shows or hides the icon for recommended friends
+	void checkRecommendFriends(bool available); // shows or hides the icon for recommended friends
 
 private:
 	void updateFirstRecharge(bool offered, Vec2 at);
