@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/BattleAuthority.h"
 
-// For towns: other players see where the hero walks.
+// For towns: tells the server where the hero walks, so that other players see it.
 class Online : public BattleAuthority {
 public:
 	void walked(const Obj &obj, Vec2 velocity) override;

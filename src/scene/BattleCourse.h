@@ -7,8 +7,8 @@
 class Monster;
 class Obj;
 
-// Controls the course of a battle: waves, areas, the next map of the barrier, victory and defeat. BattleReferee reports
-// kills and defeats to it.
+// Controls the course of a battle: waves, areas, the next map of the barrier (campaign level), victory and defeat.
+// BattleReferee reports kills and defeats to this class.
 class BattleCourse {
 public:
 	BattleCourse();
@@ -18,28 +18,32 @@ public:
 
 	void start(); // only the first call has an effect
 	void leave(); // call when the hero leaves the scene
-	void begin(); // call when a battle begins: clears victory and defeat
-	void startFight(int loop); // `loop`: loop map that comes before the first area, 0 for none
-	void advance(); // each frame, before the objects act
+	void begin(); // call when a battle begins: clears the result of the previous one
+	void startFight(int loop); // `loop`: id of the map of a loop that comes before the first area, 0 for none
+	void advance(); // call each frame, before the objects act
 	void awaitEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
-	void passEmptyArea(); // each frame, after the objects have acted
+	void passEmptyArea(); // call each frame, after the objects have acted
 
-	void killMonster(); // a monster that counts has died
-	void lastHitOnMonster(Monster &monster); // the monster has no life left, but hasn't fallen yet
+	void killMonster(); // call when a monster has died that had to be killed to clear the area
+	void lastHitOnMonster(Monster &monster); // call when a monster has no life left, before its death animation
 	void mainRoleDeath();
-	void allMonstersCleared(bool moreWaves); // of the current wave
-	// Call when an area begins; 0 for no limit
-	void startAreaPassTimer(double seconds); // to clear the area
-	void startMonWaveTimer(double seconds); // between two waves
-	void NPCEscape(bool win, Obj *npc); // an escorted NPC has fled through a portal
+	// Call when the current wave is defeated; `moreWaves`: the next wave comes first, if there is one.
+	void allMonstersCleared(bool moreWaves);
+	// Time limits of an area, with 0 for none. Call these functions when the area begins.
+	void startAreaPassTimer(double seconds); // time to clear the area
+	void startMonWaveTimer(double seconds); // time from one wave to the next
+	// Call when an escorted NPC has fled through a portal; `win`: this wins the battle.
+	void NPCEscape(bool win, Obj *npc);
 
-	// The hero may go on to the next area, or leave the map after its last area.
+	// Lets the hero go on to the next area, or leave the map after its last area.
 	void readyToNextArea();
 	bool getIsReadyToNextArea() const { return stage != Stage::fight; }
-	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; } // the hero has to pass it
-	void toldToGoOn(); // by the server, possibly before the player has entered the scene
+	// Where the next area begins; empty unless the hero is on the way there.
+	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; }
+	void toldToGoOn(); // the server has cleared the area, possibly before the player has entered the scene
 	void nextDungeon();
-	bool isPendingNextDungeon() const { return pendingNextDungeon; } // on the way to the barrier's next scene
+	// The hero is on the way to the next map of the barrier (campaign level).
+	bool isPendingNextDungeon() const { return pendingNextDungeon; }
 
 	// The result of the battle
 	void alreadyPassed();
@@ -49,9 +53,9 @@ public:
 
 	void stopAutoFight(); // stops the AI of the hero and his followers
 	void goHome(); // returns to town, even from an undecided battle
-	void showDefeat(); // then returns to town
-	void lose(); // although the hero lives, for example when his time is up
-	// Stops automatic fighting, gives the hero his own body back and lets him play the victory pose before `then`.
+	void showDefeat(); // opens the defeat screen, from which the player returns to town
+	void lose(); // loses a battle in which the hero still lives, for example because the time is up
+	// Stops automatic fighting, gives the hero his own body back and plays his victory pose. Then calls `then`.
 	void victory(Call then);
 
 private:
@@ -80,12 +84,12 @@ private:
 
 	Stage stage = Stage::fight;
 	std::optional<float> pendingNextAreaX;
-	int areasCleared = 0; // in this map
+	int areasCleared = 0; // number of areas that were cleared in this map
 	std::optional<float> emptyUntil; // x where the current area ends, if it has no fight
 	bool betweenWaves = false; // a story plays before the next wave
 	bool clearedBefore = false; // the server has cleared the first area before the player entered
 	bool pendingNextDungeon = false, failed = false, passed = false;
-	bool firstAreaTold = false; // the first area of the very first dungeon was logged
-	std::map<int, int> timers; // by type: how often each timer was set, so that outdated calls are ignored
+	bool firstAreaTold = false; // the log already reports that the first area of the first dungeon was cleared
+	std::map<int, int> timers; // how often each type of timer was started; callbacks of earlier starts are ignored
 	Subscription entry;
 };

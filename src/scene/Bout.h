@@ -28,8 +28,8 @@ public:
 	explicit Bout(const char *exitQuestion = "dungeon.exit_confirm") : exitQuestion(exitQuestion) {}
 	~Bout() override;
 
-	// The fight is decided: nobody fights on, the hero is invulnerable, a countdown stops, and the player can leave
-	// without being asked. Returns false if the fight was decided before.
+	// Call when the fight is decided. All fighters stop, the hero becomes invulnerable, a countdown stops, and the
+	// player can leave without being asked. Returns false if the fight was decided before.
 	bool settle();
 	bool isSettled() const { return settled; }
 
@@ -53,11 +53,12 @@ protected:
 
 	void keep(Subscription subscription); // keeps the subscription until the fight ends
 	void awaitOthers(Call then); // calls `then` once all players have loaded the scene
-	void showSign(Call then); // the sign for the start of the fight; locks the input meanwhile
+	void showSign(Call then); // shows the sign for the start of the fight, and locks the input meanwhile
 	virtual void giveUp() { leave(); }
-	void finishAfter(Role *winner, Call showResult); // after the winner's pose, if he is alive
-	void awaitResult(double patience); // returns to town if there is no result after so many seconds
-	bool goWithoutResult(); // false if there is a result
+	// Shows the result after the pose of a winner who is still alive, else at once.
+	void finishAfter(Role *winner, Call showResult);
+	void awaitResult(double patience); // returns to town if there is no result after this many seconds
+	bool goWithoutResult(); // returns to town, or returns false if the result was already displayed
 	MainRole *raiseHero(double hp); // revives the hero where he lies; null if he isn't in the scene
 	enum class Count { none, up, down };
 	// Sets the displayed time, which then counts up, down or not at all.
@@ -65,10 +66,10 @@ protected:
 
 private:
 	std::vector<Subscription> subscriptions;
-	const char *const exitQuestion; // key of a text
+	const char *const exitQuestion; // text key of the question before the player gives up
 	std::weak_ptr<Alert> question;
 	bool complete = false; // all players have loaded the scene
 	bool settled = false, finished = false, leaving = false;
-	double time = 0, since = 0; // on the game clock
+	double time = 0, since = 0; // the displayed time, and when it was set on the game clock
 	Count count = Count::none;
 };

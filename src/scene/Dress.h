@@ -7,20 +7,21 @@ class Node;
 class ObjMgr;
 class RoleGraph;
 
-// Visible equipment of a human figure, by the ids in the role's data; 0 for none. `dress` replaces the previous
+// Visible equipment of a human figure: the ids from its player's data, 0 for none. `dress` replaces the previous
 // equipment.
 struct Dress {
 	int wing = 0, title = 0, jadeStones = 0, weapon = 0;
 };
 void dress(Graph &figure, const Dress &what);
-// Attaches a resource to a bone and replaces the previous one; 0 only removes that. If the same resource is already
-// attached, its animation goes on.
+// Attaches a resource to a bone of the figure, instead of the previous resource. If `resId` is 0, the bone stays empty.
+// If the same resource is already attached, its animation goes on.
 void hang(Graph &figure, const std::string &bone, int resId);
-// Preloads equipment for the next scene, or a figure would appear without it for a moment.
+// Preloads equipment for the next scene. Otherwise, the figure would appear without it for a moment.
 void requestFinery(ObjMgr &preloads, const Dress &what, int career);
-// The title floats above the figure, which doesn't suit most screens.
+// The equipment of the player's hero. Most screens leave out his title, since it floats above the figure.
 Dress wornByHero(bool withTitle = true);
 
 // A figure of the player's hero, for screens.
 std::shared_ptr<RoleGraph> heroFigure(bool withTitle = false);
-void lightGround(Node &place, float scale); // call before adding the figure
+// Lights the ground; call before adding the figure, which is drawn in front of the light.
+void lightGround(Node &place, float scale);

@@ -32,8 +32,8 @@ public:
 	bool isTown() const { return sceneType == SceneType::stTown; }
 	void setSceneID(int64_t id);
 
-	// The player's hero. He is the same object all the time, except while he has another body. Between two scenes he
-	// isn't in any.
+	// The player's hero. He is the same object all the time, except while he has another body. Between two scenes, he
+	// belongs to none.
 	MainRole *getMainRole() const { return mainRole.get(); }
 	void createMainRole(); // resets the hero if he exists
 	void clearMainRole();
@@ -41,12 +41,12 @@ public:
 	// back.
 	void mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds = {});
 	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next);
-	Vec2 onScreen(const Obj &obj) const; // position of an object
+	Vec2 onScreen(const Obj &obj) const; // position of the object on the screen
 
-	void calcBattleControlledByRemoteFlag(int64_t scene); // sets who decides battles in this scene
+	void calcBattleControlledByRemoteFlag(int64_t scene); // sets whether the server decides the battles in this scene
 	bool isBattleControlledByRemote() const;
-	// Pauses the fight, its clock and its figures, but not the engine's time. The layers are in `getPauseLayer`
-	// meanwhile.
+	// Pauses the fight, its clock and its figures, but not the engine's time. Meanwhile, `getPauseLayer` holds the
+	// layers.
 	void pause();
 	void resume();
 	bool getPauseState() const;

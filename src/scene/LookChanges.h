@@ -12,9 +12,11 @@ class LookChanges {
 public:
 	using Show = std::function<void(Role &who, int what)>;
 
-	void start(int DATA_SCENE_USER::*worn, Show show); // `worn`: the field in the server's data of a player
+	// `worn`: the changing field in a player's data; `show` displays its new value on his figure
+	void start(int DATA_SCENE_USER::*worn, Show show);
 	void changed(ObjId player, int what);
-	void changedAtOnce(ObjId player, int what); // if the player's figure exists, even while the scene loads
+	// Doesn't wait until the scene has loaded, if the player's figure already exists.
+	void changedAtOnce(ObjId player, int what);
 
 private:
 	bool apply(ObjId player, int what) const; // false if the player isn't in the scene

@@ -27,7 +27,8 @@ public:
 	void requestArmCache(int resId, int copies = 1); // preloads figures, so that they appear at once
 	void requestRoleAttackLightArmCache(int career, int gender, int copies = 5);
 
-	void startPreload(Call done); // in small steps, so that frames go on; first unloads objects of the last scene
+	// Creates the requested objects in small steps, so that frames go on; first unloads objects of the last scene.
+	void startPreload(Call done);
 	std::shared_ptr<Obj> getWithInstID(ObjId id) const; // null if it was not preloaded
 	void clearPreloadWithInstID(ObjId id);
 	void clearPreload(); // drops all preloaded objects and all requests
@@ -46,9 +47,9 @@ private:
 	void finish(const Call &then);
 
 	std::map<ObjId, std::shared_ptr<Obj>> preloadedObj;
-	std::vector<std::shared_ptr<Obj>> pendingRemove; // objects of the last scene
+	std::vector<std::shared_ptr<Obj>> pendingRemove; // objects of the last scene, which the next preload destroys
 	std::vector<Request> requestedPreloadObj;
 	std::set<int> requestedMonTargetEffect;
-	std::map<int, int> requestedArmCache; // copies by resource
+	std::map<int, int> requestedArmCache; // number of copies, by resource id
 	bool preloading = false;
 };

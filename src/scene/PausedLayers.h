@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Node.h"
 
-// Holds the game's layers while the game is paused, at the same place on the screen. So code that moves or zooms them
-// meanwhile doesn't affect the camera.
+// While the game is paused, this class holds its layers in a node of its own, at the same place on the screen. So code
+// that moves or zooms them meanwhile doesn't affect the camera, which uses their usual parent node.
 class PausedLayers {
 public:
 	void lift(Node &gameLayer);

@@ -27,12 +27,14 @@ public:
 	BattleShow *show = nullptr; // displays the scene; null on a battle host
 	Signal<const BattleEvent &> events; // from all objects in the scene
 	bool paused = false, playsStory = false; // paused: objects don't act; playsStory: nobody can be hit
-	// Idle animations of characters: `onGuard` is a fighting stance, for barriers; `runsOn` is running, for loop maps
-	// that move below the characters. After a change, call `standNow()` on the objects.
+	// Idle animations of characters: `onGuard` is a fighting stance, for barriers (campaign levels); `runsOn` is
+	// running on the spot, for loop maps that move below the characters. After a change, call `standNow()` on the
+	// objects.
 	bool onGuard = false, runsOn = false;
-	// Usually monsters in other areas don't act. They do if the map moves, or if the server clears the areas.
+	// Whether monsters outside of the current area act as well. They do if the map moves, or if the server clears the
+	// areas.
 	bool awakeEverywhere = false;
-	// The part of the map on the screen. On a battle host, it stays at the beginning of the map.
+	// The part of the map on the screen. A battle host has no screen, so the value stays at the beginning of the map.
 	Rect sight{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
 
 	// One frame of the fight: all objects act once, in ascending or descending order of their ids, and those that have
@@ -47,7 +49,8 @@ public:
 	void objJoinScene(std::shared_ptr<Obj> obj);
 	void objLeaveScene(Obj &obj);
 	void clear(); // also drops pending `later` calls
-	void sweep(); // once a frame: destroys objects that have left, which may still have been in use
+	// Call once a frame: destroys objects that have left the scene. Until then, running code may still use them.
+	void sweep();
 
 	// Reserves an id for an object that joins later. Monsters of a map get theirs in the order of the map's list, so
 	// that the ids are the same on the host and on all clients.
@@ -71,7 +74,8 @@ public:
 
 private:
 	friend class Obj;
-	std::vector<Monster *> monsters() const; // only objects of class Monster; tests also use others of this type
+	// Only objects of class Monster, since tests also use other classes with this type.
+	std::vector<Monster *> monsters() const;
 	std::vector<Monster *> livingKind() const; // without lifeless objects such as chests
 	bool sleeps(const Obj &obj) const;
 	void reviveMonsters();
@@ -83,6 +87,6 @@ private:
 	std::vector<std::shared_ptr<Obj>> left;
 	double time = 0;
 	uint32_t frames = 0;
-	std::multimap<double, std::function<void()>> delayed; // by their time
+	std::multimap<double, std::function<void()>> delayed; // the callbacks of `later`, by the time of their call
 	int lastMonster = 10000, lastOther = 11001;
 };

@@ -11,8 +11,8 @@ class Node;
 class Obj;
 class Role;
 
-// Synchronizes the scene with the server: requests to enter it, adds the players and monsters that the server names,
-// and lets others join and leave. SceneOrders handles what they do.
+// Synchronizes the scene with the server: requests to enter a scene, creates the players and monsters that the server
+// names, and adds or removes players who come or go later. SceneOrders handles what players and monsters do.
 class SceneController {
 public:
 	void start();
@@ -24,7 +24,7 @@ public:
 	void sendRequestNextDungeon(); // for battles that the server decides
 	void sendRequestNextArea();
 	void setOtherRoleVisible(bool on);
-	bool hidesOthers() const { return othersHidden; } // in this scene
+	bool hidesOthers() const { return othersHidden; } // the player has hidden the other players in this scene
 
 	// Create players and monsters from the server's data. They don't join the scene yet. Null if the tables don't have
 	// them.
@@ -35,8 +35,9 @@ public:
 	int heroMount() const; // the mount on which the hero enters this scene
 
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
-	void renamed(ObjId player, const std::string &name); // for other players, even if they aren't in the scene yet
-	// Updates the data from which rankings show a player.
+	// Updates another player's name, even if he isn't in the scene yet.
+	void renamed(ObjId player, const std::string &name);
+	// Updates one field in the stored data of another player. Rankings show players by this data.
 	void wearsNow(ObjId player, int DATA_SCENE_USER::*what, int id);
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;

@@ -27,18 +27,20 @@ public:
 
 	virtual void entered() {} // the hero has entered the scene
 	virtual void strengthen(MainRole &) {} // on entry, after the hero's values were reset
-	virtual void preload(ObjMgr &) {} // attack effects of opponents and team mates
+	virtual void preload(ObjMgr &) {} // preloads the attack effects of opponents and teammates
 	virtual void addPanels(Hud &) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
 	virtual ObjId leader() { return {}; } // the player who receives what is picked up for the whole team
 	virtual TimeLimit timeLimit() { return {}; } // time to win, counted from the start of the fight
-	// Not the first map of its barrier: followers, values and time limit are kept.
+	// Whether this map follows another one of the same barrier (campaign level). Then followers, values and time limit
+	// are kept.
 	virtual bool laterMap() { return false; }
 	virtual bool keepsValues() { return laterMap(); } // the hero keeps his values from the previous map
 	virtual bool getsReady() { return true; } // shows a sign before the fight, if the SceneKind has one
-	virtual bool isLastMap() { return false; } // clearing this map wins the barrier
-	virtual bool decidesHere() { return false; } // overrides SceneKind::serverDecides, for duels against robots
+	virtual bool isLastMap() { return false; } // clearing this map wins the battle, since no other map follows
+	// This client decides the battle in spite of SceneKind::serverDecides, for duels against robots.
+	virtual bool decidesHere() { return false; }
 	virtual void won() {} // the last area was cleared
 	virtual void heroDied() {} // the usual defeat follows, unless SceneKind::ownDefeat is set
 	// Returns true if the mode asks the player itself. Otherwise the usual question appears.
@@ -47,7 +49,7 @@ public:
 	// For the common result screens, which DungeonResultUI::showDlg and BattleCourse::showDefeat open.
 	virtual Victory victory(); // the rewards of the fight
 	virtual void victorySeen() {} // the player has seen the result, so the mode may report it to the server
-	virtual void goOn(); // after the result; usually returns to town
+	virtual void goOn(); // called when the player closes the result; usually returns to town
 	virtual bool advises() { return true; } // whether the defeat screen suggests ways to become stronger
 };
 
@@ -80,7 +82,7 @@ public:
 	~SceneFeatures();
 
 	using Kinds = std::initializer_list<SceneType::Value>;
-	using MakeBout = std::function<std::shared_ptr<SceneFeature>()>; // returns null if the mode knows of no fight
+	using MakeBout = std::function<std::shared_ptr<SceneFeature>()>; // returns null if the mode has no fight waiting
 
 	void enter(Kinds kinds, SceneFeature &feature);
 	void enter(Kinds kinds, MakeBout make);
@@ -101,7 +103,7 @@ public:
 	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
 	// Keeps the fight alive, for screens that may exist longer.
 	template <class T> std::shared_ptr<T> held() const { return std::dynamic_pointer_cast<T>(bout); }
-	void letIn(int sceneType); // call when the server lets the player into such a scene
+	void letIn(int sceneType); // call when the server lets the player into such a scene; creates the fight
 
 	// Registers a callback for the player's return to town; with `from`, only if he was in a scene of these kinds since
 	// his last visit.
@@ -114,12 +116,13 @@ private:
 		std::function<void()> reopen;
 		std::set<int> from; // empty for any
 	};
-	std::map<int, SceneFeature *> features; // controllers of the same run
+	std::map<int, SceneFeature *> features; // controllers exist as long as this object
 	std::map<int, MakeBout> makers;
 	std::map<int, Return> returns;
-	std::set<int> visited; // since the last town
+	std::set<int> visited; // types of the scenes that the player has entered since his last visit to a town
 	std::shared_ptr<SceneFeature> bout;
-	int boutType = 0; // of the last fight; kept after a lost connection, since the player may be let in again
+	// Scene type of the last fight; kept after a lost connection, since the player may be let in again.
+	int boutType = 0;
 	bool isBack = false; // the player was let into the same kind of fight again
 	Subscription cut;
 	SceneFeature common;

@@ -5,7 +5,7 @@
 
 // The differences between the kinds of scenes, one row each. Behaviour of a single mode belongs in its SceneFeature.
 struct SceneKind {
-	bool serverDecides = false; // decides the battles, see BattleAuthority
+	bool serverDecides = false; // the server decides the battles, see BattleAuthority
 	bool serverClearsAreas = false;
 	bool crowded = false; // sacred weapons of other players aren't displayed
 	bool mayHideOthers = false; // a button of the HUD hides other players
@@ -21,8 +21,8 @@ struct SceneKind {
 	bool ownWaves = false; // the mode starts the waves
 	bool countlessWaves = false; // too many monsters to preload them
 	bool findsNothing = false; // no drops that the player could keep, since the server isn't told of them
-	// With `fresh`, the hero's values are reset to those of his role when he enters, except on later maps of a barrier.
-	// His life is multiplied by `life`, and his sacred weapons are refilled, removed or kept.
+	// With `fresh`, the hero's values are reset to those of his role when he enters, except on later maps of a barrier
+	// (campaign level). His life is multiplied by `life`, and his sacred weapons are refilled, removed or kept.
 	bool fresh = true;
 	double life = 1;
 	enum Weapons { none, filled, kept } sacredWeapons = filled;

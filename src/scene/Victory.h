@@ -3,12 +3,12 @@
 
 class Node;
 
-// The rewards of a won fight, as DungeonResultUI shows them beside the stars. Items that the player picked up are added
-// there.
+// The rewards of a won fight, which DungeonResultUI shows beside the stars. That screen adds the items that the player
+// picked up.
 struct Victory {
 	RewardItems rewards; // experience and coins are shown as two sums, everything else in the row below
-	bool countsFound = true; // adds what the player picked up to these sums
+	bool countsFound = true; // adds the coins and experience that the player picked up to these sums
 	std::string left, right; // texts to show instead of the two sums
-	bool ofTeam = false; // these texts are the player's damage and his rank in the team
+	bool ofTeam = false; // the two texts are the player's damage and his rank in the team
 	std::shared_ptr<Node> coinBadge, rowBadge; // badges for the bonus of a privilege, below the coins and below the row
 };

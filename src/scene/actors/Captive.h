@@ -24,7 +24,7 @@ private:
 	InBattleNPC *held() const;
 
 	Monster &guard;
-	std::shared_ptr<InBattleNPC> arrives; // set until both are in the scene
+	std::shared_ptr<InBattleNPC> arrives; // the captive, until he joins the scene after the guard
 	int whenStriking = 0, answer = 0, whenFreed = 0;
 	enum { idle, guardSpoke, captiveSpoke } talk = idle;
 	double until = 0; // on the game clock

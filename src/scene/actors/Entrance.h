@@ -17,25 +17,26 @@ struct JumpWay {
 	Vec2 from, to;
 };
 
-// How a monster enters the fight. Some are there from the start. Others wait, visible or hidden, until they see a
-// target, and then walk, jump or fall in.
+// How a monster enters the fight. Some monsters are there from the start. Others wait, visible or hidden, until they
+// see a target, and then walk, jump or fall in.
 class Entrance {
 public:
 	explicit Entrance(Monster &me) : me(me) {}
 
 	void prepare(int state, const std::string &param); // call when the monster stands at its initial position
-	void again(); // after a revival
+	void again(); // call after a revival: the monster enters the fight again
 	MonsterInitState::Value getKind() const { return kind; }
 	std::optional<Vec2> getPlace() const { return place; } // where the map placed the monster
 	bool facedLeftAtFirst() const { return facedLeft; }
-	bool ignoresVision() const { return needsBlow; } // only a blow wakes it
+	bool ignoresVision() const { return needsBlow; } // the monster only wakes up when it is hit
 
 	bool waits = false;
 	void walkToMainRole(); // for summoned fighters, who are invulnerable until they reach the hero
 	bool onWayToMainRole();
 	bool comes(const Rect &area); // call once the monster has seen its target; true while it is still entering
 
-	// `jumpIn` starts at once, the others after a short delay. Without `way`, a jump starts at the edge of the screen.
+	// `jumpIn` starts at once, the two other functions after a short delay. Without `way`, a jump starts at the edge of
+	// the screen.
 	void jumpIn(const std::optional<JumpWay> &way = {});
 	void pendingJumpIn(const std::optional<JumpWay> &way = {});
 	void pendingFallIn(const std::optional<JumpWay> &way = {});
@@ -53,5 +54,5 @@ private:
 	std::optional<Vec2> place;
 	bool facedLeft = false, needsBlow = false, fromAnySide = false;
 	int fallEffect = 0;
-	std::shared_ptr<SkillEffect> fallMark; // on the ground, where it will land
+	std::shared_ptr<SkillEffect> fallMark; // an effect on the ground, where the monster will land
 };

@@ -6,7 +6,7 @@
 class Obj;
 
 // The fighters who follow the hero: generals and escorted NPCs. They stay with him when he changes his body, and when
-// he goes on to the next map of a barrier.
+// he goes on to the next map of a barrier (campaign level).
 class Followers {
 public:
 	void addFollower(Obj &obj);
@@ -15,7 +15,7 @@ public:
 	const std::vector<std::shared_ptr<Obj>> &getFollowers() const { return followers; } // in the order they came
 
 	void EscapeNPCDead() { deadEscapeNPCs++; }
-	int getEscapeNPCCount() const { return escapeNPCs; } // all of them, including the dead
+	int getEscapeNPCCount() const { return escapeNPCs; } // number of escorted NPCs, including the dead
 	int getEscapeNPCDeadCount() const { return deadEscapeNPCs; }
 
 	void updateFollowersActArea(const Rect &area);

@@ -5,10 +5,11 @@
 // A captive who is beaten by a monster during a battle. He can't die. Once freed, he runs away and leaves a reward.
 class InBattleNPC : public Obj {
 public:
-	static std::shared_ptr<InBattleNPC> create(int monId); // an id without a row works as well, but leaves no reward
+	// If the monster table lacks this id, the captive leaves no reward.
+	static std::shared_ptr<InBattleNPC> create(int monId);
 	explicit InBattleNPC(int resId);
 
-	int escapeLine = 0; // number of a line in inBattleDialog
+	int escapeLine = 0; // what the captive says when he is freed: a line number in inBattleDialog
 	void delayRushOut(double seconds);
 
 protected:

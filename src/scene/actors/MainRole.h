@@ -31,7 +31,7 @@ public:
 	bool goesStraight = false; // ignores up and down, for the first steps of a new player
 
 	void updateSkillCD(int slot, double seconds) override;
-	void showCoolDown(int slot, double seconds); // on its button
+	void showCoolDown(int slot, double seconds); // shows the cooldown on the button of this skill slot
 	void updateForceDisplay() override;
 	void updateButtons(); // tells the HUD which weapon the hero holds
 
@@ -46,7 +46,7 @@ public:
 	bool isBodyChanged() const { return mRealMainRole != nullptr; }
 	MainRole &ownBody() { return mRealMainRole ? *mRealMainRole : *this; }
 
-	std::string getHeadImg() const; // file of a picture; empty if there is none
+	std::string getHeadImg() const; // picture file of the portrait; empty if there is none
 	void setVisible(bool to) override;
 
 protected:

@@ -24,23 +24,23 @@ public:
 	bool hasSceneConfig() const { return placed; } // true even if it is empty
 	Entrance entrance{*this};
 	bool isPending() const override { return entrance.waits; }
-	void jumpIn(const JumpWay &way); // by order of the server; some kinds fall in instead
+	void jumpIn(const JumpWay &way); // the server orders the monster to jump in; some kinds of monster fall in instead
 
-	bool isFighting = true; // a story clears it for monsters that only watch; then their AI isn't started
+	bool isFighting = true; // false for monsters that only watch a story; their AI isn't started
 	bool isBlockingConfig = false; // the map says that the monster is an obstacle
 	bool getIsBlocking() const override;
-	bool pauseAIFlag = false; // while the monster jumps in or dies
+	bool pauseAIFlag = false; // pauses the AI while the monster jumps in or dies
 	std::optional<int> team3v3AttackSeq; // position in the order in which the monsters of a camp can be attacked
 
 	// Target
 	virtual void checkAndFindTarget();
-	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // escorted NPCs come first
+	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // prefers escorted NPCs
 	void setTarget(const Obj *to);
 	Obj *getTarget() const; // null if there is none, or it has left
 	bool fixTarget = false; // never chooses another target
 	std::vector<ObjId> targetPriorityTbl;
 	bool mAlreadyInVision = false; // has seen a target at least once
-	int dialogInVision = 0; // line in inBattleDialog for that moment
+	int dialogInVision = 0; // what the monster says at that moment: a line number in inBattleDialog
 
 	// An additional move, which allies use as soon as they can
 	virtual const SkillMoveLevelRow *specialMove() const { return nullptr; }
@@ -87,7 +87,7 @@ private:
 	std::unique_ptr<Captive> captive;
 	ObjId target;
 	DropState dropped;
-	int dropGuide = 0; // guide arrow over dropped items
+	int dropGuide = 0; // id of the guide arrow over dropped items; 0 for none
 	double reviveDuration = 0; // seconds; 0 if the monster isn't revived
 	std::optional<double> deadFor; // seconds since its death, while the monster waits for its revival
 	int reviveGroup = 0;

@@ -6,15 +6,15 @@ struct MountRow;
 // An animal to ride on, see Riding. It is a scene object of its own, so it is still there when its rider gets off.
 class Mount : public Obj {
 public:
-	static std::shared_ptr<Mount> create(int id); // without a row, the mount has no body
+	static std::shared_ptr<Mount> create(int id); // if the table lacks this id, the mount is invisible
 	explicit Mount(const MountRow &row);
 
-	const std::string &getMovementSuffix() const; // for the rider's movements
-	void setShaking(bool on) { shaking = on; } // random bumps, for running in a loop
+	const std::string &getMovementSuffix() const; // appended to the names of the rider's animations
+	void setShaking(bool on) { shaking = on; } // random bumps, for runs on a loop map
 	void step(double dt) override;
 	void carry(Obj &rider); // joins the rider's scene and lets him mount
 
-	// For Riding
+	// Called by Riding, a member of the rider
 	void setRider(Obj &to);
 	void leftBehind(const Obj &by); // call when the rider has got off
 

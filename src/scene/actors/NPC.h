@@ -29,7 +29,7 @@ private:
 	void greet();
 	void playNpcSound() const;
 
-	std::array<std::shared_ptr<Node>, 3> marks; // by TaskStatus
+	std::array<std::shared_ptr<Node>, 3> marks; // the signs above the head, by TaskStatus
 	Subscription tasks;
 	bool heroHere = false, heroComes = false;
 };

@@ -5,9 +5,9 @@
 class MainRole;
 struct PortalRow;
 
-// An exit. It leads the hero to another scene, to the choice of barriers or to the next map; escorted NPCs flee through
-// portals of their own. Except for those to the next map, portals only work after the hero has stood outside of them,
-// so that he isn't sent back on arrival.
+// An exit. It leads the hero to another scene, to the screen where the player chooses a barrier (campaign level), or to
+// the next map. Escorted NPCs flee through portals of their own. Portals to the next map work at once. All others only
+// work after the hero has stood outside of them, so that he isn't sent back on arrival.
 class Portal : public Obj {
 public:
 	static std::shared_ptr<Portal> create(int id);
@@ -15,7 +15,8 @@ public:
 
 	void initSceneConfig(bool killAllMon) { mNPCEscapeAndWin = !killAllMon; }
 	int getPortalType() const;
-	bool getNPCEscapeAndWin() const { return mNPCEscapeAndWin; } // an escape wins the battle
+	// An escorted NPC who flees through this portal wins the battle.
+	bool getNPCEscapeAndWin() const { return mNPCEscapeAndWin; }
 	bool isPointPickPortal(Vec2 point) const { return getBoundingBox().contains(point); }
 	Rect getBoundingBox() const override; // centred on the portal's position
 	void open() { closed = false; } // works even if the hero already stands in it

@@ -32,7 +32,7 @@ public:
 	void step(double dt) override;
 	int hurtSound() const override;
 	RoleBrain &ai() const; // `brain`
-	void AIStart(); // from now on it fights by itself
+	void AIStart(); // from now on, the AI controls the role
 	void AIStop();
 	bool isAIActive() const;
 
@@ -42,8 +42,8 @@ public:
 	virtual void updateSkillCD(int slot, double seconds);
 	void spendSkill(int slot, double coolDown); // call when the skill has begun
 	double coolDownLeft(int slot) const; // seconds
-	// The next step of a skill that is used again in time, else its first step. Null if there is none, or not enough
-	// force. Skill 0 is the normal attack.
+	// Returns the next step of a skill that is used again in time, else its first step. Null if the skill has no steps,
+	// or if the role has too little force. Skill 0 is the normal attack.
 	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);
 	void beginAnew() { combo.step = 0; }
 	std::set<int> getSkillTargetEffectsResIdTbl() const; // effects that the role's skills leave on others
@@ -77,7 +77,7 @@ protected:
 		int skill = 0, step = 0;
 		double until = 0; // on the game clock
 	} combo;
-	std::vector<SlotSkill> mCurSacredWeaponTbl; // the last entry is used first
+	std::vector<SlotSkill> mCurSacredWeaponTbl; // skills of the sacred weapons; the last entry is used first
 	SlotSkill mCollectedSkillLauncher; // the skill of a launcher that was just collected; 0 for none
 
 private:
@@ -87,7 +87,7 @@ private:
 
 	std::map<int, double> mSkillSlotCDEndTime;
 	double forceCameAt = -1; // on the game clock
-	int accForce = 0; // tenths of a point
+	int accForce = 0; // force regenerated since the last full point, in tenths
 	bool strikesPlainly = false; // whether the last skill is the normal attack of the career or weapon
 	std::function<void()> victoryCB;
 	std::shared_ptr<Node> mShadowEffect;

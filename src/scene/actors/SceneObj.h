@@ -5,16 +5,16 @@
 struct MonsterRow;
 class SkillEffect;
 
-// A scene object that doesn't fight: decoration, marks over characters, and things that the hero runs into in a loop.
-// The latter are rows of the monster table; their attributes say what happens when the hero touches them.
+// A scene object that doesn't fight: decoration, marks over characters, and things that the hero runs into on a loop
+// map. The latter are rows of the monster table; their attributes say what happens when the hero touches them.
 class SceneObj : public Obj {
 public:
 	static std::shared_ptr<SceneObj> create(int resId); // decoration
-	static std::shared_ptr<SceneObj> createByMonster(int monId); // for loops
+	static std::shared_ptr<SceneObj> createByMonster(int monId); // for loop maps
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {
-		int effect = 0, sound = 211; // in sound/skill/
+		int effect = 0, sound = 211; // id of the effect; number of a file in sound/skill/
 		double bounceDist = 0; // how far the hero is thrown back
 	};
 	void initSceneConfig(double loopSpeed, const Touch &touch); // `loopSpeed` is the speed of the ground.
@@ -30,7 +30,7 @@ private:
 
 	const bool onRoad;
 	double mLoopSpeed = 0;
-	bool gone = false; // out of sight
+	bool gone = false; // has left the screen
 	Touch touch;
 	std::array<std::shared_ptr<SkillEffect>, 2> touchEffects;
 };

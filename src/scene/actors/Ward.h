@@ -7,12 +7,12 @@ class Obj;
 
 // Wards: allies that the hero has to keep alive, such as a cart, a lamp or a merchant.
 
-// Shows a life bar above the head. `frame` is the picture of the bar; the one of its background has "di" added to the
-// name.
+// Shows a life bar above the head of a character. `frame` is the picture of the bar; the name of its background is the
+// same with "di" at the end. `over` is the distance from the head.
 Node &showLife(Obj &whose, const std::string &frame, float over);
 // Turns an ally into a ward: blows don't move it, and it has a life bar.
 void makeWard(AssistNPC &it, float over = 0);
 // The last ally in the scene with this resource; null if there is none.
 AssistNPC *findWard(int resId);
-// Makes the monsters that the map has marked for it attack only the ward. Call after each new wave.
+// Lets monsters attack only the ward, if the map has marked them for this. Call after each new wave.
 void sendAtWard(const Obj &ward);

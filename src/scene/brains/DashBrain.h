@@ -4,7 +4,8 @@
 // Waits beside the area, dashes in when an attack is due, strikes once and dashes out.
 class DashBrain : public MonsterBrain {
 public:
-	// With `once`, the monster strikes near the edge of the screen where it came in, leaves there and is dead.
+	// With `once`, the monster attacks a single time, near the edge of the screen where it came in. Then it leaves the
+	// screen there and counts as dead.
 	explicit DashBrain(Monster &me, bool once = false) : MonsterBrain(me), once(once) {}
 
 	void start() override;

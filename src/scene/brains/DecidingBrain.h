@@ -14,7 +14,8 @@ public:
 	ObjId mTargetInstId; // 0 for none
 
 protected:
-	enum AIState { AI_Normal, AI_Random, AI_Busy }; // free; on a way chosen by the brain; using a skill
+	// Free; on a walk that the brain may break off; busy until the current act ends.
+	enum AIState { AI_Normal, AI_Random, AI_Busy };
 	bool mayDecide();
 	bool walk(Vec2 to, bool anywhere = false); // false if the fighter is busy with something else
 	AIState mAIState = AI_Normal;

@@ -37,5 +37,6 @@ private:
 	int beats = 0;
 	double hostility = 0;
 	bool rages = false, standsUpAttacking = false;
-	double rageEnd = 0; // on the game clock; starts the cooldown; 0 before the first rage
+	// End of the rage, on the game clock; the cooldown for the next rage starts then; 0 before the first rage.
+	double rageEnd = 0;
 };

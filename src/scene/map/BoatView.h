@@ -8,7 +8,7 @@ public:
 	explicit BoatView(Leaving &leaving);
 	~BoatView() override;
 	void follow(double dt) override;
-	void addProps(); // props that belong to the backgrounds
+	void addProps(); // adds the props that move with the backgrounds
 
 private:
 	// The x positions of a background's pictures within each of its two copies. Each copy has every other picture;

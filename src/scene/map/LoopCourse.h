@@ -2,7 +2,7 @@
 #include "engine/TileMap.h"
 #include "scene/actors/SceneObj.h"
 
-// The objects and monsters on the road of a loop, which consists of the laps of a short map.
+// The objects and monsters on the way of a loop: a run in which a short map repeats, lap after lap.
 class LoopCourse {
 public:
 	struct Entry {
@@ -29,5 +29,5 @@ private:
 	const float width;
 	Laps lapsOfObjs;
 	Entries objs, monsters;
-	int lastRepeated; // from 1; 0 if a single lap was left out last time
+	int lastRepeated; // number of the lap that was repeated last, from 1; 0 if the last lap was left empty
 };

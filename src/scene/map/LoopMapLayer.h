@@ -18,7 +18,7 @@ public:
 	std::vector<std::shared_ptr<Node>> getFgLayers();
 	const std::vector<Vec2> &getFgPosTbl() const { return mFgPosTbl; }
 
-	void removeAllLoopMonsters(); // they run away
+	void removeAllLoopMonsters(); // the monsters run away
 	double getCurrentSpeed() const { return loop.speed; }
 	bool isFiniteLooMap() const { return !loop.endless; }
 	int getCurrentPercent() const; // only for loops that end
@@ -41,6 +41,6 @@ private:
 	std::vector<Vec2> mFgPosTbl;
 	std::vector<std::weak_ptr<Monster>> mActiveLoopMons;
 	int mCurLoopCount = 0; // the current lap, from 1
-	std::optional<float> mLastGroundPos; // of the copy at the right edge of the screen
+	std::optional<float> mLastGroundPos; // x of the ground copy at the right edge of the screen
 	double mRealX = 0; // the distance run
 };

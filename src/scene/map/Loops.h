@@ -11,10 +11,10 @@ class TileMap;
 // A stretch on which the hero runs on the spot while a short map passes below him, lap after lap.
 struct Loop {
 	int map = 0; // id of the short map
-	bool endless = false; // false: ends after `laps`
+	bool endless = false; // if false, the loop ends after `laps`
 	int laps = 1;
 	double speed = 900; // of the ground, units a second
-	std::optional<Rect> monsterArea, roleArea; // who has to stay where during the loop
+	std::optional<Rect> monsterArea, roleArea; // where monsters and the hero have to stay during the loop
 	std::optional<Vec2> startPoint; // the loop begins when the hero gets there
 };
 

@@ -18,8 +18,8 @@ public:
 
 	// Loading and clearing, in the order in which a scene is entered
 	bool changeTiledMap(int sceneRow); // false if the map doesn't exist; then the scene is empty
-	void addSceneElement(); // props and weather
-	void addSceneElementLate(); // characters and portals, after the story before the fight
+	void addSceneElement(); // adds props and weather
+	void addSceneElementLate(); // adds characters and portals; call after the story that precedes the fight
 	int mainRoleIn(MainRole &hero); // enters the area where the hero stands; returns the loop that comes first, or 0
 	void readyAll(); // starts the AI of monsters and followers
 	void clearObjs(); // removes props when the scene is left
@@ -34,7 +34,8 @@ public:
 	std::optional<Rect> getNextArea() const;
 	int getCurAreaIndex() const; // from 1
 	bool checkOneForAllInCurArea(int monster) const;
-	std::optional<float> check_empty_area() const; // if the area has no fight: distance after which the hero may go on
+	// If the current area has no fight: distance after which the hero may go on.
+	std::optional<float> check_empty_area() const;
 	void startArea();
 	void startNormalArea(); // also starts the AI of its monsters: after a loop, or for a mode with its own waves
 	int goNextArea(); // returns the loop that comes first, 0 if the next area has begun, -1 after the last area
@@ -52,7 +53,8 @@ public:
 	bool hasMonWaveTimer() const { return getMonWaveTimer() > 0; }
 	double getMonWaveTimer() const;
 	int getMonsterCountInCurArea() const { return waves.getMonsterCountInCurArea(); }
-	void incMonsterCountInCurArea() { waves.incMonsterCountInCurArea(); } // for a monster that isn't from the map
+	// Call for monsters that aren't from the map, such as summoned ones.
+	void incMonsterCountInCurArea() { waves.incMonsterCountInCurArea(); }
 	void checkAndRemoveBlockingMon(const Obj &monster) { waves.checkAndRemoveBlockingMon(monster); }
 	void updateNonMonObjsSubAreas() const { waves.updateNonMonObjsSubAreas(); }
 	void setWave(int wave) { waves.startWith(wave); }
@@ -73,7 +75,7 @@ private:
 		int id;
 		Vec2 at;
 		bool killAllMon;
-		std::optional<Rect> area; // exists only during the fight in this area
+		std::optional<Rect> area; // if set, the portal only exists during the fight in this area
 	};
 	void checkSum(int sceneRow) const;
 	void createNPC(const TileMap::Object &object);
@@ -88,7 +90,7 @@ private:
 	std::map<std::string, ObjId> people; // preloaded, by their name on the map
 	std::vector<PlacedPortal> escapePortals;
 	std::optional<PlacedPortal> dungeonPortal;
-	Subscription growth; // a higher level opens more portals
+	Subscription growth; // when the hero reaches a higher level, more portals appear
 	BossVoice bossVoice;
 	Loops loops;
 };

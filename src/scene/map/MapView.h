@@ -31,7 +31,7 @@ public:
 	void awaitLoop(int loop, bool entry = false);
 	bool awaitsLoop() const { return pendingLoop > 0; }
 	void forgetLoop() { pendingLoop = 0; }
-	void addProps(); // props that move with the backgrounds of a boat
+	void addProps(); // adds the props that move with the backgrounds of a boat
 
 	// The current loop
 	bool isLoopMapEnd() const;

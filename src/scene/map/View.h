@@ -15,7 +15,7 @@ protected:
 	static constexpr int BACKGROUNDS = 5;
 
 	static Node &gameLayer();
-	static Node &layer(int depth); // LayerOrder
+	static Node &layer(int depth); // `depth` is a LayerOrder
 	static Node &background(int number); // from 1
 	static Size screen();
 	static float scale();
@@ -35,7 +35,8 @@ protected:
 // Moves the ground and the backgrounds off the screen to the left. They stop when they are gone.
 class Leaving {
 public:
-	void move(int which, Node &layer, float by, float width); // 0 for the ground, or a background's number
+	// `which`: 0 for the ground, else the number of a background
+	void move(int which, Node &layer, float by, float width);
 	bool gone(int which) const { return left & 1u << which; }
 
 private:

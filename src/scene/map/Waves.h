@@ -16,7 +16,8 @@ public:
 	void clear();
 
 	int current() const { return wave; }
-	void startWith(int first) { nextStart = first; } // for the next area only
+	// Only the next area starts with this wave; later ones start with their first.
+	void startWith(int first) { nextStart = first; }
 	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
 	int begin();
 	bool more() const; // true if the current area has another wave
@@ -26,9 +27,9 @@ public:
 	void checkAndRemoveBlockingMon(const Obj &monster);
 	void updateNonMonObjsSubAreas() const;
 
-	const std::vector<const MonsterRow *> &bosses() const { return all_bosses; } // of the whole map
+	const std::vector<const MonsterRow *> &bosses() const { return all_bosses; } // all bosses of the map
 
-	// Monsters so far in the current area, including those that aren't from the map.
+	// Number of monsters that have come in the current area, including those that aren't from the map.
 	int getMonsterCountInCurArea() const { return count; }
 	void incMonsterCountInCurArea() { count++; }
 
