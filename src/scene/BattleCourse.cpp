@@ -33,11 +33,12 @@
 #include <utility>
 
 namespace {
-constexpr int FINAL_KILL = 158; // a full-screen effect
-constexpr int TUTORIAL_BOSS = 42990204; // a monster
+constexpr int FINAL_KILL = 158; // id of a full-screen effect
+constexpr int TUTORIAL_BOSS = 42990204; // monster id
 constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
 
-// The time limits of the whole barrier or tower floor. They must not cause a defeat once the battle is decided.
+// Stops the time limit of the barrier (campaign level) or tower floor. It must not cause a defeat once the battle is
+// decided.
 void stopTimeLimits()
 {
 	for(auto limit : {TimerType::eDungeon, TimerType::eTower})
@@ -83,10 +84,10 @@ void BattleCourse::fromTheStart()
 
 void BattleCourse::begin()
 {
-	fromTheStart(); // not later, since the first area may be over as soon as it begins
+	fromTheStart(); // must come before the first area begins, since that area may be over at once
 	pendingNextDungeon = passed = failed = betweenWaves = false;
 	emptyUntil.reset();
-	// Settled while the hero was on his way.
+	// The fight may have been decided while the scene was loading.
 	if(const Bout *fight = the<SceneFeatures>().current<Bout>(); fight && fight->isSettled())
 		alreadyPassed();
 }
@@ -100,7 +101,7 @@ void BattleCourse::startFight(int loop)
 	passDesertedArea();
 }
 
-// ---------------------------------------------------------------- from wave to wave
+// ---------------------------------------------------------------- waves
 
 // An area with a portal for escorted NPCs ends when they escape, not when all monsters are dead.
 bool BattleCourse::portalDecides() const
@@ -168,7 +169,8 @@ void BattleCourse::waveStory()
 	}));
 }
 
-// Remaining monsters no longer count. If waves come by a timer, the next one comes now.
+// The time limit of the area is over, so its remaining monsters no longer count. If waves come by a timer, the next one
+// comes now.
 void BattleCourse::areaPassTimesUp()
 {
 	cclog("Game.areaPassTimesUp called");
@@ -218,7 +220,7 @@ void BattleCourse::stopTimer(TimerType::Value type)
 	the<HudTimers>().clearTimer(type);
 }
 
-// ---------------------------------------------------------------- the last blow
+// ---------------------------------------------------------------- the last hit
 
 void BattleCourse::lastHitOnMonster(Monster &monster)
 {
@@ -231,7 +233,7 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 	}
 	auto &blade = the<QTEController>();
 	if(blade.slashes() && !the<MapLayer>().checkOneForAllInCurArea(id))
-		return; // killed by the same blow as a boss, who settles the fight after the slashing game
+		return; // The same blow has killed a boss. After the slashing game, that boss decides whether the area is won.
 	const bool decided = passed || failed; // poison may kill a boss while the result is displayed
 	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
 		settle(id);
@@ -269,12 +271,12 @@ void BattleCourse::wonByLastHit()
 
 void BattleCourse::areaKilled()
 {
-	the<Scene>().freezeAllMons(true); // only monsters that would be revived
+	the<Scene>().freezeAllMons(true); // only freezes monsters that would be revived
 	if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
 		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
 }
 
-// ---------------------------------------------------------------- from area to area
+// ---------------------------------------------------------------- areas
 
 void BattleCourse::go(Stage to)
 {
@@ -360,7 +362,8 @@ void BattleCourse::inNextArea()
 	}
 }
 
-// A barrier would never end if its map only had monsters that are missing in the tables.
+// Ends an area without monsters, for example because the tables lack all of them. Otherwise the barrier (campaign
+// level) would never end.
 void BattleCourse::passDesertedArea()
 {
 	if(the<Game>().getSceneType() != SceneType::stCopy || emptyUntil || the<Scene>().areaMonsterNum() > 0)
@@ -412,7 +415,7 @@ void BattleCourse::nextDungeon()
 		the<SceneController>().sendRequestNextDungeon();
 }
 
-// ---------------------------------------------------------------- how it ends
+// ---------------------------------------------------------------- result
 
 void BattleCourse::alreadyPassed()
 {
@@ -473,7 +476,7 @@ void BattleCourse::stopAutoFight()
 	hero->followers->stopAI();
 }
 
-// The battle counts as failed, so that nothing can decide it until the server lets the hero out.
+// The battle counts as failed, so that nothing else can decide it until the server lets the hero leave.
 void BattleCourse::goHome()
 {
 	stopAutoFight();

@@ -23,7 +23,7 @@ void BattleReferee::hear(const BattleEvent &event)
 		return;
 	auto &course = the<BattleCourse>();
 	auto *monster = dynamic_cast<Monster *>(event.obj);
-	// Generals have another type.
+	// Generals are also of class Monster, but of another type. Their deaths don't count.
 	const bool counts = monster && monster->getType() == ObjType::eMonster && !disconnected;
 	switch(event.type) {
 	case EventType::eBattleHit:

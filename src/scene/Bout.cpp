@@ -25,8 +25,9 @@ void Bout::keep(Subscription subscription)
 
 void Bout::awaitOthers(Call then)
 {
-	constexpr double PATIENCE = 15; // seconds; after that, the player can at least leave
-	if(settled) // the fight was decided while the player was on his way
+	// Seconds until the screen is unlocked anyway, so that the player can at least leave.
+	constexpr double PATIENCE = 15;
+	if(settled) // already decided while the scene was loading
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
 	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, then = std::move(then)] {
@@ -40,7 +41,7 @@ void Bout::awaitOthers(Call then)
 // `whileAlive`.
 void Bout::showSign(Call then)
 {
-	if(settled) // the other players may have left
+	if(settled) // already decided, for example because the other players have left
 		return the<ScreenLock>().unlockScreen();
 	the<ScreenLock>().lockScreen();
 	MainRole *hero = the<Scene>().hero();
@@ -89,7 +90,7 @@ int Bout::shownTime() const
 	return count == Count::up ? time + passed : std::ceil(std::max(0.0, count == Count::down ? time - passed : time));
 }
 
-// ---------------------------------------------------------------- how it ends
+// ---------------------------------------------------------------- result
 
 bool Bout::settle()
 {
@@ -120,7 +121,8 @@ void Bout::finishAfter(Role *winner, Call showResult)
 		if(!leaving)
 			show();
 	});
-	// Decided while the scene loads: a result shown now would be closed when the hero enters.
+	// The fight was decided while the scene loads. Wait until the hero has entered, since his entry would close the
+	// result.
 	if(!the<SceneEntry>().isEnterSceneCompleted())
 		keep(the<Event>().Register(ON_ENTER_SCENE, [then](int64_t) { then(); }));
 	else if(!winner || winner->attr.hp <= 0)

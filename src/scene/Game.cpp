@@ -50,7 +50,7 @@ void Game::start(Stage &stage)
 	resume();
 	if(gameLayer)
 		return;
-	auto &shaken = stage.make<Node>(); // keeps its origin in the middle of the screen, wherever the camera is
+	auto &shaken = stage.make<Node>(); // shakes around the middle of the screen, wherever the camera is
 	shaken.setDepth(eGameLayer);
 	shaken.setSize(the<Theatre>().visibleSize());
 	shaken.setAnchor({0.5f, 0.5f});
@@ -85,7 +85,7 @@ void Game::listenForTouches()
 	}});
 }
 
-// In the runner, the hero is so fast that a long frame would carry him past things that he could have caught or
+// In the runner mode, the hero is so fast that a long frame would carry him past things that he could have caught or
 // avoided. So long frames are split, and a run is the same on every machine.
 void Game::frame(double dt)
 {
@@ -107,7 +107,7 @@ void Game::update(double dt)
 	const Monitored here("Game::update");
 	auto &scene = the<Scene>();
 	scene.sweep();
-	if(scene.paused) // because of a question, which can be answered by gamepad, too
+	if(scene.paused) // The game is paused by a question, which the player can also answer with the gamepad.
 		return the<DialogPad>().update(dt, the<Input>().pressed());
 	the<BattleCourse>().advance();
 	if(!scene.areas.current)
@@ -151,7 +151,7 @@ void Game::createMainRole()
 		mainRole->brain->stop();
 		mainRole->riding.offMount();
 		mainRole->unchangeBody();
-		changeBodies(); // the next scene may begin before another frame
+		changeBodies(); // change the body now, since the next scene may begin before the next frame
 		mainRole->assignSubArea({});
 		mainRole->setName(player.get_name()); // the player may have changed it just before the connection was lost
 		return;
@@ -194,7 +194,7 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
 	otherBodies.emplace_back(last.getInstID(), std::move(next));
 }
 
-// Called after all objects have acted. Of the other players, one per frame is enough.
+// Called after all objects have acted. Changes the body of at most one other player per frame.
 void Game::changeBodies()
 {
 	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious())
@@ -218,7 +218,7 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 	const Vec2 at = mainRole->position();
 	const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
 	mainRole->unlistenJoystick();
-	next->subArea = mainRole->subArea; // obstacles hold the new body in the same way
+	next->subArea = mainRole->subArea; // obstacles divide the area, and the new body has to stay in the same part
 	next->mIgnoreJs = mainRole->mIgnoreJs; // a story may have begun or ended since the hero last had this body
 	if(present)
 		scene.objLeaveScene(*mainRole);
@@ -230,7 +230,7 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 	if(present) {
 		scene.objJoinScene(mainRole);
 		if(!mainRole->isBodyChanged())
-			dress(*mainRole, wornByHero()); // figures lose their equipment when they leave the scene
+			dress(*mainRole, wornByHero()); // the figure has lost its equipment when it left the scene
 		mainRole->standNow(); // the body may still have an act from its last use
 		fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
 	}

@@ -31,7 +31,7 @@ void LookChanges::changed(ObjId player, int what)
 void LookChanges::changedAtOnce(ObjId player, int what)
 {
 	if(apply(player, what))
-		awaited.erase(player); // drops an earlier change
+		awaited.erase(player); // an earlier change that still waits for the end of loading is outdated
 	else
 		changed(player, what);
 }

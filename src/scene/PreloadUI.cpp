@@ -13,7 +13,7 @@
 
 namespace {
 constexpr Rgb BLACK{0, 0, 0}, HIGHLIGHT{240, 170, 100};
-constexpr const char *PICTURE = "datu_001"; // for levels that have none
+constexpr const char *PICTURE = "datu_001"; // for levels without a picture of their own
 constexpr float LINE = 30, RIM = 5;
 
 // Text of several colours, in lines of a fixed width.
@@ -37,7 +37,7 @@ public:
 		}
 		x += label->size().width;
 	}
-	float x = 0; // where the last line ends
+	float x = 0; // width of the last line
 	int line = 0;
 
 private:
@@ -65,7 +65,8 @@ PreloadUI::PreloadUI()
 	scaleBlocks(*layout->root());
 	auto &dim = layout->node("nodeBg").make<Fill>(screen, BLACK, 200);
 	dim.setAnchor({0.5f, 0.5f});
-	mProgressBar = std::make_shared<ProcessBar>(); // uses the layout's pictures
+	// Created after the layout has loaded, since it uses the same pictures.
+	mProgressBar = std::make_shared<ProcessBar>();
 	layout->node("nodeProgress").add(mProgressBar);
 	const int level = the<RoleController>().get_lv();
 	showPicture(level);

@@ -38,7 +38,8 @@ Scene::~Scene()
 
 void Scene::later(double seconds, std::function<void()> call)
 {
-	delayed.emplace(std::max(time + seconds, std::nextafter(time, INFINITY)), std::move(call)); // not in this frame
+	// In the next frame at the earliest.
+	delayed.emplace(std::max(time + seconds, std::nextafter(time, INFINITY)), std::move(call));
 }
 
 void Scene::step(double dt)
@@ -84,7 +85,7 @@ bool Scene::sleeps(const Obj &obj) const
 void Scene::reviveMonsters()
 {
 	std::vector<Monster *> dead;
-	std::set<int> waiting; // groups with a monster that isn't ready
+	std::set<int> waiting; // groups in which a monster can't be revived yet
 	for(Monster *it : livingKind())
 		if(it->isReviveMon()) {
 			if(!it->isRevivable())
@@ -123,7 +124,7 @@ void Scene::objJoinScene(std::shared_ptr<Obj> obj)
 	if(show)
 		show->joined(obj);
 	else
-		obj->loadNow(); // synchronously, since no engine may be running
+		obj->loadNow(); // loads the body at once, since a battle host may have no engine that loads it later
 }
 
 void Scene::put(std::shared_ptr<Obj> obj)
@@ -152,7 +153,7 @@ void Scene::objLeaveScene(Obj &obj)
 	reserved.erase(obj.getInstID());
 	obj.inScene = nullptr;
 	obj.leave();
-	obj.remove(); // from its parent node
+	obj.remove(); // removes the node from its parent
 }
 
 void Scene::sweep()
@@ -166,7 +167,7 @@ void Scene::clear()
 	frames = 0;
 	delayed.clear();
 	reserved.clear();
-	lastMonster = MONSTERS.first; // ids start again on the next map
+	lastMonster = MONSTERS.first; // the monsters of the next map get the same range of ids
 	while(!objs.empty())
 		objLeaveScene(*objs.begin()->second);
 }
@@ -198,7 +199,7 @@ std::vector<Obj *> Scene::findObjsByType(ObjType::Value type) const
 	return list;
 }
 
-// Bullets belong to a camp as well, but are no targets.
+// Bullets also belong to a camp, but can't be attacked.
 std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
 {
 	std::vector<Obj *> list = getObjs();

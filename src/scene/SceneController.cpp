@@ -54,7 +54,8 @@ SceneConfig beginning(const DATA_MON_INIT_CONFIG &start)
 	return config;
 }
 
-// Preloads the player's figure, or only his name would be visible at first. Towns have too many players for that.
+// Preloads the player's figure. Otherwise only his name would be visible at first. Towns have too many players for
+// that.
 void requestFigure(const DATA_SCENE_USER &player)
 {
 	if(the<GameCfg>().serverMode || the<Game>().isTown())
@@ -79,7 +80,7 @@ void SceneController::start()
 	socket.on<SCMD12003>([this](const SCMD12003 &who) { joined(who.user); });
 	socket.on<SCMD12004>([this](const SCMD12004 &who) { left(who); });
 	socket.on<SCMD12026>([this](const SCMD12026 &which) { shown(which); });
-	const auto goes = [this](const auto &to) { // also for players and monsters that aren't in the scene yet
+	const auto goes = [this](const auto &to) { // moves players and monsters that aren't in the scene yet
 		const auto put = [&](auto &record) { record.x = to.x, record.y = to.y; };
 		if(const auto it = others.find(to.instance_id); it != others.end())
 			put(it->second);
@@ -98,7 +99,7 @@ void SceneController::start()
 
 // ---------------------------------------------------------------- requests of the player
 
-// Simulators and sanity tests have no server that answers.
+// Simulators and sanity tests have no server, so they create its reply themselves.
 void SceneController::enterScene(int64_t scene)
 {
 	const Monitored here("SceneController::enterScene");
@@ -117,17 +118,17 @@ void SceneController::enterScene(int64_t scene)
 void SceneController::leaveDungeon()
 {
 	cclog("send leave dungeon request");
-	// Also requested by screens that close while the hero is on his way to another scene.
+	// Ignore requests from screens that close while the hero is already on his way to another scene.
 	if(the<Game>().isTown() || !filled)
 		return;
-	if(leaveTimer.running()) // a second tap: leaving twice would close the screen that opens in town
+	if(leaveTimer.running()) // The player has tapped twice. A second request would close the screen that opens in town.
 		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();
 	darken();
 }
 
-// The result has closed. Darkens the empty battlefield until the server lets the player out.
+// Called when the result screen has closed. Darkens the empty battlefield until the server lets the player leave.
 void SceneController::darken()
 {
 	constexpr int AS_BEHIND_DIALOGS = 163;
@@ -238,7 +239,8 @@ void SceneController::fill()
 	for(auto &[id, player] : others)
 		appear(player);
 	for(auto &record : std::exchange(monsters, {})) {
-		const bool isBack = the<Scene>().findObj(record.instance_id); // the monster was revived meanwhile
+		// The monster was revived while the scene was loading.
+		const bool isBack = the<Scene>().findObj(record.instance_id);
 		if(const auto monster = isBack ? nullptr : createMon(record)) {
 			the<Scene>().objJoinScene(monster);
 			monster->standNow();
@@ -282,7 +284,7 @@ void SceneController::joined(const DATA_SCENE_USER &player)
 void SceneController::appear(const DATA_SCENE_USER &player)
 {
 	if(player.player_id == the<RoleController>().getRoleID())
-		return; // a list of all players in the scene may include the player himself
+		return; // the server's list of all players may include the player himself
 	if(Obj *before = the<Scene>().findObj(player.player_id))
 		takeAway(*before);
 	const auto role = createOtherRole(player);
@@ -379,7 +381,8 @@ std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record
 													const std::optional<DATA_MON_INIT_CONFIG> &start)
 {
 	auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().getWithInstID(record.instance_id));
-	if(!monster || monster->row.id != record.mid) { // its ids are shifted if monsters came before the map was read
+	// The preloaded monsters have other ids than on the server if some came before the map was read.
+	if(!monster || monster->row.id != record.mid) {
 		ccwarn("monster %d not preloaded, instance_id=%d", record.mid, record.instance_id.value());
 		monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, record.mid));
 	}

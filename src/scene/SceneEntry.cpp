@@ -45,7 +45,7 @@
 namespace {
 constexpr int LIGHTS = 5; // attack effects of one figure that may be visible at the same time
 
-// Preloads the hero's mount, or he would stand without it for a moment.
+// Preloads the hero's mount. Otherwise the hero would stand on the ground for a moment.
 void requestMount(ObjMgr &preloads)
 {
 	if(const MountRow *mount = the<MountCfg>().getMountById(the<SceneController>().heroMount()))
@@ -106,18 +106,18 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
 		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
-		the<SkillController>().clear_change_weapon(); // also after a fight that ended by a lost connection
+		the<SkillController>().clear_change_weapon(); // also needed after a fight that ended by a lost connection
 	}
 	the<UIMgr>().closeAllDlg();
 	hideAlert();
 	the<TipsManager>().hideTips();
 	if(the<Game>().isTown() != (row->sceneType == SceneType::stTown))
-		the<TouchDispatcher>().endAll(); // touches that began on the old HUD must not press its buttons
+		the<TouchDispatcher>().endAll(); // touches that began on the old HUD must not press its buttons when they end
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);
 	the<Game>().setSceneID(scene);
-	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // set before other characters join
+	the<Scene>().onGuard = row->sceneType == SceneType::stCopy; // must be set before other characters join
 	loading = true;
 	the<ScreenLock>().showPreloadUI([this] { prepare(); });
 }
@@ -132,7 +132,7 @@ void SceneEntry::wait(Request request)
 
 void SceneEntry::leaveScene(int64_t to)
 {
-	the<Game>().resume(); // an open question may have paused the game, and it closes with the scene
+	the<Game>().resume(); // An unanswered question may have paused the game. It closes with the scene.
 	the<BattleCourse>().leave();
 	the<StoryMgr>().leaveScene();
 	the<GuideManager>().leaveScene();
@@ -152,7 +152,7 @@ void SceneEntry::leaveScene(int64_t to)
 
 void SceneEntry::prepare()
 {
-	the<Frames>().dropUnused(); // the old scene's pictures
+	the<Frames>().dropUnused(); // drops the pictures of the old scene
 	auto &game = the<Game>();
 	MainRole *hero = game.getMainRole();
 	if(game.isTown()) {
@@ -160,7 +160,7 @@ void SceneEntry::prepare()
 			hero->unchangeBody();
 			hero = game.getMainRole();
 			hero->brain->stop();
-			hero->dropWeapon(); // or the hero would keep the stance for that weapon
+			hero->dropWeapon(); // otherwise the hero would keep the stance for that weapon
 		}
 		the<SceneFeatures>().returnedToTown();
 	}
@@ -219,7 +219,8 @@ void SceneEntry::preloaded()
 						the<Event>().Trigger(ON_ENTER_SCENE, scene);
 						mode().entered();
 					}));
-	the<MapView>().follow(0); // before the first frame is drawn, since the camera is still where the last scene ended
+	// Moves the camera before the first frame is drawn, since it is still where the last scene ended.
+	the<MapView>().follow(0);
 }
 
 // ---------------------------------------------------------------- the hero enters
@@ -244,20 +245,20 @@ void SceneEntry::realEnterScene(int64_t scene)
 	}
 	const bool town = the<Game>().isTown();
 	town ? enterTown() : enterBattle(loop);
-	the<Theatre>().soon([] { the<Frames>().dropUnusedFiles(); }); // pictures that were shown during loading
+	the<Theatre>().soon([] { the<Frames>().dropUnusedFiles(); }); // drops pictures that were only shown during loading
 	completed = true;
 	if(town)
 		arriveInTown(std::exchange(firstTown, false));
 }
 
-// The hero keeps his values between the maps of a barrier.
+// Resets the hero's values, except between the maps of a barrier (campaign level).
 void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 {
-	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier
+	const bool hasValues = hero.attr.hpLim > 0; // false if the player reconnects during a barrier (campaign level)
 	if(hasValues && (!kind.fresh || mode().keepsValues()))
 		return;
 	hero.buffs.end();
-	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have changed the hero's body
+	for(MainRole *body : {&hero, &hero.ownBody()}) { // a story may have given the hero another body
 		body->calcPlayerProp();
 		body->attr.hp = body->attr.hpLim = body->attr.hpLim * kind.life;
 	}
@@ -273,7 +274,7 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.clearAtkInput();
 	hero.mIgnoreJs = false; // may still be set from the last scene
 	hero.mPendingPickItem = {};
-	hero.mLastAtkMonInstID = {}; // monster ids start again on each map
+	hero.mLastAtkMonInstID = {}; // the monsters of each map have the same range of ids
 	hero.setCurrentFloatingHeight(0);
 	hero.setVisible(true);
 	hero.sayNode().hide();

@@ -26,8 +26,8 @@
 #include "scene/actors/Role.h"
 
 namespace {
-constexpr float JUMPS_THERE = 200; // a target farther away is first moved to the place of the hit
-// In seconds, for messages that say 0: they only have whole seconds, and most pushes are shorter.
+constexpr float JUMPS_THERE = 200; // a fighter who is farther from the place of the hit is first moved there
+// Seconds that a push takes if its message says 0. Messages only contain whole seconds, and most pushes are shorter.
 constexpr double SHORT_PUSH = 0.2;
 constexpr double LOOKS_AGAIN = 0.3; // seconds between checks whether a dead body has gone
 
@@ -36,7 +36,7 @@ bool isHere(ObjId scene)
 	return scene.value() == the<Game>().getSceneID();
 }
 
-// Some messages carry the low half of an id.
+// For messages that only contain the low half of an id.
 Obj *findByLow(int low)
 {
 	for(Obj *obj : the<Scene>().getObjs())
@@ -201,7 +201,7 @@ void summon(const SCMD12015 &who)
 	the<Scene>().objJoinScene(monster);
 }
 
-// Waits until the dead body has gone.
+// The monster returns once its dead body has left the scene.
 void revive(const SCMD12027 &who)
 {
 	the<Scheduler>().delayCall(the<SceneEntry>().whileHere([who] {
@@ -234,7 +234,7 @@ void changeMount(const SCMD16007 &rider)
 	the<Riders>().changedAtOnce(rider.player_id, rider.mount_id);
 }
 
-// ---------------------------------------------------------------- listening
+// ---------------------------------------------------------------- message handlers
 
 // Registers a handler for messages about an object in the scene.
 template <class M> void onObj(void (*what)(Obj &, const M &))
@@ -275,7 +275,7 @@ void listenForOrders()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12012>(live);
 	the<Riders>().start(&DATA_SCENE_USER::mount_id, [](Role &who, int mount) {
-		if(the<Game>().isTown()) // a player who was just called into a fight has no mount there
+		if(the<Game>().isTown()) // if the player was called into a fight meanwhile, his mount stays behind
 			the<SceneController>().load_mount(who, mount);
 	});
 	socket.on<SCMD16007>(changeMount);

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr float DEEP = 10, AWAY = 20;
-constexpr double PAUSE = 0.4; // seconds, before they step back to their places
+constexpr double PAUSE = 0.4; // seconds until the characters step back to their places
 }
 
 ShowStage::ShowStage(float halfWidth)

@@ -7,7 +7,8 @@ namespace {
 constexpr float HIGHEST = 75; // maximum shift of a name: the height of one name with its title, plus signs
 constexpr float SIGN = 70; // height of the sign above an NPC with a task
 
-// NPCs keep their place. Then comes the player's hero, then other players, those in front first.
+// The order in which names get their places. The names of NPCs never move. Then comes the player's hero, then the other
+// players. Characters in front come before those behind them.
 bool comesFirst(const Obj *a, const Obj *b)
 {
 	const auto rank = [](const Obj *it) {
@@ -41,7 +42,7 @@ void partNames(const Scene &scene)
 	std::stable_sort(people.begin(), people.end(), comesFirst);
 	struct Taken {
 		Rect place;
-		float usual, sign; // y without other names; height of the sign, if any
+		float usual, sign; // y of the name if there were no others; height of the sign, if any
 	};
 	std::vector<Taken> taken;
 	for(Obj *it : people) {

@@ -61,12 +61,12 @@ void AssistNPC::checkAndFindTarget()
 {
 	const MainRole *hero = scene() ? scene()->hero() : nullptr;
 	const Obj *last = hero ? scene()->findObj(hero->mLastAtkMonInstID) : nullptr;
-	if(last && last->visible()) // an invisible monster waits for its revival
+	if(last && last->visible()) // an invisible monster is dead and waits for its revival
 		return setTarget(last);
 	Monster::checkAndFindTarget();
 }
 
-// In a duel, a general has the same enemies as his caller while the caller is alive.
+// Sides in a duel: a general has the same enemies as his caller while the caller is alive.
 void AssistNPC::takeSide()
 {
 	if(!side.caller || !scene())

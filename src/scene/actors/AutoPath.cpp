@@ -28,7 +28,7 @@ void AutoPath::toNpc(ObjId id)
 	walk(npc->position());
 }
 
-// The path ends with its walk. The end of an earlier walk is ignored.
+// The path ends when the hero ends his walk. If a new path has begun meanwhile, the end of the old walk is ignored.
 void AutoPath::walk(Vec2 to)
 {
 	mIsFindingPath = true;
@@ -61,7 +61,7 @@ void AutoPath::toScene(int wanted)
 	const int itsNumber = ++number;
 	mIsFindingPath = true;
 	hero.walkTo(way->position(), [this, itsNumber](Ended how) {
-		// An interruption by the portal itself doesn't count.
+		// The portal interrupts the walk when it carries the hero off. That doesn't end the path.
 		const bool stopped = how == Ended::broken && !hero.mIgnoreJs;
 		if(stopped && number == itsNumber)
 			mIsFindingPath = false;

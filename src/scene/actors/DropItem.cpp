@@ -22,10 +22,10 @@
 #include <utility>
 
 namespace {
-constexpr double FROM = 100, GRAVITY = 3000; // units; units per second squared
+constexpr double FROM = 100, GRAVITY = 3000; // height from which items fall, in units; units per second squared
 constexpr float SLIDE = 450; // units a second
 constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1; // seconds
-constexpr int LAUNCHERS = 460; // resource of a launcher: this number followed by the goods id
+constexpr int LAUNCHERS = 460; // a launcher's resource id is this number followed by the goods id
 constexpr const char *GOODS_BONE = "icon";
 constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;
 
@@ -92,7 +92,8 @@ bool DropItem::isAutoCollectable() const
 void DropItem::initAfterResLoaded()
 {
 	Obj::initAfterResLoaded();
-	if(the<Scene>().authority->dropsGoToHero()) // not `authority()`: the body may load before the item joins the scene
+	// Not `authority()`, which needs a scene: the body may load before the item joins one.
+	if(the<Scene>().authority->dropsGoToHero())
 		setCurrentFloatingHeight(FROM);
 	if(reward.type == RewardType::eGoods)
 		dress();
@@ -107,7 +108,7 @@ std::shared_ptr<Node> DropItem::makeShadow() const
 	return shadow;
 }
 
-// Goods are shown by their icon and name.
+// Shows goods by their icon and name.
 void DropItem::dress()
 {
 	if(!getArmature())

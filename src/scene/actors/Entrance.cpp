@@ -15,7 +15,7 @@ using enum MonsterInitState::Value;
 namespace {
 constexpr struct {
 	MonsterInitState::Value kind;
-	bool waits, hidden, stays; // each until the monster wakes up or is hit
+	bool waits, hidden, stays; // whether the monster waits, is invisible, or can't walk, until it wakes up or is hit
 } KINDS[] = {
 	{eNormal, false, false, false},			  {eInactive, true, false, true},		   {eOutOfView, true, true, true},
 	{eAttackingNPC, false, false, false},	  {eOutOfViewWalkIn, false, false, false}, {eStand, false, false, true},
@@ -87,7 +87,7 @@ void Entrance::setWalkInPos()
 				   place.value_or(me.position()).y);
 }
 
-// ---------------------------------------------------------------- on foot
+// ---------------------------------------------------------------- walking in
 
 void Entrance::walkToMainRole()
 {
@@ -146,7 +146,7 @@ void Entrance::wake(const Rect &area)
 		me.setY(area.top() + HIGH_OVER_AREA);
 }
 
-// ---------------------------------------------------------------- through the air
+// ---------------------------------------------------------------- jumping and falling in
 
 JumpWay Entrance::fromAbove()
 {
@@ -183,7 +183,7 @@ void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 		if(me.show()) {
 			fallMark = SkillEffect::create(fallEffect, {.hides = false});
 			me.add(fallMark, -1);
-			me.nameNode().setVisible(false); // the monster isn't there yet
+			me.nameNode().setVisible(false); // only the mark on the ground is visible until the monster lands
 		}
 	}
 	me.setCurrentFloatingHeight(FALL);

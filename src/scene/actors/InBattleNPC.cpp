@@ -24,7 +24,7 @@ InBattleNPC::InBattleNPC(int resId) : Obj(resId, ObjType::eInBattleNPC)
 	attr.hp = 1;
 }
 
-// A blow only makes the captive flinch.
+// A blow only makes the captive flinch. He loses no life.
 void InBattleNPC::takeBlow(const Blow &blow)
 {
 	const auto &move = blow.attacker.skillMove;

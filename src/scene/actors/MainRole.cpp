@@ -58,7 +58,7 @@ void MainRole::calcPlayerProp()
 		return initWithBaseMon(*mMonTplt);
 	const auto &record = the<RoleController>().getRoleInfo();
 	Role::calcPlayerProp(record);
-	mCollectedSkillLauncher = {}; // collected in the last fight
+	mCollectedSkillLauncher = {}; // may be left over from the last fight
 }
 
 void MainRole::tell(EventType::Value type, double value, int skill)
@@ -67,7 +67,7 @@ void MainRole::tell(EventType::Value type, double value, int skill)
 		scene()->events({.type = type, .obj = this, .value = value, .skill = skill});
 }
 
-// ---------------------------------------------------------------- stick and buttons
+// ---------------------------------------------------------------- joystick and buttons
 
 void MainRole::listenJoystick(JsEventIntf &joystick)
 {
@@ -103,7 +103,7 @@ void MainRole::hear(const JsEvent &event)
 			if(auto *general = dynamic_cast<AssistNPC *>(it.get()); general && general->getSpecialSkillInfo())
 				return general->specialSkillBtnEventHandler(event.value);
 		return;
-	default:; // events that the hero himself sends to the buttons
+	default:; // the hero himself sends the other events, which are meant for the buttons
 	}
 }
 
@@ -172,7 +172,7 @@ bool MainRole::strike(const SkillMoveLevelRow &move)
 	return launchSkillMove(move);
 }
 
-// A press is used up once the skill has begun. Until then, the skill is tried again as long as the button is held.
+// Uses the skill of a button. If that isn't possible yet, the skill is tried again as long as the button is held.
 void MainRole::skill(int slot)
 {
 	const auto info = getSkillInfoFromSlot(slot);
@@ -240,7 +240,7 @@ void MainRole::updateForceDisplay()
 void MainRole::updateButtons()
 {
 	const auto &skills = the<SkillController>();
-	// Monsters use no weapons.
+	// In the body of a monster, the hero uses no weapon.
 	const HeldWeapon held = mMonTplt ? HeldWeapon() : skills.query_change_weapon(getInstID());
 	updateChangeWeaponDurability(held.durability, held.cwId);
 }
@@ -284,7 +284,7 @@ void MainRole::leave()
 	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
 		body->setOpacity(255);
 	for(Node *it : children())
-		if(dynamic_cast<SkillEffect *>(it)) // effects of the last attack would stay visible in the next scene
+		if(dynamic_cast<SkillEffect *>(it)) // effects of the last attack would be visible in the next scene
 			it->remove();
 }
 
@@ -293,7 +293,7 @@ void MainRole::takeBlow(const Blow &blow)
 	cclog("hp %d hurt %d", attr.hp, blow.damage);
 	if(!the<MapView>().isInParkour())
 		return Role::takeBlow(blow);
-	// In the runner, hits cost power instead of life.
+	// In the runner mode, hits cost power instead of life.
 	if(!the<MapView>().isParkourRunning())
 		return;
 	setOpacityBlink();

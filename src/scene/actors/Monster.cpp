@@ -114,7 +114,7 @@ void Monster::initSceneConfig(SceneConfig config)
 	}
 }
 
-// "camp=1,team_3v3_attack_seq=2", with anything between the pairs.
+// Reads pairs like "camp=1,team_3v3_attack_seq=2". Any characters may separate them.
 void Monster::setExtraParam(const std::string &text)
 {
 	const auto word = [](char sign) { return std::isalnum(static_cast<unsigned char>(sign)) || sign == '_'; };
@@ -182,7 +182,8 @@ void Monster::step(double dt)
 void Monster::launched()
 {
 	if(!skillMove->aiTarget)
-		skillMove->aiTarget = target; // a leap needs a target, even if a message ordered the skill
+		// A leap needs a target; the skill has none yet if a message of the server has started it.
+		skillMove->aiTarget = target;
 	if(captive)
 		captive->struck();
 }
@@ -268,7 +269,7 @@ void Monster::takeBlow(const Blow &blow)
 	Obj::takeBlow(blow);
 }
 
-// Also called for buffs, so that monsters killed by burning drop their items, too.
+// Buffs call this function, too. So monsters killed by burning also drop their items.
 void Monster::losesLife(double howMuch)
 {
 	if(!scene())
@@ -352,7 +353,7 @@ void Monster::realDeath()
 	removeSelf();
 	if(row.monsterType == MonsterType::eNonLiving)
 		return;
-	const auto keep = shared_from_this(); // a listener may end the scene
+	const auto keep = shared_from_this(); // keeps the monster alive, since a listener may end the scene
 	if(scene())
 		scene()->events({EventType::eMonsterDeath, this});
 	the<Event>().Trigger(ON_MONSTER_REAL_DEATH, *this);

@@ -80,7 +80,7 @@ void Mount::leave()
 	cclog("mount cleanup handler called");
 	Obj *on = rider();
 	if(on && on->getType() != ObjType::eMainRole && (on->riding.mount() == this || on->riding.waitsFor(*this))) {
-		cclog("run offMount"); // not if the rider has changed to another mount while this one loaded
+		cclog("run offMount"); // not logged if the rider has changed to another mount while this one was loading
 		on->riding.offMount();
 	}
 }
@@ -88,7 +88,7 @@ void Mount::leave()
 // Adds random bumps if `setShaking` was called.
 void Mount::step(double dt)
 {
-	constexpr int CALM = 80; // percent of the frames
+	constexpr int CALM = 80; // percentage of frames without a new bump
 	constexpr double LONGEST = 0.3;
 	constexpr int HIGHEST = 10;
 	Obj::step(dt);

@@ -46,11 +46,11 @@ void NPC::leave()
 {
 	tasks = {};
 	if(heroHere)
-		hideConversation(); // the HUD stays when the hero goes to another town
+		hideConversation(); // the button would stay on the HUD when the hero goes to another town
 	Obj::leave();
 }
 
-// Main tasks come first.
+// Returns the main task of the NPC, or any other task if there is none.
 const DATA_TASK_ITEM *NPC::getCurTask() const
 {
 	const DATA_TASK_ITEM *any = nullptr;

@@ -85,7 +85,7 @@ void Portal::enterPortal(MainRole &hero)
 	later(STEP_IN + lengthOf(ENTERING, "stand") + AFTER_EFFECT, [this] { arrive(); });
 }
 
-// The hero may have changed his body meanwhile.
+// Looks the hero up again, since he may have changed his body meanwhile.
 void Portal::arrive()
 {
 	the<ScreenLock>().unlockScreen();

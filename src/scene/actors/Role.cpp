@@ -14,7 +14,8 @@
 #include <utility>
 
 namespace {
-constexpr double WALK_SPEED = 440, SAFE_ON_ITS_FEET = 2; // units a second; seconds
+// Units a second; seconds for which a role is invulnerable after getting up.
+constexpr double WALK_SPEED = 440, SAFE_ON_ITS_FEET = 2;
 constexpr Speech MAP_SPEECH{.showTime = 3, .fadeTime = 2, .repeatPause = 10};
 constexpr int SHADOW_EFFECT = 54;
 }
@@ -137,7 +138,7 @@ void Role::victory(std::function<void()> then)
 void Role::pose()
 {
 	if(getState() == ObjState::eWALK)
-		standNow(); // other clients are told of this stop, but not of the pose
+		standNow(); // tells other clients that the role has stopped, since they aren't told of the pose
 	const auto next = std::make_shared<Once>(ObjState::eIDLE, "victoryPose");
 	next->ended = [this](Ended how) {
 		if(!victoryCB)
@@ -145,7 +146,7 @@ void Role::pose()
 		if(how == Ended::broken && attr.hp > 0)
 			return pose();
 		const auto then = std::exchange(victoryCB, nullptr);
-		// For other players, call it even if they leave during the pose.
+		// Not called if the hero leaves the scene during his pose. For other players, it is called even then.
 		if(how != Ended::gone || getType() != ObjType::eMainRole)
 			then();
 	};
@@ -179,7 +180,7 @@ void Role::wear(const MonsterRow &monster, const Role &before, Rgb nameColor)
 	mCareer = before.mCareer;
 	mGender = before.mGender;
 	setInstID(before.getInstID());
-	loadNow(); // synchronously, or the role would be invisible for a moment
+	loadNow(); // loads the body at once, or the role would be invisible for a moment
 }
 
 void Role::addShadowEffect()

@@ -45,7 +45,7 @@ void Role::updateSkillCD(int slot, double seconds)
 	mSkillSlotCDEndTime[slot] = Deadline::now() + seconds;
 }
 
-// A sacred weapon can be used once, by the player or by automatic battle.
+// Each sacred weapon can only be used once, by the player or by automatic battle.
 void Role::spendSkill(int slot, double coolDown)
 {
 	if(slot == EventTypeSacredWeapon && !mCurSacredWeaponTbl.empty())
@@ -80,8 +80,8 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 	return move;
 }
 
-// The target of a leap if the AI hasn't chosen one, and in shared battles, where other clients don't know the AI's
-// choice. It is the nearest enemy. Invulnerable enemies are only chosen if there are no others.
+// Chooses the target of a leap if the AI hasn't chosen one, and in shared battles, where other clients don't know the
+// choice of the AI. The target is the nearest enemy. Invulnerable enemies are only chosen if there are no others.
 ObjId Role::whomToLeapAt() const
 {
 	auto enemies = scene() ? scene()->enemiesOf(*this) : std::vector<Obj *>();
@@ -98,7 +98,7 @@ void Role::launched()
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
 	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
-	// Other clients don't know the AI's target.
+	// In shared battles, other clients don't know the AI's target, so all of them choose it by the same rule.
 	if(skillMove->leapsToTarget && (!skillMove->aiTarget || authority().isShared()))
 		skillMove->aiTarget = whomToLeapAt();
 	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)
@@ -108,7 +108,7 @@ void Role::launched()
 		updateForceDisplay();
 }
 
-// The player has to press the button for every step of his normal attack.
+// For the normal attack, the player has to press the button for each step.
 bool Role::mayGoOn() const
 {
 	return isAIActive() || skillMove->row.skill_id != getNormalAttackId();

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr Throw FLIES_OFF{.rise = 0.5, .height = 200, .drift = 100, .evenDead = true};
-constexpr int BURST = 108; // the effect of every touch
+constexpr int BURST = 108; // id of the effect that is played for every touch
 constexpr double PUSH_TIME = 0.1;
 
 std::shared_ptr<SkillEffect> touchEffect(Node &on, int resId)
@@ -76,7 +76,7 @@ void SceneObj::step(double dt)
 		setX(position().x - mLoopSpeed * dt);
 		MainRole *runner = scene()->hero();
 		if(position().x < scene()->sight.x) {
-			if(!std::exchange(gone, true)) // a flying object is only removed after it has landed
+			if(!std::exchange(gone, true)) // logged once: an object in the air is only removed after it has landed
 				cclog("SceneObj remove, %d, state:%d", getInstID().value(), int(getState()));
 			removeSelf();
 		} else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))

@@ -19,7 +19,7 @@ Node &showLife(Obj &whose, const std::string &frame, float over)
 void makeWard(AssistNPC &it, float over)
 {
 	it.superBodyOverride = true;
-	it.setInfoNodeVisible(false); // the life bar of a general
+	it.setInfoNodeVisible(false); // hides the bar that every general has, since a ward gets a larger one
 	showLife(it, "commonnew_hongtiao", over);
 }
 

@@ -8,7 +8,7 @@ void DecidingBrain::stop()
 	Brain::stop();
 	mTargetInstId = {};
 	mAIState = AI_Normal;
-	if(*walks) // the fighter may never reach the destination
+	if(*walks) // the brain has started this walk, and its destination may be out of reach
 		self.stand();
 }
 
@@ -27,7 +27,7 @@ void DecidingBrain::ended(const Act &)
 
 bool DecidingBrain::mayDecide()
 {
-	// The player has steered the hero and let go since.
+	// The fighter walks, but not to the place that the brain has chosen: the player has steered the hero meanwhile.
 	const bool ledElsewhere = !*walks && self.getState() == ObjState::eWALK;
 	if(mAIState == AI_Random && (self.heldBack || ledElsewhere))
 		mAIState = AI_Normal;

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr double USUAL_PERIOD = 0.5; // seconds from one thought to the next
-constexpr double HOSTILITY_LIMIT = 100, HOSTILITY_UP = 10; // a second
+constexpr double HOSTILITY_LIMIT = 100, HOSTILITY_UP = 10; // HOSTILITY_UP is the increase per second
 
 double now()
 {
@@ -57,7 +57,8 @@ bool MonsterBrain::beat()
 	return true;
 }
 
-// If attacks are locked when the next one becomes due, an earlier one that is still due is dropped as well.
+// Whether the monster should attack now. An attack stays due until it is carried out. But it is dropped if attacks are
+// locked when the next one becomes due.
 bool MonsterBrain::attackDue()
 {
 	if(hostility >= HOSTILITY_LIMIT || standsUpAttacking || me.specialMove())

@@ -15,7 +15,7 @@ int draw(int n)
 	return the<GameRandom>().upTo(n);
 }
 
-// If the limits contradict each other, as in a place narrower than a body, the last one wins.
+// Limits a value to a range. If the range is empty, as in a place narrower than a body, `last` wins.
 float within(float value, float first, float last)
 {
 	return std::max(std::min(value, first), last);
@@ -54,7 +54,7 @@ bool NormalBrain::sees(const Obj &target) const
 	return me.mAlreadyInVision || (!me.entrance.ignoresVision() && (me.fixTarget || near()));
 }
 
-// ---------------------------------------------------------------- striking
+// ---------------------------------------------------------------- attacking
 
 bool NormalBrain::strike(const Obj &target)
 {
@@ -80,7 +80,7 @@ bool NormalBrain::strike(const Obj &target)
 	return true;
 }
 
-// Before the first move was chosen, this is only the monster's position.
+// The area that the last chosen move would hit. Without such a move, it is only the position of the monster.
 Rect NormalBrain::reach(bool behind) const
 {
 	return next ? me.getActualAffectRect(*next, behind) : Rect{me.position().x, me.position().y};
@@ -170,7 +170,7 @@ void NormalBrain::escape(const Obj &target)
 			  {}, true);
 }
 
-// ---------------------------------------------------------------- strolling
+// ---------------------------------------------------------------- patrolling
 
 // Walks back and forth around the monster's place.
 void NormalBrain::patrol()

@@ -16,7 +16,9 @@ namespace {
 constexpr float IN_FRONT = 80; // distance from the target during an attack
 constexpr int IN_FRONT_SPREAD = 30;
 constexpr float ASIDE = 200;
-constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100; // share of the screen's width; units
+// Distance of the goal from the area's edge, as a share of the screen's width; distance at which the goal counts as
+// reached.
+constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100;
 
 int random(int n)
 {
@@ -106,7 +108,7 @@ void RoleBrain::stepAside(const Rect &area)
 	goTo({x, at.y + off});
 }
 
-// ---------------------------------------------------------------- nobody to fight
+// ---------------------------------------------------------------- no enemies
 
 // Goes on to the next fight, or wanders around if enemies may still come here.
 void RoleBrain::roam()
@@ -146,7 +148,7 @@ void RoleBrain::goTo(Vec2 to)
 
 // ---------------------------------------------------------------- target and skill
 
-// The nearest enemy who can be hurt. Exits count as well, since the role has to walk into them.
+// Chooses the nearest enemy who can be hurt. Exits count as well, since the role has to walk into them.
 bool RoleBrain::AIFindTarget()
 {
 	chosen = nullptr;

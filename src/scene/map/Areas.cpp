@@ -10,7 +10,7 @@ namespace {
 Area readArea(const TileMap::Object &object)
 {
 	Area area{.bounds = {object.at.x, object.at.y, object.size.width, object.size.height}};
-	area.loopMap = std::atoi(object.name.c_str()); // a name that is no number: an area without a loop
+	area.loopMap = std::atoi(object.name.c_str()); // a name that is no number means an area without a loop
 	area.waves = std::max(1, int(object.number("waves", 1)));
 	area.oneForAll = object.number("oneForAll");
 	area.bossAlert = object.property("showBossAlert");
@@ -68,7 +68,7 @@ Rect Areas::boundsFor(const Obj &obj) const
 	const Rect area = obj.subArea ? *obj.subArea : *current;
 	if(hold == Hold::area || !obj.scene())
 		return area;
-	// Heroes of other players are held by the screens of their own clients, not by this one.
+	// Other players have to stay on the screens of their own clients, not on this one.
 	const bool another = obj.getType() == ObjType::eRole && !obj.scene()->authority->decides();
 	const Rect &sight = another ? area : obj.scene()->sight;
 	const float left = std::max(sight.x, area.x);
@@ -84,8 +84,8 @@ bool Areas::keepIn(Obj &obj) const
 	const Vec2 at = obj.position();
 	if(area.contains(at))
 		return false;
-	// Only an object outside of the area is moved, and then until its whole body is inside. If the area is too narrow,
-	// the right edge decides.
+	// An object is only moved if its position is outside of the area. It is moved until its whole body is inside. If
+	// the area is too narrow for that, its right edge decides.
 	const float margin = obj.getBodyWidthHalf();
 	obj.setPosition(std::min(std::max(area.x + margin, at.x), area.right() - margin),
 					std::clamp(at.y, area.y, area.top()));

@@ -35,7 +35,7 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 					pictures.add(std::move(picture));
 			}
 			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
-			// At the depth of its background, so that no sky covers the hills.
+			// Added at the depth of its background, so that the sky doesn't cover the hills.
 			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i);
 			banks[tagOf(i, copy)] = std::move(bank);
 		}
@@ -109,7 +109,8 @@ void BoatView::bob(double dt)
 Vec2 BoatView::target() const
 {
 	const auto &view = the<MapView>();
-	const Rect area = the<Scene>().areas.current.value_or(Rect{}); // none while a story plays before the fight
+	// No area is set while a story plays before the fight.
+	const Rect area = the<Scene>().areas.current.value_or(Rect{});
 	const bool story = the<StoryMgr>().isPlayingStory();
 	const bool further = view.awaitsLoop() || story || the<BattleCourse>().getIsReadyToNextArea();
 	const Vec2 to = lookingAt(focus(), story ? 0 : area.x, further ? mapSize().width : area.right());

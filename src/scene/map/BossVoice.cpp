@@ -12,7 +12,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double AFTER = 1.5; // seconds
+constexpr double AFTER = 1.5; // seconds from the announcement to the voice
 
 // Bosses with a voice come first, sorted by level.
 bool speaksBefore(const MonsterRow *a, const MonsterRow *b)

@@ -19,7 +19,8 @@ LoopCourse::Entry entryOf(const TileMap::Object &object, float lapBegins)
 // Preloads figures for the worst case, in which the two laps with most copies of a figure follow each other.
 void keepFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
 {
-	std::map<int, std::pair<int, int>> most; // by resource: the largest number in a lap, and the next smaller one
+	// By resource id: the largest number of copies in a lap, and the second largest.
+	std::map<int, std::pair<int, int>> most;
 	for(auto &lap : laps) {
 		std::map<int, int> here;
 		for(auto &entry : lap) {
@@ -93,7 +94,7 @@ std::optional<LoopCourse::Entry> LoopCourse::nextMonster(double before)
 	return next(monsters, before);
 }
 
-// Never the same lap twice in a row. If there is only one, every other lap is empty.
+// Never repeats the same lap twice in a row. If there is only one lap, every other lap stays empty.
 void LoopCourse::repeat(int lap)
 {
 	if(lapsOfObjs.empty())

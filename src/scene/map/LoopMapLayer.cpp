@@ -75,7 +75,7 @@ void LoopMapLayer::initPosition()
 	}
 }
 
-// Backgrounds are as slow as when the hero walks through the scene's own map.
+// Backgrounds move as slowly as when the hero walks through the scene's own map.
 double LoopMapLayer::speedOf(const Node &copy) const
 {
 	const float screen = the<Scene>().sight.width;
@@ -147,7 +147,7 @@ void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 	const auto prop = SceneObj::createByMonster(entry.id);
 	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
-	// Its exact place on the ground, no matter when it is created.
+	// This is the object's exact place on the ground, no matter in which frame it is created.
 	prop->setPosition(scene.sight.right() + entry.x - mRealX, entry.y);
 	scene.objJoinScene(prop);
 }

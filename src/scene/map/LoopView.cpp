@@ -10,7 +10,8 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr double LEAP = 300, MOUNT_LEAVES = 600; // height of the jump from the mount; units a second
+// Height of the hero's jump from his mount; speed of the mount in units a second.
+constexpr double LEAP = 300, MOUNT_LEAVES = 600;
 
 void startArea()
 {
@@ -45,7 +46,7 @@ LoopView::~LoopView()
 void LoopView::follow(double dt)
 {
 	if(over || the<BattleCourse>().isFailed())
-		return; // everything stands still
+		return; // the ground no longer moves
 	const float step = dt * speed;
 	Node &ground = layer(LayerOrder::eMapLayer), &before = layer(LayerOrder::eForegroundLayer);
 	if(!leaving.gone(0))

@@ -29,7 +29,7 @@
 #include "scene/map/MapView.h"
 
 namespace {
-constexpr int FOLLOWS_WITHIN = 150; // distance from the hero, to either side
+constexpr int FOLLOWS_WITHIN = 150; // followers appear within this distance from the hero, to either side
 constexpr int LEAVING = 302; // the effect where an NPC disappears
 constexpr int SHOWS_HIS_LIFE = 42030264; // a merchant who has a life bar
 constexpr const char *CHECK_SUMS = "tmx_checksum";
@@ -300,14 +300,14 @@ int MapLayer::mainRoleIn(MainRole &hero)
 void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 {
 	auto *general = dynamic_cast<AssistNPC *>(&follower);
-	const bool dead = follower.attr.hp <= 0 && follower.attr.hpLim > 0; // a trap never had any life
+	const bool dead = follower.attr.hp <= 0 && follower.attr.hpLim > 0; // traps have no life, but aren't dead
 	if(dead || (general && !general->checkDuration()))
 		return hero.followers->removeFollower(follower);
 	auto &scene = the<Scene>();
 	const Rect &area = *scene.areas.current;
 	auto &random = the<GameRandom>();
 	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
-	// Placed by the map.
+	// The follower's place on the map, if the map contains him.
 	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getPlace() : std::nullopt;
 	const Vec2 beside{hero.position().x + random.upTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
 					  area.y + (area.height >= 1 ? random.upTo(area.height) : 0)};
@@ -316,7 +316,7 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	if(follower.scene())
 		return;
 	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
-	follower.standNow(); // may still have an act from the last map
+	follower.standNow(); // the follower may still have an act from the last map
 	if(follower.brain)
 		follower.brain->reset();
 }

@@ -6,14 +6,16 @@
 #include "scene/map/MapView.h"
 
 namespace {
-constexpr float BOSS_ABOVE = 150; // the camera looks so much higher, to show more of a world boss
+// Units by which the camera looks higher in fights against a world boss, to show more of the boss.
+constexpr float BOSS_ABOVE = 150;
 constexpr float FOREGROUND = 0.1f; // speed relative to the first background
 }
 
 Vec2 NormalView::target() const
 {
 	const auto &view = the<MapView>();
-	const Rect area = the<Scene>().areas.current.value_or(Rect{}); // none while a story plays before the fight
+	// No area is set while a story plays before the fight.
+	const Rect area = the<Scene>().areas.current.value_or(Rect{});
 	const bool story = the<StoryMgr>().isPlayingStory(), goesOn = the<BattleCourse>().getIsReadyToNextArea();
 	const float right = view.awaitsLoop() || goesOn || story ? mapSize().width : area.right();
 	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;

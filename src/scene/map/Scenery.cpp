@@ -28,8 +28,8 @@ Node *background(int number)
 	return the<Game>().layer(LayerOrder::eBackgroundLayer + number);
 }
 
-// The factor by which a background is stretched if the window is wider. Otherwise it would end in the middle of the
-// screen.
+// The factor by which a background is stretched if the window is wider than the background. Otherwise the background
+// would end in the middle of the screen.
 float stretch(const TileMap::Group &background)
 {
 	const float window = the<Theatre>().visibleSize().width / the<GameMgr>().getSceneScaleFactor();
@@ -93,7 +93,7 @@ std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int num
 	return all;
 }
 
-// Ends at the first background that the map lacks.
+// Stops at the first background that the map lacks.
 void Scenery::buildBackgrounds()
 {
 	for(int i = 1; i <= BACKGROUNDS; i++) {

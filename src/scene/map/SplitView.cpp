@@ -10,9 +10,9 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr float DIVIDER = 10; // units wide
+constexpr float DIVIDER = 10; // width in units
 
-// A node that only shows what is right of the middle.
+// A node that only shows its content on the right half of the screen.
 std::shared_ptr<Node> rightHalf(Size screen, float scale)
 {
 	const float middle = (screen.width / 2 - DIVIDER / 2) / scale;
@@ -100,7 +100,7 @@ void SplitView::apart(Obj &left, Obj &right)
 	const Vec2 one = lookingAt(left.position() + quarter, area.x, area.right());
 	const Vec2 other = lookingAt(right.position() - quarter, area.x, area.right());
 	gameLayer().setPosition(one);
-	half->setPosition(one * (-1 / s)); // keeps its place on the screen
+	half->setPosition(one * (-1 / s)); // keeps this half at its place on the screen
 	ground.setPosition(other * (1 / s));
 	fighters.setPosition(other * (1 / s));
 	for(int i = 1; i <= BACKGROUNDS; i++) {

@@ -46,7 +46,8 @@ Vec2 View::lookingAt(Vec2 place, float left, float right)
 	const Size seen = screen();
 	const float s = scale();
 	const float x = std::max(std::min(seen.width / 2 - place.x * s, -left * s), seen.width - right * s);
-	return {std::min(x, 0.f), // a window wider than the first area shows a part of the next
+	// Never beyond the left edge of the map; a window wider than the first area shows a part of the next.
+	return {std::min(x, 0.f),
 			std::max(std::min(seen.height / 2 - place.y * s, 0.f), seen.height - mapSize().height * s)};
 }
 

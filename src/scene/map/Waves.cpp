@@ -13,7 +13,7 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-// Monsters of later waves walk in from outside, unless the map gives them one of these entrances.
+// Whether the map lets this monster appear in a special way. All other monsters of later waves walk in from outside.
 bool entersByItself(const SceneConfig &config)
 {
 	const auto it = config.find("initState");
