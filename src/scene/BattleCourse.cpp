@@ -35,7 +35,7 @@
 namespace {
 constexpr int FINAL_KILL = 158; // id of a full-screen effect
 constexpr int TUTORIAL_BOSS = 42990204; // monster id
-constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
+constexpr double BACK_IN_HIS_BODY = 0.5; // seconds from getting his own body back to the victory pose
 
 // Stops the time limit of the barrier (campaign level) or tower floor. It must not cause a defeat once the battle is
 // decided.
@@ -150,7 +150,7 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	const MainRole *hero = the<Game>().getMainRole();
 	scene.clearAllReviveMons(hero ? hero->position().x : scene.sight.x);
 	if(the<GameCfg>().serverMode)
-		return scene.authority->areaCleared(); // the clients report when their players go on
+		return scene.authority->areaCleared(); // a battle host waits until the clients report that their players go on
 	if(!scene.authority->decides() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
 	readyToNextArea();
@@ -332,7 +332,7 @@ void BattleCourse::prepareNextArea()
 	}
 	cclog("instance complete");
 	if(the<MapLayer>().createDungeonPortal())
-		go(Stage::fight); // the portal leads to the next map
+		go(Stage::fight); // the hero can now walk through the portal to the next map
 	else
 		nextDungeon();
 }
@@ -354,7 +354,7 @@ void BattleCourse::inNextArea()
 	else {
 		if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
 			if(FightingUI *hud = the<Huds>().get<FightingUI>())
-				hud->updateSkillButtons(); // the tutorial has hidden them so far
+				hud->updateSkillButtons(); // the tutorial has hidden the skill buttons so far
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
 		}
 		areaEntered();
@@ -434,7 +434,7 @@ void BattleCourse::mainRoleDeath()
 	the<SceneFeatures>().here().heroDied();
 	if(sceneKind(the<Game>().getSceneType()).ownDefeat)
 		return;
-	alreadyFailed(); // or the battle would be won if the last enemy dies by poison
+	alreadyFailed(); // otherwise the battle could still be won if poison kills the last enemy
 	showDefeat();
 }
 
@@ -472,7 +472,7 @@ void BattleCourse::stopAutoFight()
 	if(!hero)
 		return;
 	hero->brain->stop();
-	hero->ownBody().brain->stop(); // or the hero would fight on once he gets his own body back
+	hero->ownBody().brain->stop(); // otherwise the hero would fight on once he gets his own body back
 	hero->followers->stopAI();
 }
 

@@ -115,7 +115,7 @@ void Game::update(double dt)
 	the<MapView>().follow(dt);
 	scene.step(dt);
 	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
-		// On infinite maps, objects come from outside the area.
+		// On loop maps, objects appear outside of the area and have to be sorted as well.
 		show->sort(scene, the<MapView>().getMapMode() == MapMode::eInfinite);
 		if(isTown())
 			partNames(scene);

@@ -6,8 +6,8 @@
 class Role;
 struct DATA_SCENE_USER;
 
-// Changes in the looks of players, such as new wings. Figures are created from the data that came with the scene, so a
-// change that arrives while the scene loads is applied when the hero has entered.
+// Shows when other players change their looks, for example by new wings. Figures are created from the data that came
+// with the scene, so a change that arrives while the scene loads is applied when the hero has entered.
 class LookChanges {
 public:
 	using Show = std::function<void(Role &who, int what)>;

@@ -12,12 +12,12 @@ class Obj;
 // Creates scene objects by kind and by their id in that kind's table. They don't join a scene yet.
 //
 // Objects that a scene will need are created behind the preload screen: request them while the map is read, keep the
-// id, and fetch the object by that id when it is needed. It is kept until the next scene loads.
+// id, and fetch the object by that id when it is needed. The object is kept until the next scene loads.
 class ObjMgr {
 public:
 	using Call = std::function<void()>;
 
-	std::shared_ptr<Obj> create(ObjType::Value kind, int id); // null if the tables don't have it
+	std::shared_ptr<Obj> create(ObjType::Value kind, int id); // null if the tables lack this id
 
 	// Returns the id that the object will have, or 0 for players and while a preload runs.
 	ObjId requestPreload(ObjType::Value kind, int id);

@@ -29,7 +29,7 @@ void PausedLayers::lower(Node &gameLayer)
 			layer->setPosition(layer->position() - camera);
 			layer->moveInto(gameLayer, layer->depth());
 		} else if(layer && layer->parent() == &gameLayer)
-			layer->setDepth(layer->depth()); // restores its place in the drawing order
+			layer->setDepth(layer->depth()); // restores the layer's place in the drawing order
 	}
 	holder->remove();
 	holder = nullptr;

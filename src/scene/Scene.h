@@ -40,8 +40,8 @@ public:
 	// One frame of the fight: all objects act once, in ascending or descending order of their ids, and those that have
 	// ended leave. Meanwhile, objects may join or leave, and the game may be paused.
 	void step(double dt);
-	// Calls after some seconds of the fight's time. Use this for anything that affects the fight, never an engine timer
-	// or action.
+	// Calls `call` after some seconds of the fight's time. Use this for anything that affects the fight, never an
+	// engine timer or action.
 	void later(double seconds, std::function<void()> call);
 
 	// An object without an id gets a free one. If its id is taken, the new object keeps it, since it may come from the
@@ -66,10 +66,10 @@ public:
 	// that get revived or are frozen don't count.
 	std::vector<Monster *> getAreaMonsters(bool living = false) const;
 	int areaMonsterNum() const { return int(getAreaMonsters().size()); }
-	void startMonAI(); // for monsters that fight, unless a server decides the battle
+	void startMonAI(); // starts the AI of monsters that fight, unless a server decides the battle
 	void stopMonAI();
 	void freezeAllMons(bool onlyRevive = false);
-	void clearAllReviveMons(float from); // they run away from x = `from`
+	void clearAllReviveMons(float from); // monsters that would be revived run away from x = `from`
 	std::vector<Obj *> getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const;
 
 private:

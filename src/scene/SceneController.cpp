@@ -222,7 +222,7 @@ void SceneController::readyHero()
 	hero->side.enemyType = {};
 	hero->side.camp = {};
 	hero->refloats.limit = 0;
-	hero->moveLock.clear(); // from the hero's last skill, or from an enemy
+	hero->moveLock.clear(); // may still be locked by the hero's last skill or by an enemy
 	hero->attackLock.clear();
 	hero->superBodyOverride = false;
 	hero->ai().mEscDistAfterAtk = 0;
@@ -265,7 +265,7 @@ void SceneController::applyHpInfo(Obj &to)
 		to.setHp(*hp);
 	const auto *role = dynamic_cast<const Role *>(&to);
 	if(role && role->mMonTplt)
-		return; // a ghost doesn't die again
+		return; // a ghost is a dead player and can't die again
 	// Some fighters may be dead already when the player enters.
 	const bool lies = the<Game>().isBattleControlledByRemote() && to.attr.hpLim > 0 && to.attr.hp <= 0;
 	if(hp == 0 || lies)

@@ -26,13 +26,13 @@ public:
 	void setOtherRoleVisible(bool on);
 	bool hidesOthers() const { return othersHidden; } // the player has hidden the other players in this scene
 
-	// Create players and monsters from the server's data. They don't join the scene yet. Null if the tables don't have
-	// them.
+	// Create players and monsters from the server's data. The new objects don't join the scene yet. Null if the tables
+	// lack them.
 	std::shared_ptr<Role> createOtherRole(const DATA_SCENE_USER &player);
 	std::shared_ptr<Monster> createMon(const DATA_SCENE_MON &monster, const std::optional<DATA_MAP_AREA> &area = {},
 									   const std::optional<DATA_MON_INIT_CONFIG> &start = {});
-	void load_mount(Role &rider, int mountId); // 0 for none
-	int heroMount() const; // the mount on which the hero enters this scene
+	void load_mount(Role &rider, int mountId); // gives the rider a mount; 0 only removes the old one
+	int heroMount() const; // id of the mount on which the hero enters this scene; 0 for none
 
 	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
 	// Updates another player's name, even if he isn't in the scene yet.
@@ -42,7 +42,7 @@ public:
 	// Life as last reported by the server, possibly for objects that aren't in the scene yet.
 	std::optional<int64_t> get_hp_info(ObjId id) const;
 	void setHpInfo(ObjId id, int64_t hp) { hps[id] = hp; }
-	void applyHpInfo(Obj &to); // call when the object joins
+	void applyHpInfo(Obj &to); // sets the life from the server; call when the object joins the scene
 
 private:
 	void entered(const SCMD12002 &reply);

@@ -141,7 +141,7 @@ void SceneEntry::leaveScene(int64_t to)
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
 		effects->removeAll();
 	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(true); // result screens hide it
+		people->setVisible(true); // result screens hide this layer
 	the<MapLayer>().clearObjs();
 	the<ScreenLock>().unlockScreen();
 	if(to != the<Game>().getSceneID())

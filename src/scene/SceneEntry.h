@@ -20,7 +20,8 @@ public:
 	void enterScene(int64_t scene, std::optional<Vec2> at, Call loaded);
 	bool isEnterSceneCompleted() const { return completed; }
 	bool isInTown() const;
-	// True in a fight and on the way to one. Already true while the old screens close, since closing may open others.
+	// Whether the player is in a fight or on the way to one. Already true while the old screens close, since closing a
+	// screen may open another.
 	bool isInFight() const;
 	// Wraps a callback, so that it does nothing once the player has left for another scene.
 	Call whileHere(Call call) const;
@@ -45,7 +46,7 @@ private:
 	void enterTown();
 
 	Request now;
-	std::optional<Request> next; // requested while the current one loads
+	std::optional<Request> next; // the scene that was requested while the current one loads
 	int entries = 0;
 	bool loading = false, completed = true, firstTown = true;
 };

@@ -26,13 +26,14 @@ public:
 	virtual ~SceneFeature() = default;
 
 	virtual void entered() {} // the hero has entered the scene
-	virtual void strengthen(MainRole &) {} // on entry, after the hero's values were reset
+	// Called when the hero enters, after his values were reset: the mode can change them.
+	virtual void strengthen(MainRole &) {}
 	virtual void preload(ObjMgr &) {} // preloads the attack effects of opponents and teammates
 	virtual void addPanels(Hud &) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
 	virtual ObjId leader() { return {}; } // the player who receives what is picked up for the whole team
-	virtual TimeLimit timeLimit() { return {}; } // time to win, counted from the start of the fight
+	virtual TimeLimit timeLimit() { return {}; } // time limit for winning, counted from the start of the fight
 	// Whether this map follows another one of the same barrier (campaign level). Then followers, values and time limit
 	// are kept.
 	virtual bool laterMap() { return false; }
@@ -42,11 +43,12 @@ public:
 	// This client decides the battle in spite of SceneKind::serverDecides, for duels against robots.
 	virtual bool decidesHere() { return false; }
 	virtual void won() {} // the last area was cleared
-	virtual void heroDied() {} // the usual defeat follows, unless SceneKind::ownDefeat is set
+	virtual void heroDied() {} // called before the usual defeat, which doesn't follow if SceneKind::ownDefeat is set
 	// Returns true if the mode asks the player itself. Otherwise the usual question appears.
 	virtual bool askToLeave() { return false; }
 
-	// For the common result screens, which DungeonResultUI::showDlg and BattleCourse::showDefeat open.
+	// For the common result screens. DungeonResultUI::showDlg opens the one for victories, BattleCourse::showDefeat the
+	// one for defeats.
 	virtual Victory victory(); // the rewards of the fight
 	virtual void victorySeen() {} // the player has seen the result, so the mode may report it to the server
 	virtual void goOn(); // called when the player closes the result; usually returns to town
@@ -97,8 +99,8 @@ public:
 			return last ? std::make_shared<Fight>(*last, more...) : nullptr;
 		});
 	}
-	SceneFeature &of(int sceneType); // a default without any effect if no mode is registered for this type
-	SceneFeature &here(); // for the current scene
+	SceneFeature &of(int sceneType); // the mode for this type of scene; without any effect if none is registered
+	SceneFeature &here(); // the mode of the current scene
 	// The current fight if it is a `T`, else null. For messages that only concern such a fight.
 	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
 	// Keeps the fight alive, for screens that may exist longer.
@@ -114,7 +116,7 @@ public:
 private:
 	struct Return {
 		std::function<void()> reopen;
-		std::set<int> from; // empty for any
+		std::set<int> from; // types of scenes from which the player returns; empty for all types
 	};
 	std::map<int, SceneFeature *> features; // controllers exist as long as this object
 	std::map<int, MakeBout> makers;

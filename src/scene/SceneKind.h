@@ -10,15 +10,15 @@ struct SceneKind {
 	bool crowded = false; // sacred weapons of other players aren't displayed
 	bool mayHideOthers = false; // a button of the HUD hides other players
 	bool chat = false; // the HUD shows the latest chat message
-	bool general = false; // the player's general fights beside the hero
+	bool general = false; // the player's general (a computer-controlled ally) fights beside the hero
 	bool ghosts = false; // dead players continue as ghosts
 	bool refereed = true; // BattleReferee handles kills and defeats
 	bool ownDefeat = false; // the mode handles the hero's death itself
 	bool readySign = false; // a sign is shown before the fight, when the mode asks for it
 	bool signAtOnce = false; // the sign is shown on entry, without being asked for
 	bool watches = false; // the hero doesn't take part, and the camera doesn't move
-	bool gallops = false; // the hero is so fast that long frames have to be split
-	bool ownWaves = false; // the mode starts the waves
+	bool gallops = false; // the hero rides so fast that long frames have to be split, see Game::frame
+	bool ownWaves = false; // the mode starts the waves of monsters itself
 	bool countlessWaves = false; // too many monsters to preload them
 	bool findsNothing = false; // no drops that the player could keep, since the server isn't told of them
 	// With `fresh`, the hero's values are reset to those of his role when he enters, except on later maps of a barrier
@@ -26,7 +26,7 @@ struct SceneKind {
 	bool fresh = true;
 	double life = 1;
 	enum Weapons { none, filled, kept } sacredWeapons = filled;
-	std::optional<HudKind> hud; // in addition to the usual one or instead of it, see HudKind
+	std::optional<HudKind> hud; // a HUD that is shown in addition to the usual one or instead of it, see HudKind
 };
 
 const SceneKind &sceneKind(int type); // for unknown types, the row of the simulator

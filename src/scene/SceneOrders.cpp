@@ -91,7 +91,7 @@ void live(const SCMD12012 &life)
 {
 	the<SceneController>().setHpInfo(life.instance_id, life.hp);
 	Obj *obj = the<Scene>().findObj(life.instance_id);
-	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost doesn't die again
+	if(!obj || (life.hp <= 0 && obj->mTpltID == GHOST_MON_ID)) // a ghost is the dead player himself and can't die again
 		return;
 	if(obj->attr.hp <= 0 && life.hp > 0) {
 		obj->attr.hp = life.hp;
@@ -126,7 +126,7 @@ void push(Obj &obj, const SCMD12018 &how)
 	const Vec2 at{float(how.x), float(how.y)}, way{float(how.distX), float(how.distY)};
 	if(obj.position().distance(at) > JUMPS_THERE)
 		obj.setPosition(at);
-	const Obj *by = findByLow(how.src_obj_id); // only for the name of the hurt animation
+	const Obj *by = findByLow(how.src_obj_id); // the attacker only matters for the choice of the hurt animation
 	auto *hurt = obj.actsAs<Hurt>();
 	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.to;
 	if(!seen)
@@ -171,7 +171,7 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 		return;
 	const auto arrived = [reward = item->getRewardItem(), role] {
 		role->showCollectTips(reward);
-		if(isKept(reward.type) || role == the<Scene>().hero()) // other things only affect the player who took them
+		if(isKept(reward.type) || role == the<Scene>().hero()) // other items only affect the player who took them
 			the<DungeonController>().collectItem(reward);
 	};
 	if(BattleShow *show = role->show())
@@ -210,7 +210,7 @@ void revive(const SCMD12027 &who)
 		const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config);
 		if(!monster)
 			return;
-		forgetRemoteWalk(*monster); // it may be the same object as before its death
+		forgetRemoteWalk(*monster); // the monster may be the same object as before its death
 		monster->resetState();
 		the<Scene>().objJoinScene(monster);
 		monster->revive();

@@ -14,14 +14,14 @@ public:
 
 	Role &enter(int career, int gender, Vec2 home, bool looksLeft = false);
 	void leave(Role &who);
-	void perform(Role &who, const SkillMoveLevelRow &move); // starts from the character's place
+	void perform(Role &who, const SkillMoveLevelRow &move); // the character first returns to his place
 
 private:
 	struct Person {
 		std::shared_ptr<Role> role;
 		Vec2 home;
 		bool looksLeft;
-		double restedFor = 0; // seconds
+		double restedFor = 0; // seconds since the last skill or walk has ended
 		void turn() const;
 	};
 	void step(double dt);

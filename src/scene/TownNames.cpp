@@ -52,7 +52,8 @@ void partNames(const Scene &scene)
 		for(size_t i = 0; i < taken.size() && place.y <= highest; i++)
 			if(auto &other = taken[i]; other.place.intersects(place)) {
 				place.y = other.place.top() + 1;
-				highest = std::max(highest, other.usual + HIGHEST) + other.sign; // the names of riders start higher
+				// The names of riders start higher, so the limit is relative to the highest of them.
+				highest = std::max(highest, other.usual + HIGHEST) + other.sign;
 				i = -1; // check the new place against all names again
 			}
 		const bool fits = place.y <= highest;

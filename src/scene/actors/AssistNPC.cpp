@@ -14,7 +14,7 @@
 
 namespace {
 constexpr float OVER_BAR = 12;
-constexpr int VANISHING = 302; // id of the effect
+constexpr int VANISHING = 302; // id of the effect when a temporary general vanishes
 }
 
 std::shared_ptr<AssistNPC> AssistNPC::create(int monId)

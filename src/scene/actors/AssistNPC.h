@@ -11,15 +11,15 @@ struct SkillMoveLevelRow;
 // they have hit somebody.
 class AssistNPC : public Monster {
 public:
-	static std::shared_ptr<AssistNPC> create(int monId); // null for an id without a row
+	static std::shared_ptr<AssistNPC> create(int monId); // null if the monster table lacks this id
 	explicit AssistNPC(const MonsterRow &row);
 
 	void setDuration(double seconds); // the general leaves after this time; an earlier temporary general leaves now
-	// Whether the general may still follow the hero.
+	// Whether the general may still follow the hero: false when his time is over.
 	bool checkDuration() const { return !mIsEndOfDuration || !mAssistEndTime; }
 
 	// The special skill, which the player starts with a button, or the AI by itself if `specialSkillAI` is set.
-	void setSpecialSkillInfo(int id, int level, int slot = 0); // 0 for none
+	void setSpecialSkillInfo(int id, int level, int slot = 0); // `id` 0 for none; `slot` is only passed on to the HUD
 	const std::optional<SlotSkill> &getSpecialSkillInfo() const { return mSpecialSkillInfo; }
 	void specialSkillBtnEventHandler(double pressedAt) { mSpecialSkillInput = pressedAt; } // 0: the button was released
 	bool specialSkillAI = false;
@@ -28,7 +28,7 @@ public:
 	double specialSkillCD() const; // the full cooldown; 0 without a special skill
 	std::function<void(double seconds)> onSpecialSkillCD; // called when the cooldown begins, to show it on the button
 
-	void setCareerIcon(const std::string &frame); // left of the general's name
+	void setCareerIcon(const std::string &frame); // shows the icon left of the general's name
 	void setName(const std::string &to, std::optional<Rgb> color = {}) override;
 	void setInfoNodeVisible(bool on) { mInfoNode->setVisible(on); }
 
@@ -53,7 +53,7 @@ private:
 
 	const bool mIsTrap;
 	bool struck = false; // the current move has hit somebody
-	double mAssistEndTime = 0, mSpecialSkillCDEndTime = 0, mSpecialSkillInput = 0; // on the game clock
+	double mAssistEndTime = 0, mSpecialSkillCDEndTime = 0, mSpecialSkillInput = 0; // times on the game clock
 	bool mIsEndOfDuration = false;
 	int mLastSecond = 0;
 	std::optional<SlotSkill> mSpecialSkillInfo;

@@ -5,7 +5,7 @@
 
 class MainRole;
 
-// Where a task or the tutorial sends the hero.
+// The goal to which a task or the tutorial sends the hero.
 struct PathGoal {
 	AutoFindPathType::Value autoFindPathType = AutoFindPathType::eNpc;
 	int scene = 0;
@@ -13,7 +13,7 @@ struct PathGoal {
 	Vec2 position; // for ePosition
 };
 
-// Lets the hero walk to a goal by himself. Using the joystick cancels it.
+// Lets the hero walk to a goal by himself. Using the joystick cancels this.
 class AutoPath {
 public:
 	explicit AutoPath(MainRole &hero) : hero(hero) {}

@@ -7,7 +7,7 @@ class InBattleNPC;
 class Monster;
 
 // An NPC who is held and beaten by a monster until the player hits that monster. Also manages the dialog between the
-// two.
+// NPC and the monster.
 class Captive {
 public:
 	// `param` has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
@@ -27,5 +27,5 @@ private:
 	std::shared_ptr<InBattleNPC> arrives; // the captive, until he joins the scene after the guard
 	int whenStriking = 0, answer = 0, whenFreed = 0;
 	enum { idle, guardSpoke, captiveSpoke } talk = idle;
-	double until = 0; // on the game clock
+	double until = 0; // end of the current line, on the game clock
 };

@@ -23,8 +23,9 @@
 
 namespace {
 constexpr double FROM = 100, GRAVITY = 3000; // height from which items fall, in units; units per second squared
-constexpr float SLIDE = 450; // units a second
-constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1; // seconds
+constexpr float SLIDE = 450; // speed to the side while falling, in units a second
+// Seconds for which an expired item blinks; seconds for the effect where an item was collected.
+constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1;
 constexpr int LAUNCHERS = 460; // a launcher's resource id is this number followed by the goods id
 constexpr const char *GOODS_BONE = "icon";
 constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;

@@ -12,7 +12,7 @@ inline constexpr EventName<DropItem &> ON_CHILDREN_DROP_ITEM{"ON_CHILDREN_DROP_I
 // Weapons and skill launchers have to be picked up with the attack button, and vanish after a while.
 class DropItem : public Obj {
 public:
-	static std::shared_ptr<DropItem> create(const PickUp &reward); // starts loading
+	static std::shared_ptr<DropItem> create(const PickUp &reward); // also starts loading the item's body
 	// Drops an item where the loser stands. With a `guideId`, an arrow points new players to it.
 	static void leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside = {}, int guideId = 0);
 
@@ -27,7 +27,7 @@ public:
 	void setNum(int to) { reward.num = to; } // the amount may depend on the hero who collects the item
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
-	void beCollected(); // by the player's hero; further calls are ignored
+	void beCollected(); // call when the player's hero has collected the item; further calls are ignored
 	void beTaken(); // call when the server says that somebody has taken the item
 	void step(double dt) override;
 

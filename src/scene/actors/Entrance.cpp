@@ -23,9 +23,9 @@ constexpr struct {
 	{eJumpFromUpsideArea, true, true, false},
 };
 
-constexpr float OFF_STAGE = 300; // distance from the monster's area
+constexpr float OFF_STAGE = 300; // distance from the monster's area, for monsters that walk in
 constexpr float OVER_AREA = 1, HIGH_OVER_AREA = 120; // height of its feet above the area, before it jumps
-constexpr double JUMP = 200, HOP = 10, FALL = 700; // heights
+constexpr double JUMP = 200, HOP = 10, FALL = 700; // heights of the jump, of the hop after a fall, and of the fall
 
 int draw(int n)
 {
@@ -39,7 +39,7 @@ float drawHeight(const Rect &area)
 
 double moment()
 {
-	return 0.5 + the<GameRandom>().share(); // seconds
+	return 0.5 + the<GameRandom>().share(); // seconds until a jump or fall begins
 }
 }
 

@@ -31,9 +31,10 @@ public:
 	bool ignoresVision() const { return needsBlow; } // the monster only wakes up when it is hit
 
 	bool waits = false;
-	void walkToMainRole(); // for summoned fighters, who are invulnerable until they reach the hero
+	void walkToMainRole(); // lets a summoned fighter walk to the hero first; he is invulnerable until he gets there
 	bool onWayToMainRole();
-	bool comes(const Rect &area); // call once the monster has seen its target; true while it is still entering
+	// Lets a monster enter that has seen its target; call repeatedly, until the result is false.
+	bool comes(const Rect &area);
 
 	// `jumpIn` starts at once, the two other functions after a short delay. Without `way`, a jump starts at the edge of
 	// the screen.

@@ -7,7 +7,8 @@ struct MonsterRow;
 // An NPC whom the player has to escort through the battle alive.
 class EscapeNPC : public Obj {
 public:
-	static std::shared_ptr<EscapeNPC> create(int monId); // without a row, the NPC has a single point of life
+	// If the monster table lacks this id, the NPC has a single point of life.
+	static std::shared_ptr<EscapeNPC> create(int monId);
 	EscapeNPC(int resId, const MonsterRow *row);
 
 	void initSceneConfig(const TileMap::Object &placed);

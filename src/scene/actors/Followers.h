@@ -12,7 +12,8 @@ public:
 	void addFollower(Obj &obj);
 	void removeFollower(Obj &obj); // ignored if `obj` doesn't follow the hero
 	void clearFollowers();
-	const std::vector<std::shared_ptr<Obj>> &getFollowers() const { return followers; } // in the order they came
+	// In the order in which they joined the hero.
+	const std::vector<std::shared_ptr<Obj>> &getFollowers() const { return followers; }
 
 	void EscapeNPCDead() { deadEscapeNPCs++; }
 	int getEscapeNPCCount() const { return escapeNPCs; } // number of escorted NPCs, including the dead

@@ -29,7 +29,7 @@ using enum ObjOrientation::Value;
 
 constexpr double COMBO_WINDOW = 0.2; // seconds after a skill within which the next attack continues the combo
 
-// The movement for each direction, relative to the hero's speed. Up and down he is half as fast.
+// The movement for each direction of the joystick, relative to the hero's speed. Up and down, the hero is half as fast.
 constexpr struct {
 	ObjOrientation::Value direction;
 	Vec2 way;

@@ -19,23 +19,24 @@ public:
 
 	void step(double dt) override;
 	using Role::calcPlayerProp;
-	void calcPlayerProp(); // resets the attributes to those of the player's role or of the monster
+	// Sets the attributes to those of the player's role, or of the monster whose body the hero has.
+	void calcPlayerProp();
 
 	// Sets the joystick that controls the hero. By default it is the one of the current HUD.
 	void listenJoystick(JsEventIntf &joystick);
 	void unlistenJoystick();
-	void clearAtkInput(); // as if all buttons were released
+	void clearAtkInput(); // forgets all pressed buttons, as if they were released
 	// The player is using joystick or buttons.
 	bool isSteered() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; }
 	bool mIgnoreJs = false; // the joystick doesn't move the hero
-	bool goesStraight = false; // ignores up and down, for the first steps of a new player
+	bool goesStraight = false; // the joystick only moves the hero left and right, for the first steps of a new player
 
 	void updateSkillCD(int slot, double seconds) override;
 	void showCoolDown(int slot, double seconds); // shows the cooldown on the button of this skill slot
 	void updateForceDisplay() override;
 	void updateButtons(); // tells the HUD which weapon the hero holds
 
-	ObjId mPendingPickItem; // the drop within reach; 0 for none
+	ObjId mPendingPickItem; // id of the item that the hero can pick up here; 0 for none
 	void collectPendingPickItem();
 
 	ObjId mLastAtkMonInstID; // the monster that the hero has hit last
@@ -72,8 +73,8 @@ private:
 
 	JsEventIntf *mJs = nullptr;
 	Subscription mJsListner, sticks;
-	std::map<int, double> atkInput; // when each button was pressed, by its event; 0: released
+	std::map<int, double> atkInput; // when each button was pressed, by the event of the button; 0: released
 	ObjOrientation::Value jsInput = ObjOrientation::eOrientNone, jsOutput = ObjOrientation::eOrientNone;
 	ObjState::Value mStateLastFrame = ObjState::eNone;
-	std::shared_ptr<MainRole> mRealMainRole; // set if this is a temporary body
+	std::shared_ptr<MainRole> mRealMainRole; // the hero's own body, if this object is a temporary one
 };

@@ -24,7 +24,7 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-// The number of a property; 0 when it is absent or no number.
+// The value of a property as a number; 0 if the property is missing or no number.
 int numberOf(const SceneConfig &config, const char *key)
 {
 	const auto it = config.find(key);

@@ -10,7 +10,7 @@ struct MonsterRow;
 // Captive the NPC that it may hold.
 class Monster : public Obj {
 public:
-	static std::shared_ptr<Monster> create(int id); // null for an id without a row
+	static std::shared_ptr<Monster> create(int id); // null if the monster table lacks this id
 	explicit Monster(const MonsterRow &row, ObjType::Value type = ObjType::eMonster);
 	~Monster() override;
 
@@ -21,7 +21,7 @@ public:
 	// Call when position and area are set, before the monster joins the scene.
 	void initSceneConfig(SceneConfig config = {});
 	const SceneConfig &getSceneConfig() const { return sceneConfig; }
-	bool hasSceneConfig() const { return placed; } // true even if it is empty
+	bool hasSceneConfig() const { return placed; } // whether initSceneConfig was called, even without properties
 	Entrance entrance{*this};
 	bool isPending() const override { return entrance.waits; }
 	void jumpIn(const JumpWay &way); // the server orders the monster to jump in; some kinds of monster fall in instead
@@ -37,12 +37,12 @@ public:
 	Obj *getNearestObj(const std::vector<Obj *> &among) const override; // prefers escorted NPCs
 	void setTarget(const Obj *to);
 	Obj *getTarget() const; // null if there is none, or it has left
-	bool fixTarget = false; // never chooses another target
+	bool fixTarget = false; // the monster never chooses another target
 	std::vector<ObjId> targetPriorityTbl;
-	bool mAlreadyInVision = false; // has seen a target at least once
+	bool mAlreadyInVision = false; // the monster has seen a target at least once
 	int dialogInVision = 0; // what the monster says at that moment: a line number in inBattleDialog
 
-	// An additional move, which allies use as soon as they can
+	// A special move in addition to the normal ones. Allies use it as soon as they can.
 	virtual const SkillMoveLevelRow *specialMove() const { return nullptr; }
 	virtual void launchedSpecialMove() {}
 
@@ -52,7 +52,7 @@ public:
 	void freeze();
 	bool isFrozen() const { return frozen; }
 
-	// Some monsters are revived after a while, those of a group together.
+	// Some monsters are revived after a while. The monsters of a group are revived together.
 	bool isReviveMon() const { return reviveDuration > 0; }
 	bool isPendingRevive() const { return deadFor.has_value(); }
 	bool isRevivable() const { return deadFor && *deadFor > reviveDuration; }

@@ -16,7 +16,7 @@ public:
 	void setMainRoleFindingPath(bool comes); // the hero is on his way to talk to this NPC
 	void showNpcDlg();
 	bool isPointPickNPC(Vec2 point) const { return getBoundingBox().contains(point); }
-	bool IsContainPoint(Vec2 point) const override; // includes the sign
+	bool IsContainPoint(Vec2 point) const override; // also true for points on the sign above the head
 
 	void step(double dt) override;
 

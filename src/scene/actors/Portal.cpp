@@ -15,9 +15,10 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int ENTERING = 304; // effect around the hero while he enters
+constexpr int ENTERING = 304; // id of the effect around the hero while he enters
 constexpr float OVER_FEET = 60;
-constexpr double STEP_IN = 0.2, AFTER_EFFECT = 0.1, WAIT_AT_MOST = 5; // seconds
+// Seconds: step into the portal, pause after the effect, longest wait for the next scene.
+constexpr double STEP_IN = 0.2, AFTER_EFFECT = 0.1, WAIT_AT_MOST = 5;
 }
 
 std::shared_ptr<Portal> Portal::create(int id)

@@ -19,7 +19,7 @@ public:
 	bool getNPCEscapeAndWin() const { return mNPCEscapeAndWin; }
 	bool isPointPickPortal(Vec2 point) const { return getBoundingBox().contains(point); }
 	Rect getBoundingBox() const override; // centred on the portal's position
-	void open() { closed = false; } // works even if the hero already stands in it
+	void open() { closed = false; } // opens the portal at once, even if the hero already stands in it
 
 	void step(double dt) override;
 

@@ -85,7 +85,7 @@ void Role::step(double dt)
 // Force regenerates in tenths of a point, faster while the role is hit or uses its normal attack.
 void Role::checkForceUpdate()
 {
-	constexpr double EVERY = 0.1; // seconds
+	constexpr double EVERY = 0.1; // seconds between two regenerations
 	constexpr int POINT = 10, BEATEN = 15, STRIKING = 10, ELSE = 3;
 	const double now = the<GameClock>().timeSinceAppStart();
 	if(attr.force >= attr.forceLim || now - forceCameAt <= EVERY)

@@ -24,29 +24,30 @@ public:
 	const MonsterRow *mMonTplt = nullptr; // the monster whose body this role has
 	const RoleTpltRow &mRoleTplt() const;
 
-	void calcPlayerProp(const DATA_BATTLE_ATTR &record); // for a copy of another player
+	void calcPlayerProp(const DATA_BATTLE_ATTR &record); // sets the attributes of a copy of another player
 	void initWithBaseMon(const MonsterRow &monster);
 	void changeBody(int monsterId);
-	void initSceneConfig(const TileMap::Object &placed); // for roles that the map places
+	void initSceneConfig(const TileMap::Object &placed); // reads the properties of a role that the map places
 
 	void step(double dt) override;
 	int hurtSound() const override;
-	RoleBrain &ai() const; // `brain`
+	RoleBrain &ai() const; // the AI of this role, which is the same object as `brain`
 	void AIStart(); // from now on, the AI controls the role
 	void AIStop();
 	bool isAIActive() const;
 
-	// Skills, by the events of their buttons: EventType::eAttack, eAtkSkill1 ...
+	// Skills. A slot is the event of the skill's button: EventType::eAttack, eAtkSkill1 ...
 	std::optional<SlotSkill> getSkillInfoFromSlot(int slot) const;
 	int getNormalAttackId() const; // 0 for none
 	virtual void updateSkillCD(int slot, double seconds);
-	void spendSkill(int slot, double coolDown); // call when the skill has begun
+	void spendSkill(int slot, double coolDown); // starts the cooldown of a slot; call when its skill has begun
 	double coolDownLeft(int slot) const; // seconds
 	// Returns the next step of a skill that is used again in time, else its first step. Null if the skill has no steps,
 	// or if the role has too little force. Skill 0 is the normal attack.
 	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);
 	void beginAnew() { combo.step = 0; }
-	std::set<int> getSkillTargetEffectsResIdTbl() const; // effects that the role's skills leave on others
+	// Resource ids of the effects that the role's skills show on their targets.
+	std::set<int> getSkillTargetEffectsResIdTbl() const;
 
 	void initSacredWeapon();
 	void clearSacredWeapon() { mCurSacredWeaponTbl.clear(); }

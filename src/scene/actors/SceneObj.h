@@ -9,8 +9,8 @@ class SkillEffect;
 // map. The latter are rows of the monster table; their attributes say what happens when the hero touches them.
 class SceneObj : public Obj {
 public:
-	static std::shared_ptr<SceneObj> create(int resId); // decoration
-	static std::shared_ptr<SceneObj> createByMonster(int monId); // for loop maps
+	static std::shared_ptr<SceneObj> create(int resId); // creates a decoration
+	static std::shared_ptr<SceneObj> createByMonster(int monId); // creates an object of a loop map
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {

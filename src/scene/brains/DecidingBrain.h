@@ -11,13 +11,13 @@ public:
 
 	void stop() override; // also forgets the target
 	void ended(const Act &) override;
-	ObjId mTargetInstId; // 0 for none
+	ObjId mTargetInstId; // id of the enemy that the fighter goes after; 0 for none
 
 protected:
 	// Free; on a walk that the brain may break off; busy until the current act ends.
 	enum AIState { AI_Normal, AI_Random, AI_Busy };
 	bool mayDecide();
-	bool walk(Vec2 to, bool anywhere = false); // false if the fighter is busy with something else
+	bool walk(Vec2 to, bool anywhere = false); // returns false if the fighter is busy with something else
 	AIState mAIState = AI_Normal;
 
 private:

@@ -20,12 +20,13 @@ public:
 	double getHostility() const { return hostility; }
 
 protected:
-	bool beat(); // call at the start of each `think`; false if the monster can't act
-	bool strikesAnywhere() const; // the next attack doesn't need a target within reach
+	// Counts the thoughts and updates `canAtk`; call at the start of each `think`; false if the monster can't act.
+	bool beat();
+	bool strikesAnywhere() const; // whether the monster may attack without a target within reach
 	int getRandomSkillId() const;
 
 	Monster &me;
-	bool canAtk = false; // an attack is due
+	bool canAtk = false; // the monster should attack as soon as it can
 
 private:
 	bool attackDue();

@@ -14,7 +14,7 @@ public:
 	explicit RoleBrain(Role &self);
 
 	double mEscDistAfterAtk = 0; // distance of a step aside between attacks; 0 for none
-	bool mAISelectRandomSkill = false; // any skill instead of the one with the highest priority
+	bool mAISelectRandomSkill = false; // choose any skill instead of the one with the highest priority
 	void stop() override;
 	void launched() override { chosen = nullptr; } // the player may have used that skill himself
 
@@ -36,7 +36,7 @@ private:
 	void goTo(Vec2 to);
 
 	Role &role;
-	std::shared_ptr<SkillMove> chosen; // for the next attack
+	std::shared_ptr<SkillMove> chosen; // the skill for the next attack
 	double mAISkillCD = 0;
 	int mAISkillSlot = 0;
 };

@@ -11,8 +11,8 @@ class TileMap;
 struct Area {
 	Rect bounds;
 	int loopMap = 0; // loop map that comes before the fight; 0 for none
-	int waves = 1; // of monsters
-	int oneForAll = 0; // the monster whose death ends the fight
+	int waves = 1; // number of waves of monsters
+	int oneForAll = 0; // id of the monster whose death ends the fight; 0 for none
 	std::string bossAlert; // announcement of a boss as the fight starts, written as "effect,music,sound"
 	std::optional<double> emptyArea; // set if the area has no fight: distance after which the hero may go on
 	double monWaveTimer = 0, passTime = 0; // seconds from wave to wave, and to clear the area; 0 for no limit
@@ -30,7 +30,7 @@ public:
 	const Area *find(const std::optional<Rect> &bounds) const;
 	const Area *at(Vec2 point) const; // the area that contains the x of the point; y is ignored
 	const Area *next() const; // the next area to the right of the current one; null if there is none
-	int index() const; // of the current area, from 1; 0 if the map doesn't have it
+	int index() const; // number of the current area, from 1; 0 if the map doesn't have it
 
 	bool holds(Vec2 point, const std::optional<Rect> &area) const { return !area || area->contains(point); }
 	// Moves an object back into its subArea, or else into the current area; returns whether it had left.

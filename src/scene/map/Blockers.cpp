@@ -21,7 +21,7 @@ std::vector<Rect> Blockers::subAreas(const std::optional<Rect> &area) const
 	float from = area->x;
 	for(auto &barrier : standing) {
 		if(barrier.x < area->x || barrier.x > area->right())
-			continue; // in another area
+			continue; // this obstacle is in another area
 		const float gap = barrier.x - barrier.halfWidth - from;
 		if(gap > 0)
 			parts.push_back({from, area->y, gap, area->height});

@@ -9,7 +9,8 @@
 
 namespace {
 constexpr int SKY = 1;
-constexpr float SPEED = 50, BOB = 10, DEEPEST = -30; // units a second, and units
+// Speed of the land and of the boat's movement up and down, in units a second; the boat's lowest position.
+constexpr float SPEED = 50, BOB = 10, DEEPEST = -30;
 
 int tagOf(int background, int copy)
 {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Geometry.h"
 
-// Moves the view to its target. All positions are those of the game layer on the screen.
+// Moves the view to a target, in one of several ways. All positions are those of the game layer on the screen.
 class Camera {
 public:
 	enum class Motion {
@@ -10,7 +10,7 @@ public:
 		eNone // jumps once, then goes on with eSlowDown
 	};
 	Motion motion = Motion::eSlowDown;
-	double linearSpeed = 0; // units a second
+	double linearSpeed = 0; // for eLinear, in units a second
 
 	Vec2 moveTo(Vec2 target, double dt);
 	void put(Vec2 to) { at = to; }

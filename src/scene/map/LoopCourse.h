@@ -7,14 +7,14 @@ class LoopCourse {
 public:
 	struct Entry {
 		float x = 0, y = 0; // x from the start of the first lap
-		int id = 0; // in the monster table, also for lifeless objects
+		int id = 0; // id in the monster table, which also contains lifeless objects
 		int mountId = 0;
 		SceneObj::Touch touch;
 	};
 	// Preloads all figures, so that none has to load on the way. An endless loop repeats its laps.
 	LoopCourse(const TileMap &lap, int laps, bool endless);
 
-	std::optional<Entry> nextObj(double before); // the next object with x < `before`
+	std::optional<Entry> nextObj(double before); // removes and returns the next object with x < `before`
 	std::optional<Entry> nextMonster(double before);
 	void repeat(int lap); // puts the objects of an earlier lap, but no monsters, into a lap that hasn't begun
 

@@ -12,16 +12,16 @@ public:
 	// The scenery must be built already.
 	LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene, const Scenery &scenery);
 
-	void initPosition(); // places the loop after the scene's own map
+	void initPosition(); // places the loop behind the right end of the scene's own map
 	bool updateView(double dt); // once a frame; returns true when the loop is over
-	// The foregrounds, one node for each copy of the map. Place them as getFgPosTbl says.
+	// Returns the foregrounds, one node for each copy of the map. getFgPosTbl returns their positions.
 	std::vector<std::shared_ptr<Node>> getFgLayers();
 	const std::vector<Vec2> &getFgPosTbl() const { return mFgPosTbl; }
 
 	void removeAllLoopMonsters(); // the monsters run away
 	double getCurrentSpeed() const { return loop.speed; }
 	bool isFiniteLooMap() const { return !loop.endless; }
-	int getCurrentPercent() const; // only for loops that end
+	int getCurrentPercent() const; // share of the loop that is over, from 0 to 100; only for loops that end
 
 private:
 	void addCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
@@ -42,5 +42,5 @@ private:
 	std::vector<std::weak_ptr<Monster>> mActiveLoopMons;
 	int mCurLoopCount = 0; // the current lap, from 1
 	std::optional<float> mLastGroundPos; // x of the ground copy at the right edge of the screen
-	double mRealX = 0; // the distance run
+	double mRealX = 0; // the distance that the hero has run in this loop
 };

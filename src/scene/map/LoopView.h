@@ -19,6 +19,6 @@ private:
 	Leaving &leaving;
 	const std::shared_ptr<LoopMapLayer> loopMap;
 	std::vector<std::shared_ptr<Node>> foregrounds;
-	const double speed; // units a second
+	const double speed; // speed of the ground, in units a second
 	bool over = false;
 };

@@ -25,8 +25,8 @@ public:
 	void read(const TileMap &map, const Scenery &scenery);
 	void clear();
 
-	const Loop *find(int loop) const; // null for none
-	std::shared_ptr<LoopMapLayer> take(int loop); // null after the first call
+	const Loop *find(int loop) const; // null if the map has no such loop
+	std::shared_ptr<LoopMapLayer> take(int loop); // hands over the layer of the loop; null after the first call
 
 private:
 	static void readPlaces(const TileMap &map, Loop &loop);

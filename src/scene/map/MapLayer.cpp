@@ -30,8 +30,8 @@
 
 namespace {
 constexpr int FOLLOWS_WITHIN = 150; // followers appear within this distance from the hero, to either side
-constexpr int LEAVING = 302; // the effect where an NPC disappears
-constexpr int SHOWS_HIS_LIFE = 42030264; // a merchant who has a life bar
+constexpr int LEAVING = 302; // id of the effect where an NPC disappears
+constexpr int SHOWS_HIS_LIFE = 42030264; // id of a merchant, who has a life bar
 constexpr const char *CHECK_SUMS = "tmx_checksum";
 
 std::string fileOf(int sceneRow)

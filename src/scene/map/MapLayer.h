@@ -29,10 +29,10 @@ public:
 	Size getTileMapSize() const { return map ? map->size() : Size{}; }
 	Scenery scenery;
 
-	// Areas. The current one is the<Scene>().areas.current.
+	// Areas. The current area is the<Scene>().areas.current.
 	std::optional<Rect> getArea(Vec2 point) const;
 	std::optional<Rect> getNextArea() const;
-	int getCurAreaIndex() const; // from 1
+	int getCurAreaIndex() const; // number of the current area, from 1
 	bool checkOneForAllInCurArea(int monster) const;
 	// If the current area has no fight: distance after which the hero may go on.
 	std::optional<float> check_empty_area() const;
@@ -49,7 +49,7 @@ public:
 	// Waves
 	int get_cur_monster_wave() const { return waves.current(); }
 	bool moreWavesInCurArea() const { return waves.more(); }
-	bool checkNextWaveInCurArea() { return waves.next(); } // true if another wave came
+	bool checkNextWaveInCurArea() { return waves.next(); } // starts the next wave; false if there is none
 	bool hasMonWaveTimer() const { return getMonWaveTimer() > 0; }
 	double getMonWaveTimer() const;
 	int getMonsterCountInCurArea() const { return waves.getMonsterCountInCurArea(); }
@@ -61,7 +61,7 @@ public:
 	Waves waves;
 
 	// Portals and allies
-	bool createDungeonPortal(); // the exit to the next map; false if this map has none
+	bool createDungeonPortal(); // adds the exit to the next map; false if this map has none
 	std::shared_ptr<EscapeNPC> createEscapeNPC(Vec2 at, int monster, ObjId id = {}, bool joins = false);
 	void removeEscapeNPC(Obj &npc);
 	struct AssistWay {
@@ -87,7 +87,7 @@ private:
 	const Area *curArea() const;
 
 	std::shared_ptr<const TileMap> map;
-	std::map<std::string, ObjId> people; // preloaded, by their name on the map
+	std::map<std::string, ObjId> people; // ids of the preloaded NPCs, by their names on the map
 	std::vector<PlacedPortal> escapePortals;
 	std::optional<PlacedPortal> dungeonPortal;
 	Subscription growth; // when the hero reaches a higher level, more portals appear

@@ -9,7 +9,7 @@ class Obj;
 inline constexpr EventName<MapMode::Value> ON_MAP_MODE_CHANGE{"ON_MAP_MODE_CHANGE"};
 
 struct MapModeOf {
-	int loop = 0; // the loop map, for eInfinite
+	int loop = 0; // id of the loop map, for eInfinite
 	Obj *defender = nullptr; // the hero's opponent, for eSeperate
 };
 
@@ -19,7 +19,7 @@ class MapView {
 public:
 	MapView();
 
-	void follow(double dt); // each frame, before the objects act
+	void follow(double dt); // call each frame, before the objects act
 	void pan(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
 	void jump() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
 
@@ -51,5 +51,5 @@ private:
 	MapMode::Value mode = MapMode::eNormal;
 	std::unique_ptr<View> view;
 	Leaving leaving;
-	int pendingLoop = 0; // the loop's map; 0 for none
+	int pendingLoop = 0; // id of the map of a loop that will begin; 0 for none
 };

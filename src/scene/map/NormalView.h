@@ -1,7 +1,7 @@
 #pragma once
 #include "scene/map/View.h"
 
-// Follows the hero through the current area, and on to the next.
+// The usual view: the camera follows the hero through the current area, and on to the next.
 class NormalView : public View {
 public:
 	void follow(double dt) override;

@@ -9,14 +9,14 @@
 class View {
 public:
 	virtual ~View() = default;
-	virtual void follow(double dt) = 0; // one frame
+	virtual void follow(double dt) = 0; // called each frame
 
 protected:
 	static constexpr int BACKGROUNDS = 5;
 
 	static Node &gameLayer();
 	static Node &layer(int depth); // `depth` is a LayerOrder
-	static Node &background(int number); // from 1
+	static Node &background(int number); // `number` counts from 1
 	static Size screen();
 	static float scale();
 	static Size mapSize();
@@ -25,14 +25,15 @@ protected:
 	// The position of the game layer that shows `place` in the middle of the screen, but nothing beyond the map's
 	// edges, `left` and `right`.
 	static Vec2 lookingAt(Vec2 place, float left, float right);
-	static Vec2 focus(); // the hero, or what a story shows
+	static Vec2 focus(); // the position of the hero, or of what a story shows
 	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
 	// the screen don't move.
 	static float passes(int number);
-	static float backgroundX(int number, float cameraX); // position that results from this speed
+	// X of a background with this speed, if the game layer is at `cameraX`.
+	static float backgroundX(int number, float cameraX);
 };
 
-// Moves the ground and the backgrounds off the screen to the left. They stop when they are gone.
+// Moves the ground and the backgrounds off the screen to the left. Each of them stops when it has left the screen.
 class Leaving {
 public:
 	// `which`: 0 for the ground, else the number of a background

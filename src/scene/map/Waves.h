@@ -20,10 +20,10 @@ public:
 	void startWith(int first) { nextStart = first; }
 	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
 	int begin();
-	bool more() const; // true if the current area has another wave
-	bool next(); // returns whether a wave came; empty waves are skipped
+	bool more() const; // whether another wave follows in the current area
+	bool next(); // starts the next wave that has monsters; false if there is none
 
-	// If the monster is an obstacle, the way behind it becomes free at once.
+	// Call when a monster dies. If it is an obstacle, the way behind it becomes free at once.
 	void checkAndRemoveBlockingMon(const Obj &monster);
 	void updateNonMonObjsSubAreas() const;
 
