@@ -27,9 +27,9 @@ public:
 
 	virtual void entered() {} // the hero has entered the scene
 	// Called when the hero enters, after his values were reset: the mode can change them.
-	virtual void strengthen(MainRole &) {}
-	virtual void preload(ObjMgr &) {} // preloads the attack effects of opponents and teammates
-	virtual void addPanels(Hud &) {}
+	virtual void strengthen(MainRole & /*hero*/) {}
+	virtual void preload(ObjMgr & /*preloads*/) {} // preloads the attack effects of opponents and teammates
+	virtual void addPanels(Hud & /*hud*/) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
 	virtual ObjId leader() { return {}; } // the player who receives what is picked up for the whole team

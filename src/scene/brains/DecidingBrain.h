@@ -10,7 +10,7 @@ public:
 	explicit DecidingBrain(Obj &self) : Brain(self, PERIOD) {}
 
 	void stop() override; // also forgets the target
-	void ended(const Act &) override;
+	void ended(const Act & /*act*/) override;
 	ObjId mTargetInstId; // id of the enemy that the fighter goes after; 0 for none
 
 protected:
