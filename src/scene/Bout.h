@@ -59,7 +59,7 @@ protected:
 	void finishAfter(Role *winner, Call showResult);
 	void awaitResult(double patience); // returns to town if there is no result after this many seconds
 	bool goWithoutResult(); // returns to town, or returns false if the result was already displayed
-	MainRole *raiseHero(double hp); // revives the hero where he lies; null if he isn't in the scene
+	MainRole *raiseHero(double hp); // null if the hero isn't in the scene
 	enum class Count { none, up, down };
 	// Sets the displayed time, which then counts up, down or not at all.
 	void showTime(double seconds, Count from = Count::none);

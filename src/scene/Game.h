@@ -41,7 +41,7 @@ public:
 	// back.
 	void mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds = {});
 	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next);
-	Vec2 onScreen(const Obj &obj) const; // position of the object on the screen
+	Vec2 onScreen(const Obj &obj) const;
 
 	void calcBattleControlledByRemoteFlag(int64_t scene); // sets whether the server decides the battles in this scene
 	bool isBattleControlledByRemote() const;

@@ -57,7 +57,7 @@ private:
 
 	std::map<ObjId, int64_t> hps;
 	std::map<ObjId, DATA_SCENE_USER> others;
-	// Players and monsters also come and go while the scene loads. `fill` adds those who are left.
+	// The monsters that the server has named until now, while the scene still loads. `fill` then creates them.
 	std::vector<DATA_SCENE_MON> monsters;
 	bool filled = false, othersHidden = false;
 	Timer leaveTimer;

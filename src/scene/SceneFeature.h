@@ -25,7 +25,7 @@ class SceneFeature {
 public:
 	virtual ~SceneFeature() = default;
 
-	virtual void entered() {} // the hero has entered the scene
+	virtual void entered() {}
 	// Called when the hero enters, after his values were reset: the mode can change them.
 	virtual void strengthen(MainRole & /*hero*/) {}
 	virtual void preload(ObjMgr & /*preloads*/) {} // preloads the attack effects of opponents and teammates
@@ -42,7 +42,7 @@ public:
 	virtual bool isLastMap() { return false; } // clearing this map wins the battle, since no other map follows
 	// This client decides the battle in spite of SceneKind::serverDecides, for duels against robots.
 	virtual bool decidesHere() { return false; }
-	virtual void won() {} // the last area was cleared
+	virtual void won() {}
 	virtual void heroDied() {} // called before the usual defeat, which doesn't follow if SceneKind::ownDefeat is set
 	// Returns true if the mode asks the player itself. Otherwise the usual question appears.
 	virtual bool askToLeave() { return false; }
@@ -100,7 +100,7 @@ public:
 		});
 	}
 	SceneFeature &of(int sceneType); // the mode for this type of scene; without any effect if none is registered
-	SceneFeature &here(); // the mode of the current scene
+	SceneFeature &here();
 	// The current fight if it is a `T`, else null. For messages that only concern such a fight.
 	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
 	// Keeps the fight alive, for screens that may exist longer.

@@ -24,11 +24,11 @@ public:
 	explicit Entrance(Monster &me) : me(me) {}
 
 	void prepare(int state, const std::string &param); // call when the monster stands at its initial position
-	void again(); // call after a revival: the monster enters the fight again
+	void again();
 	MonsterInitState::Value getKind() const { return kind; }
 	std::optional<Vec2> getPlace() const { return place; } // where the map placed the monster
 	bool facedLeftAtFirst() const { return facedLeft; }
-	bool ignoresVision() const { return needsBlow; } // the monster only wakes up when it is hit
+	bool ignoresVision() const { return needsBlow; }
 
 	bool waits = false;
 	void walkToMainRole(); // lets a summoned fighter walk to the hero first; he is invulnerable until he gets there

@@ -16,7 +16,7 @@ public:
 
 	// Called by Riding, a member of the rider
 	void setRider(Obj &to);
-	void leftBehind(const Obj &by); // call when the rider has got off
+	void leftBehind(const Obj &by);
 
 protected:
 	void initAfterResLoaded() override;

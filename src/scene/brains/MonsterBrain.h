@@ -22,7 +22,7 @@ public:
 protected:
 	// Counts the thoughts and updates `canAtk`; call at the start of each `think`; false if the monster can't act.
 	bool beat();
-	bool strikesAnywhere() const; // whether the monster may attack without a target within reach
+	bool strikesAnywhere() const;
 	int getRandomSkillId() const;
 
 	Monster &me;

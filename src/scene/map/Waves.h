@@ -20,7 +20,7 @@ public:
 	void startWith(int first) { nextStart = first; }
 	// Creates the first wave of the current area, and its obstacles. Returns the number of monsters.
 	int begin();
-	bool more() const; // whether another wave follows in the current area
+	bool more() const;
 	bool next(); // starts the next wave that has monsters; false if there is none
 
 	// Call when a monster dies. If it is an obstacle, the way behind it becomes free at once.
