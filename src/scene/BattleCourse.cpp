@@ -368,7 +368,7 @@ void BattleCourse::passDesertedArea()
 {
 	if(the<Game>().getSceneType() != SceneType::stCopy || emptyUntil || the<Scene>().areaMonsterNum() > 0)
 		return;
-	ccwarn("nobody to fight in area %d of scene %d", the<MapLayer>().getCurAreaIndex(), the<Game>().getSceneID());
+	ccwarn("skipping area %d of scene %d, which has no monsters", the<MapLayer>().getCurAreaIndex(), the<Game>().getSceneID());
 	killMonster();
 }
 

@@ -72,7 +72,7 @@ std::shared_ptr<Obj> ObjMgr::create(ObjType::Value kind, int id)
 				made->loadAnimate();
 				return made;
 			}
-	ccwarn("nothing to make of kind %d, number %d", kind, id);
+	ccwarn("can't create an object of kind %d with id %d", kind, id);
 	return nullptr;
 }
 

@@ -95,7 +95,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	if(!row)
 		return ccerr("scene %d not found", scene);
 	if(!the<Game>().getGameLayer())
-		return ccerr("scene %d is to be entered before the game has begun", scene);
+		return ccerr("scene %d can't be entered before the game has started", scene);
 	cclog("enterScene %d", scene);
 	completed = false;
 	if(loading)

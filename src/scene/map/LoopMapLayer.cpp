@@ -156,7 +156,7 @@ void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 {
 	const auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, entry.id));
 	if(!monster)
-		return ccwarn("no loop monster %d", entry.id);
+		return ccwarn("can't create loop monster %d", entry.id);
 	auto &scene = the<Scene>();
 	const bool fromBehind = loop.monsterArea && loop.roleArea && loop.monsterArea->x < loop.roleArea->x;
 	monster->setPosition(fromBehind ? scene.sight.x - OUT_OF_SIGHT : scene.sight.right() + OUT_OF_SIGHT, entry.y);
