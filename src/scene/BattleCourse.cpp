@@ -368,7 +368,8 @@ void BattleCourse::passDesertedArea()
 {
 	if(the<Game>().getSceneType() != SceneType::stCopy || emptyUntil || the<Scene>().areaMonsterNum() > 0)
 		return;
-	ccwarn("skipping area %d of scene %d, which has no monsters", the<MapLayer>().getCurAreaIndex(), the<Game>().getSceneID());
+	ccwarn("skipping area %d of scene %d, which has no monsters", the<MapLayer>().getCurAreaIndex(),
+		   the<Game>().getSceneID());
 	killMonster();
 }
 

@@ -28,7 +28,7 @@ public:
 	static constexpr int MODE_LAYER = 100; // tag of an additional layer for some map modes
 
 	int64_t getSceneID() const { return sceneId; } // 0 before the first scene
-	int getSceneType() const { return sceneType; } // SceneType
+	int getSceneType() const { return sceneType; } // a SceneType::Value
 	bool isTown() const { return sceneType == SceneType::stTown; }
 	void setSceneID(int64_t id);
 

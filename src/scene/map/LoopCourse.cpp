@@ -19,7 +19,7 @@ LoopCourse::Entry entryOf(const TileMap::Object &object, float lapBegins)
 // Preloads figures for the worst case, in which the two laps with most copies of a figure follow each other.
 void keepFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
 {
-	// By resource id: the largest number of copies in a lap, and the second largest.
+	// By resource id: the largest number of copies in a lap, and the next smaller number.
 	std::map<int, std::pair<int, int>> most;
 	for(auto &lap : laps) {
 		std::map<int, int> here;
