@@ -19,7 +19,7 @@ public:
 	void start(); // only the first call has an effect
 	void leave(); // call when the hero leaves the scene
 	void begin(); // call when a battle begins: clears the result of the previous one
-	void startFight(int loop); // `loop`: id of the map of a loop that comes before the first area, 0 for none
+	void startFight(int loop); // the loop comes before the first area; 0 for none
 	void advance(); // call each frame, before the objects act
 	void awaitEmptyArea(); // call when an area begins; an area without a fight ends once the hero has crossed it
 	void passEmptyArea(); // call each frame, after the objects have acted
@@ -55,7 +55,7 @@ public:
 	void goHome(); // returns to town, even from an undecided battle
 	void showDefeat(); // opens the defeat screen, from which the player returns to town
 	void lose(); // loses a battle in which the hero still lives, for example because the time is up
-	// Stops automatic fighting, gives the hero his own body back and plays his victory pose. Then calls `then`.
+	// Stops automatic fighting, gives the hero his own body back and plays his victory pose before the callback.
 	void victory(Call then);
 
 private:

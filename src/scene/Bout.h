@@ -9,7 +9,7 @@ class Role;
 // loses the connection. It holds everything that belongs to this fight only: the enemy, the key for reporting the
 // result, subscriptions and timers. So a late reply or timer can't affect the next fight.
 //
-// A bout changes the hero in `entered`, not before. The entry of the next scene reverts these changes.
+// A bout changes the hero when he enters the scene, not before. The entry of the next scene reverts these changes.
 //
 // All fights end in the same way; a mode only says when. Call `settle` when a fight is decided: by a defeat, by the
 // time limit or by a player who gives up. Then tell the server. Its reply finishes the fight:
@@ -52,7 +52,7 @@ protected:
 	using Call = std::function<void()>;
 
 	void keep(Subscription subscription); // keeps the subscription until the fight ends
-	void awaitOthers(Call then); // calls `then` once all players have loaded the scene
+	void awaitOthers(Call then); // the callback comes once all players have loaded the scene
 	void showSign(Call then); // shows the sign for the start of the fight, and locks the input meanwhile
 	virtual void giveUp() { leave(); }
 	// Shows the result after the pose of a winner who is still alive, else at once.

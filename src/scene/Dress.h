@@ -7,12 +7,11 @@ class Node;
 class ObjMgr;
 class RoleGraph;
 
-// Visible equipment of a human figure: the ids from its player's data, 0 for none. `dress` replaces the previous
-// equipment.
+// Visible equipment of a human figure: the ids from its player's data, 0 for none.
 struct Dress {
 	int wing = 0, title = 0, jadeStones = 0, weapon = 0;
 };
-void dress(Graph &figure, const Dress &what);
+void dress(Graph &figure, const Dress &what); // replaces the previous equipment
 // Attaches a resource to a bone of the figure, instead of the previous resource. If `resId` is 0, the bone stays empty.
 // If the same resource is already attached, its animation goes on.
 void hang(Graph &figure, const std::string &bone, int resId);

@@ -11,7 +11,7 @@ public:
 	PreloadUI();
 
 	void setTotal(int steps);
-	void setCurrent(int step); // `step` counts from 1; ignored if out of range
+	void setCurrent(int step); // the first step is 1; ignored if out of range
 	float getPercentage() const;
 
 private:

@@ -69,7 +69,7 @@ public:
 	void startMonAI(); // starts the AI of monsters that fight, unless a server decides the battle
 	void stopMonAI();
 	void freezeAllMons(bool onlyRevive = false);
-	void clearAllReviveMons(float from); // monsters that would be revived run away from x = `from`
+	void clearAllReviveMons(float from); // monsters that would be revived run away from this x
 	std::vector<Obj *> getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const;
 
 private:

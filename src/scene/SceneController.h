@@ -57,7 +57,7 @@ private:
 
 	std::map<ObjId, int64_t> hps;
 	std::map<ObjId, DATA_SCENE_USER> others;
-	// The monsters that the server has named until now, while the scene still loads. `fill` then creates them.
+	// The monsters that the server has named while the scene is still loading. They are created when it has loaded.
 	std::vector<DATA_SCENE_MON> monsters;
 	bool filled = false, othersHidden = false;
 	Timer leaveTimer;

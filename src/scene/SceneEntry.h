@@ -15,8 +15,9 @@ class SceneEntry {
 public:
 	using Call = std::function<void()>;
 
-	// Without `at`, the hero starts at the position from the scene's table. `loaded` fills the scene before its story
-	// begins. While a scene is loading, another one has to wait, and only the latest request is kept.
+	// Without a position, the hero starts where the scene's table says. The callback adds players and monsters before
+	// the story of the scene begins. While a scene is loading, another one has to wait, and only the latest request is
+	// kept.
 	void enterScene(int64_t scene, std::optional<Vec2> at, Call loaded);
 	bool isEnterSceneCompleted() const { return completed; }
 	bool isInTown() const;

@@ -107,8 +107,8 @@ public:
 	template <class T> std::shared_ptr<T> held() const { return std::dynamic_pointer_cast<T>(bout); }
 	void letIn(int sceneType); // call when the server lets the player into such a scene; creates the fight
 
-	// Registers a callback for the player's return to town; with `from`, only if he was in a scene of these kinds since
-	// his last visit.
+	// Registers a callback for the player's return to town. With a list of kinds, it is only called if he was in such a
+	// scene since his last visit to a town.
 	void onReturn(int place, std::function<void()> reopen) { onReturn(place, {}, std::move(reopen)); }
 	void onReturn(int place, Kinds from, std::function<void()> reopen);
 	void returnedToTown();

@@ -10,8 +10,8 @@ class Monster;
 // NPC and the monster.
 class Captive {
 public:
-	// `param` has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
-	// answer, the guard's after losing the captive, and the captive's while running away. Null without an id.
+	// The text has the captive's monster id and the numbers of four lines: the guard's while beating, the captive's
+	// answer, the guard's after losing the captive, and the captive's while running away. Returns null without an id.
 	static std::unique_ptr<Captive> seize(Monster &guard, const std::string &param);
 
 	void step(); // adds the captive to the scene once the guard is there, and continues their dialog

@@ -5,6 +5,6 @@
 
 class Node;
 
-// Text on a small dark background, for items on the battlefield and above the hero who collects them. `pure` is one of
-// the colours of Color; the function makes it lighter.
+// Creates a text on a small dark background, for items on the battlefield and above the hero who collects them. The
+// colour is one of those in Color; on the sign, it is lighter.
 std::shared_ptr<Node> pickUpSign(const std::string &words, Rgb pure);

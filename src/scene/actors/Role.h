@@ -57,7 +57,7 @@ public:
 	void dropWeapon() { changeWeapon(0, 0); }
 	void collectSkillLauncher(int skillId, int level) { mCollectedSkillLauncher = {skillId, level}; }
 
-	// Plays the victory pose, then calls `then`. If another act interrupts the pose, the pose starts again.
+	// Plays the victory pose before the callback. If another act interrupts the pose, it starts again.
 	void victory(std::function<void()> then);
 	void clearVictoryCB();
 	bool isVictorious() const { return victoryCB != nullptr; }

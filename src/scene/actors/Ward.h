@@ -7,8 +7,8 @@ class Obj;
 
 // Wards: allies that the hero has to keep alive, such as a cart, a lamp or a merchant.
 
-// Shows a life bar above the head of a character. `frame` is the picture of the bar; the name of its background is the
-// same with "di" at the end. `over` is the distance from the head.
+// Shows a life bar above the head of a character. The name of its picture is given; the background has the same name
+// with "di" at the end.
 Node &showLife(Obj &whose, const std::string &frame, float over);
 // Turns an ally into a ward: blows don't move it, and it has a life bar.
 void makeWard(AssistNPC &it, float over = 0);

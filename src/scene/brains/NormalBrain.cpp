@@ -15,7 +15,7 @@ int draw(int n)
 	return the<GameRandom>().upTo(n);
 }
 
-// Limits a value to a range. If the range is empty, as in a place narrower than a body, `last` wins.
+// Limits a value to a range. If the range is empty, as in a place narrower than a body, its second limit wins.
 float within(float value, float first, float last)
 {
 	return std::max(std::min(value, first), last);

@@ -14,7 +14,7 @@ public:
 	// Preloads all figures, so that none has to load on the way. An endless loop repeats its laps.
 	LoopCourse(const TileMap &lap, int laps, bool endless);
 
-	std::optional<Entry> nextObj(double before); // removes and returns the next object with x < `before`
+	std::optional<Entry> nextObj(double before); // removes and returns the next object before this x
 	std::optional<Entry> nextMonster(double before);
 	void repeat(int lap); // puts the objects of an earlier lap, but no monsters, into a lap that hasn't begun
 

@@ -23,11 +23,11 @@ public:
 	void pan(float x); // sets the position of the game layer, for scenes in which the camera follows nobody
 	void jump() { camera.motion = Camera::Motion::eNone; } // moves the camera to the hero at once
 
-	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // ignored if `what` is incomplete
+	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // ignored if a value that the mode needs is missing
 	MapMode::Value getMapMode() const { return mode; }
 
 	// A loop comes before the next fight. It begins once the hero has reached its start and the camera has stopped.
-	// With `entry`, the camera jumps there, since the scene has just begun.
+	// When a scene begins with a loop, the camera jumps there.
 	void awaitLoop(int loop, bool entry = false);
 	bool awaitsLoop() const { return pendingLoop > 0; }
 	void forgetLoop() { pendingLoop = 0; }

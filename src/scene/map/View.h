@@ -22,8 +22,8 @@ protected:
 	static Size mapSize();
 	static float backgroundWidth(int number);
 
-	// The position of the game layer that shows `place` in the middle of the screen, but nothing beyond the map's
-	// edges, `left` and `right`.
+	// The position of the game layer that shows a place in the middle of the screen, but nothing beyond two edges of
+	// the map.
 	static Vec2 lookingAt(Vec2 place, float left, float right);
 	static Vec2 focus(); // the position of the hero, or of what a story shows
 	// The speed of a background relative to the ground. Narrow backgrounds are slower, and those that aren't wider than
@@ -36,7 +36,7 @@ protected:
 // Moves the ground and the backgrounds off the screen to the left. Each of them stops when it has left the screen.
 class Leaving {
 public:
-	// `which`: 0 for the ground, else the number of a background
+	// Number 0 is the ground, the others are the backgrounds.
 	void move(int which, Node &layer, float by, float width);
 	bool gone(int which) const { return left & 1u << which; }
 
