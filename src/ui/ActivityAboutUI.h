@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Optional parts of the rules dialog besides the rules. An empty title or caption keeps the layout's text. The button
-// is hidden if it has no callback.
+// The title of the rules dialog, and a button below the rules. Empty texts keep those of the layout. Without a
+// callback, the button is hidden.
 struct RulesOptions {
 	std::string title;
 	std::function<void()> onMenuItem;

@@ -160,7 +160,7 @@ std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 {
 	if(the<SceneEntry>().isInFight() && !alert->inFights) {
 		const Label *words = alert->find<Label>("ttfContent");
-		cclog("an alert is left out, since the player fights: %s", words ? words->text() : "");
+		cclog("an alert isn't shown because the player is in a fight: %s", words ? words->text() : "");
 		return nullptr;
 	}
 	hideAlert();

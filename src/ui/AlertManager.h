@@ -3,7 +3,7 @@
 #include "engine/Layout.h"
 
 // Alerts show the player a message or a question and block all other touches until they are answered. Only one alert is
-// open at a time: a new one replaces it without calling its callbacks.
+// open at a time: a new one replaces the old one, whose callbacks aren't called.
 //
 //	showAlert(AlertOK{.content = text("dungeon.retry_leave_dungeon")});
 //	showAlert(AlertOKCancel{.content = text("mystic_mall.confirm_refresh"),
@@ -20,7 +20,7 @@ struct AlertOK {
 	std::string title, content, okContent;
 	bool inFights = false; // may also be shown during fights
 	std::shared_ptr<Node> nodeContent; // additional content, placed around the middle of the alert
-	std::shared_ptr<Node> nodeListContent; // a list of size nodeListSize; this alert has no OK button
+	std::shared_ptr<Node> nodeListContent; // a list of size nodeListSize; it replaces the OK button
 	std::function<void()> okCallback, closeCallback = okCallback;
 	bool okBtnEnabled = true, okBtnVisible = true;
 };
@@ -46,7 +46,7 @@ public:
 	explicit Alert(std::shared_ptr<Node> node);
 
 	void setTitle(const std::string &text);
-	void setContent(const std::string &text); // the panel grows with it
+	void setContent(const std::string &text); // the panel grows with the text
 	void addNodeContent(std::shared_ptr<Node> node) { fillSlot("nodeContent", std::move(node)); }
 	template <class T = Node> T *find(const std::string &name) const
 	{
@@ -82,7 +82,7 @@ inline bool isAlertActive()
 	return standingAlert();
 }
 
-// Asks before gold is spent. If the player has too little gold, it offers to buy some.
+// Asks the player before gold is spent. If the player agrees but has too little gold, another alert offers to buy some.
 struct UseGold {
 	int goldNum = 0;
 	std::string content;

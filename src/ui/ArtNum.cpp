@@ -46,7 +46,7 @@ std::shared_ptr<Node> getRankArtNum(int rank)
 	constexpr float MEDAL = 60;
 	if(rank > 3)
 		return getCentredArtNum("common_phb_", rank);
-	// "ui/regalia" has larger medals of the same names. If it is loaded, keep them, since other rankings need them.
+	// "ui/regalia" has larger medals with the same names. If it is loaded, keep them, since other rankings need them.
 	if(!the<Frames>().find("paihangbang_1st.png"))
 		the<Frames>().addSheet("ui/paihangbang");
 	auto place = std::make_shared<Sprite>(rank == 1	  ? "paihangbang_1st.png"

@@ -4,11 +4,12 @@
 // A number made of digit images, the frames `prefix` + digit + ".png". Positioned by the middle of its left edge.
 std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number);
 
-// The same, but centred on its position and with less space between the digits. Numbers with several digits are
-// smaller.
+// Like getArtNum, but centred on its position and with less space between the digits. Numbers with several digits are
+// drawn smaller.
 std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number);
 
-// The number of a place in a ranking, with medals for the first three. Null if the medal's image is missing.
+// The picture for a place in a ranking: a medal for the first three, a number for all others. Null if the medal's image
+// is missing.
 std::shared_ptr<Node> getRankArtNum(int rank);
 
 // Counts a label up from 0 to a number within a second.

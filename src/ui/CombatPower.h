@@ -49,5 +49,5 @@ std::string getBaTypeStr(int attribute); // the attribute's name; empty if unkno
 // Splits a text of attribute names and values: "hp+120,crit+30" gives {"hp+", "120"} and {"crit+", "30"}.
 using NamedAttr = std::pair<std::string, std::string>;
 std::vector<NamedAttr> parseAttrList2(std::string_view text);
-// The combat power; unknown names are ignored.
+// The combat power of such a list. Unknown names are ignored.
 int64_t count_ba_attr_list_power3(const std::vector<NamedAttr> &attributes);

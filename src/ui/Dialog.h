@@ -4,8 +4,8 @@
 
 class DialogUI;
 
-// The node of one open dialog, with its layout. It remains until the hide animation is over, while its screen ends when
-// the animation starts.
+// The node of one open dialog, with its layout. The node is removed after the hide animation. The dialog's screen (see
+// DialogUI) already ends when that animation starts.
 class Dialog : public Node {
 public:
 	explicit Dialog(const DialogInfo &info);
@@ -24,7 +24,7 @@ public:
 	std::shared_ptr<DialogUI> owner; // the dialog's screen, which lives as long as the dialog
 	std::function<void()> autolayout; // called after the open dialogs have been placed side by side
 	bool isRemoveTexture = true; // whether closing it may free unused textures
-	// The town's HUD slides out of view when such a dialog opens, and back as soon as any of them closes.
+	// If true, the town's HUD slides out of view when this dialog opens, and back as soon as any such dialog closes.
 	bool coversTown;
 
 private:

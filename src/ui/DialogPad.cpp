@@ -60,7 +60,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 		return;
 	}
 	if(now == the<TipsManager>().standing() && pressed.contains("buttonB"))
-		return the<TipsManager>().hideTips(); // like a touch beside the panel
+		return the<TipsManager>().hideTips(); // as a touch beside the panel does
 	focus.update(*now, pressed);
 }
 

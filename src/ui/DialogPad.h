@@ -5,7 +5,7 @@
 // buttonA acts as that touch.
 class DialogPad {
 public:
-	// Called each frame; gets no keys while the HUDs use them.
+	// Called each frame. `pressed` is empty while the keys control a HUD.
 	void update(double dt, const std::set<std::string> &pressed);
 
 	// From now on, this panel gets the input instead of the dialogs below it, until it closes.
@@ -18,6 +18,6 @@ private:
 	PadFocus focus;
 	std::weak_ptr<Node> front, panel;
 	double rested = 0; // seconds without any key pressed since `front` changed
-	double calm = 0; // seconds without any key pressed since only one place accepts touches
-	bool held = false; // whether buttonA was down in the last frame, while only one place accepts touches
+	double calm = 0; // seconds without any key pressed since a story or lesson waits for a touch
+	bool held = false; // whether buttonA was already down in the last frame of this waiting
 };

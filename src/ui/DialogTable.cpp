@@ -249,7 +249,8 @@ constexpr DialogInfo DIALOGS[] = {
 	{"EatingGameUI", "ui/eatingGame/shenxianji", StandAlong, usual, asks},
 };
 
-// All screens of a line may be open together. If the line has a colon, only the first screen with each of the others.
+// All screens of a line may be open together. In a line with a colon, only the first screen may be open together with
+// each of the others.
 constexpr const char *TOGETHER[] = {
 	"DungeonEntryUI: DungeonSeriesUI DungeonSweepUI DungeonRewardUI DungeonStarRewardUI BuyPsUI TargetUI",
 	"DungeonSeriesUI: DungeonSweepUI DungeonRewardUI BuyPsUI TargetUI",
@@ -271,7 +272,8 @@ constexpr const char *TOGETHER[] = {
 	"SacredWeaponUI SacredWeaponUpgradeUI SacredWeaponUpgradeSuccessUI SacredWeaponEquipMaterialUI SacredWeaponComposeUI",
 	"SacredWeaponUI SacredWeaponSkillSettingUI SacredWeaponSelectSkillUI SacredWeaponActivateUI SacredWeaponActivateSuccessUI",
 	"SacredWeaponUI: SacredWeaponBagUI",
-	// Links to the sources of an item leave the current screen open.
+	// These screens list the sources of an item. They stay open if a link leads to the shop, the lottery or team
+	// dungeons.
 	"MallUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI",
 	"DrawUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI DrawRewardUI",
 	"MultiCopyUI: MaterialOutPutUI SacredWeaponComposeUI SacredWeaponUpgradeUI SacredWeaponUI",
@@ -300,8 +302,8 @@ constexpr const char *TOGETHER[] = {
 	"WorldBossBattleFailUI: WorldBossRankUI",
 };
 
-// These never close other dialogs. They open by themselves, on a message from the server, or from buttons in many
-// screens.
+// These screens never close other dialogs when they open. They open by themselves, on a message from the server, or
+// from buttons in many screens.
 constexpr const char *HIDE_NOTHING =
 	"RechargeUI RechargeSuc GuildBattleFinalResultUI RecommendFriendsUI ActivityAboutUI ActivityRankUI TriedWingUI "
 	"SavageAssaultResultUI DemonUI DemonCallSelectionUI DemonResultUI QiecuoUI QiecuoInviteeUI GetSpecialShowUI ChatUI "

@@ -5,14 +5,14 @@
 
 // The properties of a dialog. The table has a row for each screen class.
 struct DialogInfo {
-	enum class Show { usual, none, scale }; // the show and hide animation
-	// What `showDlg` does if the screen is already open or loading, besides bringing it to the front.
+	enum class Show { usual, none, scale }; // the animation when the dialog opens and closes
+	// What `showDlg` does if the screen is already open or loading. It also brings the screen to the front.
 	enum class Again {
 		asks, // requests its data from the server again
 		locks, // shows the loading effect for a moment
 		ignored,
 		anew, // opens another instance
-		refills, // updates the open one, by a `showDlg` of its own
+		refills, // updates the open instance; such a screen has its own `showDlg`
 	};
 	const char *name;
 	const char *layout; // also identifies the dialog, for example in DIALOG_HIDE
@@ -24,7 +24,7 @@ struct DialogInfo {
 std::span<const DialogInfo> allDialogs();
 const DialogInfo &dialogInfo(std::string_view name); // throws if the name is unknown
 
-// Whether an open dialog stays open when another one is shown. Both are given by their layouts.
+// Whether an open dialog stays open when another one is shown. Both are identified by their layouts.
 bool mayStay(std::string_view openLayout, std::string_view newcomerLayout);
 
 // Whether a screen may also open during fights and on the way into one. All others open only in town.

@@ -23,7 +23,7 @@ void layBar(Node &message, Size size)
 	message.make<Panel>(BAR, size, Insets{.top = 5, .bottom = 5}); // stretched, so that the ends fade out at any width
 }
 
-// The message is made when the figure has loaded.
+// Plays the carrier figure at this place. `make` creates the message as soon as the figure has loaded.
 void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
 {
 	the<SoundManager>().playEffect(SOUND);
@@ -73,7 +73,7 @@ void showMsg(const Markup &what)
 		layBar(*message, BAR_SIZE);
 		auto &lines = message->make<HtmlText>(what, LINES);
 		const Size size = lines.size();
-		lines.setPosition(-size.width / 2, -std::max(13.0f, size.height / 2)); // two lines fill the bar
+		lines.setPosition(-size.width / 2, -std::max(13.0f, size.height / 2)); // centred; a single line slightly lower
 		return message;
 	});
 }

@@ -15,7 +15,7 @@ void showFailMsg(std::string_view what);
 
 struct RewardMsg {
 	Markup header; // a line above the rewards
-	Markup suffix; // added to the rewards selected by `suffixOf`
+	Markup suffix; // added to the lines of the rewards that `suffixOf` selects
 	int suffixOf = 0; // a RewardType or a goods id; 0 for all
 	bool guildTech = false; // adds the guild technology's bonus to the line for coins
 };

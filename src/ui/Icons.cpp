@@ -12,7 +12,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int NO_PICTURE = 82010101; // the goods id whose picture stands in for missing ones
+constexpr int NO_PICTURE = 82010101; // the goods id whose picture is shown for goods without one
 constexpr int GLOW = 2101, CURRENCY_SHINE = 1502; // ids of effects
 constexpr const char *SQUARE = "common_tubiaokuang.png", *ROUND = "common_yuanxingtubiaokuang.png";
 constexpr Size USUAL{80, 80}; // the icon size for which texts and badges are designed
@@ -46,7 +46,7 @@ std::string pictureOf(int goodsId, const GoodsRow *row)
 	return std::to_string(NO_PICTURE) + ".png";
 }
 
-// The quality whose background colour the icon of a currency gets.
+// The icon of a currency has the background colour of this quality.
 int qualityOf(int currency)
 {
 	switch(currency) {

@@ -16,24 +16,25 @@ struct IconLook {
 	bool count = true; // whether a reward's amount is shown in the corner
 };
 
-// Positioned by its middle.
+// An icon with its frame, texts and badge. Its position is its middle.
 class Icon : public Node {
 public:
 	explicit Icon(const IconLook &look);
 
-	// Adds a frame over the whole icon; shows nothing if the frame is missing.
+	// Adds a picture that covers the whole icon. `frame` is its name in a sprite sheet. A missing picture shows
+	// nothing.
 	Sprite &lay(const std::string &frame, double depth = 0);
 	// Writes into a corner. `across` is -1 for left and 1 for right, `up` is -1 for the bottom and 1 for the top.
 	Label &write(const std::string &text, Rgb color, int across, int up);
 
-	// Tips open beside it: the coloured background of goods, or the picture of other icons.
+	// The node beside which tips open: the coloured background of goods, or the picture of other icons.
 	Sprite *tipsMarker = nullptr;
-	Sprite *picture = nullptr; // the picture of goods; screens that grey out an icon grey it and tipsMarker
+	Sprite *picture = nullptr; // the picture of goods; to grey out an icon, change this sprite and tipsMarker
 	Label *labelNum = nullptr, *labelLv = nullptr;
 	Node *extraNode = nullptr; // contains the badge
 };
 
-std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look = {}); // with any picture
+std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look = {}); // with any picture of a sprite sheet
 std::shared_ptr<Icon> createEmptyIcon(IconLook look = {});
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look = {});
 // Shows the strengthening level, such as "+12". With addWing, it includes the bonus of the worn wing.
@@ -47,16 +48,16 @@ std::shared_ptr<Sprite> createGood(int goodsId, Size size = {80, 80}); // the pi
 std::shared_ptr<Sprite> qualityIcon2(int color, Size size); // the overlay on experience books; may be null
 std::string getCurrencySpriteFrameName(int typeOrGoodsId); // the small picture beside a price
 
-// Plays a shine on a node. The kind is a currency, "star", "attack", "def" or "hp". Each node has one such effect,
-// which is started again.
+// Plays a shine on a node. The kind is a currency, "star", "attack", "def" or "hp". Each node has only one such effect.
+// Further calls restart it.
 void addCurrencyEffect(Node &node, const std::string &kind);
 inline void addCurrencyEffect(Node &node, int type)
 {
 	addCurrencyEffect(node, std::to_string(type));
 }
 
-// A row of reward icons that open their tips when tapped. It is centred on the parent's position, or begins or ends
-// there.
+// A row of reward icons that open their tips when tapped. Depending on `align`, the row is centred on the parent's
+// position, or begins or ends at that position.
 struct RewardLook {
 	std::optional<float> gap; // between the icons; if left out, 10 for up to three icons and 0 for more
 	Align align = Align::middle;

@@ -7,8 +7,8 @@
 //		return showLackOfResAlert(LackOfResType::eCoin);
 void showLackOfResAlert(int kind);
 
-// Only shows the ways to get it, without the special alerts for gold, level and stamina. For equipment fragments,
-// `goodsId` tells which one.
+// Only lists the ways to get the missing thing, without the special alerts for gold, level and stamina. For equipment
+// fragments, `goodsId` is the missing fragment.
 void showLackOfResCfgAlert(int kind, int goodsId = 0);
 
 // Offers the first available source of stamina: an item in the bag, gifts from friends, buying it with gold, or other

@@ -56,7 +56,7 @@ static void releaseButtons(const Node &node)
 static void coverLastTap(Node &node, double seconds)
 {
 	constexpr int FRONT = 1000;
-	if(tapsAgain()) // a finger that is already down must not press a button, either
+	if(tapsAgain()) // the finger of the second tap may already hold a button
 		for(const Dialog *open : the<UIMgr>().getShowingDlgs())
 			releaseButtons(*open);
 	if(seconds <= 0)

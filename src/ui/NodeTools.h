@@ -9,7 +9,7 @@ class ScrollView;
 // middle.
 bool containTouchPoint(const Node &node, Vec2 point);
 
-void swallowTouches(Node &node); // takes every touch that nothing in front of the node takes
+void swallowTouches(Node &node); // blocks touches for everything behind the node
 // For a node that has just appeared under the finger: ignores a quick second tap, which was meant for the previous
 // node.
 void ignoreSecondTap(Node &node);
@@ -33,7 +33,7 @@ void onClick(Layout &form, const std::string &handler, std::function<void()> cal
 void onClick(Layout &form, const std::string &handler, std::function<void(int tag)> call);
 std::function<void(int tag, Node &button)> clicking(std::function<void()> call);
 
-void fitPlaque(Panel &plaque, const Label &title); // widens the plaque for a long title
+void fitPlaque(Panel &plaque, const Label &title); // widens the panel behind a title if the title is long
 
 void enableOutline(Label &label);
-void enableUnderline(Label &label); // as long as the current text
+void enableUnderline(Label &label); // the line is as long as the current text

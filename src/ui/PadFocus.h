@@ -6,13 +6,13 @@
 
 class Node;
 
-// Gamepad and keyboard control of buttons, list rows and sliders. The direction keys move a highlight frame from one to
-// the next, and buttonA taps the highlighted one.
+// Gamepad and keyboard control of buttons, list rows and sliders. The direction keys move a highlight frame to the next
+// of these nodes, and buttonA taps the highlighted one.
 class PadFocus {
 public:
 	~PadFocus() { leave(); }
 
-	void enter(const Node &root); // shows the frame at once; otherwise it appears with the first direction key
+	void enter(const Node &root); // shows the highlight frame; without this call, the first direction key does
 	// Called each frame. Moves among the visible nodes below `root`.
 	void update(const Node &root, const std::set<std::string> &pressed);
 	void leave();

@@ -11,7 +11,7 @@ HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id); // `kind` is eNPC or eM
 
 // These are null when the picture is missing.
 std::shared_ptr<Sprite> createRoleHeadSprite(int career, int gender);
-std::shared_ptr<Sprite> createMainRoleHalf(); // the picture of the player's career for results
+std::shared_ptr<Sprite> createMainRoleHalf(); // a large picture of the hero for result screens
 std::shared_ptr<Sprite> getCareerIcon(int career);
 
 // `skillId` may also be a SpecialButtonId.

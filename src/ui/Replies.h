@@ -1,8 +1,8 @@
 #pragma once
 
-// What the player is told about the result of a request. Result 0 means success and shows nothing. The codes in `lacks`
-// offer ways to get the missing resource. Any other code shows the text with the key `texts` + code, or `texts` itself
-// if there is none.
+// What the player is told about the result of a request. Result 0 means success and shows nothing. For the codes in
+// `lacks`, the player is offered ways to get the missing resource. Any other code shows the text with the key `texts` +
+// code. If there is no such text, `texts` itself is the key.
 struct ReplyRule {
 	const char *texts; // null shows no message
 	struct {
@@ -10,7 +10,7 @@ struct ReplyRule {
 	} lacks[2] = {};
 };
 
-const ReplyRule *replyRule(int command); // null if there is none; the table is in ReplyRules.cpp
+const ReplyRule *replyRule(int command); // null if the command has no rule; the table is in ReplyRules.cpp
 bool reportCommandResult(int command, int result);
 
 // Returns whether the request succeeded. If not, the player is told why, and screens stop waiting for this reply.

@@ -2,7 +2,7 @@
 #include "ui/UIMgr.h"
 #include <utility>
 
-// Shows a screen again when the screen to which it has sent the player closes.
+// Shows a screen again after the player has followed a link to another screen and closed that one.
 class ReturnUI {
 public:
 	void after(const char *screen, std::function<void()> show)

@@ -6,7 +6,7 @@
 
 class Dialog;
 
-// The replies that a screen waits for: return awaits<SCMD13302>();
+// The command numbers of messages, as onPullData returns them: return awaits<SCMD13302>();
 template <class... Replies> std::vector<int> awaits()
 {
 	return {Replies::command.number...};
@@ -23,7 +23,7 @@ class DialogUI : public std::enable_shared_from_this<DialogUI> {
 public:
 	virtual ~DialogUI();
 
-	// Override these. They are called in this order.
+	// Override these as needed. From onPullData to hideCompletely, they are called in this order.
 	virtual std::vector<int> onPullData() { return {}; } // sends the requests; returns the replies to wait for
 	// Sets up lists and controls, once. If there is nothing to show, call hideDlg here, and the screen doesn't appear.
 	virtual void initUI() {}
@@ -32,15 +32,15 @@ public:
 	virtual void finishAnimation() {} // the show animation is over
 	virtual void destroy(bool /*keepTextures*/) {} // the hide animation starts; subscriptions have ended
 	virtual void hideCompletely() {} // the hide animation is over
-	// Whether nothing that starts by itself may interrupt the player here; see Turns.
+	// Whether lessons and other things that start by themselves must wait while this screen is open; see Turns.
 	virtual bool holdsPlayer() const { return false; }
-	// Returns the target of a tutorial step whose name begins with @, or null if there is none now. For nodes that must
-	// be searched for; the tutorial finds others by their names.
+	// Finds the node that a tutorial step points at, if it has no fixed name in the layout. The step's table then
+	// contains "@" and a text that this screen understands, which is `what`. Null if there is no such node now.
 	virtual Node *pointAt(const std::string & /*what*/) { return nullptr; }
 
 	void show();
 	void hideDlg(bool keepTextures = false);
-	void comeForward(); // for links from screens that were opened later
+	void comeForward(); // moves this screen in front of those that were opened later
 	void finishPullData(int command);
 	void refusePullData(int command);
 	bool pulling() const { return !waiting.empty(); }
@@ -86,7 +86,7 @@ private:
 	void showReal();
 	void cleanup(bool keepTextures);
 	bool late() const; // whether the replies are overdue
-	bool covered() const; // whether another screen is in front of it
+	bool covered() const; // whether another screen is in front of this one
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
@@ -111,7 +111,7 @@ template <class T, class Base = DialogUI> class Screen : public Base {
 public:
 	using Base::Base;
 
-	// False if the screen doesn't open because the player is in a fight; see isForFights.
+	// Returns false if the screen doesn't open because the player is in a fight; see isForFights.
 	template <class... Args> static bool showDlg(Args &&...args)
 	{
 		auto &screens = the<Screens>();
@@ -123,9 +123,9 @@ public:
 		if(T *screen = getInstance())
 			screen->hideDlg();
 	}
-	// Also returns a screen that is still waiting for replies.
+	// Null if the screen isn't open. Also returns a screen that is still waiting for replies.
 	static T *getInstance() { return static_cast<T *>(the<Screens>().current(T::NAME)); }
-	// For code that changes what the screen shows. Null until the screen is built.
+	// Like getInstance, but null until the screen is built. For code that changes what the screen shows.
 	static T *standing()
 	{
 		T *screen = getInstance();

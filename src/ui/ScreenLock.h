@@ -7,7 +7,7 @@ class PreloadUI;
 class ScreenLock {
 public:
 	Node &lockScreen(std::shared_ptr<Node> layer = nullptr); // replaces the current lock
-	void unlockScreen(); // removes the lock, no matter who has set it
+	void unlockScreen(); // removes the lock, no matter which code has set it
 	Node &showLoadingEffect(double seconds = 10); // locks for at most that long
 	bool locked() const { return !lock.expired(); }
 

@@ -33,7 +33,7 @@ bool Screens::showIfEntered(const std::string &name, const ScreenArg &arg)
 	const auto it = shows.find(dialogInfo(name).name);
 	if(it == shows.end())
 		return false;
-	if(DialogUI *screen = current(it->first)) // the screen with the link may cover it
+	if(DialogUI *screen = current(it->first)) // the screen with the link may cover this one
 		screen->comeForward();
 	it->second(arg);
 	return true;
@@ -43,11 +43,11 @@ bool Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
 	screen->info = dialogInfo(name);
 	if(the<SceneEntry>().isInFight() && !isForFights(screen->info.layout)) {
-		cclog("%s is left out: the player fights", name);
+		cclog("%s isn't shown because the player is in a fight", name);
 		return false;
 	}
 	auto &mine = running[name];
-	if(mine && mine->built()) // an instance that isn't built yet is replaced
+	if(mine && mine->built()) // keep an instance that is already visible
 		others.push_back(std::move(mine));
 	mine = screen;
 	screen->show();
@@ -63,11 +63,11 @@ bool Screens::showsAgain(const std::string &name, bool tells)
 	const Again again = screen->info.again;
 	if(again == Again::anew)
 		return false;
-	if(screen->late()) { // its replies are lost, so start again with the new request
+	if(screen->late()) { // the replies to the earlier request are lost, so send it again
 		end(*screen);
 		return false;
 	}
-	if(tells && screen->covered()) { // the screen in front leads here, perhaps to other contents
+	if(tells && screen->covered()) { // the link in the covering screen may ask for other contents
 		screen->hideDlg(true);
 		return false;
 	}

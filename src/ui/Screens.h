@@ -23,7 +23,8 @@ struct ScreenArg {
 	}
 };
 
-// All screens by name. A screen is current from its first request to the server until its dialog starts to hide.
+// All open and loading screens by name. A screen is current from its first request to the server until its dialog
+// starts to hide.
 class Screens {
 public:
 	Screens();
@@ -53,9 +54,9 @@ public:
 	// Shows a screen, after its requests to the server if it has any. False if it may not open because the player is in
 	// a fight.
 	bool open(const std::string &name, std::shared_ptr<DialogUI> screen);
-	// Handles a call of `showDlg` for a screen that is already open, as set in the table of dialogs. False if a new
-	// screen should be opened. With `tells`, the call has an argument for the screen: if other screens cover the old
-	// one, it is replaced.
+	// Handles a call of `showDlg` for a screen that is already open, as set in the table of dialogs. Returns false if a
+	// new instance should be opened instead. `tells` means that the call has arguments: then a screen that is covered
+	// by others is replaced, since it may show something else.
 	bool showsAgain(const std::string &name, bool tells = false);
 	DialogUI *current(const std::string &name) const;
 	bool holdPlayer() const; // whether `holdsPlayer` is true for any screen, including those still waiting for replies

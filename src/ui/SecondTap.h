@@ -23,6 +23,6 @@ public:
 	}
 
 private:
-	// Shared, since a handler is copied before it is called.
+	// Shared between copies of this object, since a handler is copied before it is called.
 	std::shared_ptr<double> first = std::make_shared<double>(-1);
 };

@@ -12,7 +12,7 @@ public:
 	using Sources = std::vector<const LackOfResRow *>;
 
 	void find(int kind, int goodsId = 0); // see showLackOfResCfgAlert
-	void finishPullCmd(int command); // called for each stored reply; some sources wait for one
+	void finishPullCmd(int command); // called for each reply; the trials are only listed after theirs
 
 	// Up to three icons and three links, ordered by priority. Sources whose icon is missing become additional links.
 	struct Choice {

@@ -13,7 +13,7 @@ std::shared_ptr<Node> createTeam3v3BadgeSprite(int level, Size size)
 	the<Frames>().addSheet("ui/dqz");
 	const std::string frame = rank->badge_res + ".png";
 	badge->add(createIcon(frame, {.size = size, .frame = GoodIconType::eNone}));
-	if(rank->badge_name == "0") // stands for an empty text in the tables
+	if(rank->badge_name == "0") // the tables contain "0" for an empty text
 		return badge;
 	auto &name = badge->make<Label>(rank->badge_name, 30);
 	name.setColor(onInk(Color::CANARY));

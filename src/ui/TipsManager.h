@@ -9,7 +9,7 @@
 //	the<TipsManager>().showTips(TipsType::eEquip, {item, TipItem::worn}, slot);
 class TipsManager {
 public:
-	// Null if this kind has no panel. TipData.h lists the data for each kind.
+	// Returns the panel, or null if there is none for this kind. TipData.h lists the data for each kind.
 	Node *showTips(TipsType::Value kind, const TipItem &what, const Node &beside) { return show(kind, what, &beside); }
 	template <class Data>
 	requires(!std::convertible_to<const Data &, TipItem>) Node *showTips(TipsType::Value kind, const Data &what,
@@ -23,7 +23,7 @@ public:
 	void showUITips(const TipItem &what, const Node &beside); // chooses the kind by the item
 	void hideTips();
 
-	// Null if none is open; its buttons are named after the keys of their texts.
+	// The open panel, or null. Its buttons are named after the keys of their texts.
 	Node *standing() const { return open.lock().get(); }
 
 private:

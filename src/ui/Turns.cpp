@@ -59,7 +59,7 @@ bool mayCome(const Needs &needs)
 	if(needs.also & UNLED && the<GuideManager>().leadsAway())
 		return false;
 	if((needs.beside == noScreen || needs.also & OPENS) && the<ScreenLock>().locked())
-		return false; // the screen that the player has just requested would close it at once
+		return false; // the player has just requested a screen, which would close the new one at once
 	if(needs.beside == noScreen)
 		return the<UIMgr>().getShowingDlgs().empty();
 	return needs.beside == allScreens || !the<Screens>().holdPlayer();
@@ -84,7 +84,7 @@ void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check 
 		watch = the<Timers>().every(0, [this](double) { goOn(); });
 }
 
-// A screen that the player was called away from before seeing it opens again here.
+// If the player left the town before seeing a screen that had just opened, that screen opens again now.
 void Turns::arriveInTown()
 {
 	arrived = the<Theatre>().time();
@@ -114,8 +114,9 @@ bool Turns::isInTown() const
 		   socket.lineNumber() == line && !socket.awaits(SCMD12002::command);
 }
 
-// Whether an entry may start while a node is still shown in the middle. A gain of power covers the previous one.
-// Success messages, challenges and the kinds after `functions` don't wait for announcements.
+// Whether an entry may start while a node is still shown in the middle of the screen. A gain of power covers the
+// previous gain. Success messages, challenges and the kinds after `functions` don't wait for the kinds before
+// `equipment`.
 bool Turns::mayJoin(Kind next) const
 {
 	const auto earlier = shown.lock();
@@ -152,7 +153,7 @@ bool Turns::isOpening()
 		openedAt = now;
 	else if(hasSeen)
 		opened = {};
-	else if(the<UIMgr>().getShowingDlgs().empty()) { // either it had nothing to show, or something new has closed it
+	else if(the<UIMgr>().getShowingDlgs().empty()) { // the screen was empty or has been closed
 		const bool isOvertaken = the<GuideManager>().leadsAway() || the<OpenFunction>().isShowingOpenFunction();
 		if(isOvertaken && NEEDS[opened.key()].also & UNLED)
 			waitAgain();

@@ -4,8 +4,8 @@
 #include <map>
 
 // A queue for everything that starts by itself: announcements in the middle of the screen, new functions, lessons,
-// screens that the player hasn't opened, or the way to a task. They must not cover a fight or interrupt the player, and
-// none may get lost: those caused by a fight follow after its results, in the next scene.
+// screens that the player hasn't opened, or the way to a task. These entries must not cover a fight or interrupt the
+// player, and none may get lost: entries caused by a fight start after its results, in the next scene.
 //
 //	the<Turns>().wait(Turns::wings, [] { TriedWingUI::showDlg(); });
 class Turns {

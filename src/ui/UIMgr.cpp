@@ -17,7 +17,7 @@ constexpr double ACTION = 0.2, REST = 0.1; // seconds: the scaling animation, an
 constexpr double UNANIMATED = 0.01;
 constexpr float CLOSED = 0.01f; // the scale of a closed dialog
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
-constexpr int SOFT_VEIL_OPACITY = 163; // as the style "veil"
+constexpr int SOFT_VEIL_OPACITY = 163; // the same opacity as the style "veil"
 }
 
 UIMgr::UIMgr() = default;
@@ -43,7 +43,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	for(auto &other : open)
 		if(dialog.getType() == DialogType::StandAlong || !mayStay(other->getRes(), dialog.getRes()))
 			other->hide(true);
-	if(!dialog.isShow()) // a listener has already closed it
+	if(!dialog.isShow()) // a listener has already closed the new dialog
 		return;
 	const auto held = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
 	showing.push_back(held);
@@ -159,7 +159,7 @@ void UIMgr::closeAllDlg()
 	const auto open = showing;
 	for(auto &dialog : open)
 		dialog->hide(true);
-	the<TipsManager>().hideTips(); // the described nodes are gone
+	the<TipsManager>().hideTips(); // the nodes that they describe are gone
 	// A dialog that opened because another one closed stays open.
 	std::erase_if(showing, [&](auto &it) { return std::find(open.begin(), open.end(), it) != open.end(); });
 }

@@ -3,7 +3,7 @@
 #include "ui/Dialog.h"
 
 inline constexpr EventName<Dialog &> DIALOG_SHOW{"DIALOG_SHOW"}; // the show animation is over
-// The dialog was removed; with its layout.
+// The dialog was removed. The second argument is the path of its layout.
 inline constexpr EventName<Dialog &, const std::string &> DIALOG_HIDE{"DIALOG_HIDE"};
 
 // Manages the open dialogs: their animations, and which of them a new dialog closes.

@@ -13,7 +13,7 @@ constexpr double HOLD_INTERVAL = 0.1;
 struct Press {
 	Button::Handler click, touch;
 	std::weak_ptr<const Node> within;
-	bool clicks = false, touches = false, holds = false; // which listeners it has
+	bool clicks = false, touches = false, holds = false; // which listeners the node has
 	std::vector<TouchListener *> listeners;
 };
 

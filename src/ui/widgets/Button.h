@@ -10,8 +10,8 @@ using Handler = std::function<void()>;
 Sprite &init(Sprite &sprite, const std::string &normal, const std::string &selected);
 std::shared_ptr<Sprite> create(const std::string &normal, const std::string &selected);
 
-// A tap: the finger lifts less than 10 units from where it came down. With `within`, only the part of the node that
-// lies in the box of that node can be tapped.
+// A tap: the finger lifts less than 10 units from where it came down. If `within` is given, only taps that also hit the
+// box of that other node count.
 void addClickHandler(Node &node, Handler call, const Node *within = nullptr);
 // The same for a card in a scroll view: the view can still be dragged, and the finger may move up to 30 units.
 void addCardHandler(Node &card, Handler call);

@@ -116,7 +116,7 @@ void countDown(Label &label, TimeLeft left, std::function<std::string(double)> w
 	constexpr int TELLING = 7201; // tag of the action
 	const auto told = std::make_shared<std::string>();
 	const auto tell = [&label, left, told, words = std::move(words)] {
-		const double seconds = std::round(left.seconds()); // frames don't meet whole seconds exactly
+		const double seconds = std::round(left.seconds()); // a frame is never drawn exactly on the second
 		label.setText(*told = words(seconds));
 		return seconds > 0;
 	};

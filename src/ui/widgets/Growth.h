@@ -5,7 +5,7 @@ class Label;
 class Node;
 
 // Common parts of upgrade screens: stars, prices, materials, attributes before and after. Functions with a `place`
-// replace its contents.
+// replace the contents of that node.
 //
 //	showStars(node("nodeStar"), info.star);
 //	showNeed(node("nodeMaterial"), row.goods_id, row.num);
@@ -18,15 +18,15 @@ struct StarLook {
 	const char *lit = "common_xingxingliang.png";
 	float size = 28;
 };
-void showStars(Node &place, int lit, StarLook look = {}); // a row of stars, centred on the place
+void showStars(Node &place, int lit, StarLook look = {}); // a row of stars, centred on the node's position
 
 // Shows how much the player has of a currency (a RewardType). The label stays up to date, and the picture gets a shine.
 void showBalance(Label &label, Node &picture, int currency);
 bool affords(int currency, int64_t amount);
-void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // begins at the place
+void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // starts at the node's origin
 
-// A material with its name, the owned and the needed amount. It begins at the place. With `more`, it ends with a plus
-// button that calls it. Without `more`, tapping the icon opens the material's tips.
+// A material with its name, the owned and the needed amount. With `more`, a plus button at the end calls this function.
+// Without `more`, tapping the icon opens the material's tips.
 struct NeedLook {
 	Ground ground = Ground::paper;
 	float width = 300, icon = 56;
@@ -35,8 +35,8 @@ struct NeedLook {
 };
 void showNeed(Node &place, int goodsId, int need, NeedLook look = {});
 
-// A list of attributes with their current values and, if they would change, the new ones. It begins at the place and
-// goes down.
+// A list of attributes with their current values and, if they would change, the new ones. The first line is at the top,
+// just below the node's position.
 struct AttrChange {
 	int attribute = 0; // BattleAttribute
 	int64_t now = 0;
@@ -49,5 +49,5 @@ struct ChangeLook {
 };
 void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
 
-void setNotice(Node &on, bool to); // a "!" in the upper right corner: there is something to do
-void showPower(Node &place, int64_t power); // in digit images, centred on the place
+void setNotice(Node &on, bool to); // shows or hides a "!" in the upper right corner: there is something to do
+void showPower(Node &place, int64_t power); // in digit images, centred on the node's position

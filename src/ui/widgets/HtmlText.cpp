@@ -33,7 +33,8 @@ HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize
 	setText(text);
 }
 
-// The whole text is broken into lines at once, whatever its colours; then each line is written colour by colour.
+// First breaks the whole text into lines, regardless of its colours. Then writes each line with a label for each
+// colour.
 void HtmlText::setText(const Markup &to)
 {
 	removeAll();

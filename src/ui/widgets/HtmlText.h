@@ -12,7 +12,7 @@ struct HtmlTextOptions {
 	float size = 0; // font size; 0 derives it from the line height
 };
 
-// Several lines of coloured text. Its size is that of the text: the widest line by the number of lines.
+// Several lines of coloured text. It is as wide as the widest line and as high as all lines together.
 class HtmlText : public Node {
 public:
 	explicit HtmlText(const Markup &text, HtmlTextOptions options = {});

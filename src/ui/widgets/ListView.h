@@ -36,13 +36,13 @@ public:
 	void set_page(int page, bool animated = false);
 	void next_page();
 	void prev_page();
-	int get_cur_page() const { return curPage; } // -1 until one was shown
+	int get_cur_page() const { return curPage; } // -1 until the first page is shown
 	int get_total_page() const { return (count + perPage() - 1) / perPage(); }
 	int get_total_cell() const { return count; }
 
 	// Acts like a tap on the cell, if it is built. `byCode` tells the click handler that the player didn't tap it.
 	void click_item(int index, bool byCode = true);
-	ListItem *get_item(int index) const; // null when it isn't built
+	ListItem *get_item(int index) const; // null if the cell isn't built
 	int get_selectedIndex() const { return selected; } // 0 for none
 	ListItem *get_selected_item() const { return get_item(selected); }
 	void set_selected_item(int index); // without calling the click handler; 0 for none
@@ -80,7 +80,7 @@ private:
 	int get_cur_page_by_contentOffset() const;
 
 	void create_cells(int fromPage, int toPage);
-	void remove_page_cells(int page); // hides them
+	void remove_page_cells(int page); // only hides the cells
 	void build(int index);
 	void clear();
 	void render_page_change(int to);

@@ -6,12 +6,12 @@ class MenuItem;
 // Lets swipes across a node turn the pages of the list below it, and taps choose a cell.
 void turnPagesBySwipes(Node &layer, ListView &list);
 
-// Hides the small marks on the list's edges, for screens with their own page buttons.
+// Hides the small arrows on the list's edges that point to further pages. For screens with their own page buttons.
 void hideMarks(ListView &list);
 
 // The action of a button that turns the pages of a list: `by` is 1 for the next page and -1 for the previous one.
 void turnPage(ListView &list, int by);
-// Disables the buttons while there is no page to turn to, and hides the small marks on the list's edges.
+// Disables the buttons while there is no page to turn to, and hides the small arrows on the list's edges.
 void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next);
 
 // Whether the next (`by` = 1) or previous (`by` = -1) page exists. If not, the player is told. Pages count from 1.

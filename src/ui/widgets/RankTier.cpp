@@ -6,7 +6,7 @@
 
 RankTier tierOf(int from, int to, RewardItems rewards)
 {
-	constexpr int MEDALS = 3, UNCOUNTED = 1000; // a range that begins here or later is shown without an end
+	constexpr int MEDALS = 3, UNCOUNTED = 1000; // from this place on, a range is shown without its end
 	const bool single = from == to;
 	return {.medal = single && from <= MEDALS ? from : 0,
 			.words = single				? ""

@@ -3,5 +3,5 @@
 
 class Node;
 
-// A row of four reward icons that begins at the place. Unused slots show an empty frame.
+// A row of four reward icons that begins at the position of `place`. Unused slots show an empty frame.
 void showRewardSlots(Node &place, const RewardItems &items);

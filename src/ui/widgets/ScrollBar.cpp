@@ -12,7 +12,7 @@ ScrollBar::ScrollBar(Size view, Size content, Direction direction)
 	: direction(direction), bar(std::make_shared<Panel>("common_latiaodi.png", Size{}, CAPS)),
 	  slider(std::make_shared<Panel>("common_latiao.png", Size{}, CAPS))
 {
-	setRotation(direction == DIRECTION_VERTICAL ? 0 : 90); // up becomes right
+	setRotation(direction == DIRECTION_VERTICAL ? 0 : 90); // lays the bar on its side; its top is then at the right
 	add(bar);
 	add(slider);
 	setVisible(false);

@@ -8,7 +8,7 @@ namespace {
 constexpr double SLOWEST = 20; // speed at the start, and before the reel settles
 constexpr double FASTER = 0.2, SLOWER = -0.1;
 constexpr double EACH = 0.01; // minimum time between two steps in seconds, however high the frame rate is
-constexpr double SETTLES = 1; // seconds
+constexpr double SETTLES = 1; // seconds in which the reel slows down to its result
 constexpr float LEAST_WAY = 0.8f; // minimum distance while the reel settles, in lengths of the strip
 
 struct SlotAtWork {

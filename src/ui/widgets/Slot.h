@@ -48,11 +48,11 @@ public:
 	Slot();
 	~Slot() override;
 
-	void setNumber(int number); // without an animation; of longer numbers only the first three digits
+	void setNumber(int number); // without an animation; shows only the first three digits of longer numbers
 	void rollResult(int hundreds, int tens, int units); // ignored while any slot machine is rolling
 	void stopRoll(); // sets all digits to 0, without calling the callback
 	void registerCallBackFunc(std::function<void()> call) { callBackFunc = std::move(call); } // called after each roll
-	// Whether any slot machine is rolling; one without a callback counts as rolling until `stopRoll`.
+	// Whether any slot machine is rolling. A machine without a callback counts as rolling until `stopRoll` is called.
 	static bool isRolling();
 
 	Label *rewardNum = nullptr, *remainNum = nullptr; // set by the owner: the amount won, and the remaining rolls

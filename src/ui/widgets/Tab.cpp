@@ -5,11 +5,11 @@
 #include <utility>
 
 namespace {
-constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // dark on a lit tab, ochre on a dark one
+constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // text colours: dark on the lit tab, ochre on the others
 
 using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
 
-// Tells each node whether it belongs to the chosen tab.
+// Calls `show` for each node and tells it whether the node belongs to the chosen tab.
 template <class Show> void each(const Nodes &nodes, int chosen, Show show)
 {
 	for(size_t i = 0; i < nodes.size(); i++)
