@@ -31,7 +31,7 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 	manifest.revision = (*read)["revision"].text();
 	for(auto &[path, entry] : (*read)["files"].fields()) {
 		if(!staysInTree(path)) {
-			ccerr("the file list is refused: it names %s", path);
+			ccerr("the file list is refused because of the path %s", path);
 			return {};
 		}
 		// Appended at the end, since both maps are sorted.

@@ -40,7 +40,7 @@ void Boot::run()
 		bootLog("flashPath=%s", the<Files>().writablePath());
 		const auto packaged = readManifest(the<Files>().readPackaged("res/assets").value_or(""));
 		if(!packaged)
-			bootLog("the packaged manifest res/assets is missing or doesn't read");
+			bootLog("the packaged manifest res/assets is missing or can't be read");
 		const AssetManifest shipped = packaged.value_or(AssetManifest());
 		ScratchFolder::finishInstallation();
 		const int region = chooseRegion(shipped);
@@ -79,7 +79,7 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 	}
 	auto downloaded = readManifest(*text);
 	if(!downloaded) { // after an interrupted write the game must still be able to start
-		bootLog("the downloaded manifest doesn't read; it is set aside: %s.broken", path);
+		bootLog("the downloaded manifest can't be read; it is set aside: %s.broken", path);
 		renameFile(path, path + ".broken");
 		return 0;
 	}
@@ -93,7 +93,7 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 void Boot::enterPackaged(const std::string &revision)
 {
 	if(revision.empty())
-		return; // without a readable manifest nobody knows whether the package has changed
+		return; // without a readable manifest, the game can't tell whether the package has changed
 	constexpr const char *KEY = "installed_rom_version";
 	auto &store = the<KeyValueStore>();
 	const std::string before = store.getString(KEY);

@@ -181,7 +181,7 @@ void GameMgr::returnToMainScene()
 {
 	cclog("return to main scene");
 	if(MainRole *hero = the<Game>().getMainRole())
-		hero->clearVictoryCB(); // otherwise the callback of the victory pose would still move the hero on
+		hero->clearVictoryCB(); // otherwise the callback after the victory pose would still run in town
 	the<DungeonController>().leaveDungeon();
 }
 

@@ -39,7 +39,7 @@ public:
 	void set_recharge_type(int type); // RechargeType
 	void set_new_order_id(const std::string &id);
 	void openVivoPayment(std::vector<NativeCall::Argument> order); // order number, access key and amount
-	Literal get_all_purchase_receipts(); // a table of receipt data to {serverId, playerId, transactionId}
+	Literal get_all_purchase_receipts(); // a table that maps receipt data to {serverId, playerId, transactionId}
 	void purchase_receipts_handled(const std::string &transactionId);
 
 	// The device

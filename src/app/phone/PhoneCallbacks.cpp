@@ -101,7 +101,7 @@ constexpr Entry IOS_KINDS[] = {
 constexpr Entry AUDIO_KINDS[] = {
 	{"record_complete", 0, recordComplete},
 	{"play_complete", 0, playComplete},
-	{"play_error", 0, playComplete}, // an error also ends the playback for everyone who waits for it
+	{"play_error", 0, playComplete}, // an error ends the playback, too
 };
 
 bool call(std::span<const Entry> entries, const std::string &name, Arguments arguments);

@@ -19,7 +19,7 @@ constexpr int TIMEOUT = 15; // seconds; a server that hangs must not block the n
 
 json parsed(const std::string &body)
 {
-	return json::parse(body, nullptr, false); // "discarded" when it isn't JSON
+	return json::parse(body, nullptr, false); // a "discarded" value if the text isn't JSON
 }
 
 const json &at(const json &record, const char *key)

@@ -22,7 +22,7 @@ bool isGenuine(const DownloadService::Item &item)
 {
 	if(the<GameCfg>().update_public_key.empty() || sha256OfFile(item.local_path) == item.sha256)
 		return true;
-	ccerr("%s is not the file that the signed list names", item.url);
+	ccerr("the SHA-256 of %s differs from the signed file list", item.url);
 	return false;
 }
 
@@ -105,7 +105,7 @@ void DownloadService::download_one_item(const Waiting &item, const std::string &
 
 void DownloadService::answered(Item &item, const std::string &url, int status)
 {
-	if(status == 200) // the file must survive a power failure
+	if(status == 200) // flushed to disk, so that the file survives a power failure
 		return flushToDisk(item.local_path) && isIntact(item) && isGenuine(item) ? arrived(item) : failed(item, 0);
 	the<SweerController>().curl_report_diagnostic_log("download_file_error", fill("url=%s,err_code=%d", {url, status}));
 	if(item.secondary_url.empty() || url == item.secondary_url)

@@ -8,7 +8,7 @@
 class DownloadService {
 public:
 	struct Item {
-		std::string url, secondary_url; // the second is tried once when the first fails; may be empty
+		std::string url, secondary_url; // the second is tried once if the first fails; may be empty
 		uint64_t file_size = 0;
 		std::string local_path;
 		std::optional<uint32_t> crc;

@@ -15,7 +15,7 @@ const Literal &NeededFiles::table(const char *name)
 		return known->second;
 	const auto read = readReturned(the<Files>().read(name).value_or(""));
 	if(!read)
-		ccerr("the table %s doesn't read", name);
+		ccerr("the table %s can't be read", name);
 	return tables[name] = read.value_or(Literal());
 }
 

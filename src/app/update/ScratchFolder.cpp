@@ -138,10 +138,10 @@ void ScratchFolder::finishInstallation()
 	if(!isFile(scratch.path + "/assets"))
 		return;
 	if(!scratch.lostNothing()) {
-		ccwarn("an update can't be installed to its end: it lost files, which are fetched again");
+		ccwarn("an interrupted installation can't be completed: some files are missing and are downloaded again");
 		return (void)removeFile(scratch.path + "/assets");
 	}
-	ccinfo("an update is installed to its end");
+	ccinfo("an interrupted installation is completed");
 	scratch.readLog();
 	scratch.finish();
 }

@@ -16,7 +16,7 @@ void report(const char *type, const std::string &content)
 	the<SweerController>().curl_report_diagnostic_log(type, content);
 }
 
-// A query that differs each time, so that no cache answers.
+// A query that differs each time, so that the server answers and not a cache.
 std::string freshQuery()
 {
 	return fill("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().upTo(9000)});
@@ -30,7 +30,7 @@ bool isInstalledInVain(const Version &newest)
 	const auto installed = text ? readManifest(*text) : std::nullopt;
 	if(!installed || readVersion(installed->revision) != newest)
 		return false;
-	ccerr("update %s is installed, but its third number is not above the package's", installed->revision);
+	ccerr("update %s is installed but unused: its third number must exceed the package's", installed->revision);
 	return true;
 }
 }

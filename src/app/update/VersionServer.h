@@ -20,7 +20,7 @@ struct AssetsCheck {
 // before they are used. If the client has an update key, they must also be signed with it.
 class VersionServer {
 public:
-	void check_update_config(std::function<void(const UpdateDescription *)> then); // null: failed
+	void check_update_config(std::function<void(const UpdateDescription *)> then); // null if the request failed
 	void check_assets(std::function<void(const AssetsCheck &)> then); // uses the last `update_config`
 
 	std::optional<UpdateDescription> update_config; // the last description from the server
