@@ -40,7 +40,7 @@ public:
 
 	void show();
 	void hideDlg(bool keepTextures = false);
-	void comeForward(); // moves this screen in front of those that were opened later
+	void comeForward();
 	void finishPullData(int command);
 	void refusePullData(int command);
 	bool pulling() const { return !waiting.empty(); }
@@ -85,8 +85,8 @@ private:
 	void pull(std::vector<Wait> &replies);
 	void showReal();
 	void cleanup(bool keepTextures);
-	bool late() const; // whether the replies are overdue
-	bool covered() const; // whether another screen is in front of this one
+	bool late() const;
+	bool covered() const; // by another screen
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;

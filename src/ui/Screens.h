@@ -45,7 +45,7 @@ public:
 				T::showDlg();
 		});
 	}
-	void enter(const std::string &name, std::function<void(const ScreenArg &)> show);
+	void enter(const std::string &name, std::function<void(const ScreenArg &arg)> show);
 	// Opens a screen, or brings it to the front if it is already open. If it isn't registered, as in the developers'
 	// test scenes, the player is told that it isn't open yet. Throws if there is no dialog with this name.
 	void show(const std::string &name, const ScreenArg &arg = {});

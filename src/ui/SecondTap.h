@@ -13,7 +13,7 @@ class SecondTap {
 public:
 	static constexpr double QUICK = 0.4; // seconds
 
-	bool comes() const // whether this is a quick second tap; must be called for each tap
+	bool comes() const // must be called for each tap
 	{
 		const double now = the<Theatre>().time();
 		if(now - *first < QUICK)

@@ -15,7 +15,7 @@ public:
 	void showDlg(Dialog &dialog, std::function<void()> shown);
 	void hideDlg(Dialog &dialog, bool keepTextures);
 	void closeAllDlg();
-	void bringForward(Dialog &dialog); // in front of dialogs that were opened later
+	void bringForward(Dialog &dialog);
 	std::vector<Dialog *> getShowingDlgs() const; // in the order in which they were shown
 
 	// Slides the town's HUD out of view or back, for dialogs that cover it. Set by that HUD.

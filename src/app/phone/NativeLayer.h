@@ -26,5 +26,5 @@ public:
 	virtual ~NativeLayer() = default;
 	virtual TargetPlatform platform() const;
 	virtual bool sells() const { return false; } // whether a computer has a store, which is then called like Android's
-	virtual NativeAnswer callStaticMethod(const NativeCall &) { return {}; } // may throw
+	virtual NativeAnswer callStaticMethod(const NativeCall & /*call*/) { return {}; } // may throw
 };

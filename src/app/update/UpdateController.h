@@ -11,7 +11,7 @@ class UpdateState;
 // Files that a small package lacks are downloaded when they are needed, or in the background.
 class UpdateController {
 public:
-	using Listener = std::function<void(const UpdateNews &)>;
+	using Listener = std::function<void(const UpdateNews &news)>;
 	void setListener(Listener to) { listener = std::move(to); } // replaces the previous listener
 	void removeListener() { listener = nullptr; }
 

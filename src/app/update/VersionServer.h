@@ -20,8 +20,8 @@ struct AssetsCheck {
 // before they are used. If the client has an update key, they must also be signed with it.
 class VersionServer {
 public:
-	void check_update_config(std::function<void(const UpdateDescription *)> then); // null if the request failed
-	void check_assets(std::function<void(const AssetsCheck &)> then); // uses the last `update_config`
+	void check_update_config(std::function<void(const UpdateDescription *config)> then); // null if the request failed
+	void check_assets(std::function<void(const AssetsCheck &check)> then); // uses the last `update_config`
 
 	std::optional<UpdateDescription> update_config; // the last description from the server
 
@@ -34,7 +34,8 @@ private:
 		const char *failure; // log message for a failed download
 		int redirects = 0;
 	};
-	using Content = std::function<void(const std::string *)>; // null if the download failed, which is already reported
+	// The content is null if the download failed, which is already reported.
+	using Content = std::function<void(const std::string *content)>;
 	void get(const Page &page, Content then);
 	void getSigned(const Page &page, Content then);
 	void reportParseError(const Page &page);

@@ -71,7 +71,7 @@ private:
 	int rest() const { return count % perPage(); }
 	// Whether the last page is shorter because it isn't full; only in lists with a single row or column.
 	bool shortEnd() const;
-	float pitch() const; // distance between two pages
+	float pitch() const;
 	int reach() const; // how many pages before and after the current one may come into view
 	Size cellSize() const { return {options.width / options.repeat_x, options.height / options.repeat_y}; }
 	Size contentSize() const;
