@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int LANDINGS = 3, FIVE_TIMES = 5;
-constexpr float DEEPER = 52; // how much lower each landing is
+constexpr float DEEPER = 52; // how much lower each barrier is shown than the one before
 constexpr Rgb DARKER[] = {{255, 255, 255}, {196, 180, 196}, {140, 124, 140}};
 constexpr Size PICTURE{264, 158};
 

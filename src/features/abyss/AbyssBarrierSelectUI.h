@@ -5,7 +5,7 @@ struct AbyssBarrierRow;
 struct AbyssSeriesRow;
 
 // The barriers behind one gate of the abyss, each harder than the one before. The player who opens a room chooses the
-// barrier, and whether to pay tickets for one reward or for five.
+// barrier, and whether to pay five times the tickets for five times the rewards.
 class AbyssBarrierSelectUI : public Screen<AbyssBarrierSelectUI> {
 public:
 	static constexpr const char *NAME = "AbyssBarrierSelectUI";

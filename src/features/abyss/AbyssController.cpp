@@ -28,7 +28,7 @@ public:
 	AbyssFight(const AbyssController &abyss, const TeamRoom::Team &team) : TeamFight(team, 1), abyss(abyss) {}
 
 	ObjId leader() override { return abyss.get_leader_id(); }
-	// After a reconnect the hero continues with the life he had.
+	// After a reconnect, the hero continues with the life that he had before.
 	void strengthen(MainRole &hero) override
 	{
 		const ObjId id = hero.getInstID();
@@ -79,7 +79,7 @@ void AbyssController::start()
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		comesBack = false;
 		if(getIsInRoom())
-			forget(); // The server also removes a disconnected player from the room; it only waits during a run.
+			forget(); // The server has removed the player from the room, too. It waits for players only during a run.
 	});
 	created = news.connect([this](const RoomNews &what) {
 		if(what.what == RoomNews::created)
@@ -147,7 +147,7 @@ void AbyssController::showRoom()
 {
 	if(auto *screen = AbyssInviteTeammateUI::standing())
 		screen->enterRoom();
-	AbyssInviteTeammateUI::showDlg(); // opens it, or brings it to the front if the chat covers it
+	AbyssInviteTeammateUI::showDlg(); // opens the screen, or brings it to the front if the chat covers it
 }
 
 void AbyssController::closeRoom()
@@ -172,7 +172,7 @@ bool AbyssController::seesTo(int command, int refusal)
 void AbyssController::hearFight()
 {
 	constexpr uint8_t PAUSE = 1;
-	constexpr double RESULT_AFTER = 2; // seconds
+	constexpr double RESULT_AFTER = 2; // seconds until the result is shown
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24200>([this](const SCMD24200 &told) {
 		paused = told.game_state == PAUSE;

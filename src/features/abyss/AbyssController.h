@@ -4,8 +4,8 @@
 #include <set>
 
 // The abyss: a dungeon for two players, for which the leader pays with tickets. If one of them loses the connection,
-// the fight pauses until that player is back, the time for it is up, or the leader removes the player. Each sacred
-// weapon can be used once per run.
+// the fight pauses until that player is back, the time to reconnect is over, or the leader removes the player. Each
+// sacred weapon can be used once per run.
 class AbyssController : public TeamRoom {
 public:
 	AbyssController() : TeamRoom(TeamSysType::team_abyss) {}
@@ -24,7 +24,7 @@ public:
 	const RewardItems &get_pass_rewards() const { return rewards; }
 	bool is_skill_used(int skillId) const { return usedSkills.contains(skillId); }
 
-	void showPause() const; // shows the pause, or closes its dialog when the fight goes on
+	void showPause() const; // opens the pause dialog, or closes it when the fight goes on
 
 protected:
 	int sceneOf(int barrier) const override;
@@ -37,7 +37,7 @@ private:
 	void hearFight();
 
 	bool paused = false;
-	bool comesBack = false; // show the team's room again after the run
+	bool comesBack = false; // whether to show the team's room again after the run
 	int pauseLeft = 0;
 	RewardItems rewards;
 	std::set<int> usedSkills;

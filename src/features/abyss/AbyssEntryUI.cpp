@@ -72,7 +72,7 @@ void AbyssEntryUI::initUI()
 	std::vector<const AbyssSeriesRow *> all;
 	for(auto &[id, row] : the<AbyssCfg>().getSeries())
 		all.push_back(&row);
-	gates.setX(std::max(0, GATES - int(all.size())) * gates.size().width / GATES / 2); // in the middle
+	gates.setX(std::max(0, GATES - int(all.size())) * gates.size().width / GATES / 2); // centre fewer than 3 gates
 	gates.set_data(all);
 	gates.click_item(1);
 }

@@ -5,6 +5,6 @@
 class Node;
 struct AbyssBarrierRow;
 
-// The rewards of a barrier: six fit at a time, and purple and golden goods glow.
+// Shows the rewards of a barrier in a scrolling row. Purple and golden goods glow.
 void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods);
 std::string abyssMark(const AbyssBarrierRow &barrier); // the picture that shows the difficulty

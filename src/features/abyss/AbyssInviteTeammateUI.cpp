@@ -17,7 +17,7 @@ AbyssInviteTeammateUI::AbyssInviteTeammateUI() : Screen(the<AbyssController>()) 
 void AbyssInviteTeammateUI::initUI()
 {
 	makeRoom({"onTeammate"});
-	on("onClose", [this] { room.leaveTeam(); }); // the screen closes on RoomNews::left
+	on("onClose", [this] { room.leaveTeam(); }); // RoomNews::left then closes the screen
 	enterRoom();
 }
 
@@ -27,7 +27,7 @@ void AbyssInviteTeammateUI::finishAnimation()
 	ignoreLateTap(*dialog());
 }
 
-// However the screen closes, the player also leaves the room, since no other screen shows it.
+// The player leaves the room whenever this screen closes, since no other screen shows the room.
 void AbyssInviteTeammateUI::destroy(bool keepTextures)
 {
 	RoomScreen::destroy(keepTextures);

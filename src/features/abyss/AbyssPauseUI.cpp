@@ -20,7 +20,7 @@ void AbyssPauseUI::initUI()
 	});
 	on("menuItemLeave", [] { the<GameMgr>().returnToMainScene(); });
 	const auto *mate = abyss.get_teammate();
-	const bool decides = abyss.isLeader() && mate; // only a leader can kick; anybody else can leave
+	const bool decides = abyss.isLeader() && mate; // a leader can remove the other player; anybody else can leave
 	for(const char *name : {"btnKick", "ttfKick"})
 		node(name).setVisible(decides);
 	for(const char *name : {"btnLeave", "ttfLeave"})

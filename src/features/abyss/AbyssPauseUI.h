@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Shown while the fight is paused because a player has lost the connection. Counts down the seconds left to return.
+// Shown while the fight is paused because a player has lost the connection. Counts down the seconds left to reconnect.
 class AbyssPauseUI : public Screen<AbyssPauseUI> {
 public:
 	static constexpr const char *NAME = "AbyssPauseUI";
@@ -12,5 +12,5 @@ public:
 private:
 	void showTime();
 
-	int left = 0; // seconds
+	int left = 0; // seconds to reconnect
 };
