@@ -29,9 +29,9 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-constexpr size_t LAMP_PLACE = 2; // counter with the lamp whose reward is still due
+constexpr size_t LAMP_PLACE = 2; // number of the counter with the lamp whose reward hasn't been claimed
 
-// The counter with the seconds until an event of this kind can be played again; 0 if it has none.
+// The number of the counter with the seconds until an event of this kind can be played again. 0 if there is none.
 size_t restPlace(int kind)
 {
 	return kind == ActivityKind::boxHunt ? 2 : kind == ActivityKind::riverLamps ? 3 : 0;
@@ -45,7 +45,7 @@ Markup listed(const RewardItems &rewards)
 	return all;
 }
 
-// Sets a counter of the record. If it is the waiting time, the countdown changes, too.
+// Sets a counter of an event. If it contains the waiting time, this also updates the countdown.
 void setCounter(Activity &act, size_t place, int to)
 {
 	if(act.value.size() >= place)
@@ -65,8 +65,8 @@ void changed()
 }
 }
 
-// Stores these replies as they arrive. A reply with a ReplyRule may be a refusal, which is reported and changes
-// nothing.
+// From now on, stores each reply of these types and then triggers the event `then`. A refusal is reported instead, if
+// there is a ReplyRule for the reply.
 template <class... Records> void ActivityController::keep(EventName<> then)
 {
 	const auto store = [this, then]<class Told>(const Told &line) {
@@ -134,7 +134,7 @@ void ActivityController::enterScreens()
 	screens.enter<WishingPoolUI>();
 }
 
-// The events' icons in town.
+// Icons in town, which are visible while their events are open.
 void ActivityController::enterOffers()
 {
 	auto &town = the<Functions>();
@@ -257,7 +257,7 @@ void ActivityController::hearLamps()
 				it.exist_untakereward = 0;
 				setCounter(it, LAMP_PLACE, 0);
 			}
-		changed(); // Not in the alert's callback, which is never called if another alert takes its place.
+		changed(); // Not in a callback of the alert: if another alert replaces it, the callback is never called.
 		showLampGift(gift);
 	});
 }
@@ -331,7 +331,7 @@ void ActivityController::hearDraws()
 
 void ActivityController::hearGames()
 {
-	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // also arrives after each wish
+	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // also sent after each wish
 		const auto before = std::exchange(held<WishingPoolOpen>(), now);
 		if(now.active != before.active || now.can_wish_by_star != before.can_wish_by_star)
 			the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);

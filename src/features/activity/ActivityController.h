@@ -16,20 +16,20 @@ class ActivityController {
 public:
 	void start();
 
-	// The latest of these messages; empty until the server has sent one.
+	// The latest reply of this type; empty until the server has sent one.
 	template <class Told> const Told &last() const { return std::get<Told>(told); }
 	const std::vector<Activity> &getActivities() const { return activities; }
 	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // kind: oneYuan or tenYuan; null while there is no such event
 	bool isActivityOpen(int activity) const; // according to the dates in the tables
 
-	// Buy missing lamps for a wish without asking. The player's choice, kept until the game is closed.
+	// Whether the player has chosen to buy missing lamps for wishes without being asked. Kept until the game is closed.
 	bool buysWishingLamps = false;
 
 	void claim(const Activity &of, int level);
 	void claim(const Activity &of, int type, int level); // for events with several types of tiers
 	void buyFund(const Activity &of);
-	void buyLimitedOffer(); // the current offer
-	void huntBoxes(const Activity &of); // the server then lets the player enter the scene
+	void buyLimitedOffer(); // buys the current offer of the limited sale
+	void huntBoxes(const Activity &of); // asks the server to open the scene of the box hunt
 
 private:
 	template <class... Records> void keep(EventName<> then = {});

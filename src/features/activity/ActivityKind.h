@@ -41,7 +41,7 @@ enum Value : int {
 	fingerGuess = 42,
 	todaysRecharge = 43,
 	todaysSpending = 44,
-	rechargeRanksOfAll = 45, // across several game servers
+	rechargeRanksOfAll = 45, // ranking of players on several game servers
 	multiplier = 47,
 	todaysDraws = 48,
 	todaysMerchant = 49,

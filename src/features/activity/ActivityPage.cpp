@@ -43,7 +43,7 @@ void ActivityPage::listTiers(Node &place, Rows how, Fill fill)
 {
 	const float height = place.size().height;
 	const int shown = std::max<int>(1, std::lround(height / how.height));
-	const float pitch = height / shown; // Only whole rows fit, otherwise an empty one would follow the last.
+	const float pitch = height / shown; // The rows fill the list, so that no part of an empty row is visible.
 	auto &rows =
 		List<ActivityTier>::in(place, {.repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	rows.renderItemHandler = [this, &rows, how, fill = std::move(fill)](ListItem &cell, const ActivityTier &tier) {

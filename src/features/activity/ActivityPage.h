@@ -24,14 +24,15 @@ private:
 	Node *space;
 };
 
-// Asks whether to pay gold, so that the event can be played again at once.
+// Asks whether to pay gold to end the waiting time, so that the event can be played again at once.
 void askToEndRest(const Activity &of, const std::string &question);
 
-// Where the last reward was claimed. The list then scrolls the next claimable row to the same place.
+// Where the player claimed the last reward. The list then scrolls the next claimable row to the same place, so that the
+// player can claim it without moving the finger.
 struct ClaimPlace {
 	std::optional<float> offset;
 	int row = 1;
-	bool stays = false; // don't scroll: the player is already touching another row
+	bool stays = false; // don't scroll, because the player is already touching another row
 };
 
 // The page of an event. It is built anew whenever the event's record changes, so it keeps no state.
@@ -47,8 +48,8 @@ public:
 	struct Rows {
 		const char *layout;
 		int height;
-		std::function<void(const ActivityTier &tier, int place)> claim = {}; // claims by the tier's level if left out
-		bool goesOn = true; // after a claim, scroll to the next claimable row
+		std::function<void(const ActivityTier &tier, int place)> claim = {}; // if left out, claims by the tier's level
+		bool goesOn = true; // whether to scroll to the next claimable row after a claim
 	};
 	void listTiers(Node &place, Rows how, Fill fill);
 

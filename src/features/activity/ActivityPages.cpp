@@ -9,7 +9,7 @@ namespace {
 struct Page {
 	int which;
 	void (*show)(ActivityPage &page);
-	bool pictured = false; // keeps the picture of the description's layout
+	bool pictured = false; // keep the picture below the description, and show the page in front of it
 };
 constexpr Page BY_TEMPLATE[] = {
 	{ActivityKind::firstRecharge, showFirstRecharge},

@@ -9,7 +9,7 @@
 namespace {
 std::string placesOf(const DATA_RANK_REWARDS_CONF &tier)
 {
-	constexpr int UNCOUNTED = 1000; // the last tier starts here and has no end
+	constexpr int UNCOUNTED = 1000; // the last tier starts at this rank and has no end
 	if(tier.start_rank >= UNCOUNTED)
 		return text("arena.rewardRank_after1000");
 	return tier.start_rank == tier.end_rank ? text("ring.defender_rank", tier.start_rank)

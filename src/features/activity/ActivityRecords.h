@@ -90,7 +90,7 @@ using AskMultiplier = CCMD13448;
 using Multiplier = SCMD13448;
 using TurnMultiplier = CCMD13449;
 using MultiplierTurned = SCMD13449;
-using MultiplierLost = SCMD13450; // on a new day, or when the event ends
+using MultiplierLost = SCMD13450; // sent on a new day, or when the event ends
 
 using DoubleSevenOpen = SCMD13433;
 using AskDoubleSeven = CCMD13434;

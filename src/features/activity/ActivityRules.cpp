@@ -25,7 +25,7 @@ std::string periodOf(const DATA_ACT_INFO &activity)
 PrizeLight::Step PrizeLight::tick(double seconds)
 {
 	constexpr int SLOWER = 20, SLOW = 40, END = 70;
-	constexpr double TOLERANCE = 0.01; // tenths of a second are not exact as floating point
+	constexpr double TOLERANCE = 0.01; // floating-point numbers can't represent tenths exactly
 	tenths += int(seconds * 10 + TOLERANCE);
 	if(tenths >= END)
 		return stays;

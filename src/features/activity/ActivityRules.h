@@ -12,14 +12,14 @@ template <class One, class Other> bool sameActivity(const One &one, const Other 
 	return sameEvent(one, other) && one.act_temp_id == other.act_temp_id;
 }
 
-// Welfare rewards use other numbers: see GiftState.
+// For welfare rewards, the server uses other numbers: see GiftState.
 enum class TierState : uint8_t { early, claimable, claimed };
 TierState stateOf(const ActivityTier &tier);
 
-int valueOf(const DATA_ACT_INFO &activity, size_t place); // the counter at this place, from 1; 0 if it is missing
+int valueOf(const DATA_ACT_INFO &activity, size_t place); // a counter of the event, from 1; 0 if it is missing
 std::string periodOf(const DATA_ACT_INFO &activity);
 
-// Timing of the light that hops over the prize board. It slows down, and stops after seven seconds.
+// The timing of the light that hops from prize to prize. It slows down, and stops after seven seconds.
 class PrizeLight {
 public:
 	enum Step { rests, hops, stays };

@@ -13,7 +13,8 @@
 namespace {
 constexpr const char *GO = "show_activity.gogo";
 
-// Several buttons of an event appear in this order. `tells`: the screen gets the event's record.
+// The buttons of events. If an event has several, they appear in this order. If `tells`, the screen that opens gets the
+// event's record.
 constexpr struct {
 	int kind;
 	const char *label, *screen;
@@ -103,6 +104,6 @@ std::vector<ActivityWay> waysOf(const ActivityRow &offer)
 			return [=] { the<Screens>().show("ActShowUI", {.record = offer}); };
 		return {};
 	};
-	const bool reads = offer.open_ui_name == "na"; // there is only a text to read
+	const bool reads = offer.open_ui_name == "na"; // the offer is only a text to read
 	return {{text(reads ? "show_activity.goto_read" : GO), go()}};
 }

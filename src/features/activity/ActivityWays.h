@@ -6,8 +6,8 @@
 // A button on a page of the activity centre. It opens the event's screen, or does something at once.
 struct ActivityWay {
 	std::string label;
-	std::function<void()> go; // empty while the event is closed
-	bool beside = false; // a secondary button
+	std::function<void()> go; // called by a tap; empty while the event is closed
+	bool beside = false; // whether this is a secondary button
 };
 
 std::vector<ActivityWay> waysOf(const Activity &act); // the first is the main button, unless it is `beside`

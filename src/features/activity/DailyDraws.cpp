@@ -19,7 +19,7 @@
 
 // Two prize draws for new players, each available once a day.
 namespace {
-constexpr uint8_t WAITS = 1, TOMORROW = 2; // any other state: already drawn today
+constexpr uint8_t WAITS = 1, TOMORROW = 2; // states of a draw; any other means that it was used today
 
 class DailyDraw : public Node {
 protected:
@@ -38,7 +38,7 @@ protected:
 		words.setText(text(state == TOMORROW ? "show_activity.return_tomorrow" : "show_activity.have_drawed"));
 	}
 
-	// Keeps the player on this page while the animation plays.
+	// Keeps the player on this page while the animation of the draw plays.
 	void play(bool on)
 	{
 		if(on)
@@ -145,7 +145,7 @@ private:
 		const auto all = row ? rewardsStrToRewardItems(row->rewards) : RewardItems();
 		return all.empty() ? all : RewardItems{all.front()};
 	}
-	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // sprDraw1 shows the day
+	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // sprDraw1 is the day
 
 	void hopTo(int prize)
 	{
@@ -199,7 +199,7 @@ private:
 		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 	}
 
-	Node *light = nullptr; // marks a prize
+	Node *light = nullptr; // the frame that hops from prize to prize
 	std::shared_ptr<SceneEffect> marker;
 	Timer timer;
 };

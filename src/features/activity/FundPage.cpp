@@ -11,7 +11,7 @@
 
 // The fund: the player pays once, and gets rewards at certain levels.
 namespace {
-constexpr int PRICE = 1000, VIP = 2; // price in gold, and the VIP level it needs
+constexpr int PRICE = 1000, VIP = 2; // price in gold, and the VIP level that the player needs
 
 void buy(const Activity &fund)
 {
@@ -43,7 +43,7 @@ void showFund(ActivityPage &page)
 	form.node<Label>("ttfCurBuyNum").setText(text("show_activity.already_buy_nums", valueOf(page.act, 1)));
 	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
 	onClick(form, "onBuy", [&page] { buy(page.act); });
-	if(valueOf(page.act, 2) == 1) // bought, perhaps by the first tap of a double tap
+	if(valueOf(page.act, 2) == 1) // already bought, perhaps by the first tap of a double tap
 		ignoreLateTap(form.node("btnBuy"));
 	page.listTiers(
 		form.node("nodeRows"), {"ui/showActivities/fundRewardItem", HEIGHT},

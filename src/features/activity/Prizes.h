@@ -4,18 +4,17 @@
 
 class Node;
 
-// The look of showPrizes: icons larger than in a row of rewards, with names below, and the best ones glow. The first
-// icon is centred on the place, and the others follow to the right and then below. If `centred`, a single row is
-// centred there.
+// How showPrizes displays prizes: as large icons in rows, with names below. The best prizes glow. The first icon is at
+// the position of the parent node. If `centred`, the middle of the only row is there instead.
 struct PrizeLook {
 	int columns = 4;
 	Size pitch{146, 134};
 	float size = 92;
 	bool centred = false;
 	enum Name { none, onPaper, onInk, onRibbon } name = onPaper;
-	// The quality whose glow a prize gets, 0 for none; shineOf if left out.
+	// Returns the quality whose glow a prize gets, or 0 for no glow. If left out, shineOf is used.
 	int (*shine)(const RewardItem &prize, int place) = nullptr;
 };
 void showPrizes(Node &place, const RewardItems &prizes, const PrizeLook &look = {});
 
-int shineOf(const RewardItem &prize, int place = 1); // the quality of purple and golden goods, otherwise 0
+int shineOf(const RewardItem &prize, int place = 1); // the quality of purple and golden goods; 0 for other prizes

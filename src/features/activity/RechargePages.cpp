@@ -34,7 +34,7 @@ int firstShines(const RewardItem &, int place)
 }
 }
 
-// Game servers that were merged offer it a second time.
+// After a merge of game servers, players can get the reward for the first recharge a second time.
 void showFirstRecharge(ActivityPage &page)
 {
 	const bool again = page.act.act_temp_id == ActivityKind::mergedFirstRecharge;

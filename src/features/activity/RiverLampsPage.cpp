@@ -17,7 +17,7 @@
 #include "ui/TipsManager.h"
 #include "ui/widgets/CountDown.h"
 
-// The player puts one of three kinds of lamps on the river, waits, and then claims what it brings.
+// The player puts one of three kinds of lamps on the river, waits, and then claims the reward.
 namespace {
 constexpr int LAMPS = 3;
 
@@ -26,7 +26,7 @@ int goodsOf(const Activity &act, int lamp)
 	return valueOf(act, 4 + lamp);
 }
 
-// Gold for ending the wait, in proportion to the time left of six hours.
+// The price in gold for ending the waiting time early, in proportion to the time left. The whole time is six hours.
 int64_t priceOfRest(const Activity &act)
 {
 	constexpr int FULL = 200, WHOLE = 6 * 3600;
@@ -46,7 +46,7 @@ void showLamp(Node &place, int goods)
 	picture->setPosition(LAMP.width / 2, LAMP.height / 2);
 	lamp.setSize(LAMP);
 	lamp.add(picture);
-	sway(lamp, {0, 6}, 1.3 + 0.2 * place.tag); // each at its own pace
+	sway(lamp, {0, 6}, 1.3 + 0.2 * place.tag); // each lamp at a different pace
 	lamp.onTap = [goods](int, MenuItem &self) {
 		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, goods), self);
 	};
@@ -63,7 +63,7 @@ void showState(Layout &form, const Activity &act)
 				  [] { the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); });
 }
 
-// Plays the lamp rising from its bag. Only after that the page shows the waiting time.
+// Plays the animation of the lamp rising from its bag. After that, the page shows the waiting time.
 void celebrate(int lamp, int goods)
 {
 	constexpr int BAG = 2301;

@@ -14,7 +14,7 @@
 #include "ui/Redraw.h"
 
 namespace {
-constexpr int SLIPS = 4; // visible at once
+constexpr int SLIPS = 4; // number of entries visible at once
 
 // The page looks the event's record up when it is shown, since the record may have changed by then.
 std::optional<ActivityEntry> entryOf(const Activity &act, size_t place)
@@ -132,7 +132,7 @@ void ShowActivities::initUI()
 		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
 		the<GameSocket>().send(AskSlotLottery{});
 	}));
-	// Payments count for other events, too.
+	// The player has paid money or gold, which may count for any event. So request all events again.
 	const auto askAnew = [](auto &) { the<GameSocket>().send(AskActivities{}); };
 	keep(the<GameSocket>().hear<SCMD13016>(askAnew));
 	keep(the<GameSocket>().hear<SCMD13017>(askAnew));
@@ -144,8 +144,8 @@ void ShowActivities::refresh()
 {
 	const auto entries = listActivities();
 	const auto before = slips->get_data();
-	const bool others = entries.size() != before.size(); // events start and end at midnight
-	if(chosen >= 1 && chosen <= std::ssize(before)) { // a link may contain any number
+	const bool others = entries.size() != before.size(); // when the screen opens, and when events start or end
+	if(chosen >= 1 && chosen <= std::ssize(before)) { // a link may contain an invalid position
 		const auto &was = before[chosen - 1];
 		const auto isIt = [&](auto &it) { return it.title == was.title && it.event == was.event; };
 		if(const auto it = std::ranges::find_if(entries, isIt); it != entries.end())

@@ -11,7 +11,7 @@ struct ActivityEntry {
 };
 std::vector<ActivityEntry> listActivities();
 
-struct ActivitySlip { // argument of a link to an entry, by its place in the list
+struct ActivitySlip { // argument of a link that opens the entry at this position of the list
 	int place = 1;
 };
 
@@ -31,11 +31,11 @@ public:
 
 private:
 	void choose(int place);
-	void fillSlips(); // keeps the chosen entry
+	void fillSlips(); // updates the list; the same entry stays chosen
 	void showPage();
 
-	std::optional<int> event; // the event to show first
-	int chosen = 1; // from 1
+	std::optional<int> event; // id of the event to show first
+	int chosen = 1; // position of the chosen entry, from 1
 	bool held = false;
 	ClaimPlace claims;
 	List<ActivityEntry> *slips = nullptr;
