@@ -18,7 +18,7 @@
 #include <utility>
 
 namespace {
-// Leaves the arena if there is no fight, for example after a reconnect. The player would be stuck there otherwise.
+// Leaves the arena if there is no fight, for example after a reconnect. Otherwise the player couldn't leave.
 struct NobodyToFight : Bout {
 	void entered() override { leave(); }
 };
@@ -186,7 +186,7 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 
 void ArenaController::offerFight()
 {
-	if(the<GameSocket>().awaits(SCMD23005::command)) // a purchase is still under way, and changes the price
+	if(the<GameSocket>().awaits(SCMD23005::command)) // the last purchase isn't finished, and will change the price
 		return;
 	showUseGoldAlert({.goldNum = info.buy_gold,
 					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
@@ -195,7 +195,7 @@ void ArenaController::offerFight()
 					  .notPrompt = &spendsUnasked});
 }
 
-// The result compares the ranks before the fight. ArenaUI requests the new ones in town.
+// The result screen compares the ranks from before the fight. ArenaUI requests the new ranks in town.
 void ArenaController::onResult(const SCMD23002 &result)
 {
 	if(auto *duel = the<SceneFeatures>().current<ArenaDuel>())
@@ -204,7 +204,7 @@ void ArenaController::onResult(const SCMD23002 &result)
 		});
 }
 
-// A fight closes the arena screen only for a while. A player who goes anywhere else has left it.
+// The arena screen also closes when a fight begins, but opens again afterwards. So the player hasn't left it then.
 void ArenaController::screenClosed()
 {
 	if(cameFrom.empty() || the<SceneFeatures>().current<ArenaDuel>())

@@ -13,8 +13,8 @@ public:
 
 	void query_info();
 	void challenge(int rank);
-	void buy_choice(); // buys one more fight
-	void offerFight(); // asks whether to buy another fight
+	void buy_choice(); // buys another fight
+	void offerFight(); // asks whether to buy another fight for gold
 	void refresh_defender_list();
 	void clean_cd();
 	void didReadReport();
@@ -31,11 +31,11 @@ public:
 	const SCMD23003 &getWelfareInfo() const { return rankReward; }
 	const SCMD23006 &getWorshipInfo() const { return shrines; }
 	const SCMD23009 &getNoticeInfo() const { return news; }
-	const std::map<int, DATA_SHOP_GOODS_ITEM> &getArenaMall() const { return mall; } // by id
+	const std::map<int, DATA_SHOP_GOODS_ITEM> &getArenaMall() const { return mall; } // goods by id
 	bool any_to_do() const;
 
-	// The screen that led the player to the arena. It opens again when the player closes the arena, even if there were
-	// fights in between.
+	// Sets the screen that led the player to the arena. It opens again when the player closes the arena, even after
+	// fights.
 	void setReturnUI(std::string screen) { cameFrom = std::move(screen); }
 	void screenClosed();
 
@@ -55,6 +55,6 @@ private:
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
 	std::optional<SCMD23001> accepted; // a challenge whose fight has not begun
 	PendingRequests<ObjId> worships;
-	bool spendsUnasked = false; // buy more fights without asking again
+	bool spendsUnasked = false; // whether to buy more fights without asking again
 	std::string cameFrom;
 };

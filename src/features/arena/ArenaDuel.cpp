@@ -14,8 +14,8 @@
 
 namespace {
 constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150; // the arena's length, and where the fighters start
-constexpr int COMMON_MOUNT = 42000803; // for a fighter without a mount
-constexpr double STEPS_ASIDE = 300; // how far a fighter steps aside after each attack
+constexpr int COMMON_MOUNT = 42000803; // ridden by fighters without a mount of their own
+constexpr double STEPS_ASIDE = 300; // how far a fighter moves away after each attack
 constexpr double A_MOMENT = 0.2; // seconds
 
 Rival defenderOf(const SCMD23001 &accepted)
@@ -52,7 +52,7 @@ ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
 {
 }
 
-// The player can't leave by himself. So the fight ends after a timeout if the server's result gets lost.
+// The player can't leave the arena. So if the server's result gets lost, the fight ends after a timeout.
 void ArenaDuel::report(bool won)
 {
 	constexpr double PATIENCE = 15;
@@ -79,7 +79,7 @@ void ArenaDuel::entered()
 
 // ---------------------------------------------------------------- the entrance
 
-// The server may remove either fighter at any time.
+// Leaves the arena if a fighter is missing, since the server may remove either one at any time.
 bool ArenaDuel::leaveIfAlone()
 {
 	if(the<Scene>().hero() && opponent())
@@ -123,7 +123,7 @@ void ArenaDuel::mount()
 	awaitMounts();
 }
 
-// A fighter whose mount is removed by the server meanwhile walks in.
+// Waits until the mounts have loaded. If the server removes a mount meanwhile, its rider walks in.
 void ArenaDuel::awaitMounts()
 {
 	if(leaveIfAlone())
@@ -133,7 +133,7 @@ void ArenaDuel::awaitMounts()
 	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { awaitMounts(); }));
 }
 
-// Both stop a quarter of the screen away from the middle.
+// Both fighters stop a quarter of the screen away from the middle.
 void ArenaDuel::ride()
 {
 	const float apart = the<Scene>().sight.width / 4;

@@ -8,7 +8,7 @@ class ArenaDuel : public CopyDuel {
 public:
 	explicit ArenaDuel(const SCMD23001 &accepted);
 
-	const int rank; // the opponent's
+	const int rank; // rank of the opponent
 	bool showsLife() const override { return false; }
 	bool askToLeave() override { return true; }
 	void preload(ObjMgr &preloads) override;
@@ -25,8 +25,8 @@ private:
 	void awaitMounts();
 	void ride();
 	void getOff();
-	Call whenBoth(Call then); // returns a callback that calls `then` the second time
+	Call whenBoth(Call then); // the returned callback calls `then` when it is called a second time
 
 	const int key, mountId;
-	Call ready; // called once both have dismounted
+	Call ready; // called once both fighters have dismounted
 };

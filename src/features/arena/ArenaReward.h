@@ -1,7 +1,7 @@
 #pragma once
 #include "features/ladder/LadderRewards.h"
 
-// The rewards that the ranks of the arena get every evening.
+// The rewards that players get every evening for their rank in the arena.
 class ArenaReward : public Screen<ArenaReward, LadderRewards> {
 public:
 	static constexpr const char *NAME = "ArenaReward";

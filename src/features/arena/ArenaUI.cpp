@@ -36,7 +36,7 @@ ArenaController &arena()
 	return the<ArenaController>();
 }
 
-// Leaves out the second that has already begun.
+// Rounds down, so that the second that has already begun isn't counted.
 double wholeSeconds(double left)
 {
 	return std::max(0.0, std::ceil(left) - 1);
@@ -93,8 +93,8 @@ void ArenaUI::refresh()
 	const SCMD23000 &info = arena().getArenaInfo();
 	defenders->set_data(info.arena_defenders);
 	const int above = std::ranges::count_if(
-		info.arena_defenders, [&](auto &who) { return who.rank < info.rank || !info.rank; }); // 0: unranked
-	defenders->set_selected_item(std::clamp(above, 1, ROWS)); // the next better opponent
+		info.arena_defenders, [&](auto &who) { return who.rank < info.rank || !info.rank; }); // rank 0: unranked
+	defenders->set_selected_item(std::clamp(above, 1, ROWS)); // the opponent just above the player
 }
 
 void ArenaUI::hideCompletely()

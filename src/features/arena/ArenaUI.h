@@ -14,7 +14,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void hideCompletely() override;
-	Node *pointAt(const std::string &what) override; // "@challenge": the first opponent's button
+	Node *pointAt(const std::string &what) override; // returns the first opponent's challenge button
 
 private:
 	void initWays();

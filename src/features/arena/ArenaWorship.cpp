@@ -83,7 +83,7 @@ void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who)
 		place.add(RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id));
 }
 
-// A player who is in a shrine sees what the worship of others has brought him.
+// If the player is in a shrine, shows the rewards that other players' worship has brought.
 void ArenaWorship::showThanks()
 {
 	const SCMD23006 &info = the<ArenaController>().getWorshipInfo();
