@@ -44,7 +44,7 @@ void AttackFormController::start()
 		reportResult(reply);
 		if(reply.form && reply.ret <= MISSED)
 			store(*reply.form);
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has another price
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has another price: update the badges
 		if(AttackFormUI *screen = AttackFormUI::standing())
 			screen->attackFormMsgReturn(reply);
 	});

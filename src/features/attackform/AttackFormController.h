@@ -21,15 +21,15 @@ public:
 	void queryAttackForm();
 	void attackForm(int form, int type = 0); // type: how the player pays
 
-	const FormInfo *getAttackFormInfo(int form) const; // null until the server has sent it
+	const FormInfo *getAttackFormInfo(int form) const; // null until the server has sent the formation
 
-	// Whether the player can pay for five attempts, or for one.
+	// Whether the player can pay for five attempts at the next statue, or for one.
 	bool isFormCanBeAttack(int form) const { return affords(form, 5); }
 	bool isFormCanBeAttackOnce(int form) const { return affords(form, 1); }
 	bool anyFormCanBeAttack() const;
 	bool anyFormCanBeAttackOnce() const;
 
-	// Opened when the formations close, for screens that send the player there.
+	// For screens that lead the player to the formations: `show` is called when the formations close.
 	void setReturnUI(std::function<void()> show);
 
 private:
@@ -40,9 +40,9 @@ private:
 	ReturnUI returnUI;
 };
 
-// A statue of a formation's level. The table's row for the next step has the price of the next attempt.
+// A statue of a formation: the formation's level and the statue's position. AttFormCfg has the price for each of them.
 struct FormStep {
 	int lv = 0, pos = 1;
 	FormStep next() const;
 };
-FormStep nextStep(const FormInfo *info); // info may be null
+FormStep nextStep(const FormInfo *info); // the row of AttFormCfg for the next attempt; info may be null

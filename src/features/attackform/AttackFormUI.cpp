@@ -38,7 +38,7 @@ bool isComplete(int form)
 	return infoOf(form) && infoOf(form)->lv > Controller::LEVELS;
 }
 
-std::string percentOf(int hundredths) // 2550: 25.5%
+std::string percentOf(int hundredths) // "25.5%" for 2550
 {
 	char digits[24];
 	std::snprintf(digits, sizeof digits, "%g%%", hundredths / 100.0);
@@ -218,7 +218,7 @@ void AttackFormUI::onAttackForm(int payment)
 	forms->setDraggable(false);
 	const int statue = infoOf(form()) ? std::clamp<int>(infoOf(form())->step, 1, Controller::STEPS) : 1;
 	statues->strike(statue, [this, payment, id = form()] {
-		if(!built()) // the player left during the animation
+		if(!built()) // the player has left the screen during the animation
 			return;
 		awaitReply();
 		the<Controller>().attackForm(id, payment);

@@ -21,7 +21,7 @@ public:
 private:
 	struct Page {
 		std::unique_ptr<StatueRing> ring;
-		bool isLimit = false; // the player's level is too low for it
+		bool isLimit = false; // whether the player's level is too low for this formation
 	};
 	struct Option; // a way to pay
 

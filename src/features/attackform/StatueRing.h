@@ -11,10 +11,10 @@ class StatueRing {
 public:
 	StatueRing(Layout &page, int form);
 
-	void arrange(const FormInfo *info); // shows this state without animation
+	void arrange(const FormInfo *info); // shows the formation's state without animation
 
-	// Animations that call `done` at their end.
-	void strike(int statue, std::function<void()> done); // from 1
+	// Animations that call `done` at their end. Statues are counted from 1.
+	void strike(int statue, std::function<void()> done);
 	void fall(int statue, std::function<void()> done);
 	void turn(std::function<void()> done); // brings the next statue to the front
 
