@@ -2,7 +2,7 @@
 #include "features/boxhunt/BoxHunt.h"
 #include "ui/Screen.h"
 
-// The result of a box hunt. However the screen closes, it leads back to town.
+// The result of a box hunt. The player returns to town when this screen closes.
 class BeatBadBoyResultUI : public Screen<BeatBadBoyResultUI> {
 public:
 	static constexpr const char *NAME = "BeatBadBoyResultUI";
