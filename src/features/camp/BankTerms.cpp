@@ -2,7 +2,7 @@
 #include <climits>
 
 namespace {
-// `value` applies up to the level, or the trade of the day, in `last`.
+// `value` applies up to `last`, which is a level or the number of a trade.
 struct Band {
 	int last, value;
 };

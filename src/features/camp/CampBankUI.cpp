@@ -14,9 +14,9 @@
 
 namespace {
 constexpr int SUCCESS = 38; // effect id
-constexpr float ARM = 216; // half the length of the beam
+constexpr float ARM = 216; // half the length of the scales' beam
 constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17; // degrees
-constexpr int COINS = 24; // in the animation
+constexpr int COINS = 24; // number of coins in the animation
 
 // Each coin flies up from the pan and down again on a curve of its own.
 ActionPtr flight(int coin)

@@ -78,7 +78,7 @@ void CampController::hearVisitors()
 			visitors[visitor.id] = visitor;
 		tell(ON_CAMP_GENERAL_INFO_UPDATE);
 		tell(ON_CAMP_VISITOR_ARRIVE, told.visitors);
-		waiting += told.visitors.size(); // for the badge in town
+		waiting += told.visitors.size(); // counted for the badge in town
 		tell(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45007>([](const SCMD45007 &reply) {
@@ -109,7 +109,7 @@ void CampController::takeOver(const SCMD45001 &camp)
 		visitors[visitor.id] = visitor;
 }
 
-// Also called for soldiers and merchants, whom the server sends away without a request.
+// Also called for soldiers and merchants, whom the server sends away without a request by the player.
 void CampController::visitorGoes(const SCMD45002 &reply)
 {
 	const CampLevelRow *next = levelRow(1);
@@ -234,7 +234,7 @@ void CampController::hearManager()
 		takings = told.rewards_by_type;
 		if(has_management_rewards() == waited)
 			return;
-		tell(ON_CAMP_NPC_STATE_CHANGE); // the manager's sign tells that there is something to collect
+		tell(ON_CAMP_NPC_STATE_CHANGE); // the manager's sign shows whether there are rewards to collect
 		tell(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD45016>([this](const SCMD45016 &reply) {

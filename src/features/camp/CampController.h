@@ -10,13 +10,13 @@ struct CampLevelRow;
 // it again whenever they open.
 class CampController {
 public:
-	using Facilities = std::map<int, DATA_CAMP_FACILITY>; // by id
+	using Facilities = std::map<int, DATA_CAMP_FACILITY>; // facilities of one type, by id
 
 	void start();
 
 	void query_camp_info();
 	void query_camp_visitor_num();
-	void assign_visitor(int visitor); // sends a visitor to a field or stable, or away
+	void assign_visitor(int visitor); // sends a visitor to work in a field or stable, or away
 	void refresh_visitors_by_gold();
 	void clean_camp_facility(FacilityType::Value type, int id);
 	void activate_facility(FacilityType::Value type, int id);
@@ -41,10 +41,10 @@ public:
 	const std::map<int, DATA_CAMP_VISITOR> &get_visitors() const { return visitors; }
 	const DATA_CAMP_VISITOR *get_visitor_by_id(int id) const; // null if the visitor has left
 	void remove_visitor(int id) { visitors.erase(id); }
-	int get_camp_visitor_num() const { return waiting; } // the server's last count, kept up to date
+	int get_camp_visitor_num() const { return waiting; } // the server's last count, updated when visitors come or go
 
-	const Facilities *get_facilities_by_type(int type) const; // null for none
-	DATA_CAMP_FACILITY *facility(int type, int id); // null for none
+	const Facilities *get_facilities_by_type(int type) const; // null if there are none of this type
+	DATA_CAMP_FACILITY *facility(int type, int id); // null if it doesn't exist
 
 	bool is_auto() const { return automatic; } // whether a manager runs the barracks
 	bool hasManager() const { return employed; }
@@ -57,7 +57,7 @@ public:
 	const std::set<int> &get_bgoods_bought_list() const { return bought; }
 	int get_exchange_times() const { return exchange_times; } // number of trades today
 
-	// Spend gold without asking again, until the game is closed.
+	// Whether to spend gold without asking again. Kept until the game is closed.
 	bool refreshNotPrompt = false, activateNotPrompt = false;
 
 private:
@@ -75,12 +75,12 @@ private:
 
 	int level = 0, exp = 0, waiting = 0;
 	TimeLeft nextVisitors, managerLeaves;
-	std::map<int, Facilities> facilities; // by type
+	std::map<int, Facilities> facilities; // facilities by type, then by id
 	std::map<int, DATA_CAMP_VISITOR> visitors;
 	bool automatic = false, employed = false;
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> takings;
-	std::vector<uint8_t> goods; // ids of CampBusinessRow
+	std::vector<uint8_t> goods; // ids of CampBusinessRows
 	std::set<int> bought;
 	int exchange_times = 0;
 };

@@ -10,9 +10,9 @@ inline constexpr EventName<> ON_CAMP_GENERAL_INFO_UPDATE{"ON_CAMP_GENERAL_INFO_U
 inline constexpr EventName<const std::vector<DATA_CAMP_VISITOR> &> ON_CAMP_VISITOR_ARRIVE{"ON_CAMP_VISITOR_ARRIVE"};
 inline constexpr EventName<const SCMD45002 &> ON_CAMP_VISITOR_ASSIGNED_SUCCESS{
 	"ON_CAMP_VISITOR_ASSIGNED_SUCCESS"}; // a visitor leaves the yard
-inline constexpr EventName<> SHOW_CAMP_UPGRADE_NPC{"SHOW_CAMP_UPGRADE_NPC"}; // the experience of this level is full
+inline constexpr EventName<> SHOW_CAMP_UPGRADE_NPC{"SHOW_CAMP_UPGRADE_NPC"}; // the barracks are about to rise a level
 inline constexpr EventName<> ON_CAMP_UPGRADE_SUCCESS{"ON_CAMP_UPGRADE_SUCCESS"};
-inline constexpr EventName<> ON_CAMP_NPC_STATE_CHANGE{"ON_CAMP_NPC_STATE_CHANGE"}; // new offers of manager or bank
+inline constexpr EventName<> ON_CAMP_NPC_STATE_CHANGE{"ON_CAMP_NPC_STATE_CHANGE"}; // manager or bank get another sign
 inline constexpr EventName<const SCMD45010 &> ON_CAMP_GAMBLE_RESULT{"ON_CAMP_GAMBLE_RESULT"};
 inline constexpr EventName<const SCMD45020 &> ON_CAMP_EXCHANGE_INFO_UPDATE{
 	"ON_CAMP_EXCHANGE_INFO_UPDATE"}; // coins were bought

@@ -11,7 +11,7 @@ public:
 	using RoleGraph::RoleGraph;
 
 	void setPosition(Vec2 to) override; // figures lower on the screen are drawn in front
-	// Replaces the current sign. `calls` adds an arrow that attracts the player's attention.
+	// Replaces the sign above the head. `calls` adds an arrow that attracts the player's attention.
 	void showSign(const std::string &frame, bool calls = false);
 	void leaveFor(Vec2 to, std::function<void()> there = {}); // walks there and disappears; ignores taps from now on
 	MenuItem &reach() const { return *touch; } // the area that can be tapped

@@ -12,7 +12,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int WAR_FROM = 3, WAR_FROM_ROLE = 42; // levels of barracks and hero that open the camp war
+constexpr int WAR_FROM = 3, WAR_FROM_ROLE = 42; // levels of the barracks and the hero that unlock the camp war
 constexpr double MOVES = 0.2;
 constexpr int IN_FRONT = 1000;
 }

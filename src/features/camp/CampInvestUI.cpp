@@ -80,7 +80,7 @@ void CampInvestUI::showTerms(const CampInvestmentRow &row)
 	}
 }
 
-// Inns with money to collect are lit, and the merchant is on the way to the next one.
+// Shows lit inns for the money to collect, and the merchant on the way to the next inn.
 void CampInvestUI::showJourney(const CampInvestmentRow &row)
 {
 	constexpr float SMALL = 0.46f, BESIDE = 64;

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The manager of the barracks. The player can hire him, or see his work and collect what he has earned.
+// The manager of the barracks. The player can hire him, see what he has done, and collect the rewards.
 class CampManagerUI : public Screen<CampManagerUI> {
 public:
 	static constexpr const char *NAME = "CampManagerUI";

@@ -20,8 +20,8 @@ constexpr Rgb BUSY{255, 224, 138}, FREE{143, 224, 138}, WAITS{255, 179, 122}, SH
 // How fields and stalls differ.
 struct Shape {
 	const char *frames;
-	float middle, board, tool; // heights over the lower edge
-	Vec2 tips; // place that doesn't cover the broom
+	float middle, board, tool; // heights above the lower edge
+	Vec2 tips; // position of the tips, where they don't cover the broom
 } constexpr FIELD{"barracks_field_", 24, -14, 4, {50, 46}}, STALL{"barracks_stall_", 54, -20, 22, {0, 86}};
 
 const Shape &shapeOf(FacilityType::Value type)
@@ -148,7 +148,7 @@ void CampPlace::work()
 	run(forever(sequence(wait(1), call([this] { showTime(); }))));
 }
 
-// Counts down in the controller's record. The server tells when the work is really done.
+// Counts down the seconds in the controller's record. The server reports when the work is really done.
 void CampPlace::showTime()
 {
 	auto *its = the<CampController>().facility(type, id);

@@ -13,9 +13,9 @@ class CampPlace : public Node {
 public:
 	CampPlace(FacilityType::Value type, int id);
 
-	void showLocked(); // the level of the barracks is too low for it
+	void showLocked(); // for a field or stable that needs a higher level of the barracks
 	void show(const DATA_CAMP_FACILITY &its, bool mayOpen);
-	void celebrate(); // shows that it has just been opened
+	void celebrate(); // plays the effect of a field or stable that has just been opened
 	void tap();
 
 private:

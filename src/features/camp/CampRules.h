@@ -7,16 +7,15 @@ class RandomSource;
 
 // Rules of the barracks that don't depend on a screen.
 
-// "白-绿-蓝": the lowest quality first, one for each chance.
+// The names of the possible qualities, the lowest first, as in "白-绿-蓝". There is one for each chance.
 std::string format_visitor_quality(const std::vector<VisitorChance> &chances);
 
-// "铜钱X300精草料X2", with `times` in place of the X.
+// The names and numbers of the rewards, as in "铜钱X300精草料X2". `times` is the text between name and number.
 std::string listRewards(const RewardItems &rewards, const char *times);
 
-int visitorsForGold(int limit, int held); // how many visitors come at once; 0 if there is no room
+int visitorsForGold(int limit, int held); // how many new visitors the player can buy at once; 0 if there is no room
 
-// The places of the visitors in the yard: rows of three. Visitors get a row to themselves as long as there is an empty
-// one.
+// The places of the visitors in the yard, in rows of three. New visitors get a place in an empty row if there is one.
 class VisitorSpots {
 public:
 	struct Spot {

@@ -42,7 +42,7 @@ const char *signOf(VisitorType::Value type)
 	}
 }
 
-// The NPCs and their screens, by place in the first row. The layout has no place for the second one, the pedlar.
+// The NPCs in the first row and their screens. The layout has no place for the second NPC, the pedlar.
 constexpr struct {
 	int slot, resId;
 	const char *screen;
@@ -157,7 +157,7 @@ CampPlace *CampUI::facility(int type, int id) const
 // Only the first closed field and the first closed stable can be opened.
 void CampUI::showFacilities()
 {
-	int waits = 0; // the last kind with a place that can be opened
+	int waits = 0; // type of the last closed place
 	for(auto &[key, place] : places) {
 		const auto *its = camp().facility(key.first, key.second);
 		const bool closed = its && its->state == FacilityState::CAMP_FACILITY_STATE_NOT_OPENED;
@@ -192,7 +192,7 @@ void CampUI::showHeader()
 	countDown(node<Label>("ttfNextVisitorLeftTime"), camp().get_next_refresh_time(), format_time);
 }
 
-// The highest level has no next one to reach.
+// At the highest level there is no experience to reach, so the bar is full.
 void CampUI::showExperience()
 {
 	const CampLevelRow *next = camp().levelRow(1);
@@ -226,7 +226,7 @@ void CampUI::incomeEffect(int)
 void CampUI::refreshUseGold()
 {
 	constexpr int GOLD = 10;
-	if(the<GameSocket>().awaits(SCMD45007::command)) // more visitors are already on their way
+	if(the<GameSocket>().awaits(SCMD45007::command)) // the visitors of the last purchase haven't arrived yet
 		return;
 	const CampLevelRow *row = camp().levelRow();
 	const int count = row ? visitorsForGold(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;
@@ -315,7 +315,7 @@ void CampUI::tapped(int id)
 // The visitor walks to a field or stable to work there, or leaves through the gate.
 void CampUI::goes(const SCMD45002 &told)
 {
-	constexpr int16_t WORKS = 600; // seconds; the server tells when the work is really done
+	constexpr int16_t WORKS = 600; // seconds; the server reports when the work is really done
 	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(told.visitor_id);
 	if(!guest || !guests.contains(told.visitor_id))
 		return;

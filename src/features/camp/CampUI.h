@@ -18,7 +18,7 @@ public:
 	void destroy(bool keepTextures) override;
 	Node *pointAt(const std::string &guest) override;
 
-	// Both do nothing while the screen isn't open.
+	// These functions do nothing while the screen isn't open.
 	static void incomeEffect(int coin);
 	static void showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &done);
 
@@ -41,9 +41,9 @@ private:
 	void refreshUseGold();
 	CampPlace *facility(int type, int id) const;
 
-	std::map<int, std::shared_ptr<CampFigure>> guests; // by visitor
-	std::map<int, std::shared_ptr<CampFigure>> npcs; // by their place in the first row
-	std::map<std::pair<int, int>, CampPlace *> places; // by type and id
-	std::vector<Vec2> spots; // three in a row; the first row is that of the NPCs
+	std::map<int, std::shared_ptr<CampFigure>> guests; // by visitor id
+	std::map<int, std::shared_ptr<CampFigure>> npcs; // by their column in the first row
+	std::map<std::pair<int, int>, CampPlace *> places; // fields and stables, by type and id
+	std::vector<Vec2> spots; // places for figures, three in a row; NPCs stand in the first row
 	VisitorSpots yard;
 };
