@@ -91,7 +91,7 @@ void CampWarController::hearRobberies()
 			the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
 		}
 		if(reportResult(reply))
-			key = reply.cipher_key; // the server then opens the scene
+			key = reply.cipher_key; // the server now opens the scene of the fight
 	});
 	socket.on<SCMD45108>([=, this](const SCMD45108 &told) {
 		data.rob_rewards = told.rob_rewards;

@@ -27,7 +27,7 @@ public:
 	bool has_rewards() const; // whether veins or robberies have rewards to collect
 	bool has_unread_report() const { return logs.unread_num > 0; }
 	int get_unread_report_num() const { return logs.unread_num; }
-	int get_exploit_left_time() const; // seconds until the next vein is done, 0 for none
+	int get_exploit_left_time() const; // seconds until mining ends at the next vein; 0 if no vein is being mined
 
 	bool is_function_open() const;
 	void enter_camp_war(); // opens the screen, or tells which level is still too low
@@ -35,18 +35,18 @@ public:
 	const std::optional<SCMD45103> &getAssistInvitation() const { return invitation; } // the latest invitation
 	void resetAssistInvitation();
 
-	bool buysCardsUnasked = false; // buy command cards without asking, until the game is closed
+	bool buysCardsUnasked = false; // whether to buy command cards without asking; kept until the game is closed
 
 private:
 	void hearVeins();
 	void hearRobberies();
 	void hearHelpers();
 	void takeOver(const SCMD45100 &told);
-	void answerInvitation(); // asks the player, and removes the invitation at once
+	void answerInvitation(); // asks the player whether to accept the invitation, and removes it at once
 
 	CampWarData data;
 	SCMD45118 invitable;
 	SCMD45120 logs;
 	std::optional<SCMD45103> invitation;
-	int key = 0; // key of the fight that the server has allowed last
+	int key = 0; // key of the latest fight that the server has allowed
 };

@@ -7,9 +7,9 @@
 namespace {
 void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
 {
-	constexpr Size LINE{510, 24}; // as wide as the slip, for up to three kinds of goods
+	constexpr Size LINE{510, 24}; // wide enough for three kinds of goods
 	Layout &slip = cell.load("ui/gongchengluedi_log_item");
-	const bool lost = attack.result == RobberyResult::RESULT_WIN; // `result` is that of the attacker
+	const bool lost = attack.result == RobberyResult::RESULT_WIN; // `result` is the attacker's result
 	slip.node<Sprite>("sprSlip").setFrame(lost ? "campwar_lost.png" : "campwar_won.png");
 	slip.node<Sprite>("sprResult").setFrame(lost ? "gclc_bai.png" : "gclc_sheng.png");
 	const std::string &guild = attack.enemy_guild_name;

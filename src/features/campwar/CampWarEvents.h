@@ -2,7 +2,7 @@
 #include "core/Event.h"
 #include "features/campwar/CampWarRules.h"
 
-inline constexpr EventName<int> ON_CAMPWAR_START_EXPLOIT{"ON_CAMPWAR_START_EXPLOIT"}; // resource id of the vein
+inline constexpr EventName<int> ON_CAMPWAR_START_EXPLOIT{"ON_CAMPWAR_START_EXPLOIT"}; // resource id of the new vein
 inline constexpr EventName<> ON_CAMPWAR_EXPLOIT_INFO_UPDATE{"ON_CAMPWAR_EXPLOIT_INFO_UPDATE"};
 inline constexpr EventName<> ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE{"ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE"};
 inline constexpr EventName<int> ON_CAMPWAR_SEARCH_TARGET_RESULT{"ON_CAMPWAR_SEARCH_TARGET_RESULT"}; // result code

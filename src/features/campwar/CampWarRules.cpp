@@ -35,7 +35,7 @@ int sumOf(const RewardItems &items, int type)
 Markup describe(const DATA_DEFENSE_LOG &attack)
 {
 	constexpr std::pair<int, const char *> UNITS[] = {{86400, "day"}, {3600, "hour"}, {60, "min"}};
-	// `result` is that of the attacker.
+	// `result` is the attacker's result.
 	const std::string outcome = attack.result == RobberyResult::RESULT_WIN ? "_lose" : "_win";
 	Markup taken;
 	for(auto &item : attack.rob_rewards)

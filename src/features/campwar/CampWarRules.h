@@ -20,20 +20,20 @@ struct CampWarTarget : DATA_CAMP_WAR_TARGET_INFO {
 	CampWarTarget(const DATA_CAMP_WAR_TARGET_INFO &told) : DATA_CAMP_WAR_TARGET_INFO(told), left(told.attack_left_time)
 	{
 	}
-	bool stays() const { return attack_left_time < 0; } // can be attacked without a time limit
+	bool stays() const { return attack_left_time < 0; }
 	TimeLeft left;
 };
 
 struct CampWarData {
-	std::map<int, Vein> veins; // by resource
+	std::map<int, Vein> veins; // the player's veins, by resource id
 	std::optional<CampWarTarget> target;
 	int search_cost = 0; // in coins
 	int command_card_num = 0, command_card_buy_times = 0;
 	TimeLeft nextCard;
-	std::vector<DATA_REWARD_ITEM> rob_rewards; // loot of a won fight, not collected yet
+	std::vector<DATA_REWARD_ITEM> rob_rewards; // loot of a won fight that the player hasn't collected yet
 };
 
-// One of the pages of the camp war's screen.
+// A page of the camp war's screen.
 struct CampWarPage {
 	enum Kind { main = 1, exploit, rob, exploitReward, robReward };
 	Kind kind;
@@ -42,7 +42,7 @@ struct CampWarPage {
 };
 std::vector<CampWarPage> pagesOf(const CampWarData &data);
 
-// The yield of a vein after this many seconds.
+// The yield of a vein after mining for this many seconds.
 RewardItems yieldOf(const CampWarResourceRow &row, double seconds);
 int sumOf(const RewardItems &items, int type);
 

@@ -113,7 +113,7 @@ void CampWarUI::initUI()
 	moveCurtain(first == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
 }
 
-// In a window that is too narrow to show the command cards beside a page, they move above it.
+// If the window is too narrow to show the command cards beside a page, they move above the page.
 void CampWarUI::resizeStage()
 {
 	DialogUI::resizeStage();
@@ -174,7 +174,7 @@ const CampWarPage *CampWarUI::page() const
 	return now >= 1 && now <= std::ssize(all) ? &all[now - 1] : nullptr;
 }
 
-// The page of a target has a night background, the other pages have one by day.
+// Shows a night background for the page of a target, and a day background for all other pages.
 void CampWarUI::pageTurned()
 {
 	showTurning();
@@ -193,7 +193,7 @@ void CampWarUI::pageTurned()
 	}
 }
 
-// The buttons that turn pages, and a dot for each page.
+// Shows the buttons that turn pages, and a dot for each page.
 void CampWarUI::showTurning()
 {
 	constexpr int DOTS = 3;
@@ -325,7 +325,7 @@ void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
 			[page, robbed] { robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource); });
 }
 
-// The collected amounts fly up with their coins or gold, then the page disappears.
+// The collected coins and gold fly up with their amounts. Then the page disappears.
 void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
 {
 	constexpr double LASTS = 1.6;
@@ -367,7 +367,7 @@ void CampWarUI::search()
 							})});
 }
 
-// Shows the search for at least two seconds, and gives up after a timeout.
+// Shows the search for at least two seconds, and ends it after a timeout.
 void CampWarUI::lookForTarget(double since)
 {
 	constexpr double A_LOOK = 2, PATIENCE = 10;
@@ -431,10 +431,10 @@ void CampWarUI::rob() const
 							}});
 }
 
-// An open curtain fades out, since its sides would cover the buttons there.
+// Once the curtain is open, it fades out, since it would cover the buttons at the sides.
 void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> then)
 {
-	constexpr float WIDE = 980, HIGH = 650; // both halves together
+	constexpr float WIDE = 980, HIGH = 650; // size of both halves together
 	constexpr double FADES = 0.2;
 	Node &place = node("nodeCurtain");
 	place.removeAll();

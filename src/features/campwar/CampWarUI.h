@@ -20,8 +20,8 @@ public:
 
 private:
 	void listen();
-	void turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein = 0); // vein 0: any
-	const CampWarPage *page() const; // the visible one; null if there is none
+	void turnTo(std::initializer_list<CampWarPage::Kind> kinds, int vein = 0); // vein: resource id, or 0 for any
+	const CampWarPage *page() const; // the visible page; null if there is none
 	void pageTurned();
 	void showTurning();
 	void showCards();
@@ -46,5 +46,5 @@ private:
 	bool closing = false;
 	std::optional<int> found; // result code of the search, once it has arrived
 	List<CampWarPage> *pages = nullptr;
-	std::weak_ptr<Node> lens; // shown during a search
+	std::weak_ptr<Node> lens; // the magnifying glass shown during a search
 };

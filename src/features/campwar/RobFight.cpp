@@ -15,7 +15,7 @@
 
 namespace {
 constexpr double LASTS = 180; // seconds
-constexpr ObjId OWN_COPY_ID{227}; // the hero already uses the player's own id
+constexpr ObjId OWN_COPY_ID{227}; // the player's own id already belongs to the hero
 constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
 
 Vec2 placeOf(size_t flank)
@@ -25,13 +25,13 @@ Vec2 placeOf(size_t flank)
 }
 }
 
-// The scene's own monsters may appear before the hero.
+// Subscribes to events before the fight begins, because the scene's own monsters may appear before the hero.
 RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		monster.side.camp = CampType::DEFENDER;
 		enemies.insert(monster.getInstID());
-		if(standing) // otherwise it starts together with all others
+		if(standing) // otherwise the monster starts later, together with all others
 			monster.brain->start();
 	}));
 	keep(the<Event>().Register(ON_MONSTER_REAL_DEATH,

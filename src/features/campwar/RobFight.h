@@ -13,7 +13,7 @@ public:
 
 	// May be called before the hero has entered the scene.
 	void defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who);
-	void decided(const SCMD45108 &told); // the server's result
+	void decided(const SCMD45108 &told); // called with the server's result
 
 private:
 	void entered() override;
@@ -29,7 +29,7 @@ private:
 	const int key;
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waiting; // defenders who join after the hero
 	bool standing = false;
-	std::set<ObjId> enemies; // not defeated yet, including the scene's own monsters
+	std::set<ObjId> enemies; // copies and monsters that aren't defeated yet
 	size_t flanked = 0; // number of copies that were placed at the flanks
 	RewardItems rewards;
 };
