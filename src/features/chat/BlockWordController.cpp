@@ -4,7 +4,7 @@
 #include "engine/Runtime.h"
 
 namespace {
-std::vector<std::string> wordsOf(const std::string &file) // one per line
+std::vector<std::string> wordsOf(const std::string &file) // the file has one word per line
 {
 	return split(the<Files>().read(file).value_or(""), "\r\n");
 }

@@ -10,7 +10,7 @@ public:
 	// The maximum number of bytes in a message. A private one also contains the recipient's id.
 	static constexpr size_t LONGEST_LINE = 65529, LONGEST_PRIVATE = LONGEST_LINE - sizeof(int64_t);
 
-	// Called before the FriendController starts: both handle private messages, and this one has to be first.
+	// Must be called before FriendController::start. Both handle private messages, and this controller has to be first.
 	void init();
 
 	const ChatItems &getAllChatContent() const { return history(ChatChannelType::eChannelAll); }
@@ -18,7 +18,7 @@ public:
 	const ChatItems &getTeamChatContent() const { return history(ChatChannelType::eChannelTeam); }
 	const ChatItems &getPrivateChatContent() const { return history(ChatChannelType::eChannelPrivate); }
 	const ChatItems &getSystemChatContent() const { return history(ChatChannelType::eChannelSystem); }
-	const ChatItems &history(ChatChannelType::Value channel) const { return lists[channel]; } // the oldest first
+	const ChatItems &history(ChatChannelType::Value channel) const { return lists[channel]; } // oldest messages first
 
 	// A message appears in the chat when the server sends it back.
 	void sendWorldChat(const std::string &text);
@@ -30,7 +30,7 @@ public:
 	void receive(ChatItem line); // adds the line to the lists of its channel and of all channels
 
 	void show_broadcast_msg() { marquee.showNext(); }
-	void clear_broadcast_msg() { marquee.clear(); } // except the one being shown
+	void clear_broadcast_msg() { marquee.clear(); } // removes all waiting notices, but not the visible one
 
 private:
 	void hear(ChatItem line); // receives the line, unless it links to a function that isn't open yet
@@ -41,4 +41,4 @@ private:
 	std::vector<Subscription> hears;
 };
 
-bool fitsMessage(size_t bytes, size_t most); // shows an error if not
+bool fitsMessage(size_t bytes, size_t most); // shows an error if the message is too long

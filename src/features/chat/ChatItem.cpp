@@ -6,8 +6,8 @@
 #include <charconv>
 
 namespace {
-constexpr size_t EMOTION = 4; // bytes of "#05#"
-constexpr int SHORT = 22; // in letters; a Chinese character is as wide as two
+constexpr size_t EMOTION = 4; // length of an emotion's code, such as "#05#"
+constexpr int SHORT = 22; // maximum width in letters; a Chinese character is as wide as two letters
 
 std::optional<int> decimal(std::string_view text)
 {
@@ -92,7 +92,7 @@ bool passesGate(std::string_view content)
 std::string shortLine(const std::string &content, std::optional<size_t> bytes)
 {
 	if(content.find('@') != std::string::npos)
-		return content; // cutting it would remove the link
+		return content; // shortening the message would remove the link
 	size_t cut = bytes.value_or(bytesOf(content, SHORT));
 	if(cut >= content.size())
 		return content;

@@ -9,7 +9,7 @@
 struct ChatItem : PlayerCard {
 	ChatChannelType::Value type = ChatChannelType::eChannelWorld;
 	ChatChannelContentType::Value content_type = ChatChannelContentType::TEXT;
-	std::string content; // see ChatContent
+	std::string content; // format: see ChatContent and VoiceContent
 
 	ChatItem() = default;
 	ChatItem(ChatChannelType::Value type, ChatChannelContentType::Value kind, PlayerCard speaker, std::string content)
@@ -51,7 +51,7 @@ struct VoiceContent {
 	std::string text;
 };
 
-// Whether the player may see the message. It is hidden if it links to a function that isn't open yet.
+// Whether the player may see the message. Messages are hidden if they link to a function that isn't open yet.
 bool passesGate(std::string_view content);
 
 // Shortens a message to this number of bytes, or to 22 letters or 11 Chinese characters. Links and emotions are never

@@ -3,12 +3,12 @@
 #include "engine/Frames.h"
 
 namespace {
-constexpr float GAP = 5; // before a badge, and on both sides of a name
+constexpr float GAP = 5; // space before a badge, and on both sides of a name
 constexpr float VOICE_LEAST = 96, VOICE_MOST = 200;
 
 constexpr const char *TAGS[] = {
 	"", "", "chat.tag.world", "chat.tag.guild", "chat.tag.team", "chat.tag.private", "chat.tag.system"};
-constexpr std::pair<int, const char *> BADGES[] = {{10, "liaotian_vipcheng.png"}, // from this VIP level on
+constexpr std::pair<int, const char *> BADGES[] = {{10, "liaotian_vipcheng.png"}, // from VIP 10 on
 												   {7, "liaotian_vipzi.png"},
 												   {4, "liaotian_viplan.png"},
 												   {1, "liaotian_viplv.png"}};

@@ -23,7 +23,7 @@ constexpr std::string_view SCREENS[] = {
 	"TrialBarrierUI",	"UnionListUI",	"WingUI",		"WorldBossUI",	   "ZuoqiUI",
 };
 
-// Screens of events. A link opens them while the event is open.
+// Screens of events. A link only opens them while the event is open.
 constexpr std::pair<std::string_view, int> EVENTS[] = {
 	{"DoubleSevenActUI", TownOffer::DoubleSeven},	   {"DrawRouletteUI", TownOffer::DrawRoulette},
 	{"LimitedTimePurchaseUI", TownOffer::LimitedTime}, {"OneRmbActUI", TownOffer::OneYuan},

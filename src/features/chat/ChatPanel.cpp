@@ -17,7 +17,7 @@ using enum ChatChannelType::Value;
 namespace {
 constexpr Rgb NAME_COLOR_1{0xF0, 0xA0, 0x50}, BAND{0x6E, 0x4A, 0x31};
 constexpr int BAND_OPACITY = 52;
-constexpr float UNDERLINE = 0.5f, COLON = 6; // only the name is underlined, not the colon behind it
+constexpr float UNDERLINE = 0.5f, COLON = 6; // thickness of the line under a name; width of the colon after it
 
 Rgb tagColor(int channel)
 {
@@ -123,7 +123,7 @@ void ChatPanel::update(double)
 		updateView();
 }
 
-// Lines that stay keep their nodes. Only voice messages are created again, which resets their buttons.
+// Messages that are still in the list keep their nodes. Only voice messages are created again, to reset their buttons.
 void ChatPanel::updateView()
 {
 	const ChatItems &records = *source();
@@ -144,7 +144,7 @@ void ChatPanel::updateView()
 	scrolled();
 }
 
-// How many of the oldest lines have to be removed, so that the others match the beginning of the new list.
+// Returns how many of the oldest lines are no longer in the new list.
 size_t ChatPanel::leaving(const ChatItems &records) const
 {
 	for(size_t gone = 0; gone < lines.size(); gone++)

@@ -6,7 +6,7 @@ struct ChatPanelLook {
 	float size = 20; // font size
 	float gap = 0; // space between two messages
 	bool bands = false; // a coloured band behind every second message
-	// If a message is longer than the view, show its beginning. One with a link still shows its end, where the link is.
+	// If a message is longer than the view, show its beginning. But if it has a link, show its end, where the link is.
 	bool head = false;
 };
 

@@ -9,7 +9,7 @@ class EditBox;
 class ChatUI : public Screen<ChatUI> {
 public:
 	static constexpr const char *NAME = "ChatUI";
-	static void update(); // called after a new message
+	static void update(); // shows new messages, if the screen is open
 
 	void initUI() override;
 

@@ -9,7 +9,7 @@
 #include "ui/widgets/Button.h"
 
 namespace {
-constexpr double HOLD = 0.1; // seconds
+constexpr double HOLD = 0.1; // seconds until a touch starts the recording
 }
 
 HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> recorded)
@@ -49,7 +49,7 @@ void HoldToTalk::release()
 void HoldToTalk::complete()
 {
 	const int mine = std::exchange(recording, 0);
-	// The event belongs to a recording of another button. This button's own may have failed, which triggers no event.
+	// Ignore recordings of other buttons. If this button's own recording has failed, it never triggers this event.
 	if(!mine || mine != the<VoiceChat>().latestRecording())
 		return;
 	release(); // the device may end the recording while the button is still held

@@ -11,7 +11,7 @@ constexpr float LETTER_SIZE = 18, SMALL_SIZE = 16;
 // Shortens the text until it fits on one line together with its link. Otherwise only the link would be visible.
 void makeRoomForLink(ChatItem &line, float width, float size)
 {
-	constexpr size_t MOST = 64; // in bytes; no HUD has room for more
+	constexpr size_t MOST = 64; // maximum number of bytes; no HUD has room for more
 	const size_t at = line.content.find('@');
 	if(at == line.content.npos || line.content_type != ChatChannelContentType::TEXT)
 		return;
@@ -27,7 +27,7 @@ LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
 	setSize(size);
 	panel.setDraggable(false);
 	const ChatItems &said = the<ChatController>().getAllChatContent();
-	// Notes from the chat's screen to the player have no sender, and are not shown here.
+	// Skip hints of the chat screen, such as "level too low". They have no sender.
 	const auto last = std::find_if(said.rbegin(), said.rend(), [](const ChatItem &line) {
 		return line.player_id || line.type == ChatChannelType::eChannelSystem;
 	});

@@ -14,7 +14,7 @@
 namespace {
 constexpr int STRIP = 1000; // the background's tag
 constexpr double SHORTEST = 8, PAUSE = 1; // seconds
-constexpr float SPEED = 50, NOTICE_HIGH = 20; // units a second
+constexpr float SPEED = 50, NOTICE_HIGH = 20; // speed in units per second; height of a notice
 constexpr TextStyle LETTERS{.size = 22, .outline = 2};
 
 std::shared_ptr<Node> textNode(const std::string &text)
@@ -63,7 +63,7 @@ std::shared_ptr<Node> noticeNode(const std::string &notice)
 
 void Marquee::showNext()
 {
-	// While the player chooses a role, this is the previous scene, which isn't running.
+	// While the player chooses a role, getGameScene returns the previous scene, which isn't running.
 	const auto stage = the<GameMgr>().getGameScene();
 	const auto passing = shown.lock();
 	if(waiting.empty() || !stage || !stage->running() || (passing && passing->running()))

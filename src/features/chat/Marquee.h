@@ -5,11 +5,11 @@
 
 class Node;
 
-// The strip at the top of the screen on which notices of the server pass by, one after the other.
+// A strip at the top of the screen through which notices of the server scroll, one after the other.
 class Marquee {
 public:
 	void add(std::string notice) { waiting.push_back(std::move(notice)); }
-	void showNext(); // unless one is already being shown
+	void showNext(); // does nothing while a notice is visible
 	void clear() { waiting.clear(); }
 
 private:

@@ -19,8 +19,8 @@ class PhoneVoice : public VoiceBackend {
 	void play(const std::string &file) override { the<PlatformSdk>().start_play_audio(file); }
 };
 
-// Whether a sound has the format that `record` produces. Players could send other formats, which can contain hours of
-// sound in a few bytes, and the mixer decodes all of it before it plays.
+// Whether a sound has the format that `record` produces. Players could send other formats, in which a few bytes can
+// contain hours of sound. The mixer would decode all of it before it plays.
 bool isMp3(std::string_view sound)
 {
 	if(sound.size() < 4 || !sound.starts_with("\xFF\xFB"))
@@ -63,7 +63,7 @@ class DeskVoice : public VoiceBackend {
 		});
 	}
 
-	std::string file; // being recorded
+	std::string file; // the file being recorded
 	int number = 0;
 };
 }

@@ -14,17 +14,17 @@ public:
 	void stopVoiceRecorder();
 	void sendVoiceChat(); // sends the latest recording to everybody
 	void sendGuildVoiceChat();
-	void hear_voice(int id); // downloads and plays it; ON_RECEIVE_VOICE_DATA has the result
+	void hear_voice(int id); // downloads and plays a message; ON_RECEIVE_VOICE_DATA reports whether that worked
 
 	int latestRecording() const { return recordings; }
 	std::string getRecorderFileName() const;
 	std::string getPlaybackFileName() const;
 
-	std::unique_ptr<VoiceBackend> backend; // the device's own, unless a test has replaced it
+	std::unique_ptr<VoiceBackend> backend; // created at the first use, unless a test has set another
 
 private:
 	VoiceBackend &device();
-	std::optional<std::string> recording() const; // nullopt if there is none, or if it is too long
+	std::optional<std::string> recording() const; // null if there is no recording, or if it is too long
 	void playVoice(const std::string &data);
 
 	int recordings = 0;
