@@ -15,7 +15,7 @@
 
 namespace {
 constexpr const char *NAMES[] = {"submit", "query_contact_info", "query_question", "read_all"};
-constexpr double TURN = 0.5; // seconds between two questions
+constexpr double TURN = 0.5; // seconds between two checks of the queue
 constexpr int PATIENCE = 30, OK = 200;
 
 std::string myId()

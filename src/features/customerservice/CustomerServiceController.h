@@ -35,7 +35,7 @@ private:
 	void query(Action action, const std::vector<Field> &fields, Response (*read)(const std::string &), Kept &into);
 
 	std::deque<std::string> submitUrlQueue;
-	std::set<std::string> submitLog; // accepted questions; the same one can't be sent again
-	bool underWay[ACTIONS] = {}; // only one request of each kind at a time
+	std::set<std::string> submitLog; // URLs of accepted questions, which can't be sent a second time
+	bool underWay[ACTIONS] = {}; // whether a request of this kind is waiting for its answer
 	Timer loop;
 };

@@ -12,7 +12,7 @@ namespace {
 constexpr int ANSWERS = 2, MOST_TYPES = 4;
 constexpr float EXTRA = 30;
 
-// The topics, in the order of their numbers at the service, from 1.
+// The topics. The customer service numbers them in this order, from 1.
 constexpr struct {
 	const char *handler, *button, *light;
 } TYPES[MOST_TYPES] = {{"onMenuItemTypeRecharge", "menuItemTypeRecharge", "sprTypeRecharge"},
@@ -93,7 +93,7 @@ void CustomerServiceUI::listenToInput()
 		if(event == EditBox::Event::began)
 			input.setText(letter.text());
 		else
-			letter.setText(input.text()); // also at the end, as unfinished text may not have fitted
+			letter.setText(input.text()); // also at the end: the label may show composed text that didn't fit
 		if(event == EditBox::Event::ended)
 			input.setText("");
 		node("ttfHint").setVisible(letter.text().empty() && !input.focused());

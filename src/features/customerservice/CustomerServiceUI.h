@@ -4,7 +4,7 @@
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
-// A form for a question to the customer service, and the answers to earlier ones.
+// A form for a question to the customer service, and a list of earlier questions with their answers.
 class CustomerServiceUI : public Screen<CustomerServiceUI> {
 public:
 	static constexpr const char *NAME = "CustomerServiceUI";

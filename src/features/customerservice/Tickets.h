@@ -5,7 +5,7 @@
 
 // A question to the customer service with its answer.
 struct Ticket {
-	double submit_time = 0, reply_time = 0; // seconds since 1970; 0: not yet
+	double submit_time = 0, reply_time = 0; // in seconds since 1970; reply_time is 0 until there is an answer
 	int type = 0;
 	std::string content, reply;
 	bool unread = false;
@@ -16,6 +16,6 @@ struct ContactInfo {
 	std::string phone_num, qq_num, qq_group;
 };
 
-// Read an answer of the service: data after the word "return". Without a value if it has any other format.
+// Read an answer of the service, which is the word "return" followed by data. Return nullopt for any other format.
 std::optional<std::vector<Ticket>> readTickets(const std::string &answer);
 std::optional<ContactInfo> readContact(const std::string &answer);
