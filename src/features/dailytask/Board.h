@@ -16,14 +16,14 @@ enum Value : int { NOT_RECEIVE, RECEIVED };
 
 struct RichInfo : SCMD30111 {
 	int add_rich_point = 0; // points gained by the last throw or lot
-	bool known = false; // whether the server has sent it
+	bool known = false; // whether the server has sent the board
 };
 
 // The result of a throw, with a normal or a lucky die.
 struct DiceThrow {
 	int value = 0, pos = 0; // the thrown number, and the cell it leads to
 	bool doubled = false; // the number counts twice
-	int gained = 0; // gained on the cell: 1 for a die, 2 for a lucky die
+	int gained = 0; // what the player gains on the cell: 1 for a die, 2 for a lucky die, 0 for neither
 
 	template <class Reply>
 	explicit DiceThrow(const Reply &told)
@@ -33,7 +33,8 @@ struct DiceThrow {
 	int cells() const { return doubled ? 2 * value : value; }
 };
 
-// Updates the board after a throw; prices don't change. Does nothing before the server has sent the board.
+// Updates the board after a throw, except for prices, which stay the same. Does nothing before the server has sent the
+// board.
 template <class Reply> void merge(RichInfo &board, const Reply &told)
 {
 	if(!board.known)
@@ -50,7 +51,7 @@ template <class Reply> void merge(RichInfo &board, const Reply &told)
 
 // ---------------------------------------------------------------- the cells
 
-inline constexpr int LAST_CELL = 28; // followed by the first
+inline constexpr int LAST_CELL = 28; // the piece goes on from here to cell 1
 
 // The next step of the piece on its way to a goal. Cell 0 lies before the first one. If the goal has a lower number
 // than the piece's cell, it belongs to the next round, which begins after the last cell.
@@ -63,10 +64,10 @@ Step stepTo(int goal, int from);
 // The chests that the player gets after this many rounds, with the points in them.
 inline constexpr struct RoundChest {
 	int rounds, points;
-	const char *color; // part of the pictures' names
+	const char *color; // part of the names of the chest's pictures
 } CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};
 
-// The completed rounds, as the progress bar and its chests show them. The bar starts again after ten rounds.
+// The completed rounds, for the progress bar with its chests. The bar starts again after ten rounds.
 struct Rounds {
 	static constexpr int CYCLE = 10;
 
@@ -82,7 +83,8 @@ struct Rounds {
 
 // ---------------------------------------------------------------- dice
 
-// The faces of the dice for a thrown number, which two dice share at random. Empty if the dice can't show it.
+// The faces that the dice show for a thrown number. Two dice share the number at random. Empty if the dice can't show
+// the number.
 std::vector<int> facesOf(int number, bool twoDice, RandomSource &random);
 
 // ---------------------------------------------------------------- moving and zooming the map

@@ -51,7 +51,7 @@ uint8_t result(bool won)
 	return won ? 1 : 2;
 }
 
-// Shows the seconds left on a lamp, and the damage done so far below it.
+// Shows a lamp with the seconds left, and below it the damage done so far.
 class BasinPanel : public Node {
 public:
 	explicit BasinPanel(std::weak_ptr<BasinFight> shown) : fight(std::move(shown))
@@ -115,12 +115,12 @@ void BasinFight::entered()
 
 void BasinFight::addPanels(Hud &hud)
 {
-	constexpr int ENEMIES = 2000; // a block of the HUD
+	constexpr int ENEMIES = 2000; // tag of the HUD's block with the enemies' life
 	hud.block(ENEMIES).setVisible(false);
 	hud.node("nodeTopCenter").make<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
 }
 
-// Updates the damage as long as the toad is there. After that the last value stays.
+// Updates the damage as long as the toad is in the scene. After that, the last value stays.
 void BasinFight::see()
 {
 	const Obj *toad = isSettled() ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
@@ -150,7 +150,7 @@ MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
 {
 }
 
-// Stops the clock, so that it keeps showing the time that the server gets.
+// Stops the clock at the time that is sent to the server.
 void MirrorDuel::report(bool hasWon)
 {
 	won = hasWon;

@@ -22,7 +22,7 @@ private:
 	int harm = 0;
 };
 
-// A duel of the board game. A player who leaves it has not lost: there is no reward, and nothing to pay.
+// A duel of the board game. Leaving it doesn't count as a defeat: the player gets no reward, but pays nothing either.
 class BoardDuel : public CopyDuel {
 public:
 	BoardDuel(Rival rival, int sceneType);
@@ -36,7 +36,7 @@ private:
 class MirrorDuel : public BoardDuel {
 public:
 	MirrorDuel(const SCMD30146 &accepted, int percent);
-	bool isWon() const { return won; } // the server's reply only contains the rewards
+	bool isWon() const { return won; } // the server's reply contains only the rewards, not the winner
 
 private:
 	void report(bool hasWon) override;

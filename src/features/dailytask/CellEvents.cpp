@@ -15,7 +15,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/NodeTools.h"
 
-// The events of the cells on which the piece stops.
+// The events that happen when the piece stops on a cell.
 namespace {
 // Puts each character on a line of its own, as on a fortune stick.
 std::string downwards(const std::string &words)
@@ -29,7 +29,7 @@ std::string downwards(const std::string &words)
 }
 }
 
-// If the event can't take place, the throw ends, too. Nothing happens while the screen is closing.
+// Starts the event of the reached cell. If the event can't take place, the throw ends at once.
 void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 {
 	if(!built())
@@ -59,7 +59,7 @@ void DailyTaskUI::cellEvent(const DiceThrow &thrown)
 	case CellType::GAMBLE: return showGambleUI();
 	case CellType::BASIN: return game().challengeBasin();
 	case CellType::MIRROR:
-		game().takeFinishedMirror(); // left over from a duel after which the connection was lost
+		game().takeFinishedMirror(); // reset it: it may be left over from a duel after which the connection was lost
 		return game().query_mirror_info();
 	default: break;
 	}
@@ -149,7 +149,7 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	const RichDivineRow *row = the<DailyTaskCfg>().getRichDivineCfgById(lot.ret);
 	using namespace Divination;
 	if(!row || lot.ret < GET_EXPERIENCE || lot.ret > GET_RICH_POINTS) {
-		ccerr("a lot of kind %d", int(lot.ret));
+		ccerr("unknown divination lot %d", int(lot.ret));
 		return screen->finish();
 	}
 	const bool brings =
@@ -195,7 +195,7 @@ void DailyTaskUI::divined(const SCMD30137 &lot)
 		if(!built()) // the player has left the screen
 			return;
 		board().round++;
-		begin(); // the lot may come without a throw, when the player opens the board
+		begin(); // the server may also draw the lot when the player opens the board, without a throw
 		node("nodeDice").stopActions();
 		return walkToCell(1, [this] { finish(); });
 	case Divination::DICE_VALUE_DOUBLE: return;

@@ -98,7 +98,7 @@ void ChallengeMirrorUI::changePercent(int by)
 	node("nodeMirrored").setScale(0.8f + percent / 250.0f); // a stronger opponent is larger
 }
 
-// A player who closes the screen without a duel gives the challenge up.
+// If the player closes the screen without a duel, the challenge is lost. So ask first.
 void ChallengeMirrorUI::close()
 {
 	if(fought)

@@ -5,7 +5,7 @@ class ListItem;
 struct DATA_MIRROR_RANK;
 class RoleGraph;
 
-void turnToShadow(RoleGraph &figure); // the look of opponents from the mirror
+void turnToShadow(RoleGraph &figure); // gives a figure the look of opponents from the mirror
 
 // The screen before a duel against the mirror. The player chooses the opponent's strength, and sees the ranking.
 class ChallengeMirrorUI : public Screen<ChallengeMirrorUI> {
@@ -22,5 +22,5 @@ private:
 	void close();
 
 	int percent = 100;
-	bool fought = false; // the player has just returned from the duel
+	bool fought = false; // whether the player has just returned from the duel
 };

@@ -30,8 +30,8 @@ public:
 	void go_vs_mirror(int percent);
 	void challengeTaiShou(ObjId governor);
 
-	RichInfo &getRichInfo() { return board; } // DailyTaskUI changes it after a lot
-	const DATA_RICH_CELL *getRichCellInfo(int cell) const; // null if the cell has no state
+	RichInfo &getRichInfo() { return board; } // DailyTaskUI changes the board after the player has drawn a lot
+	const DATA_RICH_CELL *getRichCellInfo(int cell) const; // null if the server has sent no state for this cell
 
 	// Results of the latest fights.
 	struct BasinInfo {
@@ -46,14 +46,14 @@ public:
 
 	// True during a throw: from the request until the event of the reached cell has ended.
 	bool isRollingDice() const { return rolling; }
-	bool mayThrow() const; // false during a throw, and while the cell's question or fight is on its way
+	bool mayThrow() const; // false during a throw, and while waiting for the question or fight of a cell
 	void startRolling() { rolling = true; }
 	void completeRolling(Node *piece);
 	std::vector<Presentation> rollDiceCompletedCallBacks;
 
 	int numOfDicePerTime = 2;
-	bool isAutoShadeDiceAfterBuy = false; // throw the die as soon as it has been bought
-	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // spend gold without asking
+	bool isAutoShadeDiceAfterBuy = false; // whether to throw the die as soon as it has been bought
+	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // whether to spend gold without asking
 
 private:
 	void hearOfThrows();

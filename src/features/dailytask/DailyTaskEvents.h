@@ -3,8 +3,8 @@
 
 struct DiceThrow;
 
-// Null if the server has refused the throw.
+// The result of a throw; null if the server has refused the throw.
 inline constexpr EventName<const DiceThrow *> ON_SHADE_DICE_RESULT{"ON_SHADE_DICE_RESULT"};
 inline constexpr EventName<> ON_DAILY_TASK_INFO_CHANGE{"ON_DAILY_TASK_INFO_CHANGE"}; // the number of dice has changed
 inline constexpr EventName<int> ON_BUY_DICE_SUCCESS{
-	"ON_BUY_DICE_SUCCESS"}; // bought for a throw: 1 a die, 2 a lucky die
+	"ON_BUY_DICE_SUCCESS"}; // bought for an immediate throw: 1 for a die, 2 for a lucky die

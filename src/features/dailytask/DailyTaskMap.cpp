@@ -291,7 +291,7 @@ void DailyTaskMap::touched(const std::vector<Touch> &touches, bool ended)
 	}
 	const Touch &finger = touches.front();
 	if(finger.at == finger.start && finger.at == finger.before)
-		drags = false; // the finger has just come down
+		drags = false; // the finger has just touched the screen
 	dragged = dragged + finger.moved();
 	drags = drags || std::abs(dragged.x) >= TOLERANCE || std::abs(dragged.y) >= TOLERANCE;
 	if(drags)

@@ -15,7 +15,7 @@ public:
 
 	void walkTo(Vec2 to, Arrival there);
 	void setCount(const std::string &words);
-	void countDown(); // subtracts one cell; does nothing if the text isn't a number
+	void countDown(); // subtracts 1 from the number; does nothing if there is another text
 
 private:
 	Label *labelCount;
@@ -43,8 +43,8 @@ public:
 
 	Vec2 getCellPos(int cell) const;
 	bool has(int cell) const;
-	void refreshBoxes(bool all); // shows the boxes that are still closed, or all of them again
-	bool openBox(int cell, std::function<void()> opened); // false if the cell has no box
+	void refreshBoxes(bool all); // shows the boxes that are still closed; `all`: shows every box again
+	bool openBox(int cell, std::function<void()> opened); // returns false if the cell has no closed box
 	void lightCells(std::function<void()> then); // lights up all cells at the end of a round
 	void keepInSight(Vec2 place);
 
@@ -69,6 +69,6 @@ private:
 	const std::shared_ptr<const TileMap> map;
 	std::map<int, Cell> cells; // only cells with a marker
 	std::map<int, std::function<void()>> opening;
-	Vec2 dragged; // how far the finger has moved since it came down
+	Vec2 dragged; // how far the finger has moved since it touched the screen
 	bool drags = false;
 };

@@ -77,7 +77,7 @@ void DailyTaskUI::initUI()
 	tellHowItEnded();
 }
 
-// In a window that is too narrow for one line, the progress of the rounds moves above the dice.
+// If the window is too narrow to show the progress of the rounds beside the dice, it moves above them.
 void DailyTaskUI::resizeStage()
 {
 	DialogUI::resizeStage();
@@ -141,8 +141,8 @@ void DailyTaskUI::hearOfChanges()
 		else
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
 	}));
-	// A shop may be open over this screen. It requests its data after each purchase, and the reply contains the points
-	// left.
+	// The player may spend points in a shop that is open in front of this screen. The shop requests its data after each
+	// purchase, and the reply contains the remaining points.
 	keep(the<GameSocket>().hear<SCMD13252>([this](const SCMD13252 &shop) {
 		node<Label>("labelRichPoint").setText(format_currency_num(shop.rich_point));
 	}));
@@ -278,7 +278,7 @@ void DailyTaskUI::useLuckyDice(int face)
 	game().use_lucky_dice(face);
 }
 
-// Does nothing during a purchase, since that changes the price.
+// Does nothing until the last purchase has finished, since it changes the price.
 void DailyTaskUI::offerDice()
 {
 	if(!the<GameSocket>().awaits(SCMD30116::command))
@@ -295,13 +295,13 @@ void DailyTaskUI::offerLuckyDice()
 void DailyTaskUI::land(const DiceThrow *thrown)
 {
 	const bool single = std::exchange(lucky, false) || game().numOfDicePerTime == 1;
-	begin(); // again, in case the reply came after the timeout
+	begin(); // begin again, in case the timeout has ended the throw before the reply
 	node("nodeDice").stopActions();
 	if(!thrown)
 		return end();
 	const auto faces = facesOf(thrown->value, !single, the<ShowRandom>());
 	if(faces.empty() || !map->has(thrown->pos)) {
-		ccerr("a throw of %d to cell %d", thrown->value, thrown->pos);
+		ccerr("invalid throw of %d to cell %d", thrown->value, thrown->pos);
 		if(map->has(thrown->pos))
 			role->setPosition(map->getCellPos(cell = thrown->pos));
 		refresh();
@@ -343,7 +343,7 @@ void DailyTaskUI::walk(const DiceThrow &thrown)
 	walkToCell(thrown.pos, [this, thrown] { cellEvent(thrown); });
 }
 
-// After the last cell, the boxes come back and every cell lights up before the piece walks on.
+// After the last cell of a round, all boxes appear again and every cell lights up. Then the piece walks on.
 void DailyTaskUI::walkToCell(int goal, Call arrived)
 {
 	constexpr double RESTS = 0.3;

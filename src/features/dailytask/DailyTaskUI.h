@@ -20,7 +20,7 @@ public:
 	void refresh() override;
 	void resizeStage() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // the cell's event has to finish first
+	bool holdsPlayer() const override { return true; } // don't interrupt the event of a cell
 
 	// These do nothing while the screen isn't open.
 	static Node *getDailyTaskRole();
@@ -51,7 +51,7 @@ private:
 	void offerLuckyDice();
 	void begin();
 	void end();
-	void finish(); // ends the event of the cell, and with it the throw
+	void finish(); // called when the event of the cell has ended; ends the throw
 	void land(const DiceThrow *thrown);
 	void throwDice(const std::vector<int> &faces, Call lie);
 	void removeDice();
@@ -66,7 +66,7 @@ private:
 	const std::optional<CellType::Value> cameFrom;
 	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> role;
-	int cell = 0; // where the piece is; 0 before the first cell
-	bool lucky = false; // the current throw uses one lucky die
+	int cell = 0; // the piece's cell; 0 before the first cell
+	bool lucky = false; // whether the current throw uses a lucky die
 	Gauge *process = nullptr;
 };

@@ -76,7 +76,7 @@ void DiceGamble::onGambleResult(const Outcome &outcome)
 		if(it.times >= 1 && it.times <= DICE && it.point >= 1 && it.point <= FACES)
 			dice.push_back(it);
 		else
-			ccerr("die %d of the gamble shows %d", it.times, it.point);
+			ccerr("invalid result of a bet: die %d shows %d", it.times, it.point);
 	if(dice.empty())
 		return show(outcome);
 	node("sprCup").run(together(ease(Ease::out, moveBy(0.3, {148, 86})), rotateTo(0.3, 28)));
@@ -105,7 +105,7 @@ void DiceGamble::show(const Outcome &outcome)
 		updateCurWinCoin(outcome.coin);
 }
 
-// The sum and single coins fly to the counter of the coins won.
+// The sum and some single coins fly to the counter that shows the coins won.
 void DiceGamble::flyHome(int coin, Label &words)
 {
 	constexpr int COINS = 14;
@@ -139,7 +139,7 @@ void DiceGamble::flyHome(int coin, Label &words)
 					})));
 }
 
-// Shows the coins won as a multiple of the stake.
+// Shows the coins won, as a multiple of the stake.
 void DiceGamble::updateCurWinCoin(int coin)
 {
 	constexpr double STAKE = 5000;

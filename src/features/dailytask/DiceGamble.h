@@ -6,8 +6,8 @@
 constexpr int DIE_FIGURE = 55;
 constexpr double DIE_LIES = 0.1; // seconds that a die lies still before the game goes on
 
-// A bet on a high or a low sum of three dice. The player has one bet each time the screen opens. Base of the screens
-// that use the layout "ui/camp/gamble".
+// A bet on a high or a low sum of three dice. The player can bet once each time the screen opens. Base class of screens
+// with the layout "ui/camp/gamble".
 class DiceGamble : public DialogUI {
 public:
 	void initUI() override;
@@ -18,7 +18,7 @@ public:
 		int coin = 0; // coins won
 	};
 	void onGambleResult(const Outcome &outcome);
-	void refuse(); // the server has refused the bet; the player can only leave
+	void refuse(); // called when the server has refused the bet; the player can then only leave
 
 protected:
 	explicit DiceGamble(std::string title) : title(std::move(title)) {}
