@@ -2,7 +2,7 @@
 #include "features/demon/DemonController.h"
 #include "ui/Screen.h"
 
-// The result of a fight against a demon, shown where it took place. Closing it leads back to town.
+// The result of a fight against a demon, shown at the end of the fight. The player returns to town when it closes.
 class DemonAccountUI : public Screen<DemonAccountUI> {
 public:
 	static constexpr const char *NAME = "DemonAccountUI";

@@ -225,7 +225,7 @@ std::vector<Demon> DemonController::get_demon_info() const
 	for(auto &[id, demon] : demons)
 		if(colorOf(demon) && (!demon.isSlain() || demon.reward_state == WAITS)) {
 			all.push_back(demon);
-			all.back().left_time = demon.flees.seconds(); // the current value
+			all.back().left_time = demon.flees.seconds(); // the time left at this moment
 		}
 	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-colorOf(it), it.left_time); });
 	return all;
@@ -280,8 +280,8 @@ void DemonController::showFind()
 	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
 }
 
-// `contribution` is still the value from before the fight. If the player has already left the fight, the result is
-// shown in town.
+// Shows the result of a fight, in town if the player has already left the scene. `contribution` is still the value from
+// before the fight.
 void DemonController::onResult(const SCMD13324 &told)
 {
 	if(told.ret != 0)

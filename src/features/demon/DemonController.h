@@ -5,7 +5,7 @@
 #include <map>
 #include <optional>
 
-// A demon that the player found or called, or that a friend has shared.
+// A demon that the player has found or called, or that a friend has shared.
 struct Demon : DATA_DEMON_INFO {
 	TimeLeft fightEnds, flees;
 
@@ -39,7 +39,7 @@ public:
 	void take_found_rewards(ObjId demon);
 	void call_demon(int color);
 
-	std::vector<Demon> get_demon_info() const; // sorted by colour, the best first, then by the time until they flee
+	std::vector<Demon> get_demon_info() const; // sorted by colour, the best first, then by the time left
 	const Demon *find(ObjId demon) const;
 	int get_hero_card_num() const { return cards; }
 	const TimeLeft &hero_card_recovery() const { return nextCard; }
@@ -56,9 +56,9 @@ public:
 	bool isClosed() const { return closedTime != 0; }
 	bool is_function_open() const;
 	void open_function() { closedTime = 0; } // called when the player unlocks the hunt
-	void check_pending_demon_result(); // shows the last fight's result, unless it has been shown
+	void check_pending_demon_result(); // shows the result of the last fight, unless the player has seen it
 
-	bool buysUnasked = false; // buy cards without asking again
+	bool buysUnasked = false; // whether to buy cards without asking again
 
 private:
 	void hearDemons();
@@ -75,11 +75,11 @@ private:
 	SCMD13331 ranking;
 	std::vector<DATA_RANK_PLAYER> yesterday;
 	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
-	std::map<int, int> rewardStates; // by id
-	SCMD13323 admission; // for the last fight; the first report sets its key to 0
+	std::map<int, int> rewardStates; // RewardStates by id of the reward
+	SCMD13323 admission; // the server's permission for the last fight; its key is 0 once the result has been sent
 	ObjId fought; // the demon of the last fight
 	std::optional<DemonFightResult> result; // to be shown in town
 };
 
-inline constexpr EventName<> ON_DEMON_INFO_UPDATE{"ON_DEMON_INFO_UPDATE"}; // demons have appeared, left or lost life
-inline constexpr EventName<int> ON_DEMON_CALL_RESULT{"ON_DEMON_CALL_RESULT"}; // 0: a demon has come
+inline constexpr EventName<> ON_DEMON_INFO_UPDATE{"ON_DEMON_INFO_UPDATE"}; // the list or life of the demons has changed
+inline constexpr EventName<int> ON_DEMON_CALL_RESULT{"ON_DEMON_CALL_RESULT"}; // 0 if a demon has come

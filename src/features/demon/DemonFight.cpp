@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int SECONDS = 60;
-constexpr ObjId DEMON_INSTANCE_ID{1001}; // when it is added; changes if a player with the same id joins
+constexpr ObjId DEMON_INSTANCE_ID{1001}; // when the demon is added; its id changes if a player has the same
 }
 
 DemonFight::DemonFight(SCMD13323 &admission, int64_t life)
@@ -72,8 +72,8 @@ void DemonFight::stop()
 		stopped = true;
 }
 
-// Only the first report contains the key. There may be a second one, for example if the time runs out just after the
-// hero's defeat.
+// Only the first message contains the key. The server ignores further ones, which are sent for example if the time runs
+// out just after the hero's defeat.
 void DemonFight::end()
 {
 	constexpr double PATIENCE = 10; // seconds to wait for the result, which may get lost

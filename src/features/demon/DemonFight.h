@@ -7,18 +7,18 @@ struct SCMD13323;
 // A fight of one minute against a demon. The next fight continues with the life that the demon has left.
 class DemonFight : public Bout {
 public:
-	DemonFight(SCMD13323 &admission, int64_t life); // life: that of the demon, until it appears in the scene
+	DemonFight(SCMD13323 &admission, int64_t life); // life: the demon's life, until it appears in the scene
 
 	void strengthen(MainRole &hero) override;
 	void addPanels(Hud &hud) override;
 	void entered() override;
 	bool advises() override { return false; }
 
-	void syncTime(int seconds); // corrects the time left to the server's
+	void syncTime(int seconds); // sets the time left, as reported by the server
 	void stop(); // called when the server ends the fight
 	void end();
 	void refused();
-	Monster *demon() const { return enemy.lock().get(); } // null if it isn't there
+	Monster *demon() const { return enemy.lock().get(); } // null if it isn't in the scene
 
 private:
 	void giveUp() override { end(); }
@@ -26,7 +26,7 @@ private:
 
 	std::weak_ptr<Monster> enemy;
 	const int power;
-	int &key; // the first report sets it to 0
+	int &key; // the key that the server expects with the result; 0 once the result has been sent
 	int64_t life;
 	bool fell = false, stopped = false;
 };

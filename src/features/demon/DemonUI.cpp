@@ -98,7 +98,7 @@ void renderMerit(ListItem &cell, const DemonContributionRow &row)
 	showGoodTips(first, form.node("nodeReward"));
 }
 
-constexpr int UNADORNED = 4; // the first three places have a medal
+constexpr int UNADORNED = 4; // the first rank without a medal
 
 void showPlace(Node &place, int rank)
 {
@@ -186,7 +186,7 @@ void DemonUI::finishAnimation()
 		DemonResultUI::showDlg(*result);
 }
 
-// If the demon has interrupted the hero on his way to a task, he walks on.
+// If the demon has interrupted the hero on the way to a task, the hero walks on now.
 void DemonUI::destroy(bool keepTextures)
 {
 	const MainRole *hero = the<Game>().getMainRole();
@@ -237,11 +237,11 @@ void DemonUI::initDemons()
 	keep(the<Event>().Register(ON_REFUSED, [this](int command) {
 		const Demon *demon = hunt().find(selected);
 		if(demon && command == SCMD13335::command.number)
-			select(*demon); // the bag may have room later: enable the button again
+			select(*demon); // the bag may have been full: enable the button again
 	}));
 }
 
-// The last entry is for calling a demon.
+// The last entry of the list is for calling a demon.
 void DemonUI::showDemons()
 {
 	auto all = hunt().get_demon_info();
@@ -253,7 +253,7 @@ void DemonUI::showDemons()
 void DemonUI::select(const Demon &demon)
 {
 	constexpr uint8_t WAITS = 1;
-	if(selected != demon.demon_id) // the open choice of cards was for another demon
+	if(selected != demon.demon_id) // the player was choosing cards for another demon
 		node("demonEntryView").setVisible(false);
 	selected = demon.demon_id;
 	const bool there(selected), slain = there && demon.isSlain();
