@@ -16,7 +16,7 @@ template <class One, class Other> bool sameActivity(const One &one, const Other 
 enum class TierState : uint8_t { early, claimable, claimed };
 TierState stateOf(const ActivityTier &tier);
 
-int valueOf(const DATA_ACT_INFO &activity, size_t place); // a counter of the event, from 1; 0 if it is missing
+int valueOf(const DATA_ACT_INFO &activity, size_t place); // the event's counter number `place`, from 1
 std::string periodOf(const DATA_ACT_INFO &activity);
 
 // The timing of the light that hops from prize to prize. It slows down, and stops after seven seconds.

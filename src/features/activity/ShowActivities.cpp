@@ -144,7 +144,7 @@ void ShowActivities::refresh()
 {
 	const auto entries = listActivities();
 	const auto before = slips->get_data();
-	const bool others = entries.size() != before.size(); // when the screen opens, and when events start or end
+	const bool others = entries.size() != before.size(); // true at first, and when events start or end
 	if(chosen >= 1 && chosen <= std::ssize(before)) { // a link may contain an invalid position
 		const auto &was = before[chosen - 1];
 		const auto isIt = [&](auto &it) { return it.title == was.title && it.event == was.event; };

@@ -84,7 +84,7 @@ void ArenaController::hearOfRewards()
 			return;
 		rankReward.reward_state = LadderRewards::TAKEN;
 		showRewardMsg(reply.reward_items);
-		query_info(); // only that reply contains the arena points
+		query_info(); // requests the arena points, which this reply doesn't contain
 	});
 	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
 	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });

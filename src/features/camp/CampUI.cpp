@@ -347,7 +347,7 @@ void CampUI::dismiss(int guest, Vec2 to, std::function<void()> there)
 }
 
 // For the tutorial: finds a recruit, a rider or a vagrant, and moves that visitor to a place that is always visible.
-// The other visitors are hidden as long as the tutorial keeps asking.
+// The other visitors are hidden as long as the tutorial keeps calling this function.
 Node *CampUI::pointAt(const std::string &guest)
 {
 	constexpr Vec2 IN_SIGHT{600, 120};

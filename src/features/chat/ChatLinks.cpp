@@ -44,7 +44,7 @@ void openScreen(const ChatLink &link)
 		return screens.show(named, {.record = ActivitySlip{link.number("activities_item").value_or(1)}});
 	if(named == "Welfare")
 		return screens.show("WelfareUI");
-	if(named == "UnionUI") // without a guild, the player sees the list of all guilds
+	if(named == "UnionUI") // opens the list of all guilds if the player has no guild
 		return goToFunction(FunctionIDS::Union);
 	if(std::ranges::count(SCREENS, named))
 		return screens.show(named);

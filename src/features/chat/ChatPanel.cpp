@@ -68,7 +68,7 @@ private:
 		if(record.player_id)
 			onTap(piece, [record = record] {
 				the<SoundManager>().playTabClickEffect();
-				// A private message sent by the player contains the recipient's id.
+				// Compare names: a private message that the player has sent contains the recipient's id.
 				showPlayerTips(record.name == the<RoleController>().get_name() ? myCard() : PlayerCard(record));
 			});
 	}

@@ -138,7 +138,7 @@ void DailyTaskUI::showCityAlert(const SCMD30131 &city)
 					   })));
 }
 
-// ---------------------------------------------------------------- lots
+// ---------------------------------------------------------------- divination
 
 void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 {

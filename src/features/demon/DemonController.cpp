@@ -39,7 +39,7 @@ void DemonController::start()
 	the<Functions>().enter(FunctionIDS::Demon,
 						   {.times = [this] { return active; }, .open = [this] { return is_function_open(); }});
 	auto &features = the<SceneFeatures>();
-	features.enter({SceneType::stDemon}, [this] { // also after a reconnect during the fight
+	features.enter({SceneType::stDemon}, [this] { // also called after a reconnect during the fight
 		const Demon *demon = find(fought);
 		return std::make_shared<DemonFight>(admission, demon ? demon->hp : 0);
 	});
