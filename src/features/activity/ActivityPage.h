@@ -43,14 +43,15 @@ public:
 	const Activity act;
 	const ActivityTemplateRow &about;
 
-	// Lists the event's rewards in scrolling rows. Their layout needs the nodes that showClaim fills.
-	using Fill = std::function<void(Layout &row, const ActivityTier &tier, int place)>; // place counts from 1
+	// Fills a row with one of the event's rewards. `place` is the row's number, from 1.
+	using Fill = std::function<void(Layout &row, const ActivityTier &tier, int place)>;
 	struct Rows {
 		const char *layout;
 		int height;
 		std::function<void(const ActivityTier &tier, int place)> claim = {}; // if left out, claims by the tier's level
 		bool goesOn = true; // whether to scroll to the next claimable row after a claim
 	};
+	// Lists the event's rewards in scrolling rows. The layout of a row needs the nodes that showClaim fills.
 	void listTiers(Node &place, Rows how, Fill fill);
 
 private:

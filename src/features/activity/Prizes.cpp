@@ -3,7 +3,7 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr float USUAL = 80; // size of an icon
+constexpr float USUAL = 80; // normal size of an icon
 
 void writeName(Node &below, const RewardItem &prize, PrizeLook::Name how)
 {
