@@ -7,4 +7,4 @@ struct AbyssBarrierRow;
 
 // Shows the rewards of a barrier in a scrolling row. Purple and golden goods glow.
 void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods);
-std::string abyssMark(const AbyssBarrierRow &barrier); // the picture that shows the difficulty
+std::string abyssMark(const AbyssBarrierRow &barrier);

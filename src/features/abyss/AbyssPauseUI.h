@@ -12,5 +12,5 @@ public:
 private:
 	void showTime();
 
-	int left = 0; // seconds to reconnect
+	int left = 0;
 };

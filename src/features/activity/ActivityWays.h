@@ -7,7 +7,7 @@
 struct ActivityWay {
 	std::string label;
 	std::function<void()> go; // called by a tap; empty while the event is closed
-	bool beside = false; // whether this is a secondary button
+	bool beside = false;
 };
 
 std::vector<ActivityWay> waysOf(const Activity &act); // the first is the main button, unless it is `beside`

@@ -14,7 +14,7 @@ public:
 	void query_info();
 	void challenge(int rank);
 	void buy_choice(); // buys another fight
-	void offerFight(); // asks whether to buy another fight for gold
+	void offerFight();
 	void refresh_defender_list();
 	void clean_cd();
 	void didReadReport();
@@ -55,6 +55,6 @@ private:
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
 	std::optional<SCMD23001> accepted; // a challenge whose fight has not begun
 	PendingRequests<ObjId> worships;
-	bool spendsUnasked = false; // whether to buy more fights without asking again
+	bool spendsUnasked = false;
 	std::string cameFrom;
 };

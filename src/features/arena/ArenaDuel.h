@@ -8,7 +8,7 @@ class ArenaDuel : public CopyDuel {
 public:
 	explicit ArenaDuel(const SCMD23001 &accepted);
 
-	const int rank; // rank of the opponent
+	const int rank;
 	bool showsLife() const override { return false; }
 	bool askToLeave() override { return true; }
 	void preload(ObjMgr &preloads) override;

@@ -14,7 +14,7 @@ public:
 	// Replaces the sign above the head. `calls` adds an arrow that attracts the player's attention.
 	void showSign(const std::string &frame, bool calls = false);
 	void leaveFor(Vec2 to, std::function<void()> there = {}); // walks there and disappears; ignores taps from now on
-	MenuItem &reach() const { return *touch; } // the area that can be tapped
+	MenuItem &reach() const { return *touch; }
 
 	VisitorSpots::Spot spot; // where a visitor stands
 

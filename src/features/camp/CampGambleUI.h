@@ -17,5 +17,5 @@ private:
 	void play(const SCMD45010 &told);
 
 	const DATA_CAMP_VISITOR soldier;
-	int won = 0; // in coins
+	int won = 0;
 };

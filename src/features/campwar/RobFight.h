@@ -13,7 +13,7 @@ public:
 
 	// May be called before the hero has entered the scene.
 	void defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who);
-	void decided(const SCMD45108 &told); // called with the server's result
+	void decided(const SCMD45108 &told);
 
 private:
 	void entered() override;

@@ -23,7 +23,7 @@ public:
 	void receiveGuildDonate();
 	void wagerSmallOrBig(int side);
 	void divine();
-	void goOn(); // skips the challenge of the current cell
+	void goOn();
 
 	void challengeBasin();
 	void query_mirror_info();

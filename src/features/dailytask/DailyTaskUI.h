@@ -67,6 +67,6 @@ private:
 	DailyTaskMap *map = nullptr;
 	std::shared_ptr<DailyTaskRole> role;
 	int cell = 0; // the piece's cell; 0 before the first cell
-	bool lucky = false; // whether the current throw uses a lucky die
+	bool lucky = false;
 	Gauge *process = nullptr;
 };

@@ -58,7 +58,7 @@ public:
 	void open_function() { closedTime = 0; } // called when the player unlocks the hunt
 	void check_pending_demon_result(); // shows the result of the last fight, unless the player has seen it
 
-	bool buysUnasked = false; // whether to buy cards without asking again
+	bool buysUnasked = false;
 
 private:
 	void hearDemons();

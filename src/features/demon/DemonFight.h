@@ -15,7 +15,7 @@ public:
 	bool advises() override { return false; }
 
 	void syncTime(int seconds); // sets the time left, as reported by the server
-	void stop(); // called when the server ends the fight
+	void stop();
 	void end();
 	void refused();
 	Monster *demon() const { return enemy.lock().get(); } // null if it isn't in the scene
