@@ -27,7 +27,8 @@ namespace {
 using enum GuideId::Value;
 constexpr float LEARNT_TO_WALK = 800; // x position at which the player has learnt to walk
 constexpr float MARK_Y = 150;
-constexpr int WALKING = 4; // id of this lesson in registry.ini, where the first sign over a fighter waits for it
+// Id of this lesson in registry.ini. The first hint sign above a fighter appears only after this lesson.
+constexpr int WALKING = 4;
 
 template <class Undo> std::shared_ptr<void> until(Undo undo)
 {
@@ -147,7 +148,7 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 	}
 	auto &wings = the<WingController>();
 	if(guide == GUIDE_TRIAL_WING && step.screen == TOWN && wings.getTriedStatus() == TriedStatus::offered)
-		wings.setOpenWingUIFlag(true); // the icon opens the trial again: the player may have been called away from it
+		wings.setOpenWingUIFlag(true); // let the icon open the trial again, in case the player was interrupted
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
 		town->set_icon_visible_for_guide(false); // hide all other icons at first
@@ -156,7 +157,7 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 				still->set_icon_visible_for_guide(true);
 		});
 	}
-	if(step.control == "expanseBtn" && town) { // the ring unfolds without a tap
+	if(step.control == "expanseBtn" && town) { // the ring of icons unfolds without a tap
 		progress.used = progress.byItself = true;
 		if(town->ringFolded())
 			town->onMenuItemExpanseClickHandler();

@@ -8,10 +8,11 @@ struct GuideStep;
 struct GuideProgress {
 	bool used = false; // the player did what the step asks
 	bool byItself = false; // the step was completed without the player
-	bool watches = false; // something else has to be watched or answered first; no control is pointed at meanwhile
+	bool watches = false; // an animation or a message comes first; no control is pointed at meanwhile
 };
 
-// Starts what a step does besides pointing at a control. It ends when the returned object is destroyed.
+// Starts the special effects of a step, such as holding back the monsters. They end when the returned object is
+// destroyed. A step without special effects returns null.
 std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideProgress &progress);
 
 // Opens the screen on which a follow-up guide starts. The first step of such a guide has no control.

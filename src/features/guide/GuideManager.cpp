@@ -54,7 +54,7 @@ bool learnsToDress()
 	return !isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < KNOWS;
 }
 
-// The player closed the game during that lesson, and the bag contains better equipment. Nothing else would point it
+// Whether the bag contains better equipment. If the player closed the game during that lesson, nothing else points this
 // out.
 bool missedHisBag()
 {
@@ -68,7 +68,7 @@ void GuideManager::start()
 {
 	const auto hear = [this](auto event, auto call) { subscriptions.push_back(the<Event>().Register(event, call)); };
 	hear(ON_SKILL_ACTIVATED, [this](int skill, int) { guideSkill = skill; });
-	hear(ON_REFUSED, [this](int) { // the server refused what the guide asked for, so the next steps make no sense
+	hear(ON_REFUSED, [this](int) { // the server refused what the player just did, so the next steps make no sense
 		if(isCurGuideForce() && run.hasJustTapped())
 			close_cur_guide();
 	});
@@ -139,7 +139,7 @@ void GuideManager::check_guide_task()
 	}
 }
 
-// The guide that was added last runs first. The others stay queued, since nothing else teaches their subjects.
+// The guide that was added last runs first. The others stay in the queue, since no other guide teaches the same.
 void GuideManager::keep(int guide)
 {
 	std::erase(pending, guide);
@@ -154,7 +154,7 @@ void GuideManager::arriveInTown()
 		newEquip.clear();
 	if(!newEquip.empty())
 		showGuide(GUIDE_GET_EQUIP);
-	// After a lost fight there is no fodder, so this follow-up guide has to wait.
+	// This follow-up guide feeds the mount. A player who has lost the fight for the fodder has to win it first.
 	const bool lacks = queued == GUIDE_ON_MOUNT_SUBGUIDE && !inBag(MOUNT_FODDER);
 	const int next = lacks ? 0 : std::exchange(queued, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
@@ -162,8 +162,8 @@ void GuideManager::arriveInTown()
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		keep(GUIDE_SACRED_WEAPON_6);
-	// A lesson that begins in town closes all dialogs. A screen that reopens together with the town is closed right
-	// now, before the player sees it. Dialogs that the player opens later may be read first.
+	// A lesson that begins in town needs all dialogs closed. Screens that reopen together with the town are closed now,
+	// before the player sees them. If the player opens a dialog later, the lesson waits until it is closed.
 	if(beginsInTown(guideOf(lessonDue())) && !the<Screens>().holdPlayer())
 		the<UIMgr>().closeAllDlg();
 	awaitTurn();
@@ -178,7 +178,7 @@ void GuideManager::awaitTurn()
 		[this] { return seesTown() || !beginsInTown(guideOf(lessonDue())); });
 }
 
-// The dungeon of this lesson is closed on some days. The server tells on request which ones are open today.
+// The dungeon of this lesson is closed on some days. So ask the server which dungeons are open today.
 void GuideManager::awaitGate()
 {
 	if(!teaches() || isDone(GUIDE_TRIAL_DUNGEON_QILIN))
@@ -252,20 +252,21 @@ void GuideManager::complete()
 	close_cur_guide();
 	if(dressed)
 		newEquip.clear();
-	// A next guide here means that the last step was skipped: another lesson has just led the player to the same fight,
-	// which can't be repeated yet. Go on with what the player won there.
+	// The last step leads to a fight, and the next guide needs what the player wins there. If this step was skipped,
+	// another lesson has just led the player to the same fight, which can't be repeated yet. So the next guide starts
+	// at once.
 	if(next) {
 		queued = 0;
 		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())
 			open.back()->hide();
 		return showGuide(next);
 	}
-	if(!rechecks) // the guide may have led into a fight; waiting guides start in the next town
+	if(!rechecks) // the guide may have led into a fight; waiting guides start when the player is back in town
 		return;
 	check_guide_task();
-	// The next guide closes the screen that shows the result. So it waits until the player has closed that screen, or
-	// hasn't touched anything since the guide ended. After a touch, or after new equipment was put on, only closing
-	// counts: the player is still using that screen, or the mail or draw that brought the equipment.
+	// The next guide closes the screen that shows the result. So it waits until the player has closed this screen, or
+	// has looked at it for a moment without touching anything. After a touch the player is probably still using the
+	// screen, and after putting on new equipment the mail or the draw that it came from. Then only closing counts.
 	const auto hasSeen = [dressed, since = the<Theatre>().time()] {
 		const bool rests = the<Theatre>().time() >= since + ADMIRES && the<Input>().lastTouch().time <= since;
 		return seesTown() || (rests && !dressed);
@@ -274,7 +275,7 @@ void GuideManager::complete()
 		teachWhatIsDue();
 		auto &tasks = the<TaskController>();
 		tasks.check_find_path_for_acceptable_task();
-		tasks.goDeliverTask(); // the guide has held this up
+		tasks.goDeliverTask(); // was postponed while the guide ran
 	};
 	the<Turns>().wait(Turns::followUp, goOn, hasSeen);
 }
@@ -290,10 +291,10 @@ void GuideManager::leaveScene()
 
 void GuideManager::giveUp()
 {
-	cclog("guide %d ends at step %d: nothing to point at", run.guide(), run.number());
+	cclog("guide %d ends at step %d: its control is not on the screen", run.guide(), run.number());
 	const bool away = leadsAway();
 	if((guideOf(run.guide())->kind & (Guide::urgent | Guide::forced)) == Guide::urgent)
-		noteDone(); // the player may go on alone, and later guides must not wait forever
+		noteDone(); // the player can continue without it, and later guides must not wait for it forever
 	close_cur_guide();
 	if(away)
 		check_guide_task();

@@ -4,9 +4,9 @@
 #include "features/guide/GuideRun.h"
 #include "features/guide/NewEquipShow.h"
 
-// Decides which guide the player gets next. One guide runs at a time. An urgent guide replaces one that isn't urgent,
-// or waits until the current one has ended or the player is in town; others are dropped. `GuideRun` leads the player
-// through the current guide.
+// Decides which guide the player gets next. Only one guide runs at a time. An urgent guide replaces a guide that isn't
+// urgent; otherwise it waits until the current guide has ended or the player is in town. A guide that isn't urgent
+// never waits: it is dropped if it can't start at once. `GuideRun` leads the player through the current guide.
 class GuideManager {
 public:
 	struct Info {
@@ -15,7 +15,7 @@ public:
 
 	void start(); // subscribes to the events that start guides
 
-	Info getCurGuideInfo() const { return {run.guide(), run.number()}; } // 0 when none runs
+	Info getCurGuideInfo() const { return {run.guide(), run.number()}; } // zeros if no guide runs
 	bool isCurGuideForce() const { return run.isForced(); } // the current guide blocks everything else
 	bool withIntroductionNode() const { return run.speaks(); }
 	// Whether the current guide teaches a feature, not a task. Meanwhile NPCs open no dialogs, the hero doesn't walk to
@@ -24,10 +24,11 @@ public:
 	int get_guide_skill_id() const { return guideSkill; } // the skill the player has just learnt; 0 for none
 	const NewEquip &getNewEquip() const { return newEquip; } // new equipment that isn't worn yet
 
-	void showGuide(int guide); // unless the player knows it already, or a guide of the same or higher urgency runs
+	// Starts the guide, unless the player has finished it before, or another guide of the same or higher urgency runs.
+	void showGuide(int guide);
 	void finishStep(int guide, int step);
 	void close_cur_guide() { run.stop(); }
-	void leaveScene(); // stops the guide; an urgent one starts again in the next town
+	void leaveScene(); // stops the guide; an urgent guide starts again when the player is back in town
 	void arriveInTown(); // starts the guide that is due
 	void beginFight(); // starts the guides for new skills
 	Rect hole() const { return run.hole(); } // the area the finger points at; empty for none

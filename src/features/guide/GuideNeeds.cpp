@@ -45,7 +45,7 @@ bool mayShow(int guide)
 	if(guide == GUIDE_TRIAL_WING && the<WingController>().getTriedStatus() != TriedStatus::offered)
 		return false; // the trial has been used already
 	if(guide == GUIDE_TAKE_LEVEL_REWARD && (level < GIFT || !isDone(GUIDE_EXP_DUNGEON) || !isDone(GUIDE_GENERAL)))
-		return false; // those guides come first
+		return false; // these two guides come first
 	for(auto &it : allTaskGuides())
 		if(it.start != it.finish && dueFor(it).guide == guide)
 			return true;

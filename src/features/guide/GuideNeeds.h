@@ -2,7 +2,8 @@
 
 struct TaskGuides;
 
-// Which guides a player still needs. It depends on the finished guides, the level and the states of the tasks.
+// These functions tell which guides the player still needs. This depends on the finished guides, the player's level and
+// the states of the tasks.
 
 bool isDone(int guide); // the player has finished this guide
 void setDone(int guide);

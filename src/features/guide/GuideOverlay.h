@@ -19,7 +19,7 @@ public:
 	// touched. `tapped` is called after a tap inside the hole; the control receives that tap, too.
 	void show(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> tapped);
 	void hide();
-	Rect hole() const; // empty while nothing shows
+	Rect hole() const; // empty while no step is shown
 	bool speaks() const { return !keeper.expired(); }
 
 private:
@@ -29,8 +29,8 @@ private:
 	void say(const Rect &hole, const GuideWords &words, bool isHint);
 	void letKeeperSpeak(const Rect &hole, const std::string &key);
 
-	std::shared_ptr<Node> root; // on the stage, which may be destroyed first
-	// Texts that disappear with the next touch outside the hole: they may cover what the player wants.
+	std::shared_ptr<Node> root; // added to the stage, which may be destroyed before this object
+	// Texts that disappear with the next touch outside the hole, because they may cover what the player wants to tap.
 	std::weak_ptr<Node> keeper, hint;
 	Rect at;
 	int outside = 0; // consecutive touches outside the hole, not reset between steps

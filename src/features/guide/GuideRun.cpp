@@ -34,7 +34,7 @@ constexpr int VAIN = 3;
 
 bool isOccupied()
 {
-	const auto &opened = the<OpenFunction>(); // new features are announced only when no dialog is open
+	const auto &opened = the<OpenFunction>(); // announces new features, but pauses while a dialog is open
 	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().locked() ||
 		   the<StoryMgr>().isPlayingStory() || opened.getNewlyOpenFunctionsNum() > 0 ||
 		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
@@ -43,7 +43,7 @@ bool isOccupied()
 bool heroWalks()
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	return hero && hero->path.isFindingPath() && hero->currentAct(); // the hero may have been stopped on the way
+	return hero && hero->path.isFindingPath() && hero->currentAct(); // without an act, the hero was stopped on the way
 }
 }
 
@@ -116,7 +116,7 @@ void GuideRun::watch(double dt)
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
 		return ends({GuideEnd::cut});
 	const bool isGone = step().onlyCloses() && !isOpen(step().screen); // no matter how the player closed the screen
-	if(isAtLast() && (progress.used || isGone)) // without waiting for a result
+	if(isAtLast() && (progress.used || isGone)) // no next step to wait for
 		return ends({GuideEnd::done});
 	// The player has already started what the hint suggests. Tapping that control now would cancel it.
 	if(step().hint && the<Screens>().holdPlayer())
@@ -133,7 +133,8 @@ void GuideRun::watch(double dt)
 		return ends({GuideEnd::tooEarly, step(next).earlier});
 	if(comesNext(next, dt))
 		return advance(next);
-	if(progress.used && (!progress.byItself || isInFront(TOWN))) // otherwise the player was faster than the finger
+	// Wait for the result of the tap. A step that needed no tap has no result if the player has already left the town.
+	if(progress.used && (!progress.byItself || isInFront(TOWN)))
 		return wait(dt);
 	// The hero is already on the way, so the finger isn't needed. Only a step with a text is shown.
 	if(step().screen == TOWN && step().words.how == GuideWords::nothing && heroWalks())
@@ -203,7 +204,8 @@ void GuideRun::wait(double dt)
 	waits += heroWalks() || the<Campaign>().isSweeping() ? 0 : dt;
 	if(waits < PATIENCE)
 		return;
-	// The player has reached the next screen, but there is nothing to do. Repeating the step might cost something.
+	// The player has reached the next screen, but the control isn't there. Don't repeat the step: it might cost
+	// something again.
 	const int next = now.step + 1;
 	if(next <= length() && step(next).screen != step().screen && isInFront(step(next).screen) && !controlOf(step(next)))
 		return ends({GuideEnd::givenUp});

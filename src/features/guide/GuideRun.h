@@ -15,7 +15,7 @@ struct GuideEnd {
 		overtaken, // no control either, but perhaps because the player was faster than the finger
 		tooEarly // the player lacks something that an earlier guide provides
 	} why;
-	int earlier = 0; // that guide, for tooEarly
+	int earlier = 0; // for tooEarly: the earlier guide
 };
 
 // Leads the player through one guide. Each frame it checks what is on the screen: a step is over when the player has
@@ -23,15 +23,16 @@ struct GuideEnd {
 // the guide continues from where the player is, or ends.
 class GuideRun {
 public:
-	// `ends` is called while the guide's state is still intact. The callback has to call `stop`.
+	// `ends` is called when the guide ends, before its state is cleared. The callback has to call `stop`, which clears
+	// the state.
 	explicit GuideRun(std::function<void(GuideEnd)> ends) : ends(std::move(ends)) {}
 
 	void begin(const Guide &guide);
-	void advance(int to); // reports the current step as done and goes to that one
+	void advance(int to); // reports the current step as done and starts the given step
 	void tellStep() const; // saves the current step on the server
 	void stop();
 
-	int guide() const { return now.guide; } // 0 when none runs
+	int guide() const { return now.guide; } // 0 if no guide runs
 	int number() const { return now.step; }
 	const GuideStep &step() const { return step(now.step); }
 	bool isAtLast() const { return now.step == length(); }
@@ -43,7 +44,7 @@ public:
 	Rect hole() const { return overlay.hole(); } // the area the finger points at; empty for none
 
 private:
-	// A control that gets the finger as soon as it has stopped moving.
+	// Observes a control. The finger points at it as soon as it has stopped moving.
 	struct Sight {
 		Rect at;
 		double rests = 0;

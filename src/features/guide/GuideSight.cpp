@@ -65,7 +65,7 @@ Node *standing(const std::string &screen)
 }
 }
 
-// A closing dialog takes every touch until it is removed.
+// Whether a dialog is still closing. It blocks every touch until it is removed.
 static bool anyCloses()
 {
 	const auto all = the<Theatre>().stage()->children();

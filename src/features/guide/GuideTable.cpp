@@ -37,7 +37,8 @@ Steps after(Steps first, const Steps &then)
 	return first;
 }
 
-// Icons are identified by the word in the names of their pictures. The ring unfolds without a tap.
+// Steps that open a feature by its icon, either in the ring of icons, which unfolds without a tap, or in the grid of
+// functions. `icon` is the word in the name of the icon's picture.
 Steps ring(const char *icon, GuideWords words, const Steps &then)
 {
 	return after({{TOWN, "expanseBtn"}, {TOWN, icon, words}}, then);

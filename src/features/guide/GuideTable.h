@@ -30,8 +30,8 @@ struct GuideStep {
 	GuideWords words = {};
 	int skips = 0; // how many steps, including this one, to skip if the control doesn't exist
 	bool hint = false; // optional: the guide ends if the player does something else
-	// If this control is visible, too, the player lacks something that the guide `earlier` provides. That guide runs
-	// first.
+	// The name of another control of the screen. If it is visible, the player lacks something that the guide `earlier`
+	// provides. That guide runs first.
 	const char *lack = nullptr;
 	int earlier = 0;
 	bool onlyCloses() const { return control == "btnExit" || control == "btnClose"; }
@@ -58,6 +58,6 @@ struct TaskGuides {
 };
 
 std::span<const Guide> allGuides();
-const Guide *guideOf(int id); // null when there is none
+const Guide *guideOf(int id); // null if there is no such guide
 std::span<const TaskGuides> allTaskGuides();
 bool isTaskGuide(int id);

@@ -15,14 +15,15 @@
 
 namespace {
 constexpr int BANNER = 202, GO_ON = 204; // ids of effects
-constexpr int NEW_EQUIP = 2; // number of the banner's text
+constexpr int NEW_EQUIP = 2; // number of the text on the banner
 constexpr int KNOWS = 10; // the last level at which a finger shows what to do
 constexpr float ICON = 80, PITCH = 90;
 
 // Keeps only the best of several items for the same slot. The others stay in the bag.
 void leaveOutdone(std::vector<ObjId> &gained)
 {
-	constexpr int PLACE = 100000; // the digits before these tell who can wear an item, and in which slot
+	// A goods id divided by this number tells who can wear the item, and in which slot.
+	constexpr int PLACE = 100000;
 	const auto goodsOf = [](ObjId id) {
 		const auto *item = the<PackController>().get_good_info_by_id(id);
 		return item ? item->goods_id : 0;
@@ -114,7 +115,7 @@ std::shared_ptr<void> showNewEquip(const NewEquip &gains, std::function<void()> 
 	};
 	std::vector<ObjId> gained;
 	for(auto &together : gains)
-		if(std::any_of(together.begin(), together.end(), better)) // otherwise this gain wasn't worth showing
+		if(std::any_of(together.begin(), together.end(), better)) // otherwise show none of them
 			gained.insert(gained.end(), together.begin(), together.end());
 	if(gained.empty()) {
 		over();
