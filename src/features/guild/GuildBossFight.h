@@ -4,13 +4,13 @@
 class HurtRank;
 struct SCMD40103;
 
-// A fight of the guild's members against the guild's boss. For the player it ends when the player leaves the scene.
+// A fight of the guild's members against the guild's boss. The server ends it and sends the final ranking.
 class GuildBossFight : public Bout {
 public:
 	void addPanels(Hud &hud) override;
 
 	void showHurt(const SCMD40103 &told);
-	void countDown(int untilBegin, int untilEnd); // seconds
+	void countDown(int untilBegin, int untilEnd); // in seconds; to the beginning, or after that to the end
 
 private:
 	std::weak_ptr<HurtRank> ranking;

@@ -2,7 +2,7 @@
 #include "net/messages/pt_40.h"
 #include "ui/Screen.h"
 
-// The final ranking of a fight against the guild's boss: the damage and the reward of each member.
+// The final ranking of a fight against the guild's boss: the damage and the rewards of each member.
 class GuildBossRankUI : public Screen<GuildBossRankUI> {
 public:
 	static constexpr const char *NAME = "GuildBossRankUI";

@@ -27,7 +27,7 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int MOST_APPLICATIONS = 10; // on one page of the list
+constexpr int MOST_APPLICATIONS = 10; // to guilds on the same page of the list
 constexpr int RETIRED_CHIEF = 5; // the post of a former chief
 
 template <class... Shown> void enterScreens()
@@ -245,7 +245,7 @@ void GuildController::hearOfMembers()
 	});
 	socket.on<SCMD40032>([this](const SCMD40032 &reply) {
 		guild_data.member_list = reply.guild_members;
-		guild_data.num_current = int16_t(reply.guild_members.size()); // new members may have joined
+		guild_data.num_current = int16_t(reply.guild_members.size()); // members may have joined since the last record
 	});
 	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
 		if(!reportResult(reply))
@@ -254,7 +254,7 @@ void GuildController::hearOfMembers()
 		showMsg((gone ? gone->name : "") + text("union.union_kick_suc"));
 		std::erase_if(guild_data.member_list, [&](auto &its) { return its.id == reply.member_id; });
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
-		query_basic_info(); // the chief may dissolve the guild as its last member
+		query_basic_info(); // updates the number of members, because the last one may dissolve the guild
 	});
 	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
 		if(reportResult(reply))
@@ -270,7 +270,7 @@ void GuildController::hearOfMembers()
 		if(auto *appointed = member(reply.member_id))
 			appointed->position = reply.position;
 		if(const auto *screen = UnionAppointo::getInstance(); screen && screen->whose() == reply.member_id)
-			UnionAppointo::closeDlg(); // otherwise the dialog is already about another member
+			UnionAppointo::closeDlg(); // a dialog that already shows another member stays open
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_suc"));
 	});
@@ -311,7 +311,7 @@ void GuildController::applicationDone(ObjId application)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 }
 
-// The old guild's record is kept until it is replaced by that of another guild.
+// Keeps the old guild's record until the player joins another guild, whose record replaces it.
 void GuildController::leave(const char *farewell)
 {
 	the<RoleController>().out_guild();

@@ -8,7 +8,7 @@
 // The player's guild: the last record from the server, updated by all later replies. The role, the shop, the town and
 // the rewards read it, too.
 struct GuildRecord : SCMD40031 {
-	int guild_pos = 0; // GUILD_POSITION from the role's record; the one in the member list may be newer
+	int guild_pos = 0; // the player's GUILD_POSITION from the role's record; the member list may be newer
 	std::vector<DATA_GUILD_MEMBER> member_list;
 	std::vector<DATA_GUILD_APPLY_ITEM> apply_list;
 	std::vector<DATA_GUILD_SKILL_ITEM> guild_skills;
@@ -50,7 +50,7 @@ public:
 
 	void donate_coin(int coin);
 	void donate_gold(int gold);
-	void union_gongfeng(int worshipType); // id of a row in the table of worships
+	void union_gongfeng(int worshipType); // worships for the guild; the type is the id of a GuildWorshipRow
 	void take_welfare();
 	void upgrade_guild();
 	void upgrade_skill(int skill);
@@ -103,11 +103,11 @@ private:
 	int cur_page = 1, total_page = 1;
 	int apply_num = 0;
 	bool welfare_flag = false;
-	PendingRequests<ObjId> answering; // applications whose answer was sent
-	// The content of the last requests, because the replies don't repeat it.
+	PendingRequests<ObjId> answering; // answered applications; the server hasn't replied yet
+	// The content of the last requests, kept because the replies don't repeat it.
 	std::string pending_bulletin;
 	int boss_option = 0;
-	int worship = 0; // the kind of the last worship
+	int worship = 0; // the type of the last worship
 };
 
 GuildController &guild(); // short for the<GuildController>()

@@ -79,7 +79,7 @@ void GuildController::hearOfGifts()
 	});
 }
 
-// The guild's wealth grows by as much as the player's donations.
+// A donation adds the same amount to the guild's wealth and to the player's contributions.
 void GuildController::donated(int wealth)
 {
 	guild_data.wealth += wealth;
@@ -149,7 +149,8 @@ void GuildController::hearOfSkills()
 	});
 }
 
-// Studying a technology again extends its time at the old level. If it has expired, it starts at the current level.
+// Studying a technology again extends its time, but keeps its old level. After its time has expired, the player gets it
+// at the guild's current level.
 void GuildController::studied(const SCMD40018 &reply)
 {
 	auto &known = guild_data.player_skills;

@@ -14,4 +14,4 @@ void showPost(Layout &form, int post); // fills "sprPosition" and "ttfPosition"
 void writeDown(Label &label, const std::string &name, float height, float largest); // writes a name vertically
 std::shared_ptr<Node> makeTally(int post, bool lit = true); // a hanging plate with the post's name
 
-std::string getUnionTechIconSpriteFrameName(int skill); // empty for none
+std::string getUnionTechIconSpriteFrameName(int skill); // empty if there is no such technology

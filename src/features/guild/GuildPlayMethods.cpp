@@ -56,7 +56,7 @@ GuildPlayMethods::GuildPlayMethods(Node &place)
 void GuildPlayMethods::render(ListItem &cell, const GuildPlayMethodRow &row)
 {
 	constexpr Rgb CLOSED{120, 120, 120};
-	constexpr int GLOW = 37; // an effect
+	constexpr int GLOW = 37; // id of an effect
 	Layout &form = cell.load("ui/union/guildPlayMethodItem",
 							 {{"onMenuItemClick", [this, id = row.id](int, Node &) { show(id); }}});
 	const bool open = the<GuildController>().getPlayerUnionInfo().guild_lv >= row.open_lv;

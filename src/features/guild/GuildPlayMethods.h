@@ -10,7 +10,7 @@ class GuildPlayMethods {
 public:
 	explicit GuildPlayMethods(Node &place);
 
-	void refresh() { list.refresh(); } // the guild's level unlocks some of them
+	void refresh() { list.refresh(); } // call when the guild's level changes, which unlocks activities
 	void showWhatIsLive();
 	void nextPage();
 	void prevPage();
@@ -21,6 +21,6 @@ private:
 
 	List<GuildPlayMethodRow> &list;
 	std::set<int> live;
-	// The open screen with the assault's rules; it also shows whether the assault has begun.
+	// The screen with the rules of the assault, if it is open. It also shows whether the assault has begun.
 	std::weak_ptr<DialogUI> assaultRules;
 };

@@ -19,4 +19,4 @@ enum class GuildDeed {
 inline constexpr int LAST_POST = 6; // the post of new members
 
 bool mayDo(int post, GuildDeed deed);
-bool mayDoTo(int post, int othersPost, GuildDeed deed); // only to members with a lower post
+bool mayDoTo(int post, int othersPost, GuildDeed deed); // only allowed towards members with a lower post

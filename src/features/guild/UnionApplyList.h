@@ -21,5 +21,5 @@ private:
 	void answer(void (*with)(ObjId application));
 
 	List<Row> *applicants = nullptr;
-	bool allSelected = false; // what the "select all" button did last; single rows may have changed since
+	bool allSelected = false; // whether "select all" selected or deselected last; single rows may differ since
 };

@@ -7,8 +7,8 @@ namespace {
 enum { COIN, GOLD };
 
 constexpr struct {
-	const char *name; // suffix of its nodes and handlers
-	int step; // amount that gives one point
+	const char *name; // suffix in the names of nodes and handlers
+	int step; // the amount that counts as one point of contribution
 	const char *remaining;
 	int SCMD40031::*allowed; // how much the player may still donate today
 	void (GuildController::*donate)(int);

@@ -12,7 +12,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LIGHT = 91; // an effect
+constexpr int LIGHT = 91; // id of an effect
 
 constexpr struct Wine {
 	const char *name, *picture;
@@ -46,7 +46,7 @@ void renderWine(ListItem &cell, const GuildWorshipRow &row)
 	write("ttfDonate", "+" + std::to_string(row.player_donate));
 	write("ttfReward", rewards.empty() ? "" : "+" + std::to_string(rewards.front().num));
 	auto &button = form.node<MenuItem>("btnMoby");
-	if(&wine == &WINES[2]) // the best one
+	if(&wine == &WINES[2]) // the most expensive wine
 		button.setFrames("common_btn_red.png", "common_btn_red_on.png", "common_btn_off.png");
 	button.setEnabled(controller.getPlayerUnionInfo().remain_worship_times > 0);
 }

@@ -65,7 +65,7 @@ void UnionListUI::initUI()
 	};
 	onButton("onCreateUnion", [] { UnionCreateUI::showDlg(); });
 	onButton("onReturn", [] { the<Screens>().show("UnionUI"); });
-	onButton("onRequestJoin", [this] { // at the same place as the button to cancel
+	onButton("onRequestJoin", [this] {
 		if(selected)
 			guild().apply_join_guild(selected->guild_id);
 	});
@@ -120,7 +120,7 @@ void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
 	row->apply_state = state;
 	guilds->refresh_item(row - rows.begin() + 1);
 	guilds->click_item(position);
-	ignoreLateTap(*dialog()); // a late tap would undo the first one
+	ignoreLateTap(*dialog()); // the buttons to apply and to cancel share a place: a late tap would undo the first one
 }
 
 void UnionListUI::select(const DATA_GUILD_INFO *guild)

@@ -3,8 +3,8 @@
 #include "net/messages/pt_40.h"
 #include "ui/widgets/List.h"
 
-// The list of guilds, either all by rank in pages or the results of a search. Details of the selected guild are beside
-// it.
+// The list of guilds: either pages with all guilds by rank, or the results of a search. Beside the list are details of
+// the selected guild.
 class UnionListUI : public Screen<UnionListUI, MoneyScreen> {
 public:
 	static constexpr const char *NAME = "UnionListUI";

@@ -9,5 +9,5 @@ public:
 
 private:
 	void choose(int type);
-	int applyType = 0; // the server doesn't send the current setting
+	int applyType = 0; // the initial choice, since the server doesn't send the current setting
 };

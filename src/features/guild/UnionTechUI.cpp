@@ -22,7 +22,7 @@ std::vector<GuildTech> techs()
 			all.push_back({*row, skill.skill_lv, {}});
 	for(auto &study : record.player_skills)
 		for(auto &tech : all)
-			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0) // an expired one has to be studied again
+			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0) // otherwise expired
 				tech.skill_remain_time = study.skill_remain_time;
 	std::ranges::sort(all, {}, &GuildTech::id);
 	return all;
@@ -99,7 +99,8 @@ void UnionTechUI::refresh()
 	node<Label>("ttfDonate").setText(std::to_string(guild().getPlayerUnionInfo().current_donate));
 }
 
-// Updates the remaining times. The manuals are redrawn only when one has expired, since the player may be pressing one.
+// Updates the remaining times. The manuals are only redrawn when a time has expired, because redrawing interrupts a
+// player who is pressing a button.
 void UnionTechUI::passSecond()
 {
 	guild().passStudyTime(1);

@@ -5,8 +5,8 @@
 
 // A guild technology at the guild's current level.
 struct GuildTech : GuildSkillRow {
-	int cur_level = 0; // 0 while the technology is locked; the row is then that of level 1
-	std::optional<int> skill_remain_time; // in seconds; only set if the player has studied it
+	int cur_level = 0; // 0 while the technology is locked; the other fields then describe level 1
+	std::optional<int> skill_remain_time; // in seconds; only set if the player has studied the technology
 };
 bool mayRise(const GuildTech &tech); // the technology is unlocked, and not at the top level
 

@@ -128,10 +128,10 @@ void UnionUI::showGuild()
 		write("ttfMainNeedMoney", std::to_string(row->upgrade_wealth));
 		node<Gauge>("gaugeWealth").setPercent(row->upgrade_wealth > 0 ? 100.0f * its.wealth / row->upgrade_wealth : 0);
 	}
-	playMethods->refresh(); // the guild's level unlocks some of them
+	playMethods->refresh(); // the guild's level may have unlocked more activities
 	showMarks();
 	const int post = guild().ownPost();
-	if(!post) // not known yet
+	if(!post) // the list of members hasn't arrived yet
 		return;
 	for(const char *name : {"nodeNoticeBg", "sprModify"})
 		node(name).setVisible(mayDo(post, GuildDeed::editBulletin));
@@ -222,8 +222,8 @@ void UnionUI::renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member)
 	showPost(form, member.position);
 }
 
-// Shows the actions that the player's post allows for this member. For the player's own row all of them show if the
-// post may appoint members.
+// Shows the actions that the player's post allows for this member. If the player selects the own row, all actions are
+// visible if the post may appoint members, otherwise none.
 void UnionUI::choose(const DATA_GUILD_MEMBER &member)
 {
 	chosen = member;
@@ -286,7 +286,7 @@ void UnionUI::kickOut()
 								.okCallback = [id = chosen->id] { guild().kickout_guild(id); }});
 }
 
-// A chief can't leave the guild, but can dissolve it as its last member.
+// A chief can't leave the guild, but can dissolve it when no other members are left.
 void UnionUI::quit()
 {
 	const bool chief = guild().isNamedChief();

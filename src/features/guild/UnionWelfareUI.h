@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The daily rewards for guild members, and the additional ones for a city that the guild holds.
+// The daily rewards for guild members, and additional rewards if the guild holds a city.
 class UnionWelfareUI : public Screen<UnionWelfareUI> {
 public:
 	static constexpr const char *NAME = "UnionWelfareUI";
