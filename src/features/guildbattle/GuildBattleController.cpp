@@ -107,9 +107,9 @@ void GuildBattleController::onState(const SCMD40223 &state)
 	top_city_owner_guild_name = state.top_city_owner_guild_name;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	if(next && GuildBattleEntry::standing()) // another day means another city
+	if(next && GuildBattleEntry::standing()) // a new day: the battle is for another city
 		request_city_list();
-	if(next && GuildBattleCityDetailUI::standing()) // its buttons depend on the state
+	if(next && GuildBattleCityDetailUI::standing()) // the buttons there depend on the state of the battle
 		request_city_detail(city.level);
 	if(is_open && GuildBattleLockedUI::standing()) { // the player was waiting for the opening
 		GuildBattleLockedUI::closeDlg();
@@ -121,7 +121,7 @@ void GuildBattleController::onState(const SCMD40223 &state)
 		static_cast<GuildStatue *>(statue)->refreshData(top_city_owner_career_gender, top_city_owner_guild_name);
 }
 
-// The server starts the scene of a fight by itself.
+// The player may enter the fight, or is told why not. The server loads the scene of the fight without another request.
 void GuildBattleController::letIn(const SCMD40202 &reply)
 {
 	constexpr uint8_t NOT_NOW = 1;
@@ -142,7 +142,7 @@ void GuildBattleController::letIn(const SCMD40202 &reply)
 		return;
 	match.fightsAlone &= !the<Game>().isTown(); // only if the player comes from the previous match
 	waits = true;
-	// The player has gone to another scene.
+	// The player has gone to another scene meanwhile, so stop the search for opponents.
 	if(!the<Game>().isTown() && !the<SceneFeatures>().current<GuildFinalFight>())
 		return cancel_matching();
 	GuildBattleMatchingUI::showDlg();
@@ -154,8 +154,8 @@ bool GuildBattleController::checkMainUIEntryNotice() const
 		   battle_state <= FINAL;
 }
 
-// One more guild may attack if nobody holds the city. If `city` isn't today's city, the list of cities tells the owner,
-// too.
+// One more guild may attack if nobody holds the city. `city` contains the owner if the player has looked at today's city;
+// otherwise the list of cities does.
 int GuildBattleController::finalists() const
 {
 	constexpr int PLACES = 4;

@@ -24,7 +24,7 @@ public:
 	bool checkMainUIEntryNotice() const; // a battle is going on right now
 	const SCMD40221 &getCities() const { return cities; }
 	const SCMD40222 &getCity() const { return city; } // the city that was requested last
-	int finalists() const; // how many guilds may attack; 0 if it isn't known
+	int finalists() const; // how many guilds may attack the city; 0 if unknown
 
 	// Scores in the final: the player's own, and those of both camps.
 	struct Scores {
@@ -33,7 +33,8 @@ public:
 	};
 	const Scores &getScores() const { return scores; }
 
-	// Career and gender of the owner's chief, as in the names of the statues' pictures; 0 for none.
+	// Career and gender of the chief whose guild owns the highest city, as one number; 0 if nobody owns it. It is the name
+	// of a picture for the statue in town.
 	int top_city_owner_career_gender = 0;
 	std::string top_city_owner_guild_name;
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The list of cities, today's first. While no battle is open, GuildBattleLockedUI shows how long it takes until the
-// next one.
+// The list of cities, beginning with today's city. While no battle is open, GuildBattleLockedUI opens instead and shows
+// the time until the next battle.
 class GuildBattleEntry : public Screen<GuildBattleEntry> {
 public:
 	static constexpr const char *NAME = "GuildBattleEntry";

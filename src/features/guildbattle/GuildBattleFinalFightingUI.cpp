@@ -27,7 +27,7 @@ GuildBattleFinalFightingUI::GuildBattleFinalFightingUI() : Hud("ui/guildbattle_f
 	if(!fight())
 		return;
 	introduce(*fight());
-	for(const Obj *obj : the<Scene>().getObjs()) // for a player who joins late, the others may be hurt already
+	for(const Obj *obj : the<Scene>().getObjs()) // if the player joins late, other fighters may have lost life already
 		if(corners.contains(obj->getInstID()) && obj->attr.hpLim > 0)
 			hit(*obj);
 	scores = the<Event>().Register(ON_GUILD_BATTLE_FINAL_SCORE_CHANGED, [this] { showScores(); });

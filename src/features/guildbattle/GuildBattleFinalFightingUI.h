@@ -35,7 +35,7 @@ private:
 
 	std::map<ObjId, Corner> corners;
 	std::set<ObjId> small; // fighters with a small panel
-	std::unique_ptr<Corner> other; // for any other opponent; only if the match lists no enemies
+	std::unique_ptr<Corner> other; // shows the opponent who was hit last; only used if the match lists no enemies
 	ScoreRope *rope = nullptr;
 	int shownTime = -1;
 	Subscription scores;

@@ -28,7 +28,7 @@ void GuildBattleMatchingUI::count()
 	node("nodeRole").run(sequence(wait(FROM + 1), call([this] { count(); })));
 }
 
-// This has no effect if opponents were found, because the search is over then.
+// Cancelling has no effect if opponents were found, because the search is over then.
 void GuildBattleMatchingUI::destroy(bool)
 {
 	the<GuildBattleController>().cancel_matching();

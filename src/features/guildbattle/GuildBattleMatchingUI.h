@@ -2,7 +2,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/CountDown.h"
 
-// Shows that opponents are being searched for. The countdown has no meaning; it only shows that time passes.
+// Shows that opponents are being searched for. The countdown only shows that time passes; nothing happens at its end.
 class GuildBattleMatchingUI : public Screen<GuildBattleMatchingUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleMatchingUI";

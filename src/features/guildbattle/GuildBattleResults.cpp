@@ -22,7 +22,7 @@
 namespace {
 using Rank = DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK;
 
-// The hero in front of rays, and the sign to continue.
+// Shows the hero in front of rays, and the sign "tap to continue".
 void showHero(const DialogUI &screen)
 {
 	constexpr int GO_ON = 204;

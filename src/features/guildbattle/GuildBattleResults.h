@@ -2,7 +2,7 @@
 #include "net/messages/pt_40.h"
 #include "ui/Screen.h"
 
-// The ranking of the guilds by damage to the city's guard. Closing it leads back to town.
+// The ranking of the guilds by damage to the city's guard. Closing this screen leads back to town.
 class GuildBattleQualifyResultUI : public Screen<GuildBattleQualifyResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleQualifyResultUI";
@@ -14,7 +14,7 @@ private:
 	const SCMD40204 told;
 };
 
-// The result of one match in the final. The player can go on to the next one.
+// The result of one match in the final. The player can continue with the next match.
 class GuildBattleFinalSingleResultUI : public Screen<GuildBattleFinalSingleResultUI> {
 public:
 	static constexpr const char *NAME = "GuildBattleFinalSingleResultUI";

@@ -74,7 +74,7 @@ void GuildFinalFight::entered()
 			MainRole *hero = the<Scene>().hero();
 			if(!hero)
 				return;
-			if(fightsAlone && !isSettled()) { // the other players may have left
+			if(fightsAlone && !isSettled()) { // the match may be over if the other players have left
 				hero->AIStart();
 				FightingUI::setAutofightMarkVisible(true);
 			}

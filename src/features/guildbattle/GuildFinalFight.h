@@ -6,15 +6,15 @@
 
 class Obj;
 
-// The players of a match, and the camp of the player. If neither list contains the player, the camp of the previous
-// match is kept.
+// The players of a match, and the camp of the player at this device. If neither camp's list contains this player, the
+// camp of the previous match is kept.
 struct GuildMatch {
 	SCMD40208 told;
 	TimeLeft left;
 	CampType::Value camp = CampType::DEFENDER;
-	// The player's attributes in the match; before the first match the hero's usual ones apply.
+	// The hero's attributes in the match. Before the first match they are unset, and the usual attributes apply.
 	std::optional<DATA_BATTLE_ATTR> strength;
-	bool fightsAlone = false; // the hero fought automatically in the last match, and continues to do so
+	bool fightsAlone = false; // auto-fight was on in the last match, so it stays on
 
 	void arrange(const SCMD40208 &next);
 };

@@ -63,7 +63,7 @@ void GuildQualifyFight::awaitBegin(double seconds) const
 		hud->node("nodeTopCenter").add(strip(guilds));
 }
 
-// Also called when the guard arrives late.
+// Also called when the guard appears, perhaps after the player.
 void GuildQualifyFight::countToEnd() const
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
@@ -71,7 +71,7 @@ void GuildQualifyFight::countToEnd() const
 		return;
 	const bool counted = hud->node("CountDownNode").visible();
 	hud->startCountDown(text("fightingui.remain_end_time"), until(closes));
-	if(counted && until(closes) <= 0) { // a clock that was visible stays and shows 00:00
+	if(counted && until(closes) <= 0) { // if the clock was visible, keep it and show 00:00
 		hud->node("CountDownNode").setVisible(true);
 		hud->stopCountDown();
 	}

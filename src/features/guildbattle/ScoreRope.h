@@ -4,8 +4,8 @@
 class Gauge;
 class Sprite;
 
-// Compares the scores of attackers and defenders like a tug of war: the part of the camp with more points is longer.
-// The node's origin is its middle.
+// Compares the scores of attackers and defenders in a bar with two parts, like a tug of war: the longer part belongs to
+// the camp with more points. The node's origin is in the middle of the bar.
 class ScoreRope : public Node {
 public:
 	ScoreRope(Size size, bool attackersLeft);
