@@ -154,8 +154,8 @@ bool GuildBattleController::checkMainUIEntryNotice() const
 		   battle_state <= FINAL;
 }
 
-// One more guild may attack if nobody holds the city. `city` contains the owner if the player has looked at today's city;
-// otherwise the list of cities does.
+// One more guild may attack if nobody holds the city. The owner of today's city is in `city` if the player has opened
+// that city's screen, and otherwise in the list of cities.
 int GuildBattleController::finalists() const
 {
 	constexpr int PLACES = 4;

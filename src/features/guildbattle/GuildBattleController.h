@@ -33,8 +33,8 @@ public:
 	};
 	const Scores &getScores() const { return scores; }
 
-	// Career and gender of the chief whose guild owns the highest city, as one number; 0 if nobody owns it. It is the name
-	// of a picture for the statue in town.
+	// Career and gender of the chief whose guild owns the highest city, as one number; 0 if nobody owns the city. The
+	// number selects the picture of the statue in town.
 	int top_city_owner_career_gender = 0;
 	std::string top_city_owner_guild_name;
 
