@@ -1,7 +1,7 @@
 #pragma once
 #include "net/messages/pt_13.h"
 
-// The player's progress in everything that adds to the hero's power, as the server measures it.
+// The player's progress in all features that add to the hero's power, as calculated by the server.
 class HandbookController {
 public:
 	void start();

@@ -65,7 +65,7 @@ void HandbookUI::initUI()
 	Tab({.items = nodes<MenuItem>({"tabPower", "tabLevel", "tabRes"}),
 		 .labels = titles,
 		 .views = nodes({"nodePowerList", "nodeLevelList", "nodeResList"}),
-		 // The tab is dark, unlike the page.
+		 // The selected tab is dark, so its title needs a light colour.
 		 .clickHandler = [titles](int tab, int) { titles[tab - 1]->setColor(LIT); }});
 	const auto &table = the<HandbookCfg>();
 	fillPage(node("nodePowerList"), table.getPowerCfg(), [this](auto &cell, auto &row) { renderPowerItem(cell, row); });
