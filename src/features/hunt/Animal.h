@@ -5,8 +5,9 @@ struct HuntAnimalRow;
 
 enum class AnimalState { NORMAL = 1, ESCAPE, FROZEN, KILLED, KILLED_REMOVED, OUT_OF_SCENE };
 
-// An animal that runs from one edge of the screen to the other. Lanes 1 to 4 start at the left edge, the others at the
-// right, each time with the nearest lane first. The lane determines the animal's height on the screen and its size.
+// An animal that runs from one edge of the screen to the other. Lanes 1 to 4 start at the left edge, 5 to 8 at the
+// right edge. In both groups the first lane is the nearest. The lane determines the animal's size and height on the
+// screen.
 class Animal : public Graph {
 public:
 	static constexpr int LANES = 8, CHANNELS = 4;
@@ -21,7 +22,7 @@ public:
 	int getChannel() const { return channel; } // 1 is the nearest
 
 	void step(double dt);
-	Rect hitBox() const; // in the parent's space
+	Rect hitBox() const; // in the parent's coordinates
 	bool beAttacked(); // true if this hit killed it
 
 private:
@@ -31,7 +32,7 @@ private:
 	const int channel;
 	AnimalState state = AnimalState::NORMAL;
 	int hits = 0;
-	double fades = 1; // seconds until it has faded out after its death
+	double fades = 1; // seconds until the dead animal has faded out
 	Sprite *ice = nullptr;
 	Graph *hitEffect = nullptr;
 };

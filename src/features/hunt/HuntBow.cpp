@@ -6,7 +6,7 @@
 #include <numbers>
 
 namespace {
-constexpr float GRIP = 62, FOLLOWS = 0.8f, FARTHEST = 24; // GRIP in units, FOLLOWS as a factor, FARTHEST in degrees
+constexpr float GRIP = 62, FOLLOWS = 0.8f, FARTHEST = 24; // height, share of the sight's movement, most degrees
 constexpr double FLIGHT = 0.07, DRAWN_AGAIN = 0.1; // seconds
 }
 

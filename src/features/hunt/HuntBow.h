@@ -3,7 +3,8 @@
 
 class Sprite;
 
-// The bow at the lower edge of the screen. It turns to the point that the player aims at, in the parent's space.
+// The bow at the lower edge of the screen. It turns to the point at which the player aims. Points are in the parent's
+// coordinates.
 class HuntBow : public Node {
 public:
 	HuntBow();

@@ -46,7 +46,7 @@ void HuntController::hearOfPurchases()
 	socket.on<SCMD13215>([](const SCMD13215 &reply) {
 		constexpr double SECONDS = 10;
 		const bool bought = reportResult(reply);
-		// The result may be open already.
+		// Do nothing if the result is already open.
 		if(HuntScene *gallery = HuntScene::standing(); gallery && !HuntResult::getInstance())
 			bought ? gallery->restartScene(SECONDS) : gallery->showResult();
 	});

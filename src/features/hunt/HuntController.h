@@ -2,7 +2,7 @@
 #include "core/TimeLeft.h"
 #include "net/messages/pt_13.h"
 
-// The hunt: starting it, its kills, and purchases during it. At the end the kills are sent to the server.
+// Starts a hunt, counts the kills, and handles purchases during the hunt. At the end it sends the kills to the server.
 class HuntController {
 public:
 	static constexpr int NET_PRICE = 10, TIME_PRICE = 20, REST_PRICE = 20; // gold
@@ -32,7 +32,7 @@ private:
 	TimeLeft rest;
 	int ground = 0, points = 0, key = 0;
 	std::vector<int> killed; // the id of each killed animal
-	double meltsAt = 0; // when the net's effect ends, in engine time
+	double meltsAt = 0; // when the net stops freezing the animals, in engine time
 };
 
 HuntController &hunter(); // short for the<HuntController>()

@@ -73,7 +73,7 @@ void HuntEntrance::refresh()
 	node("btnStartHunt").setVisible(!rests);
 	node("ttfStartHunt").setVisible(!rests);
 	node("nodeCD").setVisible(rests);
-	if(rests) // the current second isn't counted
+	if(rests) // counts only full seconds, without the current one
 		countDown(
 			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });

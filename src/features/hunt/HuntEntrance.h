@@ -16,5 +16,5 @@ private:
 	void listGrounds();
 	void hunt() const;
 
-	const HuntGroundRow *ground = nullptr; // the chosen one
+	const HuntGroundRow *ground = nullptr; // the chosen hunting ground
 };

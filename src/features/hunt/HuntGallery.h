@@ -8,8 +8,8 @@ class HuntGallery : public Node {
 public:
 	explicit HuntGallery(int ground);
 
-	void startWaves(); // the next one comes at once
-	void stopWaves() { waves = false; } // animals that are already there keep running
+	void startWaves(); // the next wave comes at once
+	void stopWaves() { waves = false; } // animals that are already running continue
 	void advance(double dt);
 
 	// Shoots at a point. Returns the animal that was killed, or null.
@@ -33,5 +33,5 @@ private:
 	std::vector<Animal *> animals;
 	bool waves = false;
 	int nextWave = 1;
-	double clock = 0, waveAt = 0, owed = 0; // in seconds; `owed` hasn't been simulated yet
+	double clock = 0, waveAt = 0, owed = 0; // in seconds; `owed` is the time that hasn't been simulated yet
 };

@@ -60,7 +60,7 @@ void HuntScene::initUI()
 	listen();
 }
 
-// The map has a layer for each ground. Its picture is stretched over the screen.
+// The map has a layer for each hunting ground. The picture of this layer is stretched over the screen.
 void HuntScene::showGround()
 {
 	const auto map = the<TileMaps>().load("map/41990002.tmx");
@@ -153,7 +153,7 @@ void HuntScene::askToLeave()
 	if(!started)
 		return;
 	if(getTimeLeft() <= 0)
-		return showResult(); // the reply to a purchase hasn't come
+		return showResult(); // the player has bought more time, but the reply hasn't come
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_exit"), .okCallback = whileAlive(*this, [this] {
 																	  clock.stop();
 																	  clock.set_remain_time(0);

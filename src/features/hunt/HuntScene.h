@@ -15,9 +15,9 @@ public:
 	void initUI() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return true; } // the hunt is timed
+	bool holdsPlayer() const override { return true; } // an interruption would cost hunting time
 
-	void restartScene(double seconds); // continues the hunt
+	void restartScene(double seconds); // continues the hunt for this time
 	void showResult();
 	const HuntGallery &getGallery() const { return *gallery; }
 	double getTimeLeft() const { return clock.get_remain_time(); }
