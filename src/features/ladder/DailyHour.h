@@ -1,8 +1,8 @@
 #pragma once
 #include "core/TimeLeft.h"
 
-// The time until this hour of the day, 1 to 24, on the device's clock. Exactly at that hour it is 0, but a whole day
-// for 24.
+// The time until this hour of the day (1 to 24) on the device's clock. Exactly at this hour the result is 0, except at
+// midnight: then it is a whole day.
 inline TimeLeft timeUntil(int hour)
 {
 	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;

@@ -5,13 +5,13 @@
 // Base of the result screens of ladders. A player who beats an opponent with a better rank takes that rank.
 class LadderResult : public DuelResult {
 public:
-	// The ranks are those before the fight.
+	// `rank` and `opponentsRank` are the ranks before the fight.
 	LadderResult(bool won, int rank, int opponentsRank, RewardItems rewards);
 	void initUI() override;
 
 protected:
 	int rankNow() const { return rises() ? opponentsRank : rank; }
-	std::optional<int> gained(int type) const; // the reward in this currency
+	std::optional<int> gained(int type) const; // the amount gained of this currency; empty for none
 
 private:
 	bool rises() const { return won && rank > opponentsRank; }

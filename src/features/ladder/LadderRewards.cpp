@@ -70,10 +70,11 @@ void LadderRewards::showOwn()
 	}
 }
 
-// The first three ranks have a background and a medal of their own. A single rank further down has no text.
+// The first three ranks have their own background and medal. Other rows show a range of ranks; a row for a single rank
+// shows no text.
 void LadderRewards::showBracket(ListItem &cell, const RankRewardRow &row) const
 {
-	constexpr int SHOWN = 4, UNCOUNTED = 1000; // from this rank on all share one text
+	constexpr int SHOWN = 4, UNCOUNTED = 1000; // UNCOUNTED: all ranks from this one on share one text
 	constexpr const char *MEDALS[][2] = {
 		{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
 	Layout &form = cell.load("ui/arena/arenaRewardItem");

@@ -5,8 +5,8 @@ class ListItem;
 class RankRewards;
 struct RankRewardRow;
 
-// Base of the reward screens of ladders. They list the daily rewards for each rank, and the player can claim those for
-// the own rank.
+// Base of the reward screens of ladders. They list the daily rewards for each rank. The player can claim the rewards of
+// one rank: the rank that the player has reached.
 class LadderRewards : public DialogUI {
 public:
 	void initUI() override;
@@ -18,10 +18,11 @@ protected:
 		int rank, state; // a rank of 0 or less means none
 	};
 
-	// `ladder` is the prefix of its text keys, as in "ring". The rewards come at this hour of the day.
+	// `ladder` is the prefix of the ladder's text keys, as in "ring". `hour` is the hour of the day at which the
+	// rewards are given out.
 	LadderRewards(std::string ladder, const RankRewards &rewards, int hour);
 	virtual Own own() const = 0;
-	virtual void take() = 0; // the screen has to refresh after the reply: see `refreshOn`
+	virtual void take() = 0; // claims the rewards; use `refreshOn` to update the screen after the reply
 
 private:
 	void showOwn();
