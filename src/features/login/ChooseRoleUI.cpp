@@ -130,7 +130,7 @@ void ChooseRoleUI::enter()
 {
 	if(!selectedPlayer)
 		return;
-	if(the<GameSocket>().get_socket_state() != Connection::connected) // reconnecting opens this screen again
+	if(the<GameSocket>().get_socket_state() != Connection::connected) // after a reconnect this screen opens again
 		return;
 	hero->release();
 	the<ScreenLock>().showLoadingEffect(LoginController::login_timeout);

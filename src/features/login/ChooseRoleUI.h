@@ -23,7 +23,7 @@ private:
 	HeroStage *hero = nullptr;
 	MenuItem *buttons[SLOTS + 1] = {}; // by slot, from 1
 	MenuItem *enterButton = nullptr;
-	// Effect played before the game is entered; the player may still choose another role meanwhile.
+	// The effect that plays before the role enters the game. Until it ends, the player can still choose another role.
 	std::weak_ptr<Node> departure;
 	int selected = 0;
 	ObjId selectedPlayer;

@@ -149,7 +149,7 @@ void CreationUI::createRole()
 	const std::string wanted = trim(name_box->text());
 	if(const char *fault = faultOfName(wanted))
 		return showFailMsg(text(fault));
-	if(the<GameSocket>().get_socket_state() != Connection::connected) // reconnecting opens this screen again
+	if(the<GameSocket>().get_socket_state() != Connection::connected) // after a reconnect this screen opens again
 		return;
 	hero->release();
 	the<LoginController>().createRole(mCareer, mSex, wanted);

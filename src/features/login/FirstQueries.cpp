@@ -18,7 +18,7 @@ template <ClientMessage... Queries> void ask()
 	(the<GameSocket>().send(Queries{}), ...);
 }
 
-// Sent in this order. A feature with a controller is asked through it.
+// Sent in this order. If a feature has a controller, the controller sends the request.
 constexpr void (*QUERIES[])() = {
 	[] { the<EquipController>().queryInfo(); },
 	[] { the<TaskController>().queryTaskInfo(); },

@@ -65,7 +65,7 @@ void HeroStage::show()
 	perform();
 }
 
-// Hides the silhouette of the hero on display.
+// Shows the silhouettes of all heroes except the one whose figure is visible.
 void HeroStage::arrangeShadows()
 {
 	Armature *company = backdrop ? backdrop->getArmature() : nullptr;

@@ -4,8 +4,8 @@
 
 struct RoleTpltRow;
 
-// Presents a hero on the role screens: a speaking figure that shows its moves in front of the silhouettes of the
-// others.
+// Presents a hero on the screens for choosing and creating a role: a speaking figure shows its moves in front of the
+// silhouettes of the other heroes.
 class HeroStage : public Node {
 public:
 	explicit HeroStage(Node *behind); // the node for the silhouettes
@@ -13,7 +13,7 @@ public:
 
 	void present(const RoleTpltRow &who); // replaces the previous hero
 	void release(); // removes the figures and unloads their files before the game loads its own
-	void comeBack(); // shows the figures again if the game wasn't entered
+	void comeBack(); // shows the figures again if the role couldn't enter the game
 	void silence();
 
 private:

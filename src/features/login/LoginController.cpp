@@ -59,7 +59,7 @@ void LoginController::start()
 	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { startPlaying(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
-		placed = the<Game>().getGameLayer(); // there is no game layer before the role's record has come
+		placed = the<Game>().getGameLayer(); // the role's record creates the game layer; scenes before that don't count
 	});
 }
 
@@ -150,7 +150,7 @@ void LoginController::onLogin(const SCMD10000 &answer)
 	if(session().refused)
 		refuse(answer);
 	else if(const ObjId role = the<RoleController>().getRoleID(); role && !session().unheard)
-		gameLogin(role); // the player was already in the game
+		gameLogin(role); // a reconnect: the player was already in the game
 	else
 		queryRoleList();
 }
@@ -278,7 +278,8 @@ void LoginController::noAnswer()
 {
 	if(session().phase == LoginPhase::Entering)
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
-	// The first time, the player can try again. If that fails, too, the connection may have died during the choice.
+	// The first time, the player can try again. If that fails, too, the connection may have died while the player was
+	// choosing a role.
 	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(triedAgain, true))
 		return;
 	session().unheard |= session().phase == LoginPhase::Entering;
@@ -297,8 +298,8 @@ void LoginController::leaveServer()
 
 // ---------------------------------------------------------------- playing
 
-// The server sends the hero's scene next, also after a reconnect. Until then the screen shows nothing that the player
-// could leave, or an old fight that no longer has a result. So the connection is dropped if no scene comes.
+// The server sends the hero's scene next, also after a reconnect. Without a scene the player is stuck: the screen stays
+// empty, or shows an old fight that never gets a result. So drop the connection if no scene comes in time.
 void LoginController::startPlaying()
 {
 	answered();
@@ -324,7 +325,7 @@ void LoginController::checkServerHeartBeat()
 {
 	const double silent = the<GameClock>().timeSinceAppStart() - the<GameSocket>().getLastCmdTime();
 	if(silent < heartbeatInterval() + SILENCE)
-		return cclog("the server's heart beats");
+		return cclog("the connection is alive");
 	ccerr("the server has been silent for %.1f s", silent);
 	the<GameSocket>().forceDisconnect();
 }
@@ -409,7 +410,7 @@ void LoginController::reconnect()
 
 void LoginController::onForcedReset(const SCMD10008 &news)
 {
-	session().refused = true; // the server disconnects next, which must not replace this alert
+	session().refused = true; // the server disconnects next; the alert about that must not replace this one
 	insist(text("login.title_forece_reset_game"), news.reason, [] { the<GameMgr>().reset(); });
 }
 

@@ -3,9 +3,9 @@
 #include "engine/Timers.h"
 #include "features/login/Session.h"
 
-// Leads from the account to the running game, and looks after the connection from then on. The screens provide the
-// account, the server and the role; the<Session>().phase holds the current phase. After a lost connection one tap
-// brings the player back to the same place.
+// Handles the login, from the account to the running game. Then it watches the connection. The login screens provide
+// the account, the server and the role. `the<Session>().phase` holds the current phase. After a lost connection, one
+// tap brings the player back to the same place.
 class LoginController {
 public:
 	static constexpr double login_timeout = 15; // seconds to wait for a reply
@@ -20,7 +20,7 @@ public:
 	void platformLogin(); // connects and logs in
 	void queryRoleList();
 	void createRole(int career, int gender, const std::string &name);
-	void gameLogin(ObjId playerId); // enters the game with that role
+	void gameLogin(ObjId playerId); // enters the game with this role
 	void leaveServer(); // closes the connection and forgets the role
 	const std::vector<DATA_ROLE10001> &getRoleList() const;
 
@@ -28,8 +28,9 @@ public:
 	void checkServerHeartBeat();
 	void notifyDeviceActivation(); // tells the operations server that this device runs the game
 
-	// Shows an alert that the player has to answer. If another alert replaces it, it is shown again. A later call
-	// replaces an earlier one. Closing the alert counts as the answer unless `closed` is given.
+	// Shows an alert that the player has to answer. It opens again if another alert has replaced it. A later call of
+	// this function replaces the alert of an earlier call. `closed` is called if the player closes the alert without an
+	// answer; by default, `answered` is called then, too.
 	void insist(const std::string &title, const std::string &content, std::function<void()> answered,
 				std::function<void()> closed = {});
 
@@ -56,7 +57,7 @@ private:
 
 	Timer heartbeat, watchdog, mLoginTimeoutEntry, insisting;
 	Subscription entry;
-	bool placed = false; // the server has sent a scene since the role entered the game
+	bool placed = false; // since the role entered the game, the server has sent a scene for the hero
 	bool triedAgain = false; // entering the game has timed out once on this connection
-	bool mHttpDeviceActivation = false; // the request is under way
+	bool mHttpDeviceActivation = false; // waiting for the reply to the activation request
 };

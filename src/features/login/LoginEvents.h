@@ -5,7 +5,7 @@
 struct ServerList;
 struct ServerRecord;
 
-inline constexpr EventName<> ON_LOGIN_TIMEOUT{"ON_LOGIN_TIMEOUT"}; // the role's record didn't come in time
+inline constexpr EventName<> ON_LOGIN_TIMEOUT{"ON_LOGIN_TIMEOUT"}; // entering the game got no reply in time
 inline constexpr EventName<> ON_ROLE_REFUSED{"ON_ROLE_REFUSED"}; // the server didn't create the new role
 inline constexpr EventName<> ON_SOCKET_DISCONNECTED{"ON_SOCKET_DISCONNECTED"}; // open requests won't be answered
 inline constexpr EventName<const ServerRecord &> CHOOSE_SERVER_INFO_CHANGED{"CHOOSE_SERVER_INFO_CHANGED"};

@@ -77,7 +77,7 @@ void LoginUI::entered()
 	subscriptions.push_back(events.Register(PLATFORM_SDK_LOGOUT, [this] {
 		account_id.clear();
 		layout->node<Label>("ttfAccount").setText("");
-		ChooseServerUI::closeDlg(); // the dialog would log in the account that has just logged out
+		ChooseServerUI::closeDlg(); // this dialog would log in with the account that has just logged out
 	}));
 	subscriptions.push_back(
 		events.Register(CHOOSE_SERVER_INFO_CHANGED, [this](const ServerRecord &server) { onServerChosen(server); }));
@@ -113,7 +113,7 @@ void LoginUI::onStoreLogin(const StoreAccount &who)
 	const std::string before = std::exchange(account_id, accountOf(who.account));
 	token = who.token;
 	layout->node<Label>("ttfAccount").setText(who.nickname);
-	if(ChooseServerUI::getInstance()) // its login button doesn't pass the account on again
+	if(ChooseServerUI::getInstance()) // its login button uses the account that was set last
 		the<LoginController>().set_login_account(account_id, token);
 	if(before == account_id)
 		return;

@@ -12,7 +12,7 @@ public:
 	static constexpr const char *WEB_NOTICE_TIME = "last_show_web_notice_time";
 
 	LoginUI();
-	static LoginUI *current(); // null when there is none
+	static LoginUI *current(); // null if the login screen is not open
 	static void refresh_login_info();
 
 	bool validateAccount();
@@ -38,7 +38,7 @@ private:
 	std::string account_id, token;
 	std::optional<std::string> prev_account_id; // the account for which the server list was last shown
 	std::shared_ptr<ServerList> login_info;
-	int fetches = 0; // number of requests for the list; replies to older ones are ignored
+	int fetches = 0; // number of requests for the server list; only the reply to the latest request counts
 	std::optional<ServerRecord> serverData; // the chosen server
 	std::vector<Subscription> subscriptions;
 };

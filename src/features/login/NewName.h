@@ -4,5 +4,5 @@
 // A random name, made from the word lists in the text table.
 std::string randomName(int gender);
 
-// The key of the text that tells why a role can't have this name; null when it can.
+// Returns the key of a text that tells why this name is not allowed, or null if the name is allowed.
 const char *faultOfName(const std::string &name);

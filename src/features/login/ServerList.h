@@ -6,7 +6,7 @@
 
 // A game server that players may choose.
 struct ServerRecord {
-	int sn = 0; // its number, for the login
+	int sn = 0; // the number of the server, needed for the login
 	std::string name;
 	int state = 0; // ServerState
 	std::string host;
@@ -14,7 +14,7 @@ struct ServerRecord {
 	bool is_recommend = false;
 };
 
-// What the login-info service offers an account.
+// The servers that the login-info service offers to an account.
 struct ServerList {
 	std::vector<int> recent; // servers the account has played on, the latest first
 	std::vector<int> recommend;
@@ -31,9 +31,9 @@ std::string serverStateText(int state);
 
 // The servers of one tab: a range of ten ids, or the recommended or recent servers.
 struct ServerGroup {
-	int key = 0; // for a range: its last id divided by ten
+	int key = 0; // for a range: the last id divided by ten
 	std::string name;
 	std::vector<int> zone_list;
 	bool is_normal_group = false;
 };
-std::vector<ServerGroup> groupsByTens(const ServerList &list); // the newest first
+std::vector<ServerGroup> groupsByTens(const ServerList &list); // the newest servers first

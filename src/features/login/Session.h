@@ -7,7 +7,7 @@ enum class LoginPhase {
 	Connecting, // the game server hasn't answered yet
 	LoggingIn, // the account was sent
 	Refused, // the server rejected the account
-	ListingRoles, // the account's roles are asked for
+	ListingRoles, // the list of the account's roles was requested
 	Choosing, // the player chooses a role
 	Creating, // the player creates a role
 	Entering, // the role was sent, but its record hasn't come yet
@@ -24,7 +24,7 @@ struct Session {
 	std::vector<DATA_ROLE10001> roles;
 	std::string createdName; // name of the role that is being created
 	bool refused = false; // the server refused the login or ended it; the disconnect that follows isn't reported
-	bool unheard = false; // entering the game got no reply; the role may have been deleted
-	bool gameEntered = false; // past the login screen; a change of the store account restarts the game
+	bool unheard = false; // entering the game got no reply, perhaps because the role was deleted
+	bool gameEntered = false; // past the login screen; from now on, another store account restarts the game
 	bool noticeShown = false; // the daily web notice was shown
 };
