@@ -20,7 +20,7 @@ public:
 	const Mail *getMailByID(ObjId id) const; // null unless the player has opened the mail since the last list arrived
 	bool checkMailRecv(ObjId id) const { return getMailByID(id); }
 	int getUnreadMailNum() const;
-	int getInitUnread() const { return unread; } // the last count from the server, which needs no mail list
+	int getInitUnread() const { return unread; } // as last told by the server; known even before the mail list
 
 private:
 	void onMailList(const SCMD13302 &reply);
@@ -30,6 +30,6 @@ private:
 
 	std::vector<DATA_EMAIL_ITEM> email_list;
 	std::vector<Mail> readMails;
-	PendingRequests<ObjId> taking, deleting; // their replies carry no mail id
+	PendingRequests<ObjId> taking, deleting; // ids of mails, because the replies don't contain them
 	int unread = 0;
 };

@@ -49,7 +49,7 @@ void MailUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		select(id);
 	};
-	// A part of the fifth attachment is visible.
+	// The extra width shows a part of the fifth attachment.
 	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33});
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 }
@@ -114,7 +114,7 @@ void MailUI::select(ObjId id)
 void MailUI::updateMail(ObjId id)
 {
 	const Mail *mail = the<MailController>().getMailByID(id);
-	if(mail && (id == selected || id == shown)) // a late reply must not replace a mail opened since
+	if(mail && (id == selected || id == shown)) // a late reply must not replace a mail that was opened later
 		showMail(*mail);
 	mails->refresh_item(rowOf(id));
 }
@@ -122,7 +122,7 @@ void MailUI::updateMail(ObjId id)
 void MailUI::showMail(const Mail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
-	if(std::exchange(shown, mail.id) != mail.id) { // for the same mail, keep the scroll position
+	if(std::exchange(shown, mail.id) != mail.id) { // if the same mail is shown again, keep the scroll position
 		showText(mail.content);
 		attachments->set_page(1);
 	}
@@ -136,7 +136,7 @@ void MailUI::showMail(const Mail &mail)
 	node("imgTaken").setVisible(isTaken(mail));
 }
 
-// The text scrolls. It also takes the space of the attachments if there are none.
+// Shows the scrollable text. If the mail has no attachments, the text also fills their space.
 void MailUI::showText(const std::string &text)
 {
 	auto &view = node<ScrollView>("scrollContent");
@@ -164,7 +164,7 @@ void MailUI::deleteShown()
 	the<MailController>().delOneMail(shown);
 }
 
-// Opens the mail above the deleted one, unless the player has already chosen another.
+// Opens the mail above the deleted mail, unless the player has already selected another mail.
 void MailUI::removeOneMail(ObjId id)
 {
 	ignoreLateTap(*dialog()); // the next mail appears under the finger

@@ -28,7 +28,7 @@ private:
 
 	List<ObjId> *mails = nullptr;
 	List<RewardItem> *attachments = nullptr;
-	// The mail chosen in the list, and the one shown on the right. They differ while the chosen mail is loading. 0 for
-	// none.
+	// The mail selected in the list, and the mail shown on the right; 0 for none. They differ while the selected mail
+	// is loading.
 	ObjId selected, shown;
 };
