@@ -45,7 +45,7 @@ void CombatEntry::initSlot(int slot, int function)
 	showNumber(node("nodeNum" + number), the<Functions>().timesLeft(function), {});
 }
 
-// Also called while the screen is open, since a season or an opening time can begin meanwhile.
+// Also called while the screen is open, since a season or the opening hours of a mode can begin at any time.
 void CombatEntry::check()
 {
 	const auto &functions = the<Functions>();

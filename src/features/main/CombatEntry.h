@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Menu of the four duel modes: shows which are open and how many fights are left today.
+// Menu of the four duel modes: shows which modes are open, and how many fights are left today.
 class CombatEntry : public Screen<CombatEntry> {
 public:
 	static constexpr const char *NAME = "CombatEntry";

@@ -33,7 +33,7 @@ bool mayDraw()
 		   (functions.isOpen(FunctionIDS::DrawGolden) && functions.timesLeft(FunctionIDS::DrawGolden) > 0);
 }
 
-// The mark on an icon. The button in town that opens this menu follows its own rules.
+// What the mark on an icon tells. The button in town that opens this menu has a mark with its own rules.
 enum Says { NOTHING, HOW_MANY, SOME_LEFT, TO_DO, LIVE, OF_DUELS, OF_DRAWS, OF_ANSWERS };
 
 void mark(Node &icon, int function, Says says)
@@ -110,7 +110,7 @@ void MainUIEntry::initUI()
 	fillGrid();
 	showMarks();
 	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
-	the<PlayingMethodController>().requestTimes(); // the player may have used or bought some since the last request
+	the<PlayingMethodController>().requestTimes(); // the numbers may have changed since the last request
 }
 
 void MainUIEntry::destroy(bool)

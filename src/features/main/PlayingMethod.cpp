@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int PLAY = 1, PAGE = 5;
-constexpr float BORDER = 15; // around the large picture
+constexpr float BORDER = 15; // width of the frame around the large picture, on both sides together
 constexpr const char *COLON = "："; // separates a mode's name from its description
 
 // The screen of each mode; some modes have none.

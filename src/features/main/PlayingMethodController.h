@@ -1,7 +1,8 @@
 #pragma once
 #include <map>
 
-// How often each game mode can still be played today, by FunctionIDS, as reported by the server.
+// Stores how often each game mode can still be played today, as reported by the server. The key is the mode's id in
+// FunctionIDS.
 class PlayingMethodController {
 public:
 	void start();
