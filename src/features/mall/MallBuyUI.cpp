@@ -31,8 +31,8 @@ void MallBuyUI::initUI()
 	showCost();
 }
 
-// Prices can change at midnight. The mystic merchant's offers are not updated: MysticMallController::buy refuses if the
-// cell holds other goods by now.
+// Prices can change at midnight. Offers of the mystic merchant are not updated: MysticMallController::buy refuses if
+// the cell contains other goods by now.
 void MallBuyUI::refresh()
 {
 	const Shop *shop = offer.cell ? nullptr : findShop(offer.row->shop_type);

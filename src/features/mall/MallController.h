@@ -1,8 +1,8 @@
 #pragma once
 #include "features/mall/Offer.h"
 
-// The general shop, the shop of the board game, and two shops for event points. Keeps the lists of goods that the
-// server sent last; the server decides on prices and on who may buy.
+// The general shop, the shop of the board game, and two shops for event points. The controller stores the lists of
+// goods that the server sent last. The server decides on the prices and on who may buy.
 class MallController {
 public:
 	void start();
@@ -16,7 +16,7 @@ public:
 	void requestRechargePointMallInfo(int actSuiteId, int actInsId);
 	void buyRechargePointMallGoods(int actSuiteId, int actInsId, int shopId, int units);
 
-	// By id. Goods that are missing in a later list stay on sale.
+	// By id. Goods that are missing in a later list are kept.
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getMallInfo() const { return mall; }
 	const SCMD13252 &getRichMallInfo() const { return rich; }
 	const SCMD13254 &getShootHalberdMallInfo() const { return halberd; }

@@ -42,7 +42,7 @@ std::vector<int> MallUI::onPullData()
 	the<MallController>().requestRichMallInfo();
 	the<MysticMallController>().requestMysticMallInfo();
 	if(the<RoleController>().get_guild_id())
-		the<GuildController>().query_basic_info(); // for the player's contribution
+		the<GuildController>().query_basic_info(); // contains the player's contribution, the guild shop's currency
 	the<GuildController>().request_union_shop();
 	the<ArenaController>().request_arena_shop();
 	the<ArenaController>().query_info();

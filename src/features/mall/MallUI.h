@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The shop: a tab for each seller on the left, and the goods of the chosen one.
+// The shop: a tab for each seller on the left, and the goods of the selected seller.
 //
 //	the<Screens>().show("MallUI", {.number = 4, .record = goodsId}); // the arena's shop, with these goods first
 class MallUI : public Screen<MallUI> {

@@ -30,10 +30,10 @@ void MysticMallController::start()
 	socket.on<SCMD13245>([this](const SCMD13245 &reply) {
 		if(!reportResult(reply))
 			return;
-		// Count the spent token at once: a quick tap must not rely on it.
+		// Subtract the spent token now, so that a quick second tap asks before it spends gold.
 		refresh_tools_num = std::max(0, refresh_tools_num - 1);
 		showMsg(text("mystic_mall.refresh_goods_suc"));
-		the<GameSocket>().sendOnce(CCMD13243{}); // buy() refuses until the new goods are known
+		the<GameSocket>().sendOnce(CCMD13243{}); // until the new goods are known, buy() refuses
 	});
 }
 

@@ -3,14 +3,14 @@
 #include "features/mall/Offer.h"
 #include "net/PendingRequests.h"
 
-// The mystic merchant. His goods lie in numbered cells. They are replaced from time to time, or at once for a token or
-// gold.
+// The mystic merchant, whose goods are in numbered cells. The goods are replaced from time to time. The player can also
+// replace them at once by paying a token or gold.
 class MysticMallController {
 public:
 	void start();
 
 	void requestMysticMallInfo();
-	void buy(const Offer &offer); // buys everything in the offer's cell
+	void buy(const Offer &offer); // buys all pieces in the offer's cell
 	void refresh();
 	void askToRefresh(); // asks for confirmation unless the player has a token
 
@@ -22,7 +22,7 @@ private:
 	std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
 	int refresh_tools_num = 0;
 	TimeLeft refill;
-	PendingRequests<int> buying; // cell numbers; the replies don't name them
+	PendingRequests<int> buying; // numbers of cells, because the replies don't contain them
 };
 
 std::string refillText(double seconds); // time left until the goods are replaced

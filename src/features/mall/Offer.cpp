@@ -6,7 +6,7 @@ namespace {
 struct Limit {
 	int sellType;
 	const char *text; // text key; null for no limit
-	bool caps; // the dialog doesn't let the player choose more
+	bool caps; // whether the purchase dialog enforces the limit
 };
 constexpr Limit LIMITS[] = {{0, nullptr, false},
 							{3, nullptr, false},

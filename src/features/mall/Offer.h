@@ -4,7 +4,7 @@
 #include <map>
 #include <optional>
 
-// Shop numbers, as used by the table of goods, by the tabs and to open a shop.
+// The numbers of the shops, as used in the table of goods, for the tabs and for opening a shop.
 namespace MallType {
 enum Value : int {
 	TypeMall = 1,
@@ -22,12 +22,13 @@ struct Offer {
 	const ShopRow *row;
 	int discount = 100; // percent of the full price that is paid
 	int price = 0; // price per unit; a unit may be a pack of several pieces
-	int cell = 0; // the mystic merchant's cell, which is only sold as a whole; 0 in other shops
+	int cell = 0; // the cell of the mystic merchant, who sells only whole cells; 0 in other shops
 	std::optional<int> left; // units left, if their number is limited
 	bool soldOut = false;
 };
 
-// The offers of a shop, in the order of the records. Goods that are missing in the table are left out.
+// The offers of a shop, in the order of the server's records. Goods that are missing in the table of goods are left
+// out.
 std::vector<Offer> offersOf(int shop, const std::vector<DATA_SHOP_GOODS_ITEM> &goods);
 std::vector<Offer> offersOf(const std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> &cells);
 

@@ -4,9 +4,9 @@
 // The differences between the shops.
 struct Shop {
 	int type; // MallType
-	int currencies[2]; // shown above its goods, from the left; the first may be 0 for none
+	int currencies[2]; // the player's money shown above the goods, from the left; the first may be 0 for none
 	std::vector<Offer> (*offers)();
-	// The event whose points the shop takes; empty for other shops.
+	// The event whose points are the currency of the shop; zeros for shops without an event.
 	struct Event {
 		int act_suite_id = 0, act_ins_id = 0;
 	};
@@ -14,5 +14,5 @@ struct Shop {
 };
 const Shop *findShop(int type); // null if unknown, which is logged
 
-int64_t moneyFor(int currency); // the player's balance, also of points that only one shop takes
-bool hasMoney(int currency, int64_t cost); // if not, the player has been told so
+int64_t moneyFor(int currency); // the player's balance, also for points that only one shop accepts
+bool hasMoney(int currency, int64_t cost); // if not, also tells the player
