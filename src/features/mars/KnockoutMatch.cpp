@@ -53,7 +53,7 @@ void KnockoutMatch::entered()
 	showCaption(true);
 	if(Role *other = opponent())
 		faceEachOther(*other);
-	// For an opponent who arrives later.
+	// The opponent may arrive later.
 	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [](Obj &other) { faceEachOther(other); }));
 	if(early)
 		begin(*early);
@@ -94,7 +94,7 @@ void KnockoutMatch::begin(const SCMD58011 &told)
 		if(FightingUI *hud = the<Huds>().get<FightingUI>())
 			hud->updateSkillButtons();
 		if(std::exchange(fightsAlone, false))
-			hero->AIStart(); // the hero starts when the sign for the fight is over
+			hero->AIStart(); // the hero starts to fight when the start sign has disappeared
 	}
 	if(Role *other = opponent())
 		revive(*other, ObjType::eMainRole, told.defender_battle_attr);
@@ -118,7 +118,7 @@ void KnockoutMatch::end(const SCMD58013 &result)
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
 		if(fighter)
 			fighter->side.enemyType.reset();
-	// Otherwise the hero keeps attacking behind the result.
+	// Stop auto-fight. Otherwise the hero would keep attacking behind the result.
 	if(MainRole *hero = the<Scene>().hero(); hero && hero->isAIActive()) {
 		fightsAlone = true;
 		hero->AIStop();

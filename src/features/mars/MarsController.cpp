@@ -155,6 +155,6 @@ void MarsController::requestMarsHallOfFameInfo()
 }
 void MarsController::enterKnockoutArena()
 {
-	the<ScreenLock>().showLoadingEffect(); // until the player has entered the arena
+	the<ScreenLock>().showLoadingEffect(); // disappears when the player has entered the arena
 	the<GameSocket>().send(CCMD58010{});
 }

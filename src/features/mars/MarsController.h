@@ -7,8 +7,8 @@
 
 inline constexpr EventName<> ON_MARS_MATCHING_STATE_CHANGED{"ON_MARS_MATCHING_STATE_CHANGED"};
 
-// The tournament. In the selection, players are matched and earn points; then the best meet in knockout rounds. The
-// server pairs the players, runs their fights and decides who advances.
+// The tournament. First comes the selection, in which players earn points in matched duels. Then the best players meet
+// in knockout rounds. The server pairs the players, runs their fights and decides who advances.
 class MarsController {
 public:
 	void start();
@@ -38,7 +38,8 @@ private:
 	SCMD58008 fame;
 	MatchingStateType::Value state = MatchingStateType::init;
 	Subscription cut; // a lost connection ends the matchmaking
-	// The opponent found in the selection. Kept, since the player may enter the fight's scene again.
+	// The opponent found in the selection. It is kept after the fight begins, since a player who reconnects enters the
+	// scene again.
 	SCMD58004 found;
 	DuelTime time;
 	DATA_MARS_DEFENDER rival; // the opponent in the knockout rounds

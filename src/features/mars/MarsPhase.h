@@ -2,8 +2,8 @@
 #include "core/Enums.h"
 #include <algorithm>
 
-// The phases of the tournament: the selection, six knockout rounds, the end; then the same again across all servers. 0
-// while there is no tournament.
+// The phases of the tournament: the selection, six knockout rounds and the end. Then a second tournament across all
+// servers has the same phases again, with higher numbers. The phase is 0 while there is no tournament.
 namespace MARS_PHASE {
 inline constexpr int CS = CS_SELECTION - SELECTION;
 
@@ -12,7 +12,7 @@ constexpr bool isCrossServer(int phase)
 	return phase > END;
 }
 
-// The screen's tab for a phase, from 1 to 7 in either tournament. The last tab stays after the end.
+// The tab for a phase on the tournament's screen, from 1 to 7 in both tournaments. After the end it is the last tab.
 constexpr int tabOf(int phase)
 {
 	return std::min<int>(isCrossServer(phase) ? phase - CS : phase, FINAL);

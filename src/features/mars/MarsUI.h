@@ -5,7 +5,8 @@
 
 class Matching;
 
-// The tournament in its current phase: nothing, the selection by points, or the knockout rounds.
+// The screen of the tournament. It shows the current phase: no tournament, the selection by points, or the knockout
+// rounds.
 class MarsUI : public Screen<MarsUI> {
 public:
 	static constexpr const char *NAME = "MarsUI";
