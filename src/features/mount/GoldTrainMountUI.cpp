@@ -13,8 +13,8 @@
 
 namespace {
 constexpr int TIMES[] = {1, 10, 50};
-constexpr double APART = 0.1, LAST = 0.3; // seconds between two steps, and for the last one to fade
-constexpr int CRITICAL = 1102; // an effect
+constexpr double APART = 0.1, LAST = 0.3; // seconds between two steps, and until a step has faded out
+constexpr int CRITICAL = 1102; // id of an effect
 constexpr float BELOW_MESSAGES = 120;
 
 const char *criticalMovement(int flag)

@@ -2,7 +2,7 @@
 #include "features/mount/MountEvents.h"
 #include "ui/Screen.h"
 
-// Trains the mount for gold, once or many times, and shows what each time brought.
+// Trains the mount for gold, once or several times, and shows the experience gained by each training.
 class GoldTrainMountUI : public Screen<GoldTrainMountUI> {
 public:
 	static constexpr const char *NAME = "GoldTrainMountUI";

@@ -3,7 +3,7 @@
 
 struct MountRow;
 
-// Shows what the player needs for a mount that he doesn't own, with the button to get it.
+// Shows the conditions for getting a mount that the player doesn't own, and a button to get it.
 class MountActiveUI : public Screen<MountActiveUI> {
 public:
 	static constexpr const char *NAME = "MountActiveUI";

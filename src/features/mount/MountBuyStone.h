@@ -4,7 +4,7 @@
 
 class PurchaseCount;
 
-// Sells the material that raises a mount's rank. Nothing in the game opens it.
+// Sells the material that raises a mount's rank. Nothing in the game opens this screen.
 class MountBuyStone : public Screen<MountBuyStone> {
 public:
 	static constexpr const char *NAME = "MountBuyStone";

@@ -97,7 +97,7 @@ void MountController::hearOfGear()
 		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
 							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
 	};
-	socket.on<SCMD15112>([tell](const SCMD15112 &reply) { // one piece counts as a batch of one
+	socket.on<SCMD15112>([tell](const SCMD15112 &reply) { // handled like a batch with one piece
 		tell(SCMD15113{{{reply.ret, reply.mount_equip_id}}, reply.reward_items});
 	});
 	socket.on<SCMD15113>([tell](const SCMD15113 &reply) { tell(reply); });
@@ -112,7 +112,7 @@ bool MountController::owns(int mountId) const
 		   std::find(own.begin(), own.end(), mountId) != own.end();
 }
 
-// Also the answer to training with gold.
+// Also handles the reply to training with gold.
 void MountController::onTrained(const SCMD16002 &reply)
 {
 	if(!reportResult(reply))
@@ -127,7 +127,8 @@ void MountController::onTrained(const SCMD16002 &reply)
 	else
 		showMsg(text("mount.add_exp", reply.add_exp));
 	the<Event>().Trigger(ON_MOUNT_TRAIN_SUCCESS, reply.train_steps);
-	// The fodder was taken off earlier, before the new training level was known. So check the notice marks again.
+	// The notice marks were updated when the fodder was removed from the bag, but the new training level wasn't known
+	// then. So update them again.
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	if(const int times = reply.add_free_times; times > 0)
 		the<Scheduler>().delayCall([times] { showMsg(colored(GOLDEN, markup("mount.add_free_times", times))); },

@@ -11,7 +11,7 @@ struct MountBag {
 	std::map<int, DATA_GOODS_BRIEF> goods;
 };
 
-// The player's mounts, as last received from the server. MountRules.h tells what can be done for them.
+// The player's mounts, as last received from the server. MountRules.h tells which improvements are possible.
 class MountController {
 public:
 	void start();
@@ -20,7 +20,7 @@ public:
 	const std::vector<int> &unlocked_mounts() const { return mount.unlocked_mounts; } // in the server's order
 	bool owns(int mountId) const; // also a mount that is only lent
 	bool rides(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
-	MountBag &getMountEquipGoodsInfo() { return bag; } // the live one; storage updates change it too
+	MountBag &getMountEquipGoodsInfo() { return bag; } // not const, because storage updates change the bag
 
 	void query_info();
 	void train(bool all);
@@ -49,8 +49,10 @@ private:
 
 	SCMD16000 mount;
 	MountBag bag;
-	PendingRequests<int> buying; // goods ids; the replies don't name them
-	PendingRequests<int> asking; // for each request of the mounts' data, the value of `dismounts` when it was sent
+	PendingRequests<int> buying; // ids of goods, because the replies don't contain them
+	// For each pending request for the mounts' data, the value of `dismounts` when it was sent. If the hero has
+	// dismounted since then, the reply is outdated.
+	PendingRequests<int> asking;
 	int dismounts = 0;
 	Subscription summons;
 };

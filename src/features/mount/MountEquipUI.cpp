@@ -67,7 +67,7 @@ void MountEquipUI::initUI()
 				.defaultTab = TAB_BAG});
 }
 
-// Shows the mount that the hero rides, or else the best one that the player owns.
+// Shows the mount that the hero rides. If the hero rides none, shows the best mount that the player owns.
 void MountEquipUI::showMount()
 {
 	int mount = the<RoleController>().get_mount_id();

@@ -3,7 +3,7 @@
 
 class RoleGraph;
 
-// A mount for display on a screen, with or without the hero in its saddle. It stands on the node's position.
+// A mount for display on a screen, with or without the hero in the saddle. Its feet are at the node's position.
 class MountFigure : public Node {
 public:
 	MountFigure(int mountId, bool ridden);

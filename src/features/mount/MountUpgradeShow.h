@@ -2,7 +2,7 @@
 #include "net/messages/pt_16.h"
 #include "ui/Screen.h"
 
-// Presents a new mount of the next rank.
+// Presents the new mount after the player has reached the next rank.
 class MountUpgradeShow : public Screen<MountUpgradeShow> {
 public:
 	static constexpr const char *NAME = "MountUpgradeShow";

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Describes one skill of a mount. Nothing in the game opens it.
+// Describes one skill of a mount. Nothing in the game opens this screen.
 class ZuoqiTrainShowUI : public Screen<ZuoqiTrainShowUI> {
 public:
 	static constexpr const char *NAME = "ZuoqiTrainShowUI";

@@ -48,7 +48,7 @@ const DATA_TIMING_MOUNT_ITEM *lentTo(const MountRow &mount)
 	return it == lent.end() ? nullptr : &*it;
 }
 
-// Only the attributes that the training panel shows; the record contains all of them.
+// Returns only the attributes that the training panel shows.
 std::vector<AttrChange> trainingGains()
 {
 	const auto &record = stable().getMountInfo();
@@ -106,10 +106,10 @@ void ZuoqiUI::initUI()
 	}));
 	// After training, or when the bag has changed.
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refresh(); }));
-	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // the mounts' bag may have more cells
+	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refreshGear(); })); // the bag of mount equipment may be full
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
-	// Start at the last mount that the player owns for good.
+	// At first, select the last mount that the player owns permanently.
 	const auto list = listedMounts();
 	mounts->set_data(list);
 	int first = 1;
@@ -177,7 +177,7 @@ void ZuoqiUI::renderLent(Layout &form, const MountRow &mount)
 	}
 }
 
-// ---------------------------------------------------------------- the chosen one
+// ---------------------------------------------------------------- the selected mount
 
 void ZuoqiUI::select(const MountRow &mount)
 {
@@ -243,7 +243,7 @@ void ZuoqiUI::onRecJinjie(bool lent)
 		MountUpgradeShow::showDlg(stable().getMountInfo());
 }
 
-// ---------------------------------------------------------------- the rest
+// ---------------------------------------------------------------- training and equipment
 
 void ZuoqiUI::refreshTraining()
 {

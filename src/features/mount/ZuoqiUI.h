@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The mounts: their list, the hero on the chosen one, and their training.
+// The screen of the mounts: their list, the selected mount with the hero, and the training.
 class ZuoqiUI : public Screen<ZuoqiUI> {
 public:
 	static constexpr const char *NAME = "ZuoqiUI";
@@ -12,7 +12,7 @@ public:
 	void refresh() override; // keeps the chosen mount
 
 	void playUpgradeAction();
-	void onRecJinjie(bool lent = false); // the player has a new mount, of the next rank or lent
+	void onRecJinjie(bool lent = false); // the player has a new mount: of the next rank, or a lent one
 
 private:
 	void renderMount(ListItem &cell, const MountRow &mount);

@@ -4,7 +4,7 @@
 
 struct MountRow;
 
-// A gallery of the mounts that are unlocked rank by rank. Nothing in the game opens it.
+// A gallery of the mounts that are unlocked rank by rank. Nothing in the game opens this screen.
 class ZuoqiXingxiang : public Screen<ZuoqiXingxiang> {
 public:
 	static constexpr const char *NAME = "ZuoqiXingxiang";

@@ -3,7 +3,7 @@
 
 class PurchaseCount;
 
-// Sells charms for strengthening mounts. Nothing in the game opens it.
+// Sells charms for strengthening mounts. Nothing in the game opens this screen.
 class buy : public Screen<buy> {
 public:
 	static constexpr const char *NAME = "buy";
