@@ -1,6 +1,6 @@
 #pragma once
 
-// The tutorial's guides by number.
+// The numbers of the tutorial's guides.
 namespace GuideId {
 enum Value : int {
 	GUIDE_MOVE_AND_ATTACK = 1,

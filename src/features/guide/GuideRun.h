@@ -12,7 +12,7 @@ struct GuideEnd {
 		done,
 		cut, // the connection to the server was lost
 		givenUp, // there is no control to point at
-		overtaken, // no control either, but perhaps because the player was faster than the finger
+		overtaken, // there is no control to point at, perhaps because the player was faster than the finger
 		tooEarly // the player lacks something that an earlier guide provides
 	} why;
 	int earlier = 0; // for tooEarly: the earlier guide

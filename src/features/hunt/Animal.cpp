@@ -5,7 +5,8 @@
 #include "engine/Theatre.h"
 
 namespace {
-constexpr float OUT = 100, ICE_WIDE = 1.6f, ICE_HIGH = 1.15f; // ICE_: size of the ice, relative to the animal
+// OUT: how far beyond the edge of the screen an animal disappears. ICE_: size of the ice, relative to the animal.
+constexpr float OUT = 100, ICE_WIDE = 1.6f, ICE_HIGH = 1.15f;
 constexpr double FROZEN_SPEED = 5;
 constexpr int HIT = 79; // id of an effect
 

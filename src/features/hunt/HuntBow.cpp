@@ -6,7 +6,9 @@
 #include <numbers>
 
 namespace {
-constexpr float GRIP = 62, FOLLOWS = 0.8f, FARTHEST = 24; // height, share of the sight's movement, most degrees
+// GRIP: height of the bow on the screen. FOLLOWS: how far the bow follows the sight sideways, as a factor. FARTHEST:
+// the largest angle, in degrees.
+constexpr float GRIP = 62, FOLLOWS = 0.8f, FARTHEST = 24;
 constexpr double FLIGHT = 0.07, DRAWN_AGAIN = 0.1; // seconds
 }
 

@@ -5,7 +5,7 @@
 // Starts a hunt, counts the kills, and handles purchases during the hunt. At the end it sends the kills to the server.
 class HuntController {
 public:
-	static constexpr int NET_PRICE = 10, TIME_PRICE = 20, REST_PRICE = 20; // gold
+	static constexpr int NET_PRICE = 10, TIME_PRICE = 20, REST_PRICE = 20; // in gold
 
 	void start();
 

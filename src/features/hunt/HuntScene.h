@@ -49,5 +49,5 @@ private:
 	Graph *mark = nullptr; // shows where the last shot hit
 	Vec2 sight;
 	bool started = false, frozen = false, attackHeld = true, netHeld = true;
-	double nextShot = 0; // on the game clock
+	double nextShot = 0; // earliest time for the next shot, on the game clock
 };

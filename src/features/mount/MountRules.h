@@ -11,12 +11,12 @@ constexpr int MOUNT_SUCCESS = 38; // id of an effect
 constexpr int MOUNT_SUMMONS = 90073101; // goods that lend a mount for some days
 
 bool checkCanTrain(); // the mount's rank allows more training
-std::string trainedSoFar(int level, int exp); // "250/320"
+std::string trainedSoFar(int level, int exp); // such as "250/320"
 bool isMountCanUpgrade();
 bool isMountCanTrainOrUpgrade();
 bool checkMountEquipBagIsFull(); // false until the bag is known
 
-bool checkEquipPartCanbeStrengthen(int part); // MountEquipSubtype
+bool checkEquipPartCanbeStrengthen(int part); // `part` is a MountEquipSubtype
 bool checkAnyEquipPartCanbeStrengthen();
 bool checkEquipPartCanbeEquipped(int part); // the bag has a better piece for this part
 bool checkAnyEquipPartCanbeEquipped();
