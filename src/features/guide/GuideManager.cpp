@@ -79,7 +79,7 @@ void GuideManager::start()
 	});
 	subscriptions.push_back(the<GameSocket>().hear<SCMD12570>([this](const SCMD12570 &) { gatesTold(); }));
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
-		newEquip.push_back(gained); // a barrier and its reward cards are reported separately
+		newEquip.push_back(gained); // the rewards of a barrier and of its cards arrive separately
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});

@@ -16,7 +16,7 @@ public:
 	void apply_guild_battle();
 	void enter_game(); // joins the qualifying fight, or in the final the search for opponents
 	void enter_hero_mode();
-	void cancel_matching(); // only if the search for opponents is still going on
+	void cancel_matching(); // has no effect if the search for opponents is already over
 	void exit_final_match_scene();
 
 	bool isOpen() const { return is_open; }
@@ -52,7 +52,7 @@ private:
 	Scores scores;
 	bool waits = false; // the search for opponents is going on
 
-	// Data for the player's next fights. It is kept because the player may enter them again.
+	// Data for the player's next fights. It is kept, because a player who reconnects enters the same fight again.
 	struct {
 		int boss = 0;
 		double opens = 0, closes = 0; // on the game clock; 0 for never

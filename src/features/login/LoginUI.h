@@ -18,8 +18,8 @@ public:
 	bool validateAccount();
 	void resizeStage();
 	void check_login_info(std::function<void()> callback = {}); // fetches the list of servers
-	void showWebNotice(); // once a day
-	void destroy() { subscriptions.clear(); } // the screen is being left
+	void showWebNotice(); // at most once a day
+	void destroy() { subscriptions.clear(); } // call when the player leaves this screen
 
 protected:
 	void entered() override;

@@ -20,7 +20,7 @@ public:
 	const Mail *getMailByID(ObjId id) const; // null unless the player has opened the mail since the last list arrived
 	bool checkMailRecv(ObjId id) const { return getMailByID(id); }
 	int getUnreadMailNum() const;
-	int getInitUnread() const { return unread; } // as last told by the server; known even before the mail list
+	int getInitUnread() const { return unread; } // the number from the server, known before the mail list
 
 private:
 	void onMailList(const SCMD13302 &reply);

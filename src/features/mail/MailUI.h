@@ -13,8 +13,8 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void updateMail(ObjId id); // after the mail has arrived or its attachments were taken
-	void removeOneMail(ObjId id); // after the mail was deleted
+	void updateMail(ObjId id); // call after the mail has arrived or its attachments were taken
+	void removeOneMail(ObjId id); // call after the mail was deleted
 
 private:
 	void renderMail(ListItem &cell, ObjId id);
