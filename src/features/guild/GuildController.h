@@ -44,7 +44,7 @@ public:
 	void impeach_chief();
 	void quit_guild();
 	void dismiss_guild();
-	void closeHall(); // closes all screens of the guild after the player has left it
+	void closeHall(); // call after the player has left the guild
 	void modify_bulletin(const std::string &content);
 	void send_union_mail(const std::string &title, const std::string &content);
 

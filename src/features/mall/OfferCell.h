@@ -6,9 +6,9 @@
 // Creates a shop's list of goods in a node of its layout. A tap on goods asks how many to buy.
 List<Offer> &makeShelves(Node &place, Shop::Event event = {});
 
-// Creates the icon of an offer. For a pack of three pieces or more, it shows their number.
+// For a pack of three pieces or more, the icon shows their number.
 std::shared_ptr<Icon> iconOf(const Offer &offer);
-void tellOnTap(Node &icon, const Offer &offer); // a tap on the icon describes the goods
+void tellOnTap(Node &icon, const Offer &offer);
 // Shows the currency beside a price: as a picture, or as a word for points that have no picture.
 void showCurrency(Layout &form, int currency);
 void showCurrencyPicture(Sprite &picture, int currency); // scales the picture, since the files differ in size
