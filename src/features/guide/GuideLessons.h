@@ -18,6 +18,6 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideP
 // Opens the screen on which a follow-up guide starts. The first step of such a guide has no control.
 void openScreenOf(int guide);
 
-// Whether the player did what a step teaches in a fight. `input` holds the buttons pressed since the step began,
-// because fight buttons send events instead of taps.
+// Whether the player did what a step teaches in a fight. This needs the set of all buttons pressed since the step
+// began, because fight buttons send events instead of taps.
 bool didIt(int guide, int number, const std::set<int> &input);

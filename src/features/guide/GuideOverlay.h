@@ -16,7 +16,7 @@ public:
 	~GuideOverlay();
 
 	// `hole` is the area of the control, in world coordinates. In a forced guide everything else is dark and can't be
-	// touched. `tapped` is called after a tap inside the hole; the control receives that tap, too.
+	// touched. The callback is called after a tap inside the hole; the control receives that tap, too.
 	void show(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> tapped);
 	void hide();
 	Rect hole() const; // empty while no step is shown

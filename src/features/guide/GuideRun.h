@@ -23,8 +23,8 @@ struct GuideEnd {
 // the guide continues from where the player is, or ends.
 class GuideRun {
 public:
-	// `ends` is called when the guide ends, before its state is cleared. The callback has to call `stop`, which clears
-	// the state.
+	// The callback is called when the guide ends, before its state is cleared. It has to call `stop`, which clears the
+	// state.
 	explicit GuideRun(std::function<void(GuideEnd)> ends) : ends(std::move(ends)) {}
 
 	void begin(const Guide &guide);

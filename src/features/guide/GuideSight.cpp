@@ -31,7 +31,7 @@ Node *named(const Node &in, const std::string &name)
 	return seen(in, [&](const Node &it) { return it.name == name; });
 }
 
-// A row if the node contains a list, otherwise the node with this tag.
+// Returns a row if the node contains a list, otherwise the node with this tag.
 Node *numbered(const Node &in, int number)
 {
 	for(Node *child : in.children())

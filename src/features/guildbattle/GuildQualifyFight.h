@@ -6,7 +6,7 @@ struct SCMD40204;
 // The qualifying fight: the members of a guild fight a city's guard for the right to attack the city.
 class GuildQualifyFight : public Bout {
 public:
-	// `opens` and `closes` are times on the game clock; 0 for never.
+	// Both times are on the game clock; 0 for never.
 	GuildQualifyFight(int boss, double opens, double closes);
 
 	void entered() override;

@@ -7,7 +7,7 @@ class Node;
 // A fight on a ladder, from the player's list of reports. All ladders send the same fields.
 struct FightReport {
 	std::string opponent;
-	bool mine = false, won = false; // `mine`: the player was the challenger
+	bool mine = false, won = false; // whether the player was the challenger, and has won
 	int oldRank = 0, newRank = 0;
 
 	template <class Told>

@@ -5,7 +5,7 @@
 // Base of the result screens of ladders. A player who beats an opponent with a better rank takes that rank.
 class LadderResult : public DuelResult {
 public:
-	// `rank` and `opponentsRank` are the ranks before the fight.
+	// Both ranks are those before the fight.
 	LadderResult(bool won, int rank, int opponentsRank, RewardItems rewards);
 	void initUI() override;
 

@@ -29,8 +29,8 @@ public:
 	void notifyDeviceActivation(); // tells the operations server that this device runs the game
 
 	// Shows an alert that the player has to answer. It opens again if another alert has replaced it. A later call of
-	// this function replaces the alert of an earlier call. `closed` is called if the player closes the alert without an
-	// answer; by default, `answered` is called then, too.
+	// this function replaces the alert of an earlier call. If the player closes the alert without an answer, the last
+	// callback is called; if there is none, closing counts as the answer.
 	void insist(const std::string &title, const std::string &content, std::function<void()> answered,
 				std::function<void()> closed = {});
 

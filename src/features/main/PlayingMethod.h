@@ -20,6 +20,6 @@ private:
 	int selected = 0; // a function id
 };
 
-// The time at which the mode opens next, such as "18:30开启". `now` is the time of day in seconds. For a mode without
+// The time at which the mode opens next, such as "18:30开启". The time of day is passed in seconds. For a mode without
 // fixed times, this is the text about its opening hours from the table.
 std::string openingTime(const PlayingMethodRow &mode, int now);
