@@ -8,7 +8,8 @@
 class DownloadService {
 public:
 	struct Item {
-		std::string url, secondary_url; // the second is tried once if the first fails; may be empty
+		// The second address is tried once after an HTTP error, but not after a wrong checksum. It may be empty.
+		std::string url, secondary_url;
 		uint64_t file_size = 0;
 		std::string local_path;
 		std::optional<uint32_t> crc;

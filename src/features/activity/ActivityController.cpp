@@ -228,7 +228,7 @@ void ActivityController::hearClaims()
 	the<GameSocket>().on<SCMD13403>([](const SCMD13403 &reply) { reportResult(reply); });
 	onSuccess<SCMD13404>([this](const SCMD13404 &reply) {
 		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
-		for(auto &it : activities)
+		for(auto &it : activities) // applies to all records of the event, whatever their template
 			if(sameEvent(it, reply)) {
 				setCounter(it, restPlace(lamps ? ActivityKind::riverLamps : ActivityKind::boxHunt), 0);
 				it.exist_untakereward |= lamps;

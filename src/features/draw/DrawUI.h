@@ -19,7 +19,8 @@ public:
 	Node *pointAt(const std::string &button) override;
 
 	void onRecvDraw(const DrawResult &result);
-	void onRefused(bool lacksMoney); // lacksMoney: the player may try again
+	// Enables all draw buttons if the player lacks money. After any other refusal, a tapped draw button stays disabled.
+	void onRefused(bool lacksMoney);
 
 private:
 	void showTickets();

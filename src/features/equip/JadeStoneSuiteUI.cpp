@@ -93,5 +93,6 @@ void JadeStoneSuiteUI::updateEffectNode()
 						   text("equip.jade_stone_suit_effect_titile")
 					 : "");
 	node("btnPrev").setVisible(page > 1);
+	// A single page keeps this button, which then reports that there are no more pages.
 	node("btnNext").setVisible(page <= 1 || page < last);
 }

@@ -156,6 +156,7 @@ bool GeneralController::isGeneralCanUpStar(int id) const
 	if(!info || info->star_lv == 0)
 		return held >= general->active_spirit_need; // the activation costs nothing else
 	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info->star_lv + 1);
+	// The player is only told about upgrades that leave some coins.
 	return next && held >= next->spirit_required && the<RoleController>().get_coin() > next->coin_required;
 }
 

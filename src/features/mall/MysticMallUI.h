@@ -3,7 +3,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The mystic merchant's own screen. It shows prices without the discount.
+// The mystic merchant's own screen. It shows and requires full prices, even if the server grants a discount.
 class MysticMallUI : public Screen<MysticMallUI> {
 public:
 	static constexpr const char *NAME = "MysticMallUI";
