@@ -84,7 +84,7 @@ void DrawCard::slide(bool toUp)
 {
 	if(std::exchange(up, toUp) == toUp)
 		return;
-	ignoreSecondTap(*card->root()); // a draw button passes under the finger
+	ignoreSecondTap(*card->root()); // one of the draw buttons slides under the finger
 	Node &faces = card->node("nodeFaces");
 	const float height = faces.parent()->size().height;
 	Node &offers = card->node("nodeOffers");

@@ -7,17 +7,18 @@ constexpr int FULL_PRICE = 100; // percent
 class Label;
 class MenuItem;
 
-int ticketsForTen(); // tickets for ten draws from the coin pool
-std::string discountText(int percent); // percent of the full price: 90 gives "9折"
+int ticketsForTen(); // number of owned tickets; each pays for ten draws from the coin pool
+std::string discountText(int percent); // 90 gives "9折"
 
-// The card of a lottery pool. It shows the pool's chest; the draw buttons below it slide up on demand.
+// The card of a lottery pool. It shows the pool's chest. When the player wants to draw, the draw buttons slide up from
+// below.
 class DrawCard {
 public:
-	DrawCard(Node &place, DrawKind pool); // pool: the kind of its single draw
+	DrawCard(Node &place, DrawKind pool); // pool: the kind of the pool's single draw
 
-	bool isFree() const; // whether the next single draw is free
+	bool isFree() const;
 	Node *find(const std::string &name) const { return card->find(name); }
-	void refresh(); // updates the prices, and whether a draw is free
+	void refresh(); // updates the prices and the marks of free draws
 	void enable(); // enables both draw buttons
 	void enable(DrawKind kind, bool on);
 

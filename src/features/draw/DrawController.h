@@ -20,12 +20,12 @@ inline bool isTen(DrawKind kind)
 	return !isSingle(kind) && kind != DrawKind::secret;
 }
 
-// The result of a draw. Sacred weapons are activated at once. One that the player already has is converted into its
-// spirit.
+// The result of a draw. A new sacred weapon is activated at once. A sacred weapon that the player already has is
+// converted into spirits, the material of that weapon.
 struct DrawResult {
 	DrawKind kind;
 	std::vector<DATA_REWARD_ITEM> goods;
-	std::vector<int> woken; // sacred weapons
+	std::vector<int> woken; // ids of the new sacred weapons
 	std::vector<DATA_ALREADY_ACTIVE_ITEM> converted;
 };
 
@@ -40,7 +40,7 @@ public:
 
 	const SCMD13221 &getDrawInfo() const { return info; }
 	const SCMD13223 &getSecretInfo() const { return secret; }
-	const TimeLeft &nextFree(DrawKind pool) const; // pool: the kind of its single draw
+	const TimeLeft &nextFree(DrawKind pool) const; // pool: the kind of the pool's single draw
 
 private:
 	void onDrawInfo(const SCMD13221 &reply);
@@ -49,5 +49,5 @@ private:
 	SCMD13221 info;
 	SCMD13223 secret;
 	TimeLeft breeze, golden, second;
-	PendingRequests<DrawKind> pools, secrets; // the replies don't contain the kind
+	PendingRequests<DrawKind> pools, secrets; // kinds of the requested draws, which the replies don't contain
 };

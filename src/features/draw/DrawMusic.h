@@ -1,10 +1,10 @@
 #pragma once
 
-// The lottery's own music, which replaces that of the town. Whoever calls `play` must also call `stop`.
+// The lottery's own music, which replaces the town's music. After `play`, `stop` must be called.
 class DrawMusic {
 public:
 	void play(); // plays the music from the beginning
-	void hush(); // silence until the next draw; the town's music stays paused
+	void hush(); // Ends the lottery's music until the next draw. The town's music stays paused.
 	void stop();
 
 private:

@@ -22,7 +22,7 @@ constexpr const char *CENTRE = "temp_11";
 struct Scenery {
 	int effect;
 	const char *movement;
-	const char *chest; // null for none
+	const char *chest; // null if no chest is shown
 };
 
 Scenery sceneryOf(DrawKind kind)
@@ -243,7 +243,7 @@ bool DrawStage::isSpecial(size_t place) const
 	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[place].goods_id);
 }
 
-// In a draw of ten, each weapon has its own text. If a new one comes twice, the second was converted.
+// In a draw of ten, each weapon has its own text. If a new weapon was drawn twice, the second copy was converted.
 std::string DrawStage::wordsOf(size_t place) const
 {
 	const DATA_REWARD_ITEM &prize = result.goods[place];

@@ -8,8 +8,8 @@ class PrizeLamp;
 class SceneEffect;
 struct SceneEffectOptions;
 
-std::string wokenWords(int sacredWeapon); // text for a weapon that is new to the player
-std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit); // text for a weapon that the player already had
+std::string wokenWords(int sacredWeapon);
+std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit);
 
 // The animation of a draw: a curtain falls and rises, the chest opens, and the prizes rise from it one by one. The
 // animation pauses to present a sacred weapon.
@@ -21,15 +21,17 @@ public:
 	};
 	DrawStage(DrawResult result, Cues cues);
 	void begin();
-	void hurry(); // speeds up the current sacred weapon, or everything until the next one
+	// Speeds up the presentation of the current sacred weapon. If there is none, speeds up the rest of the animation,
+	// except for sacred weapons.
+	void hurry();
 
 private:
 	void setStage();
 	void prepare(Graph &loaded);
 	void hear(const std::string &event);
-	void arrive(size_t place); // place: index of the prize
+	void arrive(size_t place);
 	void played();
-	void rise(); // raises the prize of a single draw
+	void rise();
 	void nextWeapon();
 	void showWeapon(size_t place);
 	void leaveWeapon(size_t place);

@@ -16,7 +16,8 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8; // VIP levels for the secret pool
+// The secret pool is visible from the first of these VIP levels, and usable from the second.
+constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8;
 constexpr int FEATURED = 3;
 constexpr float ICON = 70, MAIN_ICON = 80;
 
@@ -165,11 +166,11 @@ void DrawUI::onRefused(bool lacksMoney)
 	const bool wasAgain = std::exchange(again, false);
 	if(lacksMoney)
 		enableDraws();
-	else if(wasAgain) // drawAgain has disabled this button, not a tap on it
+	else if(wasAgain) // the player hasn't tapped this button; drawAgain has disabled it
 		enableDraw(lastKind, true);
 }
 
-// The animation covers all buttons, so the pressed one can be enabled again.
+// The animation covers all buttons, so the pressed button can be enabled again.
 void DrawUI::onRecvDraw(const DrawResult &result)
 {
 	again = false;
@@ -193,7 +194,7 @@ void DrawUI::play(const DrawResult &result)
 	});
 	node("nodeBtnGoInlay").setVisible(jade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay));
 	const auto dark = [this] {
-		if(!built()) // the screen is closing, and nothing would stop the music
+		if(!built()) // the screen is already closing, so nothing would stop the music
 			return;
 		node("nodeRewardAnimation").setVisible(true);
 		music.play();
@@ -213,13 +214,13 @@ void DrawUI::played(const DrawResult &result)
 
 void DrawUI::drawAgain()
 {
-	constexpr double SECOND_TAP = 0.5; // seconds; a second tap would land on the button below
+	constexpr double SECOND_TAP = 0.5; // seconds; a quick second tap would hit the skip button
 	auto &skip = node<MenuItem>("btnJump");
 	skip.setEnabled(false);
 	skip.run(sequence(wait(SECOND_TAP), call([&skip] { skip.setEnabled(true); })));
 	leaveStage();
 	music.hush();
-	enableDraw(lastKind, false); // until the prizes arrive
+	enableDraw(lastKind, false); // until the server replies
 	again = true;
 	the<DrawController>().draw(lastKind);
 }

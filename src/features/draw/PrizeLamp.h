@@ -2,14 +2,14 @@
 #include "engine/Node.h"
 #include "net/messages/Records.h"
 
-int qualityOf(const DATA_REWARD_ITEM &prize); // GoodQuality; a sacred weapon counts as golden
+int qualityOf(const DATA_REWARD_ITEM &prize); // a value of GoodQuality; sacred weapons count as golden
 Rgb lightOf(int quality);
 
 // A prize, which rises as a paper lamp. The colour of its light shows the quality; the prize itself appears on arrival.
 class PrizeLamp : public Node {
 public:
 	explicit PrizeLamp(const DATA_REWARD_ITEM &prize);
-	void arrive(); // shows the prize; from now on a tap explains it
+	void arrive(); // shows the prize, which the player can then tap for its description
 
 private:
 	const DATA_REWARD_ITEM prize;

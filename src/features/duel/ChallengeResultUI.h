@@ -11,12 +11,13 @@ struct ChallengeResult {
 		std::string title, content;
 	} desc; // what the player has achieved
 	RewardItems rewardItems;
-	std::optional<double> countDown; // seconds until it closes by itself
+	std::optional<double> countDown; // seconds until the screen closes by itself
 	struct {
 		bool visible = true;
 		std::string title;
 	} btn;
-	// Called after the screen has closed, unless the player is already leaving. Leads back to town by default.
+	// Called after the screen has closed, unless the player is already leaving the scene. By default, the player
+	// returns to town.
 	std::function<void()> callFunc;
 };
 

@@ -49,7 +49,8 @@ Role *Duel::opponent() const
 
 void Duel::preload(ObjMgr &preloads)
 {
-	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id); // the figure
+	// the opponent's figure
+	preloads.requestArmCache(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id);
 	requestFinery(preloads, {.wing = rival.wing_id, .weapon = rival.shining_weapon}, rival.career);
 	preloads.requestRoleAttackLightArmCache(rival.career, rival.gender);
 }
@@ -107,7 +108,7 @@ void CopyDuel::fight()
 
 void CopyDuel::fell(const Role &who)
 {
-	if(!settle()) // both may be defeated
+	if(!settle()) // already decided: both fighters may be defeated at once
 		return;
 	const bool won = who.getType() != ObjType::eMainRole;
 	the<SoundManager>().playEffect(won ? "sound/ui/battle_win.wav" : "sound/ui/battle_fail.wav");

@@ -4,48 +4,50 @@
 
 class Obj;
 
-// A fight of one against one, with both fighters shown at the top of the screen. They stand face to face, and a sign
-// begins the fight. At the end the winner strikes a pose before the result appears.
+// A fight of one against one. Both fighters are shown at the top of the screen. They stand face to face until a start
+// sign has been shown. At the end the winner strikes a pose before the result appears.
 //
 // Modes derive from CopyDuel or HostedDuel below.
 class Duel : public Bout {
 public:
 	Duel(Rival rival, bool facesRight, const char *exitQuestion);
 
-	Rival rival; // as the server has announced him; his looks are updated once he is in the scene
+	// The opponent, as described by the server before the fight. The appearance is updated once the opponent is in the
+	// scene.
+	Rival rival;
 	Role *opponent() const; // null while the opponent isn't in the scene
-	virtual bool showsLife() const { return true; } // whether life is also shown in numbers
+	virtual bool showsLife() const { return true; }
 
 	void preload(ObjMgr &preloads) override;
 	void entered() override;
 	virtual void finish(bool won, Call showResult);
 
 protected:
-	// Called before the sign, for example to let the fighters ride in or to wait for the other player.
+	// Called before the start sign, for example to let the fighters ride in or to wait for the other player.
 	virtual void comeIn(Call then) { then(); }
-	virtual void fight() = 0; // called after the sign
+	virtual void fight() = 0; // called after the start sign
 
-	int refloats = 0; // how often a fighter in the air can be hit up again
+	int refloats = 0; // how many times a fighter who is in the air can be knocked up again
 
 private:
 	void joined(Obj &role);
 	void ready(Obj &fighter, bool right) const;
 
-	const bool facesRight; // whether the player faces right
+	const bool facesRight;
 	ObjId opponentId;
 	Subscription roles;
 };
 
-// A duel against a copy of another player, which this client controls. The first to be defeated loses, and so does a
-// player who leaves. The server gets the outcome and replies with the result.
+// A duel against a copy of another player, which this client controls. The fighter who is defeated first loses.
+// A player who leaves loses, too. The client reports the outcome, and the server replies with the result.
 class CopyDuel : public Duel {
 public:
-	CopyDuel(Rival rival, double lives, const char *exitQuestion); // lives: factor for the life of the copy
+	CopyDuel(Rival rival, double lives, const char *exitQuestion); // the copy's life is multiplied by `lives`
 
 	void entered() override;
 
 protected:
-	virtual void report(bool won) = 0; // called once
+	virtual void report(bool won) = 0; // reports the outcome to the server; called once
 	void fight() override;
 	void giveUp() override;
 
@@ -53,10 +55,10 @@ private:
 	void fell(const Role &who);
 };
 
-// The latest time of a duel sent by the server, perhaps before the player has entered.
+// The time left in a duel, as last sent by the server. The message may arrive before the player has entered the scene.
 struct DuelTime {
 	int seconds = 0;
-	bool counts = false; // the countdown is running
+	bool counts = false;
 };
 
 // A duel that the server runs and decides.
@@ -64,7 +66,7 @@ class HostedDuel : public Duel {
 public:
 	HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion);
 
-	void remain(DuelTime left); // updates the time left
+	void remain(DuelTime left);
 	void finish(bool won, Call showResult) override;
 
 protected:

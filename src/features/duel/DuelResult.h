@@ -4,7 +4,7 @@
 class Duel;
 class RoleGraph;
 
-// The result of a duel, shown where it was fought. However the screen closes, the player leaves that place.
+// The result of a duel, shown in the scene of the fight. The player leaves the scene when this screen closes.
 //
 //	class RingResultUI : public Screen<RingResultUI, DuelResult> {
 //		using Screen::Screen;

@@ -7,7 +7,7 @@
 namespace {
 constexpr Rgb LIT{255, 255, 255};
 constexpr double EACH = 0.1; // seconds for each silhouette
-constexpr int COUNT = 30; // the button counts down from here repeatedly
+constexpr int COUNT = 30; // seconds that the button counts down, again and again
 }
 
 std::shared_ptr<Sprite> createHalf(int career, int gender)
@@ -52,7 +52,7 @@ void Matching::show(MatchingStateType::Value to, int career)
 	else if(state == playing)
 		light(std::clamp(career, 1, int(heroes.size())) - 1, LIT);
 	else
-		for(Sprite *hero : heroes) // the last silhouette stays
+		for(Sprite *hero : heroes) // the silhouette shown last stays visible
 			hero->setColor(IN_SHADOW);
 }
 

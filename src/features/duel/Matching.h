@@ -6,15 +6,15 @@
 class Label;
 class Sprite;
 
-// An opponent who is still being searched for, and the button for the search. Meanwhile the silhouettes of several
-// heroes alternate; the opponent found is lit. The position is the middle of the portrait's lower edge, and the
-// portrait looks left.
+// The portrait of the next opponent, and the button that starts the search for one. During the search, the silhouettes
+// of several heroes alternate. When an opponent has been found, the portrait is no longer dark. It looks left. The
+// node's position is the middle of the portrait's lower edge.
 class Matching : public Node {
 public:
 	// The button's texts are `texts` + "start_matching", "stop_matching" and "wait_fight_result".
 	Matching(Label &button, std::string texts);
 
-	void show(MatchingStateType::Value state, int career); // career: that of the opponent found
+	void show(MatchingStateType::Value state, int career);
 
 protected:
 	void update(double dt) override;
@@ -24,12 +24,12 @@ private:
 
 	Label &button;
 	const std::string texts;
-	std::array<Sprite *, 3> heroes; // by career
+	std::array<Sprite *, 3> heroes; // portraits, sorted by career
 	MatchingStateType::Value state = MatchingStateType::init;
 	double waited = 0;
 };
 
-inline constexpr Rgb IN_SHADOW{22, 11, 8}; // tint of an opponent who isn't known, or not there
+inline constexpr Rgb IN_SHADOW{22, 11, 8}; // tint for an opponent who isn't known yet, or who is absent
 
-// A half-length picture that looks right. Its position is the middle of its lower edge.
+// A portrait from head to waist that looks right. Its position is the middle of its lower edge.
 std::shared_ptr<Sprite> createHalf(int career, int gender);

@@ -9,7 +9,7 @@ struct Rival : DATA_SCENE_USER {
 	std::vector<DATA_SKILL_INFO> skills;
 };
 
-// Converts any message that describes an opponent, or a part of one.
+// Converts a message that describes an opponent, or the part of a message that does.
 template <class Told> Rival rivalOf(const Told &told)
 {
 	Rival rival;
@@ -41,5 +41,5 @@ template <class Told> Rival rivalOf(const Told &told)
 	return rival;
 }
 
-// Adds a copy of the rival to the scene. It fights by itself as soon as its AI starts.
+// Adds a copy of the rival to the scene. The copy fights by itself as soon as its AI starts.
 std::shared_ptr<Role> joinCopy(const Rival &rival);

@@ -148,7 +148,8 @@ void Campaign::hearOfSweeps()
 	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
 		if(reply.ret != 0)
-			cclog("cancel sweep: ret %d", reply.ret); // no sweep was running, or its next run shows it again
+			// Nothing to repair: either no sweep was running, or its next run will show that it continues.
+			cclog("cancel sweep: ret %d", reply.ret);
 		endSweep();
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });

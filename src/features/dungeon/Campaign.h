@@ -18,12 +18,12 @@ public:
 			bool taken = false;
 			RewardItems rewards;
 		};
-		std::map<int, Box> boxes; // by the number of stars they need
+		std::map<int, Box> boxes; // by the number of stars needed to open them
 	};
 	const Chapter *getChapterInfo(int chapter) const; // null until the server has sent it
 	const DATA_BARRIER_INFO *getBarrierInfo(int chapter, int barrier) const;
-	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // looks the chapter up itself
-	static int kindOf(int barrier); // a DungeonType; 0 for none
+	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // also finds the chapter
+	static int kindOf(int barrier); // returns a DungeonType, or 0 for an unknown barrier
 
 	bool is_serie_enable(int serie) const;
 	bool is_serie_finished(int serie) const;
@@ -36,7 +36,7 @@ public:
 	void takeChapterStarReward(int chapter, int star);
 	void takeSerieReward(int serie);
 
-	// An elite barrier that has just opened. EliteDungeonUI plays an effect for it, once.
+	// An elite barrier that has just been unlocked. The state is true until EliteDungeonUI has played an effect for it.
 	bool getOpenNextState() const { return openNext; }
 	int getOpenBarrierID() const { return openedBarrier; }
 	void setOpenNextState(bool to) { openNext = to; }
@@ -53,7 +53,7 @@ public:
 	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
 	void clearSweepReward() { sweepRewards.clear(); }
 
-	// The cards after a victory
+	// Reward cards, which the player draws after a victory
 	void freeDrawBarrierCard(int position);
 	void goldDrawBarrierCard(int position);
 	void autoDrawBarrierCard();
@@ -62,16 +62,16 @@ public:
 	void setReturnUI(std::function<void()> reopen);
 	void enteredDungeon(int barrier);
 
-	// Walks the hero to where the barrier is entered. Only in a town.
+	// Walks the hero to the entrance of the barrier. Only works in a town.
 	void findPathToBarrier(int barrier);
-	void leadToBarrier(int barrier); // also works before the server has sent the barrier
+	void leadToBarrier(int barrier); // the same, but also works before the server has sent the barrier's state
 
 private:
 	void hearOfBarriers();
 	void hearOfRewards();
 	void hearOfSweeps();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
-	const Chapter::Box *box(int chapter, int star) const; // null for none
+	const Chapter::Box *box(int chapter, int star) const; // null if there is no such box
 	void onChapters(const SCMD12500 &told);
 	void onSweep(const SCMD12505 &run);
 	void endSweep();
@@ -94,7 +94,7 @@ inline constexpr EventName<int> ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS{"ON_BARRI
 inline constexpr EventName<> ON_ELITEDUN_SWEEP_TIME_CHANGE{"ON_ELITEDUN_SWEEP_TIME_CHANGE"};
 inline constexpr EventName<> ON_DUNGEON_SWEEP_SUC{"ON_DUNGEON_SWEEP_SUC"};
 inline constexpr EventName<> ON_CANCEL_DUNGEON_SWEEP_SUC{"ON_CANCEL_DUNGEON_SWEEP_SUC"};
-// The goods of one run, summed by id, and all its rewards.
+// A run of the sweep has ended: its goods, summed by id, and all its rewards.
 inline constexpr EventName<const std::map<int, RewardItem> &, const RewardItems &> ON_SWEEP_REWARD_UPDATE{
 	"ON_SWEEP_REWARD_UPDATE"};
 inline constexpr EventName<bool, int, const RewardItems &> ON_DRAW_BARRIER_CARD_RESULT{"ON_DRAW_BARRIER_CARD_RESULT"};

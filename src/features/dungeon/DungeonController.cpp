@@ -40,7 +40,7 @@ std::vector<DATA_REWARD_ITEM> wireOf(const std::vector<PickUp> &items)
 	return told;
 }
 
-// Reads a list such as "[[1,2],3]". Empty if it can't be read.
+// Reads a list such as "[[1,2],3]". Returns an empty list if the text is invalid.
 Literal bracketList(std::string text)
 {
 	std::replace(text.begin(), text.end(), '[', '{');
@@ -65,8 +65,8 @@ void DungeonController::start()
 		collections.clear();
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
-			return clearDungeonData(); // this scene must not count for a barrier that the server has refused
-		if(asked.scene == row->sceneId) { // restore both: another mode on the way may have cleared them
+			return clearDungeonData(); // the server may have refused the barrier; this scene isn't part of it
+		if(asked.scene == row->sceneId) { // restore both, since a scene of another mode may have cleared them
 			barrier = asked.barrier;
 			order = asked.order;
 		}
@@ -254,7 +254,7 @@ void DungeonController::heroDied()
 	barrierFailed();
 }
 
-// The rewards granted by the server, or those in the table if it has not replied yet. The first victory brings more.
+// The rewards granted by the server, or those in the table if the server hasn't replied yet. The first victory brings more.
 // The last dungeon of a new role has no barrier, but brings the experience for the next level.
 Victory DungeonController::victory()
 {

@@ -4,7 +4,7 @@
 #include "scene/SceneFeature.h"
 
 struct DungeonScore {
-	int grade = 0; // DungeonEvaluation
+	int grade = 0; // a value of DungeonEvaluation
 	int battleUsedTime = 0; // seconds
 };
 
@@ -13,8 +13,8 @@ struct AreaRecord {
 	int seconds = 0, maxCombo = 0, monsters = 0, hits = 0, hitsTaken = 0;
 };
 
-// Runs a barrier: from map to map, to the victory or defeat, and back to town. Other modes use parts of it; they have
-// no current barrier.
+// Runs a barrier: from map to map, to the victory or defeat, and back to town. Other modes use parts of this class;
+// they have no current barrier.
 class DungeonController : public SceneFeature {
 public:
 	void start();
@@ -22,7 +22,7 @@ public:
 	void enterDungeon(int barrier, int order); // order: number of the map, from 1
 	void enterNextDungeon(); // after a victory: enters the next map, or shows the result
 	void leaveDungeon();
-	int getCurBarrier() const { return barrier; } // 0 for none
+	int getCurBarrier() const { return barrier; } // 0 outside of barriers
 	int getCurBarrierOrder() const { return order; }
 	bool isLastDungeon() const;
 	bool isCurrentBarrierFirstFight() const;
@@ -41,7 +41,7 @@ public:
 	bool isCreateRoleDungeon(int64_t scene) const { return link(scene).has_value(); }
 	bool isFirstCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).first; }
 	bool isLastCreateRoleDungeon(int64_t scene) const { return link(scene) && !link(scene)->next; }
-	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).next; } // 0 for none
+	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).next; } // 0 after the last
 
 	// The SceneFeature of the barrier's maps.
 	bool laterMap() override;

@@ -133,7 +133,7 @@ void DungeonDrawUI::goldReady()
 		drawAll(false);
 }
 
-// If the player has drawn nothing when the time is up, the server draws the free cards for him.
+// If the player has drawn nothing when the time is up, the server draws the free cards.
 void DungeonDrawUI::countDown()
 {
 	node<Label>("ttfLeftTime").setText(std::to_string(seconds));
@@ -188,7 +188,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 		return;
 	row(free).shown.emplace(position, items.front());
 	if(Node *touch = slot->find(cardName(free, position)))
-		touch->name.clear(); // the tutorial looks for a card that is still closed
+		touch->name.clear(); // the tutorial finds closed cards by their names
 	const RewardItem item = items.back();
 	const auto fill = [item](Graph &card) {
 		auto place = std::make_shared<Node>();
@@ -224,7 +224,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 
 void DungeonDrawUI::mayAskAgain()
 {
-	allForGold = false; // drawing the last free card by hand must not buy the others
+	allForGold = false; // otherwise, drawing the last free card by hand would buy the gold cards
 	for(Row &it : rows)
 		it.asked = it.drawn;
 	turnedAway = row(true).left > 0;

@@ -6,8 +6,8 @@
 
 class SceneEffect;
 
-// Two rows of cards to draw after a victory. The first row is free, the second costs money. However the screen closes,
-// the player leaves the dungeon.
+// Two rows of cards to draw after a victory. The first row is free, the second costs money. When the
+// screen closes, the player always leaves the dungeon.
 class DungeonDrawUI : public Screen<DungeonDrawUI> {
 public:
 	static constexpr const char *NAME = "DungeonDrawUI";
@@ -21,9 +21,9 @@ private:
 		const char *slots, *times;
 		int background = 0;
 		int left = 0;
-		std::set<int> asked, drawn; // `asked` also contains cards without a reply yet
+		std::set<int> asked, drawn; // cards requested, and cards confirmed by the server
 		std::shared_ptr<SceneEffect> stage;
-		std::map<int, RewardItem> shown; // open cards by position
+		std::map<int, RewardItem> shown; // rewards on the open cards, by position
 	};
 	Row &row(bool free) { return rows[free ? 0 : 1]; }
 	void layCards(Row &row);
@@ -35,7 +35,7 @@ private:
 	void draw(bool free, int position);
 	void result(bool free, int position, const RewardItems &items);
 	void turnCard(bool free, int position, const RewardItems &items);
-	void mayAskAgain(); // after a refusal, the missing cards can be requested again
+	void mayAskAgain(); // after a refusal, unconfirmed cards can be requested again
 	void refused();
 	void drawAll(bool free);
 	void exit();
@@ -44,5 +44,5 @@ private:
 	std::array<Row, 2> rows{Row{"nodeFreeDraw", "ttfFreeDrawTimes", 61}, Row{"nodeGoldDraw", "ttfGoldDrawTimes", 66}};
 	int seconds = 30;
 	bool automatic = false, lastFree = true, goldStands = false, allForGold = false;
-	bool turnedAway = false; // a free card was refused, so the player may leave
+	bool turnedAway = false; // the server refused a free card, so the exit button no longer draws the rest
 };

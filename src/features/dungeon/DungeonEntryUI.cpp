@@ -25,9 +25,9 @@ constexpr Size PAGE{822, 530};
 constexpr float DOTS = 20, BEND = 20, SWIPE = 50;
 constexpr double TURNING = 0.2, DOT_APPEARS = 0.2, BOBS = 0.5; // seconds
 constexpr const char *FLIP = "sound/ui/flip.mp3";
-constexpr int PAINTED = 2, QUARTERS = 4; // pages with a background, and the images of each
+constexpr int PAINTED = 2, QUARTERS = 4; // number of pages with their own background, and of images per background
 
-struct Wanted { // kept until the map opens next time
+struct Wanted { // the barrier to show when the map opens next time
 	int barrier = 0;
 };
 

@@ -13,7 +13,7 @@ public:
 
 	explicit DungeonEntryUI(const ScreenArg &arg = {}); // arg.number: the barrier that the player is looking for
 	static void setTargetBarrier(int barrier); // the barrier to show when the map opens next time
-	static void preload_bg(); // loads the background ahead, so that the map never opens without it
+	static void preload_bg(); // loads the background in advance, so that the map never opens without it
 	static void clear_preload_bg();
 
 	void initUI() override;
@@ -28,7 +28,7 @@ private:
 	struct Entry {
 		MenuItem *button = nullptr;
 		Node *signs = nullptr; // name and stars
-		std::vector<Node *> path; // the dots that lead to the entry, then its button
+		std::vector<Node *> path; // the dots that lead to the entry, followed by the entry's button
 		int chapter = 0;
 	};
 	void buildPages();
@@ -40,12 +40,12 @@ private:
 	void turnTo(int page);
 	void showBoxes();
 	void markCurrent();
-	bool isCurrentNew() const; // none of its barriers has been passed yet
+	bool isCurrentNew() const; // true if no barrier of the current series has been passed
 	void hide(Entry &entry);
 	void reveal(Entry &entry);
 	void placeMarker(const Entry &entry);
 
-	int target = 0, current = 0; // the barrier to show; the current series
+	int target = 0, current = 0; // ids of the barrier to show, and of the current series
 	int curPage = 1, lastReachable = 1;
 	std::map<int, Page> pages; // by chapter
 	std::map<int, Entry> entries; // by series

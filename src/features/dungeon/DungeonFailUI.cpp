@@ -61,7 +61,7 @@ void DungeonFailUI::initUI()
 void DungeonFailUI::destroy(bool)
 {
 	the<Huds>().setFightingUIVisible(true);
-	if(!leaves) // the player stays: others have won, and their ranking replaces this screen
+	if(!leaves) // the player stays in the scene: the others have won, and the ranking replaces this screen
 		hidePeople(false);
 }
 
@@ -95,7 +95,7 @@ void DungeonFailUI::showAdvice()
 
 void DungeonFailUI::follow(int function)
 {
-	the<SacredWeaponController>().erase_return_info(); // the player goes somewhere else
+	the<SacredWeaponController>().erase_return_info(); // the player won't return to the sacred weapons now
 	auto &advice = the<Advice>();
 	advice.function = function;
 	advice.arrival = the<Event>().Register(ON_ENTER_SCENE, [](int64_t) {

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The screen after a defeat. It recommends functions that make the hero stronger. A tap on one opens it as soon as the
-// player is back in town.
+// The screen after a defeat. It recommends functions that make the hero stronger. If the player
+// taps one of them, it opens as soon as the player is back in town.
 class DungeonFailUI : public Screen<DungeonFailUI> {
 public:
 	static constexpr const char *NAME = "DungeonFailUI";
@@ -18,5 +18,6 @@ private:
 	bool leaves = false;
 };
 
-// Functions that would make the player stronger, the best first: those that are open and have something to do now.
+// Returns the unlocked functions in which the player can make the hero stronger right now, the best one first. If there
+// are none, returns the default recommendation for this level.
 std::vector<int> getDungeonFailRecommend(int level);

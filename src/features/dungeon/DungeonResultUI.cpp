@@ -64,9 +64,9 @@ void DungeonResultUI::initUI()
 	for(const char *way : {"nodeUI", "nodeGoOn"})
 		node(way).setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // the player leaves through this screen
-	the<Huds>().setDisableButtons(true); // the player can't give up any more, which would cost him the rewards
+	the<Huds>().setDisableButtons(true); // a player who gives up now would lose the rewards
 	hidePeople();
-	// The grade may be reported before the stage has loaded.
+	// Calculate the score now, since it may be reported before the stage has loaded.
 	const int grade = the<DungeonController>().getDungeonScore().grade;
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
 												   .loaded = [=, this](Graph &graph) { fillStage(graph, grade); },
@@ -125,7 +125,7 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 	write("JingYan_lianmeng", guild(UnionTechAddType::eExp), Color::WHITE);
 }
 
-// Shows all rewards except experience and coins. Equal ones are merged, and gold comes last. The row slides in after
+// Shows all rewards except experience and coins. Equal rewards are merged, and gold comes last. The row slides in after
 // the stars.
 std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 {
@@ -157,7 +157,7 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 
 // ---------------------------------------------------------------- leaving
 
-// Reports the victory only once, although it is called a second time when the screen closes.
+// Reports the victory only once, although this function is called again when the screen closes.
 void DungeonResultUI::report()
 {
 	if(!std::exchange(reported, true))

@@ -5,8 +5,7 @@
 class Armature;
 class Graph;
 
-// The screen after a victory, with stars and rewards. The mode of the scene provides the rewards and decides what
-// follows.
+// The screen after a victory, with stars and rewards. The game mode provides the rewards and decides what happens next.
 class DungeonResultUI : public Screen<DungeonResultUI> {
 public:
 	static constexpr const char *NAME = "DungeonResultUI";

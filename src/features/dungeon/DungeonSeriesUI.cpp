@@ -178,8 +178,8 @@ void DungeonSeriesUI::sweep()
 	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
 }
 
-// For the tutorial: the barrier that the player is looking for, while another one is selected, or the button to enter
-// it. Null if that barrier isn't in this series.
+// For the tutorial. "choice" is the barrier that the player is looking for; null if it is already selected. Otherwise
+// returns the button to enter the selected barrier. Both are null if this series doesn't contain the wanted barrier.
 Node *DungeonSeriesUI::pointAt(const std::string &what)
 {
 	const auto shown = barriers->get_data();

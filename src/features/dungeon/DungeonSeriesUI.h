@@ -5,7 +5,7 @@
 struct BarrierRow;
 struct BarrierSeriesRow;
 
-// The series of barriers to show. Optionally the barrier that the player is looking for, and the goods that he needs.
+// The series of barriers to show. Optionally also the barrier and the goods that the player is looking for.
 struct SerieWish {
 	int serie = 0, barrier = 0;
 	int needGoods = 0, needNum = 0;

@@ -149,10 +149,11 @@ void DungeonSweepUI::startOrStop()
 {
 	auto &campaign = the<Campaign>();
 	campaign.clearSweepReward();
+	// During the tutorial for sacred weapons, the player needs the sweep and can't cancel it.
 	if(!campaign.isSweeping()) {
 		board->fill(goodsOf(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
-	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6) // the tutorial needs it
+	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6)
 		campaign.cancelSweep();
 }
 

@@ -6,14 +6,14 @@ struct BarrierRow;
 
 // Parts that several screens of the campaign share.
 
-std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars); // three stars in a row, of which this many are lit
-std::shared_ptr<Node> create_dungeon_star_rewards(int chapter); // the chapter's boxes above a progress bar
+std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars); // a row of three stars, `stars` of them lit
+std::shared_ptr<Node> create_dungeon_star_rewards(int chapter); // the chapter's reward boxes above a progress bar
 void addBoxGlow(Node &on, float scale); // shows that a reward can be claimed
 void dropGlow(Node &from);
 
 // The barriers of all chapters of a DungeonType, in the order in which they open.
 std::vector<const BarrierRow *> barriersOfKind(int kind);
-const DATA_BARRIER_INFO &barrierInfo(int barrier); // that of a closed barrier if nothing is known
+const DATA_BARRIER_INFO &barrierInfo(int barrier); // if the server has sent nothing, that of a closed barrier
 // The position, from 1, of the barrier to select first: the target if there is one, otherwise the first open barrier
 // that has not been passed, otherwise the last open one.
 int firstToShow(const std::vector<const BarrierRow *> &barriers, int target);

@@ -32,7 +32,7 @@ void EliteDungeonUI::initUI()
 {
 	on("onCloseDialog", [this] {
 		hideDlg();
-		the<SacredWeaponController>().erase_return_info(); // the sacred weapons may have sent the player here
+		the<SacredWeaponController>().erase_return_info(); // the player won't return to the sacred weapons now
 	});
 	onButton("menuItemEnterDungeon", [this] { challenge(); });
 	onButton("menuItemDungeonSweep", [this] { sweep(); });
@@ -61,7 +61,8 @@ void EliteDungeonUI::initUI()
 	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
 	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
-	keep(the<GameSocket>().hear<SCMD12500>([this](auto &) { barriers->refresh(); })); // a new day brings new entries
+	// The server also sends the chapters on a new day, which brings new attempts.
+	keep(the<GameSocket>().hear<SCMD12500>([this](auto &) { barriers->refresh(); }));
 }
 
 // ---------------------------------------------------------------- the list

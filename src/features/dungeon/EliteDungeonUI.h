@@ -9,7 +9,7 @@ class EliteDungeonUI : public Screen<EliteDungeonUI> {
 public:
 	static constexpr const char *NAME = "EliteDungeonUI";
 
-	explicit EliteDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // the barrier to select
+	explicit EliteDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // barrier to select
 
 	void initUI() override;
 

@@ -4,12 +4,12 @@
 
 struct BarrierRow;
 
-// The training ground: barriers that bring experience. Each is shown as a wooden post.
+// The training ground: barriers that bring experience. Each barrier is shown as a wooden post.
 class ExpDungeonUI : public Screen<ExpDungeonUI> {
 public:
 	static constexpr const char *NAME = "ExpDungeonUI";
 
-	explicit ExpDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // the barrier to select
+	explicit ExpDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // barrier to select
 
 	void initUI() override;
 

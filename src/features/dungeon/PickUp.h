@@ -4,10 +4,10 @@
 
 // A reward that lies on the battlefield.
 struct PickUp : RewardItem {
-	int param = 0; // uses left of a dropped weapon; 0 for all
+	int param = 0; // remaining uses of a dropped weapon; 0 if unused
 };
 
-// True for currencies and goods. Everything else takes effect at once on the hero who picks it up.
+// True for currencies and goods, which the player keeps. All other types take effect on the hero at once.
 inline bool isKept(int type)
 {
 	return type < RewardType::eChangeWeapon;

@@ -4,7 +4,7 @@
 #include "engine/Sprite.h"
 
 namespace {
-constexpr int FIGURES[] = {10001, 10005, 10003}; // by career
+constexpr int FIGURES[] = {10001, 10005, 10003}; // figure ids, sorted by career
 
 // Piles up the buns. Bun 1 is at the top.
 void heap(Node &plate)
@@ -50,7 +50,7 @@ void BunEater::takeBun()
 
 bool BunEater::advance(double dt)
 {
-	constexpr int SECOND_STAGE = 6, LAST_STAGE = 9; // numbers of the buns with which the stages begin
+	constexpr int SECOND_STAGE = 6, LAST_STAGE = 9; // the first bun of each stage; the animation changes there
 	if(!isEating())
 		return false;
 	meal->advance(dt);

@@ -9,10 +9,10 @@ public:
 	explicit BunMeal(double seconds = LENGTH) : length(seconds) {}
 
 	void advance(double seconds) { eaten += seconds; }
-	bool finishesBun(); // whether the current bun has been finished; at most one per call
+	bool finishesBun(); // goes on to the next bun and returns true if the current one has been eaten
 	int getBun() const { return bun; } // the current bun, from 1; BUNS + 1 when all are eaten
 	bool isOver() const { return bun > BUNS; }
-	double surplus() const; // seconds since the previous bun was finished
+	double surplus() const;
 
 private:
 	double endOf(int number) const;

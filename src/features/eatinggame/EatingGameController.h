@@ -19,5 +19,5 @@ private:
 	ContestStatus::Value status{};
 	std::vector<DATA_EATING_RANK_ITEM> ranks;
 	int key = 0;
-	Timer patience; // timeout for the server's reply to a result
+	Timer patience;
 };

@@ -196,7 +196,7 @@ void EatingGameUI::start_game()
 	constexpr double FASTEST = 4;
 	if(running)
 		return;
-	closeGuide(); // the player may have opened it while waiting for the reply
+	closeGuide(); // the player may have opened the guide while waiting for the reply
 	running = true;
 	used = hurry = bonus = 0;
 	before = {};

@@ -16,12 +16,12 @@ public:
 	void finishAnimation() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	bool holdsPlayer() const override { return running; } // the round is timed
+	bool holdsPlayer() const override { return running; } // a round has a time limit, so nothing may interrupt it
 
 	void start_game();
 	bool isRunning() const { return running; }
-	int getExtra() const; // bonus stamina earned by shaking
-	static void showReward(int extra); // closes the contest when the player confirms it
+	int getExtra() const; // earned by shaking
+	static void showReward(int extra); // the contest closes when the player confirms the reward
 
 private:
 	void seat();
@@ -48,7 +48,7 @@ private:
 		float x = 0, y = 0, z = 0;
 	} before;
 	bool running = false, firstTime = false, ranksShown = false;
-	// In seconds: time since the start, time gained by shaking that still has to be animated, all time gained by
-	// shaking.
+	// All in seconds: the time since the start, the part of the time gained by shaking that still has to be animated,
+	// and the whole time gained by shaking.
 	double used = 0, hurry = 0, bonus = 0;
 };
