@@ -166,7 +166,7 @@ void DrawUI::onRefused(bool lacksMoney)
 	const bool wasAgain = std::exchange(again, false);
 	if(lacksMoney)
 		enableDraws();
-	else if(wasAgain) // the player hasn't tapped this button; drawAgain has disabled it
+	else if(wasAgain) // the button is only disabled because of drawAgain
 		enableDraw(lastKind, true);
 }
 

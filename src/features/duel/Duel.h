@@ -38,8 +38,8 @@ private:
 	Subscription roles;
 };
 
-// A duel against a copy of another player, which this client controls. The fighter who is defeated first loses.
-// A player who leaves loses, too. The client reports the outcome, and the server replies with the result.
+// A duel against a copy of another player, which this client controls. The fighter who is defeated first loses. A
+// player who leaves loses, too. The client reports the outcome, and the server replies with the result.
 class CopyDuel : public Duel {
 public:
 	CopyDuel(Rival rival, double lives, const char *exitQuestion); // the copy's life is multiplied by `lives`

@@ -148,7 +148,7 @@ void Campaign::hearOfSweeps()
 	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
 		if(reply.ret != 0)
-			// Nothing to repair: either no sweep was running, or its next run will show that it continues.
+			// Harmless: either no sweep was running, or the next run will show that the sweep continues.
 			cclog("cancel sweep: ret %d", reply.ret);
 		endSweep();
 	});

@@ -254,8 +254,8 @@ void DungeonController::heroDied()
 	barrierFailed();
 }
 
-// The rewards granted by the server, or those in the table if the server hasn't replied yet. The first victory brings more.
-// The last dungeon of a new role has no barrier, but brings the experience for the next level.
+// The rewards granted by the server, or those in the table if the server hasn't replied yet. The first victory brings
+// more. The last dungeon of a new role has no barrier, but brings the experience for the next level.
 Victory DungeonController::victory()
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);

@@ -6,8 +6,8 @@
 
 class SceneEffect;
 
-// Two rows of cards to draw after a victory. The first row is free, the second costs money. When the
-// screen closes, the player always leaves the dungeon.
+// Two rows of cards to draw after a victory. The first row is free, the second costs money. When the screen closes, the
+// player always leaves the dungeon.
 class DungeonDrawUI : public Screen<DungeonDrawUI> {
 public:
 	static constexpr const char *NAME = "DungeonDrawUI";
@@ -21,7 +21,7 @@ private:
 		const char *slots, *times;
 		int background = 0;
 		int left = 0;
-		std::set<int> asked, drawn; // cards requested, and cards confirmed by the server
+		std::set<int> asked, drawn; // positions of requested cards, and of cards that the server has confirmed
 		std::shared_ptr<SceneEffect> stage;
 		std::map<int, RewardItem> shown; // rewards on the open cards, by position
 	};

@@ -1,8 +1,8 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The screen after a defeat. It recommends functions that make the hero stronger. If the player
-// taps one of them, it opens as soon as the player is back in town.
+// The screen after a defeat. It recommends functions that make the hero stronger. If the player taps one of them, it
+// opens as soon as the player is back in town.
 class DungeonFailUI : public Screen<DungeonFailUI> {
 public:
 	static constexpr const char *NAME = "DungeonFailUI";

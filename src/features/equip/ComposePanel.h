@@ -7,8 +7,8 @@ struct ComposeRow;
 class ComposePanel {
 public:
 	explicit ComposePanel(EquipUI &workshop);
-	void forget(); // clears the selection
-	// With null it shows the last selection again, if there is still material for it.
+	void forget();
+	// Without a rule, shows the last selection again if there is still material for it.
 	void show(const ComposeRow *rule = nullptr);
 
 private:

@@ -21,8 +21,8 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // by button
-constexpr int SWALLOWING = 1406, DONE = 1407; // effects
+constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // sorted by button
+constexpr int SWALLOWING = 1406, DONE = 1407; // ids of effects
 constexpr int MOUNT_STONES[] = {91330001, 91330002};
 constexpr int PRECIOUS = 3; // equipment whose id ends in a higher digit needs a confirmation
 constexpr float ICON = 80;
@@ -101,7 +101,7 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 	workshop.keep(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
 		showMoney();
 		play(done);
-		ignoreLateTap(*this->workshop.dialog()); // a late tap would only show that nothing is chosen
+		ignoreLateTap(*this->workshop.dialog()); // a late tap would only bring a message that nothing is selected
 	}));
 }
 
@@ -214,7 +214,7 @@ void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
 							.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), fragments)});
 }
 
-// The icons stay until the animation takes them.
+// The icons stay in their slots until the animation removes them.
 void DecomposePanel::send(const std::function<void()> &request)
 {
 	request();
@@ -230,8 +230,8 @@ void DecomposePanel::play(const Decomposed &done)
 								  {.loaded = [this, then](Graph &effect) { carryOff(effect, then); }, .ended = then}));
 }
 
-// Moves the icons into the effect, which ends at the first empty slot. Items that were chosen in the meantime go, too:
-// otherwise they would be decomposed without being shown.
+// Moves the icons into the effect, which ends at the first empty slot. Items that the player has chosen in the meantime
+// are deselected, since their icons disappear, too.
 void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
 {
 	slots.reset();

@@ -28,5 +28,5 @@ private:
 
 	EquipUI &workshop;
 	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // the chosen items; no value after they were sent to the server
-	int kind = 0; // GoodType
+	int kind = 0; // type of the chosen items, a GoodType
 };

@@ -23,12 +23,12 @@ void DecomposeUI::initUI()
 		const auto name = translateRewardItemToTtf(all[i]);
 		name->setColor(onPaper(Color::GREEN));
 		name->setPosition(0, -BELOW);
-		name->setScale(0.7f); // small enough to fit beside the next one
+		name->setScale(0.7f); // small enough to fit beside the next name
 		place.add(name);
 	}
 }
 
-// First the materials and coins, then the inlaid stones.
+// Returns the materials and coins, followed by the inlaid stones.
 RewardItems DecomposeUI::returns() const
 {
 	RewardItems all;

@@ -49,9 +49,9 @@ template <class Worn> auto withId(Worn &among, ObjId id)
 	return std::find_if(among.begin(), among.end(), [&](auto &entry) { return entry.second.id == id; });
 }
 
-struct JadeGlows : LookChanges {}; // the glows of other players
+struct JadeGlows : LookChanges {}; // the jade stones' glows around other players
 
-// For example "甲 乙X2 300铜钱"
+// Returns a text such as "甲 乙X2 300铜钱".
 std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
 {
 	std::string all;
@@ -62,7 +62,7 @@ std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
 	return all;
 }
 
-// For replies that only contain a result code.
+// Shows the result of replies that only contain a result code.
 template <ServerMessage Reply> void tell(const char *success, std::function<void()> then = {})
 {
 	the<GameSocket>().on<Reply>([success, then](const Reply &reply) {

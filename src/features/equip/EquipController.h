@@ -10,11 +10,11 @@ constexpr int MIN_EQUIP_INLAY_HOLE = 1, MAX_EQUIP_INLAY_HOLE = 4; // for jade st
 // The equipment of the hero and the mount, as last sent by the server. EquipRules.h tells what can be done with it.
 class EquipController {
 public:
-	using Worn = std::map<int, DATA_GOODS_BRIEF>; // by cell (EquipSubtype, MountEquipSubtype)
+	using Worn = std::map<int, DATA_GOODS_BRIEF>; // by cell, which is an EquipSubtype or MountEquipSubtype
 
 	void start();
 
-	// Stores one item of a storage update. The caller has to trigger ON_EQUIP_INFO_UPDATE after the last one.
+	// Stores one item of a storage update. The caller has to trigger ON_EQUIP_INFO_UPDATE after the last item.
 	void updateEquipInfo(const DATA_GOODS_BRIEF &item) { store(worn, item); }
 	void updateMountEquipInfo(const DATA_GOODS_BRIEF &item) { store(mountWorn, item); }
 
@@ -25,7 +25,7 @@ public:
 	const DATA_GOODS_BRIEF *getMountEquipPartInfoByPart(int part) const;
 	const std::vector<DATA_JADE_STONE_SUITE_INFO> &getJadeStoneSuiteInfo() const { return suites; }
 
-	// Requests to the server. `id` is that of the single item, not its goods id. Changes arrive as storage updates.
+	// Requests to the server. `id` is the unique id of an item, not its goods id. Changes arrive as storage updates.
 	void queryInfo();
 	void load_equip(ObjId id);
 	void unload_equip(ObjId id);
@@ -33,7 +33,7 @@ public:
 	void decompose_equip(ObjId id);
 	void decomposeEquipBatch(const std::vector<ObjId> &ids);
 	void decomposeEquipFragmentBatch(const std::vector<ObjId> &ids);
-	void strengthen(int part, int count); // 1 or 10 times
+	void strengthen(int part, int count); // count: 1 or 10 steps
 	void upgrade_quality(ObjId id);
 	void inhert_equip(ObjId worn, ObjId receiver); // moves the strengthening from the worn item to the receiver
 
@@ -49,7 +49,7 @@ public:
 	void save_wash(ObjId id);
 	void unsave_wash(ObjId id);
 
-	// Sets what to show when the workshop closes. For screens that lead the player there.
+	// Sets a callback that runs when the workshop closes, for example to reopen the screen that led the player there.
 	void setReturnUI(std::function<void()> show);
 
 private:
@@ -60,15 +60,16 @@ private:
 	void hearOfWashing();
 	void onStrengthened(const SCMD15014 &reply);
 	void onWashed(const SCMD15025 &reply);
-	DATA_GOODS_BRIEF *washed(); // the worn item whose wash result was last kept or discarded
+	DATA_GOODS_BRIEF *washed(); // the item whose wash result was last kept or discarded; null if it isn't worn
 
 	Worn worn, mountWorn;
-	std::vector<DATA_WASH_ATTR> newWash; // the item's attributes if the last wash result is kept
+	std::vector<DATA_WASH_ATTR> newWash; // attributes of the washed item if the player keeps the last result
 	ObjId washTarget;
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
 	ReturnUI returnUI;
 };
 
-// Pictures for empty places. `jadeType` is the first four digits of a jade stone's goods id. Empty if there is none.
+// Return the name of the picture for an empty place, or an empty string if there is no picture. `jadeType` is the first
+// four digits of a jade stone's goods id.
 std::string getStoneBaseFrameName(int jadeType);
 std::string getEquipBaseFrameName(int cell);

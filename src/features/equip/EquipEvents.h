@@ -3,9 +3,9 @@
 #include "net/messages/pt_15.h"
 
 inline constexpr EventName<> ON_EQUIP_INFO_UPDATE{"ON_EQUIP_INFO_UPDATE"}; // the worn equipment has changed
-inline constexpr EventName<> ON_EQUIP_STRENGTHEN_INFO_UPDATE{"ON_EQUIP_STRENGTHEN_INFO_UPDATE"}; // success
-inline constexpr EventName<> ON_EQUIP_STRENGTHEN_FAILED{"ON_EQUIP_STRENGTHEN_FAILED"}; // paid, but failed
-inline constexpr EventName<int> ON_EQUIP_INLAY_STONE_RET{"ON_EQUIP_INLAY_STONE_RET"}; // the result code
+inline constexpr EventName<> ON_EQUIP_STRENGTHEN_INFO_UPDATE{"ON_EQUIP_STRENGTHEN_INFO_UPDATE"}; // strengthened
+inline constexpr EventName<> ON_EQUIP_STRENGTHEN_FAILED{"ON_EQUIP_STRENGTHEN_FAILED"}; // paid, but not strengthened
+inline constexpr EventName<int> ON_EQUIP_INLAY_STONE_RET{"ON_EQUIP_INLAY_STONE_RET"}; // the server's result code
 // An item of the bag was chosen for a quality upgrade; null when an upgrade has succeeded.
 inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_UPGRADE_QUALITY_INFO_UPDATE{"ON_UPGRADE_QUALITY_INFO_UPDATE"};
 

@@ -10,10 +10,10 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int FLASH = 1003, RETURNED = 1002; // effects
+constexpr int FLASH = 1003, RETURNED = 1002; // ids of effects
 constexpr int HOLES = 4;
 constexpr float FRAME = 40, PITCH = 85 + 45;
-constexpr double READING = 3; // seconds until it closes
+constexpr double READING = 3; // seconds until the screen closes
 
 std::string attributeLine(const DATA_GOODS_BRIEF &item)
 {

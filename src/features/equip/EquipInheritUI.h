@@ -2,8 +2,8 @@
 #include "net/messages/pt_15.h"
 #include "ui/Screen.h"
 
-// Shows how a worn item passes its strengthening on to a new one: first both as they were, then the new one as it is
-// now, and the stones that were returned. The screen closes by itself.
+// Shows how a worn item passes its strengthening on to a new item: first both items as they were, then the strengthened
+// new item, and the jade stones that the player gets back. The screen closes by itself.
 class EquipInheritUI : public Screen<EquipInheritUI> {
 public:
 	static constexpr const char *NAME = "EquipInheritUI";

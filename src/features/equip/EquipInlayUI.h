@@ -3,12 +3,12 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// An empty hole, and the kind of stone that it takes (the first digits of the stone's goods id).
+// An empty hole, and the type of stone that fits into it (the first digits of the stone's goods id).
 struct InlayWish {
 	int part = 0, hole = 0, stoneType = 0;
 };
 
-// The stones of the bag that fit a hole, the best first.
+// Lists the stones in the bag that fit into a hole, the best first.
 class EquipInlayUI : public Screen<EquipInlayUI> {
 public:
 	static constexpr const char *NAME = "EquipInlayUI";

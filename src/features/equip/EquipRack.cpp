@@ -14,7 +14,7 @@
 namespace {
 constexpr Size EMPTY{80, 80}, WORN{85, 86};
 
-// An empty place shows what belongs there, or the level that unlocks it.
+// Shows which kind of equipment belongs into an empty cell, or the level that unlocks the cell.
 void showEmpty(Layout &form, int cell)
 {
 	Node &place = form.node("nodeIcon");

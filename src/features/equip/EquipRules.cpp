@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int OPEN_HOLES = 4; // for every quality
-constexpr int WASHING_PAYS = 5; // number of wash stones from which on the workshop is marked
+constexpr int WASHING_PAYS = 5; // number of wash stones that the player needs for a mark on the workshop's icon
 constexpr int INHERIT_SPAN = 20; // a better quality outweighs this many levels
 
 const StrengthenCostRow *costRow(int step)

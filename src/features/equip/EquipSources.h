@@ -5,11 +5,11 @@
 struct EquipSource {
 	enum Mark { none, recommended, closed };
 	std::string name;
-	int function; // the feature that leads there
+	int function; // id of the function that leads to the source
 	ScreenArg arg = {};
 	Mark mark = none;
 };
 
 // `goodsType` is a GoodType. `id` is the part of the body, or for fragments the goods id.
 std::vector<EquipSource> equipSources(int goodsType, int id);
-void showLackOfEquipAlert(int goodsType, int id); // with a button for each source; not used
+void showLackOfEquipAlert(int goodsType, int id); // has a button for each source; currently unused

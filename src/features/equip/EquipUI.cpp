@@ -19,9 +19,9 @@ using enum EquipTab::Value;
 
 constexpr struct {
 	int tab;
-	const char *name; // suffix of its nodes
+	const char *name; // suffix in the names of the tab's nodes
 	int function; // the feature that unlocks the tab; 0: always or never visible
-	bool rack, bag; // what is shown beside its panel
+	bool rack, bag; // whether the rack or the bag is shown beside the tab's panel
 } TABS[] = {
 	{TabStrengthen, "Strengthen", 0, true, false},
 	{TabCompose, "Compose", 0, false, true},
@@ -31,7 +31,8 @@ constexpr struct {
 	{TabXilian, "Wash", FunctionIDS::StrengthenWash, true, false},
 };
 
-// The tab whose selection is shown. Composing and decomposing use the one of strengthening; their rack is hidden.
+// Returns the tab whose selection the rack shows. The tabs for composing and decomposing hide the rack, so they can use
+// the selection of the tab for strengthening.
 int shownBy(int tab)
 {
 	return tab == TabInlay || tab == UpgradeQuality || tab == TabXilian ? tab : int(TabStrengthen);
@@ -120,7 +121,7 @@ void EquipUI::makeBag()
 	bag->hideTidying();
 }
 
-// For inlaying the bag shows only jade stones, for composing all items.
+// The tab for inlaying shows only the jade stones in the bag, the tab for composing all items.
 void EquipUI::showBag()
 {
 	constexpr float HIGH = 400, LOW = 264, BELOW_HOLES = -150;
@@ -146,7 +147,7 @@ void EquipUI::makeTabs()
 	tabs = Tab(options);
 }
 
-// Shows the buttons of unlocked tabs. The current tab may be one without a button.
+// Shows the buttons of unlocked tabs. The current tab may have no button.
 void EquipUI::showOpenTabs()
 {
 	for(auto &it : TABS)
@@ -249,7 +250,7 @@ bool EquipUI::select(int cell)
 	return true;
 }
 
-// Most cells are only returned while this tab can improve them.
+// For the tutorial. Most cells are only returned while their equipment can be improved.
 Node *EquipUI::pointAt(const std::string &what)
 {
 	using namespace EquipSubtype;

@@ -16,7 +16,7 @@ public:
 	explicit EquipUI(const ScreenArg &opened = {}); // `opened.number` is an EquipTab
 
 	static void showDlg(const ScreenArg &arg = {}); // only changes the tab if the workshop is already open
-	static int getCurTab(); // EquipTab; 0 while it is closed
+	static int getCurTab(); // returns an EquipTab, or 0 while the workshop is closed
 	// These do nothing while the workshop is closed.
 	static void select_strengthen_equip(int cell);
 	static void updateInlayInfo();
@@ -27,7 +27,7 @@ public:
 	void destroy(bool keepTextures) override;
 	Node *pointAt(const std::string &what) override;
 
-	// For its panels
+	// For the workshop's panels
 	using Screen::keep;
 	using Screen::on;
 	using Screen::onButton;
@@ -53,7 +53,7 @@ private:
 	void checkNotices();
 	void showMoney();
 	void tapCell(int cell);
-	bool select(int cell); // false while the player has to decide about a wash
+	bool select(int cell); // returns false while the player has to decide about a wash
 
 	const ScreenArg opened;
 	std::optional<Panels> panels;

@@ -27,7 +27,7 @@ InlayPanel::InlayPanel(EquipUI &workshop) : workshop(workshop)
 	workshop.on("onBtnOneKeyComposeAllJade", [] { the<EquipController>().queryOneKeyComposeAllJadeNeedMoney(); });
 }
 
-// Only holes that have changed are redrawn: the player may be pressing one when a reply comes.
+// Only redraws holes that have changed, since the player may be pressing another hole when a reply arrives.
 void InlayPanel::show(int to)
 {
 	cell = to;

@@ -9,13 +9,13 @@ class InlayPanel {
 public:
 	explicit InlayPanel(EquipUI &workshop);
 	void show(int cell);
-	Node *guideHole() const; // the first empty hole for which there is a stone; null for none
+	Node *guideHole() const; // the first empty hole for which the bag has a stone, or null
 
 private:
 	struct Hole {
-		int cell = 0; // the cell of this hole; 0 if the hole doesn't exist
+		int cell = 0; // cell of the item with this hole; 0 if the hole doesn't exist
 		int stoneType = 0;
-		int stone = 0; // 0 for none
+		int stone = 0; // goods id of the inlaid stone; 0 for an empty hole
 		bool grows = false; // the stone can be upgraded, or the bag has a better one
 		bool operator==(const Hole &) const = default;
 	};

@@ -110,7 +110,7 @@ void toBarrier(int id, int goodsId, const SourceTrip &trip)
 	const int serie = trip.toBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
 	if(!trip.toBarrier && !serie) // keep the open screens, since there is nothing to show instead
 		return ccerr("no serie holds barrier %d", id);
-	const SourceTrip kept = trip; // a copy, since its screen is about to close
+	const SourceTrip kept = trip; // a copy, since `trip` is destroyed when its screen closes
 	the<UIMgr>().closeAllDlg();
 	if(kept.toBarrier)
 		kept.toBarrier(id);

@@ -49,7 +49,7 @@ void offerMaterial(int goodsId)
 QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 {
 	workshop.onButton("menuItemUpgradeQualityClick", [this] {
-		// While the effect plays, the next item may already be shown. A second tap isn't meant for that one.
+		// While the effect plays, the next item may already be shown. A second tap isn't meant for it.
 		if(item && this->workshop.node("nodeQualityEffect").children().empty())
 			the<EquipController>().upgrade_quality(item);
 	});
@@ -89,7 +89,7 @@ void QualityPanel::show(int to)
 	showMaterials(*rule);
 }
 
-// Also forgets the item. Otherwise the button would upgrade one that isn't shown any more.
+// Also forgets the item. Otherwise the button would upgrade an item that isn't shown any more.
 void QualityPanel::clear()
 {
 	item = {};

@@ -72,7 +72,7 @@ void StrengthenPanel::showLevel(int steps, bool goesOn)
 	workshop.node("nodeStrengthenLevel").add(digits);
 }
 
-// Shows the attributes side by side, each with its current value and that of the next step.
+// Shows the attributes side by side, each with its current value and the value after the next step.
 void StrengthenPanel::showValues(int goodsId, int steps, bool goesOn)
 {
 	constexpr float GAP = 20;

@@ -12,8 +12,8 @@ public:
 	void show(int cell);
 	void showMoney();
 
-	bool pending() const; // a result waits for the player's decision
-	static bool busy(); // waits for the server's reply to a wash, or to keeping its result
+	bool pending() const; // true if a result waits for the player's decision
+	static bool busy(); // true while the server hasn't replied to a wash, or to keeping its result
 	void askToDiscard();
 	void askBeforeClosing();
 
@@ -31,8 +31,8 @@ private:
 		int times;
 	};
 
-	const DATA_GOODS_BRIEF *item() const; // null for none
-	bool undecided() const; // a result would be lost
+	const DATA_GOODS_BRIEF *item() const; // the selected item, or null
+	bool undecided() const; // true if the player would lose a result by leaving
 	void showLines(const DATA_GOODS_BRIEF &of);
 	void renderLine(ListItem &row, const Line &line);
 	void showTitles();

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The rules. All of the content is in the layout.
+// Shows the rules of the expedition. The layout contains all of the text.
 class ExpeditionAboutUI : public Screen<ExpeditionAboutUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionAboutUI";

@@ -3,8 +3,8 @@
 
 struct ExpeditionRow;
 
-// One barrier, before or after its fight. It shows the defenders with their remaining life. When the barrier is passed,
-// the player's flags replace them.
+// One barrier, before or after its fight. It shows the defenders with their remaining life. Once the barrier is passed,
+// the player's flags replace the defenders.
 class ExpeditionBarrierUI : public Screen<ExpeditionBarrierUI> {
 public:
 	static constexpr const char *NAME = "ExpeditionBarrierUI";

@@ -75,7 +75,7 @@ void ExpeditionController::challenge(int barrier, const std::vector<int> &genera
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
-	// One at a time: its rewards are shown before the next box is opened.
+	// Only one box at a time: its rewards are shown before the next box can be opened.
 	the<GameSocket>().sendAlone(CCMD12584{barrier});
 }
 

@@ -17,22 +17,22 @@ public:
 	void query_info();
 	void reset();
 	void sweep();
-	void challenge(int barrier, const std::vector<int> &generals); // ids of their rows, in the order of the team
+	void challenge(int barrier, const std::vector<int> &generals); // generals: ids of their table rows, in order
 	void take_barrier_reward(int barrier);
 
 	int get_reset_times() const { return info.reset_times; } // remaining resets
 	int get_max_sweep_barrier() const { return info.max_sweep_barrier; } // 0 when there is nothing to sweep
 	const std::vector<int> &getDefaultAttackers() const { return info.default_attackers; }
 	int getCurrentBarrier() const; // the next to be attacked; one past the last when all are passed
-	// Returns an empty record if the server doesn't list the barrier. The barrier isn't passed then.
+	// Returns an empty record if the server doesn't list the barrier, which means that the barrier isn't passed.
 	const DATA_EXPEDITION_BARRIER_INFO &get_barrier_info(int barrier) const;
-	// The remaining life. If the server doesn't list a fighter, a defender has full life, and a general none.
+	// Return the remaining life. If the server doesn't list the fighter, a defender has full life, and a general none.
 	int64_t get_barrier_mon_hp(int barrier, int monster) const;
 	int64_t get_general_hp(int general) const;
 
 private:
 	SCMD12580 info;
-	std::optional<SCMD12582> accepted; // the fight to enter; empty again once its scene comes
+	std::optional<SCMD12582> accepted; // the next fight, until its scene is entered
 	Subscription entry;
 };
 

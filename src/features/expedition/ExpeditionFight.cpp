@@ -22,9 +22,9 @@
 
 namespace {
 constexpr int LIVES = 3; // factor for a general's life during the fight
-constexpr int MAX_CD = 30; // reported for a defeated general
+constexpr int MAX_CD = 30; // full cooldown to assume for the skill of a defeated general, in seconds
 
-// The preferred targets of each slot, in this order.
+// For the fighter in each slot: the slots of the preferred targets, the first choice first.
 constexpr int FOES[][ExpeditionFight::GENERALS] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4}, {1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
 
 bool isGeneral(int slot)
@@ -138,7 +138,8 @@ void ExpeditionFight::begin()
 		}
 }
 
-// The list ends at the first empty slot. After these targets a fighter attacks whatever enemy is nearest.
+// Returns the preferred targets of the fighter in a slot, up to the first target that doesn't exist. When they are
+// defeated, the fighter attacks the nearest enemy.
 std::vector<ObjId> ExpeditionFight::foesOf(int slot) const
 {
 	std::vector<ObjId> foes;

@@ -16,12 +16,12 @@ class ExpeditionFight : public Bout {
 public:
 	static constexpr int GENERALS = 3, GAME_TIME = 120; // seconds
 
-	// A fighter. The slots 1 to 3 are generals, the others defenders.
+	// A fighter. Slots 1 to 3 contain generals, the other slots defenders.
 	struct Fighter {
 		std::string name;
 		int monster_id = 0;
 		int general_base_id = 0; // 0 for a defender
-		int cd = 0; // seconds of cooldown that the special skill has left from the last fight
+		int cd = 0; // remaining cooldown of the special skill from the last fight, in seconds
 		DATA_BATTLE_ATTR ba;
 		ObjId instId; // set when the fighter is in the scene
 		bool fell = false;

@@ -61,7 +61,7 @@ void ExpeditionFightingUI::addButton(int slot)
 	});
 }
 
-// A general has received the special skill: from now on its button shows the cooldown.
+// Handles the event that a general has received the special skill. From now on, the skill's button shows the cooldown.
 void ExpeditionFightingUI::battleEventListener(const BattleEvent &event)
 {
 	auto *general = dynamic_cast<AssistNPC *>(event.obj);

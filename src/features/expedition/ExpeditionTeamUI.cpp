@@ -67,7 +67,7 @@ void ExpeditionTeamUI::refresh()
 	showTeam();
 }
 
-void ExpeditionTeamUI::showTab(int career) // 0 for all
+void ExpeditionTeamUI::showTab(int career) // 0 for all careers
 {
 	constexpr double SETTLES = 0.2; // seconds
 	std::vector<int> ids;

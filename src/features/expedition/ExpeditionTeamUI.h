@@ -22,8 +22,8 @@ private:
 	void march() const;
 
 	const int barrier;
-	std::vector<int> team; // ids of their rows
-	bool begun = false; // the default team is loaded; from now on the player changes it
+	std::vector<int> team; // the chosen generals, by the ids of their table rows
+	bool begun = false; // the default team has been loaded; don't load it again over the player's changes
 	List<int> *generals = nullptr, *chosen = nullptr;
 	std::map<int, SecondTap> calls; // per general; a second tap would remove the general again
 	std::vector<GeneralStage> stages;

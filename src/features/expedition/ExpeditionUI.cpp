@@ -19,7 +19,7 @@
 
 namespace {
 constexpr int PER_PAGE = 5, SWEEPS_FROM_VIP = 7;
-constexpr int HERE = 203, BOX = 1604, FLASH = 1407; // effects
+constexpr int HERE = 203, BOX = 1604, FLASH = 1407; // ids of effects
 constexpr float ABOVE = 60, BELOW = -50;
 constexpr Rgb HELD{150, 150, 150}, CLOSED{200, 200, 200};
 
@@ -219,7 +219,7 @@ Node *ExpeditionUI::pointAt(const std::string &what)
 
 // ---------------------------------------------------------------- a box
 
-// Shows the rewards. Then it turns to the current barrier's page, unless another box waits on this page.
+// Shows the rewards. Then turns to the current barrier's page, unless the shown page has another unopened box.
 void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
 {
 	refresh();

@@ -27,6 +27,6 @@ private:
 
 	List<int> *pages = nullptr;
 	int current = 0; // the current barrier at the last refresh
-	bool opening = false; // a box was opened, and its rewards are about to show
+	bool opening = false; // a box was opened, and its rewards are about to be shown
 	std::weak_ptr<Node> entry, box; // buttons of the current barrier, and of the last box that is still closed
 };

@@ -8,5 +8,5 @@ struct ExpeditionSurvivor;
 // remaining life.
 // If the barrier is `passed`, the defender is defeated.
 void showDefender(Layout &card, int monster, int64_t life, bool passed);
-void showGeneral(Layout &card, int general, int64_t life); // id of the general's row
-void showSurvivor(Layout &card, const ExpeditionSurvivor &general); // with the special skill's cooldown
+void showGeneral(Layout &card, int general, int64_t life); // general: id of the table row
+void showSurvivor(Layout &card, const ExpeditionSurvivor &general); // also shows the cooldown of the special skill

@@ -20,7 +20,7 @@ struct StaminaGift : DATA_PS_INFO {
 // report the results of requests.
 class FriendController {
 public:
-	void start(); // has to follow ChatController::init
+	void start(); // must be called after ChatController::init
 
 	void requestFriendList();
 	void requestAddFriend(const std::string &name);
@@ -28,7 +28,7 @@ public:
 	void responseAddFriend(ObjId inviter, bool accepts);
 	void acceptAll();
 	void requestDeleteFriend(ObjId player);
-	void autoReject(bool on); // reject all invitations from now on
+	void autoReject(bool on); // tells the server to reject all invitations
 	void sendPrivateChat(ObjId peer, ChatItem line);
 	void requestNearBy();
 
@@ -47,7 +47,7 @@ public:
 	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
 	int getUnreadPrivateNums() const { return unread; }
 	void getOnePrivateChat(ObjId player); // marks the chat as read
-	bool hasWritten(ObjId player) const { return written.contains(player); } // since the chat was last read
+	bool hasWritten(ObjId player) const { return written.contains(player); }
 
 	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return pending; } // players who want to be friends
 	int getUnaccepNum() const { return pending.size(); }
@@ -58,7 +58,7 @@ public:
 	int getMaxAddPS() const { return maxAddPS; } // how much stamina can still be gained from gifts today
 
 	const std::vector<DATA_FRIEND_INFO> &getRecommendInfo() const { return recommended; }
-	void check_pending_recommend(); // in town: announces players who were recommended elsewhere
+	void check_pending_recommend(); // to be called in town: offers players who were recommended earlier
 	const std::vector<DATA_NEARBY_PLAYER_INFO> &getNearByList() const { return nearby; }
 
 private:

@@ -8,7 +8,7 @@ class ChatPanel;
 class FriendPrivateChat : public Screen<FriendPrivateChat> {
 public:
 	static constexpr const char *NAME = "FriendPrivateChat";
-	static void addChatItem(); // the server has accepted a line of the player
+	static void addChatItem(); // to be called when the server has accepted the player's message
 
 	explicit FriendPrivateChat(PlayerCard with);
 	void initUI() override;

@@ -3,7 +3,7 @@
 #include <string>
 
 // Data of any player, from any source: the list of friends, a ranking, a line of chat, or a player met in a scene. All
-// screens that show or contact a player take this. What a message lacks is 0.
+// screens that show or contact a player take a PlayerCard. Fields that the source doesn't contain are 0.
 struct PlayerCard {
 	ObjId player_id;
 	std::string name;
@@ -40,7 +40,7 @@ struct PlayerCard {
 	bool operator==(const PlayerCard &) const = default;
 };
 
-PlayerCard myCard(); // the player's own
+PlayerCard myCard(); // data of the player who uses this client
 
 // Fills in missing fields from the player's own data, the list of friends, or the players met in the scene.
 void complete(PlayerCard &card);

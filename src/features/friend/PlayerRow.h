@@ -7,11 +7,11 @@ class Node;
 struct PlayerCard;
 
 // Shows a player in a layout: the portrait in "nodeIcon", then "ttfName", "ttfLv", "ttfPower" and "ttfCareer". Nodes
-// that the layout lacks are skipped. Without `there` the player is offline and shown in dark colours.
+// that the layout lacks are skipped. If `there` is false, for example for an offline player, the colours are dark.
 void showPlayer(const Layout &form, const PlayerCard &player, bool there = true);
 
-// Shows a rank in the nodes of "ui/arena/arenaRankItem". The first three have rows and medals of their own, "nodeRank1"
-// to "nodeRank3". All others share "nodeRank4", with the number in "nodePlace". 0 means no rank.
+// Shows a rank in the nodes of "ui/arena/arenaRankItem". The first three ranks have nodes and medals of their own,
+// "nodeRank1" to "nodeRank3". All others share "nodeRank4", with the number in "nodePlace". 0 means no rank.
 void showPlace(Layout &form, int rank);
 
 void showHead(Node &place, const PlayerCard &player, bool there = true); // scaled to the size of `place`

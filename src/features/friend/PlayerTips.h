@@ -2,7 +2,7 @@
 
 struct PlayerCard;
 
-// Show what can be done with a player: the first one for a name or a figure that was tapped, the second one for a row
-// in the list of friends or of the guild.
+// Show buttons for all that can be done with a player: showPlayerTips after a tap on a name or a figure,
+// showFriendPopup after a tap on a row in the list of friends or of guild members.
 void showPlayerTips(const PlayerCard &player);
 void showFriendPopup(const PlayerCard &player);

@@ -41,7 +41,7 @@ void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
 	ally->updateHpDisplay();
 	if(!row->active_skill.empty())
 		ally->setSpecialSkillInfo(row->active_skill.front(), general.star_lv + 1);
-	if(sceneType == SceneType::stCopy) // the sign to fight starts the general together with all others
+	if(sceneType == SceneType::stCopy) // the start sign will start the general together with all other fighters
 		return;
 	ally->actArea = the<Scene>().areas.current;
 	if(ally->brain)

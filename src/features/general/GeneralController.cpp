@@ -29,7 +29,7 @@ template <class Check> bool any(Check check)
 	return std::any_of(all.begin(), all.end(), [&](auto &row) { return check(row.first); });
 }
 
-// The number of levels that `exp` gives, if the next one needs `need`.
+// Returns how many levels a general gains with `exp` if the next level needs `need`.
 int levelsBy(int exp, int level, int64_t need)
 {
 	const auto &table = the<GeneralCfg>();
@@ -84,7 +84,8 @@ template <class Reply> void GeneralController::hear(EventName<> success, const c
 		data.total_add_ba = reply.total_add_ba;
 		the<Event>().Trigger(success);
 		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the items that were used up were reported before
+		// The bag was updated before this reply arrived. Check again, now with the general's new data.
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 		playSuccess(movement);
 	});
 }

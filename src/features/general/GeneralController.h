@@ -5,7 +5,8 @@
 
 struct GoodsRow;
 
-// ON_GENERAL_INFO_UPDATE, in RoleEvents.h, is sent after each of these events, but before the last one.
+// ON_GENERAL_INFO_UPDATE, in RoleEvents.h, is triggered right after each of these events. Only
+// ON_GENERAL_GETREADY_SUCCESS comes after it.
 inline constexpr EventName<> ON_GENERAL_UPGRADE_SUCCESS{"ON_GENERAL_UPGRADE_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_UPSTAR_SUCCESS{"ON_GENERAL_UPSTAR_SUCCESS"};
 inline constexpr EventName<> ON_GENERAL_ACTIVATE_SUCCESS{"ON_GENERAL_ACTIVATE_SUCCESS"};
@@ -22,10 +23,11 @@ enum Value : int { SPIRIT = 1, BOOK };
 struct GeneralExpBook {
 	int exp = 0, coin = 0;
 };
-GeneralExpBook parseGeneralExpBookOtherData(const std::vector<int> &numbers); // takes `other_data` of the book's row
+// `numbers` are the `other_data` of the book's table row.
+GeneralExpBook parseGeneralExpBookOtherData(const std::vector<int> &numbers);
 
-// The player's generals, and the one who fights beside the hero. An int is the id of a row in the tables, an ObjId that
-// of a general on the server.
+// The player's generals, and the one who fights beside the hero. Functions take either an int, which is the id of the
+// general's table row, or an ObjId, which the server has given to one of the player's generals.
 class GeneralController {
 public:
 	void start();
@@ -38,14 +40,14 @@ public:
 	void general_activate(int id);
 
 	struct Data {
-		std::map<int, GeneralInfo> general_infos; // the player's generals, by the ids of their rows
-		int total_add_power = 0; // what all generals add to the hero's power
+		std::map<int, GeneralInfo> general_infos; // the player's generals, by the ids of their table rows
+		int total_add_power = 0; // power that all generals together add to the hero's
 		DATA_BATTLE_ATTR total_add_ba;
 	};
 	const Data &get_general_data() const { return data; }
 	const GeneralInfo *get_general_info(int id) const; // null for a general the player doesn't have
 	int get_activated_general_num() const { return static_cast<int>(data.general_infos.size()); }
-	// Fights beside the hero; null for none.
+	// Returns the general who fights beside the hero, or null.
 	const GeneralInfo *get_on_camp_general() const { return onCamp ? &*onCamp : nullptr; }
 
 	// Whether the player can pay for the next star or level. For a general the player doesn't have yet, the first

@@ -3,7 +3,7 @@
 #include "features/general/GeneralPanel.h"
 #include "ui/Screen.h"
 
-// Details of one general, also of one the player doesn't have yet.
+// Details of any general, including generals that the player doesn't have yet.
 class GeneralDetailUI : public Screen<GeneralDetailUI> {
 public:
 	static constexpr const char *NAME = "GeneralDetailUI";
@@ -11,7 +11,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	Node *pointAt(const std::string &) override; // the button that activates the general; null once that is done
+	Node *pointAt(const std::string &) override; // the button that activates the general; null if already active
 
 private:
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }

@@ -21,6 +21,6 @@ private:
 
 	ScrollView *view = nullptr;
 	Node *won = nullptr, *others = nullptr, *separator = nullptr;
-	std::map<int, Node *> cells; // by the general's row
+	std::map<int, Node *> cells; // by the id of the general's table row
 	List<AttrValue> *attributes = nullptr;
 };

@@ -10,21 +10,21 @@ class Sprite;
 
 // How generals look on all screens. `info` is null for a general the player doesn't have.
 std::string get_career_icon_res(int career); // empty for a career without an icon
-// Shows a star level with the five stars in `stars`, which are tagged from 1. After every five levels the stars start
-// again in the next colour.
+// Shows a star level with the five sprites in `stars`, which have the tags 1 to 5. After every five levels, the stars
+// start again in the next colour.
 void render_general_starlv(Node &stars, int level, bool hidesUnlit = false);
-// For a general who isn't activated yet: the star level after that.
+// Returns the general's star level. If the general isn't activated yet, returns the level right after the activation.
 int starOf(const GeneralRow &general, const GeneralInfo *info);
 
 std::shared_ptr<Sprite> generalHead(const GeneralRow &general, float size); // null when there is no picture
-// Shows how many spirits the player has, and how many the next star or the activation takes.
+// Shows how many of the general's spirits the player has, and how many the next star or the activation costs.
 void showSpirits(Gauge &bar, Label &label, const GeneralRow &general, const GeneralInfo *info);
 
-// Attributes, sorted by importance, and a list with a row for each.
+// Sort attributes by importance, and create a list with a row for each attribute.
 std::vector<AttrValue> sortedAttributes(std::vector<AttrValue> list);
 List<AttrValue> &makeAttributeList(Node &place, int rows);
 
-// Generals on a stand, one at a time.
+// A stand with the figure of a general. It can show another general at any time.
 class GeneralStage {
 public:
 	GeneralStage(Node &place, float scale) : place(place), scale(scale) {}
@@ -34,6 +34,6 @@ public:
 private:
 	Node &place;
 	const float scale;
-	std::map<int, Node *> figures; // by resource; each figure is created only once
+	std::map<int, Node *> figures; // by resource id; each figure is created only once
 	Node *stand = nullptr;
 };

@@ -3,7 +3,8 @@
 
 class DialogUI;
 
-// Shows a general with attributes and skill on two screens. `Places` has the names of nodes that differ between them.
+// The part of a screen that shows a general with attributes and skill. Two screens have it; `Places` contains the names
+// of nodes that differ between them.
 class GeneralPanel {
 public:
 	struct Places {
@@ -27,7 +28,7 @@ private:
 	GeneralStage stage;
 };
 
-// What the buttons on both screens do.
-void askGeneralUpStar(const GeneralInfo &info); // shows the price and asks first
+// Actions of the buttons on both screens
+void askGeneralUpStar(const GeneralInfo &info); // asks the player to confirm the price
 void toggleGeneralReady(const GeneralInfo &info);
 const char *readyWord(const GeneralInfo &info); // key of the text for the button that calls toggleGeneralReady

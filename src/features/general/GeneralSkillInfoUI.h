@@ -3,7 +3,7 @@
 
 struct SkillLevelRow;
 
-// What a general's special skill does.
+// Describes a general's special skill.
 class GeneralSkillInfoUI : public Screen<GeneralSkillInfoUI> {
 public:
 	static constexpr const char *NAME = "GeneralSkillInfoUI";

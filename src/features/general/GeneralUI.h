@@ -13,7 +13,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void resizeStage() override;
-	// This button until the selected general fights beside the hero, then null.
+	// Returns the button with this name until the selected general fights beside the hero, then null.
 	Node *pointAt(const std::string &button) override;
 
 private:
@@ -26,5 +26,5 @@ private:
 	std::function<void()> whenBuilt;
 	List<int> *generals = nullptr;
 	std::optional<GeneralPanel> panel;
-	int selected = 0; // id of the selected general's row; 0 for none
+	int selected = 0; // id of the selected general's table row, or 0
 };

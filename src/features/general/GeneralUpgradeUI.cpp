@@ -51,7 +51,7 @@ void GeneralUpgradeUI::initUI()
 	showPreview();
 	keep(the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [this](int place, int count) { choose(place, count); }));
 	keep(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
-		GeneralMaterialNumUI::closeDlg(); // another stack may be at that place now
+		GeneralMaterialNumUI::closeDlg(); // another stack may be at the chosen place now
 		chosen.clear();
 		fillBooks();
 		showPreview();
@@ -116,7 +116,7 @@ void GeneralUpgradeUI::showHeader()
 		.setText(need > 0 ? fill("%d/%d", {info.upgrade_exp, need}) : text("equip.stren_top_lv"));
 }
 
-// A level only counts if the experience is more than it needs; exactly as much isn't enough.
+// A level only counts if the books give more experience than it needs; exactly as much isn't enough.
 void GeneralUpgradeUI::showPreview()
 {
 	int64_t exp = 0, coin = 0, need = -info.upgrade_exp;

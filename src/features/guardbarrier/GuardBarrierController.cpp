@@ -17,7 +17,7 @@
 #include <utility>
 
 namespace {
-constexpr int LAMP = 42000718; // id of its resource
+constexpr int LAMP = 42000718; // id of the lamp's resource
 constexpr float OVER_LAMP = 220;
 
 void refreshScreen()
@@ -174,7 +174,7 @@ void GuardBarrierController::pass_wave()
 	the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
 }
 
-// Ends the run only once; later events don't count. Without the hero the lamp goes out, too.
+// Ends the run only once; later events don't count. The lamp also goes out when the hero is defeated.
 void GuardBarrierController::endRun()
 {
 	if(std::exchange(fight, {}).empty() || the<BattleCourse>().isFailed()) // the player is already leaving

@@ -10,7 +10,7 @@ class Obj;
 inline constexpr EventName<> GUARD_BARRIER_UPDATE_REWARD_INFO{"GUARD_BARRIER_UPDATE_REWARD_INFO"};
 
 struct GuardLevel : DATA_GUARD_ITEM {
-	TimeLeft rest; // cooldown, from the last reply that contained it
+	TimeLeft rest; // cooldown, as last sent by the server
 	bool isPassed() const { return passed_max_wave >= max_wave; }
 };
 
@@ -27,9 +27,9 @@ public:
 	void clean_cd(int level);
 
 	const std::vector<GuardLevel> &getLevels() const { return levels; } // in the server's order
-	const GuardLevel *get_barrier_item(int level) const; // null when the server doesn't list it
+	const GuardLevel *get_barrier_item(int level) const; // null if the server doesn't list the level
 
-	// The current run. The next one resets these values.
+	// Values of the current run. The next run resets them.
 	const RewardItems &getAccRewardItems() const { return gains; }
 	int getCurrentWave() const;
 	bool isLampOut() const { return lampOut; }
@@ -52,6 +52,6 @@ private:
 	int level = 0, wave = 1; // of the current run
 	RewardItems gains;
 	bool lampOut = false;
-	std::vector<Subscription> fight; // events of the current run
+	std::vector<Subscription> fight; // events of the current run; empty when it has ended
 	Subscription entry;
 };

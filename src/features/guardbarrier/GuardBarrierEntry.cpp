@@ -26,8 +26,8 @@ GuardBarrierController &guard()
 	return the<GuardBarrierController>();
 }
 
-// Why a level is locked; empty if it is open. The first one always is. The others require a player level, and a victory
-// in the previous one.
+// Returns why a level is locked, or an empty text if it is open. The first level is always open. The others require a
+// minimum level of the hero, and a victory in the previous level.
 std::string lockOf(int index)
 {
 	const auto &all = guard().getLevels();
@@ -38,7 +38,8 @@ std::string lockOf(int index)
 	return all[index - 1].isPassed() ? "" : text("guard_barrier.open_desc_2");
 }
 
-// The number of the level after the last one that was passed. The player's level may still be too low for it.
+// Returns the position of the level to select first: the level after the last one that was passed. The hero's level may
+// still be too low for it.
 int furthest()
 {
 	const auto &all = guard().getLevels();

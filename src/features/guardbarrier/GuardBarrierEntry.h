@@ -6,7 +6,7 @@
 struct GuardLevel;
 struct GuardBarrierRow;
 
-// The levels, each shown as a lantern. An unlocked one also shows the silhouette of its enemy.
+// The list of levels. Each level is shown as a lantern, an unlocked level also with the silhouette of the enemy.
 class GuardBarrierEntry : public Screen<GuardBarrierEntry> {
 public:
 	static constexpr const char *NAME = "GuardBarrierEntry";
@@ -15,13 +15,13 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void showRecord(); // the selected level's remaining attempts and cooldown
-	int getSelectedLevel() const; // 0 while there is none
+	void showRecord(); // updates the selected level's remaining attempts and cooldown
+	int getSelectedLevel() const; // 0 if no level is selected
 
 private:
 	void renderLevel(ListItem &cell, const GuardLevel &level) const;
 	void select(const GuardLevel &level);
-	const GuardLevel *selected() const; // the controller's latest record
+	const GuardLevel *selected() const; // the controller's latest data of the selected level
 	void challenge();
 	void buyTimes();
 	void clearRest();

@@ -27,9 +27,9 @@ void GuardBarrierResult::initUI()
 		node(place).run(sequence(wait(AWARE), ::show()));
 	}
 	the<Huds>().setFightingUIVisible(false);
-	the<Huds>().setDisableButtons(true); // also closes the question whether to leave
+	the<Huds>().setDisableButtons(true); // also closes the alert that asks whether to leave
 	hidePeople();
-	// The last wave's rewards may be late.
+	// The rewards for the last wave may arrive after this screen has opened.
 	keep(the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); }));
 }
 
