@@ -24,7 +24,7 @@ private:
 
 	Label &button;
 	const std::string texts;
-	std::array<Sprite *, 3> heroes; // portraits, sorted by career
+	std::array<Sprite *, 3> heroes; // sorted by career
 	MatchingStateType::Value state = MatchingStateType::init;
 	double waited = 0;
 };

@@ -4,7 +4,7 @@
 
 class Role;
 
-// Another player, as the server describes him for a fight.
+// The opponent in a fight, as described by the server.
 struct Rival : DATA_SCENE_USER {
 	std::vector<DATA_SKILL_INFO> skills;
 };

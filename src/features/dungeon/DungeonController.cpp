@@ -145,7 +145,7 @@ void DungeonController::clearDungeonData()
 	score = {};
 }
 
-// True if the barrier has no record, or is open but not passed yet.
+// True if the server has sent no record of the barrier, or if the barrier is open but not passed yet.
 bool DungeonController::isCurrentBarrierFirstFight() const
 {
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);

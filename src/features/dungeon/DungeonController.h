@@ -30,23 +30,23 @@ public:
 	void storeEvaluationPerArea(); // called after an area has been cleared
 	const std::vector<AreaRecord> &areaRecords() const { return areas; }
 	DungeonScore getDungeonScore();
-	void collectItem(const PickUp &item); // takes effect at once, or is kept for the result
+	void collectItem(const PickUp &item); // applies the item at once, or keeps it for the result
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
-	void prefinishInfo(); // reports the victory
-	void passBarrier(); // reports the score, after the result was shown
+	void prefinishInfo(); // reports the victory to the server
+	void passBarrier(); // reports the score to the server, after the result was shown
 	void barrierFailed();
 	void save_dungeon_check_point();
 
-	// The first dungeons of a new role, one after another.
+	// The dungeons that a new role plays first, one after another
 	bool isCreateRoleDungeon(int64_t scene) const { return link(scene).has_value(); }
 	bool isFirstCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).first; }
 	bool isLastCreateRoleDungeon(int64_t scene) const { return link(scene) && !link(scene)->next; }
 	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).next; } // 0 after the last
 
-	// The SceneFeature of the barrier's maps.
+	// Overrides of SceneFeature for the maps of barriers
 	bool laterMap() override;
 	bool keepsValues() override;
-	bool getsReady() override { return order == 1; } // a new role's first dungeons (order 0) begin without a sign
+	bool getsReady() override { return order == 1; } // a new role's first dungeons (order 0) have no start sign
 	bool isLastMap() override { return isLastDungeon(); }
 	TimeLimit timeLimit() override;
 	void won() override;
@@ -60,7 +60,7 @@ private:
 		bool first = false;
 		int next = 0;
 	};
-	static std::map<int, Link> createRoleDungeons(); // by scene
+	static std::map<int, Link> createRoleDungeons(); // by scene id
 	std::optional<Link> link(int64_t scene) const;
 	void clearDungeonData();
 	void showResult();
@@ -71,8 +71,8 @@ private:
 	} asked; // the last map requested
 	std::vector<AreaRecord> areas;
 	DungeonScore score;
-	std::optional<RewardItems> rewards; // granted by the server; empty until it replies
+	std::optional<RewardItems> rewards; // granted by the server; empty until the server replies
 	std::vector<PickUp> collections;
-	size_t reported = 0; // number of collections in the last report, until the server replies
+	size_t reported = 0; // number of collected items in the last report; 0 after the reply
 	Subscription cut, entry;
 };

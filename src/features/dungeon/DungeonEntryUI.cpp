@@ -36,7 +36,7 @@ struct Paper { // background images that are loaded ahead
 	Timer unpacking;
 };
 
-std::string sheetOf(int page, int quarter) // both from 0
+std::string sheetOf(int page, int quarter) // both count from 0
 {
 	return "ui/dituzhujian" + std::to_string(page * QUARTERS + quarter + 1) + ".jpg";
 }

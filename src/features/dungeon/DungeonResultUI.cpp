@@ -63,7 +63,7 @@ void DungeonResultUI::initUI()
 	onButton("menuItemContinue", [this] { hideDlg(); });
 	for(const char *way : {"nodeUI", "nodeGoOn"})
 		node(way).setVisible(false);
-	the<Huds>().setFightingUIVisible(false); // the player leaves through this screen
+	the<Huds>().setFightingUIVisible(false); // the player now leaves through this screen, not through the HUD
 	the<Huds>().setDisableButtons(true); // a player who gives up now would lose the rewards
 	hidePeople();
 	// Calculate the score now, since it may be reported before the stage has loaded.

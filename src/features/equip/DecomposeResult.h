@@ -18,4 +18,4 @@ struct DecomposeResult {
 };
 
 std::vector<Markup> decomposeLines(const DecomposeResult &result);
-void showDecomposeInfo(const DecomposeResult &result); // in an alert
+void showDecomposeInfo(const DecomposeResult &result); // shows the result in an alert

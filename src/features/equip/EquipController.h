@@ -5,7 +5,7 @@
 #include <map>
 
 constexpr int MIN_EQUIP_PART_CELL = 2, MAX_EQUIP_PART_CELL = 5; // part 1 is the career's weapon, see WeaponController
-constexpr int MIN_EQUIP_INLAY_HOLE = 1, MAX_EQUIP_INLAY_HOLE = 4; // for jade stones
+constexpr int MIN_EQUIP_INLAY_HOLE = 1, MAX_EQUIP_INLAY_HOLE = 4; // numbers of the holes for jade stones
 
 // The equipment of the hero and the mount, as last sent by the server. EquipRules.h tells what can be done with it.
 class EquipController {

@@ -6,12 +6,12 @@ inline constexpr EventName<> ON_EQUIP_INFO_UPDATE{"ON_EQUIP_INFO_UPDATE"}; // th
 inline constexpr EventName<> ON_EQUIP_STRENGTHEN_INFO_UPDATE{"ON_EQUIP_STRENGTHEN_INFO_UPDATE"}; // strengthened
 inline constexpr EventName<> ON_EQUIP_STRENGTHEN_FAILED{"ON_EQUIP_STRENGTHEN_FAILED"}; // paid, but not strengthened
 inline constexpr EventName<int> ON_EQUIP_INLAY_STONE_RET{"ON_EQUIP_INLAY_STONE_RET"}; // the server's result code
-// An item of the bag was chosen for a quality upgrade; null when an upgrade has succeeded.
+// An item in the bag was chosen for a quality upgrade. The argument is null when an upgrade has succeeded.
 inline constexpr EventName<const DATA_GOODS_BRIEF *> ON_UPGRADE_QUALITY_INFO_UPDATE{"ON_UPGRADE_QUALITY_INFO_UPDATE"};
 
 // Items were decomposed. The listener shows the animation, and then calls `showResult`.
 struct Decomposed {
-	int command; // number of the reply
+	int command; // number of the server's reply message
 	std::function<void()> showResult;
 };
 inline constexpr EventName<const Decomposed &> ON_DECOMPOSE_SUCCESS{"ON_DECOMPOSE_SUCCESS"};

@@ -17,7 +17,7 @@ public:
 
 private:
 	Layout &form(int cell);
-	std::array<std::shared_ptr<Layout>, 8> cells; // starting with the hat
+	std::array<std::shared_ptr<Layout>, 8> cells; // one for each cell, starting with the hat
 };
 
 bool isCellOpen(int cell); // whether the hero's level unlocks the cell

@@ -11,7 +11,7 @@
 #include "ui/CombatPower.h"
 
 namespace {
-constexpr int OPEN_HOLES = 4; // for every quality
+constexpr int OPEN_HOLES = 4; // the same for every quality
 constexpr int WASHING_PAYS = 5; // number of wash stones that the player needs for a mark on the workshop's icon
 constexpr int INHERIT_SPAN = 20; // a better quality outweighs this many levels
 

@@ -20,7 +20,7 @@ struct StrengthenCheck {
 };
 StrengthenCheck checkEquipCanbeStrened(int cell);
 bool checkEquipCanbeStrenedOnce(int cell);
-bool isAnyEquipCanbeStrened(); // at least once
+bool isAnyEquipCanbeStrened(); // whether any item can be strengthened at least once
 
 int getStoneOpenHoldNum(int quality); // number of open holes for jade stones
 bool checkEquipHoldCanbeInlaid(int part, int hole, int inlaid); // `inlaid`: the stone in the hole, 0 for none
@@ -50,7 +50,7 @@ const DATA_GOODS_BRIEF *inheritsFrom(int goodsId);
 void auto_inhert_equip(ObjId id);
 
 // Properties of an item, by its goods id
-int get_equip_power(int goodsId); // without strengthening
+int get_equip_power(int goodsId); // power without strengthening
 int get_equip_cell_by_id(int goodsId);
 int get_jade_stone_level(int stone);
 int get_jade_stone_type(int stone); // a value as in EquipPartRow::holeTypes

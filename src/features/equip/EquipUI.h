@@ -17,7 +17,7 @@ public:
 
 	static void showDlg(const ScreenArg &arg = {}); // only changes the tab if the workshop is already open
 	static int getCurTab(); // returns an EquipTab, or 0 while the workshop is closed
-	// These do nothing while the workshop is closed.
+	// These functions do nothing while the workshop is closed.
 	static void select_strengthen_equip(int cell);
 	static void updateInlayInfo();
 	static void selectDecomposeEquip(const DATA_GOODS_BRIEF &goods);

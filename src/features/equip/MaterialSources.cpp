@@ -40,7 +40,7 @@ void toTeams()
 	the<Screens>().show("MultiCopyUI");
 }
 
-// An unknown word stands for the first entry.
+// Sources other than barriers. The first entry is also used for unknown words.
 constexpr struct Way {
 	std::string_view word;
 	const char *icon, *name;

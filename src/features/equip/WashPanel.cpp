@@ -168,7 +168,7 @@ bool WashPanel::pending() const
 	return offer && !the<GameSocket>().awaits(SCMD15026::command);
 }
 
-// Includes the result of a wash that is under way.
+// Also true while a wash is under way, since the player would lose its result.
 bool WashPanel::undecided() const
 {
 	return item() && (pending() || the<GameSocket>().awaits(SCMD15025::command));

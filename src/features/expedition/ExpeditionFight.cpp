@@ -78,7 +78,8 @@ void ExpeditionFight::entered()
 	showSign([this] { begin(); });
 }
 
-// The starting point of a slot. The higher the slot, the nearer it is to the enemy, and the farther back on the ground.
+// Returns where the fighter in a slot starts. Fighters in higher slots start nearer to the enemy, and farther back on
+// the ground.
 Vec2 ExpeditionFight::rank(int slot) const
 {
 	constexpr float LEFT = 100, RIGHT = 850, STEP = 50;

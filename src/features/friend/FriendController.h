@@ -7,7 +7,7 @@
 // A friend, or a stranger who has written to the player.
 struct FriendCard : DATA_FRIEND_INFO {
 	bool bFriend = false;
-	bool bCanSendPS = false; // can be given stamina now
+	bool bCanSendPS = false; // the player can give stamina to this friend now
 };
 
 // A gift of stamina and its sender.
@@ -76,8 +76,8 @@ private:
 
 	std::map<ObjId, FriendCard> friends;
 	std::map<ObjId, DATA_FRIEND_INFO> pending;
-	std::map<ObjId, PendingRequests<bool>> answers; // by the player who sent the invitation
-	std::map<ObjId, PendingRequests<ChatItem>> sending; // by receiver
+	std::map<ObjId, PendingRequests<bool>> answers; // answers to invitations, by inviter
+	std::map<ObjId, PendingRequests<ChatItem>> sending; // chat messages being sent, by receiver
 	PendingRequests<std::string> inviting;
 	PendingRequests<ObjId> giving; // receivers of the gifts that were sent
 	PendingRequests<std::pair<ObjId, int>> taking; // gifts to take, by sender and time

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int COLUMNS = 2, ALL_ATTRIBUTES = 8;
-constexpr int WON = 227, OTHERS = 228, SEPARATOR = 229; // tags
+constexpr int WON = 227, OTHERS = 228, SEPARATOR = 229; // tags of the list's parts
 constexpr Size CELL{328, 160};
 constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, FACE_SIZE = 96;
 }

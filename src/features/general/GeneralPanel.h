@@ -10,7 +10,7 @@ public:
 	struct Places {
 		const char *name, *level, *attributes, *spirits;
 		int rows = 4; // visible rows of attributes
-		float scale; // of the general's figure
+		float scale; // scale of the general's figure
 	};
 	GeneralPanel(const DialogUI &screen, const Places &places);
 

@@ -10,7 +10,7 @@ class Obj;
 inline constexpr EventName<> GUARD_BARRIER_UPDATE_REWARD_INFO{"GUARD_BARRIER_UPDATE_REWARD_INFO"};
 
 struct GuardLevel : DATA_GUARD_ITEM {
-	TimeLeft rest; // cooldown, as last sent by the server
+	TimeLeft rest; // as last sent by the server
 	bool isPassed() const { return passed_max_wave >= max_wave; }
 };
 
@@ -49,7 +49,7 @@ private:
 	void endRun();
 
 	std::vector<GuardLevel> levels;
-	int level = 0, wave = 1; // of the current run
+	int level = 0, wave = 1; // level and wave of the current run
 	RewardItems gains;
 	bool lampOut = false;
 	std::vector<Subscription> fight; // events of the current run; empty when it has ended
