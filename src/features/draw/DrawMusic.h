@@ -1,6 +1,6 @@
 #pragma once
 
-// The lottery's own music, which replaces the town's music. After `play`, `stop` must be called.
+// The lottery's own music. It replaces the town's music until the caller stops it.
 class DrawMusic {
 public:
 	void play(); // plays the music from the beginning

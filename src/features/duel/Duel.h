@@ -42,7 +42,7 @@ private:
 // player who leaves loses, too. The client reports the outcome, and the server replies with the result.
 class CopyDuel : public Duel {
 public:
-	CopyDuel(Rival rival, double lives, const char *exitQuestion); // the copy's life is multiplied by `lives`
+	CopyDuel(Rival rival, double lives, const char *exitQuestion); // the factor applies to the copy's life
 
 	void entered() override;
 

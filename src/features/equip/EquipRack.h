@@ -22,6 +22,6 @@ private:
 
 bool isCellOpen(int cell); // whether the hero's level unlocks the cell
 
-// Replaces the content of `place` with an icon. If `place` already shows an icon with the same id, `what`, that icon
-// stays, so that its glow isn't interrupted.
+// Replaces the content of a node with an icon. If the node already shows an icon with the same id, that icon stays, so
+// that its glow isn't interrupted.
 void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()> &make);
