@@ -74,7 +74,7 @@ void Campaign::hearOfBarriers()
 		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id); barrier && reply.ret == 0)
 			barrier->evaluation = reply.evaluation;
 		else
-			cclog("pass barrier %d: ret %d", reply.barrier_id, reply.ret);
+			cclog("barrier %d wasn't marked as passed: ret %d", reply.barrier_id, reply.ret);
 	});
 	socket.on<SCMD12507>([this](const SCMD12507 &told) {
 		if(DATA_BARRIER_INFO *barrier = findBarrier(told.barrier_id))
@@ -371,7 +371,7 @@ void Campaign::check_return_to_UI()
 void Campaign::findPathToBarrier(int barrier)
 {
 	if(!the<Game>().isTown() || !getBarrierInfo(barrier))
-		return ccerr("no way to barrier %d", barrier);
+		return ccerr("can't lead the player to barrier %d: unknown barrier, or not in a town", barrier);
 	the<TaskController>().set_finding_sweep_task_state(false);
 	leadToBarrier(barrier);
 }
@@ -382,13 +382,13 @@ void Campaign::leadToBarrier(int barrier)
 	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
 	MainRole *hero = the<Game>().getMainRole();
 	if(!the<Game>().isTown() || !hero || !chapter)
-		return ccerr("no way to barrier %d", barrier);
+		return ccerr("can't lead the player to barrier %d: unknown barrier, or not in a town", barrier);
 	if(chapter->type == DungeonType::eElite) {
 		the<Screens>().show("EliteDungeonUI", {.number = barrier});
 		return;
 	}
 	if(chapter->type != DungeonType::eSingle)
-		return ccerr("no way to barrier %d of a chapter of type %d", barrier, chapter->type);
+		return ccerr("can't lead the player to barrier %d in a chapter of type %d", barrier, chapter->type);
 	DungeonEntryUI::setTargetBarrier(barrier);
 	Portal *goal = nullptr;
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::ePortal))
@@ -397,7 +397,7 @@ void Campaign::leadToBarrier(int barrier)
 			goal = portal;
 		}
 	if(!goal)
-		return cclog("no portal to the barriers stands here");
+		return cclog("this town has no portal to the barriers");
 	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition,
 							 .scene = sceneRowOf(the<Game>().getSceneID()),
 							 .position = goal->position()});
