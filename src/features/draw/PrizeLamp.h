@@ -9,7 +9,7 @@ Rgb lightOf(int quality);
 class PrizeLamp : public Node {
 public:
 	explicit PrizeLamp(const DATA_REWARD_ITEM &prize);
-	void arrive(); // shows the prize, which the player can then tap for its description
+	void arrive(); // from now on, the player can tap the lamp for a description
 
 private:
 	const DATA_REWARD_ITEM prize;

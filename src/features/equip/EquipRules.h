@@ -40,7 +40,7 @@ namespace EquipTab {
 enum Value : int { TabStrengthen = 1, TabCompose, TabInlay, TabDecompose, UpgradeQuality, TabXilian };
 }
 int getDefaultSelectedEquip(int tab); // the cell that the tab shows first
-bool checkEquipOnTab(int tab, int cell); // whether the tab can improve the item in the cell
+bool checkEquipOnTab(int tab, int cell);
 // Returns the first cell that passes the check, starting with the hat, or 0.
 int firstEquipCell(const std::function<bool(int cell)> &check);
 
