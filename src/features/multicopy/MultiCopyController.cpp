@@ -27,7 +27,7 @@
 namespace {
 constexpr uint8_t KIND = TeamSysType::team_dungeon;
 
-// Stays through all maps of a run, as the HUD does.
+// The ranking by damage. Like the HUD, it stays on the screen through all maps of a run.
 class TeamHurtRank : public HurtRank {
 public:
 	TeamHurtRank()
@@ -43,11 +43,11 @@ class DungeonFight : public TeamFight {
 public:
 	using TeamFight::TeamFight;
 
-	void entered() override // all begin together
+	void entered() override // the fight begins once all players have entered
 	{
 		TeamFight::entered();
 		awaitOthers([this] {
-			// If the screen isn't locked, the others have begun to fight before this player came.
+			// If the screen isn't locked, the others began to fight before this player arrived, so the sign is skipped.
 			const bool waited = the<ScreenLock>().locked();
 			the<ScreenLock>().unlockScreen();
 			if(waited && getsReady())

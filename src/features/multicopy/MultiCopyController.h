@@ -8,13 +8,13 @@ public:
 	MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 	void start();
 
-	void leaveOldTeam(); // after a defeat, the player is still in the old team while he looks for another one
+	void leaveOldTeam(); // after a defeat, the player stays in his old team until he joins another one
 	// Shows the player's room again if `team` is his own one, which the list also contains. Otherwise returns false.
 	bool goBackTo(int team);
 
 	void queryAllTeam(); // requests the open rooms; from then on, the server also sends each change
-	void disable_room_notification(); // ends these updates
-	const std::vector<DATA_TEAM_INFO_BRIEF> &rooms() const { return open; } // of all barriers
+	void disable_room_notification(); // stops the updates that queryAllTeam starts
+	const std::vector<DATA_TEAM_INFO_BRIEF> &rooms() const { return open; } // the open rooms of all barriers
 	Signal<> roomsChanged;
 
 	void requestRemainTimes();
@@ -34,9 +34,10 @@ public:
 	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
 	void clearSweepReward() { sweepRewards.clear(); }
 	Signal<> sweepChanged; // a sweep has begun, or was cancelled
-	Signal<const RewardItems &> swept; // the rewards of one run
+	Signal<const RewardItems &> swept; // triggered after each run, with its rewards
 
-	bool isPlaying() const { return playing; } // from the leader's start until the player enters another scene
+	// True from the moment the leader starts the fight until the player enters another scene.
+	bool isPlaying() const { return playing; }
 	bool isFirstPass() const { return firstPass; } // the last victory was the first one on this barrier
 	const SCMD24020 &getHurtInfo() const { return hurt; }
 	Signal<const SCMD24020 &> hurtTold;
@@ -65,9 +66,9 @@ private:
 	SCMD24020 hurt;
 	std::optional<SCMD24104> strangers; // teammates of the last fight who are not friends yet
 	int maps = 0; // maps entered so far in this run
-	Team fighters; // the team of this run; the room's team may break up meanwhile
+	Team fighters; // the team of this run, kept because the room's team may break up meanwhile
 	bool playing = false, hasWon = false, firstPass = false;
-	bool comesBack = false; // reopen the rooms when the fight is over
+	bool comesBack = false; // reopen the screen of the team dungeons after the fight
 	Subscription entry, cut, seated;
 };
 

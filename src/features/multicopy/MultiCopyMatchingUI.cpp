@@ -42,7 +42,6 @@ bool MultiCopyMatchingUI::holdsPlayer() const
 	return teamDungeons().matchingState == MatchingStateType::waiting;
 }
 
-// Ends the matchmaking in any case.
 void MultiCopyMatchingUI::destroy(bool)
 {
 	teamDungeons().stopMatching();
@@ -67,7 +66,7 @@ void MultiCopyMatchingUI::stateChanged()
 	auto &label = node<Label>("ttfSeconds");
 	node<Label>("ttfMatchingStatus").setText(text(waits ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
 	node("nodeShadows").setVisible(waits);
-	ignoreLateTap(*dialog()); // a late second tap would undo the first
+	ignoreLateTap(*dialog()); // a late second tap would stop the matchmaking, or start it again
 	label.stopActions();
 	seconds = LONGEST;
 	if(waits)
@@ -83,10 +82,10 @@ void MultiCopyMatchingUI::count()
 		seconds = LONGEST;
 }
 
-// The shadows of three heroes run past, round and round.
+// Makes the shadows of three heroes run past in an endless loop.
 void MultiCopyMatchingUI::turn()
 {
-	constexpr double ROUND = 6; // seconds
+	constexpr double ROUND = 6; // seconds per loop
 	constexpr float MARGIN = 90;
 	constexpr Rgb SHADOW{70, 24, 6};
 	constexpr int FAINT = 64;

@@ -21,7 +21,7 @@ private:
 	void turn();
 
 	const MultiCopyCfg::Group group; // the barriers of one level, by difficulty
-	const int difficulty; // selected at first, from 1
-	std::array<bool, 3> lit{}; // the small lanterns
+	const int difficulty; // the difficulty that is selected at first, from 1
+	std::array<bool, 3> lit{};
 	int seconds = 0;
 };

@@ -34,7 +34,7 @@ void MultiCopySweepUI::initUI()
 	choose(1);
 	keep(teamDungeons().sweepChanged.connect([this] {
 		board->showSweeping(teamDungeons().getIsSweeping());
-		ignoreLateTap(*dialog()); // a late second tap would undo the first
+		ignoreLateTap(*dialog()); // a late second tap would stop the sweep, or start it again
 	}));
 	keep(teamDungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
 }

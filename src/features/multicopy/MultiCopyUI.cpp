@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int LEVELS = 3, ROOMS = 9, REWARDS = 4, MEMBERS = 3;
-constexpr int BOSSES[] = {42010206, 42000222}; // figures
+constexpr int BOSSES[] = {42010206, 42000222}; // ids of their figures
 constexpr float ICON = 0.66f; // scale of the rewards' icons
 constexpr size_t CHAT = 15; // bytes per line
 
@@ -160,7 +160,8 @@ void MultiCopyUI::show(View view)
 		node(name).setVisible(view == LIST);
 	for(const char *name : {"nodeTeamDetail", "nodeQuitRoom"})
 		node(name).setVisible(view == ROOM);
-	ignoreSecondTap(*dialog()); // the button that invites others has replaced the one that created the room
+	// After creating a room, a late second tap would hit the button that invites players.
+	ignoreSecondTap(*dialog());
 }
 
 // ---------------------------------------------------------------- the list

@@ -19,7 +19,7 @@ public:
 
 private:
 	using Group = MultiCopyCfg::Group;
-	using Lantern = std::optional<DATA_TEAM_INFO_BRIEF>; // empty for an unlit lantern
+	using Lantern = std::optional<DATA_TEAM_INFO_BRIEF>; // an open room, or empty for an unlit lantern
 
 	enum View { LIST, ROOM };
 	void makeLists();
@@ -35,7 +35,7 @@ private:
 	void hear(const RoomNews &news) override;
 	void invite() override;
 
-	const int level; // from 1
+	const int level; // the level that is selected at first, from 1
 	Group group; // the barriers of the chosen level, by difficulty
 	const TeamBarrierRow *barrier = nullptr; // the chosen barrier of the group
 	List<Group> *levels = nullptr;
