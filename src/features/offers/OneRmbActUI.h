@@ -3,11 +3,11 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// A gift for one yuan, in a few parts.
+// A gift for one yuan. It consists of several packages that the player claims one by one.
 class OneRmbActUI : public Screen<OneRmbActUI> {
 public:
 	static constexpr const char *NAME = "OneRmbActUI";
-	// Takes an event of the activity centre; by default the one offered in town.
+	// Shows the event that the activity centre passes. Without an argument, shows the one offered in town.
 	explicit OneRmbActUI(const ScreenArg &arg = {});
 
 	std::vector<int> onPullData() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Rewards for small recharges, a few times a day.
+// Rewards for the first few small recharges of each day.
 class SmallRechargeRewardUI : public Screen<SmallRechargeRewardUI> {
 public:
 	static constexpr const char *NAME = "SmallRechargeRewardUI";
@@ -14,5 +14,5 @@ private:
 	void showTimes(int which);
 	void turn(int by);
 
-	int m_curTime = 0; // which recharge of the day, from 1; 0 until one is shown
+	int m_curTime = 0; // the recharge of the day that is shown, from 1; 0 at first
 };

@@ -2,7 +2,7 @@
 #include "features/activity/ActivityRecords.h"
 #include "ui/Screen.h"
 
-// A gift for ten yuan. A player who has paid leaves his QQ number, and the operator's staff writes to him.
+// A gift for ten yuan. A player who has paid enters his QQ number, and the operator's staff contacts him.
 class TenYuanActivityUI : public Screen<TenYuanActivityUI> {
 public:
 	static constexpr const char *NAME = "TenYuanActivityUI";
