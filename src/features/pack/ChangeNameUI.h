@@ -2,11 +2,11 @@
 #include "net/messages/Records.h"
 #include "ui/Screen.h"
 
-// Takes a new name for the player or his guild when a rename card is used.
+// Lets the player enter a new name for himself or his guild when he uses a rename card.
 class ChangeNameUI : public Screen<ChangeNameUI> {
 public:
 	static constexpr const char *NAME = "ChangeNameUI";
-	static constexpr size_t LONGEST = 18; // bytes: six characters
+	static constexpr size_t LONGEST = 18; // in bytes: six Chinese characters
 
 	explicit ChangeNameUI(DATA_GOODS_BRIEF card) : card(std::move(card)) {}
 

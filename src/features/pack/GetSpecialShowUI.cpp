@@ -15,7 +15,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LIGHT = 54; // an effect
+constexpr int LIGHT = 54; // id of the light effect behind the figure
 constexpr int COLUMNS = 2, PRIZE_ROWS = 3;
 constexpr float WEAPON_SCALE = 0.6f;
 

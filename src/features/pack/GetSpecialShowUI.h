@@ -22,7 +22,7 @@ private:
 	const SpiritArrival arrival;
 };
 
-// The same for several at once, as a list. Nothing in the game opens it.
+// Lists the new spirits of several kinds. Nothing in the game opens this screen.
 class GetMultiSpecialShowUI : public Screen<GetMultiSpecialShowUI> {
 public:
 	static constexpr const char *NAME = "GetMultiSpecialShowUI";

@@ -5,7 +5,7 @@
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr int MATERIAL_DIGIT = 10000; // the fourth digit of a goods id
+constexpr int MATERIAL_DIGIT = 10000; // dividing a goods id by this makes its fourth digit the last one
 
 TipsType::Value kindOf(const GoodsRow &goods)
 {

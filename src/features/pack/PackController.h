@@ -13,11 +13,11 @@ public:
 
 	using Goods = std::map<int, DATA_GOODS_BRIEF>; // by cell, from 1; an empty cell has no entry
 
-	void store(const SCMD15000 &pack); // replaces the whole content
-	Goods &getGoodsList() { return goods; } // the live bag
-	int get_cell_num() const { return cells; } // unlocked
+	void store(const SCMD15000 &pack);
+	Goods &getGoodsList() { return goods; } // the bag itself, not a copy
+	int get_cell_num() const { return cells; }
 
-	// By base goods id; an item is null when the bag has none.
+	// A function that returns an item returns null if the bag doesn't contain it.
 	int get_good_num_by_base_good_id(int goodsId) const;
 	const DATA_GOODS_BRIEF *get_good_info_by_base_good_id(int goodsId) const;
 	const DATA_GOODS_BRIEF *get_good_info_by_id(ObjId id) const;
@@ -30,10 +30,10 @@ public:
 	void requestPackData();
 	void unlockGrid(int more);
 	void packBag(); // tidies the bag
-	void composeGoods(int goodsId); // the id of the product
-	void onekeyCompose(int goodsId); // as often as the material allows
+	void composeGoods(int goodsId);
+	void onekeyCompose(int goodsId); // composes as often as the material allows
 
-	// These take the id of the item, not of its goods.
+	// These take the id of the item in the bag, not the id of its row in the goods table.
 	void use_goods(ObjId id, int num);
 	void change_player_name(ObjId card, const std::string &name);
 	void change_guild_name(ObjId card, const std::string &name);

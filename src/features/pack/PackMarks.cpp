@@ -7,9 +7,9 @@
 
 namespace {
 enum Tag { BETTER = 1000, COMPOSABLE, GIFT };
-constexpr float MARK = 27; // how far from the middle of the cell
+constexpr float MARK = 27; // distance of a mark from the middle of the cell
 
-// Adds the mark if it holds and is missing, and removes it if it no longer holds.
+// Adds the mark if its condition holds and the mark is missing. Removes it if the condition no longer holds.
 template <class Make> void mark(Node &on, int tag, bool holds, Make make)
 {
 	Node *there = on.child(tag);
@@ -25,7 +25,7 @@ bool isComposable(const DATA_GOODS_BRIEF &item)
 	return rule && item.num >= rule->required_num; // only the stack in this cell counts
 }
 
-// Adds a ribbon at the icon's upper right corner, wherever the icon's node for badges lies.
+// Adds a ribbon at the icon's upper right corner, whatever the position and scale of the icon's node for badges.
 void addRibbon(Icon &icon)
 {
 	Node &badges = *icon.extraNode;

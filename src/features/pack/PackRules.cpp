@@ -10,8 +10,8 @@
 #include "features/role/RoleController.h"
 
 namespace {
-constexpr int STAMINA_GOODS = 851004; // how the ids of stamina items begin
-constexpr int TRAINING_MATERIAL = 5; // subtypes
+constexpr int STAMINA_GOODS = 851004; // first digits of the ids of stamina items
+constexpr int TRAINING_MATERIAL = 5; // goods subtype
 
 template <class Wanted> bool bagHas(Wanted wanted)
 {
@@ -19,7 +19,7 @@ template <class Wanted> bool bagHas(Wanted wanted)
 	return std::any_of(goods.begin(), goods.end(), [&](auto &entry) { return wanted(entry.second.goods_id); });
 }
 
-// Compares the power that the tables give. If it is equal, the higher quality is better.
+// Compares the power given by the tables. If it is equal, the item of higher quality is better.
 bool isBetter(const GoodsRow &fresh, const DATA_GOODS_BRIEF *worn)
 {
 	if(!worn)

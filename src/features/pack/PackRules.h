@@ -1,15 +1,15 @@
 #pragma once
 
-constexpr int PREFERENTIAL_GIFT = 5; // a subtype: gifts that can be opened after a recharge
+constexpr int PREFERENTIAL_GIFT = 5; // goods subtype of gifts that can be opened after a recharge
 
-int inBag(int goodsId); // how many
+int inBag(int goodsId);
 
 // The items that get a notice mark: better equipment, gifts to open, and material that can be used now.
 
-// Whether the player can already wear this piece, and it is better than what the hero or his mount wears.
+// Whether the player can already use this equipment, and it is better than what the hero or his mount wears.
 bool isEquipMorePowerful(int goodsId);
 bool any_equip_more_powerful();
 
 bool isGiftBagCanUse(int goodsId); // never true for stamina items
-bool isAnythingCanUse(); // the badge of the bag
+bool isAnythingCanUse(); // true if the button of the bag needs a badge
 bool any_mount_train_material();

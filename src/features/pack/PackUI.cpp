@@ -10,8 +10,8 @@
 #include "ui/widgets/ScrollBar.h"
 
 namespace {
-constexpr float PITCH = 88, ROWS = 5; // rows per page
-constexpr int PRICE = 20; // gold for a cell
+constexpr float PITCH = 88, ROWS = 5; // distance between cells, and rows per page
+constexpr int PRICE = 20; // gold to unlock a cell
 constexpr const char *ICON = "icon";
 
 // In the order of their buttons. Equipment and mount goods share a place, so only one of them is visible.

@@ -6,7 +6,7 @@
 class ScrollBar;
 struct GoodsRow;
 
-// The filters above the grid. All grids share the chosen one.
+// The filters above the grid. All grids share the selected filter.
 namespace PackFilter {
 enum Value : int {
 	eFilterAll = 1,
@@ -14,7 +14,7 @@ enum Value : int {
 	eFilterStone,
 	eFilterOther,
 	eFilterMountGoods,
-	eFilterCustom // items that the host lists
+	eFilterCustom // the items from setCustomFilter
 };
 }
 
@@ -41,15 +41,17 @@ public:
 	explicit PackUI(PackOptions options);
 
 	void onFilterClick(int filter); // like a tap on the filter, but without a sound
-	void setAlternativeFilter(int shown, int hidden); // for two filters that share a place
+	// For two filters that share a place: shows one and hides the other.
+	void setAlternativeFilter(int shown, int hidden);
 	void setFilterVisible(bool to);
-	void hideTidying(); // hides the button that tidies the bag
+	void hideTidying();
 	void setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list);
-	void setViewSize(float height); // the top stays where it is
+	void setViewSize(float height); // the upper edge stays where it is
 	void alignTop();
 
 	void refreshPack();
-	void destroy(); // must be called when the host's screen ends; also tidies the bag
+	// Must be called when the screen that contains the grid closes. Also tidies the bag.
+	void destroy();
 
 private:
 	using Row = std::optional<DATA_GOODS_BRIEF>;
@@ -63,7 +65,7 @@ private:
 	void renderCell(ListItem &cell, const Row &good);
 	void onClickCell(ListItem &cell, const Row &good);
 	void onUnlockCellClick(int index);
-	float beyondView() const; // how far the content can be scrolled
+	float beyondView() const;
 
 	PackOptions options;
 	std::shared_ptr<Layout> form;

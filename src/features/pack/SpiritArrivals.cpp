@@ -69,8 +69,8 @@ void SpiritArrivals::note(int goodsId, int gained)
 		Turns::spirits, [this] { tell(); }, isReady);
 }
 
-// Announces a single arrival. Of several, it announces the first one if the player was in town and free at that time,
-// else none. During an expedition, all of them wait for the next arrival.
+// Announces a single arrival. Of several arrivals, announces only the first one, and only if the player was free in
+// town when it came. During an expedition, all arrivals wait until the next spirits come.
 void SpiritArrivals::tell()
 {
 	if(the<Screens>().current("ExpeditionUI")) {

@@ -12,7 +12,7 @@ struct SpiritArrival {
 };
 
 bool isSpirit(int goodsId);
-const SacredWeaponRow *weaponOfSpirit(int goodsId); // null for none
+const SacredWeaponRow *weaponOfSpirit(int goodsId); // null if there is none
 const SacredWeaponRow *weaponOfGoods(int goodsId); // the weapon that these goods contain
 
 // Collects new spirits until the player can be told, and announces those that he can use now.
@@ -27,5 +27,5 @@ private:
 
 	std::map<int, SpiritArrival> arrivals;
 	int first = 0; // goods id of the first arrival, if it could be announced in town at once; else 0
-	bool told = false; // all arrivals have been dealt with
+	bool told = false; // all arrivals were handled; the next one starts a new list
 };
