@@ -115,7 +115,7 @@ void ParkourController::leave()
 	the<Game>().resume();
 }
 
-// After the last price of the list, that price stays.
+// Once all prices of the list are used up, its last price applies to each further revival.
 int ParkourController::getRebornCost() const
 {
 	constexpr int LIMIT = 3;

@@ -13,14 +13,15 @@ public:
 	static constexpr int NO_REVIVAL = -1;
 	struct Level {
 		int level = 0;
-		const std::vector<ParkourScoreRow> *awardCfg = nullptr; // its chests, the highest first; null for none
+		// The level's chests, the highest score first; null for none.
+		const std::vector<ParkourScoreRow> *awardCfg = nullptr;
 		const TrialDungeonRow *trial = nullptr; // the trial that the run belongs to; null for none
 	};
 
 	void start();
 
 	void query_info();
-	void enter(int level, const TrialDungeonRow *trial = nullptr); // asks the server to let the player in
+	void enter(int level, const TrialDungeonRow *trial = nullptr);
 	void reborn();
 	void finish_barrier(int score, int distance);
 	void buy_token();
@@ -31,9 +32,9 @@ public:
 	const TimeLeft &cooldown() const { return rest; }
 	int getHighestScore() const { return highest; } // the player's best score on the level that he entered last
 	const std::optional<Level> &getRequestedLevelInfo() const { return requested; }
-	int getRebornCost() const; // of the next revival, or NO_REVIVAL
+	int getRebornCost() const; // the price of the next revival, or NO_REVIVAL
 
-	// SceneFeature of the runner's scenes.
+	// Called by the runner's scenes.
 	void strengthen(MainRole &hero) override;
 
 private:

@@ -97,7 +97,7 @@ void ParkourEntrance::refresh()
 	node("nodeRest").setVisible(rests);
 	node("ttfBtnLabel").setVisible(!rests);
 	node<Label>("ttfBtnLabel").setText(text(buys ? "parkour.button_label_buy" : "parkour.button_label_start"));
-	if(rests) // doesn't count the second that is running
+	if(rests) // the displayed time doesn't include the current second
 		countDown(
 			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
 			[this] { refresh(); });
@@ -125,7 +125,7 @@ void ParkourEntrance::run() const
 
 void ParkourEntrance::buyToken()
 {
-	if(the<GameSocket>().awaits(SCMD12534::command)) // the next token may have another price
+	if(the<GameSocket>().awaits(SCMD12534::command)) // the previous purchase is still pending, and may change the price
 		return;
 	const auto &info = runner().getParkourInfo();
 	if(!info || info->buy_remain_times == 0)

@@ -20,6 +20,6 @@ private:
 	void run() const;
 	static void buyToken();
 
-	const ParkourBarrierRow *road = nullptr; // the chosen one
-	int mount = 0; // the mount on display
+	const ParkourBarrierRow *road = nullptr;
+	int mount = 0;
 };

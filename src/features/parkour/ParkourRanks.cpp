@@ -7,7 +7,7 @@
 
 namespace {
 constexpr int LANES = 10, MOUNTS = 5;
-constexpr float TRACK = 360; // from the start of a lane to its end
+constexpr float TRACK = 360; // length of a lane
 
 void renderLane(ListItem &cell, const ParkourRanking::Runner &runner, bool own, int longest)
 {

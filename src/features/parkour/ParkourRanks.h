@@ -9,10 +9,10 @@ struct ParkourRanking {
 		int level = 0, career = 0, distance = 0, score = 0;
 	};
 	std::vector<Runner> rank_players;
-	int player_rank = 0; // the player's own
+	int player_rank = 0; // the player's own rank
 };
 
-// Ten lanes. Each mount stands as far along its lane as it ran.
+// Shows the ranking as ten lanes. Each mount stands as far along its lane as it ran.
 class ParkourRanks : public Screen<ParkourRanks> {
 public:
 	static constexpr const char *NAME = "ParkourRanks";

@@ -12,7 +12,7 @@
 namespace {
 struct Gain {
 	RewardItem item;
-	int vip = 0; // VIP level that brings this bonus; 0 for none
+	int vip = 0; // VIP level that gives this bonus; 0 for a reward that every player gets
 };
 
 std::string points(int score)

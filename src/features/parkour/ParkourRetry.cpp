@@ -25,7 +25,7 @@ void ParkourRetry::initUI()
 		node<MenuItem>("ButtonRevive").setEnabled(false);
 		auto &digit = node("sprCountDown");
 		digit.stopActions();
-		digit.run(sequence(wait(PATIENCE), call([this] { confirmRevive(false); }))); // the answer may get lost
+		digit.run(sequence(wait(PATIENCE), call([this] { confirmRevive(false); }))); // the reply may get lost
 		the<ParkourController>().reborn();
 	});
 	if(offer.high_score_diff > 0)

@@ -7,18 +7,18 @@ public:
 	static constexpr const char *NAME = "ParkourRetry";
 	struct Offer {
 		std::function<void()> exit_cb, revive_cb; // one of them is called when the dialog has closed
-		int high_score_diff = 0; // points that are missing to the player's best score
+		int high_score_diff = 0; // points missing to the player's best score
 	};
 
 	explicit ParkourRetry(Offer offer) : offer(std::move(offer)) {}
 	void initUI() override;
 	void hideCompletely() override;
-	void confirmRevive(bool ok); // the server's answer
+	void confirmRevive(bool ok); // called with the server's answer
 
 private:
 	void startCountDown(int seconds);
 
 	const Offer offer;
-	int left = 0; // seconds
+	int left = 0;
 	bool revived = false;
 };

@@ -5,8 +5,8 @@
 
 namespace {
 constexpr int WITHOUT_CHESTS = 1000; // points that end a run without chests
-constexpr double DRAIN = 1; // power a second
-constexpr double UNITS = 100; // units of ground per metre on display
+constexpr double DRAIN = 1; // power lost per second
+constexpr double UNITS = 100; // units of the scene per displayed metre
 }
 
 ParkourRun::ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *rows)

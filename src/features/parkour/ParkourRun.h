@@ -18,9 +18,9 @@ public:
 	void advance(double dt, double groundSpeed);
 	// Losses are ignored while the power is held, except forced ones, such as the constant drain.
 	void powerChange(double by, bool forced = false);
-	void holdPower(double until) { heldUntil = until; } // on the game clock
+	void holdPower(double until) { heldUntil = until; } // `until` is a time of the game clock
 	void addScore(int points);
-	void refresh() { power = powerLimit; } // after a revival
+	void refresh() { power = powerLimit; }
 
 	double getPower() const { return power; }
 	double getPowerLimit() const { return powerLimit; }

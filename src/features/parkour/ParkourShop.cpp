@@ -6,7 +6,7 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int TIERS[] = {25, 35, 45}; // levels
+constexpr int TIERS[] = {25, 35, 45}; // levels of the three tiers
 
 void renderWare(ListItem &cell, const ParkourWare &ware)
 {

@@ -29,11 +29,12 @@ namespace {
 constexpr double DEFAULT_POWER = 100;
 constexpr int STICK = 3000, STICK_PLACE = 3100, CHEST_BUTTONS = 4;
 constexpr float CHEST = 0.72f;
-// Place of the highest chest, as a factor on the width of the bar's picture, which the layout stretches.
+// Position of the highest chest, relative to the width of the bar's picture. It is above 1 because the layout stretches
+// that picture.
 constexpr float HIGHEST_AT = 1.3f;
 constexpr TextStyle MARK{.size = 14, .outline = 2}, GAIN{.size = 30, .outline = 2.4f};
 constexpr const char *CHESTS[] = {"richang_lvbaoxiang", "richang_lanbaoxiang", "richang_zibaoxiang",
-								  "richang_jinbaoxiang"}; // from the lowest on
+								  "richang_jinbaoxiang"}; // from the lowest chest to the highest
 
 // A better trained mount has more power.
 double powerLimit()
@@ -235,7 +236,7 @@ void ParkourUI::ended()
 void ParkourUI::giveUp()
 {
 	stop();
-	the<BattleCourse>().alreadyFailed(); // this stops the road
+	the<BattleCourse>().alreadyFailed(); // this stops the scrolling road
 	showResult();
 }
 

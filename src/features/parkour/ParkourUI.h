@@ -38,7 +38,7 @@ private:
 	void showResult();
 
 	ParkourRun run;
-	bool mRunning = false, asks = false, over = false; // asks: the question whether to leave is open
+	bool mRunning = false, asks = false, over = false;
 	int shownPower = -1, shownDistance = 0;
 	Joystick *mJoystick = nullptr;
 	Gauge *mRoleForceProgress = nullptr, *mRoleScoreProgress = nullptr;
@@ -46,6 +46,6 @@ private:
 	SpeedLines *wind = nullptr;
 	Label *gain = nullptr; // the sum of points collected in quick succession
 	int gained = 0;
-	std::weak_ptr<Alert> chestTold; // the alert that tells a chest's content
+	std::weak_ptr<Alert> chestTold;
 	Subscription mounted, cut;
 };
