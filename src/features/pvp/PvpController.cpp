@@ -40,13 +40,13 @@ private:
 
 	const bool isRobot;
 	const int hpMult;
-	bool fallen = false; // one of the two has fallen, and the server was told so
+	bool fallen = false; // a fighter was defeated, and the server was informed
 };
 
 void PvpDuel::meetRobot()
 {
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { tell(victim); }));
-	// Death by burning has no attacker, so it needs a report of its own.
+	// Death by burning has no attacker and doesn't trigger OBJ_BE_ATTACKED. So it is reported here.
 	keep(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) {
 		if(!fallen)
 			tell(who);

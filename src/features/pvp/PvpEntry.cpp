@@ -86,7 +86,7 @@ void PvpEntry::initUI()
 	keep(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
 	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
-			ladder().query_ui(); // a new day has begun
+			ladder().query_ui(); // a new day has begun, so the server counts the fights anew
 	}));
 	showPanel(false);
 	choose(factor);
@@ -157,7 +157,7 @@ void PvpEntry::showMatching()
 	if(known)
 		showPower(node("nodeOpponentPower"), found.battle_attr.power);
 	node<MenuItem>("btnMatch").setEnabled(!known);
-	ignoreLateTap(node("btnMatch")); // a late second tap would undo the first
+	ignoreLateTap(node("btnMatch")); // a late second tap would stop the matchmaking, or start it again
 }
 
 void PvpEntry::toggleMatching()
@@ -204,7 +204,7 @@ void PvpEntry::showPositionReward()
 
 void PvpEntry::buyFightTimes()
 {
-	if(the<GameSocket>().awaits(SCMD23106::command)) // the next purchase may have another price
+	if(the<GameSocket>().awaits(SCMD23106::command)) // the previous purchase is still pending, and may change the price
 		return;
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_buy_times", ladder().selfInfo().buy_gold),
 							.okCallback = [] { ladder().buy_fight_times(); }});

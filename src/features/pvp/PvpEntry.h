@@ -49,4 +49,4 @@ public:
 };
 
 int winRate(int won, int fought); // in percent, rounded up
-std::string ageOf(const DATA_PVP_REPORT &report, int now); // "12分钟"
+std::string ageOf(const DATA_PVP_REPORT &report, int now); // such as "12分钟" (12 minutes)

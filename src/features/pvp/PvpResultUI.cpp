@@ -6,7 +6,7 @@
 #include "features/pvp/PvpController.h"
 
 namespace {
-constexpr double STEP = 0.02; // seconds for a point of experience
+constexpr double STEP = 0.02; // seconds per point of experience
 constexpr int RODS = 6, MOST = 6; // rods of the abacus, and the most beads on each
 constexpr float BEAD = 21;
 constexpr Size BAR{302, 18};
@@ -65,7 +65,7 @@ void PvpResultUI::showPosition()
 	bar->setPercent(limit > 0 ? 100.f * exp / limit : 100);
 }
 
-// Past the last position the bar stays full.
+// Moves the bar by one point of experience. At the last position, the bar stays full.
 void PvpResultUI::climb()
 {
 	const bool there = position == result.position_lv && exp == result.pvp_exp;
