@@ -68,7 +68,7 @@ void QiecuoController::hearInvitations()
 				QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
 		};
 		// Wait while the screen is locked: a screen that is still loading, such as the one after a return to town,
-		// would close the question.
+		// would close the invitation.
 		the<Turns>().wait(Turns::challenge, ask, [] { return !the<ScreenLock>().locked(); });
 	});
 	socket.on<SCMD11074>([](const SCMD11074 &reply) {

@@ -2,7 +2,7 @@
 #include "features/duel/Duel.h"
 #include "net/messages/pt_23.h"
 
-// Friendly duels: a player invites another, and when that one accepts the server lets them fight.
+// Friendly duels: a player invites another. If the invitation is accepted, the server starts the fight.
 class QiecuoController {
 public:
 	void start();

@@ -27,7 +27,8 @@ private:
 	const ObjId id;
 };
 
-bool closeInvitation(); // closes either dialog; false if none was open
+// Closes either dialog of an invitation. Returns false if none was open.
+bool closeInvitation();
 
 // The result of a friendly duel. It only tells who has won.
 class QiecuoResultUI : public Screen<QiecuoResultUI, DuelResult> {
