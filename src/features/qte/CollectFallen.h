@@ -16,7 +16,7 @@ public:
 private:
 	struct Leaf {
 		Sprite *picture;
-		double falls, turns, turned = 0; // in seconds: start of the fall, time between two turns, time of the last turn
+		double falls, turns, turned = 0; // in seconds
 		float speed;
 		enum { waits, inAir, gone } state = waits;
 	};

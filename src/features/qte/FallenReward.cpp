@@ -17,7 +17,7 @@ FallenReward::FallenReward(const char *icon, int worth, Label &count, Vec2 speed
 
 void FallenReward::update(double dt)
 {
-	constexpr float FALLS = 2500; // units a second, a second
+	constexpr float FALLS = 2500; // acceleration, in units per second squared
 	constexpr int FLOOR = 20, UNEVEN = 60;
 	constexpr double LIES = 1;
 	if(lies || collected)
@@ -34,7 +34,7 @@ void FallenReward::update(double dt)
 
 void FallenReward::runCollectAction()
 {
-	constexpr int LIGHT = 1504; // an effect
+	constexpr int LIGHT = 1504; // id of an effect
 	constexpr float RISES = 100;
 	constexpr double UP = 0.7, OVER = 0.3;
 	if(std::exchange(collected, true) || worth <= 0)

@@ -15,7 +15,7 @@ protected:
 private:
 	const int worth;
 	Label &count;
-	const Vec2 speed; // units a second, at first
+	const Vec2 speed; // initial speed, in units per second
 	float from = 0;
 	double time = 0;
 	bool lies = false, collected = false;

@@ -39,7 +39,7 @@ namespace Depth {
 enum : int { background = -2, ink = -1, word = 1, lava = 10, rewards = 99 };
 }
 constexpr double CHECK = 0.1, TRAIL_LASTS = 0.12, FLIGHT = 0.5, RESTS = 0.05; // seconds
-constexpr float THICK = 10, SWIPE = 10; // units
+constexpr float THICK = 10, SWIPE = 10; // width of the trail, and the shortest distance that counts as a swipe
 constexpr int GENEROUS = 50; // strokes that drop rewards; later ones don't
 
 int whole(int from, int to)
@@ -47,7 +47,7 @@ int whole(int from, int to)
 	return from + the<ShowRandom>().upTo(to - from + 1) - 1;
 }
 
-std::string guideKey() // the guide is shown once per role
+std::string guideKey() // the guide is only shown once for each character
 {
 	return "FirstPowerSlash_" + std::to_string(the<RoleController>().getRoleID().value());
 }
@@ -210,7 +210,7 @@ void PowerSlash::begin()
 
 // ---------------------------------------------------------------- strokes
 
-// Only a finger that keeps moving fast enough cuts. The result doesn't depend on how often touches are reported.
+// Only a finger that moves fast enough cuts the victim. The result doesn't depend on how often touches are reported.
 void PowerSlash::touched(Vec2 at)
 {
 	if(state == State::showGuide2)
@@ -238,7 +238,7 @@ void PowerSlash::lifted()
 
 void PowerSlash::act(double dt)
 {
-	constexpr float TURNS = 5; // degrees a second
+	constexpr float TURNS = 5; // degrees per second
 	victim->setRotation(victim->rotation() + TURNS * dt);
 	drawTrail();
 	for(; clock >= nextCheck; nextCheck += CHECK)
@@ -331,7 +331,7 @@ void PowerSlash::burst(Vec2 shaken)
 	add(lava, Depth::lava);
 }
 
-// ---------------------------------------------------------------- the last one
+// ---------------------------------------------------------------- the end
 
 void PowerSlash::close()
 {

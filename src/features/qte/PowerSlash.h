@@ -31,7 +31,7 @@ private:
 	};
 
 	void makeBackground();
-	void comeIn(); // moves the victim in
+	void comeIn();
 	void advance(double dt);
 	void fly(double dt);
 	void roleInEnd();
@@ -44,7 +44,7 @@ private:
 	void drawTrail();
 	void countSlash();
 	void cut(Vec2 at);
-	Vec2 shakeVictim(); // returns the offset
+	Vec2 shakeVictim(); // returns the victim's offset
 	void throwRewards(Vec2 from);
 	void burst(Vec2 shaken);
 	void collect();
@@ -60,19 +60,19 @@ private:
 	State state = State::init;
 	double clock = 0, nextCheck = 0; // seconds since the victim came in
 	Vec2 start, stop;
-	float scale, before = 0; // the victim's distance a frame ago
+	float scale, before = 0;
 	std::shared_ptr<Graph> victim;
 	Node *ink = nullptr, *background = nullptr;
 	Graph *red = nullptr;
 	CounterShow *counter = nullptr;
-	std::shared_ptr<Layout> column, guide; // the column counts what is gained
+	std::shared_ptr<Layout> column, guide;
 	std::shared_ptr<Node> gestures;
 
 	Drawing *trail = nullptr;
 	std::vector<Stroke> strokes;
 	std::optional<Vec2> finger;
 	double swiped = 0;
-	bool touchIsMoving = false, strikes = false, padHeld = true; // strikes: the button was pressed since the last check
+	bool touchIsMoving = false, strikes = false, padHeld = true;
 	int slashCombo = 0;
 	std::vector<std::weak_ptr<FallenReward>> drops;
 };

@@ -46,10 +46,10 @@ bool QTEController::checkQTEActive(const Monster &felled, std::function<void()> 
 	return true;
 }
 
-// Pauses the battle under a dark cover, which blocks all touches that the game itself doesn't take.
+// Pauses the battle under a dark cover, which blocks all touches that the finishing move doesn't handle.
 void QTEController::open(const Monster &felled, const QTERow &row)
 {
-	constexpr int DARK = 191, MOST_DROPS = 175; // about as many drops as a perfect game brings
+	constexpr int DARK = 191, MOST_DROPS = 175; // about the number of drops in a perfect game
 	constexpr double DARKENS = 0.5;
 	for(auto &it : row.reward)
 		(it.type == RewardType::eCoin ? drop.coin : drop.experience) = (it.num + MOST_DROPS - 1) / MOST_DROPS;

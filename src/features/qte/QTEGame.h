@@ -7,7 +7,7 @@ public:
 	QTEGame();
 
 protected:
-	void addPlace(const std::string &picture); // the background
+	void addPlace(const std::string &picture);
 	void startTimer(double seconds, std::function<void()> out);
 	void stopTimer(); // removes the bar, so that `out` isn't called any more
 

@@ -15,7 +15,7 @@
 namespace {
 constexpr const char *COLORS[] = {"White", "Hit_Red", "Red", "Red"}; // by the level that the tap reaches
 constexpr const char *PRAISE[] = {"common_jingcai.png", "common_wanmei.png"};
-constexpr int DIGITS = 101, BUTTON_LIGHT = 200; // resources
+constexpr int DIGITS = 101, BUTTON_LIGHT = 200; // ids of figures
 constexpr float BUTTON_FROM_EDGE = 100, BAR_HEIGHT = 50, PRAISE_HEIGHT = 90;
 constexpr Size BAR{420, 12};
 constexpr float BED = 8, BED_HEIGHT = 22;

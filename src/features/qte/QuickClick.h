@@ -12,12 +12,12 @@ struct TapGame {
 	double seconds = 0;
 	int buttons = 1; // 1 or 2
 	int levels = 0;
-	std::vector<int> taps; // total number of taps for each level, ascending
-	std::function<void(int level)> reached; // from 1
+	std::vector<int> taps; // total number of taps that reach each level, ascending
+	std::function<void(int level)> reached; // called with each level that is reached, from 1
 };
 
-// While the hero performs a skill that grows with taps, one or two large buttons take all touches. The fight goes on
-// beneath. Keys and gamepads tap with the attack button.
+// While the hero performs a skill that gets stronger with each tap, one or two large buttons take all touches. The
+// fight continues behind them. On keyboards and gamepads, the attack button counts as a tap.
 class QuickClick : public Node {
 public:
 	explicit QuickClick(TapGame game);
@@ -33,7 +33,7 @@ private:
 	const int total_click; // number of taps that fill the bar
 	int click_num = 0, curLevel = 0;
 	bool padHeld = true; // true until the button that started the skill is released
-	std::vector<BattleNumFast *> counters; // one of each colour
+	std::vector<BattleNumFast *> counters; // one for each colour
 	std::vector<Sprite *> mStateSpr;
 	Gauge *bar = nullptr;
 	Subscription leaves;

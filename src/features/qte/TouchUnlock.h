@@ -22,7 +22,7 @@ private:
 
 	const std::function<void(bool won)> ended;
 	std::array<Vec2, STARS> places;
-	std::array<Sprite *, STARS> lights{}; // the stars that have been reached
+	std::array<Sprite *, STARS> lights{}; // pictures of lit stars, visible once the player has reached them
 	Drawing *trace = nullptr;
 	int next = 0;
 };
