@@ -8,7 +8,8 @@ public:
 	void request_rank_list();
 	void request_champion();
 
-	const std::vector<DATA_RANK_DATA> &getRankInfo() const { return ranks; } // arena, power, level, ring, demon
+	// In this order: arena, power, level, ring, demons.
+	const std::vector<DATA_RANK_DATA> &getRankInfo() const { return ranks; }
 	const SCMD13998 &getChampion() const { return champions; }
 
 private:

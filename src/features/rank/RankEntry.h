@@ -3,7 +3,7 @@
 
 struct DATA_RANK_PLAYER;
 
-// The first player of each of three rankings, and the way to the full lists.
+// Shows the first player of three rankings. Buttons lead to the full lists.
 class RankEntry : public Screen<RankEntry> {
 public:
 	static constexpr const char *NAME = "RankEntry";

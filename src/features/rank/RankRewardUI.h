@@ -3,12 +3,12 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// The rewards for the places of a ranking.
+// The rewards for each rank of a ranking.
 class RankRewardUI : public Screen<RankRewardUI> {
 public:
 	static constexpr const char *NAME = "RankRewardUI";
 	struct Bracket {
-		std::string desc; // title of the bracket, such as 八强; not shown for the first three, which have medals
+		std::string desc; // title, such as 八强 (top eight); not shown for the first three, which have medals
 		RewardItems rewards;
 	};
 
