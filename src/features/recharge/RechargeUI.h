@@ -3,11 +3,12 @@
 #include "features/recharge/VipPages.h"
 #include "ui/Screen.h"
 
-// The store's offers and, on the other side, the benefits of each VIP level.
+// The store's offers. A button switches to the benefits of each VIP level.
 class RechargeUI : public Screen<RechargeUI> {
 public:
 	static constexpr const char *NAME = "RechargeUI";
-	static constexpr int FROM_TOWN = 1; // as `number` of the argument: the screen opens with an animation
+	// Passed as `number` of the argument, opens the screen with an animation.
+	static constexpr int FROM_TOWN = 1;
 	explicit RechargeUI(const ScreenArg &arg = {}) : fromTown(arg.number == FROM_TOWN) {}
 
 	std::vector<int> onPullData() override;

@@ -4,11 +4,11 @@
 #include "net/messages/pt_13.h"
 
 namespace {
-constexpr int FOR_ONE = 10; // gold for one yuan
+constexpr int FOR_ONE = 10; // gold per yuan
 // The state of an offer, as the server sends it. For a month card, `bought` means that it is still valid.
 enum Flag : uint8_t { never, bought, again };
 
-// Of two entries for one amount the later one counts.
+// If there are two entries for the same amount, the later one counts.
 template <class Item> const Item *entryFor(const std::vector<Item> &items, int amount)
 {
 	const auto it = std::find_if(items.rbegin(), items.rend(), [&](auto &item) { return item.amount == amount; });

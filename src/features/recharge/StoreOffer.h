@@ -5,13 +5,13 @@
 struct RechargeRow;
 struct SCMD13015;
 
-// An offer of the store, with this player's purchases of it.
+// An offer of the store, and what the player has already bought of it.
 struct StoreOffer {
 	const RechargeRow *row;
 	bool monthCard = false;
 	int buy_flag = 0, remain_day = 0;
 
-	bool isDoubled() const; // the first purchase still brings twice the gold
+	bool isDoubled() const; // true if the next purchase gives double gold
 	bool isRecommended() const;
 	std::string description() const;
 };

@@ -17,7 +17,7 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int FORESIGHT = 5; // levels beyond the player's own that he can look at
+constexpr int FORESIGHT = 5; // how many levels beyond his own the player can look at
 constexpr int GIFTS = 6;
 constexpr float GIFT_SCALE = 0.88f;
 

@@ -13,10 +13,10 @@ class VipPages {
 public:
 	explicit VipPages(const DialogUI &screen);
 
-	void refresh(); // updates everything, but stays on the page
+	void refresh(); // updates everything without turning the page
 	void turnTo(int level) { pages.set_page(level); }
 	void prevPage() { pages.prev_page(); }
-	void nextPage(); // stops a few levels beyond the player's own
+	void nextPage(); // stops a few levels beyond the player's VIP level
 	int topLevel() const { return pages.get_total_cell(); }
 
 private:
