@@ -10,7 +10,8 @@
 namespace {
 void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largest)
 {
-	constexpr float SHORTEST = 26, LONGER = 130; // length of the gold bar
+	// The gold bar's shortest length, and what the largest share adds to it.
+	constexpr float SHORTEST = 26, LONGER = 130;
 	Layout &form = cell.load("ui/lianmenghongbao_detail_item");
 	const std::tm at = WallClock::local(share.timestamp);
 	const float width = SHORTEST + LONGER * share.gold / std::max(1, largest);

@@ -40,4 +40,5 @@ private:
 };
 
 void showPacketIcon(DialogUI &screen);
-void showPacketNotice(DialogUI &screen); // the mark that tells whether packets wait for the player
+// Shows the notice mark if there are packets that the player can take a share of.
+void showPacketNotice(DialogUI &screen);

@@ -15,7 +15,7 @@ public:
 
 private:
 	void showTab(int tab);
-	void select(const DATA_RED_PACKET *packet); // null for none
+	void select(const DATA_RED_PACKET *packet); // null selects nothing
 
 	List<DATA_RED_PACKET> *packets = nullptr;
 	Tab tabs;

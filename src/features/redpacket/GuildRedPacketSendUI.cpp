@@ -14,7 +14,8 @@
 #include <limits>
 
 namespace {
-// The number that was typed, without its fraction. Nothing if it isn't a number, or too large for the message.
+// Returns the typed number without its fraction. Returns nothing if the text isn't a number, or if the number is too
+// large for the message.
 std::optional<int> numberIn(const EditBox &box)
 {
 	constexpr double LARGEST = std::numeric_limits<int>::max();
