@@ -18,7 +18,7 @@ const DoubleSeven &drive()
 	return the<ActivityController>().last<DoubleSeven>();
 }
 
-// A new bridge begins each time that one is complete.
+// When a bridge is complete, the count starts again for a new bridge.
 int lanternsOfBridge()
 {
 	return drive().all_req > 0 ? drive().all_submit % drive().all_req : 0;

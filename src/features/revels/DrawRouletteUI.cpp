@@ -43,7 +43,7 @@ Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
 
 Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 {
-	// In hundredths: from each of these on, the next quality's colour is used.
+	// In hundredths. Each value that the multiplier reaches raises the quality whose colour is used.
 	constexpr int GROWS_AT[] = {150, 200, 300};
 	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
 	return colored(quality, multiplierText(record.multi));
@@ -184,7 +184,7 @@ template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turne
 
 void DrawRouletteUI::spin(int field, std::function<void()> won)
 {
-	letTurn(false); // again, in case the reply came after PATIENCE
+	letTurn(false); // needed if the reply came so late that the button had been enabled again
 	node("btnDrawRoulette").stopActions();
 	light(Lamps::run);
 	spinning = the<Timers>().every(

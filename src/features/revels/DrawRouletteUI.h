@@ -34,5 +34,5 @@ private:
 
 	const bool multiplies;
 	Timer spinning;
-	int passed = 0; // the field that the pointer showed last
+	int passed = 0;
 };

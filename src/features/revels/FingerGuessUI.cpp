@@ -26,7 +26,7 @@ constexpr struct {
 	const char *picture;
 } HANDS[] = {{1, "caiquan_bu.png"}, {2, "caiquan_jiandao.png"}, {4, "caiquan_shitou.png"}};
 
-constexpr int GAMES = 5; // a day
+constexpr int GAMES = 5; // per day
 constexpr int HAND = 1; // tag of the hand that keeps changing
 
 void keepChanging(Sprite &hand)
@@ -257,7 +257,7 @@ void FingerGuessUI::choose(int finger)
 	}
 }
 
-// Only for information. If the player doesn't choose in time, the server does.
+// The countdown is only for information. If the player doesn't choose in time, the server chooses for him.
 void FingerGuessUI::countDown(bool on)
 {
 	constexpr int SECONDS = 15;

@@ -25,9 +25,9 @@ private:
 
 	void buildStage();
 	void enter(Side side, int career, int gender, const std::string &name);
-	void showHands(); // the hands that keep changing until a player has chosen
+	void showHands(); // shows the hands that keep changing until a player has chosen
 
-	void clear(); // resets the screen for another game
+	void clear();
 	void prepare(); // resets the screen and requests an opponent
 	void enterPreparePhase(const OpponentSought &reply);
 	void match(bool on);
@@ -35,7 +35,7 @@ private:
 	void letGuess(bool on);
 	void countDown(bool on);
 	void guess(int finger);
-	void choose(int finger); // 0 for none
+	void choose(int finger); // 0 deselects all hands
 	void guessOver(const HandShown &reply);
 	void bothGuessOver(const HandsCompared &hands);
 	void strike(Side winner, int skill);
@@ -46,7 +46,7 @@ private:
 	ShowStage *stage = nullptr;
 	Role *people[SIDES] = {};
 	int cakes[SIDES] = {};
-	std::vector<Vec2> table; // where the cakes lie
+	std::vector<Vec2> table;
 	std::optional<OpponentFound> m_gameInfo;
 	Hold hold;
 };

@@ -30,7 +30,7 @@ void showWinners(Node &place, const std::vector<Markup> &records)
 void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then)
 {
 	constexpr int CARRIER = 116;
-	constexpr Vec2 ABOVE{0, 205}; // from the carrier to the word that it holds
+	constexpr Vec2 ABOVE{0, 205}; // distance from the carrier's feet to the word that it holds up
 	const auto load = [picture](Graph &carrier) {
 		constexpr float LARGE = 1.4f;
 		const auto word = std::make_shared<Node>();

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int TARGETS = 3, TIP = 2, STAKES = 5;
-constexpr Vec2 FLIGHT{0, 410}; // from the archer to the target
+constexpr Vec2 FLIGHT{0, 410}; // distance from the archer to the target
 
 const Halberd &halberd()
 {

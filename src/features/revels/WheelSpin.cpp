@@ -12,7 +12,7 @@ int WheelSpin::fieldAt(float degrees)
 bool WheelSpin::tick(double seconds)
 {
 	constexpr double FAST = 1, SLOWER = 2, CREEPS = 2.9;
-	constexpr float MOST = 50, LEAST = 5; // degrees a tick
+	constexpr float MOST = 50, LEAST = 5; // degrees per tick
 	passed += seconds;
 	if(passed < FAST)
 		by += MOST * seconds;

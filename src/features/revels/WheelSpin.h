@@ -12,7 +12,7 @@ public:
 	bool tick(double seconds); // called about a hundred times a second; false once the pointer has reached the field
 
 	float degrees() const { return at; }
-	float step() const { return by; } // of the last tick
+	float step() const { return by; } // degrees moved in the last tick
 
 private:
 	float at;
