@@ -10,7 +10,7 @@
 namespace {
 // Width of a strip, size of an icon, and the icon's share of its place.
 constexpr float ROOM = 400, USUAL = 80, FILLED = 0.92f;
-constexpr int LEAST = 5; // places of a strip
+constexpr int LEAST = 5; // fewest places in a strip
 constexpr int TAKEN_SHADE = 150;
 
 struct Gift {

@@ -5,12 +5,12 @@
 class Layout;
 struct RewardRow;
 
-// A gift that everybody can take once, and VIPs a second time. In the row's layout, "nodeReward" shows both, "btnGet"
-// takes the first one that is available, and "ttfState" tells that it is too early.
+// A gift that every player can take once, and VIP players a second time.
 struct TwofoldGift {
 	GiftState usual, vip;
 	bool waits() const { return usual == GiftState::claimable || vip == GiftState::claimable; }
 	bool operator==(const TwofoldGift &) const = default;
 };
-// Of goods for a single career, shows only those for this one. With 0, shows only goods for all careers.
+// Shows both parts of the gift in "nodeReward" of the row. "btnGet" takes the first available part, and "ttfState"
+// tells that it is too early for any. Goods for a single career are only shown if `career` is that career.
 void showGift(Layout &row, const RewardRow *gift, TwofoldGift state, std::function<void()> take, int career = 0);

@@ -120,7 +120,7 @@ void LoginRewardUI::showState(int card)
 													 : "reward.check_detail"));
 }
 
-// ---------------------------------------------------------------- the leaves move
+// ---------------------------------------------------------------- opening and closing a card
 
 void LoginRewardUI::touch(int card)
 {

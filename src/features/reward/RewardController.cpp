@@ -49,7 +49,7 @@ void RewardController::start()
 	hearTakes();
 }
 
-// ---------------------------------------------------------------- what waits
+// ---------------------------------------------------------------- available gifts
 
 int RewardController::getTotalRewardNum() const
 {
@@ -89,7 +89,7 @@ bool RewardController::hasPage(Page page) const
 	}
 }
 
-// ---------------------------------------------------------------- taking
+// ---------------------------------------------------------------- taking gifts
 
 // Doesn't request the same gift again before the updated lists have arrived: the server would refuse it. Other gifts
 // can be requested at once.

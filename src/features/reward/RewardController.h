@@ -25,7 +25,7 @@ public:
 	void signIn(); // for today
 	void makeUpSignIn(int weekday); // for an earlier day of the week
 
-	const SCMD13029 &getRewards() const { return rewards; } // online, by days and by levels
+	const SCMD13029 &getRewards() const { return rewards; } // the gifts for online time, login days and levels
 	const TimeLeft &nextOnline() const { return online; }
 	const SCMD13020 &getVip() const { return vip; }
 	const SCMD13260 &getSignIn() const { return week; }
@@ -34,12 +34,12 @@ public:
 	const SCMD13028 &getCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // VIP levels that the player has reached, but whose gift he hasn't taken
-	bool isTaking() const { return taking.any(); } // true until the updated lists have arrived
+	bool isTaking() const { return taking.any(); } // true from a request until the updated lists have arrived
 	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool isNewDay() const; // the server counts more login gifts than its last lists contain
-	bool isLoginRewardVisible() const; // the gifts of the first seven days
+	bool isLoginRewardVisible() const; // true while the gifts of the first seven days are on offer
 	bool hasPage(Page page) const; // false once the player has taken a gift from every row of the page
-	Page openPage = ONLINE; // the tab that opens first
+	Page openPage = ONLINE; // the tab that the welfare screen shows first
 
 private:
 	template <ClientMessage M> void take(const M &gift, int which);
@@ -56,7 +56,7 @@ private:
 	SCMD13028 counts;
 	bool offersSevenDays = false;
 	PendingRequests<int> takingVip; // its reply doesn't name the level
-	// Command and number of each gift, until the updated lists have arrived.
+	// The command and number of each requested gift, until the updated lists have arrived.
 	PendingRequests<std::pair<int, int>> taking;
-	PendingRequests<int> makingUp; // weekdays
+	PendingRequests<int> makingUp; // the requested weekdays
 };

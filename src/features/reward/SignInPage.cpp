@@ -10,7 +10,7 @@
 #include "ui/Screen.h"
 
 namespace {
-constexpr int WEEK = 7, CHESTS[] = {3, 5, 7}, CHEST = 1604; // the figure
+constexpr int WEEK = 7, CHESTS[] = {3, 5, 7}, CHEST = 1604; // id of the chest's figure
 constexpr float REWARD = 80;
 
 RewardItems rewardsFor(const std::string &what)

@@ -109,10 +109,11 @@ bool OnlinePage::isBehind() const
 // Moves the ember down the stick. It reaches a gift's dot when the gift is due.
 void OnlinePage::burn()
 {
-	constexpr float FIRST = 480, PITCH = 88, FOOT = 60; // of the dots, and of the stick
+	// The height of the first dot, the distance between dots, and the height of the stick's foot.
+	constexpr float FIRST = 480, PITCH = 88, FOOT = 60;
 	constexpr float TOP = 0.5f, MINUTE = 60;
 	const auto &rewards = the<RewardController>();
-	float burnt = 0; // gifts
+	float burnt = 0; // number of dots that the ember has passed
 	int before = 0;
 	for(auto &gift : onlineGifts()) {
 		const bool next = gift.minute == rewards.getRewards().minute_id;
@@ -144,7 +145,7 @@ LoginPage::LoginPage(const DialogUI &screen)
 		row.node<Sprite>("sprLeaf").setFrame(state.usual == GiftState::early ? "welfare_leaf_off.png"
 																			 : "welfare_leaf.png");
 		row.node(gift.day < TWO_DIGITS ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
-		const auto &all = the<RewardCfg>().getTotalRewards(); // by the place in the list
+		const auto &all = the<RewardCfg>().getTotalRewards(); // by position in the list
 		const auto it = all.find(cell.get_cell_id());
 		showGift(row, it == all.end() ? nullptr : &it->second, state,
 				 [day = gift.day] { the<RewardController>().takeLogin(day); });

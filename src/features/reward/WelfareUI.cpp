@@ -77,7 +77,7 @@ void WelfareUI::initUI()
 	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) {
 		showDueGift();
 		if(welfare().canSignIn())
-			the<GameSocket>().send(CCMD13260{}); // a new day may have begun
+			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
 	}));
 	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
 	on("onDailyPre", [this] { logins->turn(-1); });
@@ -116,7 +116,7 @@ void WelfareUI::showTabs()
 				.clickHandler = [this](int tab, int before) {
 					if(tab == before)
 						return;
-					// The player has changed the tab before the lists arrived.
+					// If the player changes the tab before the lists arrive, they must not change it again.
 					looksOn |= !choosing && welfare().isTaking();
 					showDueGift();
 				}});

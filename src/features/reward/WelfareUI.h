@@ -6,14 +6,15 @@
 #include "ui/Screen.h"
 #include "ui/widgets/Tab.h"
 
-// Passed when the screen opens by itself, the first time that the player comes to town. The events open after it.
+// Passed as the argument when the screen opens by itself, on the player's first arrival in town. When the player closes
+// it, the screen of events opens.
 struct FirstArrival {};
 
 // Welfare: a tab for each kind of gift. A tab disappears once the player has taken a gift from each of its rows.
 class WelfareUI : public Screen<WelfareUI> {
 public:
 	static constexpr const char *NAME = "WelfareUI";
-	explicit WelfareUI(const ScreenArg &arg = {}); // with a RewardController::Page
+	explicit WelfareUI(const ScreenArg &arg = {}); // `number` is a RewardController::Page
 	static void showDlg(const ScreenArg &arg = {});
 
 	std::vector<int> onPullData() override;
@@ -31,7 +32,7 @@ private:
 
 	bool leadsOn;
 	bool looksOn = false; // the requested lists are for the current tab, so they must not change it
-	bool choosing = false; // the screen changes the tab, not the player
+	bool choosing = false; // true while the screen itself changes the tab
 	Tab tabs;
 	std::unique_ptr<OnlinePage> online;
 	std::unique_ptr<LoginPage> logins;
