@@ -31,7 +31,7 @@ public:
 		  key(accepted.cipher_key)
 	{
 	}
-	const int rank; // the opponent's
+	const int rank;
 
 private:
 	void report(bool won) override { the<GameSocket>().send(CCMD23202{key, uint8_t(won ? 1 : 2)}); }
@@ -156,7 +156,7 @@ void RingController::onInfo(const SCMD23200 &reply)
 	cd = TimeLeft(reply.cd);
 }
 
-// The ranks shown are those before the fight; the list is asked for again in town.
+// Shows the ranks from before the fight. The list is requested again in town.
 void RingController::onResult(const SCMD23202 &result)
 {
 	if(auto *duel = the<SceneFeatures>().current<RingDuel>())

@@ -22,7 +22,7 @@ public:
 	int getRefreshDefenderCost() const;
 	const SCMD23203 &getRankRewardInfo() const { return rankReward; }
 	bool rewardWaits() const { return news.reward_flag == 1; }
-	bool spendsUnasked = false; // buys more fights without asking
+	bool spendsUnasked = false; // true if the player doesn't want to be asked before buying fights
 
 private:
 	void hear();

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/ladder/LadderResult.h"
 
-// How a fight in the ring has ended.
+// The result of a fight in the ring.
 class RingResultUI : public Screen<RingResultUI, LadderResult> {
 public:
 	static constexpr const char *NAME = "RingResultUI";

@@ -1,7 +1,7 @@
 #pragma once
 #include "features/ladder/LadderRewards.h"
 
-// The nightly rewards for the places in the ring.
+// The nightly rewards for the ranks in the ring.
 class RingRewardUI : public Screen<RingRewardUI, LadderRewards> {
 public:
 	static constexpr const char *NAME = "RingRewardUI";

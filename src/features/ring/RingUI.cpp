@@ -27,7 +27,7 @@
 
 namespace {
 constexpr int SLOTS = 3;
-constexpr int REWARD_WAITS = 35; // an effect
+constexpr int REWARD_WAITS = 35; // id of the effect that points out an available reward
 constexpr float POWER_SCALE = 0.6f;
 
 RingController &ring()
@@ -78,7 +78,7 @@ void RingUI::initUI()
 	keep(the<GameSocket>().hear<SCMD23200>([this](auto &) { showDefenders(); }));
 	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
-			ring().query_info(); // a new day has begun
+			ring().query_info(); // a new day has begun, so the server counts the fights anew
 	}));
 }
 
@@ -154,7 +154,7 @@ void RingUI::select(int slot)
 
 void RingUI::buyTimes()
 {
-	if(the<GameSocket>().awaits(SCMD23205::command)) // the next fight may have another price
+	if(the<GameSocket>().awaits(SCMD23205::command)) // the previous purchase is still pending, and may change the price
 		return;
 	const SCMD23200 &info = ring().getRingInfo();
 	showUseGoldAlert(
@@ -179,7 +179,7 @@ void RingUI::clearCooldown()
 
 void RingUI::refreshDefenders()
 {
-	if(the<GameSocket>().awaits(SCMD23207::command)) // the next refresh costs more
+	if(the<GameSocket>().awaits(SCMD23207::command)) // the previous refresh is still pending, and raises the price
 		return;
 	showAlert(AlertOKCancel{.content = text("ring.refresh_defenders", ring().getRefreshDefenderCost()),
 							.okCallback = [] { ring().refreshDefenders(); }});
