@@ -143,7 +143,7 @@ void BuyPsUI::updateTime()
 {
 	const auto &role = the<RoleController>();
 	if(recovering && --next < 0)
-		next = role.get_ps() >= role.get_ps_lim() ? 0 : interval - 1; // the next point begins
+		next = role.get_ps() >= role.get_ps_lim() ? 0 : interval - 1; // the recovery of the next point begins
 	if(recovering)
 		all = std::max(0, all - 1);
 	showTimes();

@@ -13,7 +13,7 @@ public:
 	static constexpr const char *NAME = "BuyPsUI";
 
 	static void showDlg(const std::string &title = {}); // the dialog that sells stamina
-	static void showDlg(Vec2 besidePoint); // the panel about its recovery, beside a point in world coordinates
+	static void showDlg(Vec2 besidePoint); // the panel about recovery, beside a point in world coordinates
 	static void closeDlgWithAnimate();
 	// Shows the panel while the player presses this display of his stamina.
 	static void checkWhileHeld(PushButton &display);
@@ -37,7 +37,7 @@ private:
 	const std::optional<Vec2> check;
 	const std::string title;
 	bool shrinking = false;
-	int next = 0, all = 0, interval = 0; // seconds: until the next point, until the last point, from point to point
+	int next = 0, all = 0, interval = 0; // in seconds
 	bool recovering = false;
 	Timer clock;
 };

@@ -23,7 +23,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int RESONANCE = 47; // an effect
+constexpr int RESONANCE = 47; // id of the glow on the button for resonating jade stones
 constexpr float POWER_SCALE = 1.1f;
 
 constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {

@@ -6,7 +6,7 @@ class PackUI;
 class RoleGraph;
 
 // Shared by screens that show a hero.
-constexpr int HERO_LIGHT = 54; // the effect behind the hero
+constexpr int HERO_LIGHT = 54; // id of the effect behind the hero
 constexpr float HERO_SCALE = 1.5f;
 
 // The hero with his equipment, beside the player's bag or the hero's attributes.
@@ -17,7 +17,7 @@ public:
 	explicit CharacterUI(int tab = TabPack) : askedTab(tab) {}
 	explicit CharacterUI(const ScreenArg &arg) : askedTab(arg.number.value_or(TabPack)) {}
 
-	static int getCurTab(); // 0 while it is closed
+	static int getCurTab(); // 0 while the screen is closed
 
 	void initUI() override;
 	void refresh() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/widgets/List.h"
 
-// Icons of functions (FunctionIDS, 0 for the character) in a row that scrolls; one of them is chosen.
+// A scrolling row of icons for functions (FunctionIDS, 0 for the character). One of them is selected.
 class FunctionStrip {
 public:
 	struct Choice {

@@ -165,7 +165,8 @@ void OtherPlayerUI::initRole()
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.gen_info.career, player.gen_info.gender).res_id);
 	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
-	figure->nameNode().lift(TITLE_HEIGHT - figure->getResourceHeight(), true); // the figure is larger here
+	// The title is raised, since the figure is larger here.
+	figure->nameNode().lift(TITLE_HEIGHT - figure->getResourceHeight(), true);
 	dress(*figure, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
 	const auto power = getArtNum("common_zhandouli", player.gen_info.power);
 	power->setScale(POWER_NUMBER_SCALE);
@@ -217,7 +218,7 @@ void OtherPlayerUI::initGenerals()
 	write(*this, GENERALS, player.general_ba);
 }
 
-// A list that turns whole pages, also by the buttons at its ends.
+// Creates a list that scrolls by whole pages. The buttons at its ends turn the pages, too.
 template <class Row>
 void OtherPlayerUI::initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
 							  void (*render)(ListItem &, const Row &))

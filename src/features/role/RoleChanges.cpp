@@ -21,7 +21,7 @@
 
 // Applies single changes of the role, which the server sends during the game.
 namespace {
-constexpr int LEVEL_UP = 28; // an effect
+constexpr int LEVEL_UP = 28; // id of an effect
 constexpr int DOWNLOADS_FROM = 5;
 
 void nothing(RoleInfo &) {}
@@ -119,7 +119,7 @@ void whenDiceRest(DailyTaskController::Presentation show)
 		return show(nullptr);
 	game.rollDiceCompletedCallBacks.push_back([show = std::move(show)](Node *piece) {
 		show(piece);
-		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED); // the town's HUD has read the old power meanwhile
+		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED); // the town's HUD still displays the old power
 	});
 }
 }

@@ -67,7 +67,7 @@ void RoleController::start()
 
 void RoleController::enterGame(const SCMD13000 &record)
 {
-	// Level from which on files are downloaded in the background; before, the scenes for beginners have priority.
+	// Files are downloaded in the background from this level on. Before, the scenes for beginners have priority.
 	constexpr int DOWNLOADS_FROM = 5;
 	store(record);
 	auto &guild = the<GuildController>().guild_data;

@@ -22,7 +22,7 @@ public:
 
 	void start();
 
-	RoleInfo &getRoleInfo() { return role; } // the live record
+	RoleInfo &getRoleInfo() { return role; } // the record itself, not a copy
 	void store(const SCMD13000 &record);
 	// Reports a new player's progress (LogEventType) to the server. With `once`, only the first time on this device.
 	void log_event(int event, bool once = false);
@@ -34,11 +34,11 @@ public:
 	int get_career() const { return role.career; } // Career
 	int get_gender() const { return role.gender; } // GenderType
 	int get_lv() const { return role.lv; }
-	int get_exp() const { return role.exp; } // within the level
+	int get_exp() const { return role.exp; } // experience points within the current level
 	int get_vip() const { return role.vip; }
 	int get_reg_time() const { return role.reg_time; }
 	int get_server_num() const { return role.server_num; }
-	int get_player_sn() const { return role.player_sn; } // serial number on its server
+	int get_player_sn() const { return role.player_sn; } // serial number of the character on its server
 
 	int get_coin() const { return role.coin; }
 	int get_gold() const { return role.gold; } // bought with money
@@ -54,7 +54,8 @@ public:
 	const std::string &get_guild_name() const { return role.guild_name; }
 	int get_guild_pos() const { return role.guild_pos; } // GUILD_POSITION
 
-	int get_mount_id() const { return role.mount_id; } // the mount that the hero rides, 0 for none; likewise below
+	// These ids are 0 if the hero rides no mount, wears no wings, and so on.
+	int get_mount_id() const { return role.mount_id; }
 	int get_wing_id() const { return role.wing_id; }
 	int get_title_id() const { return role.title_id; }
 	int get_jade_stone_suite_id() const { return role.jade_stone_suite_id; }
@@ -94,7 +95,7 @@ public:
 	void removeNewOpenfunction(int function) { fresh.erase(function); }
 	void openFunctions(const std::vector<int16_t> &all) { open = {all.begin(), all.end()}; }
 	void openNewFunction(int function);
-	void check_pending_open_function(); // call it in town: announces functions that opened elsewhere
+	void check_pending_open_function(); // announces functions that opened outside the town; call it in town
 
 	bool hasRecharge() const { return recharged; }
 	bool isFirstRechargeActActived() const { return firstRechargeOffered; }
@@ -103,7 +104,7 @@ public:
 	// Buying stamina. The reply triggers FINISH_PULL_PS_DATA.
 	void request_buy_ps_remain_times();
 	void buy_ps(); // triggers BUY_PS_SUCCESS, or tells the player why it was refused
-	int get_buy_ps_remain_times() const { return buyPsTimes; } // today
+	int get_buy_ps_remain_times() const { return buyPsTimes; } // purchases left today
 	int get_buy_ps_gold() const { return buyPsGold; } // price of the next purchase
 	int get_vip_extra_add_ps() const { return buyPsExtra; }
 
@@ -122,5 +123,6 @@ private:
 	std::vector<int> parkedFunctions; // functions that opened outside the town
 	bool recharged = false, firstRechargeOffered = false, registeredLately = false;
 	std::shared_ptr<const SCMD13001> other; // the profile that was received last
-	std::function<void()> showOther; // does nothing if the player has left the scene since the request
+	// Shows the requested profile, unless the player has left the scene since the request.
+	std::function<void()> showOther;
 };

@@ -13,7 +13,7 @@ inline constexpr EventName<> BUY_PS_SUCCESS{"BUY_PS_SUCCESS"};
 inline constexpr EventName<> ON_UPDATE_FIRSTRECHARGE_STATE{"ON_UPDATE_FIRSTRECHARGE_STATE"};
 // The data on the recovery and the price of stamina has arrived.
 inline constexpr EventName<const SCMD13041 &> FINISH_PULL_PS_DATA{"FINISH_PULL_PS_DATA"};
-// Functions of the game. ON_FUNCTION_OPEN announces a new one in town; ON_FUNCTION_STATUS_CHANGE follows a new list of
-// all.
+// ON_FUNCTION_OPEN announces in town that a function of the game has opened. ON_FUNCTION_STATUS_CHANGE is triggered
+// when the server has sent the list of all open functions.
 inline constexpr EventName<int> ON_FUNCTION_OPEN{"ON_FUNCTION_OPEN"};
 inline constexpr EventName<> ON_FUNCTION_STATUS_CHANGE{"ON_FUNCTION_STATUS_CHANGE"};
