@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The spirit that a sacred weapon's first star requires, and where to find it. Nothing in the game opens it.
+// The spirit that a sacred weapon's first star requires, and where to find it. Nothing in the game opens this screen.
 class SacredWeaponAdviceUI : public Screen<SacredWeaponAdviceUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponAdviceUI";

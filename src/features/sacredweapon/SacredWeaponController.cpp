@@ -23,7 +23,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-// Some replies have a text for success too.
+// Shows the text for the reply's result. Used for replies that have a text for success, too.
 template <class Reply> bool tell(const char *texts, const Reply &reply)
 {
 	showMsg(text(texts + std::to_string(reply.ret)));

@@ -28,16 +28,17 @@ public:
 	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const;
 	const DATA_BATTLE_ATTR &get_battle_attribute() const { return attributes; } // the sum over all weapons
 	bool reachedSuit(int suit) const;
-	// A weapon can be activated or upgraded, or a free skill slot can be filled.
+	// True if a weapon can be activated or upgraded, or if a free skill slot can be filled.
 	bool check_if_weapon_any_can_do() const;
 	struct Sums {
 		int weapons = 0, stars = 0, levels = 0;
 	};
 	Sums get_sacred_weapon_suit_nums() const { return sums; }
-	const SCMD15056 &get_onekey_compose_info() const { return oneKey; } // `ret` is 1 if it can be done
+	// `ret` is 1 if one tap can also compose the missing ingredients.
+	const SCMD15056 &get_onekey_compose_info() const { return oneKey; }
 
 	void query_info();
-	void up_star(int weapon); // also activates it
+	void up_star(int weapon); // also activates an inactive weapon
 	void up_level(int weapon);
 	void equip_material(const SacredSlot &slot);
 	void save_skill_slot_setting(const std::vector<int> &weapons); // in the order of the slots, without gaps
@@ -47,7 +48,7 @@ public:
 
 	// A player who leaves to find a material comes back to the slot that lacks it.
 	void save_return_info();
-	void erase_return_info() { returnTo = {}; } // the player has gone elsewhere
+	void erase_return_info() { returnTo = {}; } // called when the player has gone elsewhere
 	const SacredSlot &get_return_info() const { return returnTo; }
 	void check_return_to_ui();
 
@@ -60,7 +61,7 @@ private:
 	Weapons before; // the weapons before the last full update, to detect what a reply has changed
 	Slots slots;
 	PendingRequests<std::vector<int>> saving; // the weapons for the slots, until the server has confirmed them
-	std::map<int, int> suits; // states of the suits, by id
+	std::map<int, int> suits; // bonuses for many weapons, stars or levels: the state of each, by id
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;
 	SCMD15056 oneKey;

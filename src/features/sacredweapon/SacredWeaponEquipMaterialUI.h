@@ -2,7 +2,7 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "ui/Screen.h"
 
-// A material with its attributes. Puts it into its slot of the weapon, unless it is there already.
+// Shows a material with its attributes. A button puts it into its slot of the weapon, unless it is there already.
 class SacredWeaponEquipMaterialUI : public Screen<SacredWeaponEquipMaterialUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponEquipMaterialUI";

@@ -7,14 +7,14 @@ struct DATA_SACRED_WEAPON;
 inline constexpr EventName<> ON_SACRED_WEAPON_INFO_UPDATE{"ON_SACRED_WEAPON_INFO_UPDATE"};
 inline constexpr EventName<const DATA_SACRED_WEAPON &> ON_SACRED_WEAPON_ACTIVATED_SUCCESS{
 	"ON_SACRED_WEAPON_ACTIVATED_SUCCESS"};
-// The weapon after the change, and before it.
+// Passes the weapon after and before the change.
 using SacredGrowth = EventName<const DATA_SACRED_WEAPON &, const DATA_SACRED_WEAPON &>;
 inline constexpr SacredGrowth ON_SACRED_WEAPON_UPSTAR_SUCCESS{"ON_SACRED_WEAPON_UPSTAR_SUCCESS"};
 inline constexpr SacredGrowth ON_SACRED_WEAPON_UPLEVEL_SUCCESS{"ON_SACRED_WEAPON_UPLEVEL_SUCCESS"};
 inline constexpr EventName<> ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS{"ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS"};
-// False whenever the furnace has composed something. True after that, when the wanted material is done and the
+// Passes false each time that the furnace has composed something, and true once the wanted material is done and the
 // furnace's screen has closed.
 inline constexpr EventName<bool> ON_SACRED_WEAPON_COMPOSE_SUCCESS{"ON_SACRED_WEAPON_COMPOSE_SUCCESS"};
-// The player chose a weapon for a slot of his skills; nothing is saved yet.
+// The player has chosen a weapon for a skill slot. The choice isn't saved yet.
 inline constexpr EventName<int, const DATA_SACRED_WEAPON &> ON_SACRED_WEAPON_SKILL_SETTING_CHANGE{
 	"ON_SACRED_WEAPON_SKILL_SETTING_CHANGE"};

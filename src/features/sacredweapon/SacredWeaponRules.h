@@ -33,7 +33,7 @@ bool canPayStar(int weapon, int star); // also checks the coins
 int starGoods(int weapon); // goods id of the spirit that the weapon's stars require; 0 for none
 bool check_weapon_can_upLv(int weapon, int level); // all material slots are filled
 bool check_weapon_can_equip(int weapon); // the material for an empty slot is available
-bool check_weapon_can_setting(); // a slot of battle skills is free
+bool check_weapon_can_setting(); // a skill slot is free, and the player has a weapon to fill it
 
 bool isFilled(const DATA_SACRED_WEAPON &weapon, int slot); // from 1
 bool hasToDo(const SacredWeaponRow &weapon); // the player can activate the weapon, or upgrade it if he owns it

@@ -18,6 +18,6 @@ private:
 	bool isFixed(int weapon) const; // the weapon is in a slot, and no slot before it is empty
 
 	const int slot;
-	const SacredWeaponController::Slots slots; // as the player has set them until now
+	const SacredWeaponController::Slots slots; // as the player has set them; not saved yet
 	List<int> *weapons = nullptr;
 };

@@ -86,7 +86,7 @@ void SacredWeaponSkillSettingUI::put(int slot, const DATA_SACRED_WEAPON &weapon)
 	showSlots();
 }
 
-// Weapons after an empty slot move up. Asks the player before that.
+// Weapons after an empty slot move up to fill it. The player is asked before that.
 void SacredWeaponSkillSettingUI::save()
 {
 	std::vector<int> weapons;

@@ -18,5 +18,5 @@ private:
 	void save();
 	void saveAndClose(const std::vector<int> &weapons);
 
-	SacredWeaponController::Slots slots; // as the player wants them
+	SacredWeaponController::Slots slots; // as the player has set them; not saved yet
 };

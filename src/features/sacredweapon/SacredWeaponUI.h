@@ -17,7 +17,7 @@ public:
 	Node *pointAt(const std::string &what) override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	// The player has come back to fill a material slot.
+	// True if the player has come back to fill a material slot.
 	bool holdsPlayer() const override { return arg.built != nullptr; }
 
 private:

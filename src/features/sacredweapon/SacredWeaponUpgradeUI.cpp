@@ -22,7 +22,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STAR_LIT = 801, LEVEL_RAISED = 802, STAR_RAISED = 804; // effects
+constexpr int STAR_LIT = 801, LEVEL_RAISED = 802, STAR_RAISED = 804; // ids of effects
 constexpr float STAR = 46, SLOT = 80;
 }
 
@@ -33,7 +33,7 @@ void SacredWeaponUpgradeUI::initUI()
 	onButton("menuItemGivingAdvice", [this] { showSources(); });
 	on("onCloseDialog", [this] {
 		hideDlg();
-		// Set if the player tried to leave for a barrier that was still closed.
+		// The return info is set if the player tried to leave for a barrier that was still closed.
 		the<SacredWeaponController>().erase_return_info();
 	});
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
@@ -185,7 +185,7 @@ void SacredWeaponUpgradeUI::composed(bool rootMade)
 void SacredWeaponUpgradeUI::upStar()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own || the<GameSocket>().awaits(SCMD15051::command)) // the next star has another price
+	if(!own || the<GameSocket>().awaits(SCMD15051::command)) // the pending request changes the price
 		return;
 	const SacredWeaponStarRow *next = the<SacredWeaponCfg>().get_base_star(weapon, own->star + 1);
 	if(!next)
@@ -217,7 +217,7 @@ void SacredWeaponUpgradeUI::upLevel()
 							}});
 }
 
-// The materials whirl round the weapon and go into it.
+// Plays an effect in which the materials whirl around the weapon and vanish in it.
 void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
 {
 	const auto showMaterials = [before](Graph &effect) {

@@ -33,5 +33,5 @@ private:
 	void levelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
 
 	const int weapon;
-	SacredSlot tapped, pending; // pending: the slot to fill when its material has been composed
+	SacredSlot tapped, pending;
 };
