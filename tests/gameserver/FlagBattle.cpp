@@ -111,11 +111,12 @@ private:
 
 	Player &strongest() const // the player whose strength all bots get
 	{
+		Player *found = nullptr;
 		for(auto &side : sides)
 			for(Player *it : side)
-				if(it->line)
-					return *it;
-		return *sides[0][0];
+				if(it->line && (!found || it->role.ba.power > found->role.ba.power))
+					found = it;
+		return found ? *found : *sides[0][0];
 	}
 
 	// Factor for the life of the lamps, so that a single fighter needs half a minute for one.

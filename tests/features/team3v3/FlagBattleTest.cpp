@@ -434,6 +434,27 @@ TEST_F(TwoForFlagsTest, PlayersMeetInABattleThatGoesOnWhenOneLeaves)
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
 }
 
+TEST_F(TwoForFlagsTest, BotsAreAsStrongAsTheStrongestPlayer)
+{
+	const auto strong = server().player("灯影");
+	strong->role.ga.lv = 60;
+	tellStrength(*strong);
+	for(int i = 0; i < 2; i++) {
+		flags().startRandomMatching();
+		tick(1); // so the weaker player has searched longer, and starts the fight
+		turn();
+	}
+	ASSERT_TRUE(wait([] { return fight(); }, 20));
+	int bots = 0;
+	for(auto *team : {&fight()->match.self_team_info, &fight()->match.defender_team_info})
+		for(auto &member : team->team_members)
+			if(member.player_id != strong->id && member.player_id != server().player("阿九")->id) {
+				bots++;
+				EXPECT_EQ(member.battle_attr.total_attack, strong->role.ba.total_attack) << member.name;
+			}
+	EXPECT_EQ(bots, 4);
+}
+
 TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 {
 	for(int i = 0; i < 2; i++) {
