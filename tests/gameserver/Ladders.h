@@ -31,6 +31,7 @@ public:
 	// The attributes of the fighter at this rank. Real players have their own. Bots have those of a hero one to three
 	// levels below this player; the first ranks are the strongest.
 	DATA_BATTLE_ATTR strengthOf(int rank) const;
+	// Seconds until the player may fight again. Rounded down: the last, incomplete second no longer prevents a fight.
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
 	int buysLeft() const; // today; in the arena VIPs may buy more

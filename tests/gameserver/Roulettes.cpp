@@ -163,6 +163,7 @@ const Feature roulettes([](GameServer &server) {
 			give(player, {turned.draw_result.reward});
 		return turned;
 	});
+	// Without answerByDay: only players who have turned this wheel get a new turn at midnight, and they are told above.
 	server.answer<CCMD13448>([](Player &player, const CCMD13448 &) {
 		auto told = tell<SCMD13448>(player, ActivityKind::multiplier, multipliersOf);
 		told.cur_multi = player.its<Multiplied>().multi;

@@ -33,7 +33,7 @@ void keepFigures(const std::vector<std::vector<LoopCourse::Entry>> &laps)
 			auto &[first, second] = most[resId];
 			if(count > first)
 				second = std::exchange(first, count);
-			else if(count < first)
+			else if(count < first) // Intended: equal counts are left out. Missing figures are created when they appear.
 				second = std::max(second, count);
 		}
 	}
