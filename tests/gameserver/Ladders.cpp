@@ -7,15 +7,15 @@
 #include "gameserver/Kept.h"
 
 namespace {
-constexpr int BEHIND = 3; // the most levels that a bot is below the player, so that new players can beat some
-constexpr size_t REPORTS = 16; // the most reports that are kept
+constexpr int BEHIND = 3; // bots are at most this many levels below the player, so that new players can beat some
+constexpr size_t REPORTS = 16; // maximum number of stored reports
 
 struct Places {
 	std::map<int, std::vector<ObjId>> ofLadder;
 };
 
 struct Purchases {
-	std::map<int, int> of; // by function
+	std::map<int, int> of; // number of extra fights bought, by function
 };
 
 const Kept ladders("ladders", Ladder::keep);

@@ -11,9 +11,9 @@
 class Chest;
 class RankRewards;
 
-// A ranking by duels against copies of other players, as one player sees it. There is one for each of several
-// FunctionIDS, such as Arena and Ring. New players start at the bottom, below the bots. A player who beats a
-// better-ranked one swaps places with that one.
+// The ranking of a mode in which players fight copies of each other, as one player sees it. `function` is the mode's
+// FunctionIDS, such as Arena or Ring. New players start at the bottom, below the bots. A player who beats a
+// better-ranked one swaps ranks with that player.
 class Ladder {
 public:
 	enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED, FIGHTS };
@@ -24,9 +24,10 @@ public:
 	Ladder(Player &player, int function) : player(player), function(function), his(player.its<Records>()[function]) {}
 
 	int rank() const { return rankOf(player.id); }
-	int rankOf(ObjId who) const; // one behind the last if this player isn't in the ranking
+	int rankOf(ObjId who) const; // the last rank + 1 if this player isn't in the ranking
 	ObjId at(int rank) const; // 0 if there is no such rank
-	// Ranks to challenge: batch 1 lies just above the player, batch 2 higher.
+	// The ranks of `number` opponents to choose from. Batch 1 starts just above the player's rank, higher batches offer
+	// better-ranked opponents.
 	std::vector<int> offered(int number, int batch) const;
 	// The attributes of the fighter at this rank. Real players have their own. Bots have those of a hero one to three
 	// levels below this player; the first ranks are the strongest.
@@ -34,8 +35,8 @@ public:
 	// Seconds until the player may fight again. Rounded down: the last, incomplete second no longer prevents a fight.
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
-	int buysLeft() const; // today; in the arena VIPs may buy more
-	Purchase buy(); // an extra fight for today
+	int buysLeft() const; // for today; in the arena, VIPs can buy more extra fights
+	Purchase buy(); // buys an extra fight for today
 	bool calm(); // ends the cooldown for gold; false if the player has too little
 
 	template <class Defender> Defender describe(int rank) const
@@ -92,7 +93,7 @@ public:
 
 	// Once a day, from this hour on, a new reward for the player's rank can be claimed. At the same time the player is
 	// attacked by the bot that ranks next below, if there is one.
-	bool hasNews(int hour); // a new daily reward, or a challenge since the last call
+	bool hasNews(int hour); // whether there was a new daily reward or a challenge since the last call
 	int wageRank() const { return wageState() ? his.wageRank : rank(); }
 	int wageState() const { return his.wageRank ? his.taken ? 2 : 1 : 0; }
 	std::vector<DATA_REWARD_ITEM> takeWage(const RankRewards &rewards); // empty if there is no reward to claim
@@ -100,22 +101,22 @@ public:
 
 private:
 	struct Record {
-		int key = 0; // of the latest fight; `against` is the opponent while it runs
-		ObjId against;
+		int key = 0; // of the latest fight
+		ObjId against; // the opponent; empty if no fight is running
 		double began = 0;
 		double rested = 0; // when the player may fight again, on the wall clock
 		std::vector<DATA_ARENA_REPORT> reports; // the latest first
 		int unread = 0;
-		bool challenged = false; // since the client was last notified
+		bool challenged = false; // whether another player has attacked since the client was last notified
 		int day = 0, wageRank = 0; // day and rank of the latest daily reward
 		bool taken = false;
-		int place = 0; // the rank when the server was closed
+		int place = 0; // the saved rank, restored when the server starts
 	};
 	using Records = std::map<int, Record>;
 
 	std::vector<ObjId> &places() const; // everybody's ids, sorted by rank
 	Refusal refuse(const Player *other) const;
-	bool fights(ObjId who) const; // is in a fight right now, as challenger or defender
+	bool fights(ObjId who) const; // whether this player is in a fight right now, as challenger or defender
 	bool payDay(int hour);
 	void report(ObjId other, bool mine, bool won, int before);
 	void beChallenged();

@@ -2,8 +2,8 @@
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_13.h"
 
-// Changes something that others see on a player, such as the mount. The player gets the new value as part of the role.
-// The player and everyone nearby also get a News message with the player's id and the new value.
+// Changes a visible attribute of a player, such as the mount. The player gets the new value as a changed attribute of
+// the role. The player and everyone nearby also get a News message with the player's id and the new value.
 template <ServerMessage News> void showLook(Player &player, int attribute, int DATA_GEN_ATTR::*look, int now)
 {
 	player.role.ga.*look = now;

@@ -13,7 +13,7 @@
 
 // The four pools of the lottery.
 namespace {
-// The type of a single draw; the next number is the type of ten draws.
+// The type of a single draw in requests. Ten draws from the same pool have the next higher number.
 enum Pool { BREEZE = 1, GOLDEN = 3, SECOND = 13 };
 enum Refusal : uint8_t { NO_COINS = 1, NO_GOLD = 2, CLOSED = 6, SECRET_FOR_VIPS = 1 };
 constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360, SECRET = 100;
@@ -24,7 +24,7 @@ constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000;
 constexpr int JADE = 82140201; // goods id of the first prize for gold, which the tutorial needs
 constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods ids
 
-int percent() // of the normal gold price; less during an event
+int percent() // current prices for gold in percent; lower during an event
 {
 	constexpr int FULL = 100, LESS = 90;
 	return the<ActivityCalendar>().find(ActivityKind::cheapDraws) ? LESS : FULL;
@@ -39,7 +39,7 @@ int clothesFor(Player &player, int goodsId)
 	return careerGoods(goodsId, player.role.ga.career);
 }
 
-// The prizes of the secret draw: all goods whose tips name it as their source.
+// The prizes of the secret draw: all goods for which the goods table names this draw as a source.
 std::vector<DATA_REWARD_ITEM> secretsOf(Player &player)
 {
 	constexpr int SPIRITS = 10;
@@ -84,8 +84,8 @@ DATA_REWARD_ITEM oneGolden(Lottery &his)
 	return {RewardType::eGoods, row.goods_num, row.goods_id};
 }
 
-// Ten draws and a guaranteed good prize, in a list of ten entries. So the tenth draw is repeated until it equals an
-// earlier one and can be merged with it.
+// Ten draws and a guaranteed good prize have to fit into a list of ten entries. So the tenth draw is repeated until it
+// equals an earlier one and can be merged with it.
 template <class Draw>
 std::vector<DATA_REWARD_ITEM> tenOf(Lottery &his, const Draw &draw, const std::map<int, DrawRow> &certain)
 {
@@ -102,7 +102,7 @@ std::vector<DATA_REWARD_ITEM> tenOf(Lottery &his, const Draw &draw, const std::m
 	return all;
 }
 
-// Sacred weapons are activated at once. One that the player already has is turned into its spirit.
+// Sacred weapons are activated at once. A weapon that the player already has is turned into its spirits.
 SCMD13222 handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
 {
 	SCMD13222 reply;

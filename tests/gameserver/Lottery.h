@@ -6,8 +6,8 @@
 
 // A player's state in the lottery. Free draws come back after a cooldown.
 struct Lottery {
-	double breezeFree = 0, goldenFree = 0, secondFree = 0; // when the next draw is free, on the wall clock
-	int points = 0; // one for each draw from the gold pools
+	double breezeFree = 0, goldenFree = 0, secondFree = 0; // when each pool's next draw is free, on the wall clock
+	int points = 0; // one for each draw from the pools that cost gold
 	std::map<int, int> drawsWithout; // draws since each golden prize was last won, by goods id
 	std::optional<int> told; // number of free draws that the client was last told
 	std::mt19937 chance{17}; // fixed seed: the same sequence for every player

@@ -7,9 +7,9 @@
 #include "gameserver/Knockout.h"
 #include "gameserver/Progress.h"
 
-// The tournament's messages, and the duels of its selection.
+// The messages of the tournament, and the duels of its selection phase.
 namespace {
-constexpr int SECONDS = 120, TICKET = 30; // gold
+constexpr int SECONDS = 120, TICKET = 30; // length of a duel; price of a ticket in gold
 constexpr int POINTS_WON = 3, POINTS_LOST = 1;
 constexpr double LIVES = 5;
 enum Refusal : uint8_t { none, NO_TICKETS = 1, CLOSED = 2, NO_GOLD = 1 };

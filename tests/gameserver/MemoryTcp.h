@@ -3,10 +3,10 @@
 #include <cmath>
 #include <map>
 
-// A network in memory. Connecting to a port without a listener never succeeds or fails.
+// A network in memory. An attempt to connect to a port without a listener stays pending.
 class MemoryTcp : public Tcp {
 public:
-	// The server's connections outlive the client's network. They deliver without delay from now on.
+	// The server's connections outlive the client's network. From now on they deliver everything without delay.
 	~MemoryTcp() override { clock->time = INFINITY; }
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;
@@ -14,7 +14,7 @@ public:
 	struct Clock {
 		double delay = 0; // latency in seconds
 		double time = 0; // the current time, advanced by tests
-		double quiet = 0; // when the latest bytes arrive
+		double quiet = 0; // arrival time of the latest bytes that were sent
 	};
 	const std::shared_ptr<Clock> clock = std::make_shared<Clock>();
 

@@ -4,8 +4,7 @@
 
 class Player;
 
-// How often a role can still play each mode today, by FunctionIDS:
-// player.today<ModeTimes>().left[FunctionIDS::Tower]--;
+// How often a player can still play each mode today, by FunctionIDS.
 struct ModeTimes {
 	ModeTimes();
 	std::map<int, uint8_t> left;

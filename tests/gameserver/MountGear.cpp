@@ -16,7 +16,7 @@ enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };
 enum Unlock { NO_GOLD = 1, AT_MOST = 2, WRONG_NUMBER = 4 };
 enum Strengthen { NO_MATERIAL = 1, TOP_STEP = 2, NO_COINS = 3, NO_PIECE = 4, FAILED = 5 };
 
-int lastPiece = 700000; // the latest id of a piece, shared by all players
+int lastPiece = 700000; // id of the latest piece; no two players have pieces with the same id
 
 template <class Goods> auto withId(Goods &goods, ObjId id)
 {

@@ -112,7 +112,7 @@ DATA_MOUNT_TRAIN_STEP trainOnce(Stable &stable)
 	return step;
 }
 
-// Trains up to `times` times, as long as `pays` succeeds.
+// Trains up to `times` times, as long as `pays` can take the price from the player.
 SCMD16002 train(Player &player, int times, int refusal, bool (*pays)(Player &player))
 {
 	auto &stable = player.its<Stable>();

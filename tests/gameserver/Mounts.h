@@ -17,4 +17,4 @@ struct Stable {
 
 std::vector<AttrValue> mountGives(Player &player);
 void lendMount(Player &player, int mount, double seconds);
-void tellMounts(Player &player); // sends all mounts, for tests that changed them
+void tellMounts(Player &player); // for tests that have changed the mounts: sends the list to the client

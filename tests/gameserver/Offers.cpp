@@ -20,12 +20,12 @@ enum NumberRefusal : uint8_t { BAD_NUMBER = 1, HAS_LEFT_IT, NOT_PAID };
 struct SmallRecharges {
 	int done = 0;
 };
-struct Ladders { // the player's progress in both series, until midnight
-	size_t charge = 0, consume = 0; // offers taken
+struct Ladders { // the player's progress in both series of offers, until midnight
+	size_t charge = 0, consume = 0; // offers bought in each series
 	size_t shown = 0; // how often the player has asked for another offer
 };
 struct SmallGiftsBought {
-	int one = 0, ten = 0; // id of the event suite in which the gift was last bought
+	int one = 0, ten = 0; // for the gifts for 1 and 10 yuan: id of the event suite in which each was last bought
 	bool number = false;
 };
 
@@ -162,7 +162,7 @@ void countRecharge(Player &player, int yuan)
 		countForActivities(player, kind, yuan * GOLD);
 	reachForActivities(player, ActivityKind::largeRecharges, yuan * GOLD);
 	auto &gifts = player.its<SmallGiftsBought>();
-	const auto isFirst = [](int &bought, int kind) { // once each time the event is open
+	const auto isFirst = [](int &bought, int kind) { // the first purchase each time the event is open
 		const auto *event = the<ActivityCalendar>().find(kind);
 		return event && std::exchange(bought, event->suite->id) != event->suite->id;
 	};

@@ -13,8 +13,9 @@ public:
 	};
 	explicit OperatorSite(int gamePort) : gamePort(gamePort) {}
 
-	Page answer(const std::string &address, const std::string &posted = {}); // `address` has no host
-	// The same for a complete HTTP request; returns the complete response.
+	// `address` is the part of the URL after the host.
+	Page answer(const std::string &address, const std::string &posted = {});
+	// Takes a complete HTTP request and returns the complete response.
 	std::string respond(const std::string &request);
 
 	std::map<std::string, Page> instead; // pages that replace the normal ones, by path

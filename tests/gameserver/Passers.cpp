@@ -14,9 +14,9 @@ constexpr struct {
 			  {"老更夫", 1, 1, 0, 0, 10},
 			  {"苏灯儿", 3, 1, 42000807, 0, 4},
 			  {"顾三郎", 1, 1, 0, 23, 9, 7304}};
-constexpr int STOPS[] = {640, 1020, 1440, 1540, 1920, 2030}; // x, between the characters who live in the town
-constexpr int LANE = 146, WALKS = 200; // y, behind these characters; speed
-constexpr int SPEAKS_AFTER = 25; // the least seconds between two lines
+constexpr int STOPS[] = {640, 1020, 1440, 1540, 1920, 2030}; // x positions, between the characters who live in the town
+constexpr int LANE = 146, WALKS = 200; // y position, behind these characters; walking speed
+constexpr int SPEAKS_AFTER = 25; // minimum seconds between two chat messages
 constexpr const char *LINES[] = {"台上今晚演哪一出？", "谁家的影子跑丢了，来茶楼领。", "收旧灯笼，破的也要，亮的加钱。",
 								 "听说黑风关的牛首将军二十年没倒过。", "走慢点，影子跟不上。"};
 }

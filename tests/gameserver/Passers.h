@@ -16,7 +16,7 @@ private:
 		int speed = 0;
 	};
 	void turn(Passer &passer);
-	int freeStop(); // x of a stop to which no bot walks and where none stands
+	int freeStop(); // x position of a stop where no bot stands, and to which no bot is walking
 	int upTo(int most) { return std::uniform_int_distribution(1, most)(chance); }
 
 	std::vector<Passer> passers;

@@ -9,8 +9,8 @@ class GameServer;
 
 constexpr int BORN_X = 480, BORN_Y = 120; // the usual starting point in a scene
 
-// A role and everything that the server knows about it. Data of features is lost when the server ends, unless they
-// register it with Kept (Kept.h).
+// A role and everything that the server knows about it. The data of a feature is lost when the server ends, unless the
+// feature registers it with Kept (Kept.h).
 class Player {
 public:
 	Player(GameServer &server, ObjId id) : server(server), id(id) {}
@@ -21,7 +21,7 @@ public:
 			line->send(message);
 	}
 
-	// The data of one feature, created when it is first requested: player.its<MailBox>().
+	// The data of one feature, created when it is first requested. T is the feature's own type, such as MailBox.
 	template <class T> T &its()
 	{
 		std::any &part = parts[typeid(T)];
@@ -29,7 +29,7 @@ public:
 			part = T();
 		return std::any_cast<T &>(part);
 	}
-	// The same for data that is reset every day: player.today<ModeTimes>().
+	// The same for data that is reset every day, such as ModeTimes.
 	template <class T> T &today()
 	{
 		auto &daily = its<std::pair<int, T>>();

@@ -10,7 +10,7 @@ std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries,
 // Adds `more` to `all`, merging equal items.
 void pile(std::vector<DATA_REWARD_ITEM> &all, const std::vector<DATA_REWARD_ITEM> &more);
 
-// The player's amount of a currency, by RewardType. Null if the type isn't a currency.
+// Points to the player's amount of a currency, by RewardType. Null if the type isn't a currency.
 int *purse(Player &player, int type);
 bool pay(Player &player, int type, int amount); // takes nothing and returns false if the player has too little
 void tellPurse(Player &player, int type); // sends the new amount

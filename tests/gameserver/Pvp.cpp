@@ -23,7 +23,7 @@ struct Standing {
 	int position = 1, exp = 0, fights = 0, won = 0, streak = 0;
 	std::vector<DATA_PVP_REPORT> reports; // the latest first
 	int factor = 1; // reward factor of the next fight
-	bool extraHours = false; // as the client was last told
+	bool extraHours = false; // whether extra rewards are on, as the client was last told
 };
 
 struct PvpToday {

@@ -2,8 +2,8 @@
 #include "core/WallClock.h"
 #include "gameserver/Battle.h"
 
-// A fight of many against one boss, decided by the server. It records who takes part and how much damage each fighter
-// does. Bots fight by themselves.
+// A fight of many players against one boss, calculated by the server. Records the participants and how much damage each
+// of them does. Bots fight by themselves.
 class Raid {
 public:
 	static constexpr ObjId BOSS{5200001};
@@ -23,19 +23,20 @@ public:
 	void bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills); // adds a bot
 	void enter(Player &player);
 	void begin(const Boss &boss);
-	void end(); // stops the fight: no more damage
+	void end(); // stops the fight; later hits don't count
 	bool isOn() const { return begun && !over; }
 	bool isOver() const { return over; }
 
 	int64_t raise(ObjId fallen); // revives a fighter and returns the new life
-	std::map<ObjId, double> fallen; // defeated fighters, and when it happened
+	std::map<ObjId, double> fallen; // defeated fighters, with the time of their defeat
 	std::function<void()> bossFell;
 	bool isPlayed(ObjId who) const { return played(who); }
 	Player *played(ObjId who) const; // null for bots, and for players who have left
-	void hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const; // by mail if the player has left
+	// Gives a participant the rewards, by mail if the player has left.
+	void hand(ObjId who, int rank, const std::vector<DATA_REWARD_ITEM> &share) const;
 	static void post(Player &to, int rank, const std::vector<DATA_REWARD_ITEM> &share);
 
-	std::vector<Harm> harm() const; // the most damage first
+	std::vector<Harm> harm() const; // sorted by damage, the highest first
 	ObjId lastHit;
 	int64_t life = 0;
 

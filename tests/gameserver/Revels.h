@@ -2,9 +2,9 @@
 #include "gameserver/Activities.h"
 
 // Shared functions of the event games.
-size_t drawStep(const std::vector<ActivityStep> &steps); // draws a step's index; `level` is the weight of each step
+size_t drawStep(const std::vector<ActivityStep> &steps); // index of a random step; `level` is each step's weight
 
-// Send whether each game is open and whether the player can play it now.
+// Each of these sends whether its game is open and whether the player can play it now.
 void tellRoulettes(Player &player);
 void tellHalberd(Player &player);
 void tellWishingPool(Player &player);

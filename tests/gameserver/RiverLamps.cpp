@@ -18,8 +18,8 @@ enum GiftRefusal : uint8_t { NO_GIFT = 1, ALL_OVER = 4 };
 
 struct Lamps {
 	int afloat = 0; // the kind of the floating lamp, from 1; 0 once its gift is taken
-	bool told = false; // the client knows that a gift waits
-	int lit = 0; // all lamps so far
+	bool told = false; // the client was told that a gift can be taken
+	int lit = 0; // number of lamps floated so far
 };
 
 std::vector<ActivityStep> lampsOf(Player &player)

@@ -10,7 +10,7 @@
 #include "net/messages/pt_15.h"
 
 namespace {
-// Points per purchase; its price in gold; seconds per recovered point.
+// Stamina points per purchase; price of a purchase in gold; seconds until another point recovers.
 constexpr int STAMINA = 60, PRICE = 50, PACE = 360;
 enum StaminaResult { BOUGHT = 0, NO_TIMES_LEFT = 1, NO_GOLD = 3 };
 enum NameResult { RENAMED = 0, NAME_TAKEN = 1, NO_CARD = 4 };
@@ -80,7 +80,8 @@ const Feature role([](GameServer &server) {
 		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
 			return SCMD15037{NO_CARD, asked.name};
 		for(auto &other : whoPlay(server))
-			// Saved friend lists contain names. This looks up the names while the old one still exists.
+			// Saved friend lists contain names. friendsOf() replaces them by ids, as long as the old name still
+			// exists.
 			friendsOf(*other);
 		player.role.ga.name = asked.name;
 		for(auto &other : server.players())

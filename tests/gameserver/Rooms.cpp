@@ -21,15 +21,15 @@ enum ReadyRefusal : uint8_t { NOT_IN_TEAM = 1, TIMES_USED = 3 };
 enum LeaveRefusal : uint8_t { NOT_THERE = 1, HAS_BEGUN };
 enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBODY_FIGHTS = 5 };
 
-struct Lookout { // how a player looks for a team
+struct Lookout { // a player who looks at the list of rooms or waits for an invitation
 	int type = 0;
-	bool follows = false; // gets changes of the list of rooms
+	bool follows = false; // the client gets changes of the list of rooms
 	double called = 0; // when a bot will invite the player; 0 for never
 };
 
 struct Search { // the server's automatic search for a team
 	int type = 0;
-	std::vector<int> barriers; // where the player would fight; empty without a search
+	std::vector<int> barriers; // barriers that the player wants to play; empty without a search
 	double since = 0;
 };
 
@@ -233,7 +233,7 @@ std::shared_ptr<Player> somebody(GameServer &server, const Room *room = nullptr)
 	return it == all.rend() ? nullptr : *it;
 }
 
-// Bots open some rooms when a player looks at the list and there are none of theirs.
+// Bots open some rooms when a player looks at the list and no bot has a room yet.
 void lightLanterns(GameServer &server, int type)
 {
 	const auto *rules = RoomKind::of(type);
@@ -311,7 +311,7 @@ bool wants(const Search &search, int type, int barrier)
 	return search.type == type && std::ranges::find(search.barriers, barrier) != search.barriers.end();
 }
 
-// Brings the player together with another one who searches for the same barrier. If there is none for a while, the
+// Puts the player into a room with another player who searches for the same barrier. If nobody does for a while, the
 // player joins an open room, or a bot opens one.
 void match(Player &player)
 {
@@ -509,7 +509,7 @@ void Room::goOnWithout(Player &who)
 	std::erase_if(seats, [&](auto &seat) { return seat.player == &who; });
 	// Players come before bots, so that a player becomes the leader.
 	std::ranges::stable_partition(seats, [](auto &seat) { return seat.player->line != nullptr; });
-	// The id comes from the leader, and the old leader may open a new room.
+	// A room has its leader's id. The old leader may open a new room, so this one needs the id of its new leader.
 	id = leader().id.low();
 	for(auto &seat : seats)
 		tellTeam(*seat.player);

@@ -11,7 +11,7 @@ struct Room : std::enable_shared_from_this<Room> {
 		bool ready = false;
 		double since = 0; // start of the current waiting time, on the wall clock
 	};
-	int id = 0, type = 0; // TeamSysType
+	int id = 0, type = 0; // `type` is a TeamSysType
 	int barrier = 0;
 	int deposit = 0; // gold that each member has to deposit
 	CCMD24004 asked; // the request with which the room was opened
@@ -23,7 +23,7 @@ struct Room : std::enable_shared_from_this<Room> {
 	Player &leader() const { return *seats[0].player; }
 	void fightIsOver(); // returns the team to its room
 	void goOnWithout(Player &who); // removes a player who has left during the fight
-	void scatter(); // removes everybody without telling them
+	void scatter(); // removes all members without notifying them
 	void tellTeam(Player &player); // sends the list of members
 	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
 	{
@@ -34,9 +34,10 @@ struct Room : std::enable_shared_from_this<Room> {
 };
 
 void leaveRoom(Player &player); // does nothing if the player is in no room
-SCMD24022 invite(Player &player, const CCMD24022 &asked); // bots join at once
+SCMD24022 invite(Player &player, const CCMD24022 &asked); // invited bots join at once
 DATA_TEAM_MEMBER asMember(Player &player, bool ready);
-void callSoon(Player &player, int type); // a bot will invite the player, unless the player finds a team before
+// Lets a bot invite the player after some seconds, unless the player has found a team by then.
+void callSoon(Player &player, int type);
 
 // Registers a kind of room. Each mode does this in its own file:
 //
@@ -46,7 +47,7 @@ public:
 	struct Rules {
 		int places;
 		void (*start)(const std::shared_ptr<Room> &room);
-		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // no entries left today
+		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // whether the player has no entries left today
 		// Checks whether the leader may open a room or start a fight. Returns the code of the refusal, or 0. Not used
 		// for bots.
 		uint8_t (*brings)(Player &leader, const CCMD24004 &asked) = nullptr;
@@ -55,7 +56,7 @@ public:
 	};
 	RoomKind(int type, Rules rules) : type(type), rules(rules), next(std::exchange(first, this)) {}
 
-	static const Rules *of(int type) // null for none
+	static const Rules *of(int type) // null if no mode has registered this type
 	{
 		const RoomKind *it = first;
 		while(it && it->type != type)

@@ -10,15 +10,16 @@
 #include <cmath>
 #include <numeric>
 
-// Two wheels of eight fields: one gives prizes, the other multiplies what is recharged until midnight. Everybody may
-// turn each once a day, VIPs more often, and once more for each 60 yuan.
+// Two wheels of eight fields. One gives prizes, the other a bonus on all gold that the player buys until midnight.
+// Everybody can turn each wheel once a day, VIPs more often, and once more for each 60 yuan paid during the event.
 namespace {
 constexpr int VIPS_A_TURN = 4, GOLD_A_TURN = 600;
 constexpr size_t REMEMBERED = 20;
 enum Refusal : uint8_t { NONE, NO_CHANCE, OVER };
 
-struct Turns { // by wheel and id of the event suite
-	std::map<std::pair<int, int>, int> paid; // how many of the turns earned by recharging were used
+struct Turns {
+	// How many of the turns earned by recharging were used, by wheel and id of the event suite.
+	std::map<std::pair<int, int>, int> paid;
 };
 struct TurnsToday {
 	std::map<int, int> done; // how many of the daily turns were used, by wheel
@@ -37,7 +38,7 @@ struct Chances {
 	int all() const { return vip + recharge; }
 };
 
-int &paidTurns(Player &player, int wheel) // only while the wheel's event is open
+int &paidTurns(Player &player, int wheel) // may only be called while the wheel's event is open
 {
 	return player.its<Turns>().paid[{wheel, the<ActivityCalendar>().find(wheel)->suite->id}];
 }

@@ -2,9 +2,9 @@
 #include "gameserver/Player.h"
 #include <map>
 
-// A player's record in the runner game: player.its<RunnerRecord>().
+// A player's record in the runner game.
 struct RunnerRecord {
-	int level = 0, key = 0, revivals = 0; // of the current run; key is 0 if there is none
+	int level = 0, key = 0, revivals = 0; // of the current run; `key` is 0 while no run is active
 	std::map<int, int> best; // best score by level
 	double rested = 0; // when the player may run again, on the wall clock
 };

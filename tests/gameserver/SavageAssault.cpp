@@ -145,7 +145,8 @@ private:
 
 void enter(Player &player)
 {
-	// Strength of the savages in percent: the basis, and more per level.
+	// Strength of the savages in percent: the minimum, and more per level of the hero. Their own level rises every ten
+	// levels of the hero.
 	constexpr int WEAKEST = 40, BY_LEVEL = 2, LEVELS = 10;
 	auto &assault = Assault::of(player.server);
 	if(!assault.isOn())

@@ -11,7 +11,7 @@
 #include <climits>
 #include <random>
 
-// All shops, and the mystic merchant. MallCfg has the goods that they sell. Each kind of shop points is a currency.
+// All shops, and the mystic merchant. Their goods are listed in MallCfg. Each kind of shop points is a currency.
 namespace {
 enum Shop { MALL = 1, MERCHANT, UNION, ARENA, RICH, HALBERD, RECHARGE };
 enum Refusal : uint8_t { GONE = 1, LIMIT, NO_MONEY, BAG_FULL = 5 };
@@ -43,7 +43,7 @@ bool suits(const Player &player, const ShopRow &row)
 	return goods && (!goods->career || goods->career == player.role.ga.career);
 }
 
-// Every day other goods in the mall are cheaper, and during a sale all of them.
+// The discount in the mall: each day for different goods, during a sale for all of them.
 int discountOf(const ShopRow &row)
 {
 	if(row.shop_type != MALL)

@@ -6,7 +6,7 @@
 #include "net/messages/pt_21.h"
 
 namespace {
-constexpr int SKILLS = 5, SLOTS = 4; // per career
+constexpr int SKILLS = 5, SLOTS = 4; // number of skills per career; slots for skills that are in use
 enum Refusal {
 	LEVEL_TOO_LOW = 1,
 	NO_COINS = 2,

@@ -2,5 +2,5 @@
 #include "gameserver/GameServer.h"
 
 struct DATA_SKILL_INFO;
-const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player); // with their slots
-void tellNewSkills(Player &player, int from); // sends the skills that can be learnt since level `from`
+const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player); // all skills of the career, even if not learnt yet
+void tellNewSkills(Player &player, int from); // sends the skills that became available after level `from`

@@ -10,7 +10,7 @@ constexpr double HESITATES = 1.5, PATIENCE = 15; // seconds until a bot accepts;
 constexpr int SECONDS = 180;
 enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4, TOO_SOON };
 
-struct Invitation { // from this player to another one
+struct Invitation { // the invitation that a player has sent
 	ObjId to;
 	double since = 0;
 };
@@ -90,7 +90,7 @@ const Feature sparring([](GameServer &server) {
 		return SCMD11073{asked.inviter_id};
 	});
 	server.go([](Player &player) {
-		for(auto &inviter : whoPlay(player.server)) // also those who are offline now
+		for(auto &inviter : whoPlay(player.server)) // includes players who are offline
 			waitForAnswer(*inviter);
 	});
 });

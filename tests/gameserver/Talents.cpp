@@ -14,8 +14,8 @@ struct Talents {
 	std::set<int> active;
 };
 
-// The id of the talent that has to be active first, or 0. On the trunk it is the previous talent; on a branch it is the
-// trunk talent to which the branch belongs.
+// The id of the talent that has to be active before this one, or 0. For a talent on the trunk this is the previous one,
+// for a talent on a branch the trunk talent to which the branch belongs.
 int before(const TalentRow &row)
 {
 	if(row.branch_value)

@@ -13,7 +13,7 @@
 #include "gameserver/Wardrobe.h"
 #include "gameserver/Welfare.h"
 
-// Growth targets: each kind has its stages, and the reward of one must be taken before the next is open.
+// Growth targets: each kind has several stages. A stage opens when the reward of the previous stage is taken.
 namespace {
 enum State : uint8_t { open = 1, reached = 2 };
 enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };

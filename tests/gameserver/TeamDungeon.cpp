@@ -46,7 +46,7 @@ public:
 		cleared = false;
 		enter(ObjId(next->scene_res_id), foesOf(barrier().hard_lv));
 	}
-	void wantsOn() // one player takes the whole team to the next map
+	void wantsOn() // called when any player asks for the next map, to which the whole team moves
 	{
 		if(cleared)
 			enterNext();

@@ -8,7 +8,7 @@ class TeamRun : public std::enable_shared_from_this<TeamRun> {
 public:
 	explicit TeamRun(std::shared_ptr<Room> room) : room(std::move(room)) {}
 	virtual ~TeamRun() = default;
-	static std::shared_ptr<TeamRun> of(Player &player); // also while the player is offline and the run waits
+	static std::shared_ptr<TeamRun> of(Player &player); // null without a run; the run waits for players who are offline
 
 	virtual void goOn();
 
@@ -22,7 +22,7 @@ protected:
 	Battle::Entry place(const Player &who) const;
 	bool isDecided() const { return over; }
 	void decide() { over = true; }
-	bool goesOn() const; // a player still fights, or the run waits for one
+	bool goesOn() const; // whether any player is still in the run, even if offline
 
 	const std::shared_ptr<Room> room;
 	std::shared_ptr<Battle> battle;
@@ -37,5 +37,5 @@ private:
 	bool awake = false, over = false;
 };
 
-// Factors for the monsters' values in the tables, by difficulty from 1.
+// Factors by which monsters are stronger than in the tables. The lowest difficulty is 1.
 Battle::Foes foesOf(int difficulty);

@@ -58,7 +58,7 @@ const TrialVipWelfareRow *privilegeOf(const Player &player, int trial) // null f
 	return row && player.role.ga.vip >= row->vip_req ? row : nullptr;
 }
 
-// Extra fodder for VIPs in the trial that is a run; more at higher difficulties.
+// Extra fodder for VIPs in the trial that is played as a runner game; more at higher difficulties.
 int extraFodder(const Player &player, const TrialDungeonRow &dungeon)
 {
 	int bundles = 0;
@@ -107,12 +107,12 @@ void enter(Player &player, int id)
 	his.fights = dungeon;
 	his.key = 1000 + id + 7 * int(his.passed.size());
 	player.push(SCMD12571{.dungeon_id = id, .cipher_key = his.key, .rewards = prizeOf(player, *dungeon)});
-	if(dungeon->type != PI_XIE) // for a run, the client asks for the scene itself
+	if(dungeon->type != PI_XIE) // for the runner game, the client requests the scene itself
 		enterScene(player, ObjId(dungeon->scene_id));
 }
 
-// VIPs get their extra fodder even after a run that reached no chest, because the client's result shows it. Then the
-// run also uses up an entry.
+// VIPs get their extra fodder even after a runner game without any chest, because the client's result shows it. Then
+// the game also uses up an entry.
 void settle(Player &player, bool won)
 {
 	auto &his = player.its<TrialRecord>();

@@ -5,7 +5,7 @@
 
 struct TrialDungeonRow;
 
-// A player's record in the trials: player.its<TrialRecord>().
+// A player's record in the trials.
 struct TrialRecord {
 	std::set<int> passed; // ids of the dungeons
 	const TrialDungeonRow *fights = nullptr; // the dungeon that was entered last, null after its result

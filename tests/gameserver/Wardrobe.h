@@ -20,5 +20,5 @@ void wear(Player &player, int goodsId, int step); // for tests: creates the item
 // Call this after changing a worn item. It updates and sends the attributes of the item and of the player.
 void tellWorn(Player &player, DATA_GOODS_BRIEF &item);
 void tellWornStrength(Player &player);
-int strengthenedFor(int step); // coins that this many steps of strengthening cost together
+int strengthenedFor(int step); // price of this many steps of strengthening together, in coins
 int jadeLevel(int stone);

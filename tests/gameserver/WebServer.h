@@ -27,7 +27,7 @@ private:
 		std::string request, response;
 		bool answered = false;
 	};
-	bool attend(Visitor &visitor); // true when done
+	bool attend(Visitor &visitor); // true when the connection can be removed
 
 	std::unique_ptr<TcpListener> listener;
 	std::vector<Visitor> visitors;

@@ -30,8 +30,8 @@ struct Gifts {
 	bool code = false;
 };
 struct TodaysGifts {
-	// On the wall clock: the player's time online today is the time that has passed since then. 0 before the first
-	// login.
+	// Start of the player's time online today, on the wall clock. It is moved forward by the time spent offline. 0
+	// before the first login.
 	double since = 0;
 	double seen = 0; // when the player was last online
 	int before = 0; // today's minutes online before the server was restarted

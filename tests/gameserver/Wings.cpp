@@ -125,7 +125,7 @@ const Kept wardrobes("wings", [](Player &player, Chest &chest) {
 });
 
 struct Invited {
-	bool yes = false; // since the login
+	bool yes = false; // whether the client was told about the trial since the login
 };
 
 const Feature wings([](GameServer &server) {

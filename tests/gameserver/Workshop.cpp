@@ -7,7 +7,7 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Wardrobe.h"
 
-// What the workshop does with equipment: strengthen it, raise its quality, wash it, take it apart.
+// The workshop, where players strengthen equipment, raise its quality, wash it and take it apart.
 namespace {
 constexpr int WASH_STONE = 91170001;
 enum Strengthen { TOP_STEP = 2, NO_COINS = 3, LEVEL = 4, NOT_WORN = 6 };

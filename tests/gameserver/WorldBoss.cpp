@@ -10,7 +10,7 @@
 #include "gameserver/Town.h"
 #include "net/messages/pt_52.h"
 
-// The world boss appears at certain hours. Players gather before, and bots fill the remaining places.
+// The world boss appears at certain hours. Players can enter some minutes earlier, and bots fill the other places.
 namespace {
 constexpr ObjId SCENE{5000002};
 constexpr int64_t FIRST_STRANGER = 5210001;
@@ -125,7 +125,8 @@ public:
 	}
 
 private:
-	// Adds the usual bots first, then invented strangers. The strangers have the skills of a usual bot of their career.
+	// Adds the bots of the whole server first, then invented strangers, who have the same skills as the server's bot of
+	// their career.
 	void gather()
 	{
 		std::map<int, std::vector<DATA_SKILL_INFO>> skills; // by career
@@ -198,7 +199,7 @@ private:
 		}
 	}
 
-	// The player keeps the pointer to the fight, and can come back even if everybody else has left.
+	// The player keeps the shared pointer to the fight, so the fight continues and the player can come back.
 	void left(Player &who)
 	{
 		who.its<Rest>().until[grade.level] = now() + RESTS;

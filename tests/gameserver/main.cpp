@@ -15,15 +15,14 @@
 #include <sys/file.h>
 #include <thread>
 
-// The stand-in game server as a program. It prints its port, that of the operator's pages beside it, and then every
-// request.
-constexpr const char *HELP = R"(--port NUMBER       where players reach it; 0 takes a free one (8080)
---settings FILE     has the traffic key that the client uses, too (res/platform.ini)
---roles FILE        keeps the players with what they have and have done; guilds and the like are forgotten
---while FILE        ends once nobody holds a lock on that file any more
---day MINUTES       how long its days last (1440)
---events all        every event is open
---level NUMBER      new roles begin there, with generals of their own
+// The test server as a program. It prints its port, then the port of the operator's web pages, and then every request.
+constexpr const char *HELP = R"(--port NUMBER       port for the game's clients; 0 picks a free one (8080)
+--settings FILE     settings with the traffic key, which must be the client's (res/platform.ini)
+--roles FILE        load and save all players in this file; guilds are not saved
+--while FILE        stop as soon as no other program holds a lock on this file
+--day MINUTES       length of a day in the game, in real minutes (1440)
+--events all        open all events
+--level NUMBER      level of new roles; from 2 on they also have three generals (1)
 )";
 constexpr int TICKS_A_SECOND = 200;
 
@@ -42,12 +41,12 @@ int main(int argc, char **argv)
 		option->second = argv[i + 1];
 	}
 	Runtime run; // for the design tables
-	the<GameRandom>().seed(the<WallClock>().now()); // each evening brings something else
+	the<GameRandom>().seed(the<WallClock>().now()); // a different game each time
 	the<Files>().setSearchPaths({"res/", "."});
 	try {
 		const double day = std::atof(options["--day"].c_str());
 		if(day <= 0)
-			throw std::runtime_error("--day takes minutes");
+			throw std::runtime_error("--day needs a number of minutes above 0");
 		the<Days>().last(day);
 		the<ActivityCalendar>().all = options["--events"] == "all";
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
@@ -70,7 +69,7 @@ int main(int argc, char **argv)
 		const int players = options["--while"].empty() ? -1 : open(options["--while"].c_str(), O_RDONLY | O_CLOEXEC);
 		for(int ticks = 0;; ticks++) {
 			const bool deserted = players >= 0 && flock(players, LOCK_EX | LOCK_NB) == 0;
-			server.tick(); // hears also what they said last
+			server.tick(); // also handles the players' last messages before the program ends
 			passers.tick(1.0 / TICKS_A_SECOND);
 			web.serve();
 			if(roles && (deserted || ticks % TICKS_A_SECOND == 0))
