@@ -36,7 +36,7 @@ public:
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
 	int buysLeft() const; // for today; in the arena, VIPs can buy more extra fights
-	Purchase buy(); // buys an extra fight for today
+	Purchase buy();
 	bool calm(); // ends the cooldown for gold; false if the player has too little
 
 	template <class Defender> Defender describe(int rank) const

@@ -13,7 +13,7 @@ void pile(std::vector<DATA_REWARD_ITEM> &all, const std::vector<DATA_REWARD_ITEM
 // Points to the player's amount of a currency, by RewardType. Null if the type isn't a currency.
 int *purse(Player &player, int type);
 bool pay(Player &player, int type, int amount); // takes nothing and returns false if the player has too little
-void tellPurse(Player &player, int type); // sends the new amount
+void tellPurse(Player &player, int type);
 
 // A design table, loaded when it is first requested.
 template <class Table> Table &table()

@@ -20,7 +20,7 @@ public:
 
 	Raid(GameServer &server, ObjId scene);
 
-	void bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills); // adds a bot
+	void bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills);
 	void enter(Player &player);
 	void begin(const Boss &boss);
 	void end(); // stops the fight; later hits don't count

@@ -80,8 +80,7 @@ const Feature role([](GameServer &server) {
 		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
 			return SCMD15037{NO_CARD, asked.name};
 		for(auto &other : whoPlay(server))
-			// Saved friend lists contain names. friendsOf() replaces them by ids, as long as the old name still
-			// exists.
+			// Saved friend lists contain names. friendsOf() replaces them by ids, while the old name still exists.
 			friendsOf(*other);
 		player.role.ga.name = asked.name;
 		for(auto &other : server.players())

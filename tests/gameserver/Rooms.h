@@ -24,7 +24,7 @@ struct Room : std::enable_shared_from_this<Room> {
 	void fightIsOver(); // returns the team to its room
 	void goOnWithout(Player &who); // removes a player who has left during the fight
 	void scatter(); // removes all members without notifying them
-	void tellTeam(Player &player); // sends the list of members
+	void tellTeam(Player &player);
 	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
 	{
 		for(auto &seat : seats)
