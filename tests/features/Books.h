@@ -8,7 +8,7 @@
 #include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 
-// The amounts that a player owns, by reward type and goods id. Subtract two of them to see what has changed:
+// The amounts that a player owns, by reward type and goods id. Subtract the amounts from before to get the change:
 //
 //	const Owned before = ownedBy(player);
 //	...
@@ -48,7 +48,7 @@ inline Owned ownedBy(Player &player)
 		its[{type, 0}] = *purse(player, type);
 		shown[{type, 0}] = amount;
 	}
-	const auto experience = [](int level, int64_t rest) { // total since level 1
+	const auto experience = [](int level, int64_t rest) { // total experience since level 1
 		while(--level > 0)
 			rest += the<ExpCfg>().get(level)->exp;
 		return rest;
@@ -63,8 +63,8 @@ inline Owned ownedBy(Player &player)
 	count(its, player.its<MountGear>().goods);
 	count(shown, the<PackController>().getGoodsList());
 	count(shown, the<MountController>().getMountEquipGoodsInfo().goods);
-	EXPECT_EQ(shown, its) << "the client knows something else";
-	// The client learns these amounts only in their shops.
+	EXPECT_EQ(shown, its) << "the client shows other amounts than the server has";
+	// The client doesn't know these amounts until the player opens their shops.
 	for(int points : {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
 					  RewardType::eShootHalberdPoint, RewardType::eRechargePoint})
 		its[{points, 0}] = *purse(player, points);

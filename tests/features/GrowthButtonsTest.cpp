@@ -53,13 +53,13 @@ protected:
 		{"training", [] { TrainingUI::showDlg(); }},
 		{"sacred weapons", [] { SacredWeaponUI::showDlg(); }},
 		{"a sacred weapon", [] { SacredWeaponUpgradeUI::showDlg(BELL); }},
-		{"one to wake", [] { SacredWeaponActivateUI::showDlg(MIRROR); }},
-		{"its material",
+		{"locked sacred weapon", [] { SacredWeaponActivateUI::showDlg(MIRROR); }},
+		{"material of a sacred weapon",
 		 [] {
 			 SacredWeaponEquipMaterialUI::showDlg(SacredSlot{BELL, 1, WICK});
 		 }},
 		{"furnace", [] { SacredWeaponComposeUI::showDlg(SHADOW_COPPER); }},
-		{"order in the fight", [] { SacredWeaponSkillSettingUI::showDlg(); }},
+		{"order of sacred weapons", [] { SacredWeaponSkillSettingUI::showDlg(); }},
 		{"sacred bag", [] { SacredWeaponBagUI::showDlg(); }},
 	};
 };

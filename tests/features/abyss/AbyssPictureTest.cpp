@@ -78,7 +78,7 @@ TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
 	all.get_future().wait();
 	EXPECT_TRUE(wait([] { return the<Textures>().complete(); }));
 	tick(0.4);
-	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is there now
+	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
 	tap(button);
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24004>(), 0);

@@ -74,7 +74,7 @@ protected:
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 		tick(0.1);
-		EXPECT_FALSE(the<ScreenLock>().locked()) << "it begins at once";
+		EXPECT_FALSE(the<ScreenLock>().locked()) << "the screen is unlocked when the run starts";
 		tick(6);
 	}
 	// Disconnects and reconnects. The server first puts the player into the town, then back into the run.
@@ -92,7 +92,7 @@ protected:
 };
 }
 
-TEST_F(AbyssTest, FiveRewardsCostFiveTimesTheTicketsAndTheTeamStays)
+TEST_F(AbyssTest, FivefoldRewardCostsFiveTimesTheTicketsAndKeepsTheTeam)
 {
 	player().role.ba.total_attack *= 3;
 	goDown(2);
@@ -104,7 +104,7 @@ TEST_F(AbyssTest, FiveRewardsCostFiveTimesTheTicketsAndTheTeamStays)
 	ASSERT_TRUE(wait([] { return AbyssResultUI::standing(); }, 400));
 	const RewardItems &won = abyss().get_pass_rewards();
 	ASSERT_GT(won.size(), 1u);
-	EXPECT_EQ(won.back().num, 10) << "one for each ticket";
+	EXPECT_EQ(won.back().num, 10) << "the last reward contains one item per ticket";
 	Owned more = ownedBy(player()) - before, shown = owned(won);
 	constexpr std::pair<int, int> COINS{RewardType::eCoin, 0};
 	EXPECT_GE(more[COINS], shown[COINS]); // includes coins picked up in the fight
@@ -132,7 +132,7 @@ TEST_F(AbyssTest, PickedUpBunHealsTheHero)
 	tick(0.5);
 	battle.pause(false);
 	battle.letFall({RewardType::eInBattleHpUp, 50, 0}, hero.position());
-	ASSERT_TRUE(wait([&] { return hero.attr.hp != 9; }, 3)) << "he reads that it does";
+	ASSERT_TRUE(wait([&] { return hero.attr.hp != 9; }, 3)) << "the bun heals the hero";
 	EXPECT_EQ(hero.attr.hp, 59);
 	EXPECT_EQ(battle.lifeOf(player().id), 59);
 }
@@ -156,7 +156,7 @@ TEST_F(AbyssTest, DoubleTapOnChallengeDoesNotStartTheFight)
 	slowLine(0.25);
 	openRoom();
 	tick(0.5);
-	tap(the<Input>().lastTouch().at); // the room's start button is there now
+	tap(the<Input>().lastTouch().at); // the room's start button is now at this position
 	tick(1);
 	EXPECT_EQ(server().count<CCMD24015>(), 0);
 	tap("btnStart");
@@ -179,7 +179,7 @@ TEST_F(AbyssTest, FinishedTaskWaitsUntilThePlayerLeavesTheTeam)
 	tick(10);
 	EXPECT_TRUE(abyss().getIsInRoom());
 	AbyssInviteTeammateUI::closeDlg();
-	EXPECT_TRUE(wait([this] { return server().count<CCMD30002>() == 1; })) << "now he hands it in";
+	EXPECT_TRUE(wait([this] { return server().count<CCMD30002>() == 1; })) << "the finished task is handed in";
 }
 
 TEST_F(AbyssTest, ChallengeWithoutTicketsShowsAnAlert)
@@ -257,7 +257,7 @@ TEST_F(AbyssTest, PlayerReturnsToTheFightAfterReconnect)
 	EXPECT_TRUE(isHurt()); // the reconnect doesn't heal the hero
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(0.5);
-	EXPECT_FALSE(the<ScreenLock>().locked()); // the fight goes on already
+	EXPECT_FALSE(the<ScreenLock>().locked()); // the fight has already resumed
 	player().push(SCMD24201{0, {{RewardType::eCoin, 5, 0}}});
 	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
 }
@@ -293,7 +293,7 @@ TEST_F(AbyssTest, RunEndsInTheRoomWhenBothPlayersAreDefeated)
 {
 	auto &strength = player().role.ba; // the teammate has the same values
 	strength.total_attack = strength.total_defence = 1;
-	// Enough that even a slow connection shows the hero's defeat before the run ends.
+	// Enough life that the hero's defeat is visible before the run ends, even on a slow connection.
 	strength.hp = strength.hpLim = 1500;
 	goDown();
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
@@ -332,7 +332,7 @@ TEST_F(AbyssTest, RoomOfADissolvedTeamCanBeClosed)
 	abyss().leaveTeam(); // as the room's close button does
 	tick(1);
 	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
-	EXPECT_FALSE(the<Screens>().holdPlayer()) << "no task would lead him on";
+	EXPECT_FALSE(the<Screens>().holdPlayer()) << "the closed room doesn't keep tasks waiting";
 }
 
 TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
@@ -355,7 +355,7 @@ TEST_F(AbyssTest, AcceptedInvitationOpensTheRoom)
 	EXPECT_EQ(label("ttfBarrierName"), "地宫深处"); // the team's barrier, not the one in the invitation
 	EXPECT_TRUE(AbyssInviteTeammateUI::standing()->node("playerNode").visible());
 	the<Screens>().show("AbyssEntryUI"); // as a chat link does
-	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "it hides the raft";
+	EXPECT_FALSE(AbyssEntryUI::getInstance()) << "the entry screen doesn't cover the room";
 	ChatUI::showDlg();
 	tick(0.5);
 	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::friends, ObjId(78), "阿九", 8, COURT});

@@ -83,8 +83,8 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	EXPECT_EQ(player().role.ga.coin, coins + 20000);
 	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
 	EXPECT_TRUE(rows().get_item(2)->find("sprGot")->visible());
-	EXPECT_TRUE(chosen().marked) << "others wait";
-	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the first one that waits is above";
+	EXPECT_TRUE(chosen().marked) << "the event stays marked, as it has more claimable rewards";
+	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the list scrolls up to the first claimable reward";
 	EXPECT_NE(rows().get_item(2)->worldOf({}), at);
 }
 
@@ -131,7 +131,7 @@ TEST_F(ActivityTest, OpenPageIsRefreshedAtMidnight)
 	EXPECT_FALSE(chosen().marked);
 }
 
-TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOthersEnd)
+TEST_F(ActivityTest, SelectedEventStaysSelectedWhenOtherEventsEnd)
 {
 	open(LEVELS);
 	const std::string title = chosen().title;
@@ -169,7 +169,7 @@ TEST_F(ActivityTest, DrawsAndJadeAreCountedPerKind)
 		const Vec2 at = rows().offset();
 		tap(*row.find("btnGet"));
 		tick(0.2);
-		EXPECT_EQ(rows().offset(), at) << "others wait elsewhere";
+		EXPECT_EQ(rows().offset(), at) << "the list doesn't scroll after this claim";
 		EXPECT_EQ(server().last<CCMD13436>()->type, it.type);
 		EXPECT_EQ(server().last<CCMD13436>()->level, it.level);
 		EXPECT_EQ(stateOf(record(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
@@ -242,7 +242,7 @@ TEST_F(ActivityTest, HighestRechargeLeadsTheRanking)
 	open(RANKS);
 	EXPECT_EQ(record(RANKS).act_rank_infos[0].player_id, player().id);
 	EXPECT_EQ(record(RANKS).act_rank_infos[1].rank, 2);
-	EXPECT_EQ(record(RANKS).act_rank_infos[1].player_id, rival.id) << "also while he is away";
+	EXPECT_EQ(record(RANKS).act_rank_infos[1].player_id, rival.id) << "an offline player is ranked, too";
 	the<ActivityCalendar>().all = false; // the event is over
 	tick(0.2);
 	EXPECT_EQ(player().its<MailBox>().mails.back().title, "充值榜");
@@ -257,7 +257,7 @@ TEST_F(ActivityTest, LinkSelectsItsPageOnTheOpenScreen)
 }
 
 // Players can write such links in the chat.
-TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirst)
+TEST_F(ActivityTest, LinkToAMissingPageShowsTheFirstPage)
 {
 	the<Screens>().show("ShowActivities", {.record = ActivitySlip{0}});
 	ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
@@ -308,7 +308,7 @@ TEST_F(ActivityTest, RepliesUpdateAllMatchingRecords)
 		bool rests;
 		TierState state;
 	} const expected[] = {{false, TierState::claimed},
-						  {true, TierState::claimable}, // its cooldown is another counter
+						  {true, TierState::claimable}, // this kind of event stores its cooldown in another counter
 						  {true, TierState::claimable},
 						  {false, TierState::claimed}};
 	for(size_t i = 0; i < all.size(); i++) {
@@ -319,7 +319,7 @@ TEST_F(ActivityTest, RepliesUpdateAllMatchingRecords)
 	}
 }
 
-TEST(ActivitySuiteTest, IsOpenBetweenItsHoursOnEachOfItsDays)
+TEST(ActivitySuiteTest, IsOpenOnlyDuringItsHoursOnEachDay)
 {
 	const ActivitySuiteRow suite{.open_time = {2015, 6, 5, 10, 0, 0, 2015, 6, 7, 22, 0, 0}};
 	const auto isOpen = [&](int day, int hour, int minute, int second) {

@@ -36,8 +36,8 @@ TEST_F(DrawsTest, SlotMachineKeepsItsPageOpenUntilItShowsThePrize)
 	EXPECT_FALSE(seen("btn"));
 	EXPECT_FALSE(listActivities()[SLOT - 1].marked);
 	tapRow("nodeTitle", 1);
-	EXPECT_EQ(chosen(), SLOT) << "the player stays as long as it rolls";
-	the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); // a claim on another page is answered late
+	EXPECT_EQ(chosen(), SLOT) << "no other page opens while the slot machine rolls";
+	the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); // as the late reply to a claim on another page does
 	EXPECT_TRUE(Slot::isRolling());
 	EXPECT_TRUE(seen("nodeSlot"));
 	tick(12);
@@ -140,5 +140,5 @@ TEST(PrizeLightTest, HopsSlowerAndSlowerForSevenSeconds)
 	PrizeLight slow;
 	for(ticks = 1; slow.tick(0.25) != PrizeLight::stays;)
 		ticks++;
-	EXPECT_EQ(ticks, 35) << "whole tenths count";
+	EXPECT_EQ(ticks, 35) << "each tick only counts whole tenths of a second";
 }

@@ -57,7 +57,7 @@ TEST_F(PagesTest, LampRewardComesAtOnceIfTheWaitIsSkippedForGold)
 	open(LAMPS);
 	press("btnFloat2");
 	EXPECT_FALSE(seen("nodeWorship"));
-	EXPECT_FALSE(seen("nodeCD")) << "first the lamp is seen";
+	EXPECT_FALSE(seen("nodeCD")) << "the countdown appears after the lamp's animation";
 	tick(3);
 	EXPECT_TRUE(read("labelCDTime").starts_with("05:59:5"));
 	press("btnClearCD");
@@ -112,7 +112,7 @@ TEST_F(PagesTest, PriceOfSkippingACooldownDependsOnTheTimeLeft)
 	EXPECT_EQ(askedByAlert(), text("show_activity.confirm_clear_beat_cd", 2));
 	answerAlert("btnCancel");
 	tick(62);
-	EXPECT_TRUE(seen("nodeNoCD")) << "the rest is over by itself";
+	EXPECT_TRUE(seen("nodeNoCD")) << "the cooldown ends by itself";
 }
 
 // The reply to a request may be a refusal, get lost, or arrive when the player looks at another page.
@@ -135,7 +135,7 @@ TEST_F(PagesTest, PlayerCanGoOnAfterRefusedLostAndLateReplies)
 			press(button);
 			EXPECT_EQ(server().count<Asked>(), before + 1);
 			EXPECT_FALSE(the<ScreenLock>().locked());
-			EXPECT_TRUE(seen(button)) << "he may try again";
+			EXPECT_TRUE(seen(button)) << "the player can try again";
 			const int place = list("nodeTitle").get_selectedIndex();
 			tapRow("nodeTitle", place == 1 ? 2 : place - 1);
 			if(fate == late)

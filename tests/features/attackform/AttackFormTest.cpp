@@ -45,7 +45,7 @@ TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
 {
 	auto &controller = the<AttackFormController>();
 	auto &role = the<RoleController>().getRoleInfo();
-	EXPECT_FALSE(controller.anyFormCanBeAttackOnce()) << "nothing is known yet";
+	EXPECT_FALSE(controller.anyFormCanBeAttackOnce()) << "the client hasn't received any formation yet";
 	form(FIRST).lv = 1;
 	form(FIRST).step = 8;
 	controller.queryAttackForm();
@@ -61,7 +61,7 @@ TEST_F(AttackFormTest, AttemptNeedsThePriceOfTheNextStep)
 	form(FIRST).step = 1;
 	controller.queryAttackForm();
 	tick(0.2);
-	EXPECT_FALSE(controller.isFormCanBeAttackOnce(FIRST)) << "it is complete";
+	EXPECT_FALSE(controller.isFormCanBeAttackOnce(FIRST)) << "the formation is complete";
 }
 
 TEST_F(AttackFormTest, OnlyOneAttemptRunsAtATime)
@@ -111,7 +111,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 		tap("btnAttackForm");
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().locked());
-		EXPECT_EQ(isAlertActive(), result == 4) << "ways to more strategy";
+		EXPECT_EQ(isAlertActive(), result == 4) << "only a lack of strategy opens an alert";
 		hideAlert();
 		tick(0.2);
 		EXPECT_EQ(sent(), before + 1);
@@ -129,7 +129,7 @@ TEST_F(AttackFormTest, PlayerCanRetryAfterAnyFailedAttempt)
 	EXPECT_FALSE(the<ScreenLock>().locked());
 }
 
-TEST_F(AttackFormTest, CanBeClosedAtAnyMomentOfAnAttempt)
+TEST_F(AttackFormTest, ScreenCanBeClosedAtAnyMomentOfAnAttempt)
 {
 	meets(0);
 	for(double moment = 0; moment < 2.5; moment += 0.2) { // the whole animation: stroke, fall and turn

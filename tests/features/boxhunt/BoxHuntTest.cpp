@@ -86,7 +86,8 @@ TEST_F(BoxHuntTest, BeatingAllThievesBringsAllBoxes)
 	EXPECT_GT(restOf(player(), ActivityKind::boxHunt), 0);
 	the<ActivityCalendar>().all = false; // the event is over
 	tick(0.2);
-	EXPECT_EQ(player().its<MailBox>().mails.back().title, "糖盒争夺") << "his place is paid";
+	EXPECT_EQ(player().its<MailBox>().mails.back().title, "糖盒争夺")
+		<< "the reward for the player's rank arrives by mail";
 }
 
 TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
@@ -101,7 +102,7 @@ TEST_F(BoxHuntTest, PointsAreCountedWhenTimeIsUp)
 	ASSERT_TRUE(BeatBadBoyResultUI::standing());
 	tick(0.5);
 	EXPECT_EQ(label("ttfPoints"), "2");
-	hero().forceDeath(); // too late to matter
+	hero().forceDeath(); // too late to change the result
 	tick(3);
 	EXPECT_FALSE(DungeonFailUI::getInstance());
 	expectTold(0, 2);

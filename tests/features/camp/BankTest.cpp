@@ -39,7 +39,7 @@ TEST(BankTerms, GrowWithLevelAndTrades)
 		EXPECT_EQ(exchangePrice(trade), gold) << trade;
 }
 
-TEST_F(BankTest, TheFirstTradeIsFreeTheNextOnesCost)
+TEST_F(BankTest, OnlyTheFirstTradeIsFree)
 {
 	give(*server().players()[0], {{RewardType::eGold, 20}});
 	const auto &role = the<RoleController>();
@@ -55,7 +55,7 @@ TEST_F(BankTest, TheFirstTradeIsFreeTheNextOnesCost)
 	tap("btnExchange");
 	tap("btnExchange"); // the reply to the first tap is still on its way
 	tick(0.3);
-	EXPECT_EQ(server().count<CCMD45020>(), 2) << "nobody pays twice";
+	EXPECT_EQ(server().count<CCMD45020>(), 2) << "the second tap doesn't pay again";
 	EXPECT_EQ(role.get_gold(), gold - 20);
 	EXPECT_EQ(label("ttfGold"), "30");
 }
@@ -93,7 +93,7 @@ TEST_F(BankTest, TradesNeedGoldAndAreLimited)
 	*purse(*server().players()[0], RewardType::eGold) = 0;
 	trade();
 	trade();
-	ASSERT_TRUE(standingAlert()) << "who lacks gold is offered some";
+	ASSERT_TRUE(standingAlert()) << "an alert opens if the player lacks gold";
 	hideAlert();
 	EXPECT_EQ(label("ttfGold"), "20");
 	give(*server().players()[0], {{RewardType::eGold, 1000}});
@@ -118,7 +118,7 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 	tick(1);
 	server().answer<CCMD45019>([](Player &, const CCMD45019 &) { return SCMD45019{1}; });
 	open();
-	EXPECT_EQ(label("ttfGold"), "20") << "the server knows what was traded";
+	EXPECT_EQ(label("ttfGold"), "20") << "the price has risen, although the reply to the first trade got lost";
 	server().ignore<CCMD45020>();
 	trade();
 	tick(5);
@@ -128,7 +128,7 @@ TEST_F(BankTest, LostRepliesDoNotBlockFurtherTrades)
 	tick(5);
 	trade();
 	trade();
-	EXPECT_EQ(server().count<CCMD45020>(), 5) << "what got lost is forgotten";
+	EXPECT_EQ(server().count<CCMD45020>(), 5) << "requests without a reply don't block later trades";
 }
 
 class BankPictureTest : public WindowPictureTest {

@@ -38,7 +38,7 @@ TEST_F(CampButtonsTest, EveryButtonCanBePressed)
 	pressAll(SCREENS);
 }
 
-TEST_F(CampButtonsTest, DisconnectAfterTapsLocksNothing)
+TEST_F(CampButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
 	breakLine(SCREENS);
 }

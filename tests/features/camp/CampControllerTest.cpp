@@ -41,7 +41,7 @@ TEST(CampRules, VisitorsShareASpotOnlyWhenNoneIsFree)
 			rows.insert(spot.row);
 		places.insert({spot.row, spot.column});
 	}
-	EXPECT_EQ(rows.size(), 4u) << "a row for each first";
+	EXPECT_EQ(rows.size(), 4u) << "the first four visitors stand in different rows";
 	EXPECT_EQ(places.size(), 12u);
 	const auto shared = spots.take(random);
 	EXPECT_TRUE(places.contains({shared.row, shared.column}));
@@ -87,7 +87,7 @@ TEST_F(CampTest, FieldPaysAfterWorkAndCleaning)
 	ask([&] { camp().assign_visitor(recruit); });
 	EXPECT_EQ(camp().get_camp_exp(), 1);
 	ask([&] { camp().assign_visitor(second); });
-	EXPECT_EQ(camp().get_camp_exp(), 1) << "the only field is taken";
+	EXPECT_EQ(camp().get_camp_exp(), 1) << "the second recruit finds no free field";
 	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
 	const int before = coins();
 	his().places[0].done = 0;
@@ -131,7 +131,7 @@ TEST_F(CampTest, MerchantPaysBackInPartsAndThenLeaves)
 	ask([&] { camp().invest(merchant); });
 	EXPECT_EQ(coins(), before - 2000);
 	ask([&] { camp().get_investment_income(merchant); });
-	EXPECT_EQ(coins(), before - 2000) << "not yet";
+	EXPECT_EQ(coins(), before - 2000) << "the merchant has no income to pay yet";
 	his().guests[merchant].invested -= 2 * 1800;
 	ask([&] { camp().get_investment_income(merchant); });
 	EXPECT_EQ(coins(), before - 2000 + 1600);
@@ -149,11 +149,11 @@ TEST_F(CampTest, ManagerServesAllVisitorsAndKeepsTheIncome)
 	EXPECT_TRUE(camp().is_auto());
 	EXPECT_EQ(the<RoleController>().get_gold(), gold - 30);
 	EXPECT_TRUE(his().guests.empty());
-	EXPECT_EQ(camp().get_camp_visitor_num(), 0) << "nobody calls the player into the barracks";
+	EXPECT_EQ(camp().get_camp_visitor_num(), 0) << "no visitor waits for the player";
 	EXPECT_EQ(coins(), before);
 	ask([&] { camp().query_manager_info(); });
 	EXPECT_TRUE(camp().hasManager());
-	EXPECT_EQ(camp().get_management_info().size(), 2u) << "those in field and stable work yet";
+	EXPECT_EQ(camp().get_management_info().size(), 2u) << "the visitors in the field and the stable are still working";
 	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Camp));
 	ask([&] { camp().take_management_rewards(); });
 	EXPECT_EQ(coins(), before + 600 + 900);
@@ -187,5 +187,5 @@ TEST_F(CampTest, RefusedOrUnknownMessagesChangeNothing)
 	server().answer<CCMD45016>([](Player &, const CCMD45016 &) { return SCMD45016{0, 5}; });
 	player().push(SCMD45015{1, 5, {{1, VISITOR_TYPE_VAGRANT, 0, {{RewardType::eCoin, 5}}}}});
 	ask([&] { camp().take_management_rewards(); });
-	EXPECT_TRUE(camp().has_management_rewards()) << "nothing was handed over";
+	EXPECT_TRUE(camp().has_management_rewards()) << "rewards that the reply doesn't contain stay available";
 }

@@ -98,7 +98,7 @@ TEST_F(CampUITest, OnlyTheFirstLockedFieldCanBeOpenedForGold)
 	EXPECT_EQ(gold(), before - 10);
 	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 	tap("btnField3");
-	EXPECT_TRUE(standingAlert()) << "now it is the first";
+	EXPECT_TRUE(standingAlert()) << "the third field is now the first locked one";
 }
 
 TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
@@ -115,7 +115,7 @@ TEST_F(CampUITest, DraggingTheMapTapsNoVisitor)
 	EXPECT_EQ(map().offset(), map().minOffset());
 	drag(placeOf(his().guests.begin()->first), {10, 10});
 	tick(0.3);
-	EXPECT_EQ(server().count<CCMD45002>(), 1) << "it only trembled";
+	EXPECT_EQ(server().count<CCMD45002>(), 1) << "a touch that moves only a little is still a tap";
 }
 
 TEST_F(CampUITest, VisitorTappedTwiceIsAssignedOnce)
@@ -138,7 +138,7 @@ TEST_F(CampUITest, GoldBuysVisitorsAndAManager)
 	EXPECT_EQ(gold(), before - 10);
 	EXPECT_EQ(label("ttfVisitorCount"), "4/4");
 	tap("btnRefresh");
-	EXPECT_FALSE(standingAlert()) << "the yard is full";
+	EXPECT_FALSE(standingAlert()) << "no more visitors are for sale if the yard is full";
 	CampManagerUI::showDlg();
 	tick(1);
 	tap("btnEmploy");
@@ -163,7 +163,7 @@ TEST_F(CampUITest, MerchantLeavesIfThePlayerDoesNotInvest)
 	EXPECT_TRUE(seen("menuGetInvestment"));
 	tap("btnClose");
 	tick(1);
-	EXPECT_TRUE(figureOf(first)) << "his money is on its way";
+	EXPECT_TRUE(figureOf(first)) << "the merchant stays until the investment is paid back";
 	const int second = guest(VISITOR_TYPE_MERCHANT);
 	tapGuest(second);
 	tick(1);
@@ -196,7 +196,7 @@ TEST_F(CampUITest, SoldierLeavesAfterOneBet)
 		EXPECT_EQ(label("ttfCurWinCoin"), "1");
 		tap("btnCloseGamble");
 		tick(1);
-		ASSERT_TRUE(figureOf(soldier)) << "nothing was bet";
+		ASSERT_TRUE(figureOf(soldier)) << "the soldier stays if the player hasn't bet";
 		tapGuest(soldier);
 		tick(1);
 		const int before = coins(), bets = server().count<CCMD45010>();

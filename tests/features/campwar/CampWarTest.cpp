@@ -163,7 +163,7 @@ TEST_F(CampWarTest, VeinCanBeDugWithAHelperAndCollected)
 	tick(0.5);
 	tap("btnInvite");
 	tick(0.3);
-	EXPECT_TRUE(CampWarInviteUI::standing()) << "nobody was chosen";
+	EXPECT_TRUE(CampWarInviteUI::standing()) << "the list stays open until a friend is selected";
 	tapRow("nodeListBg", 1);
 	tap("btnInvite");
 	ASSERT_TRUE(wait([] { return war().get_campwar_data().veins.at(1).told.assistors.size() == 1; }));
@@ -209,7 +209,7 @@ TEST_F(CampWarTest, NewlyOpenedVeinIsShown)
 	tap("btnNext");
 	tick(0.5);
 	dig(1);
-	EXPECT_EQ(list("nodePages").get_cur_page(), 1) << "the other one comes after it";
+	EXPECT_EQ(list("nodePages").get_cur_page(), 1) << "the page of the new vein opens";
 }
 
 TEST_F(CampWarTest, TwoVeinsCanBeCollectedInQuickSuccession)
@@ -266,7 +266,7 @@ TEST_F(CampWarTest, RobbedRewardsCanBeCollectedAfterTheFight)
 	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
 	the<WallClock>().advance(3600);
 	tick(0.3);
-	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "an hour brings one back";
+	EXPECT_EQ(war().get_campwar_data().command_card_num, cards) << "the player gets a command card every hour";
 }
 
 TEST_F(RobbedTest, OwnerGetsAReport)
@@ -343,7 +343,7 @@ TEST_F(CampWarTest, LeavingOrRunningOutOfTimeIsReportedAsOneDefeat)
 	EXPECT_TRUE(beast->brain->isActive());
 	fellAll();
 	tick(2);
-	EXPECT_EQ(server().count<CCMD45108>(), 1) << "a beast of the place still stands";
+	EXPECT_EQ(server().count<CCMD45108>(), 1) << "the fight goes on while a monster is alive";
 	ASSERT_TRUE(wait([this] { return server().count<CCMD45108>() == 2; }, 185));
 	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
 	tick(5);
@@ -360,7 +360,7 @@ TEST_F(CampWarTest, SearchWithoutAReplyTimesOut)
 	EXPECT_FALSE(seen("btnSearch"));
 	ASSERT_TRUE(wait([this] { return seen("btnSearch"); }, 15));
 	player().push(SCMD45114{.target_info = DATA_CAMP_WAR_TARGET_INFO{.name = "矿主", .resource_id = 2}});
-	EXPECT_TRUE(wait([this] { return seen("btnRob"); })) << "late is better than never";
+	EXPECT_TRUE(wait([this] { return seen("btnRob"); })) << "a late reply still shows the target";
 }
 
 TEST_F(CampWarTest, ScreenCanBeClosedJustBeforeTheSearchEnds)

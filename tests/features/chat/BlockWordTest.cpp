@@ -1,6 +1,6 @@
 #include "features/chat/BlockWordDFA.h"
 
-TEST(BlockWord, MasksTheShortestWordFromEachPlace)
+TEST(BlockWord, MasksTheShortestBlockedWordAtEachPosition)
 {
 	const struct {
 		std::vector<std::string> words;

@@ -74,7 +74,7 @@ TEST_F(ChatLayoutTest, LongMessagesWrapWithoutLosingText)
 	EXPECT_EQ(text, all);
 	for(auto &piece : block.pieces)
 		EXPECT_LE(piece.x + piece.width, WIDTH + 0.1f) << piece.what;
-	EXPECT_EQ(said("一\n\n\n\n二").lines, 1) << "nobody makes his line higher than it is";
+	EXPECT_EQ(said("一\n\n\n\n二").lines, 1) << "line breaks in a message are ignored";
 }
 
 TEST_F(ChatLayoutTest, WidthOfAVoiceMessageShowsItsDuration)

@@ -120,7 +120,7 @@ TEST_F(ChatTest, RefusedMessageIsExplainedInTheSameTab)
 	}
 	tap("btnChatChannelPrivate");
 	say("喂");
-	EXPECT_EQ(server().count<CCMD11001>(), 1) << "it goes to everybody";
+	EXPECT_EQ(server().count<CCMD11001>(), 1) << "the private tab sends to the world channel";
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnChatChannelAll");
 	say("喂");
@@ -146,11 +146,12 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 	EXPECT_TRUE(RankEntry::standing());
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
 	tick(0.5);
-	EXPECT_TRUE(TrainingUI::standing()) << "there is no other way to it";
+	EXPECT_TRUE(TrainingUI::standing()) << "the link opens the training screen";
 	ChatUI::showDlg();
 	tick(0.5);
 	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), TrainingUI::standing()->dialog()) << "it lay below the chat";
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), TrainingUI::standing()->dialog())
+		<< "the open screen moves to the front";
 	the<GameSocket>().dispatchMessage(WishingPoolOpen{.active = 1});
 	for(const auto &[ui, screen] : {std::pair("ui/team3v3/Team3v3Entry", "Team3v3Entry"),
 									{"ui/sacredWeapon/SacredWeaponUI", "SacredWeaponUI"},
@@ -175,7 +176,7 @@ TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
 	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // shown only on the chat screen
 	EXPECT_EQ(textsIn(the<Theatre>().stage()->make<LatestChat>(Size{376, 40})), shown)
-		<< "the next scene's HUD begins with it";
+		<< "the next scene's HUD shows the same message";
 }
 
 TEST_F(ChatTest, HudShowsTheSpeakerAndTheLinkOfALongMessage)
@@ -249,7 +250,7 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 	EXPECT_EQ(heard.effect, "");
 }
 
-TEST_F(ChatTest, RecordingMadeElsewhereIsNotSentAfterAFailedOne)
+TEST_F(ChatTest, RecordingForAnotherScreenIsNotSentAfterAFailedOne)
 {
 	struct Broken : VoiceBackend {
 		void record(const std::string &) override {}
@@ -280,7 +281,7 @@ TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 	tick(1);
 	EXPECT_FALSE(heard.paused);
 	the<Input>().touchEnded(1, {});
-	EXPECT_EQ(server().count<CCMD11051>(), 0) << "nobody sees any more where it would go";
+	EXPECT_EQ(server().count<CCMD11051>(), 0) << "closing the chat discards the recording";
 }
 
 TEST_F(TwoClientsTest, PlayersChatBecomeFriendsAndSendVoiceMessages)

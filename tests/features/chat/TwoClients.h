@@ -8,7 +8,7 @@
 #include "features/chat/ChatUI.h"
 #include "features/chat/VoiceButton.h"
 
-// Helpers for voice messages: one holds the record button, one reads the state of the first voice message.
+// Helpers for voice messages: `holdToTalk` records one, `voiceState` returns the state of the first one in the chat.
 class TalkingTest : public GameTest {
 protected:
 	static Vec2 middleOf(const Node &node) { return node.worldOf({node.size().width / 2, node.size().height / 2}); }
@@ -49,7 +49,7 @@ protected:
 	{
 		if(!firstPlays)
 			turn();
-		other.reset(); // the second client uses the first one's network, so it must go first
+		other.reset(); // the second client uses the first one's network, so destroy it first
 		client->tick(0);
 	}
 

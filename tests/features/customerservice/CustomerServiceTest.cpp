@@ -88,12 +88,12 @@ TEST_F(CustomerServiceTest, QuestionsAreSentOneByOneAndOnlyOnce)
 	EXPECT_EQ(logged.find(urlencode("密码")), logged.npos);
 	service().submit(3, "a&b=c 密码");
 	tick(1);
-	EXPECT_EQ(count("submit"), 2) << "it was accepted before";
+	EXPECT_EQ(count("submit"), 2) << "an accepted question isn't sent twice";
 	status = 0;
 	for(int times = 3; times <= 4; times++) {
 		service().submit(4, "没人接");
 		tick(1);
-		EXPECT_EQ(count("submit"), times) << "it failed, so the player may try again";
+		EXPECT_EQ(count("submit"), times) << "a question can be sent again after a failure";
 	}
 }
 

@@ -63,7 +63,7 @@ TEST(BoardTest, ThrowReplyUpdatesOnlyTheFieldsItCarries)
 						 .rich_point = 60,
 						 .add_rich_point = 10};
 	merge(board, told);
-	EXPECT_EQ(board.dice_num, 0) << "nothing was asked for yet";
+	EXPECT_EQ(board.dice_num, 0) << "a throw changes nothing before the board has been received";
 	board.known = true;
 	board.buy_dice_cost = 10;
 	merge(board, told);

@@ -12,7 +12,7 @@ protected:
 		{"board", [] { DailyTaskUI::showDlg(); }},
 		{"gamble", [] { GambleUI::showDlg(); }},
 		{"mirror", [] { the<DailyTaskController>().query_mirror_info(); }},
-		{"its rewards", [] { MirrorRankRewardUI::showDlg(); }},
+		{"mirror rewards", [] { MirrorRankRewardUI::showDlg(); }},
 	};
 };
 }
@@ -22,7 +22,7 @@ TEST_F(DailyTaskButtonsTest, EveryButtonCanBePressed)
 	pressAll(SCREENS);
 }
 
-TEST_F(DailyTaskButtonsTest, DisconnectAfterTapsLocksNothing)
+TEST_F(DailyTaskButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
 	breakLine(SCREENS);
 }

@@ -107,8 +107,8 @@ TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 	tap("btnThrow");
 	EXPECT_TRUE(game().isRollingDice());
 	tick(0.1);
-	EXPECT_FALSE(seen("btnThrow")) << "one throw at a time";
-	EXPECT_EQ(label("ttfRound"), "0") << "until he is there";
+	EXPECT_FALSE(seen("btnThrow")) << "the dice can't be thrown again during a throw";
+	EXPECT_EQ(label("ttfRound"), "0") << "the round changes when the piece arrives";
 	ASSERT_TRUE(rests());
 	EXPECT_EQ(label("ttfRound"), "1");
 	const Vec2 first = seen("nodeMap")->children()[0]->child(101)->position() - Vec2{0, 15};
@@ -119,7 +119,7 @@ TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 	EXPECT_TRUE(seen("btnThrow"));
 	DailyTaskUI::closeDlg();
 	tick(0.5);
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "as its icon in town says";
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DailyTask), left) << "the icon in town shows the remaining dice";
 }
 
 TEST_F(DailyTaskTest, LevelUpOnTheBoardUpdatesThePowerInTheTownHud)
@@ -203,7 +203,7 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	tap("btnLuckyDice");
 	answerAlert("btnOk");
 	tick(0.3);
-	EXPECT_TRUE(seen("nodeLuckyDiceSelection")) << "it is his now: which face?";
+	EXPECT_TRUE(seen("nodeLuckyDiceSelection")) << "the player can select a number for the bought die";
 	const int before = board().pos;
 	tap(*seen("nodeLuckyDiceSelection")->child(5));
 	ASSERT_TRUE(rests());
@@ -211,7 +211,7 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	EXPECT_TRUE(board().pos == before + 5 || board().pos == before + 5 - LAST_CELL);
 	the<WallClock>().advance(the<Days>().until(0) + 1);
 	tick(0.2);
-	EXPECT_EQ(label("ttfDiceNum"), "10") << "a new day";
+	EXPECT_EQ(label("ttfDiceNum"), "10") << "the player gets new dice at midnight";
 }
 
 TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
@@ -233,7 +233,7 @@ TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
 	ASSERT_TRUE(rests());
 }
 
-TEST_F(DailyTaskTest, BoxesOpenOnceARound)
+TEST_F(DailyTaskTest, BoxOpensOnlyOnceARound)
 {
 	toCell(8);
 	ASSERT_TRUE(rests());
@@ -275,12 +275,12 @@ TEST_F(DailyTaskTest, EachLotHasItsEffect)
 	EXPECT_FALSE(game().isRollingDice());
 	answerAlert("btnConfirm");
 	tap("btnThrow");
-	EXPECT_FALSE(game().isRollingDice()) << "the second of two taps on the lot";
+	EXPECT_FALSE(game().isRollingDice()) << "a quick second tap doesn't throw the dice";
 	tick(0.5);
 	board().throws = {2};
 	tap("btnThrow");
 	ASSERT_TRUE(rests());
-	EXPECT_EQ(board().pos, 25) << "twice two";
+	EXPECT_EQ(board().pos, 25) << "the throw of two counts double";
 }
 
 TEST_F(DailyTaskTest, CityAsksForATollOrADonation)
@@ -378,7 +378,7 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 	EXPECT_EQ(server().last<CCMD30145>()->result, 1);
 	EXPECT_EQ(server().last<CCMD30145>()->percent, 80);
 	EXPECT_NEAR(server().last<CCMD30145>()->duration, 3, 1);
-	EXPECT_EQ(server().last<CCMD30145>()->duration, duel()->shownTime()) << "the clock stands";
+	EXPECT_EQ(server().last<CCMD30145>()->duration, duel()->shownTime()) << "the timer stops when the fight ends";
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
@@ -386,7 +386,7 @@ TEST_F(DailyTaskTest, MirrorIsFoughtOnceAtTheChosenStrength)
 	EXPECT_FALSE(enabled("btnChallenge"));
 	EXPECT_EQ(label("ttfLastPercent"), "80%");
 	press("btnClose");
-	EXPECT_FALSE(ChallengeMirrorUI::standing()) << "unasked: he has fought";
+	EXPECT_FALSE(ChallengeMirrorUI::standing()) << "the mirror closes without a question after its fight";
 }
 
 TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
@@ -406,7 +406,7 @@ TEST_F(DailyTaskTest, DefeatByTheMirrorStillBringsPoints)
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
 	tick(0.5);
 	EXPECT_EQ(label("ttfLastResult"), "落败");
-	EXPECT_EQ(game().getRichInfo().rich_point, 15) << "half of his level";
+	EXPECT_EQ(game().getRichInfo().rich_point, 15) << "a defeat brings half of the player's level in points";
 }
 
 TEST_F(DailyTaskTest, LeavingTheMirrorFightReportsNoResult)
@@ -448,13 +448,13 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		double within; // seconds
 		bool all;
 	} cases[] = {
-		{"clock", [](Obj &) {}, 40, false},
-		{"death",
+		{"time is up", [](Obj &) {}, 40, false},
+		{"toad defeated",
 		 [this](Obj &toad) {
 			 toad.beAtk({hero(), HitType::eNormal, toad.attr.hp});
 		 },
 		 15, true},
-		{"his own death", [this](Obj &) { hero().forceDeath(); }, 15, false},
+		{"hero defeated", [this](Obj &) { hero().forceDeath(); }, 15, false},
 		{"exit",
 		 [](Obj &) {
 			 the<SceneFeatures>().here().askToLeave();
@@ -468,7 +468,7 @@ TEST_F(DailyTaskTest, BasinFightEndsByTimeDefeatOrExit)
 		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
 		const int before = server().count<CCMD30142>();
 		tick(1);
-		EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible()) << "no room for his enemies";
+		EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible()) << "the HUD has no panel for enemies";
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
 		// The result of a governor fight. It is ignored here, as the piece is not in a city.
@@ -507,7 +507,7 @@ TEST_F(DailyTaskTest, OnlyOneBetIsAccepted)
 	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
 	tick(0.5);
 	press("btnBig");
-	EXPECT_TRUE(seen("btnEnd")) << "refused: he may leave";
+	EXPECT_TRUE(seen("btnEnd")) << "the player can leave after a refused bet";
 }
 
 TEST_F(DailyTaskTest, PendingGambleAndLotOpenWhenTheBoardIsReopened)
@@ -532,7 +532,7 @@ TEST_F(DailyTaskTest, PendingGambleAndLotOpenWhenTheBoardIsReopened)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }));
 	answerAlert("btnConfirm");
 	tick(0.5);
-	EXPECT_FALSE(seen("btnThrow")) << "he walks";
+	EXPECT_FALSE(seen("btnThrow")) << "the dice can't be thrown while the piece moves";
 	EXPECT_TRUE(rests());
 }
 
@@ -557,10 +557,10 @@ TEST_F(DailyTaskTest, DraggingMovesTheMapAndPinchingScalesIt)
 	tick(0.1);
 	EXPECT_NEAR(map.scaleX(), before + 320 / the<Theatre>().visibleSize().height, 0.01f);
 	pull({500, 330}, {500, 290});
-	EXPECT_LT(map.position().y, -20) << "there is more than a screen shows";
+	EXPECT_LT(map.position().y, -20) << "dragging moves the map";
 	const Vec2 at = map.position();
 	pull({500, 330}, {510, 320});
-	EXPECT_EQ(map.position(), at) << "a tap";
+	EXPECT_EQ(map.position(), at) << "a small movement is a tap";
 	the<TipsManager>().hideTips();
 	pull({500, 330}, {300, 330});
 	EXPECT_LT(map.position().x, at.x - 90);
@@ -635,7 +635,7 @@ TEST_F(DailyTaskTest, FightResumedAfterReconnectLeadsBackToTheBoard)
 		tap(duel() ? "btnExit" : "btnClose");
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isInTown() && DailyTaskUI::standing(); }, 20));
 		go(scene);
-		EXPECT_FALSE(the<SceneFeatures>().current<Bout>()) << "nobody has accepted another one";
+		EXPECT_FALSE(the<SceneFeatures>().current<Bout>()) << "the scene starts no second fight";
 		go(TOWN);
 	}
 }

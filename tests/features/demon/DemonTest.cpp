@@ -112,7 +112,7 @@ TEST_F(DemonTest, FinderTakesTheRewardOfADefeatedDemonOnce)
 		list("nodeDemonList").click_item(place); // before the reply
 	}
 	tick(2);
-	EXPECT_EQ(server().count<CCMD13335>(), 1) << "he would read that it was taken already";
+	EXPECT_EQ(server().count<CCMD13335>(), 1) << "two quick taps send only one request";
 	EXPECT_GT(player().role.ga.coin, coins);
 	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
 }
@@ -161,7 +161,7 @@ TEST_F(DemonTest, PlayerReturnsToTownIfTheResultDoesNotCome)
 		tick(0.5);
 	}
 	hear(SCMD13324{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
-	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); })) << "late is better than never";
+	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); })) << "a late result is still shown";
 	EXPECT_EQ(label("ttfHarm"), "62");
 }
 
@@ -245,13 +245,13 @@ TEST_F(DemonTest, BestDemonsAreListedFirstAndTheCallEntryLast)
 	server().answer<CCMD13335>([](Player &, const CCMD13335 &) { return SCMD13335{.ret = 3}; });
 	tap("btnTakeFoundRewards");
 	tick(0.5);
-	EXPECT_TRUE(enabled("btnTakeFoundRewards")) << "he may make room in his bag";
+	EXPECT_TRUE(enabled("btnTakeFoundRewards")) << "the player can try again after making room in the bag";
 	list("nodeDemonList").click_item(2);
 	tick(1);
 	tap("btnChallenge");
 	EXPECT_TRUE(seen("btnFight1"));
 	hear(SCMD13322{told(7, 8, 30)});
-	EXPECT_FALSE(seen("btnFight1")) << "it isn't at this one that he would strike";
+	EXPECT_FALSE(seen("btnFight1")) << "the fight buttons close when a new demon changes the selection";
 }
 
 TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
@@ -264,7 +264,7 @@ TEST_F(DemonTest, CallingADemonCostsTheShownPrice)
 	player().role.ga.gold = 100;
 	tap("btnCall4");
 	tick(0.5);
-	EXPECT_TRUE(DemonCallSelectionUI::standing()) << "he may still pay for the other";
+	EXPECT_TRUE(DemonCallSelectionUI::standing()) << "the screen stays open if the player lacks gold";
 	player().role.ga.gold = gold;
 	hideAlert();
 	tick(0.5);
@@ -314,7 +314,7 @@ TEST_F(DemonTest, TaskDialogOpensOnlyAfterTheDemonScreenCloses)
 	ASSERT_TRUE(hero().path.isFindingPath());
 	find(1);
 	tick(15);
-	EXPECT_FALSE(NpcDialog::getInstance()) << "not under the demons";
+	EXPECT_FALSE(NpcDialog::getInstance()) << "the dialog doesn't open below the demon screen";
 	DemonUI::closeDlg();
 	EXPECT_TRUE(wait([] { return NpcDialog::getInstance(); }, 20));
 }

@@ -85,7 +85,7 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_EQ(player().role.ga.coin, coins);
 	EXPECT_GT(player().its<Bag>().goods.size(), bag);
 	EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_once_ag"));
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "until it has rested";
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "no free draw is available during the cooldown";
 	tap("btnAniNext");
 	tap("btnJump"); // ignored: a second quick tap lands on this button
 	ASSERT_TRUE(played());
@@ -94,7 +94,7 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_FALSE(seen("nodeRewardAnimation"));
 	EXPECT_TRUE(live("btnDrawBreezeOnce"));
 	EXPECT_FALSE(seen("nodeBreezeFreeAfter"));
-	EXPECT_TRUE(seen("nodeBreezeFree")) << "four are left for today";
+	EXPECT_TRUE(seen("nodeBreezeFree")) << "four free draws are left for the day";
 	tick(600); // the cooldown is over, and the card updates by itself
 	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
 }
@@ -127,7 +127,7 @@ TEST_F(DrawTest, SecondTapOnAPoolDrawsNothing)
 		const Node &button = *seen(pool);
 		const Vec2 there = button.parent()->toWorld().apply(button.position());
 		tap(there);
-		tick(0.2); // the offers slide past
+		tick(0.2); // the draw buttons are sliding past this position
 		tap(there);
 		tick(1);
 	}
@@ -159,12 +159,12 @@ TEST_F(DrawTest, EachSacredWeaponInterruptsTheAnimation)
 		};
 		EXPECT_TRUE(comes(first));
 		EXPECT_FALSE(seen("btnAniNext"));
-		EXPECT_FALSE(says(second)) << "one after the other";
+		EXPECT_FALSE(says(second)) << "the second weapon is announced after the first";
 		EXPECT_TRUE(comes(second));
 		EXPECT_FALSE(says(first));
 		ASSERT_TRUE(played());
 		EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_ten_ag"));
-		EXPECT_TRUE(seen("btnGoInlay")) << "there is jade among it";
+		EXPECT_TRUE(seen("btnGoInlay")) << "a button leads to the inlaying of the drawn jade";
 		EXPECT_LT(the<WallClock>().now() - now, hurries ? 6 : 16);
 		DrawUI::closeDlg();
 		tick(0.5);
@@ -247,7 +247,7 @@ TEST_F(DrawTest, DrawButtonIsEnabledAfterARefusedRepeat)
 	ASSERT_TRUE(played());
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &) { return SCMD13222{3}; });
 	tap("btnAniNext");
-	EXPECT_FALSE(live("btnGoldenOnce")) << "it would pay for another";
+	EXPECT_FALSE(live("btnGoldenOnce")) << "the button is disabled until the reply arrives";
 	tick(0.3);
 	EXPECT_TRUE(live("btnGoldenOnce"));
 }
@@ -274,7 +274,7 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 	player().role.ga.coin = 0;
 	tap("btnAniNext");
 	tick(0.3);
-	EXPECT_FALSE(paused) << "he is too poor for another";
+	EXPECT_FALSE(paused) << "the music resumes if the player can't pay for another draw";
 	hideAlert();
 	player().role.ga.coin = 5000;
 	tap("btnDrawBreezeOnce");
@@ -310,7 +310,7 @@ TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)
 	tick(3);
 	EXPECT_EQ(player().role.ga.gold, gold - 40);
 	EXPECT_EQ(server().count<CCMD13222>(), 1);
-	EXPECT_FALSE(DrawUI::standing()) << "he comes back to the town";
+	EXPECT_FALSE(DrawUI::standing()) << "the draw screen is closed after the reconnect";
 }
 
 TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
@@ -330,7 +330,7 @@ TEST_F(DrawTest, SecretDrawNeedsVipLevelEight)
 	}
 }
 
-// Rewards of two events may show together. A pool with a free draw still shows it while another counts down.
+// The cards show the rewards of two events at once, and a free draw even while another pool's cooldown runs.
 TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 {
 	SCMD13221 info{.remain_free_draw_breeze_limit = 0,
@@ -342,7 +342,7 @@ TEST_F(DrawTest, CardsShowFreeDrawsAndEventRewards)
 	putIntoBag(player(), DRAW_BREEZE10_GOODS_ID, 2);
 	open();
 	EXPECT_TRUE(seen("nodeBreezeNotFree"));
-	EXPECT_TRUE(seen("sprNotice")) << "the tickets pay for ten";
+	EXPECT_TRUE(seen("sprNotice")) << "a badge shows that the tickets suffice for ten draws";
 	EXPECT_EQ(seen("ttfBreezeDrawGoodsNum1") ? static_cast<Label *>(seen("ttfBreezeDrawGoodsNum1"))->text() : "", "2");
 	EXPECT_TRUE(says("8.5折"));
 	EXPECT_TRUE(seen("ttfPoints1") && seen("ttfFreeTimes1"));

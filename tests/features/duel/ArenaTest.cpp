@@ -52,14 +52,14 @@ TEST_F(ArenaTest, HeroesFightAutomaticallyThenTheLadderReopens)
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
 	ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
 	EXPECT_FALSE(hero().riding.mount());
-	the<Input>().padDown("buttonStart"); // This button toggles automatic fighting, but the HUD that hears it is hidden.
+	the<Input>().padDown("buttonStart"); // This button toggles automatic fighting, but its HUD is hidden.
 	tick(0.1);
 	the<Input>().padUp("buttonStart");
 	tick(0.1);
 	EXPECT_TRUE(hero().isAIActive());
 	const float sight = the<Theatre>().visibleSize().width / the<GameMgr>().getScaleFactor();
 	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, sight / 2, 60);
-	EXPECT_TRUE(duel()->askToLeave()) << "there is no way out";
+	EXPECT_TRUE(duel()->askToLeave()) << "the player can't leave the arena";
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
 	EXPECT_EQ(label("labelRank"), std::to_string(before - 5));
@@ -128,7 +128,7 @@ TEST_F(ArenaTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 TEST_F(ArenaTest, FightStartsEvenIfTheMountChangesDuringTheEntrance)
 {
 	constexpr int COMMON_MOUNT = 42000803;
-	// Before the heroes mount; while their mounts load.
+	// The mount changes before the heroes mount, or while their mounts load.
 	for(const auto &[mount, seconds] : {std::pair(COMMON_MOUNT, 0.1), std::pair(0, 0.25)}) {
 		open();
 		challenge();
@@ -274,9 +274,9 @@ TEST_F(ArenaTest, RankAndItsRewardSurviveAServerRestart)
 	const auto next = reopen(server());
 	Ladder after(*next->player("灯影"), FunctionIDS::Arena);
 	EXPECT_EQ(after.rank(), place);
-	EXPECT_EQ(after.times(), 5) << "on the same day";
+	EXPECT_EQ(after.times(), 5) << "the remaining fights of the day are kept";
 	EXPECT_EQ(after.buysLeft(), purchases);
-	EXPECT_NEAR(after.rest(), rest, 1) << "who closes the game rests all the same";
+	EXPECT_NEAR(after.rest(), rest, 1) << "the cooldown is kept";
 	the<WallClock>().advance(24 * 3600);
 	EXPECT_EQ(after.times(), 5);
 	EXPECT_TRUE(after.hasNews(23));
@@ -295,7 +295,7 @@ TEST_F(ArenaTest, PlayersKeepTheirOrderAfterAServerRestart)
 	const Ladder his(*next->player("灯影"), FunctionIDS::Arena), better(*next->player("阿九"), FunctionIDS::Arena);
 	EXPECT_EQ(his.rank(), 5);
 	EXPECT_EQ(better.rank(), 3);
-	EXPECT_EQ(his.rank(), 5) << "nobody has pushed him down";
+	EXPECT_EQ(his.rank(), 5) << "the first player's rank doesn't change when the second one is loaded";
 }
 
 TEST_F(ArenaTest, OpenScreenShowsNewFightsAtMidnight)
@@ -329,7 +329,7 @@ TEST_F(ArenaTest, PlayerCanWorshipOneHeroADay)
 	EXPECT_EQ(label("ttfMoby1"), "已膜拜");
 	for(const char *button : {"menuItemMoby1", "menuItemMoby2", "menuItemMoby3"})
 		EXPECT_FALSE(enabled(button));
-	EXPECT_FALSE(seen("nodeThanks")) << "nobody admires him";
+	EXPECT_FALSE(seen("nodeThanks")) << "a player without worshippers gets no thanks";
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);
 	tick(0.5);
 	EXPECT_TRUE(enabled("menuItemMoby2"));

@@ -123,12 +123,12 @@ TEST_F(DuelTest, RemainingTimeMayArriveBeforeTheSceneHasLoaded)
 	player.push(SCMD23704{});
 	player.push(SCMD23705{60});
 	tick(2);
-	EXPECT_EQ(shown(), "0128") << "it is over";
-	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "nobody is there who has won";
+	EXPECT_EQ(shown(), "0128") << "the timer stays unchanged after the end";
+	EXPECT_FALSE(QiecuoResultUI::getInstance()) << "no result opens if the opponent isn't in the scene";
 	player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
 	player.push(SCMD12002{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
 	player.push(SCMD23704{});
-	EXPECT_TRUE(wait([] { return QiecuoResultUI::getInstance(); })) << "lost before the yard was there";
+	EXPECT_TRUE(wait([] { return QiecuoResultUI::getInstance(); })) << "a defeat during loading shows the result";
 }
 
 TEST_F(DuelTest, LoserSeesTheResultIfTheWinnerLeavesEarly)

@@ -15,7 +15,7 @@
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 
-// For tests of fights that are started from a screen in town, `UI`, and return to it.
+// For tests of fights that start from the screen `UI` in town and lead back to it.
 template <class UI> class FromTown : public Grown<GameTest> {
 protected:
 	void open()
@@ -85,7 +85,7 @@ protected:
 			tick(0.2);
 		};
 		push({-60, 0});
-		EXPECT_EQ(hero().getState(), ObjState::eWALK) << "he doesn't heed the player's hand";
+		EXPECT_EQ(hero().getState(), ObjState::eWALK) << "the joystick moves the hero again";
 		push({});
 	}
 };

@@ -23,12 +23,12 @@ protected:
 
 	static inline const Opened SCREENS[] = {
 		{"arena", [] { ArenaUI::showDlg(); }},
-		{"its reports", [] { ArenaReportUI::showDlg(); }},
-		{"its rewards", [] { ArenaReward::showDlg(); }},
+		{"arena reports", [] { ArenaReportUI::showDlg(); }},
+		{"arena rewards", [] { ArenaReward::showDlg(); }},
 		{"shrines", [] { ArenaWorship::showDlg(); }},
 		{"ring", [] { RingUI::showDlg(); }},
-		{"its reports", [] { RingReportUI::showDlg(); }},
-		{"its rewards", [] { RingRewardUI::showDlg(); }},
+		{"ring reports", [] { RingReportUI::showDlg(); }},
+		{"ring rewards", [] { RingRewardUI::showDlg(); }},
 	};
 };
 }
@@ -38,7 +38,7 @@ TEST_F(LadderButtonsTest, EveryButtonCanBePressed)
 	pressAll(SCREENS);
 }
 
-TEST_F(LadderButtonsTest, DisconnectAfterTapsLocksNothing)
+TEST_F(LadderButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
 	breakLine(SCREENS);
 }

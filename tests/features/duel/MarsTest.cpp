@@ -134,11 +134,12 @@ TEST_F(MarsTest, PointsAndChampionsSurviveAServerRestart)
 		the<WallClock>().advance(41); // The server waits 40 seconds for a player who has a match.
 	}
 	ASSERT_EQ(cup.history().size(), before + 1);
-	EXPECT_EQ(next->player("灯影")->its<MailBox>().mails.back().content, "本届名次：八强") << "he is away all this time";
+	EXPECT_EQ(next->player("灯影")->its<MailBox>().mails.back().content, "本届名次：八强")
+		<< "the player is offline meanwhile";
 	const auto last = reopen(*next);
 	EXPECT_EQ(Cup::of(*last).history().size(), before + 1);
 	Cup::of(*last).goOn(*last);
-	EXPECT_EQ(Cup::of(*last).phase(), 0) << "it isn't held a second time, nor paid";
+	EXPECT_EQ(Cup::of(*last).phase(), 0) << "the finished tournament isn't repeated";
 }
 
 TEST_F(MarsTest, OpponentWhoBurnsToDeathLoses)
@@ -184,10 +185,10 @@ protected:
 TEST_F(MarsRoundsTest, DisconnectDuringAMatchEndsTheFightCleanly)
 {
 	cutLineAt({
-		{"before the first", false, [] { return duel() && duel()->opponent() && caption(); }},
-		{"before the sign", false, [] { return duel() && hero().side.enemyType; }},
+		{"before the first round", false, [] { return duel() && duel()->opponent() && caption(); }},
+		{"before the start signal", false, [] { return duel() && hero().side.enemyType; }},
 		{"fighting", false, [this] { return fights(); }},
-		{"between two", true, [] { return ChallengeResultUI::standing(); }},
+		{"between two rounds", true, [] { return ChallengeResultUI::standing(); }},
 	});
 }
 
@@ -198,10 +199,10 @@ TEST_F(MarsRoundsTest, LatePlayerJoinsTheRoundInProgress)
 	ASSERT_TRUE(wait([] { return duel() && !the<SceneEntry>().isEnterSceneCompleted(); }));
 	player().push(SCMD58011{
 		.self_x = 700, .self_y = 150, .self_battle_attr = {.hp = 70, .hpLim = 90}, .defender_x = 900, .remain_time = 30});
-	ASSERT_TRUE(wait([this] { return fights(); }, 6)) << "the next round is later";
+	ASSERT_TRUE(wait([this] { return fights(); }, 6)) << "the player joins before the next round";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
-	EXPECT_EQ(server().last<CCMD12008>()->x, 700) << "the host has him elsewhere";
+	EXPECT_EQ(server().last<CCMD12008>()->x, 700) << "the client reports the hero's new position";
 	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");
@@ -221,7 +222,7 @@ TEST_F(MarsRoundsTest, AutomaticFightingWaitsForTheStartSignal)
 	EXPECT_TRUE(hero().isAIActive());
 	player().push(SCMD58013{.fight_result = 1, .next_round = 3, .count_down = 5});
 	tick(0.5);
-	EXPECT_FALSE(hero().isAIActive()) << "he strikes the air behind the result";
+	EXPECT_FALSE(hero().isAIActive()) << "automatic fighting stops while the result is shown";
 	player().push(SCMD58011{.self_x = 400, .self_battle_attr = {.hp = 900, .hpLim = 900}, .defender_x = 900});
 	tick(4);
 	EXPECT_TRUE(hero().isAIActive());
@@ -235,7 +236,7 @@ TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
 	fight();
 	player().push(SCMD58013{.fight_result = 1, .next_round = 2});
 	tick(0.5);
-	EXPECT_TRUE(seen("btnClose")) << "nothing else would close it";
+	EXPECT_TRUE(seen("btnClose")) << "a result without a countdown has a close button";
 	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
@@ -361,11 +362,11 @@ TEST_F(MarsTest, OnlyPlayersWithAnOpenMatchCanEnter)
 		std::vector<DATA_MARS_MATCH> matches;
 		ObjId match;
 		bool may;
-	} cases[] = {{"it is his", 1, {others, mine}, mine.match_id, true},
-				 {"nobody fights now", 0, {mine}, mine.match_id, false},
-				 {"he has none", 1, {mine}, ObjId(), false},
-				 {"he isn't among them", 1, {others}, mine.match_id, false},
-				 {"it is over", 1, {fought}, mine.match_id, false}};
+	} cases[] = {{"the player's match is open", 1, {others, mine}, mine.match_id, true},
+				 {"the matches haven't started", 0, {mine}, mine.match_id, false},
+				 {"the player has no match", 1, {mine}, ObjId(), false},
+				 {"the player's match isn't listed", 1, {others}, mine.match_id, false},
+				 {"the match is over", 1, {fought}, mine.match_id, false}};
 	open();
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.why);

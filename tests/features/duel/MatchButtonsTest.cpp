@@ -27,13 +27,13 @@ protected:
 
 	static inline const Opened SCREENS[] = {
 		{"ladder", [] { PvpEntry::showDlg(); }},
-		{"its rules", [] { PvpIntroductionUI::showDlg(); }},
-		{"its next reward",
+		{"ladder rules", [] { PvpIntroductionUI::showDlg(); }},
+		{"next ladder reward",
 		 [] {
 			 PvpPositionRewardUI::showDlg(RewardItems{{RewardType::eGold, 5}});
 		 }},
 		{"tournament", [] { MarsUI::showDlg(); }},
-		{"its champions", [] { MarsHallOfFameUI::showDlg(); }},
+		{"tournament champions", [] { MarsHallOfFameUI::showDlg(); }},
 	};
 	static constexpr int PHASES[] = {0, 1, 4};
 };
@@ -47,7 +47,7 @@ TEST_F(MatchButtonsTest, EveryButtonCanBePressed)
 	}
 }
 
-TEST_F(MatchButtonsTest, DisconnectAfterTapsLocksNothing)
+TEST_F(MatchButtonsTest, NoScreenStaysLockedAfterALostConnection)
 {
 	for(int phase : PHASES) {
 		inPhase(phase);

@@ -95,7 +95,7 @@ TEST_F(PvpTest, LeavingAFightCountsAsADefeat)
 TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
 	cutLineAt({
-		{"before the sign", false, [] { return duel() && the<SceneEntry>().isEnterSceneCompleted(); }},
+		{"before the start signal", false, [] { return duel() && the<SceneEntry>().isEnterSceneCompleted(); }},
 		{"fighting", false, [this] { return fights(); }},
 		{"asked whether to leave", false, [this] { return fights() && duel()->askToLeave() && isAlertActive(); }},
 		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
@@ -104,7 +104,7 @@ TEST_F(PvpTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 	const int told = server().count<CCMD23107>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD23107>(), told) << "nobody asks who falls in town";
+	EXPECT_EQ(server().count<CCMD23107>(), told) << "a defeat in town isn't reported";
 }
 
 TEST_F(PvpTest, MatchWithoutRewardsIsConfirmedAndFree)

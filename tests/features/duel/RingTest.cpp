@@ -70,7 +70,7 @@ TEST_F(RingTest, LeavingShowsTheDefeat)
 TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 {
 	cutLineAt({
-		{"before the sign", false, [this] { return duel() && duel()->opponent(); }},
+		{"before the start signal", false, [this] { return duel() && duel()->opponent(); }},
 		{"fighting", false, [this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }},
 		{"asked whether to leave", false,
 		 [this] {
@@ -83,7 +83,7 @@ TEST_F(RingTest, DisconnectAtAnyMomentEndsTheFightCleanly)
 	const int results = server().count<CCMD23002>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD23002>(), results) << "nobody asks who falls in town";
+	EXPECT_EQ(server().count<CCMD23002>(), results) << "a defeat in town isn't reported";
 }
 
 TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
@@ -174,7 +174,7 @@ TEST_F(RingTest, RefreshingOpponentsCostsTheConfirmedPrice)
 	answerAlert("btnOk");
 	tick(0.5);
 	tap("btnRefresh"); // before the reply to the first refresh
-	EXPECT_FALSE(isAlertActive()) << "the next ones are dearer";
+	EXPECT_FALSE(isAlertActive()) << "no question opens before the reply, as the price changes";
 	tick(0.5);
 	tap("btnRefresh");
 	EXPECT_EQ(askedByAlert(), "花费1000铜钱更换一批对手，是否刷新？");

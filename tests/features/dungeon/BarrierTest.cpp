@@ -74,7 +74,7 @@ protected:
 
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	static bool over(const char *screen) { return the<Screens>().current(screen) != nullptr; }
-	// Fights automatically until the result shows. True if it is this screen.
+	// Fights automatically until a victory or defeat is shown. Returns whether the result is on this screen.
 	bool endsWith(const char *screen, double seconds = 240)
 	{
 		hero().brain->start();
@@ -156,7 +156,7 @@ TEST_F(BarrierTest, BarrierIsLostOnTimeoutOrWhenTheEscortedCartFalls)
 
 TEST_F(BarrierTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignore<CCMD12005>(); // The server doesn't answer, so the way home takes long.
+	server().ignore<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
 	enterBarrier(ESCORT);
 	the<BattleCourse>().goHome();
 	for(auto kind : {ObjType::eMonster, ObjType::eEscapeNPC, ObjType::eMainRole}) {
@@ -211,7 +211,7 @@ TEST_F(GameTest, FirstVictoryOfANewRoleIsReportedOnce)
 	}
 }
 
-TEST_F(GameTest, CardsFollowEvenIfAnotherScreenReplacesTheVictory)
+TEST_F(GameTest, CardsAppearEvenIfAnotherScreenReplacesTheVictory)
 {
 	enterGame();
 	enterBarrier(41000201);
@@ -271,7 +271,7 @@ TEST_F(GameTest, ChapterStarRewardCanBeClaimedOnce)
 	EXPECT_EQ(tell(3, 0), 1);
 }
 
-TEST_F(GameTest, NoBarrierIsSelectedIfTheWantedOneIsLocked)
+TEST_F(GameTest, NoBarrierIsSelectedIfTheRequestedOneIsLocked)
 {
 	constexpr int SERIES = 1, CLOSED = 41000203;
 	enterGame();

@@ -58,7 +58,7 @@ TEST_F(GamePictureTest, ModeDecidesWhatTheResultScreensShow)
 	EXPECT_FALSE(seen("nodeEvalution"));
 }
 
-// Such a screen opens while the characters of the town are still loading.
+// A suggested screen opens while the town's characters are still loading.
 TEST_F(LedHomeTest, ScreensSuggestedAfterADefeatShowLoadedFigures)
 {
 	for(const int function :

@@ -123,7 +123,7 @@ TEST_F(ModeEntryTest, ExtraGuardEntryCostsTheConfirmedPrice)
 	};
 	const std::string price = ask();
 	answerAlert("btnOk");
-	EXPECT_EQ(ask(), price) << "the answer is still to come";
+	EXPECT_EQ(ask(), price) << "the price stays the same until the reply arrives";
 	tick(1);
 	answerAlert("btnOk");
 	EXPECT_NE(askedByAlert(), price);
@@ -246,13 +246,13 @@ TEST_F(ModeEntryTest, RewardsAndCooldownsSurviveAServerRestart)
 	Player &again = *next->rolesOf("tester").at(0);
 	ASSERT_EQ(again.its<TowerClimb>().basket.size(), 1u);
 	EXPECT_EQ(again.its<TowerClimb>().basket[0].num, coins.num);
-	EXPECT_NEAR(again.its<TowerClimb>().sweptAt, soon, 1) << "a sweep goes on";
+	EXPECT_NEAR(again.its<TowerClimb>().sweptAt, soon, 1) << "a running sweep continues";
 	auto &his = again.its<March>();
 	EXPECT_EQ(his.barriers[1].box, ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE);
 	EXPECT_EQ(his.barriers[1].found.num, coins.num);
 	EXPECT_EQ(his.barriers[1].life, march.barriers[1].life);
 	EXPECT_NEAR(his.generals[GUAN].life, 0.25, 0.001);
 	EXPECT_EQ(his.generals[GUAN].cd, 7);
-	EXPECT_NEAR(again.its<Vigils>().levels[11].rested, soon, 1) << "who closes the game rests all the same";
+	EXPECT_NEAR(again.its<Vigils>().levels[11].rested, soon, 1) << "the cooldown is kept";
 	EXPECT_NEAR(again.its<TrialRecord>().rested[TrialType::WU_SHEN], soon, 1);
 }

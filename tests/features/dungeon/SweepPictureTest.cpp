@@ -94,7 +94,7 @@ TEST_F(SweepPictureTest, RunsBeyondTheFreeOnesCostTokens)
 	EXPECT_EQ(player().its<Bag>().count(TOKEN), 1);
 }
 
-// Otherwise the sweep could use up the stamina that the server takes for the victory.
+// Without the pause, the sweep could use up the stamina that the server takes for the victory.
 TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 {
 	player().role.ga.ps = 3 * 5; // enough for three runs, or for two runs and the fight
@@ -111,7 +111,7 @@ TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 	EXPECT_EQ(result, 0);
 	the<DungeonController>().leaveDungeon();
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && !the<Campaign>().isSweeping(); }, 30));
-	EXPECT_EQ(runs, 2) << "for the third he has nothing left";
+	EXPECT_EQ(runs, 2) << "no stamina is left for a third run";
 	EXPECT_EQ(player().role.ga.ps, 0);
 }
 

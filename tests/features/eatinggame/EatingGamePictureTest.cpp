@@ -73,13 +73,13 @@ TEST_F(EatingGamePictureTest, NewcomerSeesTheGuideAndFinishesInAMinute)
 		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
-	EXPECT_TRUE(server().last<CCMD13203>()) << "the server keeps his seat";
+	EXPECT_TRUE(server().last<CCMD13203>()) << "the server learns that the player has left";
 	EXPECT_FALSE(the<Functions>().isLive(FunctionIDS::EatingGame));
 	open();
-	EXPECT_FALSE(seen("btnSkip")) << "he has been told";
+	EXPECT_FALSE(seen("btnSkip")) << "the guide isn't shown a second time";
 	tap("btnStart");
 	tick(1);
-	EXPECT_FALSE(table().isRunning()) << "once a meal";
+	EXPECT_FALSE(table().isRunning()) << "only one game is allowed per meal";
 }
 
 TEST_F(EatingGamePictureTest, GuideClosesWhenTheGameStarts)
@@ -159,7 +159,7 @@ TEST_F(EatingGamePictureTest, RefusedOrUnansweredResultShowsAnErrorOnce)
 		EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << answers;
 		EXPECT_TRUE(wait([&] { return !reads(failure, *the<Theatre>().stage()); })) << answers;
 		tick(7);
-		EXPECT_FALSE(reads(failure, *the<Theatre>().stage())) << "once";
+		EXPECT_FALSE(reads(failure, *the<Theatre>().stage())) << "the error is shown only once";
 	}
 }
 
@@ -183,5 +183,5 @@ TEST_F(EatingGamePictureTest, PlayerCanQuitEarly)
 	picture("buns_result");
 	EXPECT_NEAR(server().last<CCMD13202>()->used_time, 1250, 60);
 	answerAlert("btnOk");
-	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "a refusal keeps nobody";
+	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "the screen closes after a refusal, too";
 }

@@ -67,7 +67,7 @@ TEST_F(EquipRulesTest, StrengtheningCheckNamesTheMissingRequirement)
 		EXPECT_EQ(check.once(), c.once);
 		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), c.once);
 	}
-	EXPECT_EQ(strengthenedValue(10, 14, 50), 18) << "the rest counts as a whole one";
+	EXPECT_EQ(strengthenedValue(10, 14, 50), 18) << "the increase is rounded up";
 }
 
 TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
@@ -80,15 +80,15 @@ TEST_F(EquipRulesTest, HolesOfferFittingStonesThatThePlayerCanAfford)
 	has(PLAIN_JADE, 1);
 	EXPECT_TRUE(checkEquipCanbeInlaid(EquipSubtype::eHat));
 	is(20, 99);
-	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat)) << "inlaying costs 100";
+	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat)) << "inlaying costs 100 coins";
 
 	is(20, 200);
-	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "two of three";
+	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "one of three jades is missing";
 	has(PLAIN_JADE, 1);
-	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "the one in the hole counts";
+	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "the inlaid jade counts as one of the three";
 	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 	has(82010201, 1);
-	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE)) << "a better one costs 500";
+	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE)) << "inlaying a better jade costs 500 coins";
 	is(20, 500);
 	EXPECT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 }
@@ -128,7 +128,7 @@ TEST_F(EquipRulesTest, TabsPreselectAPieceThatCanBeImproved)
 	has(80310303, 12);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::UpgradeQuality), EquipSubtype::eCloth);
 	is(19, 99999);
-	EXPECT_FALSE(checkEquipCanUpgrade(EquipSubtype::eCloth)) << "what it becomes needs level 20";
+	EXPECT_FALSE(checkEquipCanUpgrade(EquipSubtype::eCloth)) << "the upgraded piece needs level 20";
 }
 
 TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
@@ -138,17 +138,17 @@ TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 	wears(piece(PLAIN_HAT, 0));
 	has(WASH_STONE, 4);
 	EXPECT_TRUE(isAnyEquipCanbeWashed());
-	EXPECT_FALSE(check_if_weapon_any_can_do()) << "four stones are worth no mark";
+	EXPECT_FALSE(check_if_weapon_any_can_do()) << "four stones are too few for a badge";
 	has(WASH_STONE, 1);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
 	the<PackController>().getGoodsList().clear();
 	has(PLAIN_JADE, 1);
 	is(20, 100);
 	EXPECT_TRUE(isAnyEquipCanbeInlaid());
-	EXPECT_FALSE(check_if_weapon_any_can_do()) << "inlaying isn't open";
+	EXPECT_FALSE(check_if_weapon_any_can_do()) << "inlaying isn't unlocked";
 	is(3, 99999);
 	EXPECT_TRUE(isAnyEquipCanbeStrened());
-	EXPECT_FALSE(check_if_weapon_any_can_do()) << "once, not three times";
+	EXPECT_FALSE(check_if_weapon_any_can_do()) << "the badge needs three possible steps";
 	is(4, 99999);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
 }
@@ -156,7 +156,7 @@ TEST_F(EquipRulesTest, BadgeShowsOnlyForUnlockedAndWorthwhileActions)
 TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 {
 	const auto count = [](int type, int id) { return equipSources(type, id).size(); };
-	EXPECT_EQ(count(GoodType::eEquip, EquipSubtype::eCloth), 1u) << "weapons: the arena's shop";
+	EXPECT_EQ(count(GoodType::eEquip, EquipSubtype::eCloth), 1u) << "weapons come only from the arena's shop";
 	EXPECT_GE(count(GoodType::eEquip, EquipSubtype::eHat), 1u);
 	EXPECT_EQ(equipSources(GoodType::eEquipFragment, 91220001)[0].mark, EquipSource::recommended);
 	EXPECT_EQ(count(GoodType::eMountEquip, 1), 1u);
@@ -226,7 +226,7 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndRaisesPower)
 		the<EquipController>().strengthen(EquipSubtype::eHat, 10);
 		tick(0.1);
 	}
-	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 20) << "not beyond the player's level";
+	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 20) << "the player's level limits the steps";
 	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
 	player().push(SCMD15014{0, 1, 9}); // Slot 1 holds the career's weapon.
 	player().push(SCMD15014{0, EquipSubtype::eHat, 20});
@@ -303,7 +303,7 @@ TEST_F(EquipServiceTest, ServerRecordsInlaidAndDecomposedItems)
 	EXPECT_FALSE(equip.get_load_equip_by_cell(EquipSubtype::eHat));
 	EXPECT_EQ(bag.count(PLAIN_HAT), 0);
 	EXPECT_EQ(bag.count(82010201), 1);
-	EXPECT_EQ(bag.count(WASH_STONE), 1) << "once, though it was asked for twice";
+	EXPECT_EQ(bag.count(WASH_STONE), 1) << "an item listed twice is decomposed once";
 }
 
 TEST_F(EquipServiceTest, JadeIsReplacedByTheBestThePlayerCanAfford)

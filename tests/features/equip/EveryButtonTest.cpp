@@ -53,7 +53,7 @@ TEST_F(EveryButtonTest, EveryButtonCanBePressedWithoutMoney)
 	EXPECT_GT(pressed, 100);
 }
 
-TEST_F(EveryButtonTest, ButtonsRaiseThePowerIfThePlayerHasEnough)
+TEST_F(EveryButtonTest, ButtonsRaiseThePowerIfThePlayerHasMaterials)
 {
 	furnish(player());
 	fillBags();
@@ -63,7 +63,7 @@ TEST_F(EveryButtonTest, ButtonsRaiseThePowerIfThePlayerHasEnough)
 	EXPECT_LT(player().role.ga.coin, 3580000);
 }
 
-TEST_F(EveryButtonTest, DisconnectAfterTapsLocksNothing)
+TEST_F(EveryButtonTest, NoScreenStaysLockedAfterALostConnection)
 {
 	furnish(player());
 	fillBags();

@@ -48,7 +48,7 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 	const int coins = std::exchange(the<RoleController>().getRoleInfo().coin, 499);
 	tap("btnInlay");
 	answerAlert("btnOk");
-	EXPECT_TRUE(isAlertActive()) << "ways to coins";
+	EXPECT_TRUE(isAlertActive()) << "an alert opens if coins are missing";
 	hideAlert();
 	EXPECT_EQ(server().count<CCMD15015>(), 0);
 	the<RoleController>().getRoleInfo().coin = coins;
@@ -56,10 +56,10 @@ TEST_F(WorkshopDialogsTest, InlayingNeedsCoinsAndOnlyOneRequestRunsAtATime)
 	tap("btnInlay");
 	answerAlert("btnOk");
 	tap("btnInlay");
-	EXPECT_FALSE(isAlertActive()) << "the first is still under way";
+	EXPECT_FALSE(isAlertActive()) << "taps are ignored until the first reply";
 	the<GameSocket>().dispatchMessage(SCMD15015{.ret = 4});
 	tap("btnInlay");
-	EXPECT_TRUE(isAlertActive()) << "it failed: he may choose again";
+	EXPECT_TRUE(isAlertActive()) << "the player can try again after a refusal";
 }
 
 TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
@@ -80,7 +80,7 @@ TEST_F(WorkshopDialogsTest, HighestActiveResonanceIsShownFirst)
 		tap("btnPrev");
 		tick(0.5);
 	}
-	EXPECT_FALSE(seen("btnPrev")) << "the first page";
+	EXPECT_FALSE(seen("btnPrev")) << "there is no page before the first";
 	EXPECT_TRUE(seen("btnNext"));
 }
 
@@ -104,7 +104,7 @@ TEST_F(WorkshopDialogsTest, InheritanceDialogOpensOnceAndClosesByItself)
 	handedOn.goods_info1 = piece(5);
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.1);
-	EXPECT_EQ(step(), "12") << "the second one is dropped";
+	EXPECT_EQ(step(), "12") << "the second message doesn't change the open dialog";
 	EXPECT_TRUE(wait([] { return !EquipInheritUI::getInstance(); }, 8));
 	EquipInheritUI::showDlg(handedOn);
 	tick(0.3);
@@ -119,11 +119,12 @@ TEST_F(WorkshopDialogsTest, DecomposeDialogListsReturnsAndClosesOnSuccess)
 	DecomposeUI::showDlg(item);
 	tick(0.3);
 	for(int place = 1; place <= 6; place++)
-		EXPECT_GE(seen("nodeReturn" + std::to_string(place))->children().size(), 2u) << "with its name " << place;
+		EXPECT_GE(seen("nodeReturn" + std::to_string(place))->children().size(), 2u)
+			<< "icon and name are shown in slot " << place;
 	tap("btnDecompose");
 	tick(0.1);
 	EXPECT_EQ(server().last<CCMD15012>()->equip_id, item.id);
-	EXPECT_TRUE(DecomposeUI::standing()) << "the server has no such piece";
+	EXPECT_TRUE(DecomposeUI::standing()) << "the dialog stays open after a refusal";
 	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{15013, [] {}});
 	EXPECT_FALSE(DecomposeUI::standing());
 }
@@ -135,13 +136,13 @@ TEST_F(WorkshopDialogsTest, MaterialDialogListsTheSources)
 	MaterialOutPutUI::showDlg(FRAGMENT);
 	MaterialOutPutUI::showDlg(HAT);
 	tick(0.5);
-	EXPECT_TRUE(EquipUI::standing()) << "it stands beside the workshop";
+	EXPECT_TRUE(EquipUI::standing()) << "the workshop stays open beside the dialog";
 	const auto &sources = dynamic_cast<ListView &>(*seen("nodeList")->children()[0]);
 	EXPECT_EQ(sources.get_total_cell(), int(sourcesOf(FRAGMENT).size()));
 	EXPECT_FALSE(seen("ttfNone"));
 	tap(*sources.get_item(1));
 	tick(0.2);
-	EXPECT_TRUE(MaterialOutPutUI::standing()) << "that barrier isn't open yet";
+	EXPECT_TRUE(MaterialOutPutUI::standing()) << "the dialog stays open if the barrier is locked";
 	MaterialOutPutUI::closeDlg();
 	tick(0.5);
 	MaterialOutPutUI::showDlg(NOWHERE);
@@ -165,5 +166,5 @@ TEST_F(WorkshopDialogsTest, ReturnCallbackRunsOnceWhenTheWorkshopCloses)
 	visit((EquipUI *)nullptr);
 	EXPECT_EQ(back, 1);
 	visit((EquipUI *)nullptr);
-	EXPECT_EQ(back, 1) << "once";
+	EXPECT_EQ(back, 1) << "the callback runs only once";
 }

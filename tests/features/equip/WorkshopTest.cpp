@@ -66,7 +66,7 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = step + 1;
 	tap("btnStrengthen");
 	tick(0.3);
-	EXPECT_GE(worn(SWORD).strengthen_step, step) << "once it still goes on";
+	EXPECT_GE(worn(SWORD).strengthen_step, step) << "the button still works if one step is possible";
 }
 
 // The strengthen button appears where the town has the icon of the workshop.
@@ -104,7 +104,7 @@ TEST_F(WorkshopTest, IconsAreRedrawnOnlyIfTheirPieceChanges)
 		tap("btnStrengthen");
 		tick(0.3);
 	}
-	EXPECT_NE(icons()[0], before[0]) << "it tells the new step";
+	EXPECT_NE(icons()[0], before[0]) << "the icon shows the new step";
 	EXPECT_EQ(icons()[1], before[1]);
 }
 
@@ -115,7 +115,7 @@ TEST_F(WorkshopTest, NoRequestIsSentIfARequirementIsMissing)
 	the<RoleController>().getRoleInfo().coin = 0;
 	tap("btnStrengthen");
 	tick(0.2);
-	EXPECT_TRUE(isAlertActive()) << "ways to coins";
+	EXPECT_TRUE(isAlertActive()) << "an alert opens if coins are missing";
 	hideAlert();
 	the<RoleController>().getRoleInfo().coin = 999999;
 	the<RoleController>().getRoleInfo().lv = 5;
@@ -212,7 +212,8 @@ TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 		EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
 		answerAlert(answer);
 		tick(0.5);
-		EXPECT_EQ(EquipUI::standing() != nullptr, answer == std::string("btnOk")) << "thrown away, he stays";
+		EXPECT_EQ(EquipUI::standing() != nullptr, answer == std::string("btnOk"))
+			<< "the workshop closes unless the result is discarded";
 	}
 	EXPECT_EQ(server().count<CCMD15027>(), 1);
 	open(EquipTab::TabXilian);
@@ -222,7 +223,7 @@ TEST_F(WorkshopTest, LeavingWithAnUnsavedWashNeedsConfirmation)
 	server().ignore<CCMD15026>(); // The reply is delayed.
 	tap("btnXilian3");
 	tap("btnClose");
-	EXPECT_FALSE(isAlertActive()) << "he has just kept it";
+	EXPECT_FALSE(isAlertActive()) << "no question opens, as the result has been saved";
 	EXPECT_FALSE(EquipUI::standing());
 }
 
@@ -251,7 +252,7 @@ TEST_F(WorkshopTest, RemovedPieceWithAnUnsavedWashBlocksNothing)
 	gone.num = 0;
 	the<EquipController>().updateEquipInfo(gone);
 	the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
-	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip")) << "another piece would take its place";
+	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip")) << "a question opens before another piece is selected";
 	answerAlert("btnOk");
 	EXPECT_EQ(label("ttfXilian3"), idle);
 	EquipUI::select_strengthen_equip(SWORD);
@@ -267,7 +268,7 @@ TEST_F(WorkshopTest, DisconnectDuringAWashLocksNothing)
 	tap("btnXilian1");
 	tap("btnXilian1");
 	tick(0.1);
-	EXPECT_EQ(server().count<CCMD15025>(), 1) << "one at a time";
+	EXPECT_EQ(server().count<CCMD15025>(), 1) << "only one wash runs at a time";
 	cutLine();
 	the<GameSocket>().connect();
 	tick(1); // The player enters the town again, which closes all screens.
@@ -283,14 +284,14 @@ TEST_F(WorkshopTest, WholeStacksCanBeDecomposed)
 	putIntoBag(player(), 80310303, 3);
 	open(EquipTab::TabDecompose);
 	tap("btnDecompose");
-	EXPECT_EQ(server().count<CCMD15013>() + server().count<CCMD15023>(), 0) << "nothing chosen";
+	EXPECT_EQ(server().count<CCMD15013>() + server().count<CCMD15023>(), 0) << "no request is sent without a selection";
 	tap("btnDecompose2");
 	tap("btnDecompose");
 	if(isAlertActive())
 		answerAlert("btnOk"); // a warning that the worn sword needs these fragments
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD15023>()->fragment_id.size(), 3u);
-	EXPECT_TRUE(wait([] { return isAlertActive(); })) << "what came of it";
+	EXPECT_TRUE(wait([] { return isAlertActive(); })) << "an alert lists the gained materials";
 	hideAlert();
 	tap("btnDecompose1");
 	tap("btnDecompose");
@@ -310,7 +311,7 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 	const int64_t coins = player().role.ga.coin;
 	tap("btnUpgradeQuality");
 	tick(0.3);
-	EXPECT_EQ(player().role.ga.coin, coins) << "no price stands there";
+	EXPECT_EQ(player().role.ga.coin, coins) << "the upgrade costs no coins";
 	const DATA_GOODS_BRIEF &raised = *the<EquipController>().get_load_equip_by_cell(SWORD);
 	EXPECT_NE(raised.goods_id, before);
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
@@ -322,7 +323,7 @@ TEST_F(WorkshopTest, QualityUpgradeIgnoresSecondTapsAndEmptySlots)
 	if(seen("btnUpgradeQuality"))
 		tap("btnUpgradeQuality");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD15017>(), asked) << "nothing that isn't shown is paid for";
+	EXPECT_EQ(server().count<CCMD15017>(), asked) << "no request is sent for an empty slot";
 }
 
 // The worn piece's tip also shows beside the tip of its upgrade, and beside tips of the shop on top of the workshop.
@@ -368,7 +369,7 @@ TEST_F(WorkshopTest, TappedHoleOffersStonesToInlay)
 	tick(0.5);
 	ASSERT_EQ(list("nodeStones").get_total_cell(), 2);
 	tap("btnInlay"); // The best stone is selected first.
-	EXPECT_TRUE(isAlertActive()) << "it has its price";
+	EXPECT_TRUE(isAlertActive()) << "the player has to confirm the price";
 	answerAlert("btnOk");
 	tick(0.5);
 	EXPECT_FALSE(EquipInlayUI::getInstance());

@@ -148,7 +148,7 @@ TEST_F(ExpeditionPictureTest, AllBarriersCanBePassedAfterAReset)
 	tap("btnReset");
 	answerAlert("btnOk");
 	tick(1);
-	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1) << "all boxes are closed again";
+	EXPECT_EQ(the<ExpeditionController>().getCurrentBarrier(), 1) << "the expedition starts again";
 	EXPECT_EQ(label("ttfResetTimes"), "0");
 	const int last = the<ExpeditionCfg>().get_total_barrier();
 	for(int barrier = 1; barrier <= last; barrier++)
@@ -160,7 +160,7 @@ TEST_F(ExpeditionPictureTest, AllBarriersCanBePassedAfterAReset)
 	picture("expedition_barrier_passed");
 }
 
-// Nobody is killed by the test in the second fight: it goes on until one side has won.
+// The test doesn't end the second fight. It goes on until one side has won.
 TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 {
 	muster(15);
@@ -175,7 +175,7 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	picture("expedition_fight");
 	const Node &frame = *seen("sprSkillBg1");
 	const Vec2 middle = frame.worldOf({frame.size().width / 2, frame.size().height / 2});
-	EXPECT_LT(middle.distance(seen("btnSkill1")->worldOf({})), 1) << "also where all that is steered with is larger";
+	EXPECT_LT(middle.distance(seen("btnSkill1")->worldOf({})), 1) << "the button is in the middle of its frame";
 	const auto used = [] { return fight().general(1)->specialSkillCDLeft() > 0; };
 	for(int tries = 0; !used() && tries < 10; tries++) { // The skill doesn't start while the general is knocked back.
 		tap("btnSkill1");
@@ -220,7 +220,7 @@ TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
 	EXPECT_NEAR(expedition.getCurrentBarrier() - 1, 6, 2);
 }
 
-TEST_F(ExpeditionPictureTest, AllGeneralsOfALostFightFall)
+TEST_F(ExpeditionPictureTest, GeneralsOfALostFightAreDefeated)
 {
 	muster(30, 2);
 	openMap();
@@ -233,7 +233,7 @@ TEST_F(ExpeditionPictureTest, AllGeneralsOfALostFightFall)
 	for(Obj *it : the<Scene>().getObjs())
 		it->invulnerable.extend(Deadline::FOREVER);
 	tick(ExpeditionFight::GAME_TIME);
-	ASSERT_TRUE(waitFor("ExpeditionResultUI")) << "his time is out";
+	ASSERT_TRUE(waitFor("ExpeditionResultUI")) << "the fight ends when the time is up";
 	picture("expedition_lost");
 	const auto told = server().last<CCMD12583>();
 	for(auto &it : told->general_hp_info)
@@ -248,7 +248,7 @@ TEST_F(ExpeditionPictureTest, AllGeneralsOfALostFightFall)
 	tap("btnEnter");
 	tick(0.5);
 	picture("expedition_fallen");
-	EXPECT_EQ(server().count<CCMD12582>(), 1) << "nobody is left to march";
+	EXPECT_EQ(server().count<CCMD12582>(), 1) << "defeated generals can't fight again";
 }
 
 TEST_F(ExpeditionPictureTest, LeavingAFightHasNoConsequences)
@@ -295,7 +295,7 @@ protected:
 };
 }
 
-TEST_P(ExpeditionScreensPictureTest, FitTheWindow)
+TEST_P(ExpeditionScreensPictureTest, ScreensFitTheWindow)
 {
 	for(int general : {1, 2, 3})
 		::win(player(), general, 22, 3);

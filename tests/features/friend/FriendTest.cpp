@@ -94,7 +94,7 @@ TEST_F(FriendTest, RepliesAreMatchedToTheirFriendRequests)
 	EXPECT_EQ(server().count<CCMD11020>(), asked + 1);
 }
 
-TEST_F(FriendTest, SecondTapDoesNotAskANewFriendAgain)
+TEST_F(FriendTest, SecondTapSendsNoRequestToANewFriend)
 {
 	const std::string name = card(7).name;
 	friends().requestAddFriend(name);
@@ -114,7 +114,7 @@ TEST_F(FriendTest, StrangerWhoWritesDoesNotBecomeAFriend)
 	tick(0.2);
 	const int mayGive = friends().getCanSendPSNum();
 	told(SCMD11031{"送我", card(0)});
-	EXPECT_EQ(friends().getCanSendPSNum(), mayGive - 1) << "until the server says it again";
+	EXPECT_EQ(friends().getCanSendPSNum(), mayGive - 1) << "the friend isn't counted until the next list arrives";
 	friends().getOnePrivateChat(id(0));
 	friends().getOnePrivateChat(id(0));
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
@@ -145,7 +145,7 @@ TEST_F(FriendTest, GiftsAreTakenSinglyOrUpToTheDailyLimit)
 
 TEST_F(FriendTest, BadgeDisappearsOnceAllGiftsAreTaken)
 {
-	EXPECT_EQ(friends().getMaxAddPS(), 25) << "he hears of them when he comes";
+	EXPECT_EQ(friends().getMaxAddPS(), 25) << "the gifts are known right after the login";
 	the<RoleController>().getRoleInfo().vip = 3;
 	open(FriendUI::TAB_GET_PS_LIST);
 	EXPECT_EQ(label("ttfCanGetPSNum"), "25");
@@ -216,7 +216,7 @@ TEST_F(FriendTest, OneAnswerIsEnoughIfBothPlayersHaveAsked)
 	friends().responseAddFriend(other->id, true);
 	tick(0.3);
 	EXPECT_TRUE(friendsOf(*other).contains(me().id));
-	EXPECT_FALSE(other->its<Friendships>().asking.contains(me().id)) << "he could still refuse his friend";
+	EXPECT_FALSE(other->its<Friendships>().asking.contains(me().id)) << "the answer ends both requests";
 }
 
 TEST_F(FriendTest, FriendsAndRequestsSurviveAServerRestart)
@@ -290,7 +290,7 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	open(FriendUI::TAB_FRIEND_LIST);
 	EXPECT_EQ(label("ttfOnlineAllFriendsNum"), "3 / 5");
 	EXPECT_EQ(label("ttfPrivateChatNum"), "1");
-	EXPECT_FALSE(enabled("btnSendPSAll")) << "only from VIP 3 on";
+	EXPECT_FALSE(enabled("btnSendPSAll")) << "giving stamina to all friends needs VIP 3";
 	EXPECT_EQ(list("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), card(4).name);
 	tapRow("nodeFriendList", 1);
 	tick(0.5);
@@ -298,7 +298,7 @@ TEST_F(FriendTest, FriendWithUnreadMessagesIsListedFirst)
 	EXPECT_EQ(label("ttfTitle"), card(4).name);
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 	told(SCMD11031{"来了？", card(4)});
-	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "until he opens the talk again";
+	EXPECT_EQ(friends().getUnreadPrivateNums(), 1) << "the message is unread until the chat is opened again";
 	EXPECT_TRUE(friends().hasWritten(card(4).player_id));
 }
 

@@ -51,7 +51,7 @@ protected:
 		generals().query_info();
 		tick(0.2);
 	}
-	// Makes the bag hold exactly this many.
+	// Makes the bag hold exactly this many of the item.
 	void hold(int goods, int num)
 	{
 		const int have = player().its<Bag>().count(goods);
@@ -88,7 +88,7 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 	EXPECT_FALSE(generals().isGeneralCanUpStar(GUAN));
 	hold(SPIRIT, guan.active_spirit_need);
 	role.coin = 0;
-	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN)) << "he comes for spirits alone";
+	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN)) << "recruiting a general costs no coins";
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN));
 
 	win(player(), GUAN, 29);
@@ -110,13 +110,13 @@ TEST_F(GeneralTest, BadgesShowWhichUpgradesArePossible)
 		role.coin = coins;
 		return generals().isGeneralCanUpLv(GUAN);
 	};
-	EXPECT_TRUE(can(29, 800, 300)) << "to the role's level " << need;
+	EXPECT_TRUE(can(29, 800, 300)) << "a general can reach the hero's level with this experience: " << need;
 	EXPECT_FALSE(can(29, 800, 299));
-	EXPECT_FALSE(can(30, 800, 300)) << "over it";
-	EXPECT_TRUE(can(30, 801, 300)) << "it fills a part of a level";
+	EXPECT_FALSE(can(30, 800, 300)) << "a general can't exceed the hero's level";
+	EXPECT_TRUE(can(30, 801, 300)) << "a general of the hero's level can still gain experience";
 	win(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv());
 	learn();
-	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "he has learnt it all";
+	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "the general has the highest level";
 }
 
 TEST_F(GeneralTest, BadgeDisappearsAfterTheLastPossibleUpgrade)
@@ -181,7 +181,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	hold(SCRAP, 20);
 	hold(BOOK, 7);
 	open<GeneralUI>();
-	EXPECT_FALSE(seen("btnGetReady")) << "nobody is there yet";
+	EXPECT_FALSE(seen("btnGetReady")) << "the player has no general yet";
 	press<GeneralUI>("btnOpenGeneralList");
 	tick(0.5);
 	EXPECT_EQ(label("ttfGeneralNum"), "0/" + std::to_string(the<GeneralCfg>().get_general_count()));
@@ -209,7 +209,7 @@ TEST_F(GeneralTest, GeneralCanBeActivatedAndUpgraded)
 	ASSERT_TRUE(wait([] { return GeneralUpgradeUI::standing(); }));
 	tick(0.5);
 	press<GeneralUpgradeUI>("btnUpgrade");
-	EXPECT_EQ(server().count<CCMD13502>(), 0) << "no book was chosen";
+	EXPECT_EQ(server().count<CCMD13502>(), 0) << "no request is sent without books";
 	tapRow("nodeMaterialList", 2);
 	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::standing(); }));
 	tick(0.5);
@@ -240,7 +240,7 @@ TEST_F(GeneralTest, OpenScreensCountNewItemsAtOnce)
 }
 
 // A sweep in the background may bring spirits while the player looks at his generals.
-TEST_F(GeneralTest, ListOpensAfterFollowingTheNewsOfSpirits)
+TEST_F(GeneralTest, GeneralListReopensAfterAnAnnouncementOfSpirits)
 {
 	open<GeneralUI>();
 	open<GeneralListUI>();
@@ -277,7 +277,7 @@ TEST_F(GeneralTest, PreviewShowsTheLevelThatTheBooksReach)
 	learn();
 	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
 	choose(3);
-	EXPECT_EQ(label("ttfUpLv"), "") << "equal isn't enough";
+	EXPECT_EQ(label("ttfUpLv"), "") << "the exact amount isn't enough for the next level";
 	choose(4);
 	EXPECT_EQ(label("ttfUpLv"), "↑11级");
 	choose(0);
@@ -306,7 +306,7 @@ TEST_F(GeneralTest, PickerStartsWithTheWholeStack)
 	tick(0.5);
 	open<GeneralMaterialNumUI>(3, stack);
 	press<GeneralMaterialNumUI>("btnClose");
-	EXPECT_EQ(told, std::pair(3, 0)) << "who leaves takes none";
+	EXPECT_EQ(told, std::pair(3, 0)) << "closing the dialog deselects the books";
 }
 
 TEST_F(GeneralTest, NoRequestIsSentForAGeneralWithAllStars)
@@ -343,7 +343,7 @@ TEST_F(GeneralTest, FailedRequestsLockNothing)
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().locked());
 		EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 1);
-		EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1) << "only that one needs nothing";
+		EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1) << "sending a general to the fight costs nothing";
 	}
 }
 

@@ -74,8 +74,8 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	ASSERT_TRUE(wait([this] { return player().its<Vigils>().wave == 2; }, 120));
 	tick(1);
 	picture("guard_fight");
-	EXPECT_GT(player().role.ga.coin, coins) << "at once";
-	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
+	EXPECT_GT(player().role.ga.coin, coins) << "each wave is rewarded at once";
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "the hero collects no items in this mode";
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 600));
 	tick(2);
 	picture("guard_result");
@@ -84,7 +84,7 @@ TEST_F(GuardBarrierPictureTest, GuardingTheLampIsRewardedAfterEachWave)
 	EXPECT_EQ(server().count<CCMD12523>(), 10);
 	goHome();
 	EXPECT_EQ(label("ttfTimes"), "0/1");
-	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 20) << "the next one is open";
+	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 20) << "the next level is open and selected";
 	picture("guard_passed");
 }
 
@@ -98,7 +98,7 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 	AssistNPC *lamp = findWard(LAMP);
 	ASSERT_TRUE(lamp);
 	const double whole = lamp->attr.hp;
-	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "they are after the lamp";
+	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "the monsters attack the lamp";
 	picture("guard_blown_at");
 	lamp->setHp(1);
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 60));
@@ -111,7 +111,7 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheLampGoesOut)
 
 TEST_F(GuardBarrierPictureTest, NoResultShowsWhileThePlayerIsLeaving)
 {
-	server().ignore<CCMD12005>(); // The server doesn't answer, so the way home takes long.
+	server().ignore<CCMD12005>(); // The server doesn't answer, so the return to the town takes long.
 	open();
 	guard();
 	the<BattleCourse>().goHome();
@@ -129,7 +129,7 @@ TEST_F(GuardBarrierPictureTest, RunEndsWhenTheHeroIsDefeated)
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 30));
 	tick(1);
-	EXPECT_EQ(label("ttfTitle"), "灯灭了") << "nobody guards it any more";
+	EXPECT_EQ(label("ttfTitle"), "灯灭了") << "the run is lost";
 	goHome();
 }
 
@@ -162,7 +162,7 @@ TEST_F(GuardBarrierPictureTest, CooldownRunsOutOrIsSkippedForGold)
 	EXPECT_EQ(player().role.ga.gold, gold - 20 - 9);
 	picture("guard_swept");
 	tap("btnBuy");
-	EXPECT_EQ(askedByAlert(), "花费40元宝增加一次挑战次数，是否购买？") << "each is dearer";
+	EXPECT_EQ(askedByAlert(), "花费40元宝增加一次挑战次数，是否购买？") << "each further entry costs more";
 }
 
 TEST_F(GuardBarrierPictureTest, LevelNeedsTheHerosLevelAndThePreviousVictory)
@@ -179,7 +179,8 @@ TEST_F(GuardBarrierPictureTest, LevelNeedsTheHerosLevelAndThePreviousVictory)
 	EXPECT_EQ(lockOf(2), "守住上一关后开启");
 	player().push(SCMD12521{});
 	tick(0.5);
-	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 0) << "the server names none any more";
+	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 0)
+		<< "nothing is selected if the server lists no levels";
 }
 
 // A hero who has just reached the level that a barrier requires survives at least half of its waves.
@@ -199,7 +200,7 @@ TEST_F(GuardBarrierPictureTest, HeroOfTheRequiredLevelSurvivesHalfTheWaves)
 		goHome();
 		GuardBarrierEntry::closeDlg();
 		tick(1);
-		player().its<Vigils>().levels[level].best = 15; // so that the next one opens
+		player().its<Vigils>().levels[level].best = 15; // so that the next level opens
 	}
 }
 

@@ -71,8 +71,8 @@ protected:
 	}
 	Player &player() { return *server().players()[0]; }
 
-	// The next action of a player who knows nothing of the game: he taps where the finger points, or closes what is
-	// open. Fights run automatically.
+	// Does what a new player would do next: taps where the finger points, or closes an open screen. Fights run
+	// automatically.
 	void followFinger()
 	{
 		const auto fightOn = [] {
@@ -279,11 +279,11 @@ TEST_F(GuideTest, FingerDoesNotSendAHeroWhoIsAlreadyWalkingToTheTask)
 	the<GameCfg>().tutorial = true;
 	player().push(SCMD30000{.acceptable_tasks = {{TALK, TaskStatus::eAcceptable}}});
 	EXPECT_FALSE(wait([] { return step() == 1 && points(); }, 3));
-	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "but shown how to take it";
+	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "the guide shows how to accept the task";
 	NpcDialog::hideDlg();
 	ASSERT_TRUE(wait([] { return step() == 1 && points(); }));
 	tapHole();
-	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "also when he comes again";
+	EXPECT_TRUE(wait([] { return step() == 2 && points(); })) << "the guide continues when the hero returns";
 }
 
 // The map is still animating the path to the new place.
@@ -303,7 +303,7 @@ TEST_F(GuideTest, FingerPointsAtTheRightPlaceAfterAWrongOneWasClosed)
 	ASSERT_TRUE(wait([] { return step() == 4 && points(); }, 15));
 	tap("serie1");
 	ASSERT_TRUE(wait([] { return DungeonSeriesUI::standing(); }));
-	EXPECT_FALSE(wait(points, 3)) << "he has chosen no barrier";
+	EXPECT_FALSE(wait(points, 3)) << "the finger doesn't point at a barrier in the wrong place";
 	DungeonSeriesUI::closeDlg();
 	EXPECT_TRUE(wait([] { return step() == 4 && points(); }));
 }
@@ -326,7 +326,7 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 		return std::ranges::count_if(the<Scene>().getObjs(),
 									 [](Obj *obj) { return !obj->sayNode().getExtraChildren().empty(); });
 	};
-	EXPECT_EQ(signs(), 0) << "nobody tells how to strike yet";
+	EXPECT_EQ(signs(), 0) << "no character explains the attack yet";
 	tick(1);
 	std::set<std::string> goal;
 	for(Obj *mark : the<Scene>().findObjsByType(ObjType::eSceneObj))
@@ -345,7 +345,7 @@ TEST_F(GuideTest, FirstFightTeachesWalkingThenAttacking)
 	EXPECT_TRUE(the<Huds>().getJoystick()->visible());
 	EXPECT_FALSE(the<Game>().getMainRole()->mIgnoreJs);
 	the<Game>().getMainRole()->brain->start();
-	ASSERT_TRUE(wait([] { return running() == GUIDE_SKILL_ATTACK; }, 120)) << "what comes next";
+	ASSERT_TRUE(wait([] { return running() == GUIDE_SKILL_ATTACK; }, 120)) << "the guide to skills follows";
 	EXPECT_TRUE(wait([] { return !running(); }, 60));
 }
 
@@ -362,7 +362,7 @@ TEST_F(GuideTest, EachStepIsReportedToTheServerOnce)
 	arrive();
 	for(int acts = 0; acts < 20 && the<Game>().isTown(); acts++)
 		followFinger();
-	EXPECT_EQ(told, "12346") << "the barrier is chosen already";
+	EXPECT_EQ(told, "12346") << "step 5 is skipped, as the barrier is already selected";
 }
 
 // The player may still look at a screen, for example that of the last guide.
@@ -385,33 +385,33 @@ TEST_F(GuideTest, WalkToAnNpcIsReportedEvenIfAScreenWasOpen)
 	EXPECT_EQ(std::pair(told->barrier_id, told->check_point), std::pair(LEADS_THERE, std::string("cp_guide_step_1")));
 }
 
-TEST_F(GrownGuideTest, OneGuideRunsAtATimeAndUrgentOnesWait)
+TEST_F(GrownGuideTest, UrgentGuidesInterruptOthersAndWaitForEachOther)
 {
 	guides().showGuide(GUIDE_TOWER);
 	EXPECT_EQ(running(), GUIDE_TOWER);
 	guides().showGuide(GUIDE_SKILL);
-	EXPECT_EQ(running(), GUIDE_SKILL) << "it is urgent";
+	EXPECT_EQ(running(), GUIDE_SKILL) << "an urgent guide replaces another one";
 	for(int refused : {GUIDE_DRAW, GUIDE_PVP, GUIDE_TOWER})
 		guides().showGuide(refused);
 	guides().finishStep(GUIDE_DRAW, 1);
-	EXPECT_EQ(step(), 1) << "another's step";
+	EXPECT_EQ(step(), 1) << "a step of another guide changes nothing";
 	guides().finishStep(GUIDE_SKILL, 4);
 	EXPECT_EQ(step(), 5);
 	guides().finishStep(GUIDE_SKILL, 5);
 	tick(0.1);
-	EXPECT_EQ(running(), GUIDE_PVP) << "the last that was refused";
+	EXPECT_EQ(running(), GUIDE_PVP) << "the last refused guide starts first";
 	guides().close_cur_guide();
 	arrive();
-	EXPECT_EQ(running(), GUIDE_DRAW) << "the one before, too";
+	EXPECT_EQ(running(), GUIDE_DRAW) << "the guide that was refused earlier starts later";
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_SKILL);
-	EXPECT_EQ(running(), 0) << "it is known";
+	EXPECT_EQ(running(), 0) << "a finished guide doesn't start again";
 	guides().showGuide(GUIDE_PVP);
-	EXPECT_EQ(running(), GUIDE_PVP) << "it was never ended";
+	EXPECT_EQ(running(), GUIDE_PVP) << "an unfinished guide starts again";
 	guides().close_cur_guide();
 	the<RoleController>().setRoleID(ObjId(77));
 	guides().showGuide(GUIDE_SKILL);
-	EXPECT_EQ(running(), GUIDE_SKILL) << "another role has to learn it, too";
+	EXPECT_EQ(running(), GUIDE_SKILL) << "another role gets the guide, too";
 }
 
 // The guide about generals lets the player do something else.
@@ -488,7 +488,7 @@ TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 	tick();
 	putIntoBag(player(), WORSE, 1);
 	tick(1);
-	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "he wears a better one";
+	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "a worse coat isn't offered";
 	putIntoBag(player(), BETTER_COAT, 1);
 	for(int stays : {WORSE, WORSE_HAT}) // These stay in the bag, though they arrive with the better coat.
 		putIntoBag(player(), stays, 1);
@@ -498,7 +498,7 @@ TEST_F(GrownGuideTest, BetterEquipmentIsOfferedAndPutOn)
 	tick(1);
 	EXPECT_FALSE(seen("newEquip"));
 	the<GameSocket>().connect();
-	ASSERT_TRUE(wait([&] { return seen("newEquip"); })) << "he hasn't put it on yet";
+	ASSERT_TRUE(wait([&] { return seen("newEquip"); })) << "the coat is offered again after the reconnect";
 	tap("newEquip");
 	tick(1);
 	ASSERT_TRUE(player().its<Wardrobe>().at(EquipSubtype::eCloth));
@@ -535,7 +535,7 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 		EXPECT_EQ(server().last<CCMD13222>()->type, guide == GUIDE_DRAW ? 1 : 3);
 	}
 	EXPECT_EQ(server().count<CCMD13222>(), 2);
-	EXPECT_TRUE(the<Screens>().current("EquipUI")) << "there the jade is set";
+	EXPECT_TRUE(the<Screens>().current("EquipUI")) << "the guide ends where the jade is inlaid";
 }
 
 // The guide is interrupted and later begins again.
@@ -590,7 +590,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughTheExpeditionThenToTheLamp)
 	EXPECT_GT(player().its<Generals>().won[1].upgrade_exp, 0);
 	tap(Vec2{1, 1});
 	tick(5);
-	EXPECT_FALSE(the<UIMgr>().getShowingDlgs().empty()) << "he is still busy there";
+	EXPECT_FALSE(the<UIMgr>().getShowingDlgs().empty()) << "the screen stays open after the guide";
 	the<UIMgr>().closeAllDlg();
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_GUARD_BARRIER);
@@ -630,7 +630,7 @@ TEST_F(GrownGuideTest, InterruptedBellGuideContinuesLater)
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	obey({GUIDE_SACRED_WEAPON_1}, 2);
-	EXPECT_EQ(step(), 11) << "what it lacks";
+	EXPECT_EQ(step(), 11) << "the guide continues at the missing material";
 }
 
 // Otherwise the later guide would lead to an empty list of generals, or to a bell that isn't activated.
@@ -664,7 +664,7 @@ TEST_F(GrownGuideTest, UnfinishedGuideRunsBeforeALaterOneThatNeedsIt)
 			tick(1);
 			if(running() != it.later)
 				arrive();
-			EXPECT_EQ(running(), it.later) << "at once, or in the next town";
+			EXPECT_EQ(running(), it.later) << "the later guide follows";
 			guides().close_cur_guide();
 			if(it.missed == GUIDE_GENERAL)
 				EXPECT_EQ(player().its<Generals>().won[1].fight, 1);
@@ -819,7 +819,7 @@ TEST_F(GrownGuideTest, FingerLeadsThroughAllFirstGuestsOfTheBarracks)
 {
 	obey({GUIDE_CAMP}, 9);
 	EXPECT_TRUE(barracksOf(player()).guests.empty());
-	EXPECT_FALSE(the<Screens>().current("CampUI")) << "and out again";
+	EXPECT_FALSE(the<Screens>().current("CampUI")) << "the guide also leads out of the barracks";
 }
 
 TEST_F(GrownGuideTest, InterruptedBarracksGuideContinuesLater)
@@ -948,7 +948,7 @@ TEST_F(GrownGuideTest, GuideEndsWhenThePlayerSearchesForAnOpponent)
 		tapHole();
 		tick(1);
 	}
-	EXPECT_EQ(running(), GUIDE_PVP) << "it shows where the rules are";
+	EXPECT_EQ(running(), GUIDE_PVP) << "the guide shows the rules";
 	tap("btnMatch");
 	EXPECT_TRUE(wait([] { return running() != GUIDE_PVP; }, 2));
 	EXPECT_EQ(the<PvpController>().matching_state(), MatchingStateType::waiting);
@@ -964,7 +964,7 @@ TEST_F(GrownGuideTest, TextAboutGuildsDisappearsWithTheNextTouch)
 	tapRow("nodeList", 2);
 	tick(1);
 	EXPECT_FALSE(seen("guideWords"));
-	EXPECT_TRUE(points()) << "where he may join it";
+	EXPECT_TRUE(points()) << "the finger points at the button to join";
 	the<UIMgr>().closeAllDlg(); // The player doesn't have to join.
 	ASSERT_TRUE(wait([] { return running() != GUIDE_UNION; }));
 	tick();
@@ -985,11 +985,12 @@ TEST_F(GrownGuideTest, OnlyTheTargetCanBeTappedUntilTheSkillIsLearnt)
 	slowLine(0.5);
 	tapHole();
 	ASSERT_TRUE(wait([] { return step() == 5 && points(); }));
-	EXPECT_TRUE(guides().get_guide_skill_id()) << "he isn't sent out before he has learnt it";
+	EXPECT_TRUE(guides().get_guide_skill_id()) << "the hero doesn't walk away before the reply";
 	EXPECT_EQ(server().count<CCMD21007>(), learnt + 1);
 	tapHole();
 	ASSERT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && running() != GUIDE_SKILL; }));
-	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5)) << "to his next task";
+	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->path.isFindingPath(); }, 0.5))
+		<< "the hero walks to the next task";
 }
 
 TEST_F(GrownGuideTest, GuideEndsIfTheScreenClosesBeforeTheReply)
@@ -1018,15 +1019,15 @@ TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
 			 tapHole();
 		 },
 		 0},
-		{"its screen closes", [] { TalentAndSkillUI::closeDlg(); }, 2},
-		{"its control goes", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 5},
-		{"the way out goes, too",
+		{"the guide's screen closes", [] { TalentAndSkillUI::closeDlg(); }, 2},
+		{"the control disappears", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 5},
+		{"the control and the exit button disappear",
 		 [] {
 			 for(auto *control : {"btnSkillActivate", "btnExit"})
 				 TalentAndSkillUI::standing()->node(control).setVisible(false);
 		 },
 		 0},
-		{"another screen opens over it",
+		{"another screen opens",
 		 [&] {
 			 MailUI::showDlg();
 			 ASSERT_TRUE(wait([] { return MailUI::standing() && !TalentAndSkillUI::getInstance(); }));
@@ -1034,7 +1035,7 @@ TEST_F(GrownGuideTest, InterruptedGuideContinuesOrEnds)
 			 MailUI::closeDlg();
 		 },
 		 2},
-		{"the line is cut", [&] { player().line->cut(); }, 0},
+		{"the connection is lost", [&] { player().line->cut(); }, 0},
 	};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.what);

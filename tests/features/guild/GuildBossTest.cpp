@@ -100,7 +100,7 @@ using GuildBossPictureTest = HuntingTest<GamePictureTest>;
 TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 {
 	open();
-	EXPECT_FALSE(seen("btnSetting")) << "the chief's";
+	EXPECT_FALSE(seen("btnSetting")) << "only the chief can change the setting";
 	EXPECT_EQ(label("bossLv"), "1");
 	EXPECT_EQ(label("ttfBossExp"), "0/1000");
 	tap("btnCall");
@@ -111,7 +111,7 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 	tap("btnCall");
 	arrive();
 	EXPECT_EQ(its().wealth, 99000);
-	EXPECT_GT(the<Scene>().findObjsByType(ObjType::eRole).size(), 3u) << "others of the guild";
+	EXPECT_GT(the<Scene>().findObjsByType(ObjType::eRole).size(), 3u) << "other members take part";
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
 	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
 
@@ -130,8 +130,8 @@ TEST_F(GuildBossTest, DeputyCanCallBossOnceAllowed)
 	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
 	the<GuildController>().call_guildboss();
 	tick(0.5);
-	EXPECT_EQ(server().count<CCMD40102>(), 1) << "once a day";
-	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "the cave is emptied";
+	EXPECT_EQ(server().count<CCMD40102>(), 1) << "the boss can be called only once a day";
+	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "all players return to town";
 }
 
 TEST_F(GuildBossTest, PlayerWhoLeftEarlyIsRewardedByMail)

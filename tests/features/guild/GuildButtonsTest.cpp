@@ -33,22 +33,22 @@ protected:
 	{
 		const Opened screens[] = {
 			{"information", hall("btnTab1")},
-			{"what it gives", hall("btnTab2")},
+			{"benefits", hall("btnTab2")},
 			{"members", hall("btnTab3")},
 			{"list", named("UnionListUI")},
-			{"new", [] { UnionCreateUI::showDlg(); }},
+			{"new guild", [] { UnionCreateUI::showDlg(); }},
 			{"applications", named("UnionApplyList")},
-			{"who may join", named("UnionSettingUI")},
+			{"rules for joining", named("UnionSettingUI")},
 			{"letter", named("UnionMailUI")},
 			{"donation", named("UnionDonateUI")},
 			{"altar", named("UnionGfUI")},
 			{"manuals", named("UnionTechUI")},
 			{"store", named("UnionWelfareUI")},
 			{"call", named("UnionCallSetting")},
-			{"a post", [] { UnionAppointo::showDlg(DATA_GUILD_MEMBER{.id = ObjId(7), .position = 4}); }},
-			{"tree", named("GuildRedPacketUI")},
-			{"packets", named("GuildRedPacketListUI")},
-			{"slip", [] { GuildRedPacketSendUI::showDlg(); }}};
+			{"appointment", [] { UnionAppointo::showDlg(DATA_GUILD_MEMBER{.id = ObjId(7), .position = 4}); }},
+			{"red packets", named("GuildRedPacketUI")},
+			{"list of red packets", named("GuildRedPacketListUI")},
+			{"new red packet", [] { GuildRedPacketSendUI::showDlg(); }}};
 		for(auto &screen : screens) {
 			if(screen.name == std::string("information") && !the<RoleController>().get_guild_id())
 				continue;

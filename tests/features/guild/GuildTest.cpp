@@ -204,7 +204,7 @@ void TwoInAGuildTest::letIn()
 void TwoInAGuildTest::give()
 {
 	tick(0.5);
-	EXPECT_TRUE(seen("nodeMember")) << "the list that he has open knows it";
+	EXPECT_TRUE(seen("nodeMember")) << "the open list shows the new membership";
 	EXPECT_FALSE(seen("btnCancel"));
 	EXPECT_EQ(the<RoleController>().get_guild_name(), "长明盟");
 	show("UnionUI");
@@ -225,10 +225,10 @@ void TwoInAGuildTest::give()
 		tap(list("nodeList").get_item(2)->layout().node("btnMoby")); // a quick second tap is ignored
 		tick(0.5);
 	}
-	EXPECT_EQ(server().count<CCMD40038>(), 3) << "only three a day";
+	EXPECT_EQ(server().count<CCMD40038>(), 3) << "the player can worship only three times a day";
 	EXPECT_EQ(record().current_donate, 2 + 3 * 60);
 	show("UnionTechUI");
-	EXPECT_FALSE(seen("btnAdd")) << "only for the chief";
+	EXPECT_FALSE(seen("btnAdd")) << "only the chief can upgrade manuals";
 	tap(list("nodeList").get_item(1)->layout().node("btnGet"));
 	tick(0.3);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 2);
@@ -244,7 +244,7 @@ void TwoInAGuildTest::write()
 	show("UnionMailUI");
 	type("edtTitle", "集合");
 	tap("btnSend");
-	EXPECT_EQ(server().count<CCMD40021>(), 0) << "it is empty";
+	EXPECT_EQ(server().count<CCMD40021>(), 0) << "a mail without text isn't sent";
 	type("edtContent", "带足金疮药。");
 	tap("btnSend");
 	tick(0.3);
@@ -275,7 +275,7 @@ void TwoInAGuildTest::end()
 {
 	guild().dismiss_guild();
 	tick(0.3);
-	EXPECT_TRUE(the<RoleController>().get_guild_id()) << "somebody is left";
+	EXPECT_TRUE(the<RoleController>().get_guild_id()) << "a guild with two members can't be dissolved";
 	show("UnionUI");
 	tap("btnTab3");
 	tapPerson("nodeUnionMemBg", other);
@@ -445,7 +445,7 @@ TEST_F(GuildTest, GuildListHasPagesAndSearch)
 	tap("btnSearch");
 	tick(0.2);
 	EXPECT_EQ(list("nodeList").get_total_cell(), 1);
-	EXPECT_EQ(label("ttfChosen"), "") << "nobody was chosen among these";
+	EXPECT_EQ(label("ttfChosen"), "") << "no guild is selected after a search";
 	tap("btnPrev");
 	EXPECT_EQ(asked<CCMD40030>(), before + 1);
 	type("edtSearch", "");
@@ -455,7 +455,7 @@ TEST_F(GuildTest, GuildListHasPagesAndSearch)
 	tap("btnPrev");
 	tick(0.2);
 	EXPECT_EQ(label("ttfPage"), "1/2");
-	EXPECT_FALSE(seen("btnApply")) << "he has a guild";
+	EXPECT_FALSE(seen("btnApply")) << "a member can't apply to other guilds";
 }
 
 TEST_F(GuildTest, PlayerCanApplyToAtMostTenGuilds)
@@ -518,15 +518,15 @@ TEST_F(GuildTest, ExpiredManualCanBeStudiedAgain)
 	EXPECT_FALSE(cell(2).node("nodeOpen").visible());
 	tap(cell(4).node("btnAdd"));
 	tick(0.3);
-	EXPECT_FALSE(UnionTechUpgradeUI::getInstance()) << "it is at the top";
+	EXPECT_FALSE(UnionTechUpgradeUI::getInstance()) << "a manual of the highest level can't be upgraded";
 	tick(1);
 	EXPECT_EQ(cell(1).node<Label>("ttfTime").text(), "剩余：00:00:02");
 	tick(2.1);
-	EXPECT_TRUE(cell(1).node("nodeStudy").visible()) << "it has run out";
+	EXPECT_TRUE(cell(1).node("nodeStudy").visible()) << "the manual has expired";
 	server().answer<CCMD40018>([](Player &, const CCMD40018 &it) { return SCMD40018{0, it.skill_id, 2, 60, 10}; });
 	tap(cell(1).node("btnGet"));
 	tick(0.2);
-	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "at the guild's level of now";
+	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "the effect has the guild's current level";
 	tap(cell(1).node("btnAdd"));
 	tick(0.5);
 	EXPECT_EQ(label("ttfNextAdd"), "+6%");
@@ -610,7 +610,7 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 	});
 	show("GuildRedPacketListUI");
 	EXPECT_EQ(label("ttfLeftTime"), "剩余1天2小时3分钟");
-	EXPECT_TRUE(seen("btnDetail")) << "the newest has nothing left";
+	EXPECT_TRUE(seen("btnDetail")) << "the newest packet is empty";
 	tapRow("nodeRedPacketList", 2);
 	EXPECT_TRUE(seen("btnGrab"));
 	for(auto [tab, rows] : {std::pair("Tab2", 2), {"Tab3", 2}, {"Tab1", 2}}) {
@@ -620,7 +620,7 @@ TEST_F(GuildTest, RedPacketsAreSortedIntoTabs)
 	for(const int id : {1, 2})
 		player().push(SCMD13511{packet(id, REDPACKET_STATE_GRABBED, false)});
 	tick(0.1);
-	EXPECT_FALSE(enabled("btnGrab")) << "nothing is left there";
+	EXPECT_FALSE(enabled("btnGrab")) << "the selected packet is empty";
 	EXPECT_EQ(label("ttfTotalNum"), "0");
 }
 
@@ -639,7 +639,7 @@ TEST_F(GuildTest, ServerForgetsOldRedPackets)
 	};
 	const size_t some = toldAfter(1);
 	EXPECT_GT(some, 0u);
-	EXPECT_EQ(toldAfter(3), some) << "one message names them all, and grew too long";
+	EXPECT_EQ(toldAfter(3), some) << "old packets are removed from the list";
 }
 
 TEST_F(GuildTest, LongestNameDoesNotOverlapItsShare)
@@ -658,7 +658,7 @@ TEST_F(GuildTest, LatinGuildNameStaysOnOneLine)
 	its().name = "WanderingSwordsmen";
 	show("UnionUI");
 	const Size name = seen("ttfUnionName")->size();
-	EXPECT_GT(name.width, 5 * name.height) << "nobody can read eighteen letters below one another";
+	EXPECT_GT(name.width, 5 * name.height) << "the letters stand in one line";
 }
 
 TEST_F(GuildTest, RedPacketWithInvalidAmountIsNotSent)

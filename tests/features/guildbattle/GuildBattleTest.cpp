@@ -80,7 +80,8 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	GuildBattleEntry::showDlg();
 	ASSERT_TRUE(wait([] { return GuildBattleEntry::standing(); }));
 	tick(0.5);
-	EXPECT_EQ(list("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城") << "today's";
+	EXPECT_EQ(list("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城")
+		<< "today's city comes first";
 	tapRow("nodeCityList", 1);
 	tick(0.8);
 	tap("btnApply");
@@ -98,7 +99,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tap("btnEnterGame");
 	arrive();
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距开战");
-	EXPECT_EQ(hud().node("nodeTopCenter").children().size(), 1u) << "how many go on";
+	EXPECT_EQ(hud().node("nodeTopCenter").children().size(), 1u) << "the HUD shows how many guilds reach the final";
 	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距结束");
 	EXPECT_TRUE(hud().node("nodeTopCenter").children().empty());
@@ -120,7 +121,7 @@ TEST_F(GuildBattleTest, WholeDayFromTheApplicationToTheVictory)
 	tap("btnEnterGame");
 	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::standing(); }));
 	arrive();
-	EXPECT_EQ(server().count<CCMD40207>(), 0) << "they were found";
+	EXPECT_EQ(server().count<CCMD40207>(), 0) << "the search ended with opponents";
 	const MainRole &hero = *the<Scene>().hero();
 	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
@@ -194,7 +195,7 @@ TEST_F(GuildBattleTest, EachPhaseShowsTheButtonsThatItAllows)
 		EXPECT_EQ(bool(seen("btnHeroMode")), it.hero);
 		if(it.apply) {
 			tap("btnApply");
-			EXPECT_FALSE(isAlertActive()) << "his post may not";
+			EXPECT_FALSE(isAlertActive()) << "the player's post doesn't allow it";
 		}
 	}
 }
@@ -222,7 +223,7 @@ TEST_F(GuildBattleTest, GuildCanApplyAgainForACityItFoughtFor)
 	hear(SCMD40222{.level = 6, .battle_state = FINAL_END, .guild_items = {{.rank = 1, .guild_id = its().id}}});
 	hear(SCMD40222{.level = 6, .battle_state = INIT});
 	EXPECT_TRUE(enabled("btnApply"));
-	EXPECT_EQ(label("ttfApply"), "报名") << "last week's list says nothing of today";
+	EXPECT_EQ(label("ttfApply"), "报名") << "last week's battle doesn't count as an application";
 }
 
 TEST_F(GuildBattleTest, ClosedBattleShowsTheTimeUntilItOpens)
@@ -250,9 +251,9 @@ TEST_F(GuildBattleTest, HudOfTheFinalShowsBothCamps)
 	const ObjId self = player().id;
 	auto second = fighter(ObjId(11), 50), leader = fighter(ObjId(12), 90);
 	enterFinal({second, leader}, {fighter(self, 10), fighter(ObjId(13), 5)});
-	EXPECT_EQ(overlay("ttfMainEnemyName"), "第90") << "the strongest leads";
+	EXPECT_EQ(overlay("ttfMainEnemyName"), "第90") << "the strongest enemy has the main panel";
 	EXPECT_EQ(overlay("ttfMainRoleHp"), "500/1000");
-	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000) << "as the server says";
+	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000) << "the server sets the hero's life";
 	EXPECT_EQ(overlay("ttfSelfCamp"), "攻城");
 	const int left = (overlay("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlay("ttfRemainTime").substr(3));
 	EXPECT_GT(left, 100);
@@ -290,7 +291,7 @@ TEST_F(GuildBattleTest, PlayerWhoIsInNeitherCampKeepsHisCamp)
 	EXPECT_EQ(the<Scene>().hero()->side.camp, CampType::ATTACKER);
 	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000);
 	hear(SCMD40208{.remain_time = 10});
-	EXPECT_EQ(overlay("ttfRemainTime"), "00:10") << "the clock follows the server";
+	EXPECT_EQ(overlay("ttfRemainTime"), "00:10") << "the timer follows the server";
 }
 
 TEST_F(GuildBattleTest, AutomaticFightingContinuesInTheNextMatch)
@@ -349,6 +350,6 @@ TEST_F(GuildBattleTest, ResultsAreIgnoredOutsideTheirFights)
 	enterBarrier(41000201);
 	hear(SCMD40202{.battle_state = FINAL});
 	tick(0.5);
-	EXPECT_FALSE(GuildBattleMatchingUI::getInstance()) << "not over another fight";
+	EXPECT_FALSE(GuildBattleMatchingUI::getInstance()) << "the search doesn't open during another fight";
 	EXPECT_EQ(server().count<CCMD40207>(), 1);
 }
