@@ -37,7 +37,7 @@ protected:
 			if(the<UIMgr>().getShowingDlgs().empty())
 				open(screen);
 			if(const auto now = buttons(); i < now.size())
-				// Last one first: the main buttons are there, and they need the initial selection.
+				// Start with the last button: the main buttons come last, and they need the initial selection.
 				tap(*now[now.size() - 1 - i]);
 			tick(0.1);
 			hideAlert();

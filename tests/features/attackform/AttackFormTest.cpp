@@ -159,7 +159,7 @@ TEST_F(AttackFormTest, LockedAndCompleteFormationsAllowNoAttempt)
 	EXPECT_EQ(sent(), 0);
 }
 
-TEST_F(AttackFormPictureTest, TheFormation)
+TEST_F(AttackFormPictureTest, FormationFromAttemptToNextLevel)
 {
 	form(FIRST).lv = 2;
 	form(FIRST).step = 5;

@@ -136,7 +136,7 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Windows, BankPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 
-TEST_P(BankPictureTest, TheBank)
+TEST_P(BankPictureTest, BankBeforeAndAfterATrade)
 {
 	enterGame();
 	give(*server().players()[0], {{RewardType::eGold, 100}});

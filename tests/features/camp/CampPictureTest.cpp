@@ -58,7 +58,7 @@ protected:
 }
 INSTANTIATE_TEST_SUITE_P(Windows, CampPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 
-TEST_P(CampPictureTest, TheYard)
+TEST_P(CampPictureTest, YardWithFacilitiesAndVisitors)
 {
 	raise(5, {{1, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CD, 432},
 			  {2, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CLEAN_REQUIRED},
@@ -77,7 +77,7 @@ TEST_P(CampPictureTest, TheYard)
 	picture("barracks_end");
 }
 
-TEST_P(CampPictureTest, Dialogs)
+TEST_P(CampPictureTest, DialogsOfMerchantManagerAndShop)
 {
 	open();
 	const int merchant = std::stoi(guest(VISITOR_TYPE_MERCHANT, 2).substr(7));
@@ -119,7 +119,7 @@ TEST_P(CampPictureTest, Dialogs)
 	picture("camp_help");
 }
 
-TEST_P(CampPictureTest, ASoldierBets)
+TEST_P(CampPictureTest, SoldierPlaysDice)
 {
 	open();
 	tap(guest(VISITOR_TYPE_SOLDIER, 1));
@@ -130,7 +130,7 @@ TEST_P(CampPictureTest, ASoldierBets)
 	picture("dice_lie");
 }
 
-TEST_P(CampPictureTest, LevelUp)
+TEST_P(CampPictureTest, LevelUpOfTheBarracks)
 {
 	open();
 	his().level = 2;

@@ -338,7 +338,7 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::ValuesIn(windows({{1024, 768}})));
 
-TEST_P(ChatPictureTest, Talk)
+TEST_P(ChatPictureTest, ChatWithMessagesEmoticonsAndNotice)
 {
 	enterGame();
 	Player &me = *server().players()[0];

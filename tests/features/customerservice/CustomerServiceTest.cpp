@@ -167,7 +167,7 @@ TEST_F(CustomerServiceTest, InputMethodTextIsShownBeforeItIsConfirmed)
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的" + std::string(98, '!'));
 }
 
-TEST_F(CustomerServicePictureTest, Help)
+TEST_F(CustomerServicePictureTest, QuestionFormAndReplies)
 {
 	CustomerServiceUI::showDlg();
 	tick(0.5);

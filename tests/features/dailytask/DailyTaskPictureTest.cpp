@@ -90,7 +90,7 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	picture("board_lot");
 }
 
-TEST_P(DailyTaskPictureTest, TheGamble)
+TEST_P(DailyTaskPictureTest, WonDiceGamble)
 {
 	throwTo(17, 4);
 	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
@@ -105,7 +105,7 @@ TEST_P(DailyTaskPictureTest, TheGamble)
 	picture("gamble_won");
 }
 
-TEST_P(DailyTaskPictureTest, TheMirror)
+TEST_P(DailyTaskPictureTest, MirrorFightFromChallengeToResult)
 {
 	throwTo(18, 4);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
@@ -128,7 +128,7 @@ TEST_P(DailyTaskPictureTest, TheMirror)
 	picture("mirror_result");
 }
 
-TEST_P(DailyTaskPictureTest, TheGovernor)
+TEST_P(DailyTaskPictureTest, LostFightAgainstTheGovernor)
 {
 	throwTo(14, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
@@ -147,7 +147,7 @@ TEST_P(DailyTaskPictureTest, TheGovernor)
 	picture("governor_paid");
 }
 
-TEST_P(DailyTaskPictureTest, TheBasin)
+TEST_P(DailyTaskPictureTest, BasinFightAndResult)
 {
 	throwTo(11, 4);
 	ASSERT_TRUE(wait([] { return the<Scene>().findObj(ObjId(10001)); }, 30));

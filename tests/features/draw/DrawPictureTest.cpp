@@ -25,7 +25,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Windows, DrawPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_P(DrawPictureTest, TheLottery)
+TEST_P(DrawPictureTest, DrawAnimationsAndPrizeList)
 {
 	player().its<Lottery>().goldenFree = the<WallClock>().now() + 8076;
 	player().its<Lottery>().points = 120;

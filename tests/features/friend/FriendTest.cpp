@@ -344,7 +344,7 @@ protected:
 	CompanyPictureTest() { enterGame(); }
 };
 
-TEST_F(CompanyPictureTest, Friends)
+TEST_F(CompanyPictureTest, FriendListsChatAndRecommendations)
 {
 	Player &me = *server().players()[0];
 	the<RoleController>().getRoleInfo().vip = 5;

@@ -44,7 +44,7 @@ TEST_F(GeneralPictureTest, GeneralsAndTheirDetails)
 	picture("general_detail_won");
 }
 
-TEST_F(GeneralPictureTest, BooksForAGeneral)
+TEST_F(GeneralPictureTest, GeneralIsUpgradedWithBooks)
 {
 	tapRow("nodeMyGeneralList", 2);
 	tick(0.5);
