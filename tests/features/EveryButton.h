@@ -84,7 +84,7 @@ private:
 				collect(*child, found);
 			}
 	}
-	static std::vector<Node *> buttons() // of the front screen
+	static std::vector<Node *> buttons()
 	{
 		std::vector<Node *> found;
 		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())

@@ -24,8 +24,7 @@ protected:
 	VoiceButton::State voiceState() { return static_cast<VoiceButton *>(seen("voice")->parent())->state(); }
 };
 
-// Two clients whose players are in the same town. The test controls one of them at a time; `turn` switches to the
-// other.
+// Two clients whose players are in the same town. The test controls one of them at a time.
 class TwoClientsTest : public TalkingTest {
 protected:
 	TwoClientsTest()

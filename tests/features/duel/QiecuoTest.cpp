@@ -23,7 +23,7 @@ const Shown waits([] { QiecuoUI::showDlg("阿九"); });
 const Shown asked([] { QiecuoInviteeUI::showDlg("阿九", ObjId(7)); });
 const Shown sparringOver([] { QiecuoResultUI::showDlg(true); });
 
-// Friendly duels of two clients. `invite` makes the invited player's client the current one.
+// Friendly duels of two clients.
 class QiecuoTest : public TwoClientsTest {
 protected:
 	ObjId peer(const std::string &name) { return server().player(name)->id; }
