@@ -34,7 +34,7 @@ TEST_F(HandbookTest, AdviceOpensDetailsOnlyForOpenFunctions)
 	const auto row = [&](int index) -> Layout & { return list("nodePowerList").get_item(index)->layout(); };
 	EXPECT_EQ(row(1).node<Gauge>("sprProgress").percent(), 25);
 	EXPECT_EQ(row(1).node<Label>("labelProgress").text(), "30");
-	EXPECT_EQ(row(3).node<Gauge>("sprProgress").percent(), 0) << "there is nothing to reach";
+	EXPECT_EQ(row(3).node<Gauge>("sprProgress").percent(), 0) << "an advice without a goal shows no progress";
 	check(row(1));
 	EXPECT_TRUE(isAlertActive());
 	hideAlert();

@@ -114,7 +114,7 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	tick(5);
 	EXPECT_EQ(frozen(), 0);
 	play(0.2);
-	ASSERT_NE(askedByAlert().find("20"), std::string::npos) << "it names the price";
+	ASSERT_NE(askedByAlert().find("20"), std::string::npos) << "the alert names the price of more time";
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return HuntScene::standing()->getTimeLeft() > 9; }));
 	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE - HuntController::TIME_PRICE);
@@ -125,7 +125,7 @@ TEST_F(HuntPictureTest, HuntWithPurchasesBringsRewards)
 	tick(1.5);
 	picture("hunt_result");
 	EXPECT_EQ(player().its<HuntRecord>().best, points());
-	EXPECT_GE(points(), 450) << "who hits everything opens all chests";
+	EXPECT_GE(points(), 450) << "the points suffice for all chests";
 	EXPECT_GT(player().role.ga.coin, coins);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
@@ -149,7 +149,7 @@ TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
 	Animal &boar = add(45000013, 1);
 	EXPECT_FALSE(boar.beAttacked());
 	EXPECT_EQ(boar.getState(), AnimalState::ESCAPE);
-	EXPECT_FALSE(boar.isFaceLeft()) << "left of the middle, the right edge is farther";
+	EXPECT_FALSE(boar.isFaceLeft()) << "a boar left of the middle keeps running to the right";
 	boar.changeState(AnimalState::FROZEN);
 	EXPECT_TRUE(boar.beAttacked());
 	boar.changeState(AnimalState::NORMAL);
@@ -157,7 +157,7 @@ TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
 	EXPECT_FALSE(boar.beAttacked());
 	Animal &back = add(45000013, 8);
 	back.beAttacked();
-	EXPECT_FALSE(back.isFaceLeft()) << "it turns";
+	EXPECT_FALSE(back.isFaceLeft()) << "a boar that runs to the nearer edge turns around";
 }
 
 TEST_F(HuntPictureTest, ScoreDoesNotDependOnFrameRate)
@@ -222,5 +222,5 @@ TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 	answerAlert("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
 	EXPECT_FALSE(server().last<CCMD13214>());
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1) << "the town knows of this one";
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1) << "the number of remaining hunts decreases in town, too";
 }

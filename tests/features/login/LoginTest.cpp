@@ -284,7 +284,7 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 	answerAlert("btnOk");
 	ASSERT_TRUE(reaches(LoginPhase::Playing));
 	EXPECT_EQ(lost, 1);
-	EXPECT_EQ(server().count<CCMD10001>(), 1) << "no screen on the way";
+	EXPECT_EQ(server().count<CCMD10001>(), 1) << "the client reconnects without asking for the roles again";
 	EXPECT_EQ(player->x, 700);
 	const int beats = server().count<CCMD10006>();
 	tick(61); // three heartbeats, one every 20 s; a second timer would send more
@@ -345,7 +345,7 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 			ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 			tick(2);
 			for(Dialog *open : the<UIMgr>().getShowingDlgs())
-				EXPECT_EQ(open->owner.get(), WelfareUI::getInstance()) << "only that greets him, after a new start";
+				EXPECT_EQ(open->owner.get(), WelfareUI::getInstance()) << "only the welfare screen may open by itself";
 			settle();
 			EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
 			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
@@ -448,7 +448,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 		return reaches(LoginPhase::Playing) && reaches(LoginPhase::Lost, 16);
 	};
 	ASSERT_TRUE(isNotToldWhereHeIs(true));
-	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "a scene without a game";
+	EXPECT_EQ(std::exchange(errors, {}).size(), 1u) << "no scene can be entered before the game has started";
 	me->newcomer = false;
 	server().answer<CCMD10003>([=, this](Line &line, const CCMD10003 &) { server().enter(line, me, false); });
 	answerAlert("btnOk");
@@ -457,7 +457,7 @@ TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 	EXPECT_EQ(the<Session>().phase, LoginPhase::Playing);
 	me->line->cut();
 	ASSERT_TRUE(reaches(LoginPhase::Lost));
-	EXPECT_TRUE(isNotToldWhereHeIs()) << "what he still sees is over for the server";
+	EXPECT_TRUE(isNotToldWhereHeIs()) << "the connection counts as lost if the server names no scene";
 }
 
 TEST_F(LoginTest, LateRepliesStillLetThePlayerIn)
@@ -503,7 +503,7 @@ TEST_F(LoginTest, RoleCanBeChosenAgainWhenServerIsSilent)
 	EXPECT_FALSE(isAlertActive());
 	press("return");
 	ASSERT_TRUE(wait([this] { return server().count<CCMD10003>() == 2; }));
-	ASSERT_TRUE(waitsInVain()) << "it is no use on this line";
+	ASSERT_TRUE(waitsInVain()) << "the player can't log in on this connection";
 }
 
 TEST_F(LoginTest, OnlyTheLastChosenRoleEntersASlowServer)
@@ -550,7 +550,7 @@ TEST_F(LoginTest, NoticeDuringRoleChoiceDoesNotBlockLaterOnes)
 	tick(0.5);
 	the<GameSocket>().dispatchMessage(SCMD11002{2, "早"});
 	press("return");
-	EXPECT_TRUE(wait([this] { return seen("nodeNotice"); }, 20)) << "it waits for him";
+	EXPECT_TRUE(wait([this] { return seen("nodeNotice"); }, 20)) << "the early notice shows once the player is in town";
 	EXPECT_TRUE(wait([this] { return !seen("nodeNotice"); }, 20));
 	the<GameSocket>().dispatchMessage(SCMD11002{2, "晚"});
 	EXPECT_TRUE(seen("nodeNotice"));
@@ -565,7 +565,7 @@ TEST_F(LoginTest, PlayerCanReconnectAfterConnectionLossWhileEntering)
 	server().die();
 	server().revive(the<Tcp>().listen(the<GameCfg>().port));
 	tick(4);
-	EXPECT_EQ(askedByAlert(), text("login.disconnect_content")) << "and nothing else";
+	EXPECT_EQ(askedByAlert(), text("login.disconnect_content")) << "no other alert replaces the offer to reconnect";
 	the<GameCfg>().versionServer.clear();
 	answerAlert("btnOk");
 	ASSERT_TRUE(reaches(LoginPhase::Choosing));
@@ -588,7 +588,7 @@ TEST_F(LoginTest, RepeatedRoleCreationDoesNotPreventReconnect)
 	answerAlert("btnOk");
 	tick(11);
 	press("return"); // while the resources are still being checked
-	EXPECT_EQ(server().count<CCMD10002>(), 2) << "the line that he has given up takes nothing any more";
+	EXPECT_EQ(server().count<CCMD10002>(), 2) << "nothing is sent on the abandoned connection";
 	late->asked.complete({.status = 200, .body = "return {revision=\"" + the<BootRecord>().filesinfo.revision + "\"}"});
 	EXPECT_TRUE(wait([this] { return server().count<CCMD10001>() == 2; }));
 }
@@ -708,10 +708,10 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 		callFromPhone("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
 		tick(0.5);
 	}
-	EXPECT_EQ(http->asked.size(), 1u) << "the same one again";
+	EXPECT_EQ(http->asked.size(), 1u) << "the server list is requested only once for the same account";
 	EXPECT_EQ(phone->heard()[0], "query_anti_addiction_state '7'");
 	EXPECT_TRUE(reads(*the<Theatre>().stage(), "灯"));
-	EXPECT_TRUE(reads(*the<Theatre>().stage(), "31区 灯影城 (空闲)")) << "where it played last";
+	EXPECT_TRUE(reads(*the<Theatre>().stage(), "31区 灯影城 (空闲)")) << "the account's last server is preselected";
 	ASSERT_TRUE(WebNoticeUI::standing());
 	WebNoticeUI::closeDlg();
 	tick(0.5);
@@ -742,7 +742,7 @@ TEST_F(LoginTest, APlayerChoosesAServer)
 	tap("ttfZoneInfo");
 	ASSERT_TRUE(wait([] { return ChooseServerUI::standing(); }));
 	tick(0.5);
-	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended one";
+	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended server is preselected";
 	EXPECT_EQ(list("nodeAllServerGroup").get_total_cell(), 4);
 	tapRow("nodeHistoryGroup", 1);
 	tapRow("nodeAllServerGroup", 2);
@@ -750,7 +750,7 @@ TEST_F(LoginTest, APlayerChoosesAServer)
 	for(const char *place : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
 		for(int i = 1; i <= list(place).get_total_cell(); i++)
 			lit += list(place).get_item(i)->layout().node("selectedBox").visible();
-	EXPECT_EQ(lit, 1) << "one group of all";
+	EXPECT_EQ(lit, 1) << "only one group is selected in all three lists";
 	tapRow("nodeServers", 4); // under maintenance
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
 	press("return");
@@ -837,9 +837,9 @@ TEST(ServerList, RejectsInvalidLists)
 							  seventh + "}, [8]={" + good + "}}} -- the end");
 	};
 	EXPECT_EQ(list("5, 8, 7", "", good)->defaultServer().sn, 1);
-	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7})) << "what is gone is left out";
+	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7})) << "recent servers that no longer exist are left out";
 	EXPECT_TRUE(list("", "7", good)->servers.at(7).is_recommend);
-	EXPECT_FALSE(list("5", "", good)) << "nothing to begin with";
+	EXPECT_FALSE(list("5", "", good)) << "a list without a default server is invalid";
 	EXPECT_FALSE(list("8", "5", good));
 	for(const char *bad : {"", "sn=1,name='a',state=4,host='h',port=1", "sn=1,name='a',state=0,host='h',port=0",
 						   "sn=1,name='a',state=0,host='h',port=65536", "sn=1.5,name='a',state=0,host='h',port=1",

@@ -41,10 +41,10 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 	EXPECT_EQ(label("ttfCount"), "12/12");
 	tapRow("nodeList", 1);
 	EXPECT_EQ(label("ttfTitle"), "灯亮了，戏开场");
-	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "as the town shows";
+	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "the count of unread mails decreases";
 	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
 	tapRow("nodeList", 1);
-	EXPECT_EQ(server().count<CCMD13303>(), 1) << "it has been read";
+	EXPECT_EQ(server().count<CCMD13303>(), 1) << "a mail that was read isn't reported again";
 	tap("btnDelCur"); // refused while the mail has attachments
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD13307>(), 0);
@@ -62,7 +62,7 @@ TEST_F(MailTest, PlayerReadsClaimsAndDeletesMails)
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(enabled("btnGetAll"));
-	EXPECT_FALSE(seen("btnDelCur")) << "nobody reads a mail now";
+	EXPECT_FALSE(seen("btnDelCur")) << "no mail is open after all attachments were claimed";
 	EXPECT_FALSE(marked(1));
 	tap("btnDelAll");
 	tick(0.2);
@@ -84,7 +84,7 @@ TEST_F(MailTest, ExpiredMailsAreDeletedUnlessTheyHaveAttachments)
 	the<WallClock>().advance(8 * 86400);
 	the<GameSocket>().connect();
 	tick(2);
-	EXPECT_EQ(box().mails.size(), all - 2) << "two were only to be read";
+	EXPECT_EQ(box().mails.size(), all - 2) << "only the two mails without attachments are deleted";
 	the<MailController>().requireMailList();
 	tick(0.2);
 	const auto &told = the<MailController>().getMailInfo();

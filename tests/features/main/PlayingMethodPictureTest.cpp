@@ -23,7 +23,7 @@ TEST_F(PlayingMethodPictureTest, ShowsTheChosenMode)
 	ASSERT_TRUE(wait([] { return PlayingMethod::standing(); }));
 	tick(1);
 	picture("modes");
-	EXPECT_EQ(label("ttfName"), "包王争霸") << "the first to open";
+	EXPECT_EQ(label("ttfName"), "包王争霸") << "the mode with the lowest level is preselected";
 	for(int i = 1; i <= 5; i++) {
 		tapRow("nodeWanfa", i);
 		if(label("ttfName") == "竞技场")

@@ -90,7 +90,7 @@ TEST_F(MallTest, OffersHaveDiscountedPricesAndLimits)
 		SCOPED_TRACE(it.id);
 		const auto offers =
 			offersOf(MallType::TypeMall, {{it.id, int16_t(it.discount), -1, it.bought}, {201, 100}, {9, 9}});
-		ASSERT_EQ(offers.size(), 1u) << "the others aren't sold here";
+		ASSERT_EQ(offers.size(), 1u) << "unknown goods and those of other shops are left out";
 		const Offer &offer = offers[0];
 		EXPECT_EQ(offer.price, it.price);
 		EXPECT_EQ(offer.left, it.left);
@@ -111,7 +111,7 @@ TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 	const int price = before - gold();
 	EXPECT_GT(price, 0);
 	choose(WASHING);
-	EXPECT_EQ(label("ttfNumber"), "10") << "a pack";
+	EXPECT_EQ(label("ttfNumber"), "10") << "the goods are sold in packs of ten";
 	tap("btnAdd");
 	EXPECT_EQ(label("ttfNumber"), "20");
 	const int cost = std::stoi(label("ttfPrice"));
@@ -121,7 +121,7 @@ TEST_F(MallTest, PlayerBuysSingleItemAndWholePacks)
 	EXPECT_EQ(server().count<CCMD13242>(), 2);
 	EXPECT_EQ(server().last<CCMD13242>()->buy_num, 2);
 	EXPECT_EQ(inBag(WASHING), 20);
-	EXPECT_EQ(gold(), before - price - cost) << "what the dialog said";
+	EXPECT_EQ(gold(), before - price - cost) << "the player pays the displayed prices";
 }
 
 TEST_F(MallTest, PricesChangeAtMidnight)
@@ -163,7 +163,7 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 TEST_F(MallTest, PurchaseLimitIsEnforced)
 {
 	open(MallType::TypeMall, BUN);
-	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->goods_id, BUN) << "what was looked for";
+	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->goods_id, BUN) << "the requested goods are listed first";
 	choose(BUN);
 	for(int i = 0; i < 7; i++)
 		tap("btnAdd");
@@ -183,7 +183,7 @@ TEST_F(MallTest, RechargeIsOfferedWhenGoldIsLacking)
 	press("btnConfirm");
 	EXPECT_EQ(server().count<CCMD13242>(), 0);
 	EXPECT_FALSE(MallBuyUI::getInstance());
-	EXPECT_TRUE(standingAlert()) << "he may recharge";
+	EXPECT_TRUE(standingAlert()) << "an alert offers to recharge";
 }
 
 TEST_F(MallTest, EachShopChargesItsOwnCurrency)
@@ -265,7 +265,7 @@ TEST_F(MallTest, EventShopsChargeEventPoints)
 	}
 	EXPECT_EQ(server().last<CCMD13255>()->act_suite_id, 7);
 	EXPECT_EQ(server().last<CCMD13257>()->act_ins_id, EXCHANGE);
-	EXPECT_EQ(server().count<CCMD13256>(), 2) << "the counts are asked for once more";
+	EXPECT_EQ(server().count<CCMD13256>(), 2) << "the purchase counts are requested again after a purchase";
 }
 
 TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
@@ -292,7 +292,7 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 	EXPECT_NE(stock(), first);
 	EXPECT_EQ(label("ttfToolsNum"), "0");
 	press("btnRefresh");
-	EXPECT_EQ(server().count<CCMD13245>(), 1) << "now it costs gold, so he is asked";
+	EXPECT_EQ(server().count<CCMD13245>(), 1) << "the refresh for gold needs a confirmation";
 	press("btnOk");
 	EXPECT_EQ(server().count<CCMD13245>(), 2);
 	const auto second = stock();
@@ -300,7 +300,7 @@ TEST_F(MallTest, MerchantGoodsChangeOnRefreshAndAfterTwoHours)
 	tick(1);
 	the<MysticMallController>().requestMysticMallInfo();
 	tick(0.5);
-	EXPECT_NE(stock(), second) << "he has been away meanwhile";
+	EXPECT_NE(stock(), second) << "the merchant has new goods after two hours";
 }
 
 TEST_F(MallTest, MerchantSellsEachItemOnce)
@@ -323,7 +323,7 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	tap(rug.get_item(2)->layout().node("btnBuy"));
 	tick(0.5);
 	press("btnOk");
-	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0) << "nothing is bought unseen";
+	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0) << "goods that the player hasn't seen aren't bought";
 	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
 }
 
@@ -343,7 +343,7 @@ TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 	ASSERT_NE(lies(), chosen);
 	press("btnOk");
 	tick(1);
-	EXPECT_EQ(server().count<CCMD13244>(), 0) << "he would get something else";
+	EXPECT_EQ(server().count<CCMD13244>(), 0) << "no purchase is sent for goods that were replaced";
 }
 
 TEST_F(MallTest, TapWhileShopOpensChoosesNothing)

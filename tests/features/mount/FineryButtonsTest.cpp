@@ -95,7 +95,7 @@ TEST_F(FineryButtonsTest, FailedMountActivationLeavesTheScreenUsable)
 	EXPECT_FALSE(the<ScreenLock>().locked());
 	EXPECT_FALSE(MountActiveUI::getInstance());
 	EXPECT_FALSE(the<MountController>().owns(lent.id));
-	EXPECT_EQ(label("ttfName"), "青骢马") << "the chosen one stays";
+	EXPECT_EQ(label("ttfName"), "青骢马") << "the selected mount stays selected";
 
 	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->cut(); });
 	ask();
@@ -116,21 +116,21 @@ TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 		return *ret;
 	};
 	player->role.ga.coin = player->role.ga.gold = 0;
-	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 1) << "no fodder";
-	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train_mount_with_gold(10); }), 4) << "no gold";
-	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 2) << "not trained";
+	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 1) << "training without fodder";
+	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train_mount_with_gold(10); }), 4) << "training without gold";
+	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 2) << "rank-up without training";
 	player->its<Stable>().trainLevel = 5;
-	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 2) << "trained out";
-	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 3) << "no pills";
+	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 2) << "training beyond the limit";
+	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
 	putIntoBag(*player, MOUNT_PILL, 10);
-	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 4) << "no coins";
-	EXPECT_EQ(refusal.operator()<SCMD16005>([&] { stable.change_mount(42000804); }), 1) << "not his";
-	EXPECT_EQ(refusal.operator()<SCMD15114>([&] { stable.strengthenMountEquip(1); }), 4) << "nothing worn";
+	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
+	EXPECT_EQ(refusal.operator()<SCMD16005>([&] { stable.change_mount(42000804); }), 1) << "riding a mount that the player doesn't own";
+	EXPECT_EQ(refusal.operator()<SCMD15114>([&] { stable.strengthenMountEquip(1); }), 4) << "strengthening without gear";
 
 	auto &glow = the<ShiningWeaponController>();
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, false); }), 2) << "no sand";
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, true, false); }), 4) << "no gold for it";
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, false); }), 2) << "upgrade without sand";
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, true, false); }), 4) << "automatic purchase without gold";
 	putIntoBag(*player, 91270001, 5);
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, true); }), 5) << "no charm";
-	EXPECT_EQ(refusal.operator()<SCMD15072>([&] { glow.use_weapon(1); }), 1) << "not reached";
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, true); }), 5) << "protection without a charm";
+	EXPECT_EQ(refusal.operator()<SCMD15072>([&] { glow.use_weapon(1); }), 1) << "using a glow that isn't reached yet";
 }

@@ -27,13 +27,13 @@ TEST_F(MountTest, RecordFollowsServerMessages)
 	told(SCMD16005{0, 42000803});
 	EXPECT_TRUE(stable.rides(42000803));
 	told(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
-	EXPECT_EQ(stable.unlocked_mounts(), (std::vector{42000803, 42000804})) << "none twice";
-	EXPECT_TRUE(stable.rides(42000804)) << "he stays in the saddle";
+	EXPECT_EQ(stable.unlocked_mounts(), (std::vector{42000803, 42000804})) << "each mount is listed once";
+	EXPECT_TRUE(stable.rides(42000804)) << "the hero rides the new mount";
 	// With latency, tick() would wait for the server's own record. It has none of these mounts and would replace the
 	// one under test.
 	slowLine(0);
 	stable.unload_mount();
-	EXPECT_EQ(stable.getMountInfo().mount_state, 0) << "at once";
+	EXPECT_EQ(stable.getMountInfo().mount_state, 0) << "the hero dismounts before the server replies";
 	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
 	told(SCMD16005{.ret = 1, .mount_id = 42000805});
 	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
@@ -91,11 +91,11 @@ TEST_F(MountTest, TrainingAndRankUpUpdateTheBadge)
 	stable.train(true);
 	tick(0.2);
 	EXPECT_EQ(inBag(MOUNT_FODDER), 0);
-	EXPECT_TRUE(marked) << "he may have the next one now";
+	EXPECT_TRUE(marked) << "the badge shows that a rank-up is possible";
 	stable.upgrade();
 	tick(0.2);
 	EXPECT_EQ(stable.getMountInfo().level, 2);
-	EXPECT_FALSE(marked) << "that takes more pills";
+	EXPECT_FALSE(marked) << "the next rank-up needs more pills than the player has";
 }
 
 TEST_F(MountTest, UsingSummonsFromTheBagGivesTheMountAtOnce)
@@ -113,14 +113,14 @@ TEST_F(MountTest, GearBagIsFullWhenAllCellsAreUsed)
 {
 	auto &bag = stable.getMountEquipGoodsInfo();
 	bag = {};
-	EXPECT_FALSE(checkMountEquipBagIsFull()) << "nothing is known yet";
+	EXPECT_FALSE(checkMountEquipBagIsFull()) << "a bag that the server hasn't sent isn't full";
 	told(SCMD15100{2, {{.id = ObjId(1), .goods_id = 86100102, .cell = 1, .num = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 	EXPECT_TRUE(checkEquipPartCanbeEquipped(1));
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2));
 	told(SCMD15003{StorageLocation::eMountBag, {{.id = ObjId(2), .goods_id = 86200203, .cell = 2, .num = 1}}});
 	EXPECT_TRUE(checkMountEquipBagIsFull());
-	EXPECT_FALSE(checkEquipPartCanbeEquipped(2)) << "the mount isn't trained for it";
+	EXPECT_FALSE(checkEquipPartCanbeEquipped(2)) << "the mount lacks the training for this gear";
 	told(SCMD15003{StorageLocation::eMountBag, {{.cell = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
 }

@@ -135,7 +135,7 @@ TEST_F(MultiCopyTest, DisplayedRewardsMatchReceivedRewards)
 		// The server may have credited a last coin that the result does not list yet.
 		EXPECT_GE(now[RewardType::eCoin], expected[RewardType::eCoin]);
 		now[RewardType::eCoin] = expected[RewardType::eCoin];
-		EXPECT_EQ(now, expected) << "first: " << first;
+		EXPECT_EQ(now, expected) << "first fight: " << first;
 		if(!first)
 			break;
 		tap("btnContinue");
@@ -203,7 +203,7 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
 	tick(0.5);
 	tap("nodeChat");
 	tick(0.5);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::standing()->dialog()) << "it lies below the room";
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::standing()->dialog()) << "the chat moves in front of the room";
 }
 
 TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
@@ -256,7 +256,7 @@ TEST_F(MultiCopyTest, ResultOpensForPlayerWhoMissedTheVictory)
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
 	tick(1);
 	EXPECT_TRUE(the<Screens>().current("DungeonResultUI"));
-	EXPECT_FALSE(seen("btnAttack")) << "he leaves from there";
+	EXPECT_FALSE(seen("btnAttack")) << "the attack button is hidden during the result";
 	errors.clear(); // errors about the skipped map are expected
 }
 

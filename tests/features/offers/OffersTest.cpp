@@ -47,7 +47,7 @@ TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 	const auto &sale = the<ActivityController>().last<LimitedSale>();
 	const int money = sale.cur_charge_money;
 	press("btnChange");
-	EXPECT_NE(sale.cur_charge_money, money) << "another sum";
+	EXPECT_NE(sale.cur_charge_money, money) << "the button offers another amount";
 	countRecharge(player(), sale.cur_charge_money);
 	tick(0.2);
 	EXPECT_EQ(sale.remain_charge, 2);
@@ -70,7 +70,7 @@ TEST_F(OffersTest, LimitedSaleAdvancesUntilNothingIsLeft)
 	LimitedTimePurchaseUI::closeDlg();
 	tick(1);
 	open<LimitedTimePurchaseUI>();
-	EXPECT_FALSE(seen("menuPageChange")) << "one ladder has ended";
+	EXPECT_FALSE(seen("menuPageChange")) << "the page buttons are hidden once one of the two sales has ended";
 }
 
 TEST_F(OffersTest, SecondTapBeforeReplyBuysNothing)
@@ -83,7 +83,7 @@ TEST_F(OffersTest, SecondTapBeforeReplyBuysNothing)
 	EXPECT_EQ(server().count<BuyLimitedOffer>(), 1);
 	tick(5);
 	press("btnBuy");
-	EXPECT_EQ(server().count<BuyLimitedOffer>(), 2) << "the answer got lost";
+	EXPECT_EQ(server().count<BuyLimitedOffer>(), 2) << "the purchase can be repeated after its reply was lost";
 }
 
 TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
@@ -95,7 +95,7 @@ TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
 	EXPECT_EQ(time(), "02");
 	tick(5);
 	EXPECT_EQ(time(), "00");
-	EXPECT_TRUE(seen("labelPurchased")) << "it starts where something is left, else there";
+	EXPECT_TRUE(seen("labelPurchased")) << "the screen opens at the purchases if no recharge is left";
 }
 
 TEST_F(OffersTest, EachRechargeOfTheDayHasItsPacket)
@@ -131,7 +131,7 @@ TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 	EXPECT_TRUE(enabled("btnRecharge"));
 	EXPECT_FALSE(static_cast<MenuItem *>(seen("btnGet"))->enabled());
 	press("btnRecharge");
-	EXPECT_FALSE(OneRmbActUI::standing()) << "it closes first";
+	EXPECT_FALSE(OneRmbActUI::standing()) << "the screen closes before the store opens";
 	countRecharge(player(), 1);
 	tick(1);
 	open<OneRmbActUI>();
@@ -160,13 +160,13 @@ TEST_F(OffersTest, ContactNumberIsAcceptedAfterTenYuanPayment)
 {
 	open<TenYuanActivityUI>();
 	press("btnCommit");
-	EXPECT_FALSE(isAlertActive()) << "there is none yet";
+	EXPECT_FALSE(isAlertActive()) << "no alert asks to confirm an empty number";
 	static_cast<EditBox *>(seen("edtNumber"))->setText("1234567");
 	press("btnCommit");
 	EXPECT_EQ(askedByAlert(), text("show_activity.commit_qq_number_confirm", "1234567"));
 	answerAlert("btnOk");
 	tick(0.5);
-	EXPECT_TRUE(TenYuanActivityUI::standing()) << "refused: nothing was paid";
+	EXPECT_TRUE(TenYuanActivityUI::standing()) << "the server refuses a number without a payment";
 	countRecharge(player(), 10);
 	press("btnCommit");
 	answerAlert("btnOk");
@@ -198,7 +198,7 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 	EXPECT_EQ(server().count<SubmitLantern>(), 2);
 	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
-	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "鹊桥", &SCMD13303::title), 1) << "all have a share";
+	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "鹊桥", &SCMD13303::title), 1) << "the completed bridge is rewarded by one mail";
 }
 
 // A request may be refused, get lost, or be answered after the screen was closed. The player can always continue.

@@ -74,10 +74,10 @@ TEST_F(BagBooksTest, FullBagAcceptsGoodsThatStillFit)
 		putIntoBag(player(), HAT, 1);
 	the<PackController>().onekeyCompose(BETTER_JADE);
 	tick(0.2);
-	EXPECT_EQ(bag.count(BETTER_JADE), 1) << "in place of the three";
+	EXPECT_EQ(bag.count(BETTER_JADE), 1) << "the new stone takes the cell of the three old ones";
 	the<EquipController>().detach_jade_stone(EquipSubtype::eHat, 1);
 	tick(0.2);
-	EXPECT_EQ(bag.count(BETTER_JADE), 2) << "beside the first";
+	EXPECT_EQ(bag.count(BETTER_JADE), 2) << "the detached stone joins the first one's stack";
 }
 
 TEST_F(BagBooksTest, ComposingCostsTheDisplayedPrice)

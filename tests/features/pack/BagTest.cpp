@@ -47,7 +47,7 @@ protected:
 TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 {
 	auto &pack = the<PackController>();
-	EXPECT_EQ(pack.get_cell_num(), 80) << "the server tells the bag when the game begins";
+	EXPECT_EQ(pack.get_cell_num(), 80) << "the server sends the bag when the game begins";
 	int used = 0, composed = 0;
 	const auto onUse = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const SCMD15007 &) { used++; });
 	const auto onCompose = the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [&] { composed++; });
@@ -57,7 +57,7 @@ TEST_F(BagTest, GiftsCanBeOpenedAndStonesComposed)
 	tick(0.2);
 	EXPECT_EQ(count(POUCH), 0);
 	EXPECT_EQ(count(HAT), 1);
-	EXPECT_EQ(count(81310101), 1) << "for his career";
+	EXPECT_EQ(count(81310101), 1) << "the gift contains equipment for the hero's career";
 	pack.use_goods(idOf(HAT), 1); // refused, as equipment can only be worn
 	tick(0.2);
 	EXPECT_EQ(used, 2);
@@ -94,7 +94,7 @@ TEST_F(BagTest, CellsCostGoldAndSortingMergesStacks)
 	EXPECT_EQ(the<RoleController>().get_gold(), 440);
 	pack.unlockGrid(100);
 	tick(0.2);
-	EXPECT_EQ(pack.get_cell_num(), 83) << "he can't pay that";
+	EXPECT_EQ(pack.get_cell_num(), 83) << "the player can't pay for so many cells";
 
 	auto &bag = player().its<Bag>();
 	bag.goods[5] = {.id = ObjId(5), .goods_id = JADE, .cell = 5, .num = 60};
@@ -125,15 +125,15 @@ TEST_F(BagTest, UsableGoodsAreRecognized)
 	}
 	player().push(SCMD15062{{RED_BOX}});
 	tick(0.1);
-	EXPECT_TRUE(isGiftBagCanUse(RED_BOX)) << "the server lets him open it now";
+	EXPECT_TRUE(isGiftBagCanUse(RED_BOX)) << "the server has allowed to open this box";
 }
 
 TEST_F(BagTest, BetterEquipmentMustBeWearableAndStronger)
 {
 	is(10);
-	EXPECT_TRUE(isEquipMorePowerful(HAT)) << "he wears none";
-	EXPECT_FALSE(isEquipMorePowerful(81200303)) << "from level 20";
-	EXPECT_FALSE(isEquipMorePowerful(81320101)) << "of another career";
+	EXPECT_TRUE(isEquipMorePowerful(HAT)) << "any hat is better than none";
+	EXPECT_FALSE(isEquipMorePowerful(81200303)) << "this hat needs level 20";
+	EXPECT_FALSE(isEquipMorePowerful(81320101)) << "this equipment belongs to another career";
 	EXPECT_FALSE(isEquipMorePowerful(JADE));
 	DATA_GOODS_BRIEF worn{.id = ObjId(1), .goods_id = HAT, .cell = EquipSubtype::eHat, .num = 1};
 	the<EquipController>().updateEquipInfo(worn);
@@ -152,7 +152,7 @@ TEST_F(BagTest, StorageUpdatesReachTheRightStorage)
 	const DATA_GOODS_BRIEF hat{.id = ObjId(1), .goods_id = HAT, .cell = 2, .num = 1};
 	const DATA_GOODS_BRIEF pants{.id = ObjId(2), .goods_id = 81400101, .cell = 4, .num = 1};
 	told({StorageLocation::eLocationEquip, {hat, pants}});
-	EXPECT_EQ(worn, 1) << "once, after the last of them";
+	EXPECT_EQ(worn, 1) << "one event follows after all items of a message";
 	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(4)->id, ObjId(2));
 	told({StorageLocation::eMountEquip, {hat}});
 	EXPECT_EQ(worn, 2);
@@ -189,7 +189,7 @@ TEST_F(BagTest, SellingNeedsConfirmation)
 {
 	int sold = 0;
 	showSellAlert(1, 1, [&] { sold++; });
-	EXPECT_FALSE(isAlertActive()) << "nobody knows these goods";
+	EXPECT_FALSE(isAlertActive()) << "unknown goods can't be sold";
 	showSellAlert(JADE, 5, [&] { sold++; });
 	EXPECT_TRUE(isAlertActive());
 	answerAlert("btnOk");
@@ -211,7 +211,7 @@ TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
 	tick(1);
 	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as if both came out of one box
 		putIntoBag(player(), spirit, 10);
-	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); })) << "of the first";
+	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); })) << "the dialog for the first spirit opens";
 }
 
 // Only a change in the number of spirits is news, not a move to another cell.

@@ -48,7 +48,7 @@ TEST_F(GiftBoxTest, BoxOpensAfterSufficientRecharge)
 	EXPECT_TRUE(isGiftBagCanUse(RED_BOX));
 	const int cells = std::exchange(bag.cells, 1), gold = the<RoleController>().get_gold();
 	take();
-	EXPECT_TRUE(PreferentialGiftBagUI::standing()) << "his bag was full";
+	EXPECT_TRUE(PreferentialGiftBagUI::standing()) << "the dialog stays open if the bag is full";
 	bag.cells = cells;
 	take();
 	EXPECT_FALSE(PreferentialGiftBagUI::getInstance());

@@ -87,7 +87,7 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	EXPECT_EQ(marks(grid, 1), "b");
 	EXPECT_EQ(marks(grid, 2), "c");
 	EXPECT_EQ(marks(grid, 3), "g");
-	EXPECT_EQ(marks(grid, 5), "") << "two of three";
+	EXPECT_EQ(marks(grid, 5), "") << "two stones are too few to compose";
 
 	DATA_GOODS_BRIEF worn{.id = ObjId(1), .goods_id = HAT, .cell = EquipSubtype::eHat, .num = 1};
 	the<EquipController>().updateEquipInfo(worn);
@@ -107,7 +107,7 @@ TEST_F(PackUIPictureTest, CellsAndBadgesFollowTheBag)
 	takeFromBag(player(), JADE, 2);
 	tick(0.2);
 	tapCell(grid, 1);
-	EXPECT_EQ(tapped.back(), 82050101) << "it moved up";
+	EXPECT_EQ(tapped.back(), 82050101) << "the next stone moves up into the empty cell";
 	grid.destroy();
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD15005>(), 1);
@@ -129,5 +129,5 @@ TEST_F(PackUIPictureTest, LockedCellsCanBeBought)
 	tapCell(grid, 11);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_TRUE(tapped.empty());
-	EXPECT_EQ(cells(show({.columns = 6})).get_total_cell(), 300) << "however wide, only as many as are sold";
+	EXPECT_EQ(cells(show({.columns = 6})).get_total_cell(), 300) << "a wider grid has no more cells than are sold";
 }

@@ -90,7 +90,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	picture("runner_start");
 	tap("btnStartGame");
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	ASSERT_TRUE(wait([] { return run().getScore() >= 100; }, 20)) << "coins lie on his way";
+	ASSERT_TRUE(wait([] { return run().getScore() >= 100; }, 20)) << "the hero collects coins on the way";
 	const Owned before = ownedBy(player());
 	picture("runner");
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 3000});
@@ -105,7 +105,7 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	lose(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
 	EXPECT_EQ(label("ttfRebornCost"), "40");
-	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "he lets it pass";
+	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "the result opens when the offer to revive has expired";
 	tick(2);
 	picture("runner_result");
 	EXPECT_EQ(server().last<CCMD12533>()->score, run().getScore());
@@ -131,7 +131,7 @@ TEST_F(ParkourPictureTest, ObstaclesInOtherLanesCostNoPower)
 	steer(-1);
 	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->position().y < MIDDLE; }));
 	steer(0);
-	ASSERT_TRUE(wait([] { return run().getDistance() > 90; }, 20)) << "past a fence and a cart";
+	ASSERT_TRUE(wait([] { return run().getDistance() > 90; }, 20)) << "the hero gets past a fence and a cart";
 	EXPECT_GT(run().getPower(), run().getPowerLimit() - DRAINED);
 }
 
@@ -169,7 +169,7 @@ TEST_F(ParkourPictureTest, NoSecondOfferWhileATokenIsBeingBought)
 	answerAlert("btnOk");
 	tap("btnBuyToken");
 	client->tick(0.1);
-	EXPECT_FALSE(isAlertActive()) << "it may have another price";
+	EXPECT_FALSE(isAlertActive()) << "no second offer opens, as the price may change";
 	tick(1);
 	EXPECT_EQ(label("ttfToken"), "1");
 }
@@ -230,10 +230,10 @@ TEST_F(ParkourPictureTest, RunInATrialCostsNoToken)
 {
 	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(301));
 	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_EQ(player().today<RunnerTokens>().left, 2) << "it costs no token";
+	EXPECT_EQ(player().today<RunnerTokens>().left, 2) << "a run in a trial costs no token";
 	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
 	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 100000});
-	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "no revival after the last chest";
+	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "no revival is offered after the last chest";
 	tick(1);
 	picture("runner_trial");
 	tap("btnContinue");

@@ -20,11 +20,11 @@ TEST_F(ParkourRunTest, HeldPowerIgnoresHitsButStillDrains)
 	EXPECT_DOUBLE_EQ(run.getPower(), 48);
 	EXPECT_DOUBLE_EQ(run.getDistance(), 18);
 	run.powerChange(+10);
-	EXPECT_EQ(run.getPower(), 50) << "never above the limit";
+	EXPECT_EQ(run.getPower(), 50) << "the power never exceeds its limit";
 	run.holdPower(the<GameClock>().timeSinceAppStart() + 4);
 	run.powerChange(-15);
 	run.advance(1, 900);
-	EXPECT_EQ(run.getPower(), 49) << "it only drains";
+	EXPECT_EQ(run.getPower(), 49) << "a hit costs nothing while the power is held";
 	the<GameClock>().tick(5);
 	run.powerChange(-60);
 	EXPECT_TRUE(run.isOver());
@@ -39,7 +39,7 @@ TEST_F(ParkourRunTest, ScoreOpensChestsAndRunEndsAfterTheLast)
 	EXPECT_TRUE(run.gains().empty());
 	run.addScore(101); // opens two chests at once
 	ASSERT_EQ(run.gains().size(), 2u);
-	EXPECT_EQ(run.gains()[0].num, 10) << "the lowest first";
+	EXPECT_EQ(run.gains()[0].num, 10) << "the lowest chest opens first";
 	EXPECT_FALSE(run.isOver());
 	run.addScore(1000);
 	EXPECT_EQ(run.getScore(), 300);

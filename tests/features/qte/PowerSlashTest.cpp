@@ -78,7 +78,7 @@ TEST_F(PowerSlashTest, StrokesBringRewardsAndTheBattleResumes)
 {
 	const auto boss = bring();
 	ASSERT_TRUE(slash(boss));
-	EXPECT_FALSE(slash(boss)) << "one at a time";
+	EXPECT_FALSE(slash(boss)) << "a second minigame can't start meanwhile";
 	EXPECT_TRUE(the<Game>().getPauseState());
 	EXPECT_FALSE(boss->visible());
 	ASSERT_TRUE(wait([this] { return counts(); }));

@@ -39,7 +39,7 @@ TEST_F(QuickClickTest, EachLevelIsReachedAfterEnoughTaps)
 	tap(button);
 	tick(0.15);
 	EXPECT_TRUE(lastPraise.visible());
-	EXPECT_FLOAT_EQ(lastPraise.scaleX(), 1) << "this tap beats it already: it would still grow";
+	EXPECT_FLOAT_EQ(lastPraise.scaleX(), 1) << "the tap's short animation replaces the longer one of the praise";
 	tap(button);
 	tap(button);
 	EXPECT_EQ(reached, (std::vector{1, 2}));

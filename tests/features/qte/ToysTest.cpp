@@ -78,7 +78,7 @@ TEST_F(ToysTest, StarsMustBeJoinedInOrderInOneStroke)
 	stroke({one, two, three});
 	EXPECT_EQ(ends, std::vector{true});
 	tick(6);
-	EXPECT_EQ(ends.size(), 1u) << "its time has stopped";
+	EXPECT_EQ(ends.size(), 1u) << "a game that was won can't time out";
 }
 
 TEST_F(ToysPictureTest, BothMinigames)

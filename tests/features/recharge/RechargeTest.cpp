@@ -94,7 +94,7 @@ TEST_F(RechargeTest, ServerCreditsGoldAndMonthCards)
 		const int before = the<RoleController>().get_gold();
 		open();
 		buy(it.row);
-		EXPECT_FALSE(RechargeUI::getInstance()) << "the store takes over";
+		EXPECT_FALSE(RechargeUI::getInstance()) << "the screen closes when the store opens";
 		answerAlert("btnOk");
 		ASSERT_TRUE(wait([&] { return it.card ? bool(MonthCardSuc::standing()) : bool(RechargeSuc::standing()); }));
 		EXPECT_EQ(label("ttfGet"), "X " + std::to_string(it.credited));
@@ -148,7 +148,7 @@ TEST_F(RechargeTest, NothingIsPaidTwice)
 	tick(1);
 	answerAlert("btnCancel");
 	tick(0.2);
-	EXPECT_FALSE(isAlertActive()) << "a second tap has asked for nothing";
+	EXPECT_FALSE(isAlertActive()) << "the second tap starts no purchase";
 	EXPECT_EQ(the<RoleController>().get_gold(), before);
 	lost = 2;
 	open();
@@ -156,7 +156,7 @@ TEST_F(RechargeTest, NothingIsPaidTwice)
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return RechargeSuc::standing(); }));
 	tick(8);
-	EXPECT_EQ(http->asked.size(), 3u) << "the store tells it until it is heard";
+	EXPECT_EQ(http->asked.size(), 3u) << "the store repeats its notification until the operator replies";
 	EXPECT_EQ(the<RoleController>().get_gold(), before + 2 * 6480);
 	EXPECT_EQ(player().its<Account>().paid.size(), 1u);
 }
@@ -170,7 +170,7 @@ TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 	open();
 	phone->heard();
 	buy(1);
-	EXPECT_EQ(phone->heard(), std::vector<std::string>{"is_guest_login"}) << "no cards for guests";
+	EXPECT_EQ(phone->heard(), std::vector<std::string>{"is_guest_login"}) << "guests can't buy monthly cards";
 	EXPECT_TRUE(RechargeUI::standing());
 	buy(8);
 	const std::string order = the<RechargeController>().getRechargeInfo().order_id;
@@ -190,7 +190,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	for(int level = 1; level <= 3; level++) {
 		tap(pages.get_item(level)->layout().node("btnGet"));
 		tick(0.5);
-		EXPECT_EQ(pages.get_cur_page(), level + 1) << "on to the next gift";
+		EXPECT_EQ(pages.get_cur_page(), level + 1) << "the page of the next gift opens";
 	}
 	EXPECT_EQ(server().last<CCMD13021>()->vip_lv, 3);
 	EXPECT_EQ(label("ttfDescPrevLevel"), "3");
@@ -200,12 +200,12 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 		tap("btnNextVip");
 		tick(0.3);
 	}
-	EXPECT_EQ(pages.get_cur_page(), 8) << "no further than five levels ahead";
+	EXPECT_EQ(pages.get_cur_page(), 8) << "the pages end five levels above the player's own";
 	RechargeUI::closeDlg();
 	tick(1.5); // otherwise the new dialog ignores the next tap as a repetition of the last one
 	setVip(10);
 	open();
-	EXPECT_FALSE(seen("nodeNextVip")) << "nothing is left to reach";
+	EXPECT_FALSE(seen("nodeNextVip")) << "there is no next level after the highest one";
 	EXPECT_EQ(RechargeUI::standing()->node<Gauge>("sprProcess").percent(), 100);
 	server().answer<CCMD13021>([](Player &, const CCMD13021 &) { return SCMD13021{.ret = 1}; });
 	tap("btnTequan");
@@ -213,7 +213,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	tick(0.3);
 	tap(list("nodeShowList").get_item(5)->layout().node("btnGet"));
 	tick(0.3);
-	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "it was refused";
+	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "the page stays open after a refusal";
 }
 
 TEST_F(RechargeTest, FirstPurchaseBringsAGiftAndHidesItsTownIcon)
@@ -284,7 +284,7 @@ TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
 	EXPECT_EQ(order, (std::vector{68, 25, 648, 328, 198, 98, 30, 6}));
 	EXPECT_EQ(offers.at(30).description(), text("recharge.extra_gold_tip2", 300));
 	EXPECT_EQ(offers.at(98).description(), text("recharge.extra_gold_tip2", 980));
-	EXPECT_EQ(offers.at(6).description(), text("recharge.extra_gold_tip", 0)) << "the later entry counts";
+	EXPECT_EQ(offers.at(6).description(), text("recharge.extra_gold_tip", 0)) << "the later of two entries for an amount counts";
 	EXPECT_TRUE(offers.at(98).isRecommended());
 	EXPECT_FALSE(offers.at(198).isRecommended());
 	EXPECT_TRUE(offers.at(CARD).monthCard && offers.at(GREAT_CARD).monthCard);

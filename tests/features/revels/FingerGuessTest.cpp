@@ -107,7 +107,7 @@ TEST_F(FingerGuessTest, NoDialogOpensOverAGame)
 TEST_F(FingerGuessTest, ADrawTakesNoCake)
 {
 	meet();
-	EXPECT_EQ(label("labelName2"), "甲") << "he is the one of both who isn't the player";
+	EXPECT_EQ(label("labelName2"), "甲") << "the name on the right is the opponent's";
 	EXPECT_EQ(label("labelAutoGuess"), text("show_activity.auto_guess", 15));
 	compare(2, ROCK, ROCK, DRAWN);
 	EXPECT_FALSE(seen("nodeMenu"));
@@ -130,8 +130,8 @@ TEST_F(FingerGuessTest, PlayerCanChooseAgainAfterARefusalOrTimeout)
 	tap(hand(SCISSORS));
 	tap(hand(ROCK));
 	tick(5);
-	EXPECT_EQ(server().count<ShowHand>(), 1) << "one at a time";
-	EXPECT_TRUE(seen("nodeMenu")) << "no answer";
+	EXPECT_EQ(server().count<ShowHand>(), 1) << "a second choice isn't sent before the reply";
+	EXPECT_TRUE(seen("nodeMenu")) << "the player can choose again after a timeout";
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{2}; });
 	tap(hand(PAPER));
 	tick(0.5);
@@ -160,7 +160,7 @@ TEST_F(FingerGuessTest, ScreenUnlocksWhenTheSearchIsNotAnswered)
 	open();
 	FingerGuessUI::closeDlg();
 	tick(0.1);
-	EXPECT_FALSE(the<ScreenLock>().locked()) << "it took its lock along";
+	EXPECT_FALSE(the<ScreenLock>().locked()) << "the closed screen leaves no lock behind";
 }
 
 using TwoGuessFingersTest = TwoClientsTest;
@@ -189,5 +189,5 @@ TEST_F(TwoGuessFingersTest, BothPlayersSeeTheOpponentOnTheRight)
 				static_cast<Sprite *>(seen(number))->frame() == the<Frames>().find("common_phb_1.png") ? "1" : "0";
 		turn();
 	}
-	EXPECT_EQ(numbers, "0110") << "paper wraps the rock";
+	EXPECT_EQ(numbers, "0110") << "only the player with paper wins a cake";
 }

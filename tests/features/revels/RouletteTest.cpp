@@ -36,7 +36,7 @@ TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
 			int ticks = 1;
 			while(wheel.tick(frame) && ticks < 2.9 / frame + 80)
 				ticks++;
-			EXPECT_EQ(wheel.degrees(), (field - 1) * 45) << "at " << frame;
+			EXPECT_EQ(wheel.degrees(), (field - 1) * 45) << "seconds per frame: " << frame;
 			EXPECT_EQ(WheelSpin::fieldAt(wheel.degrees()), field);
 			EXPECT_GT(ticks * frame, 2.89);
 			from = wheel.degrees();
@@ -47,11 +47,11 @@ TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
 TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 {
 	open();
-	EXPECT_EQ(label("labelDrawChance"), "1") << "once a day for everybody";
+	EXPECT_EQ(label("labelDrawChance"), "1") << "every player has one free turn a day";
 	const auto &told = the<ActivityController>().last<Roulette>();
 	const size_t records = told.act_draw_record.size();
 	tap("btnDrawRoulette");
-	EXPECT_FALSE(rests()) << "in the same frame";
+	EXPECT_FALSE(rests()) << "the button is disabled in the same frame";
 	tick(1);
 	EXPECT_EQ(label("labelDrawChance"), "0");
 	ASSERT_TRUE(wait([&] { return rests(); }));
@@ -66,7 +66,7 @@ TEST_F(RouletteTest, PlayerWinsThePrizeAtThePointer)
 	countRecharge(player(), 60);
 	tap("btnDrawRoulette");
 	tick(0.5);
-	EXPECT_FALSE(rests()) << "one more for what was recharged";
+	EXPECT_FALSE(rests()) << "the recharge earns another turn";
 }
 
 TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
@@ -132,7 +132,7 @@ TEST_F(RouletteTest, WheelCanBeTurnedAgainAfterALostOrLateAnswer)
 	tick(1.5);
 	EXPECT_TRUE(rests());
 	hear(RouletteTurned{.draw_result = {3, {2, 5}}});
-	EXPECT_FALSE(rests()) << "it turns after all";
+	EXPECT_FALSE(rests()) << "the wheel also turns after a late reply";
 	ASSERT_TRUE(wait([&] { return rests(); }));
 	tap("btnDrawRoulette");
 	DrawRouletteUI::closeDlg();

@@ -45,11 +45,11 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	tap(*seen("nodeCheckBox")->child(5));
 	const int gold = player().role.ga.gold;
 	shootAt(3);
-	EXPECT_TRUE(locked()) << "in the same frame";
+	EXPECT_TRUE(locked()) << "the screen is locked in the same frame";
 	tick(0.2);
 	EXPECT_EQ(server().last<GuessShot>()->multi, 16);
-	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen is free";
-	EXPECT_EQ(label("labelTotalPoints"), "0") << "as long as it flies";
+	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen shots is free";
+	EXPECT_EQ(label("labelTotalPoints"), "0") << "the points are only added once the halberd has landed";
 	ASSERT_TRUE(wait([&] { return !locked(); }, 2));
 	const int points = the<ActivityController>().last<Halberd>().total_points;
 	EXPECT_GT(points, 0);
@@ -62,7 +62,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 	the<GameSocket>().dispatchMessage(SCMD13255{0, 7});
 	MallUI2::closeDlg();
 	tick(1);
-	ASSERT_TRUE(ShootHalberdUI::standing()) << "it has stayed below";
+	ASSERT_TRUE(ShootHalberdUI::standing()) << "the screen stays open below the shop";
 	EXPECT_EQ(label("labelPoints"), "7");
 	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
 	tap("btnAbout");
@@ -107,11 +107,11 @@ TEST_F(ShootHalberdTest, ScreenUnlocksAfterARefusedLostOrAbortedShot)
 	server().answer<GuessShot>([](Player &, const GuessShot &) { return HalberdShot{.ret = 1}; });
 	shootAt(1);
 	tick(0.3);
-	EXPECT_FALSE(locked()) << "refused";
+	EXPECT_FALSE(locked()) << "the screen unlocks after a refusal";
 	server().ignore<GuessShot>();
 	shootAt(1);
 	tick(10.2);
-	EXPECT_FALSE(locked()) << "lost";
+	EXPECT_FALSE(locked()) << "the screen unlocks after a lost reply";
 	letServerAim(1);
 	shootAt(1);
 	tick(0.4);

@@ -44,7 +44,7 @@ TEST(WishLightTest, RunsForThreeSecondsAndStaysOnItsTarget)
 			EXPECT_EQ(light.place(), target) << frame;
 			EXPECT_GT(ticks * frame, 3);
 			EXPECT_LT(ticks * frame, 7);
-			EXPECT_GT(passed, 1) << "it has been there before";
+			EXPECT_GT(passed, 1) << "the light passes its target before it stops there";
 		}
 }
 
@@ -53,9 +53,9 @@ TEST_F(WishingPoolTest, PlayerWinsThePrizeWhereTheLightStops)
 	open(10);
 	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
 	tap("btnMakeAWish");
-	EXPECT_TRUE(locked()) << "in the same frame";
+	EXPECT_TRUE(locked()) << "the screen is locked in the same frame";
 	tick(2);
-	EXPECT_EQ(label("labelToolsNum"), "10") << "as long as the light runs";
+	EXPECT_EQ(label("labelToolsNum"), "10") << "the lamp is only subtracted once the light stops";
 	ASSERT_TRUE(wait([&] { return !locked(); }));
 	EXPECT_EQ(label("labelToolsNum"), "9");
 	EXPECT_EQ(label("labelMakeWishesConsume"), "7");
@@ -106,7 +106,7 @@ TEST_F(WishingPoolTest, SecondTapOnASlowLineIsIgnored)
 	ASSERT_TRUE(wait([&] { return !locked(); }));
 	tap("btnMakeWishes");
 	tick(1);
-	EXPECT_EQ(server().count<MakeWish>(), 1) << "nothing is left";
+	EXPECT_EQ(server().count<MakeWish>(), 1) << "no wish is sent when the pool is empty";
 }
 
 TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
@@ -115,7 +115,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 	tellPurse(player(), RewardType::eGold);
 	open();
 	press("btnMakeWishes");
-	EXPECT_EQ(label("labelMakeWishesConsume"), "8") << "refused: he has no lamp";
+	EXPECT_EQ(label("labelMakeWishesConsume"), "8") << "a wish without a lamp is refused";
 	press("btnShowBuyTools");
 	press("btnMakeAWish"); // this button lies behind the panel
 	EXPECT_EQ(server().count<MakeWish>(), 1);
@@ -123,7 +123,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 	EXPECT_EQ(label("labelBuyToolsNum"), "1");
 	for(int more = 0; more < 4; more++)
 		press("btnAdd");
-	EXPECT_EQ(label("labelBuyToolsNum"), "3") << "as many as his gold pays for";
+	EXPECT_EQ(label("labelBuyToolsNum"), "3") << "the player can't select more lamps than the gold pays for";
 	EXPECT_EQ(label("labelTotalPrice"), std::to_string(3 * PRICE));
 	press("btnSub");
 	press("btnAddTools");
@@ -138,7 +138,7 @@ TEST_F(WishingPoolTest, LampsAreBoughtInThePanelOrAutomatically)
 	tick(1);
 	open();
 	press("btnRefresh");
-	EXPECT_EQ(server().last<ChangeWishes>()->auto_buy, 1) << "he has chosen so before";
+	EXPECT_EQ(server().last<ChangeWishes>()->auto_buy, 1) << "the choice to buy lamps automatically is kept";
 	press("btnMakeAWish");
 	EXPECT_EQ(player().role.ga.gold, 5);
 }
@@ -151,14 +151,14 @@ TEST_F(WishingPoolTest, ScreenUnlocksAfterALostLateOrAbortedWish)
 	tick(9);
 	EXPECT_TRUE(locked());
 	tick(1.2);
-	EXPECT_FALSE(locked()) << "lost";
+	EXPECT_FALSE(locked()) << "the screen unlocks after a lost reply";
 	const WishMade late{.type = 1, .tools_num = 4, .get_goods_index = {pool().cur_wishing.at(6).goods_index}};
 	the<GameSocket>().dispatchMessage(late);
 	tick(1);
-	EXPECT_TRUE(locked()) << "late: the light runs all the same";
+	EXPECT_TRUE(locked()) << "the light also runs after a late reply";
 	the<GameSocket>().dispatchMessage(WishMade{.type = 2}); // answer to another wish made meanwhile
 	tick(1);
-	EXPECT_FALSE(locked()) << "it puts the light out";
+	EXPECT_FALSE(locked()) << "the reply to another wish stops the light";
 	the<GameSocket>().dispatchMessage(late);
 	tick(1);
 	WishingPoolUI::closeDlg(); // as when the scene changes

@@ -75,7 +75,7 @@ TEST_F(RewardTest, TakenGiftsAndTheFundSurviveAServerRestart)
 	tick(2);
 	ask();
 	EXPECT_EQ(gift(10).first, GiftState::taken);
-	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "he has come on another day";
+	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "the login on another day counts";
 	EXPECT_EQ(activityRecord(*next->players().at(0), FUND)->value, (std::vector{287, 1}));
 }
 
@@ -103,7 +103,7 @@ TEST_F(RewardTest, OnlineTimeAndMultiplierContinueAfterAReconnect)
 	the<GameSocket>().connect();
 	tick(2);
 	ask();
-	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 10) << "the server has gone on, he hasn't";
+	EXPECT_NEAR(rewards().nextOnline().seconds(), 240, 10) << "time offline doesn't count";
 	the<GameSocket>().send(AskMultiplier{});
 	tick(0.2);
 	EXPECT_EQ(the<ActivityController>().last<Multiplier>().cur_multi, multi);
@@ -165,7 +165,7 @@ TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 	for(int tap = 0; tap < 2; tap++)
 		rewards().takeOnline(1);
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD13030>(), 1) << "nobody reads that he has it already";
+	EXPECT_EQ(server().count<CCMD13030>(), 1) << "the second tap sends no request";
 	const auto &steps = rewards().getRewards().online_rewards;
 	EXPECT_EQ(GiftState(steps[0].state), GiftState::taken);
 	EXPECT_EQ(GiftState(steps[1].state), GiftState::early);

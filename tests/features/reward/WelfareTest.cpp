@@ -62,12 +62,12 @@ TEST_F(WelfareTest, OpensAfterLoginAndThenLeadsToTheEvents)
 	open();
 	WelfareUI::closeDlg();
 	tick(1);
-	EXPECT_FALSE(ShowActivities::getInstance()) << "only then";
+	EXPECT_FALSE(ShowActivities::getInstance()) << "the events only open after a login";
 	arriveInTown(true);
 	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
 	the<UIMgr>().closeAllDlg();
 	tick(1);
-	EXPECT_FALSE(ShowActivities::getInstance()) << "something else comes";
+	EXPECT_FALSE(ShowActivities::getInstance()) << "the events don't open when all dialogs are closed at once";
 }
 
 TEST_F(WelfareTest, OpensTheFirstTabWithAWaitingGift)
@@ -101,7 +101,7 @@ TEST_F(WelfareTest, TabDisappearsAfterItsLastGift)
 	tell(SCMD13028());
 	WelfareUI::showDlg({.number = RewardController::ONLINE});
 	tick(0.5);
-	EXPECT_FALSE(WelfareUI::standing()) << "an answer is late";
+	EXPECT_FALSE(WelfareUI::standing()) << "the screen waits for both replies";
 	tell(SCMD13020());
 	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
 	tick(0.5);
@@ -168,7 +168,7 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 			EXPECT_FALSE(the<ScreenLock>().locked());
 			server().ignore<Ask>();
 		}
-		EXPECT_TRUE(button()) << "it can be tried again";
+		EXPECT_TRUE(button()) << "the gift can be requested again";
 		tell(Reply{});
 		tick(0.2);
 		EXPECT_TRUE(WelfareUI::standing());
@@ -221,7 +221,7 @@ TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 	};
 	EXPECT_FALSE(due(1));
 	tick(60);
-	ASSERT_TRUE(shows("onlineView")) << "he is left where he looks";
+	ASSERT_TRUE(shows("onlineView")) << "the open tab doesn't change";
 	EXPECT_TRUE(due(1));
 	tap("btnSignIn");
 	tick(240);
@@ -247,7 +247,7 @@ TEST_F(WelfareTest, ListOpensAtTheWaitingGift)
 		EXPECT_EQ(enabled("btnGetAll"), waiting > 0);
 		list("nodeDailyReward").set_page(1);
 		tell(SCMD13028());
-		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), 1) << "he reads on whatever else comes due";
+		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), 1) << "the open list doesn't scroll when gifts become claimable";
 		WelfareUI::closeDlg();
 		tick(0.5);
 	}
@@ -277,7 +277,7 @@ TEST_F(WelfareTest, MissedSignInsCanBeMadeUp)
 	tick(0.3);
 	EXPECT_EQ(label("labelSignInAndGetReward"), "已领取");
 	EXPECT_FALSE(seen("btnSignInAndGetReward"));
-	EXPECT_TRUE(seen("sprNoteSignIn")) << "until the server counts anew";
+	EXPECT_TRUE(seen("sprNoteSignIn")) << "the badge stays until the server sends new counts";
 	EXPECT_NEAR(WelfareUI::standing()->node("sprSignInProgress").size().width, 720 * 3 / 7.0, 1);
 	tap("btnSignInChest5");
 	EXPECT_TRUE(isAlertActive());
@@ -362,7 +362,7 @@ TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 	tell(all);
 	all.level_rewards[0].lv = 30;
 	press(1, all);
-	EXPECT_EQ(server().count<CCMD13032>(), 1) << "that isn't what he pressed";
+	EXPECT_EQ(server().count<CCMD13032>(), 1) << "a gift that replaced the pressed one isn't requested";
 }
 
 TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
@@ -421,7 +421,7 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 	EXPECT_EQ(leaf(4)->position(), catalog.child(15)->position());
 	the<RewardController>().requestRewards(); // another feature may do so at any time
 	tick(0.2);
-	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "it is still there to take";
+	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "the gift can still be claimed";
 	tap(*leaf(2)->find("btnCard"));
 	tick(0.5);
 	EXPECT_EQ(leaf(1)->position(), catalog.child(11)->position());

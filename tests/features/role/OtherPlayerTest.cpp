@@ -66,13 +66,13 @@ TEST_F(OtherPlayerPictureTest, ShowsOnePagePerFeature)
 	}
 	EXPECT_TRUE(seen("nodeGenerals"));
 	EXPECT_FALSE(seen("ttfDodge"));
-	EXPECT_EQ(list("nodeSkills").get_total_cell(), 3) << "everybody has the usual attack";
+	EXPECT_EQ(list("nodeSkills").get_total_cell(), 3) << "the normal attack isn't listed";
 	OtherPlayerUI::closeDlg();
 	tick(0.5);
 	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
 	tick(0.5);
 	EXPECT_TRUE(OtherPlayerUI::standing());
-	EXPECT_FALSE(seen("nodeStrengthCompare")) << "that is the player himself";
+	EXPECT_FALSE(seen("nodeStrengthCompare")) << "the player can't be compared with himself";
 }
 
 TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
@@ -100,11 +100,11 @@ TEST_F(OtherPlayerPictureTest, ComparesStrengthPerFeature)
 	picture("strength_compare_equip");
 	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
 	EXPECT_TRUE(seen("btnRaise"));
-	EXPECT_FALSE(enabled("btnRaise")) << "he is too young for the workshop";
+	EXPECT_FALSE(enabled("btnRaise")) << "the workshop isn't open at the hero's level";
 	page(3);
 	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
 	page(6);
-	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither has any";
+	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither player has used this feature";
 	for(const auto &[button, below] :
 		{std::pair("btnCheckInfo", OtherPlayerUI::NAME), {"btnCompare", StrengthCompareUI::NAME}}) {
 		tap(button);

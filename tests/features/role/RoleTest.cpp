@@ -155,7 +155,7 @@ TEST_F(RoleInGame, GuildAndDemonFeaturesFollowTheRole)
 	const auto &guild = the<GuildController>().guild_data;
 	told({{GUILD, 8}, {.type = GUILD_NAME, .val_str = "清风联盟"}, {GUILD_POSITION, 2}});
 	the<RoleController>().out_guild();
-	EXPECT_EQ(guild.guild_id, ObjId(8)) << "the guild says itself when he left";
+	EXPECT_EQ(guild.guild_id, ObjId(8)) << "only a message of the guild resets its data";
 	EXPECT_EQ(guild.guild_name, "清风联盟");
 	EXPECT_EQ(guild.guild_pos, 2);
 

@@ -48,14 +48,14 @@ TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDailyLimit)
 		if(left == 3)
 			picture("buy_stamina");
 		tap("btnBuy");
-		EXPECT_TRUE(wait([] { return !BuyPsUI::getInstance(); })) << "it closes by itself";
+		EXPECT_TRUE(wait([] { return !BuyPsUI::getInstance(); })) << "the dialog closes after a purchase";
 		tick(0.5);
 	}
 	BuyPsUI::showDlg();
 	tick(0.5);
 	tap("btnBuy");
 	tick(0.3);
-	EXPECT_TRUE(BuyPsUI::getInstance()) << "a refusal leaves it open";
+	EXPECT_TRUE(BuyPsUI::getInstance()) << "the dialog stays open after a refusal";
 }
 
 TEST_F(StaminaAndNamePictureTest, ShowingTheDialogAgainUpdatesTheCount)
@@ -156,7 +156,7 @@ TEST_F(StaminaAndNamePictureTest, NewNameShowsAfterAReconnectDuringTheRename)
 	tick(2);
 	EXPECT_EQ(the<RoleController>().get_name(), "夜行人");
 	EXPECT_EQ(the<Game>().getMainRole()->getName(), "夜行人");
-	EXPECT_EQ(textsIn(*seen("ttfName")), "夜行人") << "beside what else he has by now";
+	EXPECT_EQ(textsIn(*seen("ttfName")), "夜行人") << "the town shows the new name";
 }
 
 TEST(CheckPanel, KeepsADistanceFromTheEdges)

@@ -101,7 +101,7 @@ TEST_F(SacredScreensTest, AwakeningAndStarUpgradesAreDistinguished)
 		player().push(SCMD15051{.ret = 2, .weapon = {.base_id = BELL, .star = 9}});
 		tick(0.2);
 		EXPECT_EQ(heard, "woken 0>1 1>2 ") << stateFirst;
-		EXPECT_EQ(its().get_sacred_weapon_info(BELL)->star, 2) << "a refused reply changes nothing";
+		EXPECT_EQ(its().get_sacred_weapon_info(BELL)->star, 2) << "a refused upgrade changes nothing";
 	}
 }
 
@@ -187,7 +187,7 @@ TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
 	comes<SacredWeaponUpgradeUI>();
 	tapIcon("missing"); // the first material, which can't be composed
 	EXPECT_TRUE(comes<SacredWeaponComposeUI>());
-	EXPECT_TRUE(SacredWeaponUI::standing()) << "all stand one over the other";
+	EXPECT_TRUE(SacredWeaponUI::standing()) << "the list stays open below the other screens";
 	EXPECT_FALSE(its().get_return_info());
 	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0])
 			.get_item(1)
@@ -206,7 +206,7 @@ TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	its().check_return_to_ui();
-	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "once only";
+	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "the player returns to the slot only once";
 }
 
 TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturn)
@@ -293,7 +293,7 @@ TEST_F(SacredScreensTest, NewsFromTheFightWaitsUntilTheReturnScreensClose)
 	EXPECT_FALSE(GetSpecialShowUI::getInstance());
 	SacredWeaponUI::closeDlg();
 	EXPECT_TRUE(wait([] { return DemonUI::standing() && GetSpecialShowUI::standing(); }));
-	EXPECT_FALSE(TriedWingUI::getInstance()) << "one after the other";
+	EXPECT_FALSE(TriedWingUI::getInstance()) << "the next dialog waits until this one closes";
 	GetSpecialShowUI::closeDlg();
 	EXPECT_TRUE(wait([] { return TriedWingUI::standing(); }));
 }
@@ -342,12 +342,12 @@ TEST_F(SacredScreensTest, NewGoodsUpdateTheOpenScreens)
 	EXPECT_FALSE(seen("ttfReady"));
 	the<RoleController>().getRoleInfo().lv = 19; // at this level new spirits aren't announced yet
 	get(MIRROR_SPIRIT, 99);
-	EXPECT_TRUE(seen("ttfReady")) << "another can be woken";
+	EXPECT_TRUE(seen("ttfReady")) << "a label shows that a weapon can be awakened";
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
 	EXPECT_FALSE(seen("slot1"));
 	get(WICK, 1);
-	EXPECT_TRUE(seen("slot1")) << "it can be put in";
+	EXPECT_TRUE(seen("slot1")) << "the slot offers the new material";
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
 	comes<SacredWeaponComposeUI>();
 	get(COPPER, 2);
@@ -360,12 +360,12 @@ TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToItsMaterial)
 	get(COPPER, 3);
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
 	comes<SacredWeaponComposeUI>();
-	EXPECT_FALSE(seen("btnOneKey")) << "there are no wicks";
+	EXPECT_FALSE(seen("btnOneKey")) << "composing all at once needs wicks, too";
 	tapIcon("ingredient2");
 	get(WICK, 3);
 	tap("btnCompose");
 	ASSERT_TRUE(wait([&] { return held(LASTING_WICK) == 1; }));
-	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().locked(); })) << "it was only a part";
+	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().locked(); })) << "the screen returns to the material of this ingredient";
 	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum2")).text(), "1/1");
 	bool done = false;
 	const auto hears = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool root) { done |= root; });
@@ -410,7 +410,7 @@ TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
 	tap("nodeSlot2");
 	comes<SacredWeaponSelectSkillUI>();
 	tapRow("nodeList", 1);
-	EXPECT_TRUE(SacredWeaponSelectSkillUI::standing()) << "that one has its place";
+	EXPECT_TRUE(SacredWeaponSelectSkillUI::standing()) << "a weapon without an empty slot before it can't be moved";
 	SacredWeaponSelectSkillUI::closeDlg();
 	tick(0.5);
 	tap("btnSave");

@@ -66,7 +66,7 @@ TEST_F(SacredWeaponTest, TownIsNotifiedOfAWeaponAwokenByADraw)
 	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = check_weapon_can_setting(); });
 	wakeSacredWeapon(*server().player("灯影"), BELL);
 	answered();
-	EXPECT_TRUE(marked) << "there is a place for its skill";
+	EXPECT_TRUE(marked) << "the badge shows that the weapon's skill can be equipped";
 }
 
 TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
@@ -81,7 +81,7 @@ TEST_F(SacredWeaponTest, LevelUpNeedsAndUsesAllMaterials)
 	const int slots[] = {WICK, WICK, COPPER};
 	for(int slot = 1; slot <= 3; slot++) {
 		its().up_level(BELL), answered();
-		EXPECT_EQ(bell()->level, 0) << "a slot is empty";
+		EXPECT_EQ(bell()->level, 0) << "the level-up fails while a slot is empty";
 		its().equip_material({BELL, slot, slots[slot - 1]}), answered();
 	}
 	EXPECT_TRUE(check_weapon_can_upLv(BELL, 0));
@@ -98,8 +98,8 @@ TEST_F(SacredWeaponTest, MaterialStateTellsHowToGetIt)
 	get(WICK, 4);
 	EXPECT_EQ(state(WICK, 4), MATERIAL_STATE_EQUIPABLE);
 	EXPECT_EQ(state(LASTING_WICK), MATERIAL_STATE_COMPOSABLE);
-	EXPECT_EQ(state(LASTING_WICK, 2), MATERIAL_STATE_COMPOSABLE) << "once is enough to offer it";
-	EXPECT_EQ(state(SHADOW_COPPER), MATERIAL_STATE_LACKOFMATERIAL) << "copper is only found";
+	EXPECT_EQ(state(LASTING_WICK, 2), MATERIAL_STATE_COMPOSABLE) << "composing is offered if the material suffices for one piece";
+	EXPECT_EQ(state(SHADOW_COPPER), MATERIAL_STATE_LACKOFMATERIAL) << "copper can't be composed";
 }
 
 TEST(SacredMaterials, CircularRecipesCannotBeComposed)

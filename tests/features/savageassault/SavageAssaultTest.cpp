@@ -67,7 +67,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 {
 	EXPECT_TRUE(assault().isOpen());
 	enter();
-	EXPECT_TRUE(savages().empty()) << "they are still coming";
+	EXPECT_TRUE(savages().empty()) << "the savages only arrive after the preparation";
 	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(), "距结束");
 	const auto wave = [this] { return dynamic_cast<Label *>(seen("labelWave"))->text(); };
@@ -80,7 +80,7 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 	}
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD40306>()->wave, 5);
-	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "monsters drop nothing, as the server wouldn't credit it";
 
 	// The player returns to town, and the client forgets the state, as a restart would.
 	the<GameMgr>().returnToMainScene();

@@ -77,7 +77,7 @@ TEST_F(SkillControllerTest, SeveralSkillsCanBeEquippedOnASlowLine)
 		tick(0.1);
 	}
 	tick(1);
-	EXPECT_EQ(server().count<CCMD21004>() - before, 2) << "each of them once";
+	EXPECT_EQ(server().count<CCMD21004>() - before, 2) << "each skill is equipped only once";
 	EXPECT_EQ(slotOf(SECOND), 3);
 	EXPECT_EQ(slotOf(NEXT), 4);
 }

@@ -30,9 +30,9 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	slowLine(0); // the second tap has to follow quickly
 	const ListView &skills = list("nodeSkillPanel");
 	EXPECT_EQ(skills.get_total_cell(), 5);
-	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "what can be learnt is chosen";
+	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "a skill that can be learnt is preselected";
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.activateskill"));
-	EXPECT_EQ(label("ttfSkillDesc"), "") << "only a level has one";
+	EXPECT_EQ(label("ttfSkillDesc"), "") << "a skill has no description before its first level";
 	tap("btnSkillActivate");
 	tap("btnSkillActivate"); // while the skill's icon still flies to its slot
 	tick(2);
@@ -48,7 +48,7 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	the<RoleController>().getRoleInfo().lv = 1;
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(server().count<CCMD21006>(), sent) << "he is told that his level is too low";
+	EXPECT_EQ(server().count<CCMD21006>(), sent) << "no upgrade is requested if the hero's level is too low";
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
 	tick(0.2);
@@ -63,7 +63,7 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	EXPECT_EQ(info(chosen).seq, 4);
 	tick(0.5);
 	tapSlot(4);
-	EXPECT_EQ(info(chosen).seq, 0) << "a second tap takes it out";
+	EXPECT_EQ(info(chosen).seq, 0) << "a second tap on the slot removes the skill";
 }
 
 TEST_F(TalentAndSkillTest, SkillUnknownToTheClientIsNotListed)

@@ -35,13 +35,13 @@ TEST_F(TalentTest, PointsOpenOneAfterTheOther)
 	EXPECT_EQ(stateOf(FIRST_TALENT), TalentPoint::ACTIVATABLE);
 	EXPECT_TRUE(the<TalentController>().any_talent_can_activate());
 	press("btnNext");
-	EXPECT_EQ(stateOf(210), TalentPoint::CLOSED) << "the next page is known, but not reached";
+	EXPECT_EQ(stateOf(210), TalentPoint::CLOSED) << "the talents of the next page are still closed";
 	press("btnActivate");
 	EXPECT_EQ(stateOf(FIRST_TALENT), TalentPoint::ACTIVATED);
 	EXPECT_EQ(stateOf(SECOND_TALENT), TalentPoint::ACTIVATABLE);
 	for(int i = 0; i < 12; i++)
 		press("btnActivate");
-	EXPECT_EQ(stateOf(BRANCH), TalentPoint::ACTIVATED) << "the cheapest is chosen, also on branches";
+	EXPECT_EQ(stateOf(BRANCH), TalentPoint::ACTIVATED) << "the cheapest talent is selected, also on branches";
 	server().pushAll(SCMD21001{1, {{999, 1}}}); // there is no such point
 	server().pushAll(SCMD21008{999});
 	tick(0.2);

@@ -28,5 +28,5 @@ TEST_F(OpeningPictureTest, OpeningEndsAndRestoresTheNormalSpeed)
 	ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 16));
 	std::exchange(layer, nullptr)->remove();
 	tick();
-	EXPECT_EQ(the<Theatre>().timeScale(), 1) << "it went in the middle of the leap";
+	EXPECT_EQ(the<Theatre>().timeScale(), 1) << "removing the opening during the leap restores the speed";
 }

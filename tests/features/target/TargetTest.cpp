@@ -82,7 +82,7 @@ TEST_F(TargetTest, OpensAtTheFirstReachedTarget)
 	tap("btnGetTarget");
 	tick(1);
 	EXPECT_FALSE(enabled("btnGetTarget"));
-	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10) << "where he was";
+	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10) << "the selected target stays selected";
 }
 
 TEST_F(TargetTest, RewardIsTakenOnceWhileTheNewListIsPending)
@@ -155,10 +155,10 @@ TEST_F(TargetTest, StrategyPageLeadsToOpenFeatures)
 	EXPECT_TRUE(the<Screens>().current("EquipUI"));
 	the<UIMgr>().closeAllDlg();
 	open("btnRes", {6, 2});
-	EXPECT_TRUE(the<Screens>().current("DrawUI")) << "a group, then a way";
+	EXPECT_TRUE(the<Screens>().current("DrawUI")) << "the second tap selects a way of the group";
 	the<UIMgr>().closeAllDlg();
 	open("btnRes", {2, 2}); // a double tap
-	EXPECT_TRUE(TargetUI::standing()) << "he is shown the ways, and has chosen none yet";
+	EXPECT_TRUE(TargetUI::standing()) << "a double tap opens the group, but selects no way";
 	the<UIMgr>().closeAllDlg();
 	player().push(SCMD13019{1, {FunctionIDS::Camp}});
 	open("btnRes", {1, 2});
@@ -185,7 +185,7 @@ TEST_F(TargetTest, StrategyPageAndChapterMapLeadToEachOther)
 		tap("btnStronger");
 		tick(1);
 		ASSERT_EQ(inFront(), TargetUI::standing()->dialog());
-		EXPECT_TRUE(seen("btnRes")) << "he sees his targets";
+		EXPECT_TRUE(seen("btnRes")) << "the strategy page is open";
 	};
 	TargetUI::showDlg();
 	tick(1);

@@ -61,13 +61,13 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 	EXPECT_FALSE(the<TaskController>().isCompleteNewTask());
 	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 1}});
 	EXPECT_TRUE(the<TaskController>().isCompleteNewTask());
-	EXPECT_EQ(active(), ELITE) << "it has just changed";
+	EXPECT_EQ(active(), ELITE) << "the task that changed last is tracked";
 	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
-	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2) << "as the server told last";
+	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2) << "the latest count of the server applies";
 	server().players()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
 	tick(0.1);
-	EXPECT_EQ(active(), ELITE) << "until the server tells what comes next";
-	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "nobody has to be told any more";
+	EXPECT_EQ(active(), ELITE) << "the delivered task is tracked until the server sends new tasks";
+	EXPECT_FALSE(the<TaskController>().isCompleteNewTask()) << "a delivered task no longer counts as newly completed";
 }
 
 TEST_F(TaskTest, LevelUpOffersNewTasks)
@@ -165,7 +165,7 @@ TEST_F(TaskTest, HeroWalksToANewTaskButNotAfterAQuery)
 	the<TaskController>().queryTaskInfo();
 	EXPECT_FALSE(wait(walks, 1));
 	server().players()[0]->push(SCMD30000{.acceptable_tasks = {{MAIN, eAcceptable}}});
-	EXPECT_TRUE(wait(walks, 1)) << "a new one leads him on";
+	EXPECT_TRUE(wait(walks, 1)) << "the hero walks to a new task";
 }
 
 // The player may open the NPC's dialog again before the server has confirmed the delivery.
@@ -182,7 +182,7 @@ TEST_F(TaskTest, OpenNpcDialogUpdatesWhenATaskIsDelivered)
 	told({{TWICE, eDeliverable}});
 	EXPECT_TRUE(seen("menuItemDeliver"));
 	NpcDialog::hideDlg();
-	EXPECT_FALSE(seen("menuItemDeliver")) << "while he leaves";
+	EXPECT_FALSE(seen("menuItemDeliver")) << "the button is hidden while the dialog closes";
 	tick(0.2);
 	EXPECT_FALSE(NpcDialog::standing());
 }
@@ -198,7 +198,7 @@ TEST_F(TaskTest, ListStartsWithTheMostUrgentTask)
 	for(auto &task : static_cast<List<DATA_TASK_ITEM> &>(list("nodeTaskList")).get_data())
 		order.push_back(task.id);
 	EXPECT_EQ(order, (std::vector<int>{ELITE, TWICE, EQUIP, MAIN}));
-	EXPECT_EQ(label("ttfTaskCount"), "3/3") << "never more than was asked for";
+	EXPECT_EQ(label("ttfTaskCount"), "3/3") << "the count doesn't exceed the required number";
 	tapRow("nodeTaskList", 3);
 	EXPECT_EQ(label("ttfFindPath"), "交付任务");
 }

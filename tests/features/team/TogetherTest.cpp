@@ -100,7 +100,7 @@ protected:
 		ASSERT_TRUE(until([] { return abyss().isLeader(); }));
 		abyss().inviteAll(COURT);
 		ASSERT_TRUE(until([&] { return mate.as([] { return abyss().lastInvitation().has_value(); }); }));
-		EXPECT_FALSE(abyss().lastInvitation()) << "he has called himself";
+		EXPECT_FALSE(abyss().lastInvitation()) << "the leader doesn't receive his own invitation";
 		mate.as([] {
 			abyss().onClickMainUiInvitation();
 			answerAlert("btnOk");
@@ -304,7 +304,7 @@ TEST_F(TogetherTest, MemberCannotLeaveOnceTheLeaderHasStarted)
 	dungeons().startFight();
 	mate.as([] { dungeons().leaveTeam(); });
 	ASSERT_TRUE(until([&] { return all(fights); }));
-	EXPECT_TRUE(all([] { return dungeons().member(2) != nullptr; })) << "the next map would leave him behind";
+	EXPECT_TRUE(all([] { return dungeons().member(2) != nullptr; })) << "the member stays in the team";
 }
 
 TEST_F(TogetherTest, LeaderCanOpenANewRoomAfterLeavingTheFight)
@@ -369,7 +369,7 @@ TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysAway)
 	the<WallClock>().advance(PATIENCE);
 	ASSERT_TRUE(until([&] { return mate.as([] { return !AbyssPauseUI::getInstance(); }); }));
 	EXPECT_TRUE(mate.as([] { return abyss().isLeader() && !abyss().get_teammate(); }));
-	EXPECT_EQ(Battle::of(*playerOf(server(), mate.id))->heir, mate.id) << "he reads of what nobody picks up";
+	EXPECT_EQ(Battle::of(*playerOf(server(), mate.id))->heir, mate.id) << "the remaining player gets the drops that nobody picks up";
 }
 
 TEST_F(TogetherTest, RoomStaysInTheFightWhenOnlyTheMemberReturns)

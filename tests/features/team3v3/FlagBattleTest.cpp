@@ -151,7 +151,7 @@ TEST_F(FlagsTest, BattleEndsWhenTimeIsUp)
 	EXPECT_TRUE(Team3v3ResultUI::standing()->node("sprWin").visible());
 	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
 	the<SceneFeatures>().here().askToLeave();
-	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "through the exit he leaves his team, too";
+	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "leaving the battle by the exit also leaves the team";
 }
 
 TEST_F(FlagsTest, RespawnTakesLongerAfterEachDefeat)
@@ -470,7 +470,7 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 	turn();
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	turn();
-	EXPECT_FALSE(wait([] { return the<ScreenLock>().locked(); }, 2)) << "they fight already";
+	EXPECT_FALSE(wait([] { return the<ScreenLock>().locked(); }, 2)) << "the screen isn't locked again during the fight";
 }
 
 TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)

@@ -140,18 +140,18 @@ TEST_F(TipsTest, OneTipShowsUntilATouchOutsideItsButtons)
 {
 	auto &tips = the<TipsManager>();
 	tips.showTips(TipsType::eGoodsGeneral, some(BUNS, 5));
-	EXPECT_FALSE(tips.showTips(TipsType::Value(99), BUNS)) << "there is no such panel";
-	EXPECT_FALSE(isOpen()) << "but the one before is gone";
+	EXPECT_FALSE(tips.showTips(TipsType::Value(99), BUNS)) << "an unknown kind of tip doesn't open";
+	EXPECT_FALSE(isOpen()) << "the previous tip is closed anyway";
 
 	tips.showTips(TipsType::eMaterial, some(HAY));
 	tapButton("Tips.material_train");
-	EXPECT_TRUE(isOpen()) << "mounts aren't open yet";
+	EXPECT_TRUE(isOpen()) << "the tip stays open if the mounts aren't unlocked yet";
 	tap(Vec2{5, 5});
 	EXPECT_FALSE(isOpen());
 
 	tips.showTips(TipsType::eStone, some(JADE));
 	tapButton("stoneTips.inlay");
-	EXPECT_FALSE(isOpen()) << "jade tips close whatever happens";
+	EXPECT_FALSE(isOpen()) << "jade tips close after any button";
 }
 
 TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
@@ -218,7 +218,7 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 {
 	auto &tips = the<TipsManager>();
 	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 5, 3));
-	EXPECT_EQ(offers(TipsType::eEquip, piece(HAT, 0)), "load_equip go_wash unload_equip") << "the worn one too";
+	EXPECT_EQ(offers(TipsType::eEquip, piece(HAT, 0)), "load_equip go_wash unload_equip") << "the tip of the worn hat has buttons, too";
 	tapButton("equiptips.load_equip");
 	EXPECT_FALSE(isOpen());
 	answerAlert("btnOk");

@@ -62,11 +62,11 @@ TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 	challenge();
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return floor() == 2; }, 120));
-	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "monsters drop nothing, as the server wouldn't credit it";
 	picture("tower_taken");
 	ASSERT_TRUE(wait([] { return !fights(); }) && wait([] { return fights(); }));
 	tick(0.5);
-	EXPECT_TRUE(hero().isAIActive()) << "he goes on by himself";
+	EXPECT_TRUE(hero().isAIActive()) << "the hero still fights automatically on the next floor";
 	EXPECT_TRUE(seen("sprAutofight"));
 	picture("tower_fight");
 	tap("btnExit");

@@ -124,7 +124,7 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	picture("trials_toad");
 	const int coins = player().role.ga.coin;
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 100));
-	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2) << "for the first toad's levels, and a privilege";
+	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2) << "the easiest toad pays for 16 levels, and VIP adds half";
 	tick(5);
 	picture("trials_won");
 	tap("btnContinue");
@@ -171,7 +171,7 @@ TEST_F(TrialPictureTest, CartTrialIsWonIfTheCartSurvives)
 	EXPECT_TRUE(
 		std::ranges::all_of(the<Scene>().getAreaMonsters(), [&](Monster *it) { return it->getTarget() == cart; }));
 	cart->changeHp(-cart->attr.hp + 1);
-	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 60)) << "the bandits finish it";
+	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 60)) << "the trial is lost when the cart is destroyed";
 	tick(1);
 	tap("btnContinue");
 	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
@@ -229,7 +229,7 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 		hero().brain->start();
 		EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }, 119)) << trial;
 		tick(5);
-		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "nobody would pay for them";
+		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "monsters drop nothing, as the server wouldn't credit it";
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
 		TrialBarrierUI::closeDlg();
@@ -269,5 +269,5 @@ TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 	picture("trials_booklet");
 	the<Screens>().show("MainUIEntry");
 	tick(1);
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), trialsLeft(player())) << "as its icon there says";
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), trialsLeft(player())) << "the icon shows the remaining trials";
 }

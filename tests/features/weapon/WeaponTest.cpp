@@ -61,14 +61,14 @@ TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 	load(DRAGON, 1);
 	const int alone = weapon().getWeaponInfo().power;
 	load(TIGER, 2);
-	EXPECT_EQ(totalOf(weapon().getLoadedStones()).at(BattleAttribute::hp), 120) << "two of the suit";
+	EXPECT_EQ(totalOf(weapon().getLoadedStones()).at(BattleAttribute::hp), 120) << "two stones of a set add a bonus";
 	EXPECT_GT(weapon().getWeaponInfo().power, alone);
 	const ObjId tiger = weapon().get_load_stone_by_cell(2)->id;
 	load(SUN, 2);
-	EXPECT_EQ(weapon().getStoneBags().at(tiger).cell, 1) << "it lies where the new one was";
+	EXPECT_EQ(weapon().getStoneBags().at(tiger).cell, 1) << "the replaced stone takes the new one's cell in the bag";
 	EXPECT_EQ(weapon().get_load_stone_by_cell(2)->goods_id, SUN);
 	load(SUN, 3);
-	EXPECT_EQ(weapon().getLoadedStones().size(), 2u) << "the third place isn't forged yet";
+	EXPECT_EQ(weapon().getLoadedStones().size(), 2u) << "the third slot isn't forged yet";
 	load(FEED, 1);
 	EXPECT_EQ(weapon().get_load_stone_by_cell(1)->goods_id, DRAGON);
 	weapon().unload_stone(weapon().get_load_stone_by_cell(1)->id);
@@ -83,14 +83,14 @@ TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
 	open<WeaponUI>();
 	tap("btnStrengthen");
 	tick(0.2);
-	EXPECT_EQ(weapon().getWeaponInfo().strengthen_step, 0) << "no material";
+	EXPECT_EQ(weapon().getWeaponInfo().strengthen_step, 0) << "strengthening without material fails";
 	tap(*seen("nodeGoods")->children()[0]);
-	EXPECT_TRUE(seen("ttfDesc")) << "what is wanted";
+	EXPECT_TRUE(seen("ttfDesc")) << "a tip explains the missing material";
 	the<TipsManager>().hideTips();
 	EXPECT_TRUE(WeaponUI::standing());
 	putIntoBag(player(), SHARD, 500);
 	tick(0.1);
-	EXPECT_NE(textsIn(*seen("nodeGoods")).find("500/"), std::string::npos) << "what the bag holds by now";
+	EXPECT_NE(textsIn(*seen("nodeGoods")).find("500/"), std::string::npos) << "the count follows the bag";
 	const int power = weapon().getWeaponInfo().power, coins = player().role.ga.coin;
 	for(int i = 0; i < 5; i++) {
 		tap("btnStrengthen");
@@ -104,7 +104,7 @@ TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
 	tap("btnForge");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().forge_step, 1);
-	EXPECT_EQ(list("nodeSlots").get_total_cell(), 6) << "with those of the next step";
+	EXPECT_EQ(list("nodeSlots").get_total_cell(), 6) << "the list also shows the slots of the next step";
 	player().role.ga.coin = 0;
 	tap("btnForge");
 	tick(0.2);
@@ -117,7 +117,7 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	slowLine(0); // each draw waits for the previous answer
 	open<WeaponUI>();
 	tap("btnTabDraw");
-	EXPECT_FALSE(seen("btnGoldDraw")) << "for VIP 3";
+	EXPECT_FALSE(seen("btnGoldDraw")) << "the draw for gold needs VIP 3";
 	tap("btnBatch");
 	tap("btnDraw");
 	tap("btnDraw");
@@ -128,7 +128,7 @@ TEST_F(WeaponTest, BatchDrawStopsWhenTheMoneyRunsOut)
 	EXPECT_GE(server().count<CCMD15042>() - before, 6);
 	player().role.ga.coin = 0;
 	tick(1);
-	EXPECT_EQ(label("ttfBatch"), text("weapon.batch_draw")) << "it ends where the money does";
+	EXPECT_EQ(label("ttfBatch"), text("weapon.batch_draw")) << "the batch stops when the coins run out";
 	const int drawn = server().count<CCMD15042>();
 	tick(1);
 	EXPECT_EQ(server().count<CCMD15042>(), drawn);
@@ -163,9 +163,9 @@ TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 	tap("btnSwallow");
 	tap("btnUpgrade");
 	tick(0.3);
-	EXPECT_EQ(label("ttfLevel"), shown) << "the server agrees with what was shown";
-	EXPECT_TRUE(seen("nodeSlots")) << "it is over";
-	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 8u) << "neither the locked one nor the last";
+	EXPECT_EQ(label("ttfLevel"), shown) << "the stone reaches the level that was previewed";
+	EXPECT_TRUE(seen("nodeSlots")) << "the slots show again after the upgrade";
+	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 8u) << "the locked stone and the one with the long id are left out";
 	EXPECT_TRUE(armory().bag.contains(beyond.id));
 	errors.clear(); // the client logged the stone that it left out
 	WeaponStoneUI::closeDlg();
@@ -184,7 +184,7 @@ TEST_F(WeaponTest, ArrowsSwitchStonesAndKeepTheMarks)
 	weapon().query_info();
 	open<WeaponStoneUI>();
 	tap("btnNext");
-	EXPECT_FALSE(seen("btnUpgrade")) << "an empty place";
+	EXPECT_FALSE(seen("btnUpgrade")) << "an empty slot has no upgrade button";
 	EXPECT_EQ(markedRows("nodeSlots"), std::vector{2});
 	tap("btnPrev");
 	tap("btnUpgrade");

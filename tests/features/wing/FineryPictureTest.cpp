@@ -81,7 +81,7 @@ TEST_F(FineryPictureTest, WeaponGlowGainsStarsAndLevels)
 	tap("btnClosePanel");
 	EXPECT_FALSE(seen("btnClosePanel"));
 	tap("btnNext");
-	EXPECT_EQ(label("ttfPage"), "4级灵光") << "what is still to be reached";
+	EXPECT_EQ(label("ttfPage"), "4级灵光") << "the next level to reach can be viewed";
 	tap("btnPrev");
 	tap("btnUse");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_shining_weapon_id() == 7303; }));

@@ -106,7 +106,7 @@ TEST_F(FineryTest, WingTrialIsOfferedTakenAndEnded)
 	EXPECT_EQ(icons, 2);
 	TriedWingUI::closeDlg();
 	tick(2);
-	EXPECT_FALSE(TriedWingUI::getInstance()) << "he has read of it";
+	EXPECT_FALSE(TriedWingUI::getInstance()) << "the end of the trial is announced only once";
 }
 
 TEST_F(FineryTest, TrialThatEndsInAFightIsAnnouncedInTown)
@@ -216,7 +216,7 @@ TEST_F(FineryTest, WingsTitlesAndMountsSurviveAServerRestart)
 	const auto after = next->player("灯影");
 	EXPECT_TRUE(after->its<Wings>().own.contains(2));
 	EXPECT_TRUE(after->its<Titles>().own.contains(2));
-	EXPECT_TRUE(the<MountController>().rides(42000803)) << "he sits there still";
+	EXPECT_TRUE(the<MountController>().rides(42000803)) << "the hero is still on the mount after the server restart";
 	const auto &lent = the<MountController>().getMountInfo().timing_mounts;
 	ASSERT_EQ(lent.size(), 1u);
 	EXPECT_NEAR(lent[0].remain_time, 2 * DAY, 60);
@@ -236,7 +236,7 @@ TEST_F(FineryTest, ExpiredMountAndTitleAreTakenOff)
 	the<WallClock>().advance(TWO_DAYS);
 	tick(0.5);
 	EXPECT_FALSE(hero.riding.mount());
-	EXPECT_FALSE(the<MountController>().owns(LENT)) << "he may summon it anew";
+	EXPECT_FALSE(the<MountController>().owns(LENT)) << "the expired mount is no longer owned";
 	EXPECT_EQ(the<RoleController>().get_title_id(), 0);
 }
 
@@ -254,7 +254,7 @@ TEST_F(FineryTest, NewTitleReplacesTheOldOne)
 	EXPECT_EQ(titles.getTitleInfoById(2)->state, TitleState::WEARING);
 	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
 	told(SCMD28011{1, {{1, TitleState::WEARING}}});
-	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a shorter list leaves nothing behind";
+	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a new list replaces all earlier titles";
 }
 
 TEST_F(FineryTest, TitleUnknownToTheClientIsNotListed)
@@ -263,7 +263,7 @@ TEST_F(FineryTest, TitleUnknownToTheClientIsNotListed)
 	tick(1);
 	told(SCMD28011{1, {{99, TitleState::HAD}, {1, TitleState::WEARING}, {2, TitleState::HAD}}});
 	EXPECT_EQ(list("nodeList").get_total_cell(), 2);
-	EXPECT_EQ(label("ttfCondition"), the<TitleCfg>().get(1)->desc) << "the first one is shown";
+	EXPECT_EQ(label("ttfCondition"), the<TitleCfg>().get(1)->desc) << "the first known title is selected";
 	EXPECT_FALSE(seen("btnWear"));
 }
 

@@ -77,7 +77,7 @@ TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 		EXPECT_TRUE(wait([&] { return on(figure, BACK) == "7102"; }));
 		const Node *wings = figure.getArmature()->display(BACK);
 		the<WingController>().load_wing(figure, 2);
-		EXPECT_EQ(figure.getArmature()->display(BACK), wings) << "they beat on";
+		EXPECT_EQ(figure.getArmature()->display(BACK), wings) << "loading the same wings again keeps their animation";
 		wears(who, 1);
 		wears(who, 0);
 		tick(2);

@@ -167,7 +167,7 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
 	tick(1);
 	hear(SCMD52005{.boss_hp = 300});
-	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).part(OF_BOSS).visible()) << "his life, which all look at";
+	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).part(OF_BOSS).visible()) << "the boss's life bar stays visible";
 }
 
 TEST_F(WorldBossTest, FightHasStartedWhenTheBossArrivesDuringLoading)
@@ -218,7 +218,7 @@ TEST_F(WorldBossTest, RankingShowsWhenTimeIsUpAndThenTheTown)
 	EXPECT_FALSE(hero().isAIActive());
 	bosses().queryWorldBossInfo();
 	tick(0.2);
-	EXPECT_FALSE(bosses().getWorldBossInfo()[2].is_open) << "whoever comes now finds nobody";
+	EXPECT_FALSE(bosses().getWorldBossInfo()[2].is_open) << "the fight is closed after its end";
 	the<WallClock>().advance(30);
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_FALSE(WorldBossRankUI::getInstance());
@@ -319,7 +319,7 @@ TEST_F(WorldBossTest, ServerRevivesAWaitingPlayer)
 	tick(19);
 	EXPECT_EQ(label("ttfCountDown"), "0");
 	tick(2);
-	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "nobody was asked";
+	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "the dialog closes when the countdown ends";
 	EXPECT_EQ(server().count<CCMD52004>(), 0);
 }
 
@@ -342,7 +342,7 @@ TEST_F(WorldBossTest, RankingOpensByItselfOnlyInTheFight)
 	hear(told);
 	hear(SCMD52008{2});
 	tick(0.2);
-	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "he is in town";
+	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "the ranking doesn't open in town";
 	enter(45);
 	hear(SCMD52008{2});
 	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
