@@ -222,5 +222,6 @@ TEST_F(HuntPictureTest, HuntWithoutHitsSendsNoResult)
 	answerAlert("btnCancel");
 	ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
 	EXPECT_FALSE(server().last<CCMD13214>());
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1) << "the number of remaining hunts decreases in town, too";
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Hunt), 1)
+		<< "the number of remaining hunts decreases in town, too";
 }

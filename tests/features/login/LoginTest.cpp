@@ -172,7 +172,7 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 	ASSERT_TRUE(player);
 	EXPECT_EQ(server().last<CCMD10003>()->playerid, player->id);
 	EXPECT_EQ(the<RoleController>().get_name(), made->name);
-	// At least this event: the first fight may have begun, too.
+	// Later events may have followed, since the first fight begins at once.
 	EXPECT_GE(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
@@ -291,7 +291,7 @@ TEST_F(LoginTest, PlayerReturnsToSamePlaceAfterServerRestart)
 	EXPECT_EQ(server().count<CCMD10006>(), beats + 3);
 }
 
-// Whatever the player was doing, he returns to the town with the progress that the server has recorded.
+// After a lost connection or a restart, the player is in town, with the progress that the server has recorded.
 TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 {
 	constexpr int BARRIER = 41000201;
@@ -301,7 +301,7 @@ TEST_F(LoginTest, InterruptedBarrierEndsInTown)
 																				 ASSERT_TRUE(reaches(LoginPhase::Lost));
 																				 answerAlert("btnOk");
 																			 }},
-																			{"a new start", // or the window was closed
+																			{"a new start", // after closing the window
 																			 [&] {
 																				 the<GameMgr>().reset();
 																				 tick();
@@ -416,7 +416,7 @@ TEST_F(LoginTest, LoginElsewhereEndsTheFirstSession)
 	player->line = nullptr;
 }
 
-// The server stops answering at each step in turn. An alert tells the player, and he can go on once it answers again.
+// The server stops answering at each step in turn. An alert offers to retry, which works once it answers again.
 TEST_F(LoginTest, PlayerCanRetryWhenServerStopsAnswering)
 {
 	toLogin();
@@ -722,7 +722,7 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 		the<Session>().noticeShown = false;
 		the<KeyValueStore>().setInt(LoginUI::WEB_NOTICE_TIME, last);
 		LoginUI::current()->showWebNotice();
-		// Only days of the month are compared, and October has 31.
+		// Only the day of the month is compared, and 31 days ago it was the same.
 		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, due) << now - last;
 		WebNoticeUI::closeDlg();
 		tick(0.5);
@@ -735,7 +735,7 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 
 // ---------------------------------------------------------------- the servers
 
-TEST_F(LoginTest, APlayerChoosesAServer)
+TEST_F(LoginTest, PlayerCanChooseAServer)
 {
 	toLogin();
 	type("me");
@@ -837,7 +837,8 @@ TEST(ServerList, RejectsInvalidLists)
 							  seventh + "}, [8]={" + good + "}}} -- the end");
 	};
 	EXPECT_EQ(list("5, 8, 7", "", good)->defaultServer().sn, 1);
-	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7})) << "recent servers that no longer exist are left out";
+	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7}))
+		<< "recent servers that no longer exist are left out";
 	EXPECT_TRUE(list("", "7", good)->servers.at(7).is_recommend);
 	EXPECT_FALSE(list("5", "", good)) << "a list without a default server is invalid";
 	EXPECT_FALSE(list("8", "5", good));
@@ -862,7 +863,7 @@ TEST(ServerList, GroupsServersByTensNewestFirst)
 	EXPECT_EQ(groups[2].name, "1-10");
 }
 
-// ---------------------------------------------------------------- how it looks
+// ---------------------------------------------------------------- appearance
 
 namespace {
 class LoginPictureTest : public OnTheWay<WindowPictureTest> {

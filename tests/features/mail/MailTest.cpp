@@ -180,7 +180,7 @@ TEST_F(MailTest, RequestedMailOpensAfterTheListWasReplaced)
 	open();
 	slowLine(0.3);
 	tap("btnGetAll");
-	tick(0.7); // the rewards are there, the new list isn't
+	tick(0.7); // the rewards have arrived, but not the new list of mails
 	tapRow("nodeList", 2);
 	tick(1);
 	EXPECT_TRUE(seen("btnDelCur"));

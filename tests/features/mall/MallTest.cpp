@@ -163,7 +163,8 @@ TEST_F(MallTest, PurchaseAfterMidnightCostsTheDisplayedPrice)
 TEST_F(MallTest, PurchaseLimitIsEnforced)
 {
 	open(MallType::TypeMall, BUN);
-	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->goods_id, BUN) << "the requested goods are listed first";
+	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->goods_id, BUN)
+		<< "the requested goods are listed first";
 	choose(BUN);
 	for(int i = 0; i < 7; i++)
 		tap("btnAdd");
@@ -323,7 +324,8 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	tap(rug.get_item(2)->layout().node("btnBuy"));
 	tick(0.5);
 	press("btnOk");
-	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0) << "goods that the player hasn't seen aren't bought";
+	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0)
+		<< "goods that the player hasn't seen aren't bought";
 	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
 }
 

@@ -124,13 +124,17 @@ TEST_F(FineryButtonsTest, ServerReportsReasonOfRefusal)
 	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 3) << "rank-up without pills";
 	putIntoBag(*player, MOUNT_PILL, 10);
 	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 4) << "rank-up without coins";
-	EXPECT_EQ(refusal.operator()<SCMD16005>([&] { stable.change_mount(42000804); }), 1) << "riding a mount that the player doesn't own";
-	EXPECT_EQ(refusal.operator()<SCMD15114>([&] { stable.strengthenMountEquip(1); }), 4) << "strengthening without gear";
+	EXPECT_EQ(refusal.operator()<SCMD16005>([&] { stable.change_mount(42000804); }), 1)
+		<< "riding a mount that the player doesn't own";
+	EXPECT_EQ(refusal.operator()<SCMD15114>([&] { stable.strengthenMountEquip(1); }), 4)
+		<< "strengthening without gear";
 
 	auto &glow = the<ShiningWeaponController>();
 	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, false); }), 2) << "upgrade without sand";
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, true, false); }), 4) << "automatic purchase without gold";
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, true, false); }), 4)
+		<< "automatic purchase without gold";
 	putIntoBag(*player, 91270001, 5);
-	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, true); }), 5) << "protection without a charm";
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, true); }), 5)
+		<< "protection without a charm";
 	EXPECT_EQ(refusal.operator()<SCMD15072>([&] { glow.use_weapon(1); }), 1) << "using a glow that isn't reached yet";
 }

@@ -82,7 +82,6 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	picture("mount_gained");
 }
 
-// Nothing in the game opens these screens.
 TEST_F(MountPictureTest, ScreensThatNothingOpens)
 {
 	const auto shot = [this](const char *name, auto show) {

@@ -203,7 +203,8 @@ TEST_F(MultiCopyTest, AcceptedInvitationOpensTheRoomOverTheChat)
 	tick(0.5);
 	tap("nodeChat");
 	tick(0.5);
-	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::standing()->dialog()) << "the chat moves in front of the room";
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().back(), ChatUI::standing()->dialog())
+		<< "the chat moves in front of the room";
 }
 
 TEST_F(MultiCopyTest, DefeatedHeroContinuesAsAGhost)
@@ -274,10 +275,10 @@ TEST_F(MultiCopyTest, UnlockedFunctionDoesNotDisbandTheTeam)
 	EXPECT_TRUE(wait([] { return the<OpenFunction>().getNewlyOpenFunctionsNum() == 1; }));
 }
 
-// News of spirits waits while the player is with the team.
+// The dialog that announces new spirits waits while the player is with the team.
 TEST_F(MultiCopyTest, SpiritNewsDoesNotOpenInTheNextFight)
 {
-	slowLine(0); // with latency the news would open in town, before the team's screen
+	slowLine(0); // with latency the dialog would open in town, before the team's screen
 	constexpr int SPIRIT = 87010001;
 	startWithTwoMore();
 	putIntoBag(player(), SPIRIT, 99);
@@ -295,7 +296,7 @@ TEST_F(MultiCopyTest, SpiritNewsDoesNotOpenInTheNextFight)
 TEST_F(MultiCopyTest, GuidesAndTasksDoNotDisbandTheTeam)
 {
 	startWithTwoMore();
-	// The task becomes deliverable, but that can wait.
+	// The task can now be delivered, but the hero must not leave the team to do so.
 	for(const uint8_t status : {TaskStatus::eAccepted, TaskStatus::eDeliverable}) {
 		player().push(SCMD30000{.accepted_tasks = {{43010101, status}}});
 		tick();
@@ -477,7 +478,7 @@ TEST_F(MultiCopyTest, SweepCollectsRewardsRunByRun)
 	tap("btnStart"); // a quick second tap must not cancel it
 	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == times - 1; }, 5));
 	EXPECT_EQ(label("ttfState"), "停止扫荡");
-	EXPECT_TRUE(dungeons().getIsSweeping()); // now the button stops the sweep instead of buying another
+	EXPECT_TRUE(dungeons().getIsSweeping()); // now the button stops the sweep instead of starting another
 	ASSERT_TRUE(wait([&] { return !dungeons().getIsSweeping(); }, 10));
 	tick(0.2);
 	EXPECT_EQ(label("ttfState"), "开始扫荡");
@@ -551,7 +552,7 @@ TEST_F(MultiCopyTest, InvitationScreenOpensAgainAfterInvitingAll)
 TEST_F(MultiCopyTest, InvitationScreenClosesWhenPlayerIsRemovedFromTeam)
 {
 	slowLine(0.2);
-	for(const bool stands : {true, false}) { // the screen is open, or still waits for the list of friends
+	for(const bool stands : {true, false}) { // already open, or still waiting for the list of friends
 		create();
 		tick(1);
 		tap(on("btnInvite"));

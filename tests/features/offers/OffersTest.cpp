@@ -98,7 +98,7 @@ TEST_F(OffersTest, LimitedSaleCountdownStopsAtZero)
 	EXPECT_TRUE(seen("labelPurchased")) << "the screen opens at the purchases if no recharge is left";
 }
 
-TEST_F(OffersTest, EachRechargeOfTheDayHasItsPacket)
+TEST_F(OffersTest, EachRechargeOfTheDayEarnsAPacket)
 {
 	const struct {
 		int done, shown;
@@ -198,7 +198,8 @@ TEST_F(OffersTest, CompletedMagpieBridgeStartsAgain)
 	EXPECT_EQ(server().count<SubmitLantern>(), 2);
 	the<WallClock>().advance(10 * 3600); // meanwhile other players submit the rest
 	tick(0.2);
-	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "鹊桥", &SCMD13303::title), 1) << "the completed bridge is rewarded by one mail";
+	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "鹊桥", &SCMD13303::title), 1)
+		<< "the completed bridge is rewarded by one mail";
 }
 
 // A request may be refused, get lost, or be answered after the screen was closed. The player can always continue.

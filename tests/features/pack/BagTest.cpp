@@ -211,7 +211,8 @@ TEST_F(BagTest, SpiritNewsWaitsUntilTheLotteryCloses)
 	tick(1);
 	for(int spirit : {WEAPON_SPIRIT, WEAPON_SPIRIT + 1}) // as if both came out of one box
 		putIntoBag(player(), spirit, 10);
-	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); })) << "the dialog for the first spirit opens";
+	EXPECT_TRUE(wait([] { return the<Screens>().current("GetSpecialShowUI"); }))
+		<< "the dialog for the first spirit opens";
 }
 
 // Only a change in the number of spirits is news, not a move to another cell.
@@ -221,7 +222,7 @@ TEST(SpiritArrivals, RecordsChangesInTheBag)
 	the<RoleController>().getRoleInfo().lv = 19; // the news is shown from level 20 on
 	SpiritArrivals spirits;
 	spirits.note(WEAPON_SPIRIT, 2);
-	spirits.note(WEAPON_SPIRIT, 0); // the bag was tidied
+	spirits.note(WEAPON_SPIRIT, 0); // as when the bag is sorted
 	EXPECT_EQ(spirits.all().at(WEAPON_SPIRIT).num, 2);
 	spirits.note(GENERAL_SPIRIT, -3);
 	EXPECT_EQ(spirits.all().at(GENERAL_SPIRIT).num, -3);

@@ -61,7 +61,7 @@ TEST_F(ComposePictureTest, SpiritScreensShowProgress)
 	tick(1);
 	picture("spirit_general");
 	EXPECT_EQ(label("ttfPer"), "4/10");
-	// The general's dark stars show that instead.
+	// For a general, dark stars show this instead of a text.
 	EXPECT_FALSE(GetSpecialShowUI::standing()->node("ttfUnActive").visible());
 	GetSpecialShowUI::closeDlg();
 	tick(0.5);

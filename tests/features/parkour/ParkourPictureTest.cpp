@@ -105,7 +105,8 @@ TEST_F(ParkourPictureTest, RunWithRevivalBringsRewardsForItsScore)
 	lose(500);
 	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
 	EXPECT_EQ(label("ttfRebornCost"), "40");
-	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "the result opens when the offer to revive has expired";
+	ASSERT_TRUE(wait([] { return ParkourResult::standing(); }))
+		<< "the result opens when the offer to revive has expired";
 	tick(2);
 	picture("runner_result");
 	EXPECT_EQ(server().last<CCMD12533>()->score, run().getScore());

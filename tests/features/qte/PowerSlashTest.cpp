@@ -143,7 +143,7 @@ TEST_F(PowerSlashTest, MinigameDoesNotStartAfterADefeat)
 {
 	const auto boss = bring();
 	the<BattleCourse>().alreadyFailed();
-	the<BattleCourse>().lastHitOnMonster(*boss); // for example by poison
+	the<BattleCourse>().lastHitOnMonster(*boss); // poison, for example, may still defeat the boss
 	EXPECT_FALSE(game());
 }
 

@@ -284,7 +284,8 @@ TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
 	EXPECT_EQ(order, (std::vector{68, 25, 648, 328, 198, 98, 30, 6}));
 	EXPECT_EQ(offers.at(30).description(), text("recharge.extra_gold_tip2", 300));
 	EXPECT_EQ(offers.at(98).description(), text("recharge.extra_gold_tip2", 980));
-	EXPECT_EQ(offers.at(6).description(), text("recharge.extra_gold_tip", 0)) << "the later of two entries for an amount counts";
+	EXPECT_EQ(offers.at(6).description(), text("recharge.extra_gold_tip", 0))
+		<< "the later of two entries for an amount counts";
 	EXPECT_TRUE(offers.at(98).isRecommended());
 	EXPECT_FALSE(offers.at(198).isRecommended());
 	EXPECT_TRUE(offers.at(CARD).monthCard && offers.at(GREAT_CARD).monthCard);

@@ -247,7 +247,8 @@ TEST_F(WelfareTest, ListOpensAtTheWaitingGift)
 		EXPECT_EQ(enabled("btnGetAll"), waiting > 0);
 		list("nodeDailyReward").set_page(1);
 		tell(SCMD13028());
-		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), 1) << "the open list doesn't scroll when gifts become claimable";
+		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), 1)
+			<< "the open list doesn't scroll when gifts become claimable";
 		WelfareUI::closeDlg();
 		tick(0.5);
 	}
@@ -414,12 +415,12 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 	Node &catalog = LoginRewardUI::standing()->node("nodeCatalog");
 	const auto leaf = [&](int which) { return catalog.child(which); };
 	tap(*leaf(2)->find("btnCard"));
-	tap(*leaf(2)->find("btnCard")); // the card still moves
+	tap(*leaf(2)->find("btnCard")); // ignored, as the card is still moving
 	tick(0.5);
 	EXPECT_EQ(leaf(2)->position(), catalog.child(11)->position());
 	EXPECT_EQ(leaf(1)->position(), catalog.child(10)->position());
 	EXPECT_EQ(leaf(4)->position(), catalog.child(15)->position());
-	the<RewardController>().requestRewards(); // another feature may do so at any time
+	the<RewardController>().requestRewards(); // other features also request the rewards
 	tick(0.2);
 	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "the gift can still be claimed";
 	tap(*leaf(2)->find("btnCard"));

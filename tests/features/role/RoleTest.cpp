@@ -99,7 +99,7 @@ TEST_F(RoleOnServer, StaminaPurchaseFailsWithoutEnoughGold)
 	EXPECT_EQ(role.get_gold(), 20);
 }
 
-TEST_F(RoleOnServer, TakesTheNameThatTheServerAccepts)
+TEST_F(RoleOnServer, NameChangesOnlyIfTheServerAcceptsIt)
 {
 	auto &role = the<RoleController>();
 	role.getRoleInfo().name = "影";

@@ -21,7 +21,7 @@ const DATA_GOODS_BRIEF PLAYER_CARD{.id = ObjId(9), .goods_id = CHANGE_PLAYER_NAM
 const Shown rename([] { ChangeNameUI::showDlg(PLAYER_CARD); });
 const Shown checkStamina([] { BuyPsUI::showDlg(Vec2{100, 100}); });
 
-// Both dialogs, in a window that enlarges them. The pictures are only for looking at.
+// Tests both dialogs in a window that enlarges them.
 class StaminaAndNamePictureTest : public GamePictureTest {
 protected:
 	StaminaAndNamePictureTest() : GamePictureTest({}, {1024, 768}) { enterGame(); }
@@ -108,7 +108,7 @@ TEST_F(StaminaAndNamePictureTest, PanelCountsDownAndReopensOnlyAfterClosing)
 	EXPECT_FALSE(BuyPsUI::getInstance());
 	BuyPsUI::showDlg(Vec2{100, 600});
 	ASSERT_TRUE(BuyPsUI::getInstance());
-	tap(Vec2{10, 10}); // anywhere
+	tap(Vec2{10, 10}); // a tap anywhere closes the panel
 	EXPECT_FALSE(BuyPsUI::getInstance());
 }
 

@@ -365,7 +365,8 @@ TEST_F(SacredScreensTest, ComposingAnIngredientLeadsBackToItsMaterial)
 	get(WICK, 3);
 	tap("btnCompose");
 	ASSERT_TRUE(wait([&] { return held(LASTING_WICK) == 1; }));
-	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().locked(); })) << "the screen returns to the material of this ingredient";
+	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().locked(); }))
+		<< "the screen returns to the material of this ingredient";
 	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum2")).text(), "1/1");
 	bool done = false;
 	const auto hears = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool root) { done |= root; });

@@ -89,7 +89,8 @@ TEST_F(SacredWeaponPictureTest, ListUpgradeAndComposeScreens)
 	see("sacred_compose");
 	tap("btnOneKey");
 	see("sacred_composing", 0.8);
-	ASSERT_TRUE(wait([] { return !SacredWeaponComposeUI::getInstance(); })) << "the screen closes once the material is composed";
+	ASSERT_TRUE(wait([] { return !SacredWeaponComposeUI::getInstance(); }))
+		<< "the screen closes once the material is composed";
 	SacredWeaponComposeUI::showDlg(COPPER);
 	see("sacred_sources");
 }

@@ -98,7 +98,8 @@ TEST_F(SacredWeaponTest, MaterialStateTellsHowToGetIt)
 	get(WICK, 4);
 	EXPECT_EQ(state(WICK, 4), MATERIAL_STATE_EQUIPABLE);
 	EXPECT_EQ(state(LASTING_WICK), MATERIAL_STATE_COMPOSABLE);
-	EXPECT_EQ(state(LASTING_WICK, 2), MATERIAL_STATE_COMPOSABLE) << "composing is offered if the material suffices for one piece";
+	EXPECT_EQ(state(LASTING_WICK, 2), MATERIAL_STATE_COMPOSABLE)
+		<< "composing is offered if the material suffices for one piece";
 	EXPECT_EQ(state(SHADOW_COPPER), MATERIAL_STATE_LACKOFMATERIAL) << "copper can't be composed";
 }
 

@@ -80,7 +80,8 @@ TEST_F(SavageAssaultTest, ContinuesAtTheWaveThatWasReached)
 	}
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD40306>()->wave, 5);
-	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "monsters drop nothing, as the server wouldn't credit it";
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
+		<< "monsters drop nothing, as the server wouldn't credit it";
 
 	// The player returns to town, and the client forgets the state, as a restart would.
 	the<GameMgr>().returnToMainScene();
@@ -200,7 +201,7 @@ TEST_F(SavageAssaultTest, PlayerCanEnterAgainAfterAConnectionLoss)
 TEST_F(SavageAssaultTest, ReturnsToTownWhenTheServerStaysSilent)
 {
 	server().ignore<CCMD40304>(); // a damage report would register the player again
-	for(const int prepares : {2, 0}) { // first the start never comes, then the end
+	for(const int prepares : {2, 0}) { // first the server never reports the start, then never the end
 		server().answer<CCMD40302>([=](Player &player, const CCMD40302 &) {
 			player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = prepares});
 			if(!prepares)

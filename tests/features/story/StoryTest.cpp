@@ -98,7 +98,7 @@ protected:
 
 	std::string complaints;
 	bool wasPlaying = false;
-	Vec2 camera; // at the end of the last step
+	Vec2 camera; // its position at the end of the last step
 };
 
 TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutErrors)

@@ -158,7 +158,8 @@ TEST_F(SystemTest, ReminderScheduleHoldsWhatThePlayerSelected)
 	EXPECT_TRUE(
 		conf().starts_with("<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?><root><notification "));
 	EXPECT_NE(conf().find("schedule=\" 11:55 18:25\" />"), std::string::npos);
-	EXPECT_NE(conf().find("schedule=\"\" />"), std::string::npos) << "there is no stamina reminder before the stamina is known";
+	EXPECT_NE(conf().find("schedule=\"\" />"), std::string::npos)
+		<< "there is no stamina reminder before the stamina is known";
 	EXPECT_TRUE(
 		std::all_of(push.display_items.begin(), push.display_items.end(), [](auto &it) { return it.selected; }));
 	EXPECT_EQ(push.display_items[1].name, "12:00 包王争霸");

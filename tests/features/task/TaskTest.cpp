@@ -63,7 +63,8 @@ TEST_F(TaskTest, TrackerShowsTheMostImportantTask)
 	EXPECT_TRUE(the<TaskController>().isCompleteNewTask());
 	EXPECT_EQ(active(), ELITE) << "the task that changed last is tracked";
 	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
-	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2) << "the latest count of the server applies";
+	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2)
+		<< "the latest count of the server applies";
 	server().players()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
 	tick(0.1);
 	EXPECT_EQ(active(), ELITE) << "the delivered task is tracked until the server sends new tasks";

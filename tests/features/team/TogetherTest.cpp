@@ -81,7 +81,7 @@ protected:
 				dungeons().joinRoom(room.id);
 	}
 
-	// The test's own player leads, and all are ready.
+	// Creates a room for the test's own player, lets the mate join, and waits until the mate is ready.
 	void gather(Guest &mate, int barrier)
 	{
 		dungeons().createRoom(barrier);
@@ -124,11 +124,11 @@ TEST_F(TogetherTest, ThreePlayersWinADungeonAndKeepTheirTeam)
 	MultiCopyUI::showDlg();
 	second.as([] { MultiCopyUI::showDlg(); });
 	ASSERT_TRUE(until([&] { return second.as([] { return dungeons().rooms().size() > 3; }); }));
-	second.as(joinHost); // from the list
+	second.as(joinHost); // joins by the list of rooms
 	ASSERT_TRUE(until([] { return dungeons().member(2); }));
 	dungeons().inviteAll(HERO_ROOM);
 	ASSERT_TRUE(until([&] { return third.as([] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); }); }));
-	third.as([] { // the reminder in town
+	third.as([] { // accepts the invitation by its icon in town
 		dungeons().onClickMainUiInvitation();
 		answerAlert("btnOk");
 	});
@@ -277,7 +277,7 @@ TEST_F(TogetherTest, RoomClosesWhenTheLeaderLeaves)
 	ASSERT_TRUE(until([&] { return second.as([] { return dungeons().lastInvitation().has_value(); }); }));
 	dungeons().leaveTeam();
 	ASSERT_TRUE(until([] { return !dungeons().getTeamInfo(); }));
-	second.as([] { // an old invitation
+	second.as([] { // accepts the invitation to a room that is closed
 		dungeons().onClickMainUiInvitation();
 		answerAlert("btnOk");
 	});
@@ -369,7 +369,8 @@ TEST_F(TogetherTest, MemberBecomesLeaderWhenTheLeaderStaysAway)
 	the<WallClock>().advance(PATIENCE);
 	ASSERT_TRUE(until([&] { return mate.as([] { return !AbyssPauseUI::getInstance(); }); }));
 	EXPECT_TRUE(mate.as([] { return abyss().isLeader() && !abyss().get_teammate(); }));
-	EXPECT_EQ(Battle::of(*playerOf(server(), mate.id))->heir, mate.id) << "the remaining player gets the drops that nobody picks up";
+	EXPECT_EQ(Battle::of(*playerOf(server(), mate.id))->heir, mate.id)
+		<< "the remaining player gets the drops that nobody picks up";
 }
 
 TEST_F(TogetherTest, RoomStaysInTheFightWhenOnlyTheMemberReturns)

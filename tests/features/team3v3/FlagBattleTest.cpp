@@ -470,7 +470,8 @@ TEST_F(TwoForFlagsTest, FightStartsWithoutALatecomer)
 	turn();
 	ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 20));
 	turn();
-	EXPECT_FALSE(wait([] { return the<ScreenLock>().locked(); }, 2)) << "the screen isn't locked again during the fight";
+	EXPECT_FALSE(wait([] { return the<ScreenLock>().locked(); }, 2))
+		<< "the screen isn't locked again during the fight";
 }
 
 TEST_F(TwoForFlagsTest, InvitedFriendFightsOnTheSameSide)

@@ -218,7 +218,8 @@ TEST_F(TipsTest, BetterEquipmentIsComparedAndCanInheritStrengthening)
 {
 	auto &tips = the<TipsManager>();
 	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 5, 3));
-	EXPECT_EQ(offers(TipsType::eEquip, piece(HAT, 0)), "load_equip go_wash unload_equip") << "the tip of the worn hat has buttons, too";
+	EXPECT_EQ(offers(TipsType::eEquip, piece(HAT, 0)), "load_equip go_wash unload_equip")
+		<< "the tip of the worn hat has buttons, too";
 	tapButton("equiptips.load_equip");
 	EXPECT_FALSE(isOpen());
 	answerAlert("btnOk");

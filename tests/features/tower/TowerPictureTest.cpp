@@ -62,7 +62,8 @@ TEST_F(TowerPictureTest, FightGoesOnToTheNextFloorUntilThePlayerLeaves)
 	challenge();
 	hero().brain->start();
 	ASSERT_TRUE(wait([] { return floor() == 2; }, 120));
-	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "monsters drop nothing, as the server wouldn't credit it";
+	EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
+		<< "monsters drop nothing, as the server wouldn't credit it";
 	picture("tower_taken");
 	ASSERT_TRUE(wait([] { return !fights(); }) && wait([] { return fights(); }));
 	tick(0.5);

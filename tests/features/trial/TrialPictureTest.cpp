@@ -124,7 +124,8 @@ TEST_F(TrialPictureTest, ToadTrialPaysCoins)
 	picture("trials_toad");
 	const int coins = player().role.ga.coin;
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 100));
-	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2) << "the easiest toad pays for 16 levels, and VIP adds half";
+	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2)
+		<< "the easiest toad pays for 16 levels, and VIP adds half";
 	tick(5);
 	picture("trials_won");
 	tap("btnContinue");
@@ -229,7 +230,8 @@ TEST_F(GrownTrialPictureTest, HeroOfTheRightLevelWinsTheHardestTrials)
 		hero().brain->start();
 		EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }, 119)) << trial;
 		tick(5);
-		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty()) << "monsters drop nothing, as the server wouldn't credit it";
+		EXPECT_TRUE(the<DungeonController>().getDungeonCollections().empty())
+			<< "monsters drop nothing, as the server wouldn't credit it";
 		tap("btnContinue");
 		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
 		TrialBarrierUI::closeDlg();
@@ -269,5 +271,6 @@ TEST_F(OldTrialPictureTest, OneTapCompletesTheRemainingTrialsOfTheDay)
 	picture("trials_booklet");
 	the<Screens>().show("MainUIEntry");
 	tick(1);
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), trialsLeft(player())) << "the icon shows the remaining trials";
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::TrialBarrier), trialsLeft(player()))
+		<< "the icon shows the remaining trials";
 }

@@ -78,7 +78,7 @@ TEST_F(WeaponTest, StonesCanBeInsertedReplacedAndFormASet)
 		EXPECT_FALSE(weapon().getStoneBags().contains(id));
 }
 
-TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
+TEST_F(WeaponTest, WeaponCanBeStrengthenedAndForged)
 {
 	open<WeaponUI>();
 	tap("btnStrengthen");
@@ -158,14 +158,15 @@ TEST_F(WeaponTest, StoneSwallowsTheMarkedStones)
 	tap("btnSwallow");
 	const std::string shown = label("ttfLevel");
 	EXPECT_NE(shown, "1" + text("common.level"));
-	tap("btnUnload"); // takes the marks back
+	tap("btnUnload"); // unmarks the stones
 	EXPECT_EQ(label("ttfLevel"), "1" + text("common.level"));
 	tap("btnSwallow");
 	tap("btnUpgrade");
 	tick(0.3);
 	EXPECT_EQ(label("ttfLevel"), shown) << "the stone reaches the level that was previewed";
 	EXPECT_TRUE(seen("nodeSlots")) << "the slots show again after the upgrade";
-	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 8u) << "the locked stone and the one with the long id are left out";
+	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 8u)
+		<< "the locked stone and the one with the long id are left out";
 	EXPECT_TRUE(armory().bag.contains(beyond.id));
 	errors.clear(); // the client logged the stone that it left out
 	WeaponStoneUI::closeDlg();

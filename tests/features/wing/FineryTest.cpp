@@ -67,7 +67,7 @@ TEST_F(FineryTest, WingCardsAddTheirDaysAndNoneIsWasted)
 {
 	constexpr int CROW = 90073201, PHOENIX = 90073202, DAY = 24 * 3600;
 	constexpr struct {
-		int card, num, left, days; // the wings then last for so many days; 0 for ever
+		int card, num, left, days; // cards to use, cards left, and days that the wings last then (0: forever)
 	} CASES[] = {{CROW, 2, 1, 6}, {CROW, 1, 0, 9}, {PHOENIX, 3, 2, 0}, {PHOENIX, 1, 2, 0}};
 	putIntoBag(*player, CROW, 3);
 	putIntoBag(*player, PHOENIX, 3);

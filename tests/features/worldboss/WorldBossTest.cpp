@@ -167,7 +167,8 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
 	tick(1);
 	hear(SCMD52005{.boss_hp = 300});
-	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).part(OF_BOSS).visible()) << "the boss's life bar stays visible";
+	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).part(OF_BOSS).visible())
+		<< "the boss's life bar stays visible";
 }
 
 TEST_F(WorldBossTest, FightHasStartedWhenTheBossArrivesDuringLoading)
@@ -445,7 +446,7 @@ TEST_F(TwoAgainstHimTest, LatecomerSeesTheCurrentLifeOfBossAndPlayers)
 }
 
 // A player who enters sees heroes that were defeated before, and may have been defeated on an earlier visit himself.
-TEST_F(TwoAgainstHimTest, DefeatedPlayerLiesThereUntilHeEntersAgain)
+TEST_F(TwoAgainstHimTest, DefeatedHeroLiesOnTheGroundUntilThePlayerEntersAgain)
 {
 	const ObjId first = the<RoleController>().getRoleID();
 	enter();
