@@ -180,7 +180,7 @@ TEST_F(LoginTest, NewPlayerCanEnterWithKeyboardOnly)
 }
 
 // Measured from the start of the program, including its opening screens.
-TEST_F(LoginTest, LoginWithExistingRoleTakesLessThanTwentySeconds)
+TEST_F(LoginTest, LoginWithExistingRoleTakesLessThanFifteenSeconds)
 {
 	server().makeRole("me", "影", Career::eSpear, GenderType::Male);
 	double passed = 0;
