@@ -47,7 +47,7 @@ void GuildSavageAssaultController::start()
 		if(told.last_msg != FINAL)
 			return fight() ? fight()->showRanking(told) : void();
 		run.hurt = 0;
-		run.plays = {}; // A player whose scene is still loading must not start the waves.
+		run.plays = {}; // If the scene is still loading, this keeps the waves from starting.
 		if(fight())
 			fight()->isOver();
 		SavageAssaultResultUI::showDlg(told);
@@ -70,7 +70,7 @@ void GuildSavageAssaultController::start()
 		const bool before = isOpen();
 		state = told.is_open;
 		if(isOpen() && !before)
-			run.hurt = 0; // The player may have missed the end of the previous assault, which resets this.
+			run.hurt = 0; // The end of the last assault resets it, too, but the player may have missed that.
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 }

@@ -12,7 +12,7 @@ public:
 	bool isOpen() const;
 	void enterSavageAssault();
 
-	// The player's run as the server stores it, so that a player who comes back continues there.
+	// The player's progress in the current assault. A player who leaves and returns continues with it.
 	struct Run {
 		int token = 0;
 		int coeff = 100; // the monsters' strength in percent

@@ -29,7 +29,7 @@ Controller::Run &run()
 
 void SavageAssaultFight::addPanels(Hud &hud)
 {
-	constexpr double REPORTS = 7; // seconds
+	constexpr double REPORTS = 7; // seconds between two reports of the player's damage
 	info = Layout::load("ui/union/savageAssaultInfoPanel");
 	const int level = the<Controller>().level;
 	write("labelLevel", level ? std::to_string(level) : "");
@@ -85,7 +85,7 @@ void SavageAssaultFight::startGame()
 		return;
 	const auto begin = [this] {
 		showSign([this] {
-			if(!isSettled()) // The fight may have ended meanwhile.
+			if(!isSettled()) // The fight may have ended while the start sign was visible.
 				startNextWave();
 		});
 	};
@@ -101,7 +101,8 @@ void SavageAssaultFight::startGame()
 	});
 }
 
-// The server announces the start and the end. If that message gets lost, a timeout leaves: there is no exit button.
+// The server announces the start and the end of the fight. If such a message gets lost, a timeout takes the player back
+// to town, because there is no exit button.
 void SavageAssaultFight::awaitNews(double seconds)
 {
 	constexpr double LATE = 30;
@@ -132,7 +133,7 @@ void SavageAssaultFight::awaitRevival(int seconds)
 	startReviveTimer(seconds);
 }
 
-// The countdown blocks all touches on what lies below it.
+// The panel with the countdown covers the screen and blocks all touches.
 void SavageAssaultFight::startReviveTimer(double seconds, Call then)
 {
 	afterRevival = std::move(then);

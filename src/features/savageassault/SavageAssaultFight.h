@@ -9,13 +9,13 @@ class Obj;
 struct SCMD40305;
 
 // The player's fight against the savages, from the first wave not yet beaten to the last one. A defeated hero stays
-// down until the server revives him, and continues the same wave.
+// down until the server revives him. Then the fight continues with the same wave.
 class SavageAssaultFight : public Bout {
 public:
 	void addPanels(Hud &hud) override;
 	void entered() override;
 	void heroDied() override;
-	bool askToLeave() override { return true; } // The player can't leave before the end.
+	bool askToLeave() override { return true; } // Does nothing: the player can't leave before the end.
 
 	bool hasEntered() const { return here; } // Before that, messages of the server only update the controller's `run`.
 	void startGame(); // starts the waves

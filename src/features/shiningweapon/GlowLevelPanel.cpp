@@ -13,7 +13,7 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
 
-static constexpr int TAG = 7002; // so that a new panel replaces an open one
+static constexpr int TAG = 7002; // tag of the panel, by which a new panel finds and replaces an open one
 
 static int64_t powerAt(int star)
 {

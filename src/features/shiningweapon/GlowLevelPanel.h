@@ -1,4 +1,4 @@
 #pragma once
 
-void showGlowLevel(); // opens a panel above all dialogs with the current level of the weapon's glow
+void showGlowLevel(); // shows the current level of the weapon's glow above all dialogs
 void hideGlowLevel();

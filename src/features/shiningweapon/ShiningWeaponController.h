@@ -9,7 +9,7 @@ struct ShiningWeaponRow;
 // The glow of weapons: the player's progress with it, and the glow effects on all characters' weapons.
 class ShiningWeaponController {
 public:
-	static constexpr int GOODS_ID = 91270001; // the material for an attempt
+	static constexpr int GOODS_ID = 91270001; // the material for an attempt to gain a star
 
 	void start();
 
@@ -25,7 +25,7 @@ public:
 	const std::vector<DATA_SHINING_WEAPON_RES> &get_weapon_resource_list() const; // sorted by level
 	int get_weapon_resource(int level) const; // 0 for a level without a glow effect
 	int get_weapon_res_id_by_career(int glow, int career) const { return glow + career * 10000; }
-	int priceOf(int goodsId) const; // in gold, for an attempt that buys missing items
+	int priceOf(int goodsId) const; // in gold, charged if an attempt buys missing items
 
 	// Options for the attempts, kept until the game is closed.
 	bool is_auto_buy() const { return autoBuy; }
@@ -33,7 +33,7 @@ public:
 	bool is_use_protection() const { return useProtection; }
 	void change_use_protection_state() { useProtection = !useProtection; }
 
-	bool can_do_upstar() const; // the bag holds material for five attempts
+	bool can_do_upstar() const; // whether the bag holds material for five attempts
 	bool isShiningWeaponCanUpstarOnce() const;
 
 	void load_weapon(Graph &figure, int glow) const; // replaces the previous effect; 0 removes it

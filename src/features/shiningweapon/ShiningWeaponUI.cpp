@@ -23,7 +23,8 @@ constexpr int STARS = 10, PROTECTION_FAMILY = 9129;
 constexpr const char *LIT[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png",
 							   "common_xingxingliang.png", "common_1_xingxinghong.png"};
 
-// The item that keeps the stars when an attempt fails. Each one is used from its level on.
+// Items that protect the stars when an attempt fails. The level of the glow decides which one is used: each row is
+// valid from its `level` on.
 constexpr struct {
 	int level, goods;
 	const char *picture;
@@ -65,7 +66,7 @@ void ShiningWeaponUI::initUI()
 	keep(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
 }
 
-// The panel doesn't belong to this dialog, and would stay open when the player is called into a fight.
+// The panel with the new level isn't part of this dialog. It would stay open if the start of a fight closes the dialog.
 void ShiningWeaponUI::destroy(bool)
 {
 	hideGlowLevel();
@@ -145,7 +146,7 @@ void ShiningWeaponUI::showAttempt()
 	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + " " + text("common.level_1"));
 	const std::vector<AttrValue> none;
 	auto changes = changesBetween(now ? now->attr_add : none, next ? next->attr_add : none);
-	constexpr float ALL = 328, WITHOUT_NEXT = 190; // At the highest level a note takes the rest of the width.
+	constexpr float ALL = 328, WITHOUT_NEXT = 190; // At the highest level a note fills the rest of the width.
 	showChanges(node("nodeGains"), changes, {.width = next ? ALL : WITHOUT_NEXT, .pitch = 46});
 	showPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
 	node("ttfTop").setVisible(!next);

@@ -22,6 +22,6 @@ private:
 	void flyToHero();
 	void source(int tag);
 
-	int shown = 0; // level of the glow that the hero shows here
+	int shown = 0; // level of the glow on the displayed hero
 	std::shared_ptr<RoleGraph> hero;
 };

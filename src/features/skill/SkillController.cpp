@@ -83,7 +83,7 @@ void SkillController::activate_skill(int skillId)
 bool SkillController::knows(int skillId) const
 {
 	if(!skills.contains(skillId))
-		ccwarn("no skill %d among the player's", skillId);
+		ccwarn("the player has no skill %d", skillId);
 	return skills.contains(skillId);
 }
 

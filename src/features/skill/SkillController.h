@@ -13,12 +13,12 @@ inline constexpr EventName<int> ON_SKILL_ACTIVATABLE_NOTICE{"ON_SKILL_ACTIVATABL
 
 // A weapon that was picked up in a battle.
 struct HeldWeapon {
-	int cwId = 0; // its row in ChangeWeaponCfg, 0 for no weapon
+	int cwId = 0; // id of the weapon in ChangeWeaponCfg; 0 for no weapon
 	int durability = 0; // uses left
 };
 
-// Whether a skill can be learnt or upgraded. If only a resource is missing, `lacks` names the first one: a
-// LackOfResType, where 0 is the level.
+// Whether a skill can be learnt or upgraded. If only the hero's level or a resource is too low, `lacks` says which: it
+// is a LackOfResType.
 struct SkillCheck {
 	bool can = false;
 	std::optional<int> lacks;
@@ -36,7 +36,7 @@ public:
 	void upgrade_skill(int skillId);
 	void activate_skill(int skillId); // learns the skill
 
-	// The player's own skills: all of the career, learnt or not.
+	// The player's own skills: all skills of the career, learnt or not.
 	const std::map<int, SkillInfo> &get_all_skill_infos() const { return skills; }
 	const SkillInfo *get_skill_info_by_id(int skillId) const;
 	const SkillInfo *get_skill_info_by_seq(int slot) const;
@@ -47,18 +47,18 @@ public:
 	// stores only learnt skills that have a slot
 	void setOtherRoleSkillInfoList(ObjId who, const std::vector<SkillInfo> &list);
 
-	// The skill on a fighter's button (an EventType). Null while the fighter holds a picked-up weapon.
+	// The skill that a fighter uses with this button, an EventType. Null while the fighter holds a picked-up weapon.
 	const SkillInfo *get_skill_info_by_ui_slot(ObjId who, int button) const;
 	int get_normal_attack_id(ObjId who, int career) const;
 
-	// Gives the fighter a weapon, or takes it away for id 0. Returns the uses of the new weapon and the weapon held
-	// before. With a durability of 0 the new weapon has its usual number of uses.
+	// Gives the fighter a picked-up weapon, or with id 0 takes the current one away. Returns the uses of the new weapon
+	// and the previous weapon. With a durability of 0 the new weapon has its usual number of uses.
 	struct Exchange {
 		int durability = 0;
 		HeldWeapon before;
 	};
 	Exchange change_weapon(ObjId who, int cwId, int durability);
-	int use_change_weapon(ObjId who); // uses it once and returns the uses left
+	int use_change_weapon(ObjId who); // counts one use of the weapon and returns the uses left
 	HeldWeapon query_change_weapon(ObjId who) const;
 	void clear_change_weapon() { weapons.clear(); }
 
@@ -67,7 +67,7 @@ public:
 	bool any_skill_can_upgrade() const;
 	bool any_skill_can_activate() const;
 
-	void check_skill_activate_notice(); // announces a skill that became learnable outside of town
+	void check_skill_activate_notice(); // announces a skill that became learnable while the player was not in town
 	std::set<int> &getNewAcitivalbelSkills() { return announced; }
 
 private:

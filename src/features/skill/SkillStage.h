@@ -6,7 +6,7 @@ class SkillStage : public ShowStage {
 public:
 	explicit SkillStage(float halfWidth);
 
-	void dress(); // puts on what the hero wears now
+	void dress(); // shows the hero's current equipment on the figure
 	void perform(int skillId, int level); // does nothing for a skill without moves
 
 private:

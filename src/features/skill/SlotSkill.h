@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-// The skill on a button.
+// A skill on a button of the HUD.
 struct SlotSkill {
 	int id = 0, level = 1;
 	std::optional<int> num; // uses left; empty if unlimited

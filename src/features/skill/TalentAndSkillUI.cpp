@@ -38,7 +38,8 @@ bool canDo(int id)
 	return canLearn(id) || the<SkillController>().check_if_skill_can_upgrade(id).can;
 }
 
-// Sorted by id. Skips skills that only a newer server knows, as this client has no names for them.
+// The ids of the listed skills, in ascending order. Skills that only a newer server knows are left out, as this client
+// has no names for them.
 std::vector<int> listed()
 {
 	std::vector<int> ids;
@@ -163,7 +164,7 @@ void TalentAndSkillUI::fillList()
 	skills->set_selected_item(row);
 	const bool hasLearntIt = skill() && skill()->activated == 1 && node("btnSkillActivate").visible();
 	if(selected && (id != selected || hasLearntIt))
-		ignoreLateTap(*dialog()); // The tap was meant for the previous skill, or for the button that learns it.
+		ignoreLateTap(*dialog()); // Ignore a tap that was meant for the previous skill, or for the button to learn it.
 	choose(id, false);
 	skills->refresh(); // The selected skill is drawn larger.
 	addNotice();

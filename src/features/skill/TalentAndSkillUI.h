@@ -15,7 +15,7 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	// the fourth skill; if nothing can be done with that one, a skill that can be upgraded
+	// the entry of the fourth skill or, if that skill can't be learnt or upgraded, of another one that can be upgraded
 	Node *pointAt(const std::string &what) override;
 
 	void addNotice(); // marks skills that can be learnt or upgraded now

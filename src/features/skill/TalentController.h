@@ -6,7 +6,7 @@ struct TalentRow;
 
 inline constexpr EventName<> ON_TALENT_POINT_INFO_UPDATE{"ON_TALENT_POINT_INFO_UPDATE"};
 inline constexpr EventName<int, int> ON_TALENT_POINT_STATE_CHANGE{
-	"ON_TALENT_POINT_STATE_CHANGE"}; // the point, its state
+	"ON_TALENT_POINT_STATE_CHANGE"}; // point id, new state
 
 struct TalentPoint {
 	enum State { ACTIVATED = 1, ACTIVATABLE = 2, CLOSED = 3 };
@@ -24,9 +24,9 @@ public:
 	void activate_talent(int id);
 
 	const std::map<int, TalentPoint> &getTalentPointInfo() const { return points; }
-	const TalentPoint *getTalentPointInfoByID(int id) const; // null until the server has sent its page
+	const TalentPoint *getTalentPointInfoByID(int id) const; // null until the server has sent the point's page
 	const TalentPoint *getFirstMainPointByLevel(int page) const;
-	std::vector<int> getBranchPoints(int id) const; // the branches of its trunk point, cheapest first
+	std::vector<int> getBranchPoints(int id) const; // ids of all branches of this point's trunk point, cheapest first
 
 	SkillCheck check_if_talent_can_activate(int id) const;
 	bool any_talent_can_activate() const;

@@ -16,7 +16,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ALIGHT = 44, BRANCH_ALIGHT = 45, CHOSEN = 46, CAN = 47, SKILL_WON = 303; // effects
+constexpr int ALIGHT = 44, BRANCH_ALIGHT = 45, CHOSEN = 46, CAN = 47, SKILL_WON = 303; // effect ids
 constexpr int PLACE = 10000, MARK = 46, TRUNK_POINTS = 7;
 constexpr Size TOUCH{72, 72};
 constexpr double UNFOLD = 0.2, TURN = 0.5;
@@ -31,7 +31,7 @@ bool isTrunk(const TalentRow &row)
 	return row.branch_value == 0 && row.sub_branch_value == 0;
 }
 
-int skillOf(const TalentRow &row) // for the player's career, 0 for none
+int skillOf(const TalentRow &row) // the skill that this point teaches the hero's career; 0 for none
 {
 	const int skills[] = {0, row.carrer_1_skill, row.carrer_2_skill, row.carrer_3_skill};
 	const int career = the<RoleController>().get_career();

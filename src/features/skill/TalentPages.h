@@ -12,7 +12,7 @@ public:
 
 	void createTalentPointContent(int page, const std::vector<int> &ids);
 	void setPage(int page) { current = page; }
-	void preloadContent(); // this page and its neighbours
+	void preloadContent(); // requests the current page and its neighbours from the server
 
 	void show(); // shows the current page and selects the next point to activate
 	void changed(int id, int state);
