@@ -10,8 +10,9 @@
 
 namespace {
 constexpr Size SHIP_1{1472, 512}, SHIP_2{896, 512};
-constexpr double BEHIND = 17, SHIP = 18, DECK = 19; // depths
-constexpr int RES_ID[] = {42010207, 1, 0, 0, 5, 42020101, 42010208, 4}; // on deck, in rows of three; 0 for nobody
+constexpr double BEHIND = 17, SHIP = 18, DECK = 19; // drawing depths
+// The figures on deck, in rows of three; 0 for an empty place.
+constexpr int RES_ID[] = {42010207, 1, 0, 0, 5, 42020101, 42010208, 4};
 constexpr double PAN = 10, SWING = 3.5, SHAKE = 0.05, FALL = 1, BETWEEN_FIRE = 0.35, LEAP = 1; // seconds
 constexpr Rgb NIGHT{0, 0, 0};
 

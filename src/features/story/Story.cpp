@@ -73,7 +73,7 @@ void Story::playWhenHeroRests()
 	clock->run(sequence(waitUntil(rests), call([this] { play(); })));
 }
 
-// The loop plays steps that end at once. They would otherwise call this function recursively.
+// Steps that end at once don't start the next step themselves, which would be a recursion. The loop does it.
 void Story::play()
 {
 	if(playing)

@@ -28,7 +28,7 @@ public:
 	// Whether the hero takes part: from the start in stories between fights, otherwise once a step brings the hero in.
 	bool heroActs = false;
 	Obj *actor(int id) const; // id 0 is the hero; null if the actor isn't there
-	std::shared_ptr<Obj> cast(int id) const; // created when the story began; null for an unknown id
+	std::shared_ptr<Obj> cast(int id) const; // an actor created when the story began; null for an unknown id
 
 	// What the camera looks at: this object, else this point, else the hero.
 	ObjId followed;

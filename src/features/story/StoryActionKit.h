@@ -20,11 +20,11 @@ StoryActions storyWays(); // appearing, leaving, walking, jumping
 StoryActions storyActs(); // animations, skills, and who fights
 StoryActions storyPictures(); // dialogs, texts, camera, darkness
 
-void flash(Vec2 at); // the effect where an actor appears or disappears
-void roar(int sound); // plays this file in sound/monster/
+void flash(Vec2 at); // plays the effect of an actor who appears or disappears
+void roar(int sound); // plays the file with this number in sound/monster/
 
-// Calls `take` for each parameter "(id,...)" whose actor exists. For the others it logs `complaint`, a format for the
-// actor's id and the scene's, unless that is null.
+// Calls `take` for each parameter "(id,...)" whose actor exists. If an actor is missing, it logs `complaint`, a format
+// string for the ids of the actor and the scene. Null logs nothing.
 template <class Take> void eachActor(Story &story, const StoryStepRow &step, const char *complaint, Take take)
 {
 	for(const std::string &param : step.params) {
@@ -36,6 +36,7 @@ template <class Take> void eachActor(Story &story, const StoryStepRow &step, con
 	}
 }
 
-// the actor of the parameters "id;..."; logs `complaint` if it is missing
+// Finds the actor of a step whose parameters are a list "id;...". Logs `complaint` if there is no such actor.
 Obj *flatActor(Story &story, const StoryStepRow &step, const char *complaint);
-double lastWait(const StoryStepRow &step, size_t place, double usual); // the wait at this place of the last parameter
+// Reads the seconds to wait from the step's last parameter.
+double lastWait(const StoryStepRow &step, size_t place, double usual);

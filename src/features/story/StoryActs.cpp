@@ -13,7 +13,7 @@
 #include "ui/Portraits.h"
 
 namespace {
-// "(id,animation,sound,wait)"
+// Parameters: "(id,animation,sound,wait)"
 Seconds playAnimation(Story &story, const StoryStepRow &step)
 {
 	double seconds = 0.5;
@@ -26,7 +26,7 @@ Seconds playAnimation(Story &story, const StoryStepRow &step)
 	return seconds;
 }
 
-// A skill of the hero's career, which story steps number from 1 to 5; 0 for other numbers.
+// The id of a skill of the hero's career. Story steps number these skills from 1 to 5; other numbers give 0.
 int careerSkill(int number)
 {
 	constexpr int LAST = 5, SACRED_WEAPON = 30901;
@@ -43,7 +43,7 @@ bool demonstrate(Obj &obj, int skill) // false for a skill that isn't in the tab
 	return move;
 }
 
-// "(id,skill,wait)"
+// `fields` are "(id,skill,wait)".
 void playSkillOf(Obj &obj, const StoryFields &fields, const char *complaint)
 {
 	const int id = fields.whole(0), skill = fields.whole(1);
@@ -58,7 +58,7 @@ Seconds playSkill(Story &story, const StoryStepRow &step)
 	return lastWait(step, 2, 1);
 }
 
-// "(id,skill,wait,x,y,seconds)"
+// Parameters: "(id,skill,wait,x,y,seconds)"
 Seconds playSkillWithMoveTo(Story &story, const StoryStepRow &step)
 {
 	constexpr const char *COMPLAINT = "[Story]:actionPlaySkillAndMoveTo can't find obj %d";
@@ -69,7 +69,7 @@ Seconds playSkillWithMoveTo(Story &story, const StoryStepRow &step)
 	return lastWait(step, 2, 1);
 }
 
-// "(id,skill,wait)": the skill's icon flies into the actor first.
+// Parameters: "(id,skill,wait)". The skill's icon flies into the actor first.
 Seconds skillLearning(Story &story, const StoryStepRow &step)
 {
 	constexpr int LIGHT = 36;
@@ -89,7 +89,7 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 	return WAITS;
 }
 
-// "monster;seconds"
+// Parameters: "monster;seconds"
 Seconds changeBody(Story &story, const StoryStepRow &step)
 {
 	const StoryFields fields(step.params);
@@ -102,7 +102,7 @@ Seconds changeBody(Story &story, const StoryStepRow &step)
 
 // ---------------------------------------------------------------- who fights
 
-// "(id,monster,x,y)": each of these new actors follows the hero from now on.
+// Parameters: "(id,monster,x,y)". Each of these new actors follows the hero from now on.
 Seconds createEscapeNPC(Story &, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
@@ -123,7 +123,7 @@ Seconds createAssistNPC(Story &, const StoryStepRow &step)
 	return 0.5;
 }
 
-// "(id,state,stand)": in state 0 the monster fights, in any other it watches from the background.
+// Parameters: "(id,state,stand)". In state 0 the monster fights, in any other state it watches from the background.
 Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 {
 	constexpr double BEHIND = -500;
@@ -149,7 +149,7 @@ Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 
 constexpr const char *NEXT_WAVE = "mon_next_wave";
 
-// "(id,event,skill)"
+// Parameters: "(id,event,skill)"
 Seconds addEventReaction(Story &story, const StoryStepRow &step)
 {
 	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {

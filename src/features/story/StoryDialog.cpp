@@ -17,7 +17,8 @@ std::string numbered(const char *name, int number)
 	return name + std::to_string(number);
 }
 
-// The hero's portrait faces right, all others face left. Mirror it if it would not face the middle of the screen.
+// The hero's picture faces right, those of all others face left. A picture that would not face the middle of the screen
+// is mirrored.
 std::shared_ptr<Sprite> pictureOf(const StoryStepRow &what)
 {
 	const auto &role = the<RoleController>();

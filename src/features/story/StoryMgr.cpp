@@ -52,7 +52,7 @@ void clearStage()
 	}
 }
 
-// Fighters whom the story has released have no area yet. They get the one in which the battle continues.
+// Fighters who joined the battle during the story have no area yet. They get the one in which the battle continues.
 void giveAreas(StoryMoment when)
 {
 	const auto &scene = the<Scene>();

@@ -27,7 +27,8 @@ public:
 	void leaveScene(); // drops a running story without calling its `then`
 	bool isPlayingStory() const { return story != nullptr; } // still true while `then` runs
 
-	// Where the hero enters; nothing for the scene's own place. A story with the hero stores the last position here.
+	// Where the hero enters the scene; empty for the scene's usual place. A story in which the hero takes part stores
+	// the hero's last position here.
 	void setEnterScenePosition(std::optional<Vec2> at) { enterPosition = at; }
 	std::optional<Vec2> getEnterScenePosition() const { return enterPosition; }
 	Vec2 getCameraPosition() const; // what the camera looks at while a story plays

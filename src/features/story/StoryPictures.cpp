@@ -26,9 +26,9 @@ Seconds showScreenText(Story &story, const StoryStepRow &step)
 	return WAITS;
 }
 
-constexpr int SAYINGS = 1110; // tag of the action that says an actor's timed lines
+constexpr int SAYINGS = 1110; // tag of the action that repeats an actor's lines
 
-// "(id,registry key,interval,x,y)": the actor repeats these lines one after another, even after the story.
+// Parameters: "(id,registry key,interval,x,y)". The actor repeats these lines one after another, even after the story.
 Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 {
 	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
@@ -55,7 +55,7 @@ Seconds removeDialoguesFromObj(Story &story, const StoryStepRow &step)
 
 // ---------------------------------------------------------------- camera and darkness
 
-// "x;y"
+// Parameters: "x;y"
 Seconds moveCamera(Story &story, const StoryStepRow &step)
 {
 	story.followed = {};
@@ -63,7 +63,7 @@ Seconds moveCamera(Story &story, const StoryStepRow &step)
 	return 1;
 }
 
-// "id"; without one the camera stays where it is.
+// Parameters: "id". Without an id the camera stays where it is.
 Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
 {
 	if(step.params.empty()) {
@@ -75,8 +75,8 @@ Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
 	return 0;
 }
 
-// "seconds": the screen fades to black, stays black and fades back in, a third of the time each. The story continues as
-// soon as the screen is black.
+// Parameters: "seconds". The screen fades to black, stays black and fades back in, a third of the time each. The story
+// continues as soon as the screen is black.
 Seconds addScreenMask(Story &, const StoryStepRow &step)
 {
 	const double third = StoryFields(step.params).number(0).value_or(0) / 3;
@@ -86,7 +86,8 @@ Seconds addScreenMask(Story &, const StoryStepRow &step)
 	return third;
 }
 
-// "id;picture;times;x;y": the actor falls past a wall `times` screens high and ends above the screen. y is ignored.
+// Parameters: "id;picture;times;x;y". The actor falls past a wall that is `times` screens high, and ends above the
+// screen. The value of y is ignored.
 Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 {
 	constexpr double LAP = 0.8;

@@ -13,7 +13,7 @@ constexpr const char *BLACK = "heidi.png";
 constexpr Insets BORDER{10, 10, 10, 10};
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
 constexpr int LAMP = 42000718; // figure of a lamp, the only light while the lines appear
-// As a fraction of the screen: left of the lines, which are revealed from left to right.
+// The lamp's position as a fraction of the screen. It stands left of the lines, which are revealed from left to right.
 constexpr Vec2 LAMP_PLACE{0.16f, 0.1f};
 }
 

@@ -13,7 +13,7 @@ constexpr double LEAP_HEIGHT = 300;
 // Timeout in seconds, in case an actor doesn't land or a mount doesn't load.
 constexpr double PATIENCE = 5;
 
-// "(id,type,resource,monster,x,y,orient,stand)"
+// Parameters: "(id,type,resource,monster,x,y,orient,stand)"
 Seconds addMonster(Story &story, const StoryStepRow &step)
 {
 	for(const std::string &param : step.params) {
@@ -53,7 +53,7 @@ Seconds removeMonster(Story &, const StoryStepRow &step)
 	return 0;
 }
 
-// "orient;x;y"
+// Parameters: "orient;x;y"
 Seconds addMainRole(Story &story, const StoryStepRow &step)
 {
 	MainRole *hero = the<Game>().getMainRole();
@@ -89,7 +89,7 @@ Seconds removeMainRole(Story &story, const StoryStepRow &)
 
 // ---------------------------------------------------------------- movement
 
-// "(id,x,y,wait)"
+// Parameters: "(id,x,y,wait)"
 Seconds walkTo(Story &story, const StoryStepRow &step)
 {
 	eachActor(story, step, "[Story]:can't find obj %d, in scene %d when perform action walkTo",
@@ -97,7 +97,7 @@ Seconds walkTo(Story &story, const StoryStepRow &step)
 	return lastWait(step, 3, 2);
 }
 
-// "x;y;wait"
+// Parameters: "x;y;wait"
 Seconds mainRoleWalkTo(Story &story, const StoryStepRow &step)
 {
 	MainRole *hero = the<Game>().getMainRole();
@@ -111,7 +111,7 @@ Seconds mainRoleWalkTo(Story &story, const StoryStepRow &step)
 	return fields.number(2).value_or(2);
 }
 
-// "(id,direction)"
+// Parameters: "(id,direction)"
 Seconds turnAround(Story &story, const StoryStepRow &step)
 {
 	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
@@ -124,7 +124,7 @@ Seconds turnAround(Story &story, const StoryStepRow &step)
 	return 0.5;
 }
 
-// The target in "id;x;y"; nothing if it is incomplete.
+// Reads the target from "id;x;y". Empty if a coordinate is missing.
 std::optional<Vec2> goal(const StoryFields &fields)
 {
 	return fields.number(1) && fields.number(2) ? std::optional(fields.point(1)) : std::nullopt;
@@ -136,7 +136,7 @@ Seconds leap(Story &story, Obj &obj, std::optional<Vec2> to)
 	return PATIENCE;
 }
 
-// "id;x;y", as for the next three actions
+// Parameters: "id;x;y". The next three actions have the same ones.
 Seconds jump(Story &story, const StoryStepRow &step)
 {
 	Obj *obj = flatActor(story, step, "[Story]:action jump can't find obj %d");
@@ -167,7 +167,7 @@ Seconds specialOffMount(Story &story, const StoryStepRow &step)
 	return WAITS;
 }
 
-// The actor's shadow lies at the height of the landing place from the start.
+// During the whole fall, the actor's shadow is drawn at the height of the landing place.
 Seconds jumpDown(Story &story, const StoryStepRow &step)
 {
 	constexpr double FALLS = 2, RESTS = 0.5;
@@ -189,7 +189,7 @@ Seconds jumpDown(Story &story, const StoryStepRow &step)
 	return FALLS + RESTS;
 }
 
-// "(rider,mount)"
+// Parameters: "(rider,mount)"
 Seconds jumpOnMount(Story &story, const StoryStepRow &step)
 {
 	std::vector<ObjId> riders;

@@ -6,7 +6,7 @@
 
 namespace {
 struct Warning {
-	int type; // quarters of an hour
+	int type; // time played, in quarters of an hour
 	const char *content;
 };
 constexpr Warning WARNINGS[] = {{12, "antirevel.content0"},

@@ -8,6 +8,6 @@ public:
 	void start();
 	void update_idcard_state(); // sends the state to the server once the role is loaded
 
-	// the value that the server expects; empty until the store has answered
+	// what the store knows about the player's age, as a number for the server; empty until the store has answered
 	std::optional<int> sdk_anti_addiction_state;
 };

@@ -23,7 +23,7 @@ std::string storeKey(const std::string &key)
 	return "push_" + key;
 }
 
-std::string escaped(const std::string &text) // for an XML attribute
+std::string escaped(const std::string &text) // replaces the characters that an XML attribute can't contain
 {
 	std::string out;
 	for(const char c : text)
@@ -82,7 +82,7 @@ void PushController::save_conf()
 		conf += fill(R"(<notification ticker_text="%s" content_title="%s" content_text="%s" schedule="%s" />)",
 					 {escaped(row.ticker_text), escaped(row.content_title), escaped(row.content_text), pushed});
 	}
-	if(!writeFile(confPath(), conf + "</root>")) // The file is never half written.
+	if(!writeFile(confPath(), conf + "</root>")) // If this fails, the old file stays complete.
 		return ccwarn("the schedule of reminders can't be written");
 	for(auto &[key, choice] : choices)
 		the<KeyValueStore>().setString(storeKey(key), choice);

@@ -67,7 +67,7 @@ void SettingUI::initBasic()
 		if(userCenter)
 			the<PlatformSdk>().enterUserCenter();
 	});
-	if(!userCenter) // The hidden button leaves a gap in the row.
+	if(!userCenter) // Move the next button into the gap.
 		node("btnRelogin").setX(node("btnUserCenter").position().x);
 }
 

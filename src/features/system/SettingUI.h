@@ -24,6 +24,6 @@ private:
 
 	Slider *music = nullptr, *effects = nullptr;
 	int eggs = 0;
-	// shared with timers that may outlive the screen
+	// Counts the changes of the effects' volume. Shared with timers that may outlive the screen.
 	const std::shared_ptr<int> effectChanges = std::make_shared<int>();
 };

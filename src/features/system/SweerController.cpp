@@ -13,7 +13,7 @@
 
 namespace {
 constexpr size_t KEPT = 30;
-constexpr size_t LONGEST = 60000; // bytes: a message has room for 65535
+constexpr size_t LONGEST = 60000; // in bytes; a message has room for 65535
 
 // Shortens the text without splitting a character.
 std::string cut(const std::string &text)

@@ -5,7 +5,7 @@
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
 
-// The phone wants the page's position in pixels of the window. The dialog isn't scaled yet, so include its final scale.
+// The phone needs the page's position in pixels of the window. The dialog isn't scaled yet, so include its final scale.
 void WebNoticeUI::initUI()
 {
 	const auto &theatre = the<Theatre>();
