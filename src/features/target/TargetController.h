@@ -6,9 +6,9 @@ struct TargetRow;
 // A growth target in its current phase.
 struct Target {
 	const TargetRow *row;
-	int state; // as the server sends it
+	int state; // state of the reward, as the server sends it
 
-	bool waits() const { return state == 2; } // The reward can be claimed.
+	bool waits() const { return state == 2; }
 };
 
 // The player's progress with the growth targets. The server does the counting.

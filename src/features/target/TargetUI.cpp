@@ -14,10 +14,10 @@
 #include "ui/NodeTools.h"
 #include "ui/widgets/RewardSlots.h"
 
-// An entry of the guide. It opens a screen, or a list of more entries.
+// An entry of the guide to stronger heroes and more resources. It opens a screen, or a list of more entries.
 struct TargetUI::Way {
 	const char *list, *text, *icon;
-	const char *screen = nullptr; // null for a group, whose entries have its `text` as their `list`
+	const char *screen = nullptr; // null for a group: its entries have its `text` as their `list`
 	int function = 0; // the function that must be open; 0 for none
 	std::optional<int> number = {};
 };

@@ -10,8 +10,8 @@ public:
 	static constexpr const char *NAME = "NpcDialog";
 
 	static void showDlg(int npc); // does nothing while new functions are being presented
-	static void hideDlg(); // slides out; does nothing without an open dialog
-	static bool isLeaving(); // still sliding out, so that no other NPC dialog can open
+	static void hideDlg(); // slides the dialog out; does nothing if it isn't open
+	static bool isLeaving(); // whether the dialog is still sliding out, so that it can't be opened again yet
 
 	explicit NpcDialog(int npc) : npc(npc) {}
 	void initUI() override;
@@ -29,6 +29,6 @@ private:
 
 	const int npc;
 	int task = 0;
-	uint8_t status = 0; // the task's status as shown
+	uint8_t status = 0; // the status that the dialog shows for the task
 	bool leaving = false;
 };

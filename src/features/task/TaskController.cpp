@@ -43,7 +43,7 @@ void announce(int effectId)
 	});
 }
 
-// The tracker shows the first task that fits, in this order.
+// The tracker shows the first task that it finds for these types and states, in this order.
 constexpr struct {
 	int type;
 	uint8_t status;
@@ -149,7 +149,8 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 	if(reportResult(reply)) {
 		if(const auto it = tasks.find(reply.id); it != tasks.end())
 			it->second.status = eDelivered;
-		// Otherwise the next town would lead the hero there again, and EliteDungeonUI wouldn't reopen after a fight.
+		// Otherwise the hero would walk to the NPC again on the next return to town, and EliteDungeonUI wouldn't reopen
+		// after a fight.
 		if(toDeliver == reply.id)
 			toDeliver = 0;
 		announce(DELIVERED_EFFECT);
@@ -307,7 +308,7 @@ void TaskController::resumePath()
 void TaskController::check_find_path_for_acceptable_task()
 {
 	// Tasks that arrive before the town is entered, at login or after a fight, don't start a walk: the player decides.
-	// New functions are presented first, and their tutorial leads on.
+	// New functions are presented first. Then their tutorial guides the player.
 	if(!the<SceneEntry>().isInTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
 		return;
 	the<Turns>().wait(Turns::errand, [this] {
@@ -324,7 +325,7 @@ void TaskController::goDeliverTask()
 		if(!toDeliver || the<GuideManager>().getCurGuideInfo().guide)
 			return;
 		EliteDungeonUI::closeDlg(); // It was reopened after the fight, before the server reported the completed task.
-		the<Turns>().drop(Turns::errand); // The next task comes after this one is handed in.
+		the<Turns>().drop(Turns::errand); // The walk to the next task has to wait until this one is handed in.
 		findPathByTask(std::exchange(toDeliver, 0));
 	});
 }

@@ -19,23 +19,24 @@ public:
 	void deliverTask(int id);
 
 	const Tasks &getCurrentTasks() const { return tasks; }
-	const DATA_TASK_ITEM *getCurrentActiveTask() const; // the one in the tracker; null for none
+	const DATA_TASK_ITEM *getCurrentActiveTask() const; // the task in the tracker; null for none
 	// tasks that can be taken from this NPC or handed in there
 	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npc) const;
 
 	// Walking to a task
-	void taskFindPath(); // for the active task
+	void taskFindPath(); // walks to the active task
 	void findPathByTask(int id);
 	int getCurFindingPathTask() const { return pathTask; } // 0 for none
 	void setCurFindingPathTask(int id) { pathTask = id; }
-	void continuePath(); // for the task that the hero is following, else for the active one
+	void continuePath(); // or to the active task, if the hero isn't following one
 	void resumePathLater() { resumes = true; } // a demon's screen has interrupted the walk
-	void resumePath(); // continues an interrupted walk
-	// These walks start as soon as `Turns` permits it.
+	void resumePath();
+	// This walk, and that of goDeliverTask(), start as soon as `Turns` permits it.
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return toDeliver != 0; } // a completed task waits to be handed in
 	void goDeliverTask(); // walks to the NPC of the completed task, unless a tutorial is running
-	// The hero is on the way to a barrier that a task requires several times. Its screen then hints at sweeping.
+	// Whether the hero is on the way to a barrier that a task requires several times. The barrier's screen then
+	// recommends sweeping.
 	void set_finding_sweep_task_state(bool to) { findsSweep = to; }
 	bool is_finding_sweep_task() const { return findsSweep; }
 

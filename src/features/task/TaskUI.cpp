@@ -180,7 +180,7 @@ void TaskUI::fillEveryday()
 	node("nodeEverydayTask").part(2).setVisible(!some);
 	node("sprNoteEverydayTask").setVisible(anyDone);
 	if(daily && daily->reward_state == EverydayTaskState::FINISHED && !anyDone)
-		ignoreLateTap(*dialog()); // The tap was meant for the last reward; now the button leads away.
+		ignoreLateTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
 	daily = {};
 	clear(DAILY);
 	everyday->set_selected_item(0);
@@ -235,7 +235,7 @@ void TaskUI::refresh()
 	if(!targets)
 		return;
 	if(target && target->waits() && !anyTargetWaits())
-		ignoreLateTap(*dialog()); // The tap was meant for the last reward; now the button leads away.
+		ignoreLateTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
 	const bool some = targets->fill();
 	node("nodeTarget").part(1).setVisible(some);
 	node("nodeTarget").part(2).setVisible(!some);

@@ -9,7 +9,8 @@
 // The tracker passes this to TaskUI to have its task selected.
 struct FindPathWish {};
 
-// All tasks: those of NPCs, daily tasks and growth targets. Each shows its requirement and rewards, and leads there.
+// All tasks: those of NPCs, daily tasks and growth targets. Each has its requirement and rewards, and a button that
+// leads to the place where the player can fulfil it.
 class TaskUI : public Screen<TaskUI> {
 public:
 	static constexpr const char *NAME = "TaskUI";

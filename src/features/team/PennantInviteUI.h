@@ -4,8 +4,8 @@
 #include "ui/widgets/List.h"
 #include <array>
 
-// Invites friends or guild members. Each has a pennant, which is unfurled when selected. Derived screens say who can be
-// invited, and to what.
+// Invites friends or guild members. Each player in the list has a pennant, which is unfurled when selected. Derived
+// screens define who can be invited, and send the invitations.
 class PennantInviteUI : public DialogUI {
 public:
 	void initUI() override;
@@ -15,7 +15,7 @@ protected:
 	using Cards = std::vector<DATA_FRIEND_INFO>;
 	virtual std::array<Cards, 2> invitable() const = 0; // friends, guild members
 	virtual void invite(const std::vector<ObjId> &players) = 0;
-	virtual const char *nobodyChosen() const = 0; // the key of a text
+	virtual const char *nobodyChosen() const = 0; // key of the message if no player is selected
 
 private:
 	struct Invitable : DATA_FRIEND_INFO {

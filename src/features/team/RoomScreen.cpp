@@ -44,7 +44,7 @@ void RoomScreen::hear(const RoomNews &news)
 	if(news.what == RoomNews::selfReady)
 		showReady(news.value == 1);
 	const bool gone = news.what == RoomNews::quit && news.slot == chosenMember;
-	if(news.what == RoomNews::sentAway || gone) // Otherwise the next member in this slot would be selected.
+	if(news.what == RoomNews::sentAway || gone) // Otherwise the slot would stay selected for the next member.
 		chooseMember(0);
 }
 
@@ -68,5 +68,5 @@ void RoomScreen::sendAway()
 	if(!member)
 		return;
 	room.kickPlayer(member->player_id);
-	chooseMember(0); // The server would refuse a second tap.
+	chooseMember(0); // After a second tap the server would refuse the request.
 }

@@ -18,7 +18,7 @@ public:
 	bool holdsPlayer() const override; // Closing this screen would leave the team.
 
 protected:
-	// the handlers that select the members in slots 2, 3 ...
+	// `members` are the layout's handlers for selecting the members in slots 2, 3 ...
 	void makeRoom(std::initializer_list<const char *> members);
 	void showTeam(std::initializer_list<int> bosses); // call it once the player is in a room
 	virtual void hear(const RoomNews &news);

@@ -10,10 +10,10 @@
 #include "ui/ArtNum.h"
 
 namespace {
-constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags of a slot's nodes, to which its number is added
+constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags of a slot's nodes; the slot's number is added
 constexpr double COMES_AFTER = 0.05; // seconds
 constexpr float POWER_SCALE = 0.5f;
-constexpr Vec2 WORD{0, -26}; // below the figure's feet
+constexpr Vec2 WORD{0, -26}; // position of the word "ready", below the figure's feet
 
 std::string of(const char *node, int slot)
 {
@@ -91,7 +91,7 @@ void RoomStage::come(int slot)
 	it->setPosition(form.node("nodeStartPoint").position());
 	stage.add(it, place->depth(), FIGURE + slot);
 	it->run(sequence(wait(COMES_AFTER), call([&figure = *it, to = place->position()] { figure.walkTo(to); })));
-	showReady(slot, slot > 1 && member->ready); // The leader, in slot 1, has no such state.
+	showReady(slot, slot > 1 && member->ready); // The leader, in slot 1, is never marked as ready.
 }
 
 void RoomStage::go(int slot)

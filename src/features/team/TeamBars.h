@@ -25,7 +25,7 @@ public:
 
 private:
 	struct Bar {
-		std::shared_ptr<Layout> form; // keeps the next two alive
+		std::shared_ptr<Layout> form; // owns the next two nodes
 		Gauge *life;
 		Node *fallen; // visible while this member is defeated
 	};

@@ -4,7 +4,7 @@
 
 class Role;
 
-// One map of a fight that the server runs for a team. Defeated members go on as ghosts.
+// One map of a fight that the server runs for a team. Defeated members stay as ghosts, who can only watch.
 class TeamFight : public Bout {
 public:
 	TeamFight(DATA_TEAM_INFO_DETAIL team, int map) : team(std::move(team)), map(map) {}

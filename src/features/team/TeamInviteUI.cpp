@@ -11,7 +11,7 @@ struct TeamInviteUI::Row : DATA_FRIEND_INFO {
 	bool called = false;
 };
 
-// Listens from the start, as the player may leave the room before the list of friends has arrived.
+// Subscribes here and not in initUI(), because the player may leave the room before the list of friends has arrived.
 TeamInviteUI::TeamInviteUI(TeamRoom &room, int barrier) : room(room), barrier(barrier)
 {
 	keep(room.news.connect([this](const RoomNews &news) {

@@ -5,7 +5,8 @@
 class TeamRoom;
 struct DATA_FRIEND_INFO;
 
-// Invites friends to the player's room, or once per room everybody. Each kind of team has a screen derived from this.
+// Invites friends to the player's room or, once for each room, all players. Each kind of team has a screen derived from
+// this one.
 class TeamInviteUI : public DialogUI {
 public:
 	TeamInviteUI(TeamRoom &room, int barrier);

@@ -2,7 +2,8 @@
 #include "core/Enums.h"
 #include "core/Event.h"
 
-// How the kinds of teams differ, with a row for each. What only one of them does belongs in its controller.
+// The differences between the kinds of teams; TeamKind.cpp has a row for each. If only one kind does something at all,
+// its controller contains that.
 struct TeamKind {
 	int places = 0; // slots in a room; 0 for the number that the server sends
 	bool closesRanks = false; // fills gaps between members when the server sends the team
@@ -12,8 +13,8 @@ struct TeamKind {
 	bool asksAtOnce = true;
 	bool invitedInTeam = false; // Players who have a team can still be invited.
 	bool closesOnceOut = false; // closes the room's screen even if the server refuses to dissolve the team
-	int offer = 0; // TownOffer: the icon of a waiting invitation
-	EventName<> offerChanged{}; // fired when that icon comes or goes
+	int offer = 0; // a TownOffer: the icon in town for a waiting invitation
+	EventName<> offerChanged{}; // fired when that icon appears or disappears
 };
 
 const TeamKind &teamKind(TeamSysType::Value type);

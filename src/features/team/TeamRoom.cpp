@@ -107,7 +107,7 @@ bool TeamRoom::getIn(const Team &told)
 	if(!inRoom)
 		leaveAtOnce();
 	else if(MainRole *hero = the<Game>().getMainRole())
-		hero->stand(); // An NPC's dialog at the end of the hero's way would close the room.
+		hero->stand(); // If the hero walked on to an NPC, the NPC's dialog would close the room.
 	return inRoom;
 }
 
@@ -241,7 +241,7 @@ void TeamRoom::hearWhoGoes()
 	const auto wasOut = [this](int refusal) {
 		if(refusal == 0 || team)
 			return false;
-		team = std::exchange(left, {}); // empty if the player had only asked twice
+		team = std::exchange(left, {}); // `left` is empty if only a repeated request was refused.
 		return true;
 	};
 	hear<SCMD24008>([=, this](auto &reply) {

@@ -5,15 +5,15 @@
 
 struct TeamKind;
 
-// An event in a room. For joined, quit and ready `slot` is the member's.
+// An event in a room. For joined, quit and ready, `slot` is the slot of the member.
 struct RoomNews {
 	enum What {
 		created, // The player has created a room.
 		entered, // The player has joined a room.
 		left, // The player is no longer in a room, for whatever reason.
 		joined, // A member has joined.
-		quit,
-		ready, // A member is ready, or with a `value` of 0 no longer.
+		quit, // A member has left.
+		ready, // A member is ready or, if `value` is 0, no longer ready.
 		selfReady, // The player is ready or not, as `value` says.
 		sentAway, // The player has removed a member.
 		barrierChanged, // The team's barrier is now `value`.
@@ -36,7 +36,6 @@ public:
 	explicit TeamRoom(TeamSysType::Value type);
 	virtual ~TeamRoom() = default;
 
-	// `rewards` multiplies the rewards.
 	void createRoom(int barrier, bool forGold = false, std::optional<uint8_t> rewards = {});
 	void joinRoom(int team);
 	void leaveTeam(); // dissolves the team if the player leads it
@@ -47,7 +46,7 @@ public:
 	void inviteFriends(int barrier, const std::vector<ObjId> &players);
 	void inviteAll(int barrier);
 	void acceptInvitation(int team, int barrier);
-	// If the fight's files are missing, they are downloaded first.
+	// Calls `then` at once if no files of the fight are missing.
 	void whenFightIsHere(int barrier, std::function<void()> then);
 
 	const Team *getTeamInfo() const { return team ? &*team : nullptr; } // null without a team
@@ -64,21 +63,21 @@ public:
 
 protected:
 	void listen(); // to be called in the controller's `start`
-	bool getIn(const Team &told); // false if the player is no longer in town
+	bool getIn(const Team &told); // stores the team; false if the hero has left town and can't enter the room
 	void enter(const Team &told, RoomNews::What how);
 	void take(const Team &told); // stores the team without any `news`
 	void forget();
 	void leaveAtOnce(); // doesn't wait for the reply; a refusal restores the team
 	void tellRoom(RoomNews::What what, int slot = 0, int value = 0) { news({what, slot, value}); }
 
-	virtual int sceneOf(int barrier) const = 0; // the fight's first scene
+	virtual int sceneOf(int barrier) const = 0;
 	virtual std::string nameOf(int barrier) const = 0;
 	virtual std::string question(const SCMD24023 &invitation) const;
-	virtual void ask(const SCMD24023 &invitation); // asks whether the player accepts
-	virtual void showRoom() = 0; // The player has joined by an invitation.
+	virtual void ask(const SCMD24023 &invitation);
+	virtual void showRoom() = 0; // called when the player has joined by an invitation
 	virtual void closeRoom() = 0; // closes the room's screens if the server refuses to let the player leave
 	virtual void fightBegins() {}
-	// true if it handles the refusal itself, instead of the common message
+	// Returns true if the controller has handled the refusal itself. Otherwise the common message is shown.
 	virtual bool seesTo(int /*command*/, int /*refusal*/) { return false; }
 
 	const TeamSysType::Value type;
