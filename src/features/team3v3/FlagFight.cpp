@@ -38,7 +38,7 @@ void takeSide(Obj &who, int camp)
 // Prepares a lamp or flag: hits never interrupt its animation, and it gets a life bar.
 void standUp(Obj &guarded)
 {
-	constexpr float ABOVE = 24, HIGHEST = 320; // A flag's life bar would otherwise lie behind the team mates' panels.
+	constexpr float ABOVE = 24, HIGHEST = 320; // HIGHEST keeps a flag's life bar below the team mates' panels.
 	constexpr Size BAR_SCALE{0.5, 0.6};
 	guarded.superBodyOverride = true;
 	attachLifeBar(guarded, {0, std::min(guarded.getResourceHeight() + ABOVE, HIGHEST)}, BAR_SCALE);

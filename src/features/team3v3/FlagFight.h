@@ -29,7 +29,7 @@ private:
 	void revived(Obj &who);
 	void heroBack(MainRole &hero);
 
-	int deadTimes = 0; // how often the hero was defeated
+	int deadTimes = 0;
 	// `foughtByHimself`: the hero was fighting automatically when defeated
 	bool fallen = false, foughtByHimself = false;
 };

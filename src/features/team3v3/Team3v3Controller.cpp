@@ -39,7 +39,7 @@ void Team3v3Controller::start()
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		playing = fight() != nullptr;
 		if(!playing && !inRoom)
-			forget(); // The team of a fight breaks up when it is over.
+			forget(); // The team breaks up after its fight.
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		forget();
@@ -177,7 +177,7 @@ void Team3v3Controller::hearMatching()
 	socket.on<SCMD24153>([this, wait](const SCMD24153 &reply) {
 		if(!reportResult(reply) || !getTeamInfo())
 			return;
-		matchingType = Team3v3MatchingType::team; // It may have been started by the leader.
+		matchingType = Team3v3MatchingType::team; // The team's leader may have started the matching.
 		wait();
 	});
 	socket.on<SCMD24152>([this](const SCMD24152 &) { change(MatchingStateType::init); });
@@ -201,7 +201,7 @@ void Team3v3Controller::hearFight()
 		if(fight())
 			fight()->showCampObjs(told);
 	});
-	socket.on<SCMD24159>([this](const SCMD24159 &told) { // sent for every player
+	socket.on<SCMD24159>([this](const SCMD24159 &told) { // sent for each of the six players
 		if(told.player_id != the<RoleController>().getRoleID())
 			return;
 		totals = told;

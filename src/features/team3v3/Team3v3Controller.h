@@ -21,7 +21,7 @@ public:
 	void createTeam(bool forGold);
 	bool need_gold() const { return golden; } // The team plays golden matches.
 	void send_guild_invitation();
-	// For an invitation in the chat. Players can write such lines themselves, so the values are checked.
+	// Called when the player taps an invitation in the chat. Players can forge such lines, so the values are checked.
 	void onClickChatInvitation(const std::string &inviter_name, int team_id, int gold);
 
 	void startRandomMatching();
@@ -31,13 +31,13 @@ public:
 	MatchingStateType::Value matching_state() const { return state; }
 	void resetMatching() { state = MatchingStateType::init; }
 	bool isPlaying() const { return playing; } // true from the moment the opponents are found
-	const SCMD24159 &getTotals() const { return totals; } // the player's own, of this battle
+	const SCMD24159 &getTotals() const { return totals; } // for the current battle
 
 	void leaveFight(); // called by the fight's exit button
 
 protected:
 	int sceneOf(int barrier) const override;
-	std::string nameOf(int) const override { return {}; }
+	std::string nameOf(int /*barrier*/) const override { return {}; }
 	std::string question(const SCMD24023 &invitation) const override;
 	void ask(const SCMD24023 &invitation) override;
 	void showRoom() override;

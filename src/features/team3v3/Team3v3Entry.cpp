@@ -24,7 +24,7 @@ Team3v3Controller &flags()
 	return the<Team3v3Controller>();
 }
 
-// The points that a rank requires, which is where the rank before it ends.
+// The points required for a rank. They are stored as the limit of the rank below it.
 int pointsFor(int level)
 {
 	const Team3v3PositionRow *before = the<Team3v3Cfg>().get_position(level - 1);

@@ -50,7 +50,7 @@ Team3v3FightingUI::Team3v3FightingUI()
 	showTotals();
 }
 
-// Moves the exit button of the usual HUD, where this HUD has its panels.
+// Moves the exit button of the usual HUD, which would be covered by the panels of this one.
 void Team3v3FightingUI::moveButtons()
 {
 	constexpr float BELOW_COMPANIONS = -238;
@@ -67,7 +67,7 @@ void Team3v3FightingUI::makeMap()
 	auto guarded = the<Scene>().getAreaMonsters();
 	std::ranges::sort(guarded, {}, [](const Monster *it) { return it->position().x; });
 	Size field = the<MapLayer>().getTileMapSize();
-	if(!guarded.empty()) // The guarded objects stand on the middle line of the small map.
+	if(!guarded.empty()) // This height puts the guarded objects on the middle line of the small map.
 		field.height = 2 * guarded.front()->position().y;
 	map = &place.make<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), field);
 	for(size_t i = 0; i < std::min(guarded.size(), std::size(GUARDED)); i++)

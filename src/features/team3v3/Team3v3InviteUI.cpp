@@ -1,7 +1,7 @@
 #include "features/team3v3/Team3v3InviteUI.h"
 #include "features/team3v3/Team3v3Controller.h"
 
-// Listens from the start, as the player may leave the team before the list of friends has arrived.
+// Subscribes here and not in initUI(), because the player may leave the team before the list of friends has arrived.
 Team3v3InviteUI::Team3v3InviteUI()
 {
 	keep(the<Team3v3Controller>().news.connect([this](const RoomNews &news) {

@@ -56,7 +56,7 @@ int64_t powerOf(const TipItem &item)
 						   : count_ba_attr_list_power(the<GoodsCfg>().get_goods_battle_attribute(item.goods_id));
 }
 
-// Shows at the right end of `place` how much better or worse the piece is than the other one.
+// Shows at the right end of `place` how much better or worse the item is than the one that the hero wears.
 void showChange(Node &place, int64_t difference)
 {
 	if(difference == 0)
@@ -88,7 +88,7 @@ void showHead(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bo
 	tip.node("nodeTotalPower").add(power);
 }
 
-// The better and worse values are marked when there is a piece to compare with.
+// `others` are the attributes of the item to compare with; null for none. Values that differ are marked.
 void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line> *others)
 {
 	Node &place = tip.node("nodeBAInfo");
@@ -110,7 +110,7 @@ void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line>
 	}
 }
 
-// In two columns.
+// Lists the attributes gained by washing, in two columns.
 void showWash(Tip &tip, const TipItem &item)
 {
 	constexpr float LINE = 26, LEFT = 20, COLUMN = 160;
@@ -175,7 +175,7 @@ void showYield(Tip &tip, RewardItems yield, const TipItem &item)
 		x += number.size().width + 2 * WORD_GAP;
 	}
 	const float length = x - 2 * WORD_GAP, room = tip.width() - place.position().x;
-	if(length > room) // The best pieces yield a lot, including the material that strengthened them.
+	if(length > room) // The best items yield too many things for the width.
 		place.setScale(room / length);
 }
 
@@ -218,7 +218,8 @@ void wearOnMount(const TipItem &item)
 	the<EquipController>().load_equip(item.id);
 }
 
-// The first currency that taking the worn piece apart yields, for the question whether to pass on its strengthening.
+// Name of the first currency that decomposing the worn item yields. It is mentioned in the question whether the new
+// item should inherit the strengthening.
 std::string inheritCurrency(const DATA_GOODS_BRIEF &worn)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(worn.goods_id);
@@ -261,7 +262,7 @@ constexpr TipAction<TipItem> MOUNT[] = {
 	{"equiptips.unload_equip", isWorn<0>, takeOff},
 };
 
-// The piece that the hero wears in the same place; null if `item` is that piece.
+// The item that the hero wears in the same place; null if `item` itself is worn.
 const DATA_GOODS_BRIEF *rivalOf(const TipItem &item)
 {
 	return item.where == TipItem::worn

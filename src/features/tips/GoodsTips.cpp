@@ -21,7 +21,7 @@ const GoodsRow &rowOf(const TipItem &item)
 {
 	return *the<GoodsCfg>().get(item.goods_id); // Tips are only filled for goods in the table.
 }
-int digit(const TipItem &item, int place) // of the goods id, from the left
+int digit(const TipItem &item, int place) // a digit of the goods id, counted from the left
 {
 	constexpr int POWERS[] = {10000000, 1000000, 100000, 10000};
 	return item.goods_id / POWERS[place - 1] % 10;

@@ -7,26 +7,26 @@ enum TipButtonLook { SIDE, MAIN }; // MAIN is for the button that most players w
 enum TipRefusal { CLOSES, STAYS }; // what the tip does if the game function that the button needs isn't open yet
 
 // The panel of a tip: a layout whose parts are stacked from top to bottom. Parts without content are left out, and the
-// panel is as high as the others need.
+// height of the panel fits the remaining ones.
 //
-// The parts are the children of "nodeParts". One tagged HEADING is visible if the next part is. "nodeBtn" has the
-// buttons.
+// The parts are the children of "nodeParts". A part tagged HEADING is only visible if the part after it is visible.
+// "nodeBtn" contains the buttons.
 class Tip : public Node {
 public:
 	static constexpr int HEADING = 100;
 
-	explicit Tip(const char *path); // null if the caller provides the panel, see `hold`
+	explicit Tip(const char *path); // path of the layout; null if the caller provides the panel with `hold`
 	void hold(std::shared_ptr<Node> drawn);
 
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	void write(const std::string &label, const std::string &text) { node<Label>(label).setText(text); }
 	void addButton(const char *key, TipButtonLook look, std::function<void()> does);
-	float width() const; // width of a part
+	float width() const;
 
 	// Call this once the tip is filled. `height` is the least height; the buttons stay at the bottom.
 	void arrange(float height = 0);
 
-	std::shared_ptr<Tip> compared; // a second tip to the left of this one; both are then centred on the screen
+	std::shared_ptr<Tip> compared; // to compare two items: a second tip to the left of this one; both are then centred
 
 private:
 	void arrangeButtons();
@@ -56,4 +56,4 @@ template <class What, size_t N> void addActions(Tip &tip, const TipAction<What> 
 			});
 }
 
-bool isInTown(); // Most buttons only work there.
+bool isInTown(); // Most buttons of tips only work in town.

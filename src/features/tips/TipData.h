@@ -11,7 +11,7 @@ struct SkillRow;
 
 struct TipText {
 	std::string name, desc;
-	std::string quality = {}; // a line of its own
+	std::string quality = {}; // shown in a separate line
 };
 
 struct TipSkill {
@@ -26,7 +26,7 @@ struct TipMountSkill {
 
 struct TipWeaponStone {
 	DATA_WEAPON_STONE stone;
-	// Each one that is set gets a button.
+	// The tip has a button for each handler that is set.
 	std::function<void()> upgradeHandler = {}, loadHandler = {}, lockUnlockHandler = {};
 };
 

@@ -2,8 +2,8 @@
 #include "net/messages/Records.h"
 #include "ui/RewardText.h"
 
-// An item or a reward for a tip. Owned items have more details than their goods id tells, and the player's own have
-// buttons:
+// An item or a reward that a tip describes. A goods id is enough for a general description. For an item of a player the
+// tip has more details, and for the player's own items also buttons:
 //
 //	showTips(TipsType::eEquip, goodsId, cell);
 //	showTips(TipsType::eEquip, {item, TipItem::worn}, slot);

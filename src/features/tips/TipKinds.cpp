@@ -66,7 +66,7 @@ void fillCurrencyTip(Tip &tip, const TipItem &item)
 	tip.write("ttfMoreDesc", currencyWords(item.type));
 }
 
-// Shows the text of the next level, since skills count their stars from 0, and up to six lines of effects.
+// Shows the text of the next level, since skills count their stars from 0. Lists at most six lines of effects.
 void fillSkillTip(Tip &tip, const TipSkill &what)
 {
 	if(!what.skill)

@@ -12,7 +12,7 @@ struct TipKind {
 	const char *layout; // null if the caller provides the panel
 	void (*initUI)(Tip &tip, const TipData &what);
 };
-const TipKind *tipKind(TipsType::Value kind); // null for none
+const TipKind *tipKind(TipsType::Value kind); // null for an unknown kind
 
 // The functions that fill tips. Texts that a table lacks stay empty.
 void fillEquipTip(Tip &tip, const TipItem &item);
@@ -27,4 +27,4 @@ void fillPlayerTip(Tip &tip, const PlayerCard &player);
 
 // Shows name, quality and picture at the top of an item's tip.
 void headTip(Tip &tip, const GoodsRow &goods);
-std::string sourceLines(int goodsType); // where such goods come from, numbered
+std::string sourceLines(int goodsType); // a numbered list of places where the player can get goods of this type
