@@ -199,7 +199,7 @@ void TowerController::won()
 	tellGains();
 }
 
-// On every fifth floor, from the tenth on, a message first says how many players got less far.
+// On every fifth floor, from the tenth on, another message first says how many percent of the players got less far.
 void TowerController::tellGains() const
 {
 	const TowerFloorRow *row = floor();

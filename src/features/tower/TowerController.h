@@ -25,7 +25,7 @@ public:
 	const TimeLeft &sweepTime() const { return sweep; } // time until the next floor is swept
 	void sweepTimeUp(); // to be called when sweepTime() has run out
 
-	// As the SceneFeature of the tower's floors
+	// Functions of SceneFeature, for the fights on the tower's floors
 	void entered() override;
 	void addPanels(Hud &hud) override;
 	TimeLimit timeLimit() override;

@@ -18,6 +18,6 @@ private:
 	void showWay(bool sweeps);
 	void floorSwept();
 
-	std::vector<Result> results; // the latest first
+	std::vector<Result> results; // swept floors, the latest first
 	List<Result> *list = nullptr;
 };

@@ -21,10 +21,10 @@
 
 namespace {
 constexpr int GUIDE = GuideId::GUIDE_TOWER;
-constexpr int IN_SIGHT = 4; // floors shown
+constexpr int IN_SIGHT = 4;
 constexpr float ICON = 0.78f;
 
-// The floor to fight for; the top one if all are won.
+// The floor on which the hero fights next; the top floor if all are won.
 int nextFloor()
 {
 	return std::min<int>(tower().getTowerInfo().cur_barrier, the<TowerCfg>().getTowerFloors());

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// The tower's screen in town. It shows the hero on the floor to fight for, above the last floor won.
+// The tower's screen in town. It shows the hero on the next floor to be won.
 class TowerUI : public Screen<TowerUI> {
 public:
 	static constexpr const char *NAME = "TowerUI";

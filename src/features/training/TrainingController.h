@@ -13,7 +13,7 @@ public:
 	void getExperience();
 
 	const SCMD13025 &trainingInfo() const { return told; }
-	int getMaxSec(int vip) const; // the longest time that counts
+	int getMaxSec(int vip) const; // the longest time for which the hero gains experience
 	int getExpPerSec(int lv) const;
 
 private:

@@ -2,14 +2,14 @@
 #include "engine/Timers.h"
 #include "ui/Screen.h"
 
-// Shows the experience that training has gained, and counts on every second.
+// Shows the experience that the hero has gained by training, and updates it every second.
 class TrainingUI : public Screen<TrainingUI> {
 public:
 	static constexpr const char *NAME = "TrainingUI";
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
-	void destroy(bool) override { timer.stop(); }
+	void destroy(bool /*keepTextures*/) override { timer.stop(); }
 
 private:
 	void initData(int64_t fromSeconds, int64_t fromExp);

@@ -33,7 +33,7 @@ RewardMsg withPrivilege(int trial)
 
 int priceOfRest(const TimeLeft &rest)
 {
-	constexpr int PRICE = 10, FOR = 180; // gold, seconds
+	constexpr int PRICE = 10, FOR = 180; // price in gold for this many seconds
 	return (PRICE * int(std::ceil(rest.seconds())) + FOR - 1) / FOR;
 }
 

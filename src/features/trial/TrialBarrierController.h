@@ -12,16 +12,16 @@ public:
 
 	void query_info();
 	void enter_trial_dungeon(const TrialDungeonRow &dungeon);
-	void clear_cd(int trial); // ends the cooldown for gold, after a question
+	void clear_cd(int trial); // asks whether the player pays gold to end the cooldown
 	void query_onekey_info(int trial);
-	void onekey_trial(int trial); // sweeps the attempts left today
+	void onekey_trial(int trial); // sweeps with all attempts that are left today
 
 	// a closed trial if the server hasn't sent it
 	const DATA_TRIAL_BARRIER_INFO &get_trial_barrier_info(int trial) const;
 	bool isOpen(int trial) const; // whether the trial is open today
 	TimeLeft cooldown(int trial) const;
 	const SCMD12574 &get_onekey_data() const { return sweep; }
-	// The last one that the player has asked to enter; null for none.
+	// The last fight or runner game that the player has asked to enter; null for none.
 	const TrialDungeonRow *getCurBaseTrialDungeon() const { return current; }
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/Screen.h"
 
-// Shows the price for sweeping the attempts that are left today in a trial, and starts that.
+// Shows the price for sweeping a trial with all attempts that are left today, and starts the sweep.
 class TrialBarrierOneKeyUI : public Screen<TrialBarrierOneKeyUI> {
 public:
 	static constexpr const char *NAME = "TrialBarrierOneKeyUI";

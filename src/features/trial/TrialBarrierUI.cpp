@@ -17,7 +17,7 @@ namespace {
 constexpr int ONE_KEY_LEVEL = 50;
 constexpr float SHORT = 112, TALL = 180; // heights of a gate's description, without and with a button
 
-// By trial: its title, its colour, and the name by which the tutorial finds its gate while that is open.
+// For each trial: its title, its colour, and the name by which the tutorial finds its gate. Only open gates have it.
 constexpr struct {
 	const char *title, *colour, *gate;
 } LOOKS[] = {{"shilianfuben_tianluguan.png", "tianlu", "btnTianlu"},

@@ -142,8 +142,9 @@ void TrialFight::pass_trial_dungeon(Result result)
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
 }
 
-// Items found in the fight are shown but not counted. The toad's coins are shown without the guild's bonus: any badge
-// suppresses that, so there is an empty one if the player has no VIP bonus.
+// Items found in the fight are shown but not added to the sums. The result screen shows the guild's bonus on coins
+// unless there is a badge. That bonus doesn't apply to the toad's coins, so the badge is an empty node if the player
+// has no VIP bonus.
 Victory TrialFight::victory()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;

@@ -32,7 +32,7 @@ private:
 	const TrialDungeonRow &dungeon;
 	const std::vector<DATA_REWARD_ITEM> rewards; // rewards for a victory
 	int key; // the fight's key for reporting the result; 0 afterwards
-	bool counts = false; // The time limit is running.
+	bool counts = false;
 	ObjId escort;
 	std::vector<std::shared_ptr<Sprite>> coins; // stay on the ground until the player leaves
 };

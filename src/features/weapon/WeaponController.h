@@ -15,7 +15,7 @@ public:
 		int power = 0;
 	};
 	struct Draw {
-		int cur_place = 0; // 1 to 5
+		int cur_place = 0; // where the next stone is drawn, 1 to 5; each place has its own price
 		std::map<int, int> tmp_bags; // goods ids of the stones found, by cell
 	};
 	const Info &getWeaponInfo() const { return weapon; }
@@ -31,7 +31,7 @@ public:
 	// The weapon's table rows for the current step, or `stepsOn` steps further. Null after the last step.
 	const WeaponRow *forged(int stepsOn = 0) const;
 	const WeaponStrengthenRow *strengthened(int stepsOn = 0) const;
-	bool check_if_weapon_can_strengthen() const; // The bag holds the material; the price in coins isn't checked.
+	bool check_if_weapon_can_strengthen() const; // checks the material in the bag, but not the price in coins
 
 	void query_info();
 	void query_stone_bag();
@@ -44,7 +44,7 @@ public:
 	void unload_stone(ObjId id);
 	void set_stone_lock_state(ObjId id, bool locks);
 	void upgrade_stone(ObjId id, const std::vector<ObjId> &swallowed);
-	static bool canBeSwallowed(ObjId id); // The message has only 32 bits for an id.
+	static bool canBeSwallowed(ObjId id); // false if the id is longer than 32 bits, as the message has no more room
 	void exchange_stone(int goodsId);
 	void pack_stone_bag();
 

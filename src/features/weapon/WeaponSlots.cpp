@@ -8,7 +8,7 @@
 #include "ui/widgets/ListItem.h"
 #include "ui/widgets/Palette.h"
 
-// Limits the damage of a broken table. The best weapon has far fewer slots.
+// A limit in case the table contains a wrong number. The best weapon has far fewer slots.
 static constexpr int MOST_SLOTS = 40;
 
 std::vector<WeaponSlot> weaponSlots()

@@ -48,7 +48,7 @@ void WeaponStoneShopUI::initUI()
 void WeaponStoneShopUI::showSpirit()
 {
 	node<Label>("ttfSpirit").setText(std::to_string(the<RoleController>().get_fighting_spirit()));
-	rows->refresh(); // The prices' colours show what the player can pay.
+	rows->refresh(); // The colour of each price shows whether the player can pay it.
 }
 
 void WeaponStoneShopUI::showRows(int tab)

@@ -5,7 +5,7 @@
 
 struct WeaponStoneExchangeRow;
 
-// A stall that sells weapon stones for fighting spirit.
+// A shop that sells weapon stones for fighting spirit.
 class WeaponStoneShopUI : public Screen<WeaponStoneShopUI> {
 public:
 	static constexpr const char *NAME = "WeaponStoneShopUI";

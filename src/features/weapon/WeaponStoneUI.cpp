@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int CELLS = 160, ROWS = 4, PAGE = ROWS * ROWS;
-constexpr int MARKED = 100; // opacity
+constexpr int MARKED = 100; // opacity of stones that are marked to be swallowed
 
 Rgb qualityOf(int goodsId)
 {
@@ -273,7 +273,7 @@ void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
 	   is_stone_reach_limit(*chosen))
 		return;
 	if(!WeaponController::canBeSwallowed(stone.id)) {
-		ccerr("the stone %s can't be named to the server", std::to_string(stone.id.value()));
+		ccerr("the id of stone %s is too long for a message to the server", std::to_string(stone.id.value()));
 		return showFailMsg(text("weapon.scmd15047_ret_5"));
 	}
 	marked.push_back(stone.id);
@@ -309,7 +309,7 @@ void WeaponStoneUI::saveOrEnter()
 		enter_upgrade_mode(*chosen);
 }
 
-// Tidies the stone bag for the next time.
+// The server sorts the stone bag, so that it is tidy when the player opens this screen again.
 void WeaponStoneUI::destroy(bool)
 {
 	the<WeaponController>().pack_stone_bag();

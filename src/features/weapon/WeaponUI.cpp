@@ -88,7 +88,7 @@ void WeaponUI::initUI()
 		refreshLoadStone();
 		update_power();
 	}));
-	// The bag may change only after the reply that has refreshed the screen.
+	// The server's reply refreshes the screen, but the bag may change later than that.
 	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
 		redraw(*dialog(), [this] {
 			updateStrengthenInfo();
