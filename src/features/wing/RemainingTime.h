@@ -4,7 +4,7 @@
 
 constexpr int FOR_EVER = -1; // the duration of wings and titles that never expire
 
-// "3天", and within the last day "05:02:01".
+// Such as "3天" or, within the last day, "05:02:01".
 inline std::string remainingTime(double seconds)
 {
 	return seconds > ONE_DAY_SECONDS ? text("mail.days", int(seconds / ONE_DAY_SECONDS)) : format_time(seconds);

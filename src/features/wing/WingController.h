@@ -29,14 +29,15 @@ public:
 	const DATA_ACQUIRED_WING_ITEM *getWingInfo(int wing) const; // null if the server hasn't listed the wing
 	int getWingRemainTime(int wing) const;
 	int getCurWing() const { return curWing; }
-	int get_wing_stren_add() const; // for the wing that RoleController names
+	int get_wing_stren_add() const; // steps that the current wing adds to strengthened equipment
 
 	int getTriedStatus() const { return triedStatus; }
 	void setTriedStatus(int to) { triedStatus = to; }
-	bool getOpenWingUIFlag() const { return opensTrial; } // The wings' button opens the trial instead.
+	// Whether the button for the wings opens TriedWingUI instead of WingUI.
+	bool getOpenWingUIFlag() const { return opensTrial; }
 	void setOpenWingUIFlag(bool to) { opensTrial = to; }
 
-	// The remaining times only run between these two calls.
+	// The remaining times of the wings only count down between these two calls.
 	void start_count_down();
 	void stop_count_down() { countDown.stop(); }
 

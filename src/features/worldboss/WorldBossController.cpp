@@ -48,7 +48,7 @@ void WorldBossController::hearFight()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD52004>([](const SCMD52004 &reply) {
-		constexpr int CANT_PAY = 1; // The dialog stays open, so that the player can still leave.
+		constexpr int CANT_PAY = 1; // After this refusal the dialog stays open, so that the player can still leave.
 		if(reportResult(reply) && fight())
 			fight()->reviveHero(reply.hp);
 		if(reply.ret != CANT_PAY)

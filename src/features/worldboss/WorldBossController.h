@@ -21,7 +21,7 @@ public:
 	void exit();
 
 	const std::vector<WorldBoss> &getWorldBossInfo() const { return bosses; }
-	int bossOf(int grade) const; // the monster's id, or 0; grade 0 stands for the one entered last
+	int bossOf(int grade) const; // 0 if unknown; grade 0 stands for the grade entered last
 	const SCMD52006 &getBossRankInfo() const { return ranking; } // the best first
 	bool isUp() const { return up; }
 
@@ -30,7 +30,7 @@ private:
 
 	struct Admission {
 		SCMD52002 told;
-		double since = 0; // on the game clock
+		double since = 0; // when the player was admitted, on the game clock
 	};
 	std::vector<WorldBoss> bosses;
 	SCMD52006 ranking;

@@ -92,7 +92,8 @@ void WorldBossFight::heroDied()
 	WorldBossBattleFailUI::showDlg();
 }
 
-// Ignores a defeated hero: the server may report the defeat before the client shows the hit.
+// Does nothing for a defeated hero, who no longer fights: the server may report the defeat before the client shows the
+// hit.
 void WorldBossFight::noteHow(const MainRole &hero)
 {
 	if(hero.attr.hp > 0)
