@@ -27,21 +27,21 @@ struct DATA_BATTLE_ATTR {
 };
 
 struct DATA_REWARD_ITEM {
-	uint8_t type = 0; // RewardType
-	int num = 0; // 0 for a pick-up that restores everything
-	int goods_id = 0; // 0 for currencies; a pick-up's own id in a battle
+	uint8_t type = 0; // a RewardType
+	int num = 0; // drops in battle that restore hit points or force restore everything if this is 0
+	int goods_id = 0; // 0 for currencies; for some drops in battle the id of a weapon, monster or skill
 };
 
 struct DATA_SKILL_INFO {
 	int id = 0;
 	uint8_t level = 0;
-	uint8_t activated = 0; // 1 learnt
-	uint8_t seq = 0; // the slot from 1 to 4, 0 for none
+	uint8_t activated = 0; // 1 if the player has learnt the skill
+	uint8_t seq = 0; // slot for battle from 1 to 4, 0 if the skill isn't in a slot
 };
 
 struct DATA_HOLE_INFO {
 	uint8_t hole = 0;
-	int base_goods_id = 0; // the jade stone, 0 for none
+	int base_goods_id = 0; // id of the jade stone's row, 0 if the hole is empty
 };
 
 struct DATA_WASH_ATTR {
@@ -56,14 +56,15 @@ struct DATA_EQUIP_INFO {
 	int decompose_coin = 0;
 	DATA_BATTLE_ATTR battle_attr;
 	uint8_t can_wash = 0;
-	std::vector<DATA_WASH_ATTR> wash_attr_info; // one for each wash row of the equipment part, in their order
+	// One entry for each row of the part in the wash table, in the same order.
+	std::vector<DATA_WASH_ATTR> wash_attr_info;
 };
 
 struct DATA_GOODS_BRIEF {
 	ObjId id;
 	int goods_id = 0;
 	int16_t cell = 0;
-	int16_t num = 0; // 0 empties the cell
+	int16_t num = 0; // 0 if the cell is empty now
 	std::optional<DATA_EQUIP_INFO> equip_info; // for equipment only
 };
 
@@ -75,14 +76,14 @@ struct DATA_FRIEND_INFO {
 	uint8_t lv = 0;
 	uint8_t vip = 0;
 	int power = 0;
-	uint8_t online_flag = 0; // 1 online
+	uint8_t online_flag = 0; // 1 if online
 	int offline_days = 0;
 };
 
 struct DATA_GEN_ATTR {
 	std::string name;
-	uint8_t career = 0; // Career
-	uint8_t gender = 0; // GenderType
+	uint8_t career = 0; // a Career
+	uint8_t gender = 0; // a GenderType
 	int scene = 0;
 	int coin = 0;
 	int gold = 0;
@@ -97,7 +98,7 @@ struct DATA_GEN_ATTR {
 	int lv = 0;
 	ObjId guild_id;
 	std::string guild_name;
-	uint8_t guild_pos = 0; // GUILD_POSITION
+	uint8_t guild_pos = 0; // a GUILD_POSITION
 	int strategy = 0; // points for attack formations
 	int mount_id = 0;
 	int wing_id = 0;
@@ -105,11 +106,11 @@ struct DATA_GEN_ATTR {
 	int jade_stone_suite_id = 0;
 	int shining_weapon = 0;
 	int16_t server_num = 0;
-	int16_t player_sn = 0; // serial number on its server
+	int16_t player_sn = 0; // serial number of the player on the server
 	int reg_time = 0;
 };
 
-// The player's own role, the answer to entering the game.
+// Request the player's own role: the answer to entering the game.
 struct CCMD13000 {
 	static constexpr FromClient command{13000};
 };

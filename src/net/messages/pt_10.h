@@ -1,12 +1,12 @@
 #pragma once
 #include "net/Message.h"
 
-// Login.
+// Log in to the game server.
 struct CCMD10000 {
 	static constexpr FromClient command{10000};
 	int16_t sn = 0; // the chosen server's number
 	std::string account;
-	std::string pass; // login token of the store
+	std::string pass; // login token from the store
 	std::string platform;
 	std::string channel;
 };
@@ -18,12 +18,12 @@ struct SCMD10000 {
 struct DATA_ROLE10001 {
 	ObjId player_id;
 	int16_t level = 0;
-	uint8_t career = 0; // Career
-	uint8_t gender = 0; // GenderType
+	uint8_t career = 0; // a Career
+	uint8_t gender = 0; // a GenderType
 	std::string name;
 };
 
-// The account's roles.
+// Request the list of the account's roles.
 struct CCMD10001 {
 	static constexpr FromClient command{10001};
 };
@@ -35,8 +35,8 @@ struct SCMD10001 {
 // Create a role.
 struct CCMD10002 {
 	static constexpr FromClient command{10002};
-	uint8_t career = 0; // Career
-	uint8_t gender = 0; // GenderType
+	uint8_t career = 0; // a Career
+	uint8_t gender = 0; // a GenderType
 	std::string name;
 };
 struct SCMD10002 {
@@ -51,33 +51,33 @@ struct CCMD10003 {
 	ObjId playerid;
 	std::string device_id;
 	std::string jpush_registration_id;
-	uint8_t hide_others = 0; // 1 hide the other players
+	uint8_t hide_others = 0; // 1 to hide the other players
 };
 
-// Heartbeat.
+// Heartbeat, which keeps the connection alive.
 struct CCMD10006 {
 	static constexpr FromClient command{10006};
 };
 struct SCMD10006 {
 	static constexpr FromServer command{10006};
-	int check = 0; // unused by this client
+	int check = 0; // ignored by this client
 };
 
-// Forced reset.
+// The server forces the client to restart the game.
 struct SCMD10008 {
 	static constexpr FromServer command{10008};
 	std::string reason;
 };
 
-// Login on the auxiliary connection for voice chat.
+// Log in on the auxiliary connection, which only carries voice chat.
 struct CCMD10010 {
 	static constexpr FromClient command{10010};
 	ObjId player_id;
-	std::string token; // the same as in the login
+	std::string token; // same login token as in CCMD10000
 };
 
-// Whether the system panel can be opened.
+// Whether the town shows a button for the system panel.
 struct SCMD10015 {
 	static constexpr FromServer command{10015};
-	uint8_t state = 0; // 1 the panel can be opened
+	uint8_t state = 0; // 1 if the panel can be opened
 };

@@ -2,14 +2,14 @@
 #include "net/Message.h"
 #include "net/messages/Records.h"
 
-// Why a chat line was not sent.
+// The server refused a chat message.
 struct SCMD11000 {
 	static constexpr FromServer command{11000};
 	uint8_t status = 0;
 	int param = 0;
 };
 
-// World chat.
+// Send a chat message to the world channel, or receive one.
 struct CCMD11001 {
 	static constexpr FromClient command{11001};
 	std::string content;
@@ -25,14 +25,14 @@ struct SCMD11001 {
 	std::string content;
 };
 
-// Server notice.
+// A notice from the server.
 struct SCMD11002 {
 	static constexpr FromServer command{11002};
-	int type = 0; // 1 a line in the system channel, else the scrolling banner
+	int type = 0; // 1: a line in the system channel of the chat, otherwise: a scrolling banner
 	std::string content;
 };
 
-// Guild chat.
+// Send a chat message to the guild channel, or receive one.
 struct CCMD11003 {
 	static constexpr FromClient command{11003};
 	std::string content;
@@ -48,7 +48,7 @@ struct SCMD11003 {
 	std::string content;
 };
 
-// Team chat.
+// Send a chat message to the team channel, or receive one.
 struct CCMD11004 {
 	static constexpr FromClient command{11004};
 	std::string content;
@@ -64,7 +64,7 @@ struct SCMD11004 {
 	std::string content;
 };
 
-// Friend list.
+// Request the friend list.
 struct CCMD11020 {
 	static constexpr FromClient command{11020};
 };
@@ -72,7 +72,7 @@ struct SCMD11020 {
 	static constexpr FromServer command{11020};
 	std::vector<DATA_FRIEND_INFO> friends;
 	std::vector<DATA_FRIEND_INFO> blacklist;
-	uint8_t auto_reject = 0; // 0 if the player accepts new requests
+	uint8_t auto_reject = 0; // 0 if the player accepts new friend requests
 };
 
 // Send a friend request by name.
@@ -86,17 +86,17 @@ struct SCMD11021 {
 	std::string invitee;
 };
 
-// Another player's friend request.
+// Another player wants to become a friend of the player.
 struct SCMD11022 {
 	static constexpr FromServer command{11022};
 	DATA_FRIEND_INFO inviter;
 };
 
-// Answer a pending request.
+// Accept or refuse another player's friend request.
 struct CCMD11023 {
 	static constexpr FromClient command{11023};
 	ObjId inviter;
-	uint8_t response = 0; // 1 accept, 0 refuse
+	uint8_t response = 0; // 1: accept, 0: refuse
 };
 struct SCMD11023 {
 	static constexpr FromServer command{11023};
@@ -104,11 +104,11 @@ struct SCMD11023 {
 	uint8_t ret = 0;
 };
 
-// The answer to the player's own request.
+// Another player has answered the player's friend request.
 struct SCMD11024 {
 	static constexpr FromServer command{11024};
 	ObjId invitee_id;
-	uint8_t response = 0; // 1 accepted
+	uint8_t response = 0; // 1 if the player accepted
 	std::optional<DATA_FRIEND_INFO> invitee_info;
 };
 
@@ -123,7 +123,7 @@ struct SCMD11025 {
 	ObjId friend_id;
 };
 
-// Blacklist a player; unused.
+// Put a player on the blacklist. This client never sends this request.
 struct CCMD11026 {
 	static constexpr FromClient command{11026};
 	ObjId friend_id;
@@ -140,7 +140,7 @@ struct SCMD11027 {
 	std::vector<DATA_FRIEND_INFO> invitations;
 };
 
-// Recommended friends.
+// Players whom the server recommends as friends.
 struct SCMD11028 {
 	static constexpr FromServer command{11028};
 	std::vector<DATA_FRIEND_INFO> invitee_info;
@@ -161,7 +161,7 @@ struct SCMD11029 {
 	std::vector<DATA_INVITE_FRIEND_RET_INFO> ret_info;
 };
 
-// Private message to a friend.
+// Send a private message to a friend.
 struct CCMD11030 {
 	static constexpr FromClient command{11030};
 	ObjId friend_id;
@@ -173,7 +173,7 @@ struct SCMD11030 {
 	ObjId friend_id;
 };
 
-// A private message to the player.
+// A private message from another player.
 struct SCMD11031 {
 	static constexpr FromServer command{11031};
 	std::string message;
@@ -190,7 +190,7 @@ struct SCMD11032 {
 	uint8_t ret = 0;
 };
 
-// Accept every pending request.
+// Accept all pending friend requests.
 struct CCMD11033 {
 	static constexpr FromClient command{11033};
 };
@@ -199,7 +199,7 @@ struct SCMD11033 {
 	uint8_t ret = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD11034 {
 	static constexpr FromClient command{11034};
 };
@@ -208,7 +208,7 @@ struct SCMD11034 {
 	uint8_t ret = 0;
 };
 
-// World voice message.
+// Send a voice message to the world channel, or receive one.
 struct CCMD11051 {
 	static constexpr FromClient command{11051};
 	uint8_t length = 0;
@@ -223,7 +223,7 @@ struct SCMD11051 {
 	std::string content;
 };
 
-// Fetch a voice recording to play it.
+// Download the recording of a voice message.
 struct CCMD11052 {
 	static constexpr FromClient command{11052};
 	int voice_id = 0;
@@ -235,7 +235,7 @@ struct SCMD11052 {
 	std::string data;
 };
 
-// Guild voice message.
+// Send a voice message to the guild channel, or receive one.
 struct CCMD11053 {
 	static constexpr FromClient command{11053};
 	uint8_t length = 0;
@@ -250,7 +250,7 @@ struct SCMD11053 {
 	std::string content;
 };
 
-// The friends who can be given stamina now.
+// Request the friends who can be given stamina now.
 struct CCMD11060 {
 	static constexpr FromClient command{11060};
 };
@@ -285,7 +285,7 @@ struct DATA_PS_INFO {
 	uint8_t days = 0;
 };
 
-// Stamina gifts received.
+// Request the stamina gifts from friends.
 struct CCMD11063 {
 	static constexpr FromClient command{11063};
 };
@@ -293,10 +293,10 @@ struct SCMD11063 {
 	static constexpr FromServer command{11063};
 	std::vector<DATA_PS_INFO> info;
 	int remain_times = 0;
-	int max_add_ps = 0; // the stamina that can still be taken
+	int max_add_ps = 0; // stamina that the player can still take today
 };
 
-// Take one gift.
+// Take one stamina gift.
 struct CCMD11064 {
 	static constexpr FromClient command{11064};
 	ObjId sender_id;
@@ -310,7 +310,7 @@ struct SCMD11064 {
 	int send_time = 0;
 };
 
-// Take all gifts at once.
+// Take all stamina gifts.
 struct CCMD11065 {
 	static constexpr FromClient command{11065};
 };
@@ -321,13 +321,13 @@ struct SCMD11065 {
 	int add_ps = 0;
 };
 
-// The stamina that can still be taken.
+// How much stamina the player can still take from gifts.
 struct SCMD11066 {
 	static constexpr FromServer command{11066};
 	int can_get_ps = 0;
 };
 
-// Invite a player to a duel.
+// Invite a player to a friendly duel.
 struct CCMD11071 {
 	static constexpr FromClient command{11071};
 	ObjId invitee_id;
@@ -338,18 +338,18 @@ struct SCMD11071 {
 	std::string invitee_name;
 };
 
-// An invitation from another player.
+// Another player invites the player to a friendly duel.
 struct SCMD11072 {
 	static constexpr FromServer command{11072};
 	std::string inviter_name;
 	ObjId inviter_id;
 };
 
-// Answer an invitation.
+// Accept or refuse an invitation to a friendly duel.
 struct CCMD11073 {
 	static constexpr FromClient command{11073};
 	ObjId inviter_id;
-	uint8_t response = 0; // 1 accept, 0 refuse
+	uint8_t response = 0; // 1: accept, 0: refuse
 };
 struct SCMD11073 {
 	static constexpr FromServer command{11073};
@@ -357,18 +357,18 @@ struct SCMD11073 {
 	uint8_t ret = 0;
 };
 
-// The answer to the player's own invitation.
+// Another player has answered the player's invitation to a friendly duel.
 struct SCMD11074 {
 	static constexpr FromServer command{11074};
 	ObjId invitee_id;
-	uint8_t response = 0; // 0 refused
+	uint8_t response = 0; // 0 if the player refused
 	std::optional<std::string> invitee_name;
 };
 
-// The invitation timed out.
+// An invitation to a friendly duel has timed out.
 struct SCMD11075 {
 	static constexpr FromServer command{11075};
-	uint8_t ab_flag = 0; // 1 the player had sent the invitation
+	uint8_t ab_flag = 0; // 1 if the player had sent the invitation, otherwise the player had received it
 	std::string peer_name;
 };
 
@@ -380,10 +380,10 @@ struct DATA_NEARBY_PLAYER_INFO {
 	uint8_t lv = 0;
 	uint8_t vip = 0;
 	int power = 0;
-	uint8_t is_friend = 0; // 1 a friend
+	uint8_t is_friend = 0; // 1 if a friend
 };
 
-// Players nearby.
+// Request the players nearby.
 struct CCMD11080 {
 	static constexpr FromClient command{11080};
 };

@@ -2,10 +2,10 @@
 #include "net/Message.h"
 #include "net/messages/Records.h"
 
-// A walk begins.
+// An object starts walking.
 struct CCMD12001 {
 	static constexpr FromClient command{12001};
-	std::optional<ObjId> instance_id; // absent for the player's own role
+	std::optional<ObjId> instance_id; // missing if it is the player's own hero
 	int16_t x = 0;
 	int16_t y = 0;
 	int16_t speed_x = 0;
@@ -46,23 +46,23 @@ struct DATA_SCENE_USER {
 
 struct DATA_MON_INIT_CONFIG {
 	std::optional<std::string> orient; // "left" or "right"
-	std::optional<std::string> state; // a MonsterInitState as text
+	std::optional<std::string> state; // number of a MonsterInitState, as text
 	std::optional<std::string> state_param;
 };
 
 struct DATA_SCENE_MON {
 	ObjId instance_id;
-	int mid = 0; // the monster's row
+	int mid = 0; // row of the monster in the design table
 	int16_t x = 0;
 	int16_t y = 0;
-	uint8_t dir = 0; // 0 left, else right
+	uint8_t dir = 0; // 0: left, otherwise: right
 	int16_t speed_x = 0;
 	int16_t speed_y = 0;
 	std::optional<DATA_BATTLE_ATTR> battle_attr;
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
 
-// Enter a scene.
+// Enter a scene. The reply contains all players and monsters there.
 struct CCMD12002 {
 	static constexpr FromClient command{12002};
 	ObjId scene_id;
@@ -70,19 +70,19 @@ struct CCMD12002 {
 struct SCMD12002 {
 	static constexpr FromServer command{12002};
 	uint8_t ret = 0;
-	ObjId scene; // its remainder by 1,000,000,000 is the scene's row
+	ObjId scene; // scene % 1000000000 is the row of the scene
 	std::optional<DATA_SCENE_SELF> self;
 	std::vector<DATA_SCENE_USER> roles;
 	std::vector<DATA_SCENE_MON> mons;
 };
 
-// Another player entered the current scene.
+// Another player has entered the current scene.
 struct SCMD12003 {
 	static constexpr FromServer command{12003};
 	DATA_SCENE_USER user;
 };
 
-// An object left a scene.
+// An object has left a scene.
 struct CCMD12004 {
 	static constexpr FromClient command{12004};
 	ObjId instance_id;
@@ -105,7 +105,7 @@ struct DATA_MAP_AREA {
 	int16_t height = 0;
 };
 
-// A monster is added.
+// A monster is added to the scene.
 struct CCMD12006 {
 	static constexpr FromClient command{12006};
 	DATA_SCENE_MON mon;
@@ -118,7 +118,7 @@ struct SCMD12006 {
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
 
-// Walk an object to a point.
+// Make an object walk to a point.
 struct CCMD12007 {
 	static constexpr FromClient command{12007};
 	ObjId instance_id;
@@ -133,10 +133,10 @@ struct SCMD12007 {
 	int16_t y = 0;
 };
 
-// A walk ends.
+// An object stops walking.
 struct CCMD12008 {
 	static constexpr FromClient command{12008};
-	std::optional<ObjId> instance_id; // absent for the player's own role
+	std::optional<ObjId> instance_id; // missing if it is the player's own hero
 	int16_t x = 0;
 	int16_t y = 0;
 };
@@ -147,43 +147,43 @@ struct SCMD12008 {
 	int16_t y = 0;
 };
 
-// A skill is cast.
+// An object casts a skill.
 struct CCMD12009 {
 	static constexpr FromClient command{12009};
-	std::optional<ObjId> instance_id; // absent for the player's own role
-	uint8_t dir = 0; // 0 left, else right
+	std::optional<ObjId> instance_id; // missing if it is the player's own hero
+	uint8_t dir = 0; // 0: left, otherwise: right
 	int skill_id = 0;
 	int16_t skill_lv = 0;
-	uint8_t posture_index = 0; // the move within the skill's combo
+	uint8_t posture_index = 0; // number of the move within the skill's combo
 };
 struct SCMD12009 {
 	static constexpr FromServer command{12009};
 	ObjId scene_id;
 	ObjId instance_id;
-	uint8_t dir = 0; // 0 left, else right
+	uint8_t dir = 0; // 0: left, otherwise: right
 	int skill_id = 0;
 	int16_t skill_lv = 0;
-	uint8_t posture_index = 0; // the move within the skill's combo
+	uint8_t posture_index = 0; // number of the move within the skill's combo
 };
 
-// Damage to a monster, from the battle host.
+// The battle host reports damage to a monster.
 struct SCMD12010 {
 	static constexpr FromServer command{12010};
 	ObjId player_id;
-	int mon_id = 0; // the low 32 bits of its id
+	int mon_id = 0; // the low 32 bits of the object's id
 	int hurt = 0;
 };
 
-// A death, from the battle host.
+// The battle host reports a death.
 struct SCMD12011 {
 	static constexpr FromServer command{12011};
-	uint8_t instance_type = 0; // ObjType
+	uint8_t instance_type = 0; // an ObjType
 	ObjId instance_id;
-	uint8_t killer_instance_type = 0; // ObjType
+	uint8_t killer_instance_type = 0; // an ObjType
 	ObjId killer_instance_id;
 };
 
-// Hit points of an object.
+// The hit points of an object have changed.
 struct CCMD12012 {
 	static constexpr FromClient command{12012};
 	ObjId instance_id;
@@ -192,7 +192,7 @@ struct CCMD12012 {
 };
 struct SCMD12012 {
 	static constexpr FromServer command{12012};
-	uint8_t instance_type = 0; // ObjType
+	uint8_t instance_type = 0; // an ObjType
 	ObjId instance_id;
 	int64_t hp = 0;
 	int64_t hp_lim = 0;
@@ -208,16 +208,16 @@ struct CCMD12014 {
 	static constexpr FromClient command{12014};
 };
 
-// A monster summoned by another.
+// A monster has summoned another one.
 struct SCMD12015 {
 	static constexpr FromServer command{12015};
 	ObjId scene_id;
-	int originator_id = 0; // the low 32 bits of its id
+	int originator_id = 0; // the low 32 bits of the object's id
 	DATA_SCENE_MON mon_info;
 	DATA_MAP_AREA area;
 };
 
-// The current area is cleared.
+// All monsters of the current area are defeated.
 struct SCMD12016 {
 	static constexpr FromServer command{12016};
 	ObjId scene_id;
@@ -230,25 +230,25 @@ struct SCMD12017 {
 	ObjId instance_id;
 	int16_t x = 0;
 	int16_t y = 0;
-	int16_t time = 0; // whole seconds
+	int16_t time = 0; // in whole seconds
 	int16_t height = 0;
 	int16_t move = 0;
-	uint8_t dir = 0; // 0 left, 1 right
+	uint8_t dir = 0; // 0: left, 1: right
 };
 
-// An object is beaten back.
+// An object is pushed back.
 struct SCMD12018 {
 	static constexpr FromServer command{12018};
 	ObjId instance_id;
-	int src_obj_id = 0; // the low 32 bits of its id
+	int src_obj_id = 0; // the low 32 bits of the object's id
 	int16_t x = 0;
 	int16_t y = 0;
 	int16_t distX = 0;
 	int16_t distY = 0;
-	int16_t time = 0; // whole seconds
+	int16_t time = 0; // in whole seconds
 };
 
-// A monster jumps in.
+// A monster jumps into the scene.
 struct SCMD12019 {
 	static constexpr FromServer command{12019};
 	ObjId scene_id;
@@ -259,7 +259,7 @@ struct SCMD12019 {
 	int16_t jump_to_y = 0;
 };
 
-// Level of a skill that grows with rapid tapping.
+// The level of a skill that grows while the player taps rapidly.
 struct CCMD12020 {
 	static constexpr FromClient command{12020};
 	ObjId player_id;
@@ -271,31 +271,31 @@ struct SCMD12020 {
 	uint8_t level = 0;
 };
 
-// The player is ready in the scene.
+// The player has loaded the scene and is ready to fight.
 struct CCMD12021 {
 	static constexpr FromClient command{12021};
 };
 struct SCMD12021 {
 	static constexpr FromServer command{12021};
-	uint8_t flag = 0; // 1 all players have entered; otherwise SCMD12022 follows
+	uint8_t flag = 0; // 1 if all players have entered; otherwise SCMD12022 tells it later
 };
 
-// All players have entered.
+// All players have entered the scene, so the fight can start.
 struct SCMD12022 {
 	static constexpr FromServer command{12022};
 };
 
-// A battle attribute of an object changed.
+// A battle attribute of an object has changed.
 struct SCMD12023 {
 	static constexpr FromServer command{12023};
 	ObjId scene_id;
 	ObjId instance_id;
-	int ba_type = 0; // BattleAttribute
+	int ba_type = 0; // a BattleAttribute
 	int value = 0;
 	int value_lim = 0;
 };
 
-// A drop item is placed in the scene.
+// An item is dropped on the ground.
 struct SCMD12024 {
 	static constexpr FromServer command{12024};
 	ObjId scene_id;
@@ -305,7 +305,7 @@ struct SCMD12024 {
 	int16_t y = 0;
 };
 
-// Pick-up of a drop item.
+// An item on the ground is picked up.
 struct CCMD12025 {
 	static constexpr FromClient command{12025};
 	ObjId player_id;
@@ -314,17 +314,17 @@ struct CCMD12025 {
 struct SCMD12025 {
 	static constexpr FromServer command{12025};
 	ObjId instance_id;
-	ObjId player_id; // 0 for nobody
+	ObjId player_id; // player who gets the item, 0 if no player gets it
 };
 
 // Hide or show the other players.
 struct CCMD12026 {
 	static constexpr FromClient command{12026};
-	uint8_t hide_others = 0; // 1 hide, 0 show
+	uint8_t hide_others = 0; // 1: hide, 0: show
 };
 struct SCMD12026 {
 	static constexpr FromServer command{12026};
-	uint8_t hide_others = 0; // 1 hide, 0 show
+	uint8_t hide_others = 0; // 1: hide, 0: show
 	ObjId scene;
 	std::vector<DATA_SCENE_USER> roles;
 };
@@ -340,17 +340,17 @@ struct SCMD12027 {
 
 struct DATA_CHAPTER_REWARD_STATE {
 	uint8_t star = 0; // number of stars needed
-	uint8_t reward_flag = 0; // 1 taken
+	uint8_t reward_flag = 0; // 1 if already taken
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
 struct DATA_BARRIER_INFO {
 	int barrier_id = 0;
 	uint8_t order = 0;
-	uint8_t enable = 0; // 1 open
-	uint8_t evaluation = 0; // DungeonEvaluation
-	uint8_t boss_reward_flag = 0; // 1 taken
-	uint8_t remain_times = 0; // entries left today, for elite barriers only
+	uint8_t enable = 0; // 1 if open
+	uint8_t evaluation = 0; // a DungeonEvaluation
+	uint8_t boss_reward_flag = 0; // 1 if already taken
+	uint8_t remain_times = 0; // entries left today; only used for elite barriers
 	uint8_t buy_times_cost = 0;
 };
 
@@ -360,7 +360,7 @@ struct DATA_CHAPTER_INFO {
 	std::vector<DATA_BARRIER_INFO> barrier_infos;
 };
 
-// The chapters and their barriers.
+// Request the chapters of the campaign with their barriers.
 struct CCMD12500 {
 	static constexpr FromClient command{12500};
 	uint8_t type = 0;
@@ -369,10 +369,10 @@ struct SCMD12500 {
 	static constexpr FromServer command{12500};
 	int last_chapter_id = 0;
 	std::vector<DATA_CHAPTER_INFO> chapter_infos;
-	std::vector<int> series_reward_token; // the series whose reward is taken
+	std::vector<int> series_reward_token; // ids of the series whose reward is already taken
 };
 
-// Take a barrier's boss first-pass reward.
+// Take the reward for defeating a barrier's boss for the first time.
 struct CCMD12501 {
 	static constexpr FromClient command{12501};
 	int barrier_id = 0;
@@ -383,7 +383,7 @@ struct SCMD12501 {
 	int barrier_id = 0;
 };
 
-// Take a chapter's star reward.
+// Take a chapter's reward for collecting stars.
 struct CCMD12502 {
 	static constexpr FromClient command{12502};
 	int chapter_id = 0;
@@ -397,11 +397,11 @@ struct SCMD12502 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Report a passed barrier.
+// Report that the player has won a barrier.
 struct CCMD12503 {
 	static constexpr FromClient command{12503};
 	int barrier_id = 0;
-	uint8_t evaluation = 0; // DungeonEvaluation
+	uint8_t evaluation = 0; // a DungeonEvaluation
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int battle_used_time = 0; // seconds
 };
@@ -412,19 +412,19 @@ struct SCMD12503 {
 	uint8_t evaluation = 0;
 };
 
-// Start a sweep.
+// Start to sweep a barrier: the server plays it automatically.
 struct CCMD12504 {
 	static constexpr FromClient command{12504};
 	int barrier_id = 0;
 	int16_t num = 0;
-	uint8_t auto_coin_draw = 0; // 1 draw the cards too
+	uint8_t auto_coin_draw = 0; // 1 to draw a reward card after each run, too
 };
 struct SCMD12504 {
 	static constexpr FromServer command{12504};
 	uint8_t ret = 0;
 };
 
-// One sweep run done.
+// One run of the sweep is complete.
 struct SCMD12505 {
 	static constexpr FromServer command{12505};
 	int16_t remain_num = 0;
@@ -441,14 +441,14 @@ struct SCMD12506 {
 	uint8_t ret = 0;
 };
 
-// An elite barrier's entries left today changed.
+// The entries left today to an elite barrier have changed.
 struct SCMD12507 {
 	static constexpr FromServer command{12507};
 	int barrier_id = 0;
 	int16_t remain_times = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD12508 {
 	static constexpr FromClient command{12508};
 };
@@ -457,7 +457,7 @@ struct SCMD12508 {
 	uint8_t gold = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD12509 {
 	static constexpr FromClient command{12509};
 };
@@ -468,7 +468,7 @@ struct SCMD12509 {
 	uint8_t gold = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD12510 {
 	static constexpr FromClient command{12510};
 };
@@ -478,10 +478,10 @@ struct SCMD12510 {
 	uint8_t num = 0;
 };
 
-// Draw one card after a barrier.
+// Draw one reward card after winning a barrier.
 struct CCMD12511 {
 	static constexpr FromClient command{12511};
-	uint8_t is_free = 0; // 1 free, 0 for gold
+	uint8_t is_free = 0; // 1: free, 0: for gold
 	uint8_t position = 0;
 };
 struct SCMD12511 {
@@ -497,7 +497,7 @@ struct DATA_BARRIER_CARD {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Draw all cards at once.
+// Draw all reward cards at once.
 struct CCMD12512 {
 	static constexpr FromClient command{12512};
 };
@@ -506,7 +506,7 @@ struct SCMD12512 {
 	std::vector<DATA_BARRIER_CARD> datas;
 };
 
-// Take a series reward.
+// Take the reward for completing a series of barriers.
 struct CCMD12513 {
 	static constexpr FromClient command{12513};
 	int serie_id = 0;
@@ -529,13 +529,13 @@ struct SCMD12514 {
 	uint8_t buy_times_cost = 0;
 };
 
-// A barrier was opened.
+// A new barrier is open.
 struct SCMD12515 {
 	static constexpr FromServer command{12515};
 	int barrier_id = 0;
 };
 
-// The rewards of a power-slash event.
+// Report the rewards earned in a quick-time event.
 struct CCMD12516 {
 	static constexpr FromClient command{12516};
 	int mon_id = 0;
@@ -549,7 +549,7 @@ struct SCMD12516 {
 	uint8_t ret = 0;
 };
 
-// The rewards of a barrier whose last dungeon is won.
+// Request the rewards of a barrier after winning its last dungeon.
 struct CCMD12518 {
 	static constexpr FromClient command{12518};
 	int barrier_id = 0;
@@ -563,7 +563,7 @@ struct SCMD12518 {
 };
 
 struct DATA_GUARD_ITEM {
-	int16_t level = 0; // level of the barrier, and the role level that opens it
+	int16_t level = 0; // number of this guard level, and also the hero level that opens it
 	uint8_t max_fight_times = 0;
 	uint8_t remain_fight_times = 0;
 	uint8_t passed_max_wave = 0;
@@ -573,7 +573,7 @@ struct DATA_GUARD_ITEM {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// The guard-barrier levels.
+// Request the levels of the guarded lamp, a mode in which the player protects a lamp from monsters.
 struct CCMD12521 {
 	static constexpr FromClient command{12521};
 };
@@ -582,7 +582,7 @@ struct SCMD12521 {
 	std::vector<DATA_GUARD_ITEM> guard_items;
 };
 
-// Enter a guard level.
+// Start a level of the guarded lamp.
 struct CCMD12522 {
 	static constexpr FromClient command{12522};
 	int16_t level = 0;
@@ -592,7 +592,7 @@ struct SCMD12522 {
 	uint8_t ret = 0;
 };
 
-// A wave is cleared.
+// Report that a wave of the guarded lamp is defeated.
 struct CCMD12523 {
 	static constexpr FromClient command{12523};
 	uint8_t wave = 0;
@@ -605,7 +605,7 @@ struct SCMD12523 {
 	std::vector<DATA_REWARD_ITEM> acc_reward_items;
 };
 
-// Sweep a guard level.
+// Sweep a level of the guarded lamp.
 struct CCMD12524 {
 	static constexpr FromClient command{12524};
 	int16_t level = 0;
@@ -618,7 +618,7 @@ struct SCMD12524 {
 	int remain_cd = 0; // seconds
 };
 
-// Buy one more fight for a guard level.
+// Buy one more fight in a level of the guarded lamp.
 struct CCMD12525 {
 	static constexpr FromClient command{12525};
 	int16_t level = 0;
@@ -630,7 +630,7 @@ struct SCMD12525 {
 	int16_t buy_cost = 0;
 };
 
-// Clear a guard level's cooldown.
+// Clear the cooldown of a level of the guarded lamp.
 struct CCMD12526 {
 	static constexpr FromClient command{12526};
 	int16_t level = 0;
@@ -641,7 +641,7 @@ struct SCMD12526 {
 	int16_t level = 0;
 };
 
-// The runner's state.
+// Request the state of the runner game: its tokens, prices and cooldown.
 struct CCMD12529 {
 	static constexpr FromClient command{12529};
 };
@@ -650,11 +650,11 @@ struct SCMD12529 {
 	int16_t token = 0;
 	uint8_t buy_remain_times = 0;
 	int16_t buy_token_cost = 0;
-	std::vector<int16_t> reborn_gold_list; // the price of the first revival, of the second and so on
+	std::vector<int16_t> reborn_gold_list; // price in gold of the first revival, the second and so on
 	int remain_cd = 0; // seconds
 };
 
-// Start a runner course.
+// Start a course of the runner game.
 struct CCMD12530 {
 	static constexpr FromClient command{12530};
 	uint8_t level = 0;
@@ -662,11 +662,11 @@ struct CCMD12530 {
 struct SCMD12530 {
 	static constexpr FromServer command{12530};
 	uint8_t ret = 0;
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 	int max_score = 0;
 };
 
-// Revive in the runner.
+// Revive on a course of the runner game.
 struct CCMD12531 {
 	static constexpr FromClient command{12531};
 	int cipher_key = 0;
@@ -676,7 +676,7 @@ struct SCMD12531 {
 	uint8_t ret = 0;
 };
 
-// Finish a runner course.
+// Report the result of a runner course.
 struct CCMD12533 {
 	static constexpr FromClient command{12533};
 	int score = 0;
@@ -688,7 +688,7 @@ struct SCMD12533 {
 	uint8_t ret = 0;
 };
 
-// Buy a runner token.
+// Buy a token, which pays for one more run in the runner game.
 struct CCMD12534 {
 	static constexpr FromClient command{12534};
 };
@@ -700,7 +700,7 @@ struct SCMD12534 {
 	int remain_cd = 0; // seconds
 };
 
-// Clear the runner cooldown.
+// Clear the cooldown of the runner game.
 struct CCMD12535 {
 	static constexpr FromClient command{12535};
 };
@@ -718,7 +718,7 @@ struct DATA_TOWER_RANK {
 	int max_barrier = 0;
 };
 
-// The tower's state.
+// Request the state of the tower.
 struct CCMD12541 {
 	static constexpr FromClient command{12541};
 };
@@ -728,9 +728,9 @@ struct SCMD12541 {
 	int16_t max_barrier = 0;
 	int16_t remain_reset_times = 0;
 	int64_t my_power = 0;
-	uint8_t sweep_status = 0; // 1 a sweep runs
+	uint8_t sweep_status = 0; // 1 while a sweep is running
 	int16_t sweep_remain_time = 0; // seconds left on the current floor
-	uint8_t has_reward = 0; // 1 rewards of a sweep can be taken
+	uint8_t has_reward = 0; // 1 if rewards of a sweep can be taken
 	std::vector<DATA_REWARD_ITEM> total_rewards;
 	std::vector<DATA_TOWER_RANK> rank;
 	int my_rank = 0;
@@ -755,7 +755,7 @@ struct SCMD12543 {
 	uint8_t ret = 0;
 };
 
-// A tower floor is passed.
+// Report that the player has won a floor of the tower.
 struct CCMD12544 {
 	static constexpr FromClient command{12544};
 };
@@ -764,7 +764,7 @@ struct SCMD12544 {
 	uint8_t ret = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD12545 {
 	static constexpr FromClient command{12545};
 };
@@ -773,7 +773,7 @@ struct SCMD12545 {
 	uint8_t ret = 0;
 };
 
-// Start a timed tower sweep.
+// Start to sweep the tower, which takes some time for each floor.
 struct CCMD12546 {
 	static constexpr FromClient command{12546};
 };
@@ -782,7 +782,7 @@ struct SCMD12546 {
 	uint8_t ret = 0;
 };
 
-// Take the sweep rewards.
+// Take the rewards of a tower sweep.
 struct CCMD12547 {
 	static constexpr FromClient command{12547};
 };
@@ -792,14 +792,14 @@ struct SCMD12547 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// The timed sweep ended.
+// The tower sweep has ended.
 struct SCMD12548 {
 	static constexpr FromServer command{12548};
-	uint8_t ret = 0; // 1 the sweep ended; no result code
+	uint8_t ret = 0; // 1 if the sweep has ended; not an error code as in other messages
 	int16_t cur_barrier = 0;
 };
 
-// Stop the timed sweep.
+// Stop the tower sweep.
 struct CCMD12549 {
 	static constexpr FromClient command{12549};
 };
@@ -809,7 +809,7 @@ struct SCMD12549 {
 	int16_t cur_barrier = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client ignores it.
 struct SCMD12550 {
 	static constexpr FromServer command{12550};
 };
@@ -830,7 +830,7 @@ struct SCMD12552 {
 	int16_t cur_barrier = 0;
 };
 
-// The sweep tools left.
+// Request the number of sweep items left.
 struct CCMD12554 {
 	static constexpr FromClient command{12554};
 };
@@ -839,7 +839,7 @@ struct SCMD12554 {
 	int tools_num = 0;
 };
 
-// Report a lost barrier.
+// Report that the player has lost a barrier.
 struct CCMD12560 {
 	static constexpr FromClient command{12560};
 	int barrier_id = 0;
@@ -852,13 +852,13 @@ enum Value : uint8_t { TIAN_LU = 1, QI_LING, PI_XIE, WU_SHEN };
 
 struct DATA_TRIAL_BARRIER_INFO {
 	TrialType::Value type{};
-	uint8_t state = 0; // 1 open
+	uint8_t state = 0; // 1 if open
 	int cd = 0; // seconds
 	uint8_t enter_times = 0; // entries left today
 	uint8_t total_enter_times = 0;
 };
 
-// The trial barriers.
+// Request the state of the trials.
 struct CCMD12570 {
 	static constexpr FromClient command{12570};
 };
@@ -867,7 +867,7 @@ struct SCMD12570 {
 	std::vector<DATA_TRIAL_BARRIER_INFO> trial_barriers;
 };
 
-// Enter a trial dungeon.
+// Enter a dungeon of a trial.
 struct CCMD12571 {
 	static constexpr FromClient command{12571};
 	int id = 0;
@@ -876,20 +876,20 @@ struct SCMD12571 {
 	static constexpr FromServer command{12571};
 	uint8_t ret = 0;
 	int dungeon_id = 0;
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Report a trial's result.
+// Report the result of a trial.
 struct CCMD12572 {
 	static constexpr FromClient command{12572};
-	uint8_t result = 0; // 1 won, 0 lost
+	uint8_t result = 0; // 1: won, 0: lost
 	int cipher_key = 0;
 };
 struct SCMD12572 {
 	static constexpr FromServer command{12572};
 	uint8_t ret = 0;
-	uint8_t result = 0; // 1 won, 0 lost
+	uint8_t result = 0; // 1: won, 0: lost
 	TrialType::Value type{};
 	int cd = 0; // seconds
 };
@@ -905,7 +905,7 @@ struct SCMD12573 {
 	TrialType::Value type{};
 };
 
-// What sweeping a trial would cost.
+// Request the price of sweeping a trial.
 struct CCMD12574 {
 	static constexpr FromClient command{12574};
 	TrialType::Value type{};
@@ -930,9 +930,9 @@ struct SCMD12575 {
 };
 
 struct DATA_EXPEDITION_HP_INFO {
-	int id = 0; // row of a general, or monster of a defender
+	int id = 0; // row of the general, or of the monster if this is a defender
 	int64_t hp = 0;
-	int cd = 0; // seconds until the general can use the special skill again
+	int cd = 0; // cooldown of a general's special skill, in seconds
 };
 
 // The state of a barrier's reward box in the expedition.
@@ -945,16 +945,16 @@ struct DATA_EXPEDITION_BARRIER_INFO {
 	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
 	ExpeditionReward::Value reward_state{};
 	std::vector<DATA_REWARD_ITEM> rand_rewards;
-	uint8_t first_pass_reward_taken = 0; // 1 taken
+	uint8_t first_pass_reward_taken = 0; // 1 if already taken
 };
 
-// The expedition's state.
+// Request the state of the expedition.
 struct CCMD12580 {
 	static constexpr FromClient command{12580};
 };
 struct SCMD12580 {
 	static constexpr FromServer command{12580};
-	uint8_t reset_times = 0; // left
+	uint8_t reset_times = 0; // resets left
 	std::vector<DATA_EXPEDITION_HP_INFO> general_hp_info;
 	std::vector<DATA_EXPEDITION_BARRIER_INFO> barrier_info;
 	std::vector<int> default_attackers;
@@ -972,8 +972,8 @@ struct SCMD12581 {
 };
 
 struct DATA_EXPEDITION_BATTLE_INFO {
-	int id = 0; // row of a general, or monster of a defender
-	int cd = 0; // seconds until the general can use the special skill again
+	int id = 0; // row of the general, or of the monster if this is a defender
+	int cd = 0; // cooldown of a general's special skill, in seconds
 	DATA_BATTLE_ATTR ba;
 };
 
@@ -991,14 +991,14 @@ struct SCMD12582 {
 	std::vector<DATA_REWARD_ITEM> rand_rewards;
 };
 
-// Report the fight's end.
+// Report the hit points of all fighters after an expedition fight.
 struct CCMD12583 {
 	static constexpr FromClient command{12583};
 	std::vector<DATA_EXPEDITION_HP_INFO> general_hp_info;
 	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
 };
 
-// Take a barrier's box reward.
+// Take the reward box of an expedition barrier.
 struct CCMD12584 {
 	static constexpr FromClient command{12584};
 	int barrier_id = 0;
@@ -1019,10 +1019,10 @@ struct SCMD12585 {
 	uint8_t ret = 0;
 };
 
-// Battle host: everything in the scene.
+// Request all players and monsters in the battle host's scene.
 struct CCMD12600 {
 	static constexpr FromClient command{12600};
-	int16_t line = 0; // 0 for all
+	int16_t line = 0; // line (channel) of the game server, 0 for all lines
 };
 struct SCMD12600 {
 	static constexpr FromServer command{12600};
@@ -1031,7 +1031,7 @@ struct SCMD12600 {
 	std::vector<DATA_SCENE_MON> mons;
 };
 
-// Battle host: create the scene.
+// Tell the battle host to create its scene.
 struct CCMD12601 {
 	static constexpr FromClient command{12601};
 	ObjId scene_id;
@@ -1041,7 +1041,7 @@ struct SCMD12601 {
 	uint8_t ret = 0;
 };
 
-// Battle host: a player joins.
+// Tell the battle host that a player joins its scene.
 struct CCMD12602 {
 	static constexpr FromClient command{12602};
 	DATA_SCENE_USER player;
@@ -1052,31 +1052,31 @@ struct SCMD12602 {
 	uint8_t ret = 0;
 };
 
-// Battle host: the dungeon is passed.
+// The battle host reports that the players have won the dungeon.
 struct SCMD12603 {
 	static constexpr FromServer command{12603};
 };
 
-// Battle host: the area is cleared.
+// The battle host reports that all monsters of the area are defeated.
 struct SCMD12604 {
 	static constexpr FromServer command{12604};
 };
 
-// Battle host: a player's skills.
+// Tell the battle host the skills of a player.
 struct CCMD12605 {
 	static constexpr FromClient command{12605};
 	ObjId player_id;
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
 
-// Battle host: pause or resume.
+// Pause or resume the battle host.
 struct CCMD12606 {
 	static constexpr FromClient command{12606};
-	uint8_t flag = 0; // 1 pause, else resume
+	uint8_t flag = 0; // 1: pause, otherwise: resume
 };
 
-// Battle host: switch the monsters' brains on or off.
+// Tell the battle host to switch the monsters' AI on or off.
 struct CCMD12607 {
 	static constexpr FromClient command{12607};
-	uint8_t flag = 0; // 1 on, else off
+	uint8_t flag = 0; // 1: on, otherwise: off
 };

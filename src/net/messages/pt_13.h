@@ -38,7 +38,7 @@ struct DATA_OTHER_GENERAL_INFO {
 	int power = 0;
 };
 
-// View another player.
+// Request details of another player.
 struct CCMD13001 {
 	static constexpr FromClient command{13001};
 	ObjId player_id;
@@ -81,7 +81,7 @@ struct DATA_PLAYER_POWER_INFO {
 	int general_power = 0;
 };
 
-// Compare combat power with another player.
+// Compare the combat power of the player with another player's.
 struct CCMD13003 {
 	static constexpr FromClient command{13003};
 	ObjId other_player_id;
@@ -98,7 +98,7 @@ struct DATA_HANDBOOK_INFO {
 	int max_value = 0;
 };
 
-// The handbook.
+// Request the handbook's values, which compare the player's strength with the possible maximum.
 struct CCMD13005 {
 	static constexpr FromClient command{13005};
 };
@@ -107,7 +107,7 @@ struct SCMD13005 {
 	std::vector<DATA_HANDBOOK_INFO> info;
 };
 
-// A store payment is complete.
+// A payment in the store is complete.
 struct SCMD13014 {
 	static constexpr FromServer command{13014};
 	std::string order_id;
@@ -120,16 +120,16 @@ struct SCMD13014 {
 
 struct DATA_RECHARGE_ITEM {
 	int amount = 0;
-	uint8_t buy_flag = 0; // 0 or 2 while the amount can still be doubled
+	uint8_t buy_flag = 0; // 0 or 2 if buying this amount can still bring double gold
 };
 
 struct DATA_MONTH_CARD_ITEM {
 	int amount = 0;
-	uint8_t buy_flag = 0; // 1 active
+	uint8_t buy_flag = 0; // 1 if active
 	int remain_day = 0;
 };
 
-// Recharge state.
+// Request the state of recharges, month cards and VIP levels.
 struct CCMD13015 {
 	static constexpr FromClient command{13015};
 };
@@ -144,7 +144,7 @@ struct SCMD13015 {
 	std::string order_id;
 };
 
-// Gold was recharged.
+// The player has received recharged gold.
 struct SCMD13016 {
 	static constexpr FromServer command{13016};
 	int gold = 0;
@@ -153,7 +153,7 @@ struct SCMD13016 {
 	int need_gold = 0;
 };
 
-// A month card was bought.
+// The player has bought a month card.
 struct SCMD13017 {
 	static constexpr FromServer command{13017};
 	int16_t gold = 0;
@@ -166,20 +166,20 @@ struct DATA_ATTR_ITEM {
 	std::optional<std::string> val_str;
 };
 
-// Changes of the role, applied in list order.
+// Changed attributes of the player's role, in the order in which they must be applied.
 struct SCMD13018 {
 	static constexpr FromServer command{13018};
 	std::vector<DATA_ATTR_ITEM> attrs;
 };
 
-// The opened game functions.
+// Game functions that are open for the player.
 struct SCMD13019 {
 	static constexpr FromServer command{13019};
-	uint8_t flag = 0; // 1 all that are open, 2 newly opened ones
+	uint8_t flag = 0; // the list contains all open functions if 1, only newly opened functions if 2
 	std::vector<int16_t> fun_id_list;
 };
 
-// VIP rewards.
+// Request the player's VIP level and the VIP rewards already taken.
 struct CCMD13020 {
 	static constexpr FromClient command{13020};
 };
@@ -190,10 +190,10 @@ struct SCMD13020 {
 	int vip_value = 0;
 	uint8_t trial_vip_lv = 0;
 	int trial_vip_remain_time = 0;
-	std::vector<uint8_t> take_reward_list; // the levels whose reward is taken
+	std::vector<uint8_t> take_reward_list; // VIP levels whose reward is already taken
 };
 
-// Take a VIP reward.
+// Take the reward of a VIP level.
 struct CCMD13021 {
 	static constexpr FromClient command{13021};
 	uint8_t vip_lv = 0;
@@ -204,14 +204,14 @@ struct SCMD13021 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Error report of the battle host.
+// The battle host reports an error.
 struct SCMD13023 {
 	static constexpr FromServer command{13023};
 	std::string exception;
 	std::string ver;
 };
 
-// Error report.
+// Report an error in the client.
 struct CCMD13024 {
 	static constexpr FromClient command{13024};
 	std::string exception;
@@ -220,7 +220,7 @@ struct CCMD13024 {
 	std::string channel;
 };
 
-// Offline training state.
+// Request the time and experience collected by offline training.
 struct CCMD13025 {
 	static constexpr FromClient command{13025};
 };
@@ -230,7 +230,7 @@ struct SCMD13025 {
 	int acc_exp = 0;
 };
 
-// Take the training experience.
+// Take the experience collected by offline training.
 struct CCMD13026 {
 	static constexpr FromClient command{13026};
 };
@@ -240,12 +240,12 @@ struct SCMD13026 {
 	int acc_exp = 0;
 };
 
-// Customer service has answered.
+// Customer service has answered a question of the player.
 struct SCMD13027 {
 	static constexpr FromServer command{13027};
 };
 
-// The counts of rewards waiting, for the badges.
+// Request the numbers of rewards that can be taken, for the badges.
 struct CCMD13028 {
 	static constexpr FromClient command{13028};
 };
@@ -269,22 +269,22 @@ struct SCMD13028 {
 
 struct DATA_ONLINE_REWARD {
 	int16_t minute = 0;
-	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
+	uint8_t state = 0; // 1: not earned yet, 2: can be taken, 3: taken
 };
 
 struct DATA_LOGIN_REWARD {
 	uint8_t day = 0;
-	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
-	uint8_t vip3_state = 0; // the same for a second reward, for VIPs
+	uint8_t state = 0; // 1: not earned yet, 2: can be taken, 3: taken
+	uint8_t vip3_state = 0; // state of the additional reward for VIPs, with the same values
 };
 
 struct DATA_LEVEL_REWARD {
 	int16_t lv = 0;
-	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
-	uint8_t vip3_state = 0; // the same for a second reward, for VIPs
+	uint8_t state = 0; // 1: not earned yet, 2: can be taken, 3: taken
+	uint8_t vip3_state = 0; // state of the additional reward for VIPs, with the same values
 };
 
-// Welfare state.
+// Request the state of the welfare rewards.
 struct CCMD13029 {
 	static constexpr FromClient command{13029};
 };
@@ -300,7 +300,7 @@ struct SCMD13029 {
 	std::vector<DATA_LEVEL_REWARD> level_rewards;
 };
 
-// Claim an online-time reward.
+// Take a reward for time spent online.
 struct CCMD13030 {
 	static constexpr FromClient command{13030};
 	int16_t minute = 0;
@@ -312,7 +312,7 @@ struct SCMD13030 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Claim a login-day reward.
+// Take a reward for the number of days with a login.
 struct CCMD13031 {
 	static constexpr FromClient command{13031};
 	uint8_t day = 0;
@@ -324,7 +324,7 @@ struct SCMD13031 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Claim a level reward.
+// Take a reward for reaching a level.
 struct CCMD13032 {
 	static constexpr FromClient command{13032};
 	int16_t level = 0;
@@ -347,7 +347,7 @@ struct SCMD13033 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Take the arena's daily reward.
+// Take all login rewards that can be taken.
 struct CCMD13034 {
 	static constexpr FromClient command{13034};
 };
@@ -357,16 +357,16 @@ struct SCMD13034 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Whether the seven-day login gifts are still offered.
+// Request whether the gifts for logging in on seven days are still offered.
 struct CCMD13035 {
 	static constexpr FromClient command{13035};
 };
 struct SCMD13035 {
 	static constexpr FromServer command{13035};
-	uint8_t ret = 0; // 1 they are still offered; no result code
+	uint8_t ret = 0; // 1 if the gifts are still offered; not an error code as in other messages
 };
 
-// Take an online reward.
+// Take one of the gifts for logging in on seven days.
 struct CCMD13037 {
 	static constexpr FromClient command{13037};
 	uint8_t day = 0;
@@ -377,7 +377,7 @@ struct SCMD13037 {
 	uint8_t day = 0;
 };
 
-// Stamina purchase state.
+// Request the price of stamina and its recovery time.
 struct CCMD13041 {
 	static constexpr FromClient command{13041};
 };
@@ -389,11 +389,11 @@ struct SCMD13041 {
 	int16_t add_ps = 0;
 	int next_recovery_left_time = 0;
 	int recover_all_left_time = 0;
-	int recover_interval = 360; // seconds for each point
+	int recover_interval = 360; // seconds until one point of stamina is recovered
 	int vip_extra_add_ps = 0;
 };
 
-// Buy stamina once.
+// Buy stamina.
 struct CCMD13042 {
 	static constexpr FromClient command{13042};
 };
@@ -403,18 +403,18 @@ struct SCMD13042 {
 	uint8_t remain_times = 0;
 };
 
-// The activity centre's daily lucky draw.
+// Request the state of the daily lucky draw.
 struct CCMD13050 {
 	static constexpr FromClient command{13050};
 };
 struct SCMD13050 {
 	static constexpr FromServer command{13050};
 	int16_t day_num = 0;
-	std::vector<int16_t> total_draw; // the prizes drawn so far
+	std::vector<int16_t> total_draw; // indexes of the prizes drawn so far
 	uint8_t state = 0;
 };
 
-// Draw in the daily lucky draw.
+// Draw a prize in the daily lucky draw.
 struct CCMD13051 {
 	static constexpr FromClient command{13051};
 };
@@ -422,11 +422,11 @@ struct SCMD13051 {
 	static constexpr FromServer command{13051};
 	uint8_t ret = 0;
 	int16_t draw_result = 0;
-	std::vector<int16_t> total_draw; // the prizes drawn so far
+	std::vector<int16_t> total_draw; // indexes of the prizes drawn so far
 	uint8_t state = 0;
 };
 
-// The activity centre's slot lottery.
+// Request the state of the slot lottery.
 struct CCMD13054 {
 	static constexpr FromClient command{13054};
 };
@@ -449,7 +449,7 @@ struct SCMD13055 {
 	uint8_t state = 0;
 };
 
-// The ordinary entries of the activity centre, in display order.
+// Request the ordinary entries of the events screen, in display order.
 struct CCMD13056 {
 	static constexpr FromClient command{13056};
 };
@@ -458,16 +458,16 @@ struct SCMD13056 {
 	std::vector<int16_t> activity_id;
 };
 
-// Play-time notice for minors.
+// Tells a minor how long they have played.
 struct SCMD13090 {
 	static constexpr FromServer command{13090};
-	int16_t type = 0; // the time played, in quarters of an hour
+	int16_t type = 0; // time played, in quarters of an hour
 };
 
-// What the store knows of the player's identity.
+// Report what the store knows about the player's identity.
 struct CCMD13091 {
 	static constexpr FromClient command{13091};
-	uint8_t idcard_state = 0; // 3, 2 and 1 for the store's 0, 1 and 2
+	uint8_t idcard_state = 0; // 3 minus the state that the store reports, which is 0, 1 or 2
 };
 
 struct DATA_FORM_INFO {
@@ -478,10 +478,10 @@ struct DATA_FORM_INFO {
 	uint8_t step = 0;
 	int step_add = 0;
 	int step_accadd = 0;
-	uint8_t failure_num = 0; // percent that earlier failures have added to the chance
+	uint8_t failure_num = 0; // percentage points that earlier failures have added to the chance of success
 };
 
-// The attack formations.
+// Request the state of the attack formations.
 struct CCMD13100 {
 	static constexpr FromClient command{13100};
 };
@@ -507,15 +507,15 @@ struct DATA_EATING_RANK_ITEM {
 	std::string player_name;
 	uint8_t career = 0;
 	uint8_t gender = 0;
-	int used_time = 0; // hundredths of a second
+	int used_time = 0; // in hundredths of a second
 };
 
-// Whether the eating contest can be joined now.
+// Whether the player can join the bun contest now.
 namespace ContestStatus {
 enum Value : uint8_t { GAME_STATUS_NORMAL, GAME_STATUS_NOT_IN_PERIOD, GAME_STATUS_HAD_JOINED };
 }
 
-// Eating-contest state.
+// Request the state of the bun contest.
 struct CCMD13200 {
 	static constexpr FromClient command{13200};
 };
@@ -525,20 +525,20 @@ struct SCMD13200 {
 	std::vector<DATA_EATING_RANK_ITEM> rank_list;
 };
 
-// Start a contest.
+// Start a bun contest.
 struct CCMD13201 {
 	static constexpr FromClient command{13201};
 };
 struct SCMD13201 {
 	static constexpr FromServer command{13201};
 	uint8_t ret = 0;
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 };
 
-// Finish a contest.
+// Report the result of a bun contest.
 struct CCMD13202 {
 	static constexpr FromClient command{13202};
-	int used_time = 0; // hundredths of a second
+	int used_time = 0; // in hundredths of a second
 	int addition_ps = 0;
 	int cipher_key = 0;
 };
@@ -548,7 +548,7 @@ struct SCMD13202 {
 	std::vector<DATA_EATING_RANK_ITEM> rank_list;
 };
 
-// Leave the contest screen.
+// Leave the screen of the bun contest.
 struct CCMD13203 {
 	static constexpr FromClient command{13203};
 };
@@ -557,13 +557,13 @@ struct SCMD13203 {
 	uint8_t ret = 0;
 };
 
-// New contest status.
+// The status of the bun contest has changed.
 struct SCMD13204 {
 	static constexpr FromServer command{13204};
 	ContestStatus::Value status{};
 };
 
-// Hunt state.
+// Request the state of the hunt.
 struct CCMD13211 {
 	static constexpr FromClient command{13211};
 };
@@ -584,10 +584,10 @@ struct SCMD13212 {
 	static constexpr FromServer command{13212};
 	uint8_t ret = 0;
 	uint8_t ground_id = 0;
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 };
 
-// Buy a net during the hunt.
+// Buy a net, which stops all animals for a moment.
 struct CCMD13213 {
 	static constexpr FromClient command{13213};
 };
@@ -596,10 +596,10 @@ struct SCMD13213 {
 	uint8_t ret = 0;
 };
 
-// End the hunt.
+// Report the result of a hunt.
 struct CCMD13214 {
 	static constexpr FromClient command{13214};
-	std::vector<int> id_list; // the kinds of all animals that were shot, with repetitions
+	std::vector<int> id_list; // row of each animal that was shot; one entry for each shot animal
 	int points = 0;
 	int cipher_key = 0;
 };
@@ -619,7 +619,7 @@ struct SCMD13215 {
 	uint8_t ret = 0;
 };
 
-// Clear the hunt cooldown from the entrance.
+// Clear the cooldown of the hunt.
 struct CCMD13216 {
 	static constexpr FromClient command{13216};
 };
@@ -628,14 +628,14 @@ struct SCMD13216 {
 	uint8_t ret = 0;
 };
 
-// Lottery state.
+// Request the state of the lottery: free draws, prices and the secret pool.
 struct CCMD13221 {
 	static constexpr FromClient command{13221};
 };
 struct SCMD13221 {
 	static constexpr FromServer command{13221};
 	int remain_free_draw_breeze_limit = 0;
-	int remain_free_draw_breeze_time = 0; // seconds, like the next two
+	int remain_free_draw_breeze_time = 0; // seconds until the next free draw, as in the next two fields
 	int remain_free_draw_golden_time = 0;
 	int remain_free_draw_second_golden_time = 0;
 	int draw_breeze_need = 0;
@@ -644,7 +644,7 @@ struct SCMD13221 {
 	int draw_golden10_need = 0;
 	int draw_secret_need = 0;
 	std::vector<DATA_REWARD_ITEM> secret_goods_info;
-	int discount = 0; // percent of the full price
+	int discount = 0; // current price, in percent of the full price
 	int remain_draw_point = 0;
 	int use_point_draw_golden = 0;
 	uint8_t is_act10_active = 0;
@@ -654,24 +654,24 @@ struct SCMD13221 {
 
 struct DATA_ALREADY_ACTIVE_ITEM {
 	int base_sacred_weapon_id = 0;
-	int stone_goods_id = 0; // given in place of a weapon that the player already has
+	int stone_goods_id = 0; // goods id of the stones given instead of a weapon that the player already has
 	int stone_num = 0;
 };
 
-// Draw from a pool.
+// Draw from a pool of the lottery.
 struct CCMD13222 {
 	static constexpr FromClient command{13222};
-	uint8_t type = 0; // 1 coins, 3 gold, 13 the second gold pool; one higher for ten draws
+	uint8_t type = 0; // 1: coins, 3: gold, 13: second gold pool; plus 1 for ten draws at once
 };
 struct SCMD13222 {
 	static constexpr FromServer command{13222};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> draw_result;
-	std::vector<int> active_info; // sacred weapons that the player didn't have
+	std::vector<int> active_info; // rows of drawn sacred weapons that the player didn't have yet
 	std::vector<DATA_ALREADY_ACTIVE_ITEM> already_active_info;
 };
 
-// The secret pool's contents.
+// Request the prizes of the lottery's secret pool.
 struct CCMD13223 {
 	static constexpr FromClient command{13223};
 };
@@ -681,7 +681,7 @@ struct SCMD13223 {
 	std::vector<DATA_REWARD_ITEM> hot_goods;
 };
 
-// Draw from the secret pool.
+// Draw from the lottery's secret pool.
 struct CCMD13224 {
 	static constexpr FromClient command{13224};
 };
@@ -696,7 +696,7 @@ struct DATA_VITALITY_ITEM {
 	int times = 0;
 };
 
-// Vitality state.
+// Request the state of the vitality rewards.
 struct CCMD13231 {
 	static constexpr FromClient command{13231};
 };
@@ -708,7 +708,7 @@ struct SCMD13231 {
 	std::vector<DATA_VITALITY_ITEM> vitality_info;
 };
 
-// Claim a vitality reward.
+// Take a vitality reward.
 struct CCMD13232 {
 	static constexpr FromClient command{13232};
 };
@@ -727,7 +727,7 @@ struct DATA_EVERYDAY_TASK_ITEM {
 	EverydayTaskState::Value reward_state{};
 };
 
-// Everyday tasks.
+// Request the everyday tasks.
 struct CCMD13233 {
 	static constexpr FromClient command{13233};
 };
@@ -736,7 +736,7 @@ struct SCMD13233 {
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday_task_info;
 };
 
-// Whether some everyday task is unfinished.
+// Request whether any everyday task is unfinished.
 struct CCMD13234 {
 	static constexpr FromClient command{13234};
 };
@@ -758,12 +758,12 @@ struct SCMD13235 {
 
 struct DATA_SHOP_GOODS_ITEM {
 	int id = 0;
-	int16_t discount = 0; // percent of the full price
-	int remain_seconds = 0; // -1 for no end
-	int number = 0; // bought so far, -1 for no limit
+	int16_t discount = 0; // current price, in percent of the full price
+	int remain_seconds = 0; // -1 if the offer doesn't end
+	int number = 0; // number that the player has bought, -1 if the number isn't limited
 };
 
-// The main shop's offers.
+// Request the offers of the main shop.
 struct CCMD13241 {
 	static constexpr FromClient command{13241};
 };
@@ -786,11 +786,11 @@ struct SCMD13242 {
 struct DATA_MYSTIC_SHOP_GOODS_ITEM {
 	int cell_id = 0;
 	int id = 0;
-	int16_t discount = 0; // percent of the full price
-	int buy_state = 0; // 1 sold out
+	int16_t discount = 0; // current price, in percent of the full price
+	int buy_state = 0; // 1 if sold out
 };
 
-// The mystic merchant.
+// Request the offers of the mystic merchant.
 struct CCMD13243 {
 	static constexpr FromClient command{13243};
 };
@@ -811,7 +811,7 @@ struct SCMD13244 {
 	uint8_t ret = 0;
 };
 
-// Refresh the mystic merchant.
+// Replace the offers of the mystic merchant by new ones.
 struct CCMD13245 {
 	static constexpr FromClient command{13245};
 };
@@ -820,7 +820,7 @@ struct SCMD13245 {
 	uint8_t ret = 0;
 };
 
-// The guild shop's offers.
+// Request the offers of the guild shop.
 struct CCMD13247 {
 	static constexpr FromClient command{13247};
 };
@@ -841,7 +841,7 @@ struct SCMD13248 {
 	int current_donate = 0;
 };
 
-// The arena shop's offers.
+// Request the offers of the arena shop.
 struct CCMD13250 {
 	static constexpr FromClient command{13250};
 };
@@ -862,7 +862,7 @@ struct SCMD13251 {
 	int arena_point = 0;
 };
 
-// The board-game points shop.
+// Request the offers of the board game's shop.
 struct CCMD13252 {
 	static constexpr FromClient command{13252};
 };
@@ -872,7 +872,7 @@ struct SCMD13252 {
 	int rich_point = 0;
 };
 
-// Buy in the points shop.
+// Buy in the board game's shop.
 struct CCMD13253 {
 	static constexpr FromClient command{13253};
 	int shop_id = 0;
@@ -884,7 +884,7 @@ struct SCMD13253 {
 	int rich_point = 0;
 };
 
-// The halberd shooting's shop.
+// Request the offers of the shop of the halberd shooting event.
 struct CCMD13254 {
 	static constexpr FromClient command{13254};
 	int act_suite_id = 0;
@@ -896,7 +896,7 @@ struct SCMD13254 {
 	int act28_point = 0;
 };
 
-// Buy in the halberd shooting's shop.
+// Buy in the shop of the halberd shooting event.
 struct CCMD13255 {
 	static constexpr FromClient command{13255};
 	int act_suite_id = 0;
@@ -910,7 +910,7 @@ struct SCMD13255 {
 	int act28_point = 0;
 };
 
-// The recharge-points shop.
+// Request the offers of the shop for recharge points.
 struct CCMD13256 {
 	static constexpr FromClient command{13256};
 	int act_suite_id = 0;
@@ -922,7 +922,7 @@ struct SCMD13256 {
 	int act51_point = 0;
 };
 
-// Buy in the recharge-points shop.
+// Buy in the shop for recharge points.
 struct CCMD13257 {
 	static constexpr FromClient command{13257};
 	int act_suite_id = 0;
@@ -936,14 +936,14 @@ struct SCMD13257 {
 	int act51_point = 0;
 };
 
-// Weekly sign-in state.
+// Request the player's sign-ins of this week.
 struct CCMD13260 {
 	static constexpr FromClient command{13260};
 };
 struct SCMD13260 {
 	static constexpr FromServer command{13260};
-	std::vector<uint8_t> sign_in_info; // for each day of the week, 1 signed in
-	uint8_t day_of_week = 0; // today, from 1
+	std::vector<uint8_t> sign_in_info; // one entry for each day of the week, 1 if the player has signed in
+	uint8_t day_of_week = 0; // today's day of the week, from 1
 	int resign_in_tools_num = 0;
 };
 
@@ -957,7 +957,7 @@ struct SCMD13261 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Make up for a missed sign-in.
+// Sign in for an earlier day of this week.
 struct CCMD13262 {
 	static constexpr FromClient command{13262};
 	uint8_t day_of_week = 0;
@@ -974,7 +974,7 @@ struct DATA_FUNCTION_REMAIN_TIMES {
 	uint8_t remain_times = 0;
 };
 
-// Entries left in the play modes.
+// Request the entries left today to each game mode.
 struct CCMD13300 {
 	static constexpr FromClient command{13300};
 };
@@ -983,7 +983,7 @@ struct SCMD13300 {
 	std::vector<DATA_FUNCTION_REMAIN_TIMES> fun_remain_times;
 };
 
-// The number of unread mails.
+// Request the number of unread mails.
 struct CCMD13301 {
 	static constexpr FromClient command{13301};
 };
@@ -995,15 +995,15 @@ struct SCMD13301 {
 struct DATA_EMAIL_ITEM {
 	ObjId id;
 	ObjId sender_id;
-	std::string sender_name; // "system" for the game itself
+	std::string sender_name; // "system" if the game itself has sent the mail
 	int timestamp = 0; // seconds until the mail is deleted
 	std::string title;
-	int status = 0; // 0 unread
+	int status = 0; // 0 if unread
 	int16_t attachment_num = 0;
-	int16_t unread_attachment_num = 0; // not yet taken
+	int16_t unread_attachment_num = 0; // number of attachments not taken yet
 };
 
-// The mailbox.
+// Request the list of mails.
 struct CCMD13302 {
 	static constexpr FromClient command{13302};
 };
@@ -1012,7 +1012,7 @@ struct SCMD13302 {
 	std::vector<DATA_EMAIL_ITEM> email_list;
 };
 
-// Read one mail.
+// Request the content of a mail, which marks it as read.
 struct CCMD13303 {
 	static constexpr FromClient command{13303};
 	ObjId id;
@@ -1027,10 +1027,10 @@ struct SCMD13303 {
 	std::string content;
 	std::vector<DATA_REWARD_ITEM> attachment;
 	int status = 0;
-	std::vector<int> attachment_status; // 1 taken
+	std::vector<int> attachment_status; // 1 if already taken
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD13304 {
 	static constexpr FromClient command{13304};
 	ObjId id;
@@ -1048,7 +1048,7 @@ struct SCMD13304 {
 	std::vector<int> attachment_status;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD13305 {
 	static constexpr FromClient command{13305};
 	ObjId id;
@@ -1059,7 +1059,7 @@ struct SCMD13305 {
 	uint8_t ret = 0;
 };
 
-// Take the attachments of the shown mail.
+// Take the attachments of the selected mail.
 struct CCMD13306 {
 	static constexpr FromClient command{13306};
 	ObjId id;
@@ -1070,7 +1070,7 @@ struct SCMD13306 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Delete the shown mail.
+// Delete the selected mail.
 struct CCMD13307 {
 	static constexpr FromClient command{13307};
 	ObjId id;
@@ -1115,13 +1115,13 @@ struct DATA_DEMON_INFO {
 	ObjId cur_fighter_id;
 	std::string cur_fighter_name;
 	int fight_left_time = 0;
-	int left_time = 0; // seconds until it escapes
-	uint8_t reward_state = 0; // 1 a reward waits
-	uint8_t is_shared = 0; // 1 the finder has shared it
+	int left_time = 0; // seconds until the demon escapes
+	uint8_t reward_state = 0; // 1 if a reward can be taken
+	uint8_t is_shared = 0; // 1 if the player who found the demon has shared it
 	uint8_t is_new = 0;
 };
 
-// The demon hunt.
+// Request the demons that the player can fight, and the state of the demon hunt.
 struct CCMD13321 {
 	static constexpr FromClient command{13321};
 };
@@ -1139,7 +1139,7 @@ struct SCMD13321 {
 	int hero_card_buy_times = 0;
 };
 
-// One demon's state.
+// Request the state of one demon.
 struct CCMD13322 {
 	static constexpr FromClient command{13322};
 	ObjId demon_id;
@@ -1149,22 +1149,22 @@ struct SCMD13322 {
 	DATA_DEMON_INFO demon_info;
 };
 
-// Fight a demon.
+// Start a fight against a demon.
 struct CCMD13323 {
 	static constexpr FromClient command{13323};
 	ObjId demon_id;
 	uint8_t type = 0;
-	uint8_t auto_buy = 0; // 1 buy missing hero cards
+	uint8_t auto_buy = 0; // 1 to buy missing hero cards automatically
 };
 struct SCMD13323 {
 	static constexpr FromServer command{13323};
 	uint8_t ret = 0;
-	int cipher_key = 0; // to be sent back with the result
-	int power_times = 0; // factor for the player's strength
+	int cipher_key = 0; // key that the client sends back with the result
+	int power_times = 0; // factor for the strength of the player's hero
 	int hero_card_num = 0;
 };
 
-// The result of a demon fight.
+// Report the result of a fight against a demon.
 struct CCMD13324 {
 	static constexpr FromClient command{13324};
 	int cipher_key = 0;
@@ -1184,7 +1184,7 @@ struct SCMD13324 {
 	uint8_t is_shared = 0;
 };
 
-// Share an own demon.
+// Share one of the player's demons with friends.
 struct CCMD13325 {
 	static constexpr FromClient command{13325};
 	ObjId demon_id;
@@ -1194,13 +1194,13 @@ struct SCMD13325 {
 	uint8_t ret = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client ignores it.
 struct SCMD13326 {
 	static constexpr FromServer command{13326};
 	ObjId demon_id;
 };
 
-// Cancel a demon fight.
+// Cancel a fight against a demon.
 struct CCMD13327 {
 	static constexpr FromClient command{13327};
 };
@@ -1209,7 +1209,7 @@ struct SCMD13327 {
 	uint8_t ret = 0;
 };
 
-// Buy hero cards.
+// Buy hero cards, which a fight against a demon costs.
 struct CCMD13328 {
 	static constexpr FromClient command{13328};
 };
@@ -1220,13 +1220,13 @@ struct SCMD13328 {
 	int hero_card_buy_times = 0;
 };
 
-// The hero-card count after a card came back.
+// The player has regained a hero card.
 struct SCMD13329 {
 	static constexpr FromServer command{13329};
 	int hero_card_num = 0;
 };
 
-// End the demon fight now.
+// The server ends the fight against the demon.
 struct SCMD13330 {
 	static constexpr FromServer command{13330};
 };
@@ -1240,10 +1240,10 @@ struct DATA_RANK_PLAYER {
 	int16_t level = 0;
 	int power = 0;
 	std::string guild_name;
-	int contribution = 0; // to the demon hunt
+	int contribution = 0; // points contributed to the demon hunt
 };
 
-// Today's contribution ranking.
+// Request today's ranking by contribution to the demon hunt.
 struct CCMD13331 {
 	static constexpr FromClient command{13331};
 };
@@ -1261,7 +1261,7 @@ struct DATA_DEMON_RANK_REWARD {
 	std::vector<DATA_REWARD_ITEM> ext_rewards;
 };
 
-// The ranking rewards.
+// Request the rewards for the ranking of the demon hunt.
 struct CCMD13332 {
 	static constexpr FromClient command{13332};
 };
@@ -1272,10 +1272,10 @@ struct SCMD13332 {
 
 struct DATA_DEMON_CONTRIBUTION_REWARD_STATE {
 	uint8_t id = 0;
-	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
+	uint8_t state = 0; // 1: not earned yet, 2: can be taken, 3: taken
 };
 
-// The contribution rewards' states.
+// Request the states of the rewards for contributing to the demon hunt.
 struct CCMD13333 {
 	static constexpr FromClient command{13333};
 };
@@ -1284,7 +1284,7 @@ struct SCMD13333 {
 	std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> states;
 };
 
-// Take every contribution reward that can be taken.
+// Take all available rewards for contributing to the demon hunt.
 struct CCMD13334 {
 	static constexpr FromClient command{13334};
 };
@@ -1295,7 +1295,7 @@ struct SCMD13334 {
 	std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> states;
 };
 
-// Take the reward for a demon.
+// Take the reward for a defeated demon.
 struct CCMD13335 {
 	static constexpr FromClient command{13335};
 	ObjId demon_id;
@@ -1325,7 +1325,7 @@ struct SCMD13337 {
 	uint8_t fight_left_time = 0;
 };
 
-// The number of active demons.
+// Request the number of demons that can be fought.
 struct CCMD13338 {
 	static constexpr FromClient command{13338};
 };
@@ -1334,7 +1334,7 @@ struct SCMD13338 {
 	uint8_t demon_num = 0;
 };
 
-// Synchronise the countdown of a demon fight.
+// Synchronise the countdown of a fight against a demon.
 struct CCMD13339 {
 	static constexpr FromClient command{13339};
 	uint8_t time = 0;
@@ -1344,13 +1344,13 @@ struct SCMD13339 {
 	uint8_t time = 0;
 };
 
-// Whether the demon hunt is closed.
+// The demon hunt has opened or closed.
 struct SCMD13340 {
 	static constexpr FromServer command{13340};
-	int time = 0; // 0 while it is open
+	int time = 0; // 0 while the demon hunt is open
 };
 
-// Yesterday's contribution ranking.
+// Request yesterday's ranking by contribution to the demon hunt.
 struct CCMD13341 {
 	static constexpr FromClient command{13341};
 };
@@ -1359,7 +1359,7 @@ struct SCMD13341 {
 	std::vector<DATA_RANK_PLAYER> rank_players;
 };
 
-// A check point of the player's progress.
+// Report that the player has reached a checkpoint of the story, a tutorial or a dungeon.
 struct CCMD13350 {
 	static constexpr FromClient command{13350};
 	int barrier_id = 0;
@@ -1370,8 +1370,8 @@ struct DATA_LEVEL_REWARD_INFO {
 	int type = 0;
 	int level = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
-	uint8_t reward_state = 0; // 1 can be taken, 2 taken, else not reached
-	int limit = 0; // -1 for no limit
+	uint8_t reward_state = 0; // 1: can be taken, 2: taken, otherwise: not reached
+	int limit = 0; // number of players who can take the reward, -1 for no limit
 	int already_num = 0;
 };
 
@@ -1396,17 +1396,18 @@ struct DATA_TIME_ITEM {
 struct DATA_ACT_INFO {
 	int act_suite_id = 0;
 	int16_t act_ins_id = 0;
-	int16_t act_temp_id = 0; // the kind of activity
-	uint8_t exist_untakereward = 0; // 1 a reward waits
-	std::vector<int> value; // counters; their meaning depends on the kind of activity
+	int16_t act_temp_id = 0; // kind of the event: an ActivityKind
+	uint8_t exist_untakereward = 0; // 1 if a reward can be taken
+	std::vector<int> value; // counters whose meaning depends on the kind of event
 	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
 	std::vector<DATA_ACT_RANK> act_rank_infos;
-	int day_flag = 0; // 0 from start to end, above 1 for this number of days, else for ever
+	// 0: open from start_time to end_time, above 1: open for this number of days, otherwise: unlimited.
+	int day_flag = 0;
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
 };
 
-// The activities.
+// Request the current server events.
 struct CCMD13400 {
 	static constexpr FromClient command{13400};
 };
@@ -1415,7 +1416,7 @@ struct SCMD13400 {
 	std::vector<DATA_ACT_INFO> act_infos;
 };
 
-// Take a reward of an activity.
+// Take a reward of an event.
 struct CCMD13401 {
 	static constexpr FromClient command{13401};
 	int act_suite_id = 0;
@@ -1435,7 +1436,7 @@ struct SCMD13401 {
 	uint8_t has_remain_reward = 0;
 };
 
-// Buy the fund of a fund activity.
+// Buy the fund of an event. The player pays once and gets rewards at certain levels.
 struct CCMD13402 {
 	static constexpr FromClient command{13402};
 	int act_suite_id = 0;
@@ -1447,7 +1448,7 @@ struct SCMD13402 {
 	DATA_ACT_INFO act_info;
 };
 
-// Enter the boss-run activity.
+// Enter the scene of the box hunt.
 struct CCMD13403 {
 	static constexpr FromClient command{13403};
 	int act_suite_id = 0;
@@ -1459,7 +1460,7 @@ struct SCMD13403 {
 	int scene_id = 0;
 };
 
-// Clear an activity's cooldown for gold.
+// Pay gold to clear the cooldown of an event.
 struct CCMD13404 {
 	static constexpr FromClient command{13404};
 	int act_suite_id = 0;
@@ -1474,7 +1475,7 @@ struct SCMD13404 {
 	int16_t act_temp_id = 0;
 };
 
-// Result of a boss run.
+// Report the result of a box hunt.
 struct CCMD13405 {
 	static constexpr FromClient command{13405};
 	int16_t points = 0;
@@ -1488,7 +1489,7 @@ struct DATA_RANK_REWARDS_CONF {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// An activity's rewards by rank.
+// Request the rewards for the ranking of an event.
 struct CCMD13406 {
 	static constexpr FromClient command{13406};
 	int16_t act_ins_id = 0;
@@ -1498,7 +1499,7 @@ struct SCMD13406 {
 	std::vector<DATA_RANK_REWARDS_CONF> rank_rewards_conf;
 };
 
-// Small-recharge activity.
+// Request the state of the event that rewards small recharges.
 struct CCMD13407 {
 	static constexpr FromClient command{13407};
 };
@@ -1514,13 +1515,13 @@ struct SCMD13407 {
 	DATA_TIME_ITEM end_time;
 };
 
-// Whether the small recharge is open.
+// Whether the event that rewards small recharges is open.
 struct SCMD13408 {
 	static constexpr FromServer command{13408};
 	uint8_t active = 0;
 };
 
-// The conditions of the first-recharge offer.
+// Whether the player can see the offer for the first recharge.
 struct CCMD13409 {
 	static constexpr FromClient command{13409};
 };
@@ -1531,7 +1532,7 @@ struct SCMD13409 {
 	uint8_t is_first_pay_activity = 0;
 };
 
-// Make an offering.
+// Make an offering: let a lamp float on the river.
 struct CCMD13410 {
 	static constexpr FromClient command{13410};
 	uint8_t fete_type = 0;
@@ -1546,7 +1547,7 @@ struct SCMD13410 {
 	int16_t act_temp_id = 0;
 };
 
-// Take the reward of the waiting offering.
+// Take the reward of the last lamp that the player put on the river.
 struct CCMD13411 {
 	static constexpr FromClient command{13411};
 	uint8_t fete_type = 0;
@@ -1562,7 +1563,7 @@ struct SCMD13411 {
 	int16_t act_temp_id = 0;
 };
 
-// Ranking of an activity.
+// Request the ranking of an event.
 struct CCMD13412 {
 	static constexpr FromClient command{13412};
 	int act_suite_id = 0;
@@ -1571,7 +1572,7 @@ struct CCMD13412 {
 };
 struct SCMD13412 {
 	static constexpr FromServer command{13412};
-	int my_rank = 0; // above 0 when ranked
+	int my_rank = 0; // 0 if the player isn't ranked
 	int my_point = 0;
 	std::vector<DATA_ACT_RANK> act_rank_infos;
 	std::vector<DATA_RANK_REWARDS_CONF> rank_rewards_conf;
@@ -1579,7 +1580,7 @@ struct SCMD13412 {
 	std::vector<DATA_RANK_REWARDS_CONF> ext_rank_rewards_conf;
 };
 
-// Limited-time purchase.
+// Request the offers of the limited-time sale.
 struct CCMD13413 {
 	static constexpr FromClient command{13413};
 };
@@ -1592,10 +1593,10 @@ struct SCMD13413 {
 	int cur_consume_gold = 0;
 	std::vector<DATA_REWARD_ITEM> cur_consume_rewards;
 	int remain_consume = 0;
-	int remain_sec = 0; // until the purchase ends
+	int remain_sec = 0; // seconds until the sale ends
 };
 
-// Change the recharge offer of the limited-time purchase.
+// Replace the recharge offer of the limited-time sale by another one.
 struct CCMD13414 {
 	static constexpr FromClient command{13414};
 };
@@ -1606,7 +1607,7 @@ struct SCMD13414 {
 	int remain_charge = 0;
 };
 
-// Buy the current purchase offer.
+// Buy the current offer of the limited-time sale for gold.
 struct CCMD13415 {
 	static constexpr FromClient command{13415};
 };
@@ -1618,7 +1619,7 @@ struct SCMD13415 {
 	int remain_consume = 0;
 };
 
-// Whether the limited-time purchase is open.
+// Whether the limited-time sale is open.
 struct SCMD13416 {
 	static constexpr FromServer command{13416};
 	uint8_t active = 0;
@@ -1627,7 +1628,7 @@ struct SCMD13416 {
 struct DATA_WISHING_INFO {
 	int goods_index = 0;
 	DATA_REWARD_ITEM goods_info;
-	uint8_t state = 0; // 1 taken
+	uint8_t state = 0; // 1 if already taken
 };
 
 struct DATA_WISHING_RECORD_ITEM {
@@ -1635,7 +1636,7 @@ struct DATA_WISHING_RECORD_ITEM {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The wishing pool.
+// Request the state of the wishing pool.
 struct CCMD13417 {
 	static constexpr FromClient command{13417};
 };
@@ -1646,18 +1647,18 @@ struct SCMD13417 {
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
 	int tools_num = 0;
-	int wishing_req = 0; // tools for a wish
-	int fresh_req = 0; // tools for new prizes
+	int wishing_req = 0; // number of items that a wish costs
+	int fresh_req = 0; // number of items that new prizes cost
 	int wishing_remain_times = 0;
 	int fresh_remain_times = 0;
 	std::vector<DATA_WISHING_INFO> cur_wishing;
 	std::vector<DATA_WISHING_RECORD_ITEM> wishing_record;
 };
 
-// Make a wish.
+// Make a wish at the wishing pool.
 struct CCMD13418 {
 	static constexpr FromClient command{13418};
-	uint8_t type = 0; // 1 one wish, 2 one for every prize left
+	uint8_t type = 0; // 1: a single wish, 2: wishes for all remaining prizes
 	uint8_t auto_buy = 0;
 };
 struct SCMD13418 {
@@ -1672,7 +1673,7 @@ struct SCMD13418 {
 	std::vector<DATA_WISHING_RECORD_ITEM> wishing_record;
 };
 
-// New prizes for the wishing pool.
+// Replace the prizes of the wishing pool by new ones.
 struct CCMD13419 {
 	static constexpr FromClient command{13419};
 	uint8_t auto_buy = 0;
@@ -1685,14 +1686,14 @@ struct SCMD13419 {
 	std::vector<DATA_WISHING_INFO> cur_wishing;
 };
 
-// Whether the wishing pool is open and a wish can be made.
+// Whether the wishing pool is open, and whether the player can make a wish.
 struct SCMD13420 {
 	static constexpr FromServer command{13420};
 	uint8_t active = 0;
 	uint8_t can_wish_by_star = 0;
 };
 
-// Buy wishing tools.
+// Buy the items that wishes cost.
 struct CCMD13421 {
 	static constexpr FromClient command{13421};
 	int buy_num = 0;
@@ -1710,13 +1711,13 @@ struct DATA_ACT_INFO_SHORT {
 	uint8_t exist_untakereward = 0;
 };
 
-// State of the one-yuan and ten-yuan gifts.
+// Whether the one-yuan gift and the ten-yuan gift are open.
 struct SCMD13423 {
 	static constexpr FromServer command{13423};
 	std::vector<DATA_ACT_INFO_SHORT> act_infos;
 };
 
-// One-yuan gift.
+// Request the state of the one-yuan gift.
 struct CCMD13424 {
 	static constexpr FromClient command{13424};
 	int act_suite_id = 0;
@@ -1729,11 +1730,11 @@ struct SCMD13424 {
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
 	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
-	uint8_t charge_show = 0; // 0 already bought
+	uint8_t charge_show = 0; // 0 if the player has already bought the gift
 	std::string order_id;
 };
 
-// Ten-yuan gift.
+// Request the state of the ten-yuan gift.
 struct CCMD13425 {
 	static constexpr FromClient command{13425};
 	int act_suite_id = 0;
@@ -1745,11 +1746,11 @@ struct SCMD13425 {
 	int day_flag = 0;
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
-	uint8_t charge_show = 0; // 0 already bought
+	uint8_t charge_show = 0; // 0 if the player has already bought the gift
 	std::string order_id;
 };
 
-// Hand in the player's QQ number.
+// Submit the player's QQ number for the ten-yuan gift.
 struct CCMD13426 {
 	static constexpr FromClient command{13426};
 	int act_suite_id = 0;
@@ -1763,12 +1764,12 @@ struct SCMD13426 {
 
 struct DATA_SHOOT_RECORD_ITEM {
 	int index = 0;
-	uint8_t sys = 0; // the target that the server drew
-	uint8_t choose = 0; // the target that the player chose
+	uint8_t sys = 0; // number of the target that the server has drawn
+	uint8_t choose = 0; // number of the target that the player has chosen
 	int points = 0;
 };
 
-// The halberd shooting.
+// Request the state of the halberd shooting.
 struct CCMD13427 {
 	static constexpr FromClient command{13427};
 	int act_suite_id = 0;
@@ -1786,13 +1787,13 @@ struct SCMD13427 {
 	std::vector<DATA_SHOOT_RECORD_ITEM> shoot_record;
 };
 
-// Shoot with a halberd.
+// Throw a halberd at a target.
 struct CCMD13428 {
 	static constexpr FromClient command{13428};
 	int act_suite_id = 0;
 	int16_t act_ins_id = 0;
-	uint8_t choose = 0; // the target, 1 to 3
-	uint8_t multi = 0; // the stake: 1, 2, 4, 8 or 16
+	uint8_t choose = 0; // number of the target, from 1 to 3
+	uint8_t multi = 0; // factor for the price and the points: 1, 2, 4, 8 or 16
 };
 struct SCMD13428 {
 	static constexpr FromServer command{13428};
@@ -1813,7 +1814,7 @@ struct SCMD13429 {
 	uint8_t remain_free_times = 0;
 };
 
-// Whether the prize roulette is open and has a draw left.
+// Whether the prize roulette is open, and whether the player can draw.
 struct SCMD13430 {
 	static constexpr FromServer command{13430};
 	uint8_t active = 0;
@@ -1830,7 +1831,7 @@ struct DATA_ACT_DRAW_RECORD_ITEM {
 	DATA_REWARD_ITEM reward;
 };
 
-// The prize roulette.
+// Request the state of the prize roulette.
 struct CCMD13431 {
 	static constexpr FromClient command{13431};
 };
@@ -1846,7 +1847,7 @@ struct SCMD13431 {
 	std::vector<DATA_ACT_DRAW_RECORD_ITEM> act_draw_record;
 };
 
-// Draw at the prize roulette.
+// Draw a prize at the prize roulette.
 struct CCMD13432 {
 	static constexpr FromClient command{13432};
 };
@@ -1859,13 +1860,13 @@ struct SCMD13432 {
 	std::vector<DATA_ACT_DRAW_RECORD_ITEM> act_draw_record;
 };
 
-// Whether the seven-day submission is open.
+// Whether the event is open in which players submit lanterns for seven days, to build a bridge together.
 struct SCMD13433 {
 	static constexpr FromServer command{13433};
 	uint8_t active = 0;
 };
 
-// The seven-day submission.
+// Request how many lanterns the player and all players have submitted.
 struct CCMD13434 {
 	static constexpr FromClient command{13434};
 };
@@ -1883,7 +1884,7 @@ struct SCMD13434 {
 	int all_submit = 0;
 };
 
-// Submit once.
+// Submit a lantern.
 struct CCMD13435 {
 	static constexpr FromClient command{13435};
 };
@@ -1894,7 +1895,7 @@ struct SCMD13435 {
 	int all_submit = 0;
 };
 
-// Take a reward of an activity with two reward lists.
+// Take a reward of an event with two lists of rewards.
 struct CCMD13436 {
 	static constexpr FromClient command{13436};
 	int act_suite_id = 0;
@@ -1915,7 +1916,7 @@ struct SCMD13436 {
 	uint8_t has_remain_reward = 0;
 };
 
-// Trade in all old goods for new ones at once.
+// Trade all outdated goods for new ones.
 struct CCMD13437 {
 	static constexpr FromClient command{13437};
 };
@@ -1926,7 +1927,7 @@ struct SCMD13437 {
 	std::vector<DATA_REWARD_ITEM> add_rewards;
 };
 
-// The goods that activities add to the drops of dungeons.
+// Request the goods that events add to the drops of dungeons.
 struct CCMD13438 {
 	static constexpr FromClient command{13438};
 };
@@ -1935,13 +1936,13 @@ struct SCMD13438 {
 	std::vector<int> goods_id;
 };
 
-// Whether the finger guess is open.
+// Whether the finger-guessing game is open.
 struct SCMD13439 {
 	static constexpr FromServer command{13439};
 	uint8_t is_open = 0;
 };
 
-// Enter the finger guess.
+// Enter the finger-guessing game.
 struct CCMD13440 {
 	static constexpr FromClient command{13440};
 };
@@ -1951,12 +1952,12 @@ struct SCMD13440 {
 	uint8_t remain_times = 0;
 };
 
-// Leave the finger guess.
+// Leave the finger-guessing game.
 struct CCMD13441 {
 	static constexpr FromClient command{13441};
 };
 
-// Finger guess: ask for an opponent.
+// Search for an opponent in the finger-guessing game.
 struct CCMD13442 {
 	static constexpr FromClient command{13442};
 };
@@ -1972,7 +1973,7 @@ struct DATA_FINGERGUESS_PLAYER {
 	uint8_t player_career = 0;
 };
 
-// Finger guess: an opponent was found.
+// The server has found an opponent for the finger-guessing game.
 struct SCMD13443 {
 	static constexpr FromServer command{13443};
 	ObjId game_id;
@@ -1981,30 +1982,30 @@ struct SCMD13443 {
 	int token = 0;
 };
 
-// Finger guess: show a hand.
+// Choose a hand in the finger-guessing game.
 struct CCMD13444 {
 	static constexpr FromClient command{13444};
 	ObjId game_id;
 	int token = 0;
-	uint8_t finger = 0; // 1 paper, 2 scissors, 4 rock
+	uint8_t finger = 0; // 1: paper, 2: scissors, 4: rock
 };
 struct SCMD13444 {
 	static constexpr FromServer command{13444};
 	uint8_t res = 0;
 };
 
-// Finger guess: both have chosen.
+// Both players of the finger-guessing game have chosen a hand.
 struct SCMD13445 {
 	static constexpr FromServer command{13445};
 	ObjId game_id;
-	int new_token = 0; // 0 ends the match
-	uint8_t my_finger = 0; // 1 paper, 2 scissors, 4 rock
-	uint8_t peer_finger = 0; // 1 paper, 2 scissors, 4 rock
-	uint8_t my_result = 0; // 0 lost, 1 draw, 3 won
-	int winner_skill = 0; // 0 for the usual one
+	int new_token = 0; // 0 if the match is over
+	uint8_t my_finger = 0; // 1: paper, 2: scissors, 4: rock
+	uint8_t peer_finger = 0; // 1: paper, 2: scissors, 4: rock
+	uint8_t my_result = 0; // 0: lost, 1: draw, 3: won
+	int winner_skill = 0; // skill that the winner uses on the loser, 0 for the default
 };
 
-// Whether the multiplier roulette is open, and its draws left.
+// Whether the multiplier roulette is open, and how many draws the player has left.
 struct SCMD13447 {
 	static constexpr FromServer command{13447};
 	uint8_t active = 0;
@@ -2013,15 +2014,15 @@ struct SCMD13447 {
 
 struct DATA_ACT_DRAW_MULTI_ITEM {
 	int index = 0;
-	int multi = 0; // in hundredths, 0 for none
+	int multi = 0; // the multiplier in hundredths, 0 for none
 };
 
 struct DATA_ACT_DRAW_MULTI_RECORD_ITEM {
 	std::string drawer_name;
-	int multi = 0; // in hundredths, 0 for none
+	int multi = 0; // the multiplier in hundredths, 0 for none
 };
 
-// The multiplier roulette.
+// Request the state of the multiplier roulette. A multiplier increases the gold of the next recharge.
 struct CCMD13448 {
 	static constexpr FromClient command{13448};
 };
@@ -2035,10 +2036,10 @@ struct SCMD13448 {
 	int16_t recharge_draw_chance = 0;
 	std::vector<DATA_ACT_DRAW_MULTI_ITEM> act_draw_conf;
 	std::vector<DATA_ACT_DRAW_MULTI_RECORD_ITEM> act_draw_record;
-	int cur_multi = 0; // in hundredths, 0 for none
+	int cur_multi = 0; // the multiplier in hundredths, 0 for none
 };
 
-// Draw a multiplier.
+// Draw a multiplier at the multiplier roulette.
 struct CCMD13449 {
 	static constexpr FromClient command{13449};
 };
@@ -2051,27 +2052,27 @@ struct SCMD13449 {
 	std::vector<DATA_ACT_DRAW_MULTI_RECORD_ITEM> act_draw_record;
 };
 
-// The waiting multiplier was used up.
+// The player's multiplier was used or has expired.
 struct SCMD13450 {
 	static constexpr FromServer command{13450};
 };
 
 struct DATA_GENERAL_INFO {
 	ObjId id;
-	int base_id = 0; // the general's row
+	int base_id = 0; // row of the general in the design table
 	int upgrade_exp = 0;
 	int lv = 0;
 	int star_lv = 0;
 	std::vector<int> active_skill;
 	std::vector<int> inactive_skill;
-	uint8_t fight = 0; // 1 fights beside the player
+	uint8_t fight = 0; // 1 if the general fights beside the player
 	uint8_t follow = 0;
 	DATA_BATTLE_ATTR ba;
 	int power = 0;
-	int add_power = 0; // power that is added to the player's
+	int add_power = 0; // combat power that the general adds to the player's
 };
 
-// The player's generals.
+// Request the player's generals.
 struct CCMD13500 {
 	static constexpr FromClient command{13500};
 };
@@ -2082,7 +2083,7 @@ struct SCMD13500 {
 	DATA_BATTLE_ATTR total_add_ba;
 };
 
-// The general who fights beside the player.
+// Request the general who fights beside the player.
 struct CCMD13501 {
 	static constexpr FromClient command{13501};
 };
@@ -2105,7 +2106,7 @@ struct SCMD13502 {
 	DATA_BATTLE_ATTR total_add_ba;
 };
 
-// Raise a general's stars.
+// Raise a general's star level.
 struct CCMD13503 {
 	static constexpr FromClient command{13503};
 	ObjId general_id;
@@ -2122,7 +2123,7 @@ struct SCMD13503 {
 struct CCMD13504 {
 	static constexpr FromClient command{13504};
 	ObjId general_id;
-	uint8_t type = 0; // 1 into battle, 0 back
+	uint8_t type = 0; // 1: into battle, 0: back
 };
 struct SCMD13504 {
 	static constexpr FromServer command{13504};
@@ -2158,7 +2159,7 @@ struct DATA_RED_PACKET {
 	ObjId sender_id;
 	std::string sender_name;
 	int money = 0;
-	int num_limit = 0; // the number of shares
+	int num_limit = 0; // number of shares into which the gold is divided
 	std::string max_money_receiver;
 	int max_money = 0;
 	int my_money = 0;
@@ -2168,7 +2169,7 @@ struct DATA_RED_PACKET {
 	int left_time = 0; // seconds
 };
 
-// The guild's red packets.
+// Request the guild's red packets, which contain gold for its members.
 struct CCMD13510 {
 	static constexpr FromClient command{13510};
 };
@@ -2180,13 +2181,13 @@ struct SCMD13510 {
 	int guild_member_num = 0;
 };
 
-// A red packet is new or has changed.
+// A red packet was sent or has changed.
 struct SCMD13511 {
 	static constexpr FromServer command{13511};
 	DATA_RED_PACKET red_packet;
 };
 
-// Send a red packet.
+// Send a red packet to the guild.
 struct CCMD13512 {
 	static constexpr FromClient command{13512};
 	int money = 0;
@@ -2197,7 +2198,7 @@ struct SCMD13512 {
 	uint8_t ret = 0;
 };
 
-// Grab a share of a packet.
+// Take a share of a red packet.
 struct CCMD13513 {
 	static constexpr FromClient command{13513};
 	ObjId red_packet_id;
@@ -2209,7 +2210,7 @@ struct SCMD13513 {
 	int money = 0;
 };
 
-// How many red packets can be grabbed.
+// The number of red packets from which the player can take a share.
 struct SCMD13514 {
 	static constexpr FromServer command{13514};
 	int num = 0;
@@ -2221,7 +2222,7 @@ struct DATA_REDPACKET_DETAIL_ITEM {
 	int timestamp = 0; // Unix time
 };
 
-// The players who took shares of a packet, with their amounts.
+// Request the players who took shares of a red packet, and their amounts.
 struct CCMD13515 {
 	static constexpr FromClient command{13515};
 	ObjId red_packet_id;
@@ -2232,10 +2233,10 @@ struct SCMD13515 {
 	std::vector<DATA_REDPACKET_DETAIL_ITEM> detail_items;
 };
 
-// Report that a new player has reached a certain step.
+// Report that a new player has reached a certain step, for statistics.
 struct CCMD13990 {
 	static constexpr FromClient command{13990};
-	int event = 0; // LogEventType
+	int event = 0; // a LogEventType
 };
 
 struct DATA_MINOR_TARGET {
@@ -2250,7 +2251,7 @@ struct DATA_MAJOR_TARGET {
 	std::vector<DATA_MINOR_TARGET> minor_targets;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD13991 {
 	static constexpr FromClient command{13991};
 };
@@ -2259,7 +2260,7 @@ struct SCMD13991 {
 	std::vector<DATA_MAJOR_TARGET> major_targets;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD13992 {
 	static constexpr FromClient command{13992};
 	int16_t id = 0;
@@ -2271,7 +2272,7 @@ struct SCMD13992 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD13993 {
 	static constexpr FromClient command{13993};
 	uint8_t type = 0;
@@ -2288,10 +2289,10 @@ struct SCMD13993 {
 struct DATA_TARGET {
 	uint8_t type = 0;
 	uint8_t phase = 0;
-	uint8_t reward_state = 0; // 2 can be taken
+	uint8_t reward_state = 0; // 2 if the reward can be taken
 };
 
-// Growth targets.
+// Request the player's growth targets.
 struct CCMD13994 {
 	static constexpr FromClient command{13994};
 };
@@ -2313,7 +2314,7 @@ struct SCMD13995 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The first of the arena, power and level rankings.
+// Request the first players of the arena, power and level rankings.
 struct CCMD13998 {
 	static constexpr FromClient command{13998};
 };
@@ -2330,11 +2331,11 @@ struct DATA_RANK_DATA {
 	std::vector<DATA_RANK_PLAYER> rank_players;
 };
 
-// All ranking lists.
+// Request all rankings.
 struct CCMD13999 {
 	static constexpr FromClient command{13999};
 };
 struct SCMD13999 {
 	static constexpr FromServer command{13999};
-	std::vector<DATA_RANK_DATA> data_list; // arena, power, level, ring, demon hunt
+	std::vector<DATA_RANK_DATA> data_list; // in this order: arena, power, level, ring, demon hunt
 };

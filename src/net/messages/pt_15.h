@@ -3,7 +3,7 @@
 #include "net/ShortId.h"
 #include "net/messages/Records.h"
 
-// The whole bag.
+// Request the content of the bag.
 struct CCMD15000 {
 	static constexpr FromClient command{15000};
 };
@@ -21,10 +21,10 @@ struct CCMD15001 {
 struct SCMD15001 {
 	static constexpr FromServer command{15001};
 	uint8_t ret = 0;
-	int16_t num = 0; // the cells open now
+	int16_t num = 0; // number of cells that are open now
 };
 
-// Compose goods once.
+// Compose one item from materials.
 struct CCMD15002 {
 	static constexpr FromClient command{15002};
 	int goods_id = 0;
@@ -36,14 +36,14 @@ struct SCMD15002 {
 	std::vector<DATA_GOODS_BRIEF> used_material;
 };
 
-// Items of one storage location changed.
+// Items in one storage location have changed.
 struct SCMD15003 {
 	static constexpr FromServer command{15003};
-	uint8_t location = 0; // StorageLocation
+	uint8_t location = 0; // a StorageLocation
 	std::vector<DATA_GOODS_BRIEF> goods;
 };
 
-// Compose as many goods as the material allows.
+// Compose as many items as the materials allow.
 struct CCMD15004 {
 	static constexpr FromClient command{15004};
 	int goods_id = 0;
@@ -55,7 +55,7 @@ struct SCMD15004 {
 	std::optional<int16_t> num;
 };
 
-// Tidy the bag.
+// Sort the bag.
 struct CCMD15005 {
 	static constexpr FromClient command{15005};
 };
@@ -90,13 +90,13 @@ struct SCMD15007 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Equipment just gained.
+// Equipment that the player has just received.
 struct SCMD15008 {
 	static constexpr FromServer command{15008};
 	std::vector<ObjId> goods_list;
 };
 
-// Worn equipment of the role and of the mount.
+// Request the equipment that the hero and the mount wear.
 struct CCMD15009 {
 	static constexpr FromClient command{15009};
 };
@@ -106,7 +106,7 @@ struct SCMD15009 {
 	std::vector<DATA_GOODS_BRIEF> mount_equips;
 };
 
-// Wear an item.
+// Put on a piece of equipment.
 struct CCMD15010 {
 	static constexpr FromClient command{15010};
 	ObjId equip_id;
@@ -116,7 +116,7 @@ struct SCMD15010 {
 	uint8_t ret = 0;
 };
 
-// Take a worn item off.
+// Take off a piece of equipment.
 struct CCMD15011 {
 	static constexpr FromClient command{15011};
 	ObjId equip_id;
@@ -126,7 +126,7 @@ struct SCMD15011 {
 	uint8_t ret = 0;
 };
 
-// Decompose one item.
+// Decompose a piece of equipment into materials.
 struct CCMD15012 {
 	static constexpr FromClient command{15012};
 	ObjId equip_id;
@@ -145,7 +145,7 @@ struct DATA_DECOMPOSE_RET_ITEM {
 	ObjId equip_id;
 };
 
-// Decompose several items.
+// Decompose several pieces of equipment into materials.
 struct CCMD15013 {
 	static constexpr FromClient command{15013};
 	std::vector<ObjId> equip_id;
@@ -158,22 +158,22 @@ struct SCMD15013 {
 	int wash_stone_num = 0;
 };
 
-// Strengthen worn equipment; part 1 is the career weapon.
+// Strengthen equipment that the hero wears. Part 1 is the career weapon.
 struct CCMD15014 {
 	static constexpr FromClient command{15014};
-	uint8_t part = 0; // EquipSubtype
-	uint8_t num = 0; // 1 or 10 steps
+	uint8_t part = 0; // an EquipSubtype
+	uint8_t num = 0; // number of attempts: 1 or 10
 };
 struct SCMD15014 {
 	static constexpr FromServer command{15014};
 	uint8_t ret = 0;
 	uint8_t part = 0;
-	int16_t new_step = 0; // unchanged after a failure
+	int16_t new_step = 0; // same step as before if strengthening failed
 	uint8_t lucky_value = 0;
 	int16_t add_power = 0;
 };
 
-// Inlay a jade stone from the bag into a hole.
+// Put a jade stone from the bag into a hole of worn equipment.
 struct CCMD15015 {
 	static constexpr FromClient command{15015};
 	uint8_t part = 0;
@@ -189,7 +189,7 @@ struct SCMD15015 {
 	int16_t add_power = 0;
 };
 
-// Take the stone out of a hole.
+// Take a jade stone out of a hole of worn equipment.
 struct CCMD15016 {
 	static constexpr FromClient command{15016};
 	uint8_t part = 0;
@@ -203,7 +203,7 @@ struct SCMD15016 {
 	DATA_GOODS_BRIEF add_goods;
 };
 
-// Raise an item's quality.
+// Raise the quality of a piece of equipment.
 struct CCMD15017 {
 	static constexpr FromClient command{15017};
 	ObjId equip_id;
@@ -213,7 +213,7 @@ struct SCMD15017 {
 	uint8_t ret = 0;
 };
 
-// Hand an item's strengthening on to another.
+// Transfer the strengthening of one piece of equipment to another.
 struct CCMD15018 {
 	static constexpr FromClient command{15018};
 	ObjId equip_id1; // the item that gives its strengthening
@@ -224,12 +224,12 @@ struct SCMD15018 {
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> add_items;
 	std::vector<DATA_REWARD_ITEM> minus_items;
-	DATA_GOODS_BRIEF goods_info1; // the giver before
-	DATA_GOODS_BRIEF goods_info2; // the receiver before
-	DATA_GOODS_BRIEF goods_info3; // the receiver now
+	DATA_GOODS_BRIEF goods_info1; // giving item, before the transfer
+	DATA_GOODS_BRIEF goods_info2; // receiving item, before the transfer
+	DATA_GOODS_BRIEF goods_info3; // receiving item, after the transfer
 };
 
-// Decompose one weapon fragment.
+// Decompose a weapon fragment.
 struct CCMD15022 {
 	static constexpr FromClient command{15022};
 	ObjId fragment_id;
@@ -262,12 +262,12 @@ struct DATA_WASH_RESULT {
 	int value = 0;
 };
 
-// Wash a worn item.
+// Wash worn equipment: replace its additional attributes by random ones.
 struct CCMD15025 {
 	static constexpr FromClient command{15025};
 	ObjId equip_id;
-	uint8_t consume_type = 0; // 1 the usual goods, 2 coins, 3 gold
-	int16_t wash_times = 0; // 1, 5 or 10
+	uint8_t consume_type = 0; // payment: 1 for wash stones, 2 for coins, 3 for gold
+	int16_t wash_times = 0; // number of washes: 1, 5 or 10
 };
 struct SCMD15025 {
 	static constexpr FromServer command{15025};
@@ -276,7 +276,7 @@ struct SCMD15025 {
 	std::vector<DATA_WASH_RESULT> wash_results;
 };
 
-// Keep the pending wash.
+// Keep the new attributes of the last wash.
 struct CCMD15026 {
 	static constexpr FromClient command{15026};
 	ObjId equip_id;
@@ -286,7 +286,7 @@ struct SCMD15026 {
 	uint8_t ret = 0;
 };
 
-// Discard the pending wash.
+// Discard the new attributes of the last wash.
 struct CCMD15027 {
 	static constexpr FromClient command{15027};
 	ObjId equip_id;
@@ -299,14 +299,14 @@ struct SCMD15027 {
 struct DATA_WEAPON_STONE {
 	ObjId id;
 	int goods_id = 0;
-	int16_t cell = 0; // in the stone bag or in the weapon
+	int16_t cell = 0; // cell in the bag for weapon stones, or slot in the weapon
 	uint8_t lv = 0;
 	int exp = 0;
-	uint8_t is_locked = 0; // 1 can't be fed to another
+	uint8_t is_locked = 0; // 1 if the stone can't be fed to another one
 	int16_t power = 0;
 };
 
-// The career weapon.
+// Request the state of the career weapon.
 struct CCMD15030 {
 	static constexpr FromClient command{15030};
 };
@@ -320,7 +320,7 @@ struct SCMD15030 {
 	int power = 0;
 };
 
-// Forge the weapon to its next step.
+// Forge the career weapon to its next step.
 struct CCMD15031 {
 	static constexpr FromClient command{15031};
 };
@@ -334,11 +334,11 @@ struct SCMD15031 {
 
 struct DATA_JADE_STONE_SUITE_INFO {
 	int16_t id = 0;
-	int16_t up_num = 0; // number of stones that count
-	uint8_t match = 0; // 1 active
+	int16_t up_num = 0; // number of worn jade stones that belong to the suit
+	uint8_t match = 0; // 1 if active
 };
 
-// Jade-stone suites.
+// Request the states of the jade stone suits.
 struct CCMD15032 {
 	static constexpr FromClient command{15032};
 };
@@ -347,13 +347,13 @@ struct SCMD15032 {
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suite_info;
 };
 
-// The player's jade suite changed.
+// The active jade stone suit of the player's hero has changed.
 struct SCMD15033 {
 	static constexpr FromServer command{15033};
 	int16_t max_suite_id = 0;
 };
 
-// Another player's jade suite changed.
+// The active jade stone suit of another player's hero has changed.
 struct SCMD15034 {
 	static constexpr FromServer command{15034};
 	ObjId player_id;
@@ -372,7 +372,7 @@ struct SCMD15037 {
 	std::string name;
 };
 
-// A player has a new name.
+// A player has changed their name.
 struct SCMD15038 {
 	static constexpr FromServer command{15038};
 	ObjId player_id;
@@ -391,7 +391,7 @@ struct SCMD15039 {
 	std::string name;
 };
 
-// The bag of weapon stones.
+// Request the weapon stones in the bag for weapon stones.
 struct CCMD15040 {
 	static constexpr FromClient command{15040};
 };
@@ -405,7 +405,7 @@ struct DATA_TMP_WEAPON_STONE_BAG_ITEM {
 	int goods_id = 0;
 };
 
-// The weapon stones drawn.
+// Request the weapon stones that were drawn but not yet moved to their bag.
 struct CCMD15041 {
 	static constexpr FromClient command{15041};
 };
@@ -418,7 +418,7 @@ struct SCMD15041 {
 // Draw a weapon stone.
 struct CCMD15042 {
 	static constexpr FromClient command{15042};
-	uint8_t type = 0; // 1 for coins, 2 for gold
+	uint8_t type = 0; // 1: for coins, 2: for gold
 };
 struct SCMD15042 {
 	static constexpr FromServer command{15042};
@@ -429,7 +429,7 @@ struct SCMD15042 {
 	uint8_t fighting_spirit = 0;
 };
 
-// Move every drawn stone into the stone bag.
+// Move all drawn weapon stones into the bag for weapon stones.
 struct CCMD15043 {
 	static constexpr FromClient command{15043};
 };
@@ -439,7 +439,7 @@ struct SCMD15043 {
 	std::vector<DATA_WEAPON_STONE> new_stone_infos;
 };
 
-// Load a stone of the bag into a weapon slot.
+// Put a weapon stone from the bag into the career weapon.
 struct CCMD15044 {
 	static constexpr FromClient command{15044};
 	ObjId stone_id;
@@ -450,11 +450,11 @@ struct SCMD15044 {
 	uint8_t ret = 0;
 	ObjId stone_id;
 	uint8_t cell = 0;
-	ObjId exchange_stone_id; // the stone that was there, 0 for none
+	ObjId exchange_stone_id; // id of the stone that was replaced, 0 for none
 	int power = 0;
 };
 
-// Take a loaded stone back into the bag.
+// Move a weapon stone from the career weapon into the bag.
 struct CCMD15045 {
 	static constexpr FromClient command{15045};
 	ObjId stone_id;
@@ -467,7 +467,7 @@ struct SCMD15045 {
 	int power = 0;
 };
 
-// Lock a stone against being fed.
+// Lock or unlock a weapon stone. Locked stones can't be fed to others.
 struct CCMD15046 {
 	static constexpr FromClient command{15046};
 	ObjId stone_id;
@@ -480,7 +480,7 @@ struct SCMD15046 {
 	uint8_t is_locked = 0;
 };
 
-// Feed stones to another one.
+// Feed weapon stones to another one, which gains experience.
 struct CCMD15047 {
 	static constexpr FromClient command{15047};
 	ObjId stone_id;
@@ -494,7 +494,7 @@ struct SCMD15047 {
 	int power = 0;
 };
 
-// Exchange a stone at the stone shop.
+// Buy a weapon stone in exchange for fighting spirit.
 struct CCMD15048 {
 	static constexpr FromClient command{15048};
 	ObjId stone_id;
@@ -505,7 +505,7 @@ struct SCMD15048 {
 	DATA_WEAPON_STONE new_stone_info;
 };
 
-// Tidy the stone bag.
+// Sort the bag for weapon stones.
 struct CCMD15049 {
 	static constexpr FromClient command{15049};
 };
@@ -515,7 +515,7 @@ struct SCMD15049 {
 };
 
 struct DATA_WEAPON_MATERIAL {
-	uint8_t index = 0; // position in the list of the level, from 1
+	uint8_t index = 0; // position in the weapon level's list of materials, from 1
 	int material_id = 0;
 };
 
@@ -525,16 +525,16 @@ struct DATA_SACRED_WEAPON {
 	int star = 0;
 	int level = 0;
 	std::vector<DATA_WEAPON_MATERIAL> materials;
-	uint8_t slot = 0; // slot of its battle skill, 1 to 3, 0 for none
+	uint8_t slot = 0; // slot of the weapon's battle skill from 1 to 3, 0 for none
 	DATA_BATTLE_ATTR battle_attr;
 };
 
 struct DATA_SACRED_WEAPON_SUIT_ITEM {
 	uint8_t id = 0;
-	uint8_t state = 0; // 0 not reached
+	uint8_t state = 0; // 0 if the player doesn't have this bonus yet
 };
 
-// The player's sacred weapons.
+// Request the player's sacred weapons.
 struct CCMD15050 {
 	static constexpr FromClient command{15050};
 };
@@ -545,7 +545,7 @@ struct SCMD15050 {
 	std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> suit_items;
 };
 
-// Raise a sacred weapon's stars.
+// Raise the star level of a sacred weapon.
 struct CCMD15051 {
 	static constexpr FromClient command{15051};
 	int weapon_base_id = 0;
@@ -556,7 +556,7 @@ struct SCMD15051 {
 	DATA_SACRED_WEAPON weapon;
 };
 
-// Raise a sacred weapon's level.
+// Raise the level of a sacred weapon.
 struct CCMD15052 {
 	static constexpr FromClient command{15052};
 	int weapon_base_id = 0;
@@ -567,7 +567,7 @@ struct SCMD15052 {
 	DATA_SACRED_WEAPON weapon;
 };
 
-// Put material into a sacred weapon.
+// Put a material into a sacred weapon.
 struct CCMD15053 {
 	static constexpr FromClient command{15053};
 	int index = 0;
@@ -580,17 +580,17 @@ struct SCMD15053 {
 	DATA_SACRED_WEAPON weapon;
 };
 
-// Save the battle-skill slots.
+// Choose the sacred weapons whose skills can be used in battle.
 struct CCMD15054 {
 	static constexpr FromClient command{15054};
-	std::vector<int> weapon_base_id_list; // in the order of the slots
+	std::vector<int> weapon_base_id_list; // in the order of the slots for battle
 };
 struct SCMD15054 {
 	static constexpr FromServer command{15054};
 	uint8_t ret = 0;
 };
 
-// Compose material for a sacred weapon.
+// Compose a material for sacred weapons.
 struct CCMD15055 {
 	static constexpr FromClient command{15055};
 	int material_base_id = 0;
@@ -600,7 +600,7 @@ struct SCMD15055 {
 	uint8_t ret = 0;
 };
 
-// The cost of composing a material in one go.
+// Request the cost of composing a material together with the materials that it needs.
 struct CCMD15056 {
 	static constexpr FromClient command{15056};
 	int material_base_id = 0;
@@ -612,7 +612,7 @@ struct SCMD15056 {
 	int coin = 0;
 };
 
-// Compose a material in one go.
+// Compose a material together with the materials that it needs.
 struct CCMD15057 {
 	static constexpr FromClient command{15057};
 	int material_base_id = 0;
@@ -624,7 +624,7 @@ struct SCMD15057 {
 	int coin = 0;
 };
 
-// A preferential gift bag.
+// Request the content of a gift bag that a certain recharge unlocks.
 struct CCMD15060 {
 	static constexpr FromClient command{15060};
 	int gift_base_id = 0;
@@ -637,7 +637,7 @@ struct SCMD15060 {
 	int already_charge = 0;
 };
 
-// Open a preferential gift bag.
+// Open a gift bag that a certain recharge unlocks.
 struct CCMD15061 {
 	static constexpr FromClient command{15061};
 	int gift_base_id = 0;
@@ -648,7 +648,7 @@ struct SCMD15061 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The preferential gift bags that can be opened now.
+// The gift bags whose recharge condition is fulfilled.
 struct SCMD15062 {
 	static constexpr FromServer command{15062};
 	std::vector<int> gift_base_id;
@@ -665,35 +665,35 @@ struct DATA_SHINING_WEAPON_GOODS_PRICE {
 	int price = 0;
 };
 
-// The weapon's glow.
+// Request the state of the weapon glow.
 struct CCMD15070 {
 	static constexpr FromClient command{15070};
 };
 struct SCMD15070 {
 	static constexpr FromServer command{15070};
-	int star_lv = 0; // ten times the level, plus the stars
+	int star_lv = 0; // ten times the level, plus the number of stars
 	int cur_weapon = 0; // 0 for none
 	std::vector<DATA_SHINING_WEAPON_RES> weapon_resources;
 	std::vector<DATA_SHINING_WEAPON_GOODS_PRICE> goods_prices;
 };
 
-// Add stars to the glow.
+// Raise the star level of the weapon glow.
 struct CCMD15071 {
 	static constexpr FromClient command{15071};
-	uint8_t times = 0; // 1 or 10
-	uint8_t auto_buy = 0; // 1 buy missing material
-	uint8_t use_protection = 0; // 1 protect the stars
+	uint8_t times = 0; // number of attempts: 1 or 10
+	uint8_t auto_buy = 0; // 1 to buy missing material automatically
+	uint8_t use_protection = 0; // 1 to keep the stars if the attempt fails
 };
 struct SCMD15071 {
 	static constexpr FromServer command{15071};
 	uint8_t ret = 0;
-	int star_lv = 0; // ten times the level, plus the stars
+	int star_lv = 0; // ten times the level, plus the number of stars
 };
 
-// Choose the glow that is worn.
+// Choose the weapon glow that the hero shows.
 struct CCMD15072 {
 	static constexpr FromClient command{15072};
-	int level = 0; // 0 takes it off
+	int level = 0; // glow level, or 0 to show no glow
 };
 struct SCMD15072 {
 	static constexpr FromServer command{15072};
@@ -701,14 +701,14 @@ struct SCMD15072 {
 	int cur_weapon = 0;
 };
 
-// A player's glow changed.
+// The weapon glow of a player has changed.
 struct SCMD15073 {
 	static constexpr FromServer command{15073};
 	ObjId player_id;
 	int cur_weapon = 0; // 0 for none
 };
 
-// The price of composing all jade stones.
+// Request the price of composing all jade stones.
 struct CCMD15076 {
 	static constexpr FromClient command{15076};
 };
@@ -717,7 +717,7 @@ struct SCMD15076 {
 	int need_money = 0;
 };
 
-// Compose all jade stones.
+// Compose all jade stones into better ones.
 struct CCMD15077 {
 	static constexpr FromClient command{15077};
 };
@@ -727,7 +727,7 @@ struct SCMD15077 {
 	std::vector<DATA_REWARD_ITEM> add_jade_stone;
 };
 
-// Upgrade the stone inlaid in a hole.
+// Upgrade the jade stone in a hole of worn equipment.
 struct CCMD15078 {
 	static constexpr FromClient command{15078};
 	uint8_t part = 0;
@@ -743,7 +743,7 @@ struct SCMD15078 {
 	int16_t add_power = 0;
 };
 
-// Replace the stone of a hole by a better one of its kind.
+// Replace the jade stone in a hole by a better one of its kind from the bag.
 struct CCMD15079 {
 	static constexpr FromClient command{15079};
 	uint8_t part = 0;
@@ -758,7 +758,7 @@ struct SCMD15079 {
 	int16_t add_power = 0;
 };
 
-// The whole mount-equipment bag.
+// Request the bag of mount equipment.
 struct CCMD15100 {
 	static constexpr FromClient command{15100};
 };
@@ -768,7 +768,7 @@ struct SCMD15100 {
 	std::vector<DATA_GOODS_BRIEF> goods;
 };
 
-// Open more cells of the mount bag.
+// Open more cells in the bag of mount equipment.
 struct CCMD15101 {
 	static constexpr FromClient command{15101};
 	uint8_t num = 0;
@@ -776,10 +776,10 @@ struct CCMD15101 {
 struct SCMD15101 {
 	static constexpr FromServer command{15101};
 	uint8_t ret = 0;
-	uint8_t num = 0; // the cells open now
+	uint8_t num = 0; // number of cells that are open now
 };
 
-// Tidy the mount-equipment bag.
+// Sort the bag of mount equipment.
 struct CCMD15105 {
 	static constexpr FromClient command{15105};
 };
@@ -788,7 +788,7 @@ struct SCMD15105 {
 	uint8_t ret = 0;
 };
 
-// Decompose one mount equipment.
+// Decompose a piece of mount equipment.
 struct CCMD15112 {
 	static constexpr FromClient command{15112};
 	ObjId mount_equip_id;
@@ -816,10 +816,10 @@ struct SCMD15113 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Strengthen worn mount equipment.
+// Strengthen equipment that the mount wears.
 struct CCMD15114 {
 	static constexpr FromClient command{15114};
-	uint8_t part = 0; // MountEquipSubtype
+	uint8_t part = 0; // a MountEquipSubtype
 };
 struct SCMD15114 {
 	static constexpr FromServer command{15114};

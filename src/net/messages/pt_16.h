@@ -13,14 +13,14 @@ struct DATA_MOUNT_DRAW_ITEM {
 	uint8_t goods_num = 0;
 };
 
-// The mount record.
+// Request the player's mounts and their training.
 struct CCMD16000 {
 	static constexpr FromClient command{16000};
 };
 struct SCMD16000 {
 	static constexpr FromServer command{16000};
 	int cur_mount = 0;
-	uint8_t mount_state = 0; // 1 riding
+	uint8_t mount_state = 0; // 1 if the hero rides the mount
 	std::vector<int> unlocked_mounts;
 	std::vector<DATA_TIMING_MOUNT_ITEM> timing_mounts;
 	int16_t level = 0;
@@ -41,16 +41,16 @@ struct SCMD16001 {
 };
 
 struct DATA_MOUNT_TRAIN_STEP {
-	uint8_t crit_flag = 0; // 1 ordinary, 2 a small, 3 a great critical step
+	uint8_t crit_flag = 0; // 1: normal step, 2: small critical step, 3: great critical step
 	int add_exp = 0;
 	int train_lv = 0;
 	int train_exp = 0;
 };
 
-// Train the mount.
+// Train the mount with food items.
 struct CCMD16002 {
 	static constexpr FromClient command{16002};
-	uint8_t batch_flag = 0; // 1 several steps at once
+	uint8_t batch_flag = 0; // 1 to train several steps at once
 };
 struct SCMD16002 {
 	static constexpr FromServer command{16002};
@@ -104,19 +104,19 @@ struct SCMD16005 {
 	int mount_id = 0;
 };
 
-// Dismount.
+// Get off the mount.
 struct CCMD16006 {
 	static constexpr FromClient command{16006};
 };
 
-// A player's mount changed.
+// A player rides another mount, or none.
 struct SCMD16007 {
 	static constexpr FromServer command{16007};
 	ObjId player_id;
 	int mount_id = 0; // 0 for none
 };
 
-// Draw mount goods; unused.
+// Draw goods for mounts. This client never sends this request.
 struct CCMD16008 {
 	static constexpr FromClient command{16008};
 	uint8_t type = 0;
@@ -127,7 +127,7 @@ struct SCMD16008 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Buy mount goods; unused.
+// Buy goods for mounts. This client never sends this request.
 struct CCMD16009 {
 	static constexpr FromClient command{16009};
 	int goods_id = 0;
@@ -141,5 +141,5 @@ struct SCMD16009 {
 // Train the mount with gold.
 struct CCMD16010 {
 	static constexpr FromClient command{16010};
-	uint8_t times = 0; // 1, 10 or 50
+	uint8_t times = 0; // number of steps: 1, 10 or 50
 };

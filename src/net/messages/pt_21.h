@@ -4,10 +4,10 @@
 
 struct DATA_TALENT_INFO {
 	int id = 0;
-	uint8_t state = 0; // 1 active, 2 ready, 3 not open
+	uint8_t state = 0; // 1: active, 2: can be activated, 3: not open
 };
 
-// Talent points of a talent level.
+// Request the talents of a talent level.
 struct CCMD21001 {
 	static constexpr FromClient command{21001};
 	int level = 0;
@@ -18,7 +18,7 @@ struct SCMD21001 {
 	std::vector<DATA_TALENT_INFO> talent_infos;
 };
 
-// Activate a talent point.
+// Activate a talent.
 struct CCMD21002 {
 	static constexpr FromClient command{21002};
 	int id = 0;
@@ -30,7 +30,7 @@ struct SCMD21002 {
 	std::vector<DATA_TALENT_INFO> affect_list;
 };
 
-// The player's skills.
+// Request the player's skills.
 struct CCMD21003 {
 	static constexpr FromClient command{21003};
 };
@@ -39,11 +39,11 @@ struct SCMD21003 {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
 
-// Put a skill into a loadout slot.
+// Put a skill into one of the slots for battle.
 struct CCMD21004 {
 	static constexpr FromClient command{21004};
 	int id = 0;
-	uint8_t seq = 0; // the slot from 1 to 4
+	uint8_t seq = 0; // slot for battle, from 1 to 4
 };
 struct SCMD21004 {
 	static constexpr FromServer command{21004};
@@ -52,7 +52,7 @@ struct SCMD21004 {
 	uint8_t seq = 0;
 };
 
-// Take a skill out of its slot.
+// Take a skill out of its slot for battle.
 struct CCMD21005 {
 	static constexpr FromClient command{21005};
 	int id = 0;
@@ -87,7 +87,7 @@ struct SCMD21007 {
 	uint8_t seq = 0;
 };
 
-// Ask for an activatable talent point.
+// Request a talent that can be activated now.
 struct CCMD21008 {
 	static constexpr FromClient command{21008};
 };
@@ -96,7 +96,7 @@ struct SCMD21008 {
 	int id = 0;
 };
 
-// A skill can now be learnt.
+// The player can learn another skill.
 struct SCMD21009 {
 	static constexpr FromServer command{21009};
 	int skill_id = 0;

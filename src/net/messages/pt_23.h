@@ -17,13 +17,13 @@ struct DATA_ARENA_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_flag = 0; // 1 the player was the challenger
-	uint8_t fight_result = 0; // 1 won
+	uint8_t fight_flag = 0; // 1 if the player was the challenger
+	uint8_t fight_result = 0; // 1 if the player won
 	int old_rank = 0;
 	int new_rank = 0;
 };
 
-// Arena overview.
+// Request the state of the arena: rank, opponents and reports.
 struct CCMD23000 {
 	static constexpr FromClient command{23000};
 };
@@ -41,7 +41,7 @@ struct SCMD23000 {
 	int remain_cd = 0;
 };
 
-// Challenge the defender at a rank.
+// Challenge the player who holds an arena rank.
 struct CCMD23001 {
 	static constexpr FromClient command{23001};
 	int rank = 0;
@@ -49,7 +49,7 @@ struct CCMD23001 {
 struct SCMD23001 {
 	static constexpr FromServer command{23001};
 	uint8_t ret = 0;
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 	int rank = 0;
 	ObjId defender_id;
 	std::string defender_name;
@@ -63,30 +63,30 @@ struct SCMD23001 {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
 
-// Result of an arena fight.
+// Report the result of an arena fight.
 struct CCMD23002 {
 	static constexpr FromClient command{23002};
 	int cipher_key = 0;
-	uint8_t result = 0; // 1 won, 2 lost
+	uint8_t result = 0; // 1: won, 2: lost
 };
 struct SCMD23002 {
 	static constexpr FromServer command{23002};
-	uint8_t result = 0; // 1 won
+	uint8_t result = 0; // 1 if the player won
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int rank = 0;
 };
 
-// Rank reward state.
+// Request the state of the reward for the arena rank.
 struct CCMD23003 {
 	static constexpr FromClient command{23003};
 };
 struct SCMD23003 {
 	static constexpr FromServer command{23003};
 	int rank = 0;
-	uint8_t reward_state = 0; // 1 can be taken, 2 taken, else none
+	uint8_t reward_state = 0; // 1: can be taken, 2: taken, otherwise: no reward
 };
 
-// Take the rank reward.
+// Take the reward for the arena rank.
 struct CCMD23004 {
 	static constexpr FromClient command{23004};
 };
@@ -96,7 +96,7 @@ struct SCMD23004 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Buy one challenge.
+// Buy one more arena challenge.
 struct CCMD23005 {
 	static constexpr FromClient command{23005};
 };
@@ -116,7 +116,7 @@ struct DATA_ARENA_ADMIRE_INFO {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Worship information.
+// Request the arena's best players, whom the player can worship for rewards.
 struct CCMD23006 {
 	static constexpr FromClient command{23006};
 };
@@ -128,7 +128,7 @@ struct SCMD23006 {
 	uint8_t admire_flag = 0;
 };
 
-// Worship one player.
+// Worship one of the arena's best players.
 struct CCMD23007 {
 	static constexpr FromClient command{23007};
 	ObjId player_id;
@@ -139,7 +139,7 @@ struct SCMD23007 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Worship all at once.
+// Worship all of the arena's best players.
 struct CCMD23008 {
 	static constexpr FromClient command{23008};
 };
@@ -148,12 +148,12 @@ struct SCMD23008 {
 	uint8_t ret = 0;
 };
 
-// News of the arena, for its badges.
+// New reports and available rewards in the arena, for its badges.
 struct SCMD23009 {
 	static constexpr FromServer command{23009};
-	uint8_t admire_flag = 0; // 1 the player can worship somebody
+	uint8_t admire_flag = 0; // 1 if the player can worship another player
 	uint8_t unread_report_num = 0;
-	uint8_t reward_flag = 0; // 1 a reward waits
+	uint8_t reward_flag = 0; // 1 if a reward can be taken
 };
 
 // The player has read the arena reports.
@@ -161,7 +161,7 @@ struct CCMD23010 {
 	static constexpr FromClient command{23010};
 };
 
-// Clear the challenge cooldown.
+// Clear the cooldown between arena challenges.
 struct CCMD23011 {
 	static constexpr FromClient command{23011};
 };
@@ -170,7 +170,7 @@ struct SCMD23011 {
 	uint8_t ret = 0;
 };
 
-// Refresh the defender list.
+// Replace the list of arena opponents by a new one.
 struct CCMD23012 {
 	static constexpr FromClient command{23012};
 };
@@ -184,10 +184,10 @@ struct DATA_PVP_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_result = 0; // 1 won
+	uint8_t fight_result = 0; // 1 if the player won
 };
 
-// Ladder overview.
+// Request the player's state in the matched duels.
 struct CCMD23100 {
 	static constexpr FromClient command{23100};
 };
@@ -206,22 +206,22 @@ struct SCMD23100 {
 	int system_time = 0;
 	std::vector<DATA_PVP_REPORT> pvp_reports;
 	std::string server_name;
-	uint8_t hp_mult = 0; // factor for the player's hit points
+	uint8_t hp_mult = 0; // factor for the hit points of the player's hero
 	int16_t factor_five_gold = 0;
 	int16_t factor_ten_gold = 0;
 };
 
-// Ladder: start matching.
+// Start to search for an opponent for a matched duel.
 struct CCMD23101 {
 	static constexpr FromClient command{23101};
-	uint8_t reward_factor = 0; // 1 normal, 2 five-fold, 3 ten-fold
+	uint8_t reward_factor = 0; // 1: normal rewards, 2: five times as much, 3: ten times as much
 };
 struct SCMD23101 {
 	static constexpr FromServer command{23101};
 	uint8_t ret = 0;
 };
 
-// Stop matching.
+// Stop searching for an opponent for a matched duel.
 struct CCMD23102 {
 	static constexpr FromClient command{23102};
 };
@@ -239,25 +239,25 @@ struct DATA_PVP_DEFENDER {
 	int total_fight_times = 0;
 	int win_times = 0;
 	uint8_t position_lv = 0;
-	uint8_t is_robot = 0; // 1 a robot, so this client runs the fight
+	uint8_t is_robot = 0; // 1 if the opponent is a robot; then this client simulates the fight
 	DATA_BATTLE_ATTR battle_attr;
 	std::vector<DATA_SKILL_INFO> skill_infos;
 	int16_t x = 0;
 	int16_t y = 0;
 };
 
-// Ladder: an opponent was found.
+// The server has found an opponent for a matched duel.
 struct SCMD23103 {
 	static constexpr FromServer command{23103};
 	DATA_PVP_DEFENDER defender;
 	int16_t remain_time = 0;
-	uint8_t dir = 0; // 1 the player faces right, else left
+	uint8_t dir = 0; // the player's hero faces right if 1, otherwise left
 };
 
-// Ladder: result of the fight.
+// The result of a matched duel.
 struct SCMD23104 {
 	static constexpr FromServer command{23104};
-	uint8_t fight_result = 0; // 1 won
+	uint8_t fight_result = 0; // 1 if the player won
 	uint8_t reward_factor = 0;
 	int base_exp = 0;
 	int extra_base_exp = 0;
@@ -271,13 +271,13 @@ struct SCMD23104 {
 	uint8_t is_extra_reward_timeslot = 0;
 };
 
-// Ladder: seconds left.
+// The seconds left in a matched duel.
 struct SCMD23105 {
 	static constexpr FromServer command{23105};
 	int16_t remain_time = 0;
 };
 
-// Buy fight times.
+// Buy more matched duels.
 struct CCMD23106 {
 	static constexpr FromClient command{23106};
 };
@@ -289,14 +289,14 @@ struct SCMD23106 {
 	int buy_gold = 0;
 };
 
-// Ladder against a robot: a fighter was hit.
+// Report the hit points of a fighter after a hit, in a matched duel against a robot.
 struct CCMD23107 {
 	static constexpr FromClient command{23107};
 	ObjId player_id;
 	int64_t hp = 0;
 };
 
-// Ladder: whether fights bring extra rewards at this time of the day.
+// Whether matched duels bring extra rewards at this time of the day.
 struct SCMD23108 {
 	static constexpr FromServer command{23108};
 	uint8_t is_extra_reward_timeslot = 0;
@@ -320,13 +320,13 @@ struct DATA_RING_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_flag = 0; // 1 the player was the challenger
-	uint8_t fight_result = 0; // 1 won
+	uint8_t fight_flag = 0; // 1 if the player was the challenger
+	uint8_t fight_result = 0; // 1 if the player won
 	int old_rank = 0;
 	int new_rank = 0;
 };
 
-// Ring overview.
+// Request the state of the ring: rank, opponents and reports.
 struct CCMD23200 {
 	static constexpr FromClient command{23200};
 };
@@ -345,7 +345,7 @@ struct SCMD23200 {
 	std::vector<DATA_RING_REPORT> ring_reports;
 };
 
-// Challenge a ring defender by player id.
+// Challenge a player of the ring.
 struct CCMD23201 {
 	static constexpr FromClient command{23201};
 	ObjId player_id;
@@ -353,7 +353,7 @@ struct CCMD23201 {
 struct SCMD23201 {
 	static constexpr FromServer command{23201};
 	uint8_t ret = 0;
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 	int rank = 0;
 	ObjId defender_id;
 	std::string defender_name;
@@ -366,31 +366,31 @@ struct SCMD23201 {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
 
-// Result of a ring fight.
+// Report the result of a ring fight.
 struct CCMD23202 {
 	static constexpr FromClient command{23202};
 	int cipher_key = 0;
-	uint8_t result = 0; // 1 won, 2 lost
+	uint8_t result = 0; // 1: won, 2: lost
 };
 struct SCMD23202 {
 	static constexpr FromServer command{23202};
-	uint8_t result = 0; // 1 won
+	uint8_t result = 0; // 1 if the player won
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int rank = 0;
 	int cd = 0;
 };
 
-// Rank reward state.
+// Request the state of the reward for the ring rank.
 struct CCMD23203 {
 	static constexpr FromClient command{23203};
 };
 struct SCMD23203 {
 	static constexpr FromServer command{23203};
 	int rank = 0;
-	uint8_t reward_state = 0; // 1 can be taken, 2 taken, else none
+	uint8_t reward_state = 0; // 1: can be taken, 2: taken, otherwise: no reward
 };
 
-// Take the rank reward.
+// Take the reward for the ring rank.
 struct CCMD23204 {
 	static constexpr FromClient command{23204};
 };
@@ -400,7 +400,7 @@ struct SCMD23204 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Buy one challenge.
+// Buy one more ring challenge.
 struct CCMD23205 {
 	static constexpr FromClient command{23205};
 };
@@ -411,14 +411,14 @@ struct SCMD23205 {
 	int buy_gold = 0;
 };
 
-// News of the ring, for its badges.
+// New reports and available rewards in the ring, for its badges.
 struct SCMD23206 {
 	static constexpr FromServer command{23206};
 	uint8_t unread_report_num = 0;
-	uint8_t reward_flag = 0; // 1 a reward waits
+	uint8_t reward_flag = 0; // 1 if a reward can be taken
 };
 
-// Refresh the defenders.
+// Request new opponents in the ring, which arrive with SCMD23208.
 struct CCMD23207 {
 	static constexpr FromClient command{23207};
 };
@@ -428,13 +428,13 @@ struct SCMD23207 {
 	int refresh_defender_times = 0;
 };
 
-// A new list of ring defenders.
+// The new opponents in the ring.
 struct SCMD23208 {
 	static constexpr FromServer command{23208};
 	std::vector<DATA_RING_DEFENDER> ring_defenders;
 };
 
-// Clear the challenge cooldown.
+// Clear the cooldown between ring challenges.
 struct CCMD23209 {
 	static constexpr FromClient command{23209};
 };
@@ -461,21 +461,21 @@ struct DATA_QIECUO_DEFENDER {
 	int16_t y = 0;
 };
 
-// Sparring: the fight is set up.
+// A friendly duel starts.
 struct SCMD23703 {
 	static constexpr FromServer command{23703};
 	DATA_QIECUO_DEFENDER defender;
 	int16_t remain_time = 0;
-	uint8_t dir = 0; // 1 the player faces right, else left
+	uint8_t dir = 0; // the player's hero faces right if 1, otherwise left
 };
 
-// Sparring: result.
+// The result of a friendly duel.
 struct SCMD23704 {
 	static constexpr FromServer command{23704};
-	uint8_t fight_result = 0; // 1 won
+	uint8_t fight_result = 0; // 1 if the player won
 };
 
-// Sparring: seconds left.
+// The seconds left in a friendly duel.
 struct SCMD23705 {
 	static constexpr FromServer command{23705};
 	int16_t remain_time = 0;

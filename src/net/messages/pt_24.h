@@ -2,10 +2,10 @@
 #include "net/Message.h"
 #include "net/messages/Records.h"
 
-// Team dungeon: stop sending changes of the room list.
+// Stop receiving changes of the list of team rooms.
 struct CCMD24000 {
 	static constexpr FromClient command{24000};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 };
 
 struct DATA_TEAM_INFO_BRIEF {
@@ -20,27 +20,27 @@ struct DATA_TEAM_INFO_BRIEF {
 	int barrier_id = 0;
 };
 
-// Team dungeon: the room list.
+// Request the list of team rooms.
 struct CCMD24001 {
 	static constexpr FromClient command{24001};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 };
 struct SCMD24001 {
 	static constexpr FromServer command{24001};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	std::vector<DATA_TEAM_INFO_BRIEF> team_infos;
 };
 
-// Team dungeon: one change of the room list.
+// A team room was added to the list, has changed, or was removed.
 struct SCMD24002 {
 	static constexpr FromServer command{24002};
-	uint8_t sys_type = 0; // TeamSysType
-	uint8_t flag = 0; // 1 added, 2 changed, else removed
+	uint8_t sys_type = 0; // a TeamSysType
+	uint8_t flag = 0; // 1: added, 2: changed, otherwise: removed
 	DATA_TEAM_INFO_BRIEF team_info;
 };
 
 struct DATA_TEAM_MEMBER {
-	ObjId player_id; // 0 for an empty place
+	ObjId player_id; // 0 if the place is empty
 	std::string name;
 	uint8_t career = 0;
 	uint8_t gender = 0;
@@ -55,11 +55,11 @@ struct DATA_TEAM_MEMBER {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
 
-// A change in the own room.
+// The player's team room has changed.
 struct SCMD24003 {
 	static constexpr FromServer command{24003};
-	uint8_t sys_type = 0; // TeamSysType
-	uint8_t flag = 0; // 1 joined, 2 ready or not, 3 left, 4 another dungeon
+	uint8_t sys_type = 0; // a TeamSysType
+	uint8_t flag = 0; // 1: a member joined, 2: a member is ready or not, 3: a member left, 4: another dungeon
 	std::optional<int> barrier_id;
 	std::optional<DATA_TEAM_MEMBER> member;
 	std::optional<ObjId> member_id;
@@ -75,159 +75,159 @@ struct DATA_TEAM_INFO_DETAIL {
 	int barrier_id = 0;
 };
 
-// Create a room.
+// Create a team room.
 struct CCMD24004 {
 	static constexpr FromClient command{24004};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int barrier_id = 0;
-	uint8_t need_gold = 0; // 1 a golden match
-	std::optional<uint8_t> reward_multi; // abyss: 1 or 5
+	uint8_t need_gold = 0; // 1 for a golden match of 3v3, which costs gold
+	std::optional<uint8_t> reward_multi; // factor for the rewards of the abyss: 1 or 5
 };
 struct SCMD24004 {
 	static constexpr FromServer command{24004};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
-// Change the room's dungeon; unused.
+// Choose another dungeon for the team room. This client neither sends nor handles it.
 struct CCMD24005 {
 	static constexpr FromClient command{24005};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int barrier_id = 0;
 };
 struct SCMD24005 {
 	static constexpr FromServer command{24005};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 };
 
-// Join a room.
+// Join a team room.
 struct CCMD24006 {
 	static constexpr FromClient command{24006};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int team_id = 0;
 };
 struct SCMD24006 {
 	static constexpr FromServer command{24006};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
-// Join a room that the server picks.
+// Join a team room that the server chooses.
 struct CCMD24007 {
 	static constexpr FromClient command{24007};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int barrier_id = 0;
 };
 struct SCMD24007 {
 	static constexpr FromServer command{24007};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
-// Leave the room.
+// Leave the team room.
 struct CCMD24008 {
 	static constexpr FromClient command{24008};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 };
 struct SCMD24008 {
 	static constexpr FromServer command{24008};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 };
 
-// The leader dissolves the room.
+// Dissolve the team room. Only its leader can do this.
 struct CCMD24009 {
 	static constexpr FromClient command{24009};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 };
 struct SCMD24009 {
 	static constexpr FromServer command{24009};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 };
 
-// Tell the room whether the player is ready.
+// Tell the other members of the team room whether the player is ready.
 struct CCMD24010 {
 	static constexpr FromClient command{24010};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t state = 0;
 };
 struct SCMD24010 {
 	static constexpr FromServer command{24010};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 	uint8_t ready_state = 0;
 };
 
-// The leader removes a member.
+// Remove a member from the team room. Only its leader can do this.
 struct CCMD24011 {
 	static constexpr FromClient command{24011};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	ObjId player_id;
 };
 struct SCMD24011 {
 	static constexpr FromServer command{24011};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 };
 
-// The player was removed from the room.
+// The player was removed from the team room.
 struct SCMD24012 {
 	static constexpr FromServer command{24012};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int team_id = 0;
 	uint8_t reason = 0;
 	std::string leader_name;
 };
 
-// The leader starts the fight.
+// Start the fight of the team. Only its leader can do this.
 struct CCMD24015 {
 	static constexpr FromClient command{24015};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 };
 struct SCMD24015 {
 	static constexpr FromServer command{24015};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 };
 
-// Team dungeon: a teammate left the fight.
+// A teammate has left the fight in the team dungeon.
 struct SCMD24016 {
 	static constexpr FromServer command{24016};
 	std::string player_name;
 };
 
-// Team dungeon: start matching.
+// Start to search for teammates for a team dungeon.
 struct CCMD24017 {
 	static constexpr FromClient command{24017};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	std::vector<int> barrier_id_list;
 };
 struct SCMD24017 {
 	static constexpr FromServer command{24017};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 };
 
-// Team dungeon: stop matching.
+// Stop searching for teammates for a team dungeon.
 struct CCMD24018 {
 	static constexpr FromClient command{24018};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 };
 struct SCMD24018 {
 	static constexpr FromServer command{24018};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 };
 
-// Team dungeon: matching found a room.
+// The server has found teammates for a team dungeon and put the player into their room.
 struct SCMD24019 {
 	static constexpr FromServer command{24019};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	DATA_TEAM_INFO_DETAIL team_info;
 };
 
@@ -235,10 +235,10 @@ struct DATA_TEAM_RANK_ITEM {
 	uint8_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0; // in hundredths of a percent
+	int hurt_rate = 0; // share of the total damage, in hundredths of a percent
 };
 
-// Team dungeon: damage ranking during the fight.
+// The ranking by damage during the fight in a team dungeon.
 struct SCMD24020 {
 	static constexpr FromServer command{24020};
 	int16_t rank = 0;
@@ -247,85 +247,85 @@ struct SCMD24020 {
 	std::vector<DATA_TEAM_RANK_ITEM> rank_list;
 };
 
-// The players who can be invited.
+// Request the players who can be invited to the team room.
 struct CCMD24021 {
 	static constexpr FromClient command{24021};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int barrier_id = 0;
 };
 struct SCMD24021 {
 	static constexpr FromServer command{24021};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	std::vector<DATA_FRIEND_INFO> friends;
 	std::vector<DATA_FRIEND_INFO> guild_members;
 };
 
-// Invite friends, or everybody.
+// Invite certain players to the team room, or all players.
 struct CCMD24022 {
 	static constexpr FromClient command{24022};
-	uint8_t sys_type = 0; // TeamSysType
-	uint8_t invite_type = 0; // InviteType
+	uint8_t sys_type = 0; // a TeamSysType
+	uint8_t invite_type = 0; // an InviteType
 	int barrier_id = 0;
 	std::vector<ObjId> player_id_list;
 };
 struct SCMD24022 {
 	static constexpr FromServer command{24022};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 	uint8_t invite_type = 0;
 };
 
-// An invitation to a room.
+// Another player invites the player to a team room.
 struct SCMD24023 {
 	static constexpr FromServer command{24023};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t invite_type = 0;
 	ObjId inviter_id;
 	std::string inviter_name;
 	int team_id = 0;
 	int barrier_id = 0;
-	int16_t gold = 0; // above 0 for a golden match
+	int16_t gold = 0; // price of a golden match, 0 for a normal match
 };
 
-// Accept an invitation.
+// Accept an invitation to a team room.
 struct CCMD24024 {
 	static constexpr FromClient command{24024};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int team_id = 0;
 };
 struct SCMD24024 {
 	static constexpr FromServer command{24024};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
-// Team dungeon: the room as it is now.
+// The current state of the player's room for a team dungeon.
 struct SCMD24025 {
 	static constexpr FromServer command{24025};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	DATA_TEAM_INFO_DETAIL team_info;
 };
 
-// Abyss: the room as it is now.
+// Request the current state of the player's room for the abyss.
 struct CCMD24026 {
 	static constexpr FromClient command{24026};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	int team_id = 0;
 };
 struct SCMD24026 {
 	static constexpr FromServer command{24026};
-	uint8_t sys_type = 0; // TeamSysType
+	uint8_t sys_type = 0; // a TeamSysType
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
-// Team dungeon: won.
+// The team has won the dungeon.
 struct SCMD24100 {
 	static constexpr FromServer command{24100};
 	int barrier_id = 0;
 };
 
-// Team dungeon: sweep.
+// Start to sweep a team dungeon.
 struct CCMD24101 {
 	static constexpr FromClient command{24101};
 	int barrier_id = 0;
@@ -336,7 +336,7 @@ struct SCMD24101 {
 	uint8_t ret = 0;
 };
 
-// Team dungeon: one sweep done.
+// One run of a team dungeon's sweep is complete.
 struct SCMD24102 {
 	static constexpr FromServer command{24102};
 	int barrier_id = 0;
@@ -345,7 +345,7 @@ struct SCMD24102 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Team dungeon: cancel the sweep.
+// Stop the sweep of a team dungeon.
 struct CCMD24103 {
 	static constexpr FromClient command{24103};
 };
@@ -354,14 +354,14 @@ struct SCMD24103 {
 	uint8_t ret = 0;
 };
 
-// Team dungeon: teammates who are not yet friends.
+// Teammates of the last team dungeon who are not friends of the player yet.
 struct SCMD24104 {
 	static constexpr FromServer command{24104};
 	int barrier_id = 0;
 	std::vector<DATA_FRIEND_INFO> friend_infos;
 };
 
-// Team dungeon: lost.
+// The team has lost the dungeon.
 struct SCMD24105 {
 	static constexpr FromServer command{24105};
 };
@@ -371,7 +371,7 @@ struct DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO {
 	uint8_t remain_times = 0;
 };
 
-// Team dungeon: entries left.
+// Request the entries left to the team dungeons.
 struct CCMD24106 {
 	static constexpr FromClient command{24106};
 };
@@ -380,7 +380,7 @@ struct SCMD24106 {
 	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> info_list;
 };
 
-// 3v3: grade, experience and battles left.
+// Request the player's state in the 3v3 battles.
 struct CCMD24150 {
 	static constexpr FromClient command{24150};
 };
@@ -393,7 +393,7 @@ struct SCMD24150 {
 	int next_reward_time = 0;
 };
 
-// 3v3: start matching alone.
+// Start to search for a 3v3 battle without a team.
 struct CCMD24151 {
 	static constexpr FromClient command{24151};
 };
@@ -402,7 +402,7 @@ struct SCMD24151 {
 	uint8_t ret = 0;
 };
 
-// 3v3: stop matching alone.
+// Stop searching for a 3v3 battle without a team.
 struct CCMD24152 {
 	static constexpr FromClient command{24152};
 };
@@ -411,7 +411,7 @@ struct SCMD24152 {
 	uint8_t ret = 0;
 };
 
-// 3v3: start matching as a team.
+// Start to search for a 3v3 battle with the player's team.
 struct CCMD24153 {
 	static constexpr FromClient command{24153};
 };
@@ -420,7 +420,7 @@ struct SCMD24153 {
 	uint8_t ret = 0;
 };
 
-// 3v3: stop matching as a team.
+// Stop searching for a 3v3 battle with the player's team.
 struct CCMD24154 {
 	static constexpr FromClient command{24154};
 };
@@ -429,7 +429,7 @@ struct SCMD24154 {
 	uint8_t ret = 0;
 };
 
-// 3v3: opponents were found.
+// The server has found opponents for a 3v3 battle.
 struct SCMD24155 {
 	static constexpr FromServer command{24155};
 	DATA_TEAM_INFO_DETAIL self_team_info;
@@ -438,20 +438,20 @@ struct SCMD24155 {
 	uint8_t defender_camp = 0;
 };
 
-// Battle host: the teams of a 3v3.
+// Tell the battle host the two teams of a 3v3 battle.
 struct CCMD24156 {
 	static constexpr FromClient command{24156};
 	DATA_TEAM_INFO_DETAIL red_team_info;
 	DATA_TEAM_INFO_DETAIL blue_team_info;
 };
 
-// 3v3: time left.
+// The time left in a 3v3 battle. This client ignores it.
 struct SCMD24157 {
 	static constexpr FromServer command{24157};
 	int remain_time = 0;
 };
 
-// 3v3: the objects of the camps.
+// Request the flags and other objects of both camps in a 3v3 battle.
 struct CCMD24158 {
 	static constexpr FromClient command{24158};
 };
@@ -463,7 +463,7 @@ struct SCMD24158 {
 	std::vector<ObjId> camp_blue_objs;
 };
 
-// 3v3: a fighter's totals so far.
+// The kills and deaths of a fighter in the current 3v3 battle.
 struct SCMD24159 {
 	static constexpr FromServer command{24159};
 	ObjId player_id;
@@ -477,7 +477,7 @@ struct DATA_TEAM_3V3_RESULT_ITEM {
 	std::string name;
 	uint8_t career = 0;
 	uint8_t gender = 0;
-	uint8_t camp = 0; // CampType
+	uint8_t camp = 0; // a CampType
 	int total_hurt_player = 0;
 	int total_hurt_obj = 0;
 	int total_kill = 0;
@@ -485,14 +485,14 @@ struct DATA_TEAM_3V3_RESULT_ITEM {
 	int total_bekilled = 0;
 };
 
-// Battle host: end of a 3v3.
+// The battle host reports the result of a 3v3 battle.
 struct SCMD24160 {
 	static constexpr FromServer command{24160};
 	uint8_t win_camp = 0;
 	std::vector<DATA_TEAM_3V3_RESULT_ITEM> result_items;
 };
 
-// 3v3: the player's result.
+// The result of a 3v3 battle for the player.
 struct SCMD24161 {
 	static constexpr FromServer command{24161};
 	uint8_t result = 0;
@@ -506,7 +506,7 @@ struct SCMD24161 {
 	uint8_t is_golden_match = 0;
 };
 
-// Battle host: end the 3v3 now.
+// Tell the battle host to end the 3v3 battle now.
 struct CCMD24162 {
 	static constexpr FromClient command{24162};
 };
@@ -522,7 +522,7 @@ struct DATA_TEAM_3V3_RANK_ITEM {
 	int total_win_times = 0;
 };
 
-// 3v3: ranking.
+// Request the ranking of the 3v3 battles.
 struct CCMD24163 {
 	static constexpr FromClient command{24163};
 };
@@ -531,7 +531,7 @@ struct SCMD24163 {
 	std::vector<DATA_TEAM_3V3_RANK_ITEM> rank_items;
 };
 
-// 3v3: invite the whole guild.
+// Invite the whole guild to the player's 3v3 team.
 struct CCMD24164 {
 	static constexpr FromClient command{24164};
 };
@@ -540,26 +540,26 @@ struct SCMD24164 {
 	uint8_t ret = 0;
 };
 
-// 3v3: whether it is open.
+// Whether players can join 3v3 battles now.
 struct SCMD24165 {
 	static constexpr FromServer command{24165};
 	uint8_t is_open = 0;
 };
 
-// Abyss: pause or resume.
+// The run through the abyss is paused or continues.
 struct SCMD24200 {
 	static constexpr FromServer command{24200};
-	uint8_t game_state = 0; // 1 paused
+	uint8_t game_state = 0; // 1 if paused
 };
 
-// Abyss: result of the run.
+// The result of a run through the abyss.
 struct SCMD24201 {
 	static constexpr FromServer command{24201};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Abyss: seconds of pause left.
+// Request the seconds left in the pause of an abyss run.
 struct CCMD24202 {
 	static constexpr FromClient command{24202};
 };
@@ -568,7 +568,7 @@ struct SCMD24202 {
 	int left_time = 0;
 };
 
-// Abyss: skills already used in this run.
+// Skills that the player has already used in this run through the abyss.
 struct SCMD24203 {
 	static constexpr FromServer command{24203};
 	std::vector<int> used_skill_ids;

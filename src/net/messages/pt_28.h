@@ -4,12 +4,12 @@
 
 struct DATA_ACQUIRED_WING_ITEM {
 	int id = 0;
-	uint8_t state = 0; // 0 not owned
+	uint8_t state = 0; // 0 if the player doesn't own the wings
 	int remain_time = 0; // seconds
 	DATA_BATTLE_ATTR attr;
 };
 
-// The player's wings.
+// Request the player's wings.
 struct CCMD28001 {
 	static constexpr FromClient command{28001};
 };
@@ -19,7 +19,7 @@ struct SCMD28001 {
 	std::vector<DATA_ACQUIRED_WING_ITEM> acquired_wings;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD28002 {
 	static constexpr FromClient command{28002};
 	int wing_id = 0;
@@ -31,7 +31,7 @@ struct SCMD28002 {
 	int remain_time = 0;
 };
 
-// Put on a wing, or take it off.
+// Put on a pair of wings, or take it off.
 struct CCMD28003 {
 	static constexpr FromClient command{28003};
 	int wing_id = 0;
@@ -42,14 +42,14 @@ struct SCMD28003 {
 	int cur_wing_id = 0;
 };
 
-// A player's wing changed.
+// A player wears other wings, or none.
 struct SCMD28004 {
 	static constexpr FromServer command{28004};
 	ObjId player_id;
 	int cur_wing_id = 0;
 };
 
-// Take a wing on trial.
+// Start to try out a pair of wings for a limited time.
 struct CCMD28005 {
 	static constexpr FromClient command{28005};
 };
@@ -58,7 +58,7 @@ struct SCMD28005 {
 	uint8_t ret = 0;
 };
 
-// Give the wing on trial back.
+// Return the wings that the player is trying out.
 struct CCMD28006 {
 	static constexpr FromClient command{28006};
 };
@@ -67,29 +67,29 @@ struct SCMD28006 {
 	uint8_t ret = 0;
 };
 
-// State of the wing on trial.
+// Request whether the player can try out a pair of wings.
 struct CCMD28007 {
 	static constexpr FromClient command{28007};
 };
 struct SCMD28007 {
 	static constexpr FromServer command{28007};
-	uint8_t tried_status = 0; // 1 offered, 2 taken, 3 ended
+	uint8_t tried_status = 0; // 1: offered, 2: the player is trying the wings out, 3: ended
 };
 
-// A wing is offered on trial.
+// The player can try out a pair of wings now.
 struct SCMD28008 {
 	static constexpr FromServer command{28008};
 };
 
 struct DATA_TITLE_ITEM {
 	int id = 0;
-	uint8_t state = 0; // 1 owned, 2 worn
+	uint8_t state = 0; // 1: owned, 2: worn
 	int remain_time = 0; // seconds
 	DATA_BATTLE_ATTR attr;
 	uint8_t new_flag = 0;
 };
 
-// The player's titles.
+// Request the player's titles.
 struct CCMD28011 {
 	static constexpr FromClient command{28011};
 };
@@ -99,7 +99,7 @@ struct SCMD28011 {
 	std::vector<DATA_TITLE_ITEM> titles;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD28012 {
 	static constexpr FromClient command{28012};
 	int title_id = 0;
@@ -111,7 +111,7 @@ struct SCMD28012 {
 	int remain_time = 0;
 };
 
-// Wear a title.
+// Choose the title that the hero shows.
 struct CCMD28013 {
 	static constexpr FromClient command{28013};
 	int title_id = 0;
@@ -122,14 +122,14 @@ struct SCMD28013 {
 	int cur_title_id = 0;
 };
 
-// A player's title changed.
+// A player shows another title, or none.
 struct SCMD28014 {
 	static constexpr FromServer command{28014};
 	ObjId player_id;
 	int cur_title_id = 0;
 };
 
-// The number of new titles.
+// Request the number of new titles.
 struct CCMD28015 {
 	static constexpr FromClient command{28015};
 };

@@ -4,12 +4,12 @@
 
 struct DATA_TASK_ITEM {
 	int id = 0;
-	uint8_t status = 0; // TaskStatus
+	uint8_t status = 0; // a TaskStatus
 	int16_t required_count = 0;
 	int16_t finish_count = 0;
 };
 
-// The tasks.
+// Request the player's tasks.
 struct CCMD30000 {
 	static constexpr FromClient command{30000};
 };
@@ -31,7 +31,7 @@ struct SCMD30001 {
 	int id = 0;
 };
 
-// Deliver a task.
+// Deliver a finished task, which brings its rewards.
 struct CCMD30002 {
 	static constexpr FromClient command{30002};
 	int id = 0;
@@ -43,9 +43,9 @@ struct SCMD30002 {
 };
 
 struct DATA_DAILY_TASK_DATA {
-	uint8_t type = 0; // 1 dungeon, 2 equipment, 3 character, 4 attack formation, 5 arena
+	uint8_t type = 0; // 1: dungeon, 2: equipment, 3: character, 4: attack formation, 5: arena
 	uint8_t quality = 0;
-	uint8_t state = 0; // 1 unfinished, 2 deliverable, 3 delivered, 4 abandoned
+	uint8_t state = 0; // 1: unfinished, 2: can be delivered, 3: delivered, 4: abandoned
 	int barrier_id = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
@@ -60,11 +60,11 @@ struct DATA_DAILY_TASK_CELL {
 
 struct DATA_DAILY_TASK_ROUND_REWARD {
 	uint8_t round = 0;
-	uint8_t state = 0; // 1 not reached, 2 can be taken, 3 taken
+	uint8_t state = 0; // 1: not reached, 2: can be taken, 3: taken
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Older board game: state; unused.
+// State of an older version of the board game. This client neither sends nor handles it.
 struct CCMD30011 {
 	static constexpr FromClient command{30011};
 };
@@ -80,7 +80,7 @@ struct SCMD30011 {
 	int16_t buy_lucky_dice_cost = 0;
 };
 
-// Abandon the task of the current cell.
+// Abandon the task of the current cell of the board game.
 struct CCMD30012 {
 	static constexpr FromClient command{30012};
 };
@@ -89,7 +89,7 @@ struct SCMD30012 {
 	uint8_t ret = 0;
 };
 
-// Deliver the task of the current cell.
+// Deliver the task of the current cell of the board game.
 struct CCMD30013 {
 	static constexpr FromClient command{30013};
 };
@@ -99,7 +99,7 @@ struct SCMD30013 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Deliver the task of the current cell for gold.
+// Pay gold to finish the task of the current cell of the board game.
 struct CCMD30014 {
 	static constexpr FromClient command{30014};
 };
@@ -109,7 +109,7 @@ struct SCMD30014 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Older board game: throw; unused.
+// Throw dice in an older version of the board game. This client neither sends nor handles it.
 struct CCMD30015 {
 	static constexpr FromClient command{30015};
 	uint8_t double_flag = 0;
@@ -132,7 +132,7 @@ struct SCMD30015 {
 	int cell_exp = 0;
 };
 
-// Older board game: buy dice; unused.
+// Buy dice in an older version of the board game. This client neither sends nor handles it.
 struct CCMD30016 {
 	static constexpr FromClient command{30016};
 };
@@ -143,7 +143,7 @@ struct SCMD30016 {
 	int16_t buy_dice_cost = 0;
 };
 
-// Progress of a cell's task.
+// The progress of a task in the board game.
 struct SCMD30017 {
 	static constexpr FromServer command{30017};
 	uint8_t pos = 0;
@@ -151,7 +151,7 @@ struct SCMD30017 {
 	uint8_t finish_count = 0;
 };
 
-// Older board game: buy lucky dice; unused.
+// Buy lucky dice in an older version of the board game. This client neither sends nor handles it.
 struct CCMD30019 {
 	static constexpr FromClient command{30019};
 };
@@ -161,12 +161,12 @@ struct SCMD30019 {
 	int16_t lucky_dice_num = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client ignores it.
 struct SCMD30020 {
 	static constexpr FromServer command{30020};
 };
 
-// Older board game: throw a lucky die; unused.
+// Throw a lucky die in an older version of the board game. This client neither sends nor handles it.
 struct CCMD30021 {
 	static constexpr FromClient command{30021};
 	uint8_t value = 0;
@@ -189,7 +189,7 @@ struct SCMD30021 {
 	int cell_exp = 0;
 };
 
-// Take a round's chest.
+// Take the reward for completing a round of the board game.
 struct CCMD30022 {
 	static constexpr FromClient command{30022};
 	uint8_t round = 0;
@@ -200,7 +200,7 @@ struct SCMD30022 {
 	uint8_t round = 0;
 };
 
-// The normal dice left.
+// The number of normal dice left in the board game.
 struct SCMD30023 {
 	static constexpr FromServer command{30023};
 	int16_t dice_num = 0;
@@ -208,11 +208,11 @@ struct SCMD30023 {
 
 struct DATA_RICH_CELL {
 	uint8_t pos = 0;
-	int value = 0; // 1 the box is taken
-	std::string str; // owner of the city, "NA" for nobody
+	int value = 0; // 1 if the player has already taken the cell's box
+	std::string str; // name of the city's owner, "NA" for no owner
 };
 
-// The board game.
+// Request the state of the board game.
 struct CCMD30111 {
 	static constexpr FromClient command{30111};
 };
@@ -221,7 +221,7 @@ struct SCMD30111 {
 	int16_t round = 0;
 	uint8_t pos = 0;
 	int16_t dice_num = 0;
-	uint8_t double_dice = 0; // 1 the next throw counts double
+	uint8_t double_dice = 0; // 1 if the next throw counts double
 	int16_t lucky_dice_num = 0;
 	std::vector<DATA_RICH_CELL> cell_info;
 	int16_t buy_dice_cost = 0;
@@ -229,31 +229,31 @@ struct SCMD30111 {
 	int rich_point = 0;
 };
 
-// Throw the normal dice.
+// Throw normal dice in the board game.
 struct CCMD30115 {
 	static constexpr FromClient command{30115};
-	uint8_t double_flag = 0; // 0 one die, 1 two
+	uint8_t double_flag = 0; // 0: one die, 1: two dice
 };
 struct SCMD30115 {
 	static constexpr FromServer command{30115};
 	uint8_t ret = 0;
 	uint8_t value = 0;
-	uint8_t double_dice = 0; // 1 the next throw counts double
+	uint8_t double_dice = 0; // 1 if the next throw counts double
 	int16_t round = 0;
 	uint8_t pos = 0;
 	int16_t dice_num = 0;
 	int16_t lucky_dice_num = 0;
 	int next_round_flag = 0;
-	uint8_t dice_change_flag = 0; // 1 the cell gave a die, 2 a lucky one
+	uint8_t dice_change_flag = 0; // 1 if the cell gave a normal die, 2 if it gave a lucky die
 	std::vector<DATA_REWARD_ITEM> box_rewards;
 	std::vector<DATA_RICH_CELL> cell_info;
-	uint8_t is_crit = 0; // 1 more experience than usual
+	uint8_t is_crit = 0; // 1 if the cell gives more experience than usual
 	int cell_exp = 0;
 	int rich_point = 0;
 	int add_rich_point = 0;
 };
 
-// Buy one normal die for gold.
+// Buy one normal die for the board game.
 struct CCMD30116 {
 	static constexpr FromClient command{30116};
 };
@@ -264,7 +264,7 @@ struct SCMD30116 {
 	int16_t buy_dice_cost = 0;
 };
 
-// Buy one lucky die for gold.
+// Buy one lucky die for the board game.
 struct CCMD30119 {
 	static constexpr FromClient command{30119};
 };
@@ -274,31 +274,31 @@ struct SCMD30119 {
 	int16_t lucky_dice_num = 0;
 };
 
-// Throw a lucky die for the chosen number.
+// Throw a lucky die in the board game, which shows the chosen number.
 struct CCMD30121 {
 	static constexpr FromClient command{30121};
-	uint8_t value = 0; // 1 to 6
+	uint8_t value = 0; // chosen number, from 1 to 6
 };
 struct SCMD30121 {
 	static constexpr FromServer command{30121};
 	uint8_t ret = 0;
 	uint8_t value = 0;
-	uint8_t double_dice = 0; // 1 the next throw counts double
+	uint8_t double_dice = 0; // 1 if the next throw counts double
 	int16_t round = 0;
 	uint8_t pos = 0;
 	int16_t dice_num = 0;
 	int16_t lucky_dice_num = 0;
 	int next_round_flag = 0;
-	uint8_t dice_change_flag = 0; // 1 the cell gave a die, 2 a lucky one
+	uint8_t dice_change_flag = 0; // 1 if the cell gave a normal die, 2 if it gave a lucky die
 	std::vector<DATA_REWARD_ITEM> box_rewards;
 	std::vector<DATA_RICH_CELL> cell_info;
-	uint8_t is_crit = 0; // 1 more experience than usual
+	uint8_t is_crit = 0; // 1 if the cell gives more experience than usual
 	int cell_exp = 0;
 	int rich_point = 0;
 	int add_rich_point = 0;
 };
 
-// The city on whose cell the role stands.
+// Request the city on the current cell of the board game.
 struct CCMD30131 {
 	static constexpr FromClient command{30131};
 };
@@ -307,7 +307,7 @@ struct SCMD30131 {
 	uint8_t ret = 0;
 	int city_id = 0;
 	std::string city_name;
-	ObjId guild_id; // 0 when no guild holds it
+	ObjId guild_id; // 0 if no guild owns the city
 	std::string guarder_name;
 	ObjId guarder_id;
 	std::string guild_name;
@@ -316,7 +316,7 @@ struct SCMD30131 {
 	uint8_t is_my_guild = 0;
 };
 
-// Pay the city's toll.
+// Pay the toll of the city on the current cell.
 struct CCMD30132 {
 	static constexpr FromClient command{30132};
 };
@@ -326,7 +326,7 @@ struct SCMD30132 {
 	int value = 0;
 };
 
-// Take the guild donation of an own city.
+// Take the donation points that a city pays to members of the guild that owns it.
 struct CCMD30133 {
 	static constexpr FromClient command{30133};
 };
@@ -336,7 +336,7 @@ struct SCMD30133 {
 	int value = 0;
 };
 
-// Dice gamble: begin.
+// The cell of the board game offers a bet on dice.
 struct SCMD30134 {
 	static constexpr FromServer command{30134};
 };
@@ -346,25 +346,25 @@ struct DATA_RICH_GAMBLE_POINT {
 	uint8_t point = 0;
 };
 
-// Dice gamble: bet on a side.
+// Bet on one of two sides, which throw dice.
 struct CCMD30135 {
 	static constexpr FromClient command{30135};
-	uint8_t select = 0; // 1 or 2
+	uint8_t select = 0; // side on which the player bets: 1 or 2
 };
 struct SCMD30135 {
 	static constexpr FromServer command{30135};
 	uint8_t ret = 0;
-	uint8_t result = 0; // 1 won
+	uint8_t result = 0; // 1 if the player won
 	std::vector<DATA_RICH_GAMBLE_POINT> points;
 	int coin = 0;
 };
 
-// A divination is due.
+// The cell of the board game offers a divination.
 struct SCMD30136 {
 	static constexpr FromServer command{30136};
 };
 
-// The rows of the divination.
+// The possible results of a divination: ids of rows in the design table.
 namespace Divination {
 enum Value : uint8_t {
 	GET_EXPERIENCE = 1,
@@ -378,7 +378,7 @@ enum Value : uint8_t {
 };
 }
 
-// Divination.
+// Request the result of the divination on the current cell.
 struct CCMD30137 {
 	static constexpr FromClient command{30137};
 };
@@ -390,28 +390,28 @@ struct SCMD30137 {
 	int add_rich_point = 0;
 };
 
-// Result of the governor challenge.
+// Report the result of the fight against a city's governor.
 struct CCMD30138 {
 	static constexpr FromClient command{30138};
 	int cipher_key = 0;
-	uint8_t result = 0; // 1 won, 2 lost
+	uint8_t result = 0; // 1: won, 2: lost
 };
 struct SCMD30138 {
 	static constexpr FromServer command{30138};
-	uint8_t result = 0; // 1 won, 2 lost, 3 neither
+	uint8_t result = 0; // 1: won, 2: lost, 3: neither
 	int pass_money = 0;
 };
 
-// Start the basin challenge.
+// Start the fight against the treasure basin on the current cell.
 struct CCMD30141 {
 	static constexpr FromClient command{30141};
 };
 struct SCMD30141 {
 	static constexpr FromServer command{30141};
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 };
 
-// Basin result.
+// Report the damage to the treasure basin, which determines the reward.
 struct CCMD30142 {
 	static constexpr FromClient command{30142};
 	int cipher_key = 0;
@@ -429,28 +429,28 @@ struct DATA_MIRROR_RANK {
 	std::string player_name;
 	uint8_t player_career = 0;
 	int player_lv = 0;
-	int percent = 0; // of the mirror's strength
+	int percent = 0; // strength of the defeated mirror, in percent
 	int duration = 0; // seconds
 };
 
-// The mirror challenge.
+// Request the state of the mirror challenge, a fight against a copy of the player's hero.
 struct CCMD30144 {
 	static constexpr FromClient command{30144};
 };
 struct SCMD30144 {
 	static constexpr FromServer command{30144};
-	uint8_t last_win = 0; // 0 no fight yet, 1 won, 2 lost
+	uint8_t last_win = 0; // 0: no fight yet, 1: won, 2: lost
 	int16_t last_percent = 0;
 	int16_t last_duration = 0;
 	std::vector<DATA_MIRROR_RANK> rank;
-	int my_rank = 0; // above 0 when ranked
+	int my_rank = 0; // 0 if the player isn't ranked
 };
 
-// Mirror result.
+// Report the result of a mirror challenge.
 struct CCMD30145 {
 	static constexpr FromClient command{30145};
 	int cipher_key = 0;
-	uint8_t result = 0; // 1 won, 2 lost
+	uint8_t result = 0; // 1: won, 2: lost
 	int16_t percent = 0;
 	int16_t duration = 0;
 };
@@ -462,14 +462,14 @@ struct SCMD30145 {
 	int my_rank = 0;
 };
 
-// Fight the mirror.
+// Start a mirror challenge.
 struct CCMD30146 {
 	static constexpr FromClient command{30146};
 	int16_t percent = 0;
 };
 struct SCMD30146 {
 	static constexpr FromServer command{30146};
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 	ObjId mirror_id;
 	std::string mirror_name;
 	uint8_t mirror_career = 0;
@@ -480,14 +480,14 @@ struct SCMD30146 {
 	std::vector<DATA_SKILL_INFO> mirror_skill_infos;
 };
 
-// Challenge the city's governor.
+// Start the fight against the governor of the city on the current cell.
 struct CCMD30147 {
 	static constexpr FromClient command{30147};
 	ObjId guarder_id;
 };
 struct SCMD30147 {
 	static constexpr FromServer command{30147};
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 	ObjId defender_id;
 	std::string defender_name;
 	uint8_t defender_career = 0;
@@ -498,7 +498,7 @@ struct SCMD30147 {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
 
-// Go on without acting on the cell.
+// Continue the board game without using the current cell.
 struct CCMD30148 {
 	static constexpr FromClient command{30148};
 };

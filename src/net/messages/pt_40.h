@@ -13,7 +13,7 @@ struct SCMD40001 {
 	ObjId guild_id;
 };
 
-// Apply to join a guild.
+// Apply for membership in a guild.
 struct CCMD40002 {
 	static constexpr FromClient command{40002};
 	ObjId guild_id;
@@ -25,7 +25,7 @@ struct SCMD40002 {
 	std::string guild_name;
 };
 
-// Withdraw an application.
+// Withdraw an application for membership in a guild.
 struct CCMD40003 {
 	static constexpr FromClient command{40003};
 	ObjId guild_id;
@@ -37,7 +37,7 @@ struct SCMD40003 {
 	std::string guild_name;
 };
 
-// Approve an application.
+// Accept a player's application for membership.
 struct CCMD40004 {
 	static constexpr FromClient command{40004};
 	ObjId apply_id;
@@ -48,7 +48,7 @@ struct SCMD40004 {
 	ObjId apply_id;
 };
 
-// Reject an application.
+// Reject a player's application for membership.
 struct CCMD40005 {
 	static constexpr FromClient command{40005};
 	ObjId apply_id;
@@ -59,7 +59,7 @@ struct SCMD40005 {
 	ObjId apply_id;
 };
 
-// Expel a member.
+// Expel a member from the guild.
 struct CCMD40006 {
 	static constexpr FromClient command{40006};
 	ObjId member_id;
@@ -79,7 +79,7 @@ struct SCMD40007 {
 	uint8_t ret = 0;
 };
 
-// Dismiss the guild.
+// Dissolve the guild.
 struct CCMD40008 {
 	static constexpr FromClient command{40008};
 };
@@ -88,11 +88,11 @@ struct SCMD40008 {
 	uint8_t ret = 0;
 };
 
-// Appoint a member to a position.
+// Give a guild member another position.
 struct CCMD40009 {
 	static constexpr FromClient command{40009};
 	ObjId member_id;
-	uint8_t position = 0; // 2 to 6
+	uint8_t position = 0; // a GUILD_POSITION from 2 to 6
 };
 struct SCMD40009 {
 	static constexpr FromServer command{40009};
@@ -101,7 +101,7 @@ struct SCMD40009 {
 	uint8_t position = 0;
 };
 
-// Hand the chief's position to a member.
+// Make another guild member the chief.
 struct CCMD40010 {
 	static constexpr FromClient command{40010};
 	ObjId member_id;
@@ -122,7 +122,7 @@ struct SCMD40011 {
 	uint8_t ret = 0;
 };
 
-// Donate coins.
+// Donate coins to the guild.
 struct CCMD40012 {
 	static constexpr FromClient command{40012};
 	int coin = 0;
@@ -134,7 +134,7 @@ struct SCMD40012 {
 	int add_wealth = 0;
 };
 
-// Donate gold.
+// Donate gold to the guild.
 struct CCMD40013 {
 	static constexpr FromClient command{40013};
 	int gold = 0;
@@ -156,7 +156,7 @@ struct SCMD40014 {
 	int wealth = 0;
 };
 
-// Impeach the chief.
+// Impeach the guild chief, who has been absent for a long time.
 struct CCMD40015 {
 	static constexpr FromClient command{40015};
 };
@@ -165,7 +165,7 @@ struct SCMD40015 {
 	uint8_t ret = 0;
 };
 
-// Take the daily welfare.
+// Take the daily reward of the guild.
 struct CCMD40016 {
 	static constexpr FromClient command{40016};
 };
@@ -176,7 +176,7 @@ struct SCMD40016 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
-// Raise a guild technology.
+// Raise the level of a guild technology for all members.
 struct CCMD40017 {
 	static constexpr FromClient command{40017};
 	int skill_id = 0;
@@ -189,7 +189,7 @@ struct SCMD40017 {
 	int wealth = 0;
 };
 
-// Study a guild technology for oneself.
+// Learn a guild technology for the player's own hero.
 struct CCMD40018 {
 	static constexpr FromClient command{40018};
 	int skill_id = 0;
@@ -203,7 +203,7 @@ struct SCMD40018 {
 	int donate = 0;
 };
 
-// How many applications wait.
+// Request the number of players who want to join the guild.
 struct CCMD40019 {
 	static constexpr FromClient command{40019};
 };
@@ -212,7 +212,7 @@ struct SCMD40019 {
 	uint8_t num = 0;
 };
 
-// Send a mail to all members.
+// Send a mail to all members of the guild.
 struct CCMD40021 {
 	static constexpr FromClient command{40021};
 	std::string title;
@@ -238,10 +238,10 @@ struct DATA_GUILD_INFO {
 	int16_t num_limit = 0;
 	int64_t power = 0;
 	std::string inner_bulletin;
-	uint8_t apply_state = 0; // 1 none, 2 applied
+	uint8_t apply_state = 0; // 2 if the player has applied for membership, otherwise 1
 };
 
-// Search guilds.
+// Search for guilds by name.
 struct CCMD40029 {
 	static constexpr FromClient command{40029};
 	std::string mapping_str;
@@ -251,7 +251,7 @@ struct SCMD40029 {
 	std::vector<DATA_GUILD_INFO> guild_infos;
 };
 
-// A page of the guild list.
+// Request a page of the guild list.
 struct CCMD40030 {
 	static constexpr FromClient command{40030};
 	int16_t page = 0;
@@ -263,7 +263,7 @@ struct SCMD40030 {
 	std::vector<DATA_GUILD_INFO> guild_infos;
 };
 
-// The player's guild.
+// Request the state of the player's guild.
 struct CCMD40031 {
 	static constexpr FromClient command{40031};
 };
@@ -286,7 +286,7 @@ struct SCMD40031 {
 	int remain_donate_coin = 0;
 	int remain_donate_gold = 0;
 	int remain_worship_times = 0;
-	uint8_t today_reward_take = 0; // 1 taken
+	uint8_t today_reward_take = 0; // 1 if already taken
 	std::vector<DATA_REWARD_ITEM> guild_battle_welfare;
 	uint8_t guild_boss_option = 0;
 };
@@ -295,15 +295,15 @@ struct DATA_GUILD_MEMBER {
 	ObjId id;
 	std::string name;
 	int16_t lv = 0;
-	uint8_t position = 0; // 1 to 6, GUILD_POSITION
+	uint8_t position = 0; // a GUILD_POSITION from 1 to 6
 	int daily_donate = 0;
 	int total_donate = 0;
 	int current_donate = 0;
 	int power = 0;
-	int last_login_time = 0; // seconds ago, 0 online
+	int last_login_time = 0; // seconds since the last login, 0 if the member is online
 };
 
-// The members.
+// Request the members of the guild.
 struct CCMD40032 {
 	static constexpr FromClient command{40032};
 };
@@ -323,7 +323,7 @@ struct DATA_GUILD_MEMBER_SKILL_ITEM {
 	int skill_remain_time = 0;
 };
 
-// The guild's technologies.
+// Request the guild's technologies and those that the player has learnt.
 struct CCMD40033 {
 	static constexpr FromClient command{40033};
 };
@@ -343,7 +343,7 @@ struct DATA_GUILD_APPLY_ITEM {
 	int apply_time = 0;
 };
 
-// Applications.
+// Request the players who want to join the guild.
 struct CCMD40034 {
 	static constexpr FromClient command{40034};
 };
@@ -352,7 +352,7 @@ struct SCMD40034 {
 	std::vector<DATA_GUILD_APPLY_ITEM> guild_apply_items;
 };
 
-// Worship.
+// Worship in the guild, which costs money and brings donation points.
 struct CCMD40038 {
 	static constexpr FromClient command{40038};
 	uint8_t worship_type = 0;
@@ -362,17 +362,17 @@ struct SCMD40038 {
 	uint8_t ret = 0;
 };
 
-// Set the guild's join rule.
+// Choose who can join the guild.
 struct CCMD40040 {
 	static constexpr FromClient command{40040};
-	uint8_t apply_type = 0; // 0 on approval, 1 open, 2 closed
+	uint8_t apply_type = 0; // 0: the guild must approve new members, 1: all players can join, 2: closed
 };
 struct SCMD40040 {
 	static constexpr FromServer command{40040};
 	uint8_t ret = 0;
 };
 
-// Whether the daily welfare can be taken.
+// Request whether the daily reward of the guild can be taken.
 struct CCMD40041 {
 	static constexpr FromClient command{40041};
 };
@@ -381,18 +381,18 @@ struct SCMD40041 {
 	uint8_t flag = 0;
 };
 
-// Guild boss: state.
+// Request the state of the guild boss.
 struct CCMD40100 {
 	static constexpr FromClient command{40100};
 };
 struct SCMD40100 {
 	static constexpr FromServer command{40100};
-	uint8_t game_status = 0; // 0 closed, 1 can be called, 2 called
+	uint8_t game_status = 0; // 0: closed, 1: the boss can be called, 2: the boss was called
 	int boss_lv = 0;
 	int boss_exp = 0;
 };
 
-// Guild boss: call it.
+// Call the guild boss, so that members can fight it.
 struct CCMD40101 {
 	static constexpr FromClient command{40101};
 };
@@ -402,7 +402,7 @@ struct SCMD40101 {
 	std::string caller;
 };
 
-// Guild boss: enter.
+// Enter the fight against the guild boss.
 struct CCMD40102 {
 	static constexpr FromClient command{40102};
 	uint8_t type = 0;
@@ -418,10 +418,10 @@ struct DATA_GUILDBOSS_RANK_BRIEF {
 	int16_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0; // in hundredths of a percent
+	int hurt_rate = 0; // share of the total damage, in hundredths of a percent
 };
 
-// Guild boss: ranking during the fight.
+// The ranking by damage during the fight against the guild boss.
 struct SCMD40103 {
 	static constexpr FromServer command{40103};
 	int16_t rank = 0;
@@ -431,7 +431,7 @@ struct SCMD40103 {
 	int64_t boss_hp = 0;
 };
 
-// Guild boss: new countdown.
+// The countdown of the fight against the guild boss has changed.
 struct SCMD40104 {
 	static constexpr FromServer command{40104};
 	int prepare_time = 0;
@@ -450,17 +450,17 @@ struct DATA_GUILDBOSS_RANK_DETAIL {
 	int goods_id = 0;
 };
 
-// Guild boss: final ranking.
+// The final ranking of the fight against the guild boss.
 struct SCMD40105 {
 	static constexpr FromServer command{40105};
 	std::vector<DATA_GUILDBOSS_RANK_DETAIL> rank_list;
 	DATA_GUILDBOSS_RANK_DETAIL player_info;
 };
 
-// Guild boss: the setting for calling it.
+// Choose who can call the guild boss.
 struct CCMD40106 {
 	static constexpr FromClient command{40106};
-	uint8_t option = 0; // 1 or 2
+	uint8_t option = 0; // 1: only the chief can call the boss, 2: the deputies can, too
 };
 struct SCMD40106 {
 	static constexpr FromServer command{40106};
@@ -474,7 +474,7 @@ struct DATA_GUILD_BATTLE_GUILD_ITEM {
 	int64_t guild_power = 0;
 };
 
-// City battle: the guild applies.
+// Register the guild for the city battle.
 struct CCMD40201 {
 	static constexpr FromClient command{40201};
 };
@@ -484,14 +484,14 @@ struct SCMD40201 {
 	std::vector<DATA_GUILD_BATTLE_GUILD_ITEM> guild_items;
 };
 
-// City battle: enter.
+// Enter the city battle.
 struct CCMD40202 {
 	static constexpr FromClient command{40202};
 };
 struct SCMD40202 {
 	static constexpr FromServer command{40202};
 	uint8_t ret = 0;
-	uint8_t battle_state = 0; // GUILD_BATTLE_STATE
+	uint8_t battle_state = 0; // a GUILD_BATTLE_STATE
 	int qualify_boss_instance_id = 0;
 	int64_t qualify_boss_hp = 0;
 	int qualify_remain_start_time = 0;
@@ -502,10 +502,10 @@ struct DATA_GUILD_BATTLE_QUALIFY_MEMBER_RANK {
 	int16_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0; // in hundredths of a percent
+	int hurt_rate = 0; // share of the total damage, in hundredths of a percent
 };
 
-// City battle: ranking during the qualifying round.
+// The ranking by damage in the qualifying round of the city battle.
 struct SCMD40203 {
 	static constexpr FromServer command{40203};
 	int16_t rank = 0;
@@ -520,16 +520,16 @@ struct DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK {
 	ObjId guild_id;
 	std::string guild_name;
 	int total_hurt = 0;
-	int duration = 0; // seconds, -1 still fighting
+	int duration = 0; // in seconds, -1 if the guild is still fighting
 };
 
-// City battle: result of the qualifying round.
+// The result of the qualifying round of the city battle.
 struct SCMD40204 {
 	static constexpr FromServer command{40204};
 	std::vector<DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK> rank_list;
 };
 
-// City battle: enter hero mode.
+// Enter the hero mode of the city battle.
 struct CCMD40205 {
 	static constexpr FromClient command{40205};
 };
@@ -538,7 +538,7 @@ struct SCMD40205 {
 	uint8_t ret = 0;
 };
 
-// City battle: stop waiting for a match.
+// Stop waiting for a match in the city battle.
 struct CCMD40207 {
 	static constexpr FromClient command{40207};
 };
@@ -556,7 +556,7 @@ struct DATA_GUILD_BATTLE_PLAYER {
 	DATA_BATTLE_ATTR battle_attr;
 };
 
-// City battle: a match of the final.
+// A match in the final of the city battle.
 struct CCMD40208 {
 	static constexpr FromClient command{40208};
 	std::vector<ObjId> defender_player_id_list;
@@ -570,7 +570,7 @@ struct SCMD40208 {
 	int remain_time = 0;
 };
 
-// City battle: the player's score.
+// The player's score in the city battle.
 struct SCMD40209 {
 	static constexpr FromServer command{40209};
 	int16_t score = 0;
@@ -578,24 +578,24 @@ struct SCMD40209 {
 	int16_t win_streak = 0;
 };
 
-// City battle: scores of the camps.
+// The scores of both camps in the city battle.
 struct SCMD40210 {
 	static constexpr FromServer command{40210};
 	int16_t defender_total_score = 0;
 	int attacker_total_score = 0;
 };
 
-// City battle: final result.
+// The final scores of the city battle.
 struct SCMD40211 {
 	static constexpr FromServer command{40211};
 	int16_t defender_total_score = 0;
 	int attacker_total_score = 0;
 };
 
-// City battle: result of the player's match.
+// The result of the player's match in the city battle.
 struct SCMD40212 {
 	static constexpr FromServer command{40212};
-	uint8_t result = 0; // 1 won
+	uint8_t result = 0; // 1 if the player won
 	int16_t score = 0;
 	int16_t total_score = 0;
 	int16_t win_streak = 0;
@@ -603,7 +603,7 @@ struct SCMD40212 {
 	int attacker_total_score = 0;
 };
 
-// City battle: leave the final.
+// Leave the final of the city battle.
 struct CCMD40213 {
 	static constexpr FromClient command{40213};
 };
@@ -614,7 +614,7 @@ struct DATA_GUILD_BATTLE_CITY_ITEM {
 	std::string owner_guild_name;
 };
 
-// City battle: the cities.
+// Request the cities of the city battle.
 struct CCMD40221 {
 	static constexpr FromClient command{40221};
 };
@@ -625,7 +625,7 @@ struct SCMD40221 {
 	std::vector<DATA_GUILD_BATTLE_CITY_ITEM> city_list;
 };
 
-// City battle: one city.
+// Request the details of one city in the city battle.
 struct CCMD40222 {
 	static constexpr FromClient command{40222};
 	uint8_t level = 0;
@@ -637,22 +637,22 @@ struct SCMD40222 {
 	std::string owner_guild_name;
 	int64_t owner_guild_power = 0;
 	uint8_t guild_position = 0;
-	uint8_t battle_state = 0; // GUILD_BATTLE_STATE
+	uint8_t battle_state = 0; // a GUILD_BATTLE_STATE
 	uint8_t can_enter_hero_mode = 0;
 	std::vector<DATA_GUILD_BATTLE_GUILD_ITEM> guild_items;
 };
 
-// City battle: its state now.
+// The current state of the city battle.
 struct SCMD40223 {
 	static constexpr FromServer command{40223};
-	uint8_t battle_state = 0; // GUILD_BATTLE_STATE
+	uint8_t battle_state = 0; // a GUILD_BATTLE_STATE
 	uint8_t is_open = 0;
-	uint8_t top_city_owner_career_gender = 0; // the number of the statue's picture, 0 for none
+	uint8_t top_city_owner_career_gender = 0; // number of the picture for the owner's statue, 0 for no statue
 	std::string top_city_owner_guild_name;
 	int open_remain_time = 0;
 };
 
-// Savage assault: entry.
+// Request the state of the guild defence.
 struct CCMD40301 {
 	static constexpr FromClient command{40301};
 };
@@ -663,7 +663,7 @@ struct SCMD40301 {
 	int next_state_sec = 0;
 };
 
-// Savage assault: enter.
+// Enter the fight of the guild defence.
 struct CCMD40302 {
 	static constexpr FromClient command{40302};
 };
@@ -677,17 +677,17 @@ struct SCMD40302 {
 	int16_t remain_reborn_sec = 0;
 };
 
-// Savage assault: begin.
+// The fight of the guild defence starts.
 struct SCMD40303 {
 	static constexpr FromServer command{40303};
 	int remain_play_sec = 0;
 };
 
-// Savage assault: damage so far, every 7 seconds.
+// Report the player's damage in the guild defence, every 7 seconds.
 struct CCMD40304 {
 	static constexpr FromClient command{40304};
 	int token = 0;
-	int64_t hurt = 0; // since the run began
+	int64_t hurt = 0; // total damage since the run began
 };
 struct SCMD40304 {
 	static constexpr FromServer command{40304};
@@ -704,15 +704,15 @@ struct DATA_INVADE_RANK_ITEM {
 	int64_t total_hurt = 0;
 };
 
-// Savage assault: guild ranking.
+// The guild ranking in the guild defence.
 struct SCMD40305 {
 	static constexpr FromServer command{40305};
-	uint8_t last_msg = 0; // 1 the run is over
+	uint8_t last_msg = 0; // 1 if the run is over and this is the final ranking
 	std::vector<DATA_INVADE_RANK_ITEM> guild_rank;
 	DATA_INVADE_RANK_ITEM my_guild_rank;
 };
 
-// Savage assault: a wave is cleared.
+// Report that a wave of the guild defence is defeated.
 struct CCMD40306 {
 	static constexpr FromClient command{40306};
 	int token = 0;
@@ -723,7 +723,7 @@ struct SCMD40306 {
 	uint8_t ret = 0;
 };
 
-// Savage assault: the player died.
+// Report that the player was defeated in the guild defence.
 struct CCMD40307 {
 	static constexpr FromClient command{40307};
 	int token = 0;
@@ -734,13 +734,13 @@ struct SCMD40307 {
 	int16_t remain_reborn_sec = 0;
 };
 
-// Savage assault: revive now.
+// The player revives now in the guild defence.
 struct SCMD40308 {
 	static constexpr FromServer command{40308};
 };
 
-// Savage assault: whether it is open.
+// Whether the guild defence is open.
 struct SCMD40309 {
 	static constexpr FromServer command{40309};
-	uint8_t is_open = 0; // 1 or 3 open
+	uint8_t is_open = 0; // open if 1 or 3
 };

@@ -16,7 +16,7 @@ enum Value : uint8_t {
 }
 
 struct DATA_CAMP_FACILITY {
-	uint8_t id = 0; // from 1, for each type
+	uint8_t id = 0; // starts at 1 for each type
 	FacilityType::Value type{};
 	FacilityState::Value state{};
 	int16_t cd = 0; // seconds
@@ -37,10 +37,10 @@ struct DATA_CAMP_VISITOR {
 	uint8_t id = 0;
 	VisitorType::Value type{};
 	uint8_t color = 0;
-	uint8_t is_use_gold = 0; // 1 the player paid gold for the visit
+	uint8_t is_use_gold = 0; // 1 if the player paid gold to make the visitor arrive
 };
 
-// The camp.
+// Request the state of the barracks.
 struct CCMD45001 {
 	static constexpr FromClient command{45001};
 };
@@ -55,10 +55,10 @@ struct SCMD45001 {
 	int next_refresh_time = 0;
 	std::vector<DATA_CAMP_FACILITY> facilities;
 	std::vector<DATA_CAMP_VISITOR> visitors;
-	uint8_t is_auto = 0; // 1 a manager runs the camp
+	uint8_t is_auto = 0; // 1 if a manager runs the barracks
 };
 
-// Assign a visitor.
+// Assign a visitor of the barracks to a facility.
 struct CCMD45002 {
 	static constexpr FromClient command{45002};
 	uint8_t visitor_id = 0;
@@ -73,7 +73,7 @@ struct SCMD45002 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// A facility has finished.
+// A facility of the barracks has finished its work.
 struct SCMD45003 {
 	static constexpr FromServer command{45003};
 	FacilityType::Value type{};
@@ -81,7 +81,7 @@ struct SCMD45003 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Clean a facility.
+// Clean a facility of the barracks.
 struct CCMD45004 {
 	static constexpr FromClient command{45004};
 	FacilityType::Value type{};
@@ -95,20 +95,20 @@ struct SCMD45004 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Visitors arrive.
+// New visitors arrive at the barracks.
 struct SCMD45005 {
 	static constexpr FromServer command{45005};
 	std::vector<DATA_CAMP_VISITOR> visitors;
 	int next_refresh_time = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client ignores it.
 struct SCMD45006 {
 	static constexpr FromServer command{45006};
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Bring visitors at once for gold.
+// Pay gold to make new visitors arrive at the barracks now.
 struct CCMD45007 {
 	static constexpr FromClient command{45007};
 };
@@ -118,7 +118,7 @@ struct SCMD45007 {
 	int new_visitor_num = 0;
 };
 
-// Employ the manager.
+// Employ a manager, who handles the visitors of the barracks automatically.
 struct CCMD45008 {
 	static constexpr FromClient command{45008};
 };
@@ -127,7 +127,7 @@ struct SCMD45008 {
 	uint8_t ret = 0;
 };
 
-// Raise the camp level.
+// Raise the level of the barracks.
 struct CCMD45009 {
 	static constexpr FromClient command{45009};
 };
@@ -142,21 +142,21 @@ struct DATA_DATA_POINT {
 	uint8_t point = 0;
 };
 
-// Gamble with a soldier visitor.
+// Gamble with a soldier who visits the barracks.
 struct CCMD45010 {
 	static constexpr FromClient command{45010};
 	uint8_t visitor_id = 0;
-	uint8_t select = 0; // 1 or 2
+	uint8_t select = 0; // side on which the player bets: 1 or 2
 };
 struct SCMD45010 {
 	static constexpr FromServer command{45010};
 	uint8_t ret = 0;
-	uint8_t result = 0; // 1 won
+	uint8_t result = 0; // 1 if the player won
 	std::vector<DATA_DATA_POINT> points;
 	int coin = 0;
 };
 
-// End a gamble.
+// End a gamble with a soldier.
 struct CCMD45011 {
 	static constexpr FromClient command{45011};
 };
@@ -166,7 +166,7 @@ struct SCMD45011 {
 	int coin = 0;
 };
 
-// Invest with a merchant visitor.
+// Invest with a merchant who visits the barracks.
 struct CCMD45012 {
 	static constexpr FromClient command{45012};
 	uint8_t visitor_id = 0;
@@ -176,7 +176,7 @@ struct SCMD45012 {
 	uint8_t ret = 0;
 };
 
-// Collect a merchant's investment income.
+// Collect the profit of an investment with a merchant.
 struct CCMD45013 {
 	static constexpr FromClient command{45013};
 	uint8_t visitor_id = 0;
@@ -187,7 +187,7 @@ struct SCMD45013 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// A merchant's investment.
+// Request the state of an investment with a merchant.
 struct CCMD45014 {
 	static constexpr FromClient command{45014};
 	uint8_t visitor_id = 0;
@@ -195,7 +195,7 @@ struct CCMD45014 {
 struct SCMD45014 {
 	static constexpr FromServer command{45014};
 	uint8_t visitor_id = 0;
-	uint8_t has_invest = 0; // 1 invested
+	uint8_t has_invest = 0; // 1 if the player has invested
 	int remain_time = 0;
 	int due_income = 0;
 };
@@ -212,19 +212,19 @@ struct DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The manager's record.
+// Request what the manager of the barracks has done, and the rewards collected.
 struct CCMD45015 {
 	static constexpr FromClient command{45015};
 };
 struct SCMD45015 {
 	static constexpr FromServer command{45015};
-	uint8_t ret = 0; // 1 a manager is employed; no result code
+	uint8_t ret = 0; // 1 if a manager is employed; not an error code as in other messages
 	int left_time = 0;
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> management_info;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> rewards_by_type;
 };
 
-// Take the manager's gathered rewards.
+// Take the rewards that the manager of the barracks has collected.
 struct CCMD45016 {
 	static constexpr FromClient command{45016};
 };
@@ -235,7 +235,7 @@ struct SCMD45016 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The merchant's goods.
+// Request the goods of the merchant in the barracks.
 struct CCMD45017 {
 	static constexpr FromClient command{45017};
 };
@@ -245,7 +245,7 @@ struct SCMD45017 {
 	std::vector<uint8_t> bought_list;
 };
 
-// Buy one of the merchant's goods.
+// Buy from the merchant in the barracks.
 struct CCMD45018 {
 	static constexpr FromClient command{45018};
 	uint8_t id = 0;
@@ -256,7 +256,7 @@ struct SCMD45018 {
 	int id = 0;
 };
 
-// The bank.
+// Request how often the player has used the bank of the barracks.
 struct CCMD45019 {
 	static constexpr FromClient command{45019};
 };
@@ -265,7 +265,7 @@ struct SCMD45019 {
 	int exchange_times = 0;
 };
 
-// Exchange gold for coins at the bank.
+// Exchange gold for coins at the bank of the barracks.
 struct CCMD45020 {
 	static constexpr FromClient command{45020};
 };
@@ -273,10 +273,10 @@ struct SCMD45020 {
 	static constexpr FromServer command{45020};
 	uint8_t ret = 0;
 	int coin = 0;
-	int mul = 0; // above 1 for a critical exchange
+	int mul = 0; // factor for the coins, above 1 for a critical exchange
 };
 
-// Open a facility.
+// Open a new facility of the barracks.
 struct CCMD45021 {
 	static constexpr FromClient command{45021};
 	FacilityType::Value type{};
@@ -288,7 +288,7 @@ struct SCMD45021 {
 	DATA_CAMP_FACILITY facility_info;
 };
 
-// How many visitors wait.
+// Request the number of visitors waiting in the barracks.
 struct CCMD45022 {
 	static constexpr FromClient command{45022};
 };
@@ -329,10 +329,10 @@ struct DATA_CAMP_WAR_TARGET_INFO {
 	int resource_id = 0;
 	std::vector<DATA_CAMP_WAR_PLAYER_INFO> assistors;
 	std::vector<DATA_REWARD_ITEM> target_rewards;
-	int attack_left_time = 0; // seconds, -1 for no end
+	int attack_left_time = 0; // in seconds, -1 for no limit
 };
 
-// Camp war: the player's state.
+// Request the player's state in the camp war.
 struct CCMD45100 {
 	static constexpr FromClient command{45100};
 };
@@ -349,7 +349,7 @@ struct SCMD45100 {
 	std::vector<DATA_REWARD_ITEM> rob_rewards;
 };
 
-// Start exploiting a resource point.
+// Start to mine a vein in the camp war.
 struct CCMD45101 {
 	static constexpr FromClient command{45101};
 	int resource_id = 0;
@@ -360,7 +360,7 @@ struct SCMD45101 {
 	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
 };
 
-// Invite players to assist.
+// Invite players to help defend a vein.
 struct CCMD45102 {
 	static constexpr FromClient command{45102};
 	int resource_id = 0;
@@ -371,7 +371,7 @@ struct SCMD45102 {
 	uint8_t ret = 0;
 };
 
-// An invitation to assist.
+// Another player asks the player to help defend a vein.
 struct SCMD45103 {
 	static constexpr FromServer command{45103};
 	ObjId player_id;
@@ -379,12 +379,12 @@ struct SCMD45103 {
 	int resource_id = 0;
 };
 
-// Answer an invitation.
+// Accept or refuse an invitation to help defend a vein.
 struct CCMD45104 {
 	static constexpr FromClient command{45104};
 	ObjId player_id;
 	int resource_id = 0;
-	uint8_t answer = 0; // 1 accept
+	uint8_t answer = 0; // 1: accept, otherwise: refuse
 };
 struct SCMD45104 {
 	static constexpr FromServer command{45104};
@@ -393,35 +393,35 @@ struct SCMD45104 {
 	std::optional<DATA_CAMP_WAR_PLAYER_INFO> assist_target;
 };
 
-// Unused.
+// Part of the protocol, but this client ignores it.
 struct SCMD45105 {
 	static constexpr FromServer command{45105};
 	uint8_t answer = 0;
 	DATA_CAMP_WAR_PLAYER_INFO assistor;
 };
 
-// Unused.
+// Part of the protocol, but this client ignores it.
 struct SCMD45106 {
 	static constexpr FromServer command{45106};
 	std::vector<DATA_REWARD_ITEM> exploit_rewards;
 };
 
-// Rob the current target.
+// Start a robbery: attack the current target of the camp war.
 struct CCMD45107 {
 	static constexpr FromClient command{45107};
 };
 struct SCMD45107 {
 	static constexpr FromServer command{45107};
 	uint8_t ret = 0;
-	int cipher_key = 0; // to be sent back with the result
+	int cipher_key = 0; // key that the client sends back with the result
 };
 
-// The result from the attacker's point of view.
+// The result of a robbery, from the attacker's point of view.
 namespace RobberyResult {
 enum Value : uint8_t { RESULT_WIN = 1, RESULT_LOSE };
 }
 
-// Result of a robbery.
+// Report the result of a robbery.
 struct CCMD45108 {
 	static constexpr FromClient command{45108};
 	int cipher_key = 0;
@@ -439,19 +439,19 @@ struct DATA_DEFENSE_LOG {
 	RobberyResult::Value result{};
 	std::string enemy_name;
 	std::string enemy_guild_name;
-	int attack_time = 0; // seconds ago
+	int attack_time = 0; // seconds since the attack
 	std::vector<DATA_REWARD_ITEM> rob_rewards;
 	uint8_t reward_state = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client ignores it.
 struct SCMD45109 {
 	static constexpr FromServer command{45109};
 	std::vector<DATA_DEFENSE_LOG> defense_logs;
 	std::vector<DATA_REWARD_ITEM> exploit_rewards;
 };
 
-// Take a point's exploitation rewards.
+// Take the rewards from mining a vein.
 struct CCMD45110 {
 	static constexpr FromClient command{45110};
 	int resource_id = 0;
@@ -463,7 +463,7 @@ struct SCMD45110 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Take the robbery rewards.
+// Take the rewards of the robberies.
 struct CCMD45111 {
 	static constexpr FromClient command{45111};
 };
@@ -473,7 +473,7 @@ struct SCMD45111 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// The command cards left.
+// The number of command cards left. This client never sends the request.
 struct CCMD45112 {
 	static constexpr FromClient command{45112};
 	int defense_log_id = 0;
@@ -485,13 +485,13 @@ struct SCMD45112 {
 	uint8_t command_card_num = 0;
 };
 
-// Go to the next area of the fight.
+// Go to the next area during a robbery.
 struct CCMD45113 {
 	static constexpr FromClient command{45113};
 	int cipher_key = 0;
 };
 
-// Search for a target.
+// Search for another player to rob.
 struct CCMD45114 {
 	static constexpr FromClient command{45114};
 };
@@ -502,7 +502,7 @@ struct SCMD45114 {
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;
 };
 
-// Buy a command card.
+// Buy a command card, which a robbery costs.
 struct CCMD45115 {
 	static constexpr FromClient command{45115};
 };
@@ -524,20 +524,20 @@ struct DATA_CAMP_WAR_DEFENDER_INFO {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
 
-// The defenders of a fight.
+// The defenders in a robbery.
 struct SCMD45116 {
 	static constexpr FromServer command{45116};
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> defenders;
 };
 
-// Command cards, and seconds until the next one.
+// The number of command cards, and the seconds until the next one is regained.
 struct SCMD45117 {
 	static constexpr FromServer command{45117};
 	uint8_t command_card_num = 0;
 	int command_card_recover_left_time = 0;
 };
 
-// The players who can be invited.
+// Request the players who can be invited to help defend a vein.
 struct CCMD45118 {
 	static constexpr FromClient command{45118};
 };
@@ -547,14 +547,14 @@ struct SCMD45118 {
 	std::vector<DATA_FRIEND_INFO> guild_members;
 };
 
-// A point's exploitation changed.
+// The state of mining at a vein has changed.
 struct SCMD45119 {
 	static constexpr FromServer command{45119};
 	int resource_id = 0;
 	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
 };
 
-// The defence log.
+// Request the log of attacks on the player's veins.
 struct CCMD45120 {
 	static constexpr FromClient command{45120};
 };
@@ -564,7 +564,7 @@ struct SCMD45120 {
 	uint8_t unread_num = 0;
 };
 
-// The current target changed.
+// The player whom the player can rob now has changed.
 struct SCMD45121 {
 	static constexpr FromServer command{45121};
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;

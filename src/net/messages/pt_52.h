@@ -10,7 +10,7 @@ struct DATA_WORLDBOSS_UI_DATA {
 	int16_t cd = 0; // seconds
 };
 
-// The boss's grades.
+// Request the grades of the world boss.
 struct CCMD52001 {
 	static constexpr FromClient command{52001};
 };
@@ -19,7 +19,7 @@ struct SCMD52001 {
 	std::vector<DATA_WORLDBOSS_UI_DATA> ui_data;
 };
 
-// Enter the fight.
+// Enter the fight against the world boss.
 struct CCMD52002 {
 	static constexpr FromClient command{52002};
 	uint8_t boss_lv = 0;
@@ -33,12 +33,12 @@ struct SCMD52002 {
 	int remain_end_time = 0;
 };
 
-// Leave the world boss.
+// Leave the fight against the world boss.
 struct CCMD52003 {
 	static constexpr FromClient command{52003};
 };
 
-// Revive in the fight.
+// Revive in the fight against the world boss.
 struct CCMD52004 {
 	static constexpr FromClient command{52004};
 };
@@ -52,10 +52,10 @@ struct DATA_WORLDBOSS_RANK_BRIEF {
 	int16_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0; // in hundredths of a percent
+	int hurt_rate = 0; // share of the total damage, in hundredths of a percent
 };
 
-// Ranking during the fight.
+// The ranking by damage during the fight against the world boss.
 struct SCMD52005 {
 	static constexpr FromServer command{52005};
 	int16_t rank = 0;
@@ -72,12 +72,12 @@ struct DATA_WORLDBOSS_RANK_DETAIL {
 	int16_t player_lv = 0;
 	uint8_t career = 0;
 	int hurt = 0;
-	int hurt_rate = 0; // in hundredths of a percent
+	int hurt_rate = 0; // share of the total damage, in hundredths of a percent
 	int coin = 0;
 	int goods_id = 0;
 };
 
-// Ranking.
+// Request the ranking by damage of a world boss.
 struct CCMD52006 {
 	static constexpr FromClient command{52006};
 	int16_t boss_lv = 0;
@@ -89,14 +89,14 @@ struct SCMD52006 {
 	DATA_WORLDBOSS_RANK_DETAIL last_hit_info;
 };
 
-// The player was revived.
+// The server has revived the player in the fight against the world boss.
 struct SCMD52007 {
 	static constexpr FromServer command{52007};
 	int64_t hp = 0;
 };
 
-// Whether the boss can be fought.
+// Whether the world boss can be fought.
 struct SCMD52008 {
 	static constexpr FromServer command{52008};
-	uint8_t state = 0; // 1 can be fought, 2 over
+	uint8_t state = 0; // 1: the boss can be fought, 2: the fight is over
 };

@@ -2,10 +2,10 @@
 #include "net/Message.h"
 #include "net/messages/Records.h"
 
-// The tournament's phase.
+// The current phase of the tournament.
 struct SCMD58000 {
 	static constexpr FromServer command{58000};
-	uint8_t phase = 0; // MARS_PHASE
+	uint8_t phase = 0; // a MARS_PHASE
 	uint8_t icon_state = 0;
 };
 
@@ -41,12 +41,12 @@ struct DATA_MARS_MATCH {
 	uint8_t phase = 0;
 	DATA_MARS_PLAYER player_a;
 	DATA_MARS_PLAYER player_b;
-	uint8_t state = 0; // 0 not yet fought
+	uint8_t state = 0; // 0 if the match wasn't played yet
 	uint8_t round_a = 0;
 	uint8_t round_b = 0;
 };
 
-// The tournament.
+// Request the state of the tournament.
 struct CCMD58001 {
 	static constexpr FromClient command{58001};
 };
@@ -58,7 +58,7 @@ struct SCMD58001 {
 	ObjId cur_promotion_match_id;
 };
 
-// Selection: start matching.
+// Start to search for an opponent in the tournament's selection.
 struct CCMD58002 {
 	static constexpr FromClient command{58002};
 };
@@ -67,7 +67,7 @@ struct SCMD58002 {
 	uint8_t ret = 0;
 };
 
-// Selection: stop matching.
+// Stop searching for an opponent in the tournament's selection.
 struct CCMD58003 {
 	static constexpr FromClient command{58003};
 };
@@ -87,31 +87,31 @@ struct DATA_MARS_DEFENDER {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 	int16_t x = 0;
 	int16_t y = 0;
-	uint8_t is_robot = 0; // 1 the battle host controls the fighter
+	uint8_t is_robot = 0; // 1 if the battle host controls the fighter
 };
 
-// Selection: an opponent was found.
+// The server has found an opponent in the tournament's selection.
 struct SCMD58004 {
 	static constexpr FromServer command{58004};
 	DATA_MARS_DEFENDER defender;
 	int16_t remain_time = 0;
-	uint8_t dir = 0; // 1 the player faces right, else left
+	uint8_t dir = 0; // the player's hero faces right if 1, otherwise left
 };
 
-// Selection: result of the fight.
+// The result of a fight in the tournament's selection.
 struct SCMD58005 {
 	static constexpr FromServer command{58005};
-	uint8_t fight_result = 0; // 1 won
+	uint8_t fight_result = 0; // 1 if the player won
 	uint8_t add_point = 0;
 };
 
-// Selection: seconds left.
+// The seconds left of a fight in the tournament's selection.
 struct SCMD58006 {
 	static constexpr FromServer command{58006};
 	int16_t remain_time = 0;
 };
 
-// Buy a selection ticket.
+// Buy a ticket for a fight in the tournament's selection.
 struct CCMD58007 {
 	static constexpr FromClient command{58007};
 };
@@ -126,7 +126,7 @@ struct DATA_MARS_CUP_HISTORY_INFO {
 	std::string name_3rd;
 };
 
-// Hall of fame.
+// Request the winners of past tournaments.
 struct CCMD58008 {
 	static constexpr FromClient command{58008};
 };
@@ -135,14 +135,14 @@ struct SCMD58008 {
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> info_list;
 };
 
-// The player's knockout match.
+// The player's next match in the tournament's knockout stage.
 struct SCMD58009 {
 	static constexpr FromServer command{58009};
 	uint8_t phase = 0;
 	ObjId match_id;
 };
 
-// Enter the knockout match.
+// Enter the player's match in the tournament's knockout stage.
 struct CCMD58010 {
 	static constexpr FromClient command{58010};
 };
@@ -153,7 +153,7 @@ struct SCMD58010 {
 	int16_t remain_time = 0;
 };
 
-// Knockout: a round begins.
+// A round of a knockout match starts.
 struct CCMD58011 {
 	static constexpr FromClient command{58011};
 	DATA_MARS_DEFENDER player_a;
@@ -163,7 +163,7 @@ struct SCMD58011 {
 	static constexpr FromServer command{58011};
 	int16_t self_x = 0;
 	int16_t self_y = 0;
-	uint8_t self_dir = 0; // 1 the player faces right, else left
+	uint8_t self_dir = 0; // the player's hero faces right if 1, otherwise left
 	DATA_BATTLE_ATTR self_battle_attr;
 	uint8_t is_defender_robot = 0;
 	int16_t defender_x = 0;
@@ -173,21 +173,21 @@ struct SCMD58011 {
 	int16_t remain_time = 0;
 };
 
-// Unused.
+// Part of the protocol, but this client neither sends nor handles it.
 struct CCMD58012 {
 	static constexpr FromClient command{58012};
 	ObjId player_id;
 	int64_t hp = 0;
 };
 
-// Knockout: a round is over.
+// A round of a knockout match has ended.
 struct CCMD58013 {
 	static constexpr FromClient command{58013};
 };
 struct SCMD58013 {
 	static constexpr FromServer command{58013};
-	uint8_t fight_result = 0; // 1 won
-	uint8_t match_result = 0; // 0 the match goes on
+	uint8_t fight_result = 0; // 1 if the player won
+	uint8_t match_result = 0; // 0 if the match continues with another round
 	uint8_t next_round = 0;
 	uint8_t count_down = 0; // seconds
 };
