@@ -4,8 +4,8 @@
 struct AbyssSeriesRow {
 	int id = 0; // from 1 on
 	std::string name;
-	int open_lv = 0; // role level
-	std::string icon; // half figure, without ".png"
+	int open_lv = 0; // hero level that opens the series
+	std::string icon; // picture of half a figure, without ".png"
 };
 
 struct AbyssScene {
@@ -22,12 +22,12 @@ struct AbyssBarrierRow {
 	int id = 0;
 	std::string name;
 	int serie_id = 0;
-	int difficulty = 0; // 1 normal, 2 hard, else nightmare
-	int open_lv = 0; // role level
+	int difficulty = 0; // 1: normal, 2: hard, otherwise: nightmare
+	int open_lv = 0; // hero level that opens the barrier
 	std::vector<AbyssScene> scenes;
 	AbyssTicket ticket;
 	std::vector<RewardEntry> dis_rewards; // rewards shown to the player
-	std::string icon; // thumbnail, without ".jpg"
+	std::string icon; // small picture, without ".jpg"
 };
 
 class AbyssCfg : public Table<AbyssSeriesRow> {
@@ -37,7 +37,7 @@ public:
 	const AbyssSeriesRow *getSerie(int id) const { return get(id); }
 	std::vector<const AbyssBarrierRow *> getBarriersFromSeriesID(int seriesId) const; // sorted by id
 	const AbyssBarrierRow *getBarrierByID(int id) const { return findRow(barriers, id); }
-	int getSceneByBarrier(int barrierId) const; // 0 if there is none
+	int getSceneByBarrier(int barrierId) const; // returns 0 if the barrier has no scene
 
 private:
 	std::map<int, AbyssBarrierRow> barriers;

@@ -6,16 +6,18 @@ struct ActivityRow {
 	int id = 0;
 	std::string icon; // a file in images/activity/
 	std::string title, desc;
-	std::vector<int> open_time; // first and last day, three numbers each; always open if there are fewer
-	std::string open_ui_name = "na"; // the button opens online, daily, level or arena; na opens a page of text
+	// Date of the first and last day, with three numbers each; always open if there are fewer numbers.
+	std::vector<int> open_time;
+	// Screen that the button opens: online, daily, level or arena; "na" opens a page with the text.
+	std::string open_ui_name = "na";
 };
 
-// The texts shared by all server activities of one template.
+// The texts that all server events of one kind share.
 struct ActivityTemplateRow {
 	int id = 0;
 	int icon = 0;
 	std::string title, desc;
-	int act_type = 0; // page: 2 progress, 3 ranking, 4 own number, 5 draws, 6 composing
+	int act_type = 0; // content of the page: 2 progress, 3 ranking, 4 the player's own number, 5 draws, 6 composing
 };
 
 struct ActivityInstanceRow {
@@ -26,10 +28,10 @@ struct ActivityInstanceRow {
 
 struct ActivitySuiteRow {
 	int id = 0;
-	std::vector<int> open_time; // first day, daily start, last day, daily end, three numbers each
+	std::vector<int> open_time; // first day, daily start time, last day, daily end time; three numbers for each
 	std::vector<int> act_list;
 
-	bool isOpen(const std::tm &now) const; // in the range of days and between the two daily times
+	bool isOpen(const std::tm &now) const; // whether the day and the time of day are within open_time
 };
 
 struct ChildRewardRow {
@@ -44,7 +46,7 @@ public:
 	const ActivityTemplateRow *getTemplatesByID(int id) const { return findRow(templates, id); }
 	const std::map<int, ActivityInstanceRow> &getInstances() const { return instances; }
 	const std::map<int, ActivitySuiteRow> &getSuites() const { return suites; }
-	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // rewards of the children's ranking
+	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // rewards for the ranking of children
 
 private:
 	std::map<int, ActivityTemplateRow> templates;

@@ -5,19 +5,19 @@
 struct LackOfResRow {
 	int id = 0;
 	std::string resName;
-	int resType = 0; // LackOfResType, GoodType or a goods id
+	int resType = 0; // a LackOfResType, a GoodType or a goods id
 	std::string functionName;
-	int functionID = 0; // FunctionIDS, or 1, 9998, 9999
-	std::string functionIcon; // part of the frame names: mainUI_NAME_Normal.png
+	int functionID = 0; // a FunctionIDS, or a special value: 1, 9998 or 9999
+	std::string functionIcon; // the NAME in the names of the button's frames: mainUI_NAME_Normal.png
 	bool recommend = false;
 	int priority = 0;
-	std::optional<int> params; // parameter for the function
+	std::optional<int> params; // parameter that is passed to the function
 };
 
 struct LackOfResGroup {
 	std::string name;
 	int type = 0;
-	std::vector<const LackOfResRow *> sources; // the recommended ones first
+	std::vector<const LackOfResRow *> sources; // recommended ways come first
 };
 
 class AlertCfg : public Table<LackOfResRow> {

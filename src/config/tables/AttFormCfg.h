@@ -6,18 +6,18 @@
 struct AttFormRow {
 	int id = 0;
 	std::string name;
-	int attr_type = 0; // BattleAttribute it raises
-	int enable_lv = 0; // role level
+	int attr_type = 0; // BattleAttribute that the formation raises
+	int enable_lv = 0; // hero level that opens the formation
 };
 
 struct AttFormStepRow {
 	int id = 0;
-	int form_id = 0, lv = 0, pos = 0; // each level has eight steps
+	int form_id = 0, lv = 0, pos = 0; // pos is the step within the level, from 1 to 8
 	int enable_lv = 0;
 	int attr_add = 0;
 	int strategy = 0, coin = 0;
 	int gold = 0; // price for players who pay gold instead of strategy points
-	int upgrade_rate = 0; // in 1/10000
+	int upgrade_rate = 0; // chance of success in 1/10000
 };
 
 class AttFormCfg : public Table<AttFormRow> {

@@ -1,7 +1,7 @@
 #include "config/tables/BossAudioCfg.h"
 #include "core/Texts.h"
 
-// "sound#line#percent". Missing parts at the end stay empty.
+// Parses "sound#line#percent". Missing parts at the end remain empty.
 static BossAudio readAudio(const std::string &text)
 {
 	std::vector<std::string> items = split(text, "#");

@@ -2,12 +2,12 @@
 #include "config/Table.h"
 #include <optional>
 
-inline constexpr int BOSS_AUDIO_TYPE_RECOVER = 1; // when the boss has stood up again
-inline constexpr int BOSS_AUDIO_TYPE_RAMPAGE = 2; // when the boss enters rage
+inline constexpr int BOSS_AUDIO_TYPE_RECOVER = 1; // played when the boss stands up again
+inline constexpr int BOSS_AUDIO_TYPE_RAMPAGE = 2; // played when the boss becomes enraged
 
 struct BossAudio {
 	std::string sound, line;
-	std::optional<double> percent; // probability of the sound; never played without it
+	std::optional<double> percent; // chance to play the sound, in percent; without a value it is never played
 };
 
 struct BossAudioRow {

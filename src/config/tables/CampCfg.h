@@ -12,10 +12,11 @@ struct VisitorTypeChance {
 };
 
 struct CampLevelRow {
-	int lv = 0; // from 1 on
+	int lv = 0; // level of the barracks, from 1
 	int exp = 0; // experience needed to reach this level from the previous one
 	int reward_visitor_num = 0;
-	int visitor_num_limit_simultaneously = 0, visitor_num_limit = 0; // visitors at the same time, and visitors per day
+	// Limits for visitors at the same time, and for visitors per day.
+	int visitor_num_limit_simultaneously = 0, visitor_num_limit = 0;
 	int facility_field_num = 0, facility_stable_num = 0;
 	std::vector<VisitorChance> visitor_color_possibility; // sorted by quality, lowest first
 	std::vector<VisitorTypeChance> visitor_type_possibility;
@@ -25,15 +26,15 @@ struct CampVisitorRow {
 	int id = 0;
 	int type = 0, color = 0;
 	std::string name;
-	std::vector<RewardEntry> reward; // what the visitor leaves behind
+	std::vector<RewardEntry> reward; // rewards for handling the visitor
 };
 
 struct CampInvestmentRow {
 	int color = 0; // the merchant's quality
-	int investment = 0; // the sum paid in
-	int income_times = 0; // number of payments that follow
+	int investment = 0; // coins that the player invests
+	int income_times = 0; // number of payments that the player gets back
 	int income_duration = 0; // seconds between the payments
-	int final_income = 0; // amount of each payment
+	int final_income = 0; // amount of each payment to the player
 };
 
 struct CampBusinessRow {
@@ -44,10 +45,10 @@ struct CampBusinessRow {
 
 struct CampVisitorResRow {
 	int visitor_type = 0;
-	std::vector<int> res_ids; // one of them is picked
+	std::vector<int> res_ids; // figures for this type of visitor; one is chosen at random
 };
 
-// The barracks.
+// The design tables of the barracks.
 class CampCfg : public Table<CampLevelRow> {
 public:
 	void load() override;
@@ -61,7 +62,7 @@ public:
 	int businessCount() const { return base_business.size(); }
 	const CampVisitorResRow *get_visitor_res(int type) const { return findRow(base_visitor_res, type); }
 
-	// The barracks level that first has this number of fields or stables; 0 if there is none.
+	// These return the first level of the barracks with this number of fields or stables, or 0 if there is none.
 	int get_field_open_lv(int count) const { return openLevel(&CampLevelRow::facility_field_num, count); }
 	int get_stable_open_lv(int count) const { return openLevel(&CampLevelRow::facility_stable_num, count); }
 

@@ -3,15 +3,15 @@
 #include "core/BattleAttr.h"
 #include <array>
 
-// A fighter in a battle without a player.
+// A fighter in a simulated battle, which runs without a player.
 struct CaseFighter {
 	int career = 0, lv = 0;
-	BattleAttr attr; // starts with full life and force
-	// By slot: "30101 3" means the skill and its level; an empty text keeps the previous skill.
+	BattleAttr attr; // the fighter starts with full hit points and force
+	// One text for each skill slot: "30101 3" is skill 30101 at level 3. An empty text keeps the previous skill.
 	std::array<std::string, 4> skills;
 };
 
-// Selects the keys of a fighter. The rows of duels have separate keys for the attacker and the defender.
+// Selects the names under which a fighter's values are stored: rows for duels contain an attacker and a defender.
 enum class CaseSide { only, attacker, defender };
 
 template <class Fields> void fighterFields(Fields &key, CaseFighter &fighter, CaseSide side = CaseSide::only)

@@ -4,9 +4,9 @@
 struct BarrierRow;
 
 struct ChapterRow {
-	int id = 0; // for a story chapter also its page on the map, from 1 on
+	int id = 0; // for chapters of the story also the page of the map, from 1
 	std::string name;
-	int type = 0; // DungeonType
+	int type = 0; // a DungeonType
 };
 
 class ChapterCfg : public Table<ChapterRow> {
@@ -14,7 +14,7 @@ public:
 	void load() override;
 	std::vector<const ChapterRow *> getChaptersByType(int type) const;
 
-	// The elite barriers that may give a fragment by its goods id (GoodType eEquipFragment), or any equipment of a part
-	// of the body (eEquip).
+	// Returns the elite barriers where the player can get certain goods. For the goodsType eEquipFragment, `id` is the
+	// goods id of a fragment. For eEquip, it is the part of the body that wears the equipment.
 	std::vector<const BarrierRow *> getEliteBarriers(int goodsType, int id) const;
 };

@@ -2,13 +2,13 @@
 #include "config/Table.h"
 
 struct ComposeRow {
-	int target_id = 0; // id of the goods that are made
+	int target_id = 0; // id of the goods that are produced
 	int material_id = 0;
-	int required_num = 0; // amount of material for one item
-	int currency_type = 0, currency_num = 0; // CurrencyType
+	int required_num = 0; // amount of material needed to produce one item
+	int currency_type = 0, currency_num = 0; // price in a CurrencyType
 };
 
-// Rules for making goods, by material. Each material has at most one rule.
+// The recipes for composing goods, by material. Each material is used in one recipe at most.
 class ComposeCfg : public Table<ComposeRow> {
 public:
 	void load() override;

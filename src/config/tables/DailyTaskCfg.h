@@ -2,9 +2,9 @@
 #include "config/tables/RankRewards.h"
 
 struct RichCellRow {
-	int id = 0; // position on the board, from 1 on
-	int type = 0; // the kind of cell
-	int other_data = 0; // number of a box, or id of a city
+	int id = 0; // position of the cell on the board, from 1
+	int type = 0; // kind of cell
+	int other_data = 0; // number of the box, or id of the city, depending on the type
 };
 
 struct RichCityRow {
@@ -15,11 +15,11 @@ struct RichCityRow {
 };
 
 struct RichDivineRow {
-	int id = 0; // the result
+	int id = 0; // the result of the divination
 	std::string event;
 };
 
-// The daily board game.
+// The design tables of the daily board game.
 class DailyTaskCfg : public Table<RichCellRow> {
 public:
 	void load() override;

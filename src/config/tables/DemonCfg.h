@@ -4,13 +4,13 @@
 struct DemonRow {
 	int id = 0;
 	int monster_id = 0;
-	int color = 0; // selects the background images/demonColors/demon_color_N.jpg
+	int color = 0; // number N of the background image images/demonColors/demon_color_N.jpg
 	std::vector<RewardEntry> rewards;
 };
 
 struct DemonContributionRow {
 	int id = 0;
-	int contribution = 0; // points needed
+	int contribution = 0; // contribution points needed for the reward
 	std::vector<RewardEntry> rewards;
 };
 

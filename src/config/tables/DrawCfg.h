@@ -10,7 +10,7 @@ struct DrawRow {
 struct GoldenDrawRow {
 	int id = 0;
 	int goods_id = 0, goods_num = 0;
-	int spec = 0; // 1: revealed with a special animation
+	int spec = 0; // 1 if the prize is revealed with a special animation
 	int init_weight = 0, inc_weight = 0, inc_drawtimes = 0;
 };
 

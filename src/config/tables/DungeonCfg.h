@@ -4,7 +4,7 @@
 // One map of a barrier. The player fights through the dungeons of a barrier one after another.
 struct DungeonRow {
 	int id = 0;
-	int barrier_id = 0, barrier_order = 0; // from 1 on
+	int barrier_id = 0, barrier_order = 0; // barrier_order counts from 1
 	int scene_res_id = 0;
 };
 
@@ -13,5 +13,5 @@ public:
 	void load() override;
 	const DungeonRow *getBaseDungeon(int barrierId, int order) const;
 	const DungeonRow *getLastDungeonsInBarrier(int barrierId) const;
-	std::vector<const DungeonRow *> getAllDungeonsInBarrier(int barrierId) const; // sorted by `barrier_order`
+	std::vector<const DungeonRow *> getAllDungeonsInBarrier(int barrierId) const; // sorted by barrier_order
 };

@@ -1,12 +1,12 @@
 #pragma once
 #include "config/Table.h"
 
-// Functions that are recommended after a defeat, by role level.
+// Game functions that are recommended to the player after a defeat, depending on the hero's level.
 struct DungeonFailRow {
 	int id = 0;
-	int min_lv = 0, max_lv = 0; // role level, both included
-	int recommend_id = 0; // FunctionIDS
-	std::vector<int> function_ids; // offered if there is something to do in them
+	int min_lv = 0, max_lv = 0; // range of hero levels, both included
+	int recommend_id = 0; // a FunctionIDS
+	std::vector<int> function_ids; // functions that are only shown if the player can do something there
 };
 
 class DungeonFailCfg : public Table<DungeonFailRow> {

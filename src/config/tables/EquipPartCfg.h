@@ -2,29 +2,29 @@
 #include "config/Table.h"
 #include <array>
 
-// A place where the hero wears equipment (EquipSubtype).
+// A part of the body where the hero wears equipment. The id is an EquipSubtype.
 struct EquipPartRow {
 	int id = 0;
 	int open_lv = 0;
-	std::array<int, 4> holeTypes{}; // a jade stone fits when its id begins with this number
+	std::array<int, 4> holeTypes{}; // for each hole the first digits of the jade stone ids that fit into it
 };
 
-// The costs of inserting and removing a jade stone, by its level. The player isn't asked about costs of 0.
+// The costs of inserting and removing a jade stone of this level. If they are 0, the player needn't confirm.
 struct InlayCostRow {
 	int lv = 0;
-	int inlay_cost = 0, inlay_cost_type = 0; // CurrencyType
+	int inlay_cost = 0, inlay_cost_type = 0; // a CurrencyType
 	int detach_cost = 0, detach_cost_type = 0;
 };
 
 struct EquipWashRow {
 	int id = 0;
 	double coeff = 0;
-	std::array<AttrValue, 4> lines; // an attribute and its factor
+	std::array<AttrValue, 4> lines; // attributes that a wash can add, each with the factor for its highest value
 };
 
 struct JadeStoneSuitRow {
 	int id = 0;
-	int level = 0, num = 0; // number of stones of this level that the suit needs
+	int level = 0, num = 0; // number of stones that the suit needs, and their level
 	std::vector<AttrValue> attr_list;
 };
 
@@ -34,7 +34,8 @@ public:
 	const InlayCostRow *getEquipInlayCost(int stoneLevel) const { return findRow(equipInlayCosts, stoneLevel); }
 
 	const EquipWashRow *getEquipWash(int goodsId) const { return findRow(equipWash, goodsId); }
-	int getEquipMaxWash(int goodsId, int line, int roleLevel) const; // the highest value of a line, 1 to 4
+	// Returns the highest value of an attribute line, 1 to 4.
+	int getEquipMaxWash(int goodsId, int line, int roleLevel) const;
 
 	const JadeStoneSuitRow *getJadeStoneSuit(int id) const { return findRow(jadeStoneSuit, id); }
 	int getJadeStoneSuitNum() const { return runLength(jadeStoneSuit); }

@@ -15,7 +15,7 @@ bool givesGoods(const std::vector<RewardEntry> &rewards, int goodsId)
 bool givesEquipOfPart(const std::vector<RewardEntry> &rewards, int part)
 {
 	for(auto &item : rewards) {
-		// The part is the same for every career, so any career will do.
+		// The id of the part is the same for all careers, so the career doesn't matter here.
 		const GoodsRow *goods = the<GoodsCfg>().get(careerGoods(item.goods_id, Career::eSpear));
 		if(item.career == 0 && goods && goods->type == GoodType::eEquip && goods->subtype / 10 == part)
 			return true;

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/Notations.h"
 
-// Whether the rewards of a barrier contain such goods for players of every career.
+// Whether the rewards contain these goods, or any equipment for this part of the body (an EquipSubtype). Only rewards
+// for players of every career count.
 bool givesGoods(const std::vector<RewardEntry> &rewards, int goodsId);
-bool givesEquipOfPart(const std::vector<RewardEntry> &rewards, int part); // EquipSubtype
+bool givesEquipOfPart(const std::vector<RewardEntry> &rewards, int part);

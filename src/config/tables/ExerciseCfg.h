@@ -1,7 +1,7 @@
 #pragma once
 #include "config/Table.h"
 
-// The experience from offline training, by role level.
+// The experience from offline training at a hero level.
 struct ExerciseRow {
 	int level = 0;
 	int exp = 0; // experience per second

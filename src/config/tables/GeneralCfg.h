@@ -1,23 +1,24 @@
 #pragma once
 #include "config/Table.h"
 
-// A companion hero.
+// A general, who can fight beside the hero.
 struct GeneralRow {
 	int id = 0;
 	std::string name;
 	int monster_id = 0; // the general looks and fights like this monster
-	int spirit_id = 0; // goods id of its spirit stones
+	int spirit_id = 0; // goods id of the spirit stones that are needed to recruit and improve the general
 	int active_spirit_need = 0;
 	int star_lv_after_active = 1;
-	int color = 0; // GoodQuality
+	int color = 0; // a GoodQuality
 	int career = 0;
 	std::vector<AttrValue> base_attr_list;
-	std::vector<int> active_skill; // the first is the special skill, whose level is the number of stars + 1
+	// Skill ids; the first is the special skill, whose level is the general's star level + 1.
+	std::vector<int> active_skill;
 };
 
 struct GeneralUpgradeRow {
 	int target_lv = 0;
-	int exp_required = 0; // experience needed to reach this level from the one below
+	int exp_required = 0; // experience needed to reach this level from the previous one
 };
 
 struct GeneralUpstarRow {

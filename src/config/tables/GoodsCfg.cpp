@@ -4,7 +4,7 @@
 #include "core/Log.h"
 #include "core/Texts.h"
 
-// The attribute keys of a row; two differ from the attribute's name.
+// The keys of the attributes in the file, by BattleAttribute. Two of them differ from the names of the attributes.
 static constexpr std::pair<const char *, int> ATTRIBUTE_KEYS[] = {
 	{"hp", BattleAttribute::hp},
 	{"force", BattleAttribute::force},

@@ -2,24 +2,26 @@
 #include "config/Table.h"
 #include <array>
 
-// The template of an item.
+// The properties that all items of one kind share.
 struct GoodsRow {
 	int id = 0;
 	std::string goods_name;
-	int icon = 0; // 0: the goods id itself
+	int icon = 0; // number of the icon; if 0, the goods id is used
 	std::string intro;
-	int type = 0; // GoodType
-	int subtype = 0; // equipment: its part * 10 + career
-	int level = 0; // role level that equipment needs; mount training level for mount gear
-	int career = 0; // Career, 0 for all
-	int color = 0; // GoodQuality
+	int type = 0; // a GoodType
+	int subtype = 0; // for equipment: part of the body * 10 + career
+	int level = 0; // hero level that is needed to wear equipment; for mount equipment the mount's training level
+	int career = 0; // a Career, 0 for all careers
+	int color = 0; // a GoodQuality
 	int suit_id = 0; // suit that a weapon stone belongs to
-	int max_overlap = 0; // stack limit
+	int max_overlap = 0; // largest number of items in one cell of the bag
 	int sell_price = 0, can_sell = 0;
-	std::vector<int> other_data; // experience books: experience, coins; wishing tools: the price
+	std::vector<int> other_data; // for experience books: experience and coins; for wishing items: the price
 	std::vector<RewardEntry> decompose_items;
-	std::vector<std::string> from_barriers; // barrier ids; "0" and the empty text are none
-	std::vector<std::string> output; // arenashop, draw, multicopy, drawspec
+	// Ids of barriers where the player can get the item; "0" and empty texts have no meaning.
+	std::vector<std::string> from_barriers;
+	// Other places where the player can get the item: arenashop, draw, multicopy, drawspec.
+	std::vector<std::string> output;
 	std::array<int, 17> attributes{}; // by BattleAttribute
 };
 
@@ -30,7 +32,7 @@ struct EquipUpgradeRow {
 	int need_coin = 0;
 };
 
-// Every item of the game. Empty on the battle server.
+// All kinds of items in the game. Empty on a battle server.
 class GoodsCfg : public Table<GoodsRow> {
 public:
 	GoodsCfg();
@@ -40,7 +42,7 @@ public:
 
 	int get_icon(int id) const;
 	std::string get_goods_name(int id) const;
-	std::map<int, int> get_goods_battle_attribute(int id) const; // the amounts above 0, by BattleAttribute
+	std::map<int, int> get_goods_battle_attribute(int id) const; // values above 0, by BattleAttribute
 	const EquipUpgradeRow *get_equip_upgrade_quality_cfg(int id) const { return findRow(upgrade_equip_quality, id); }
 
 private:

@@ -2,10 +2,10 @@
 #include "config/Table.h"
 
 struct GuardBarrierRow {
-	int id = 0; // level of the barrier, which is also the required role level
+	int id = 0; // number of the level, which is also the hero level that opens it
 	std::string name;
 	int scene_id = 0;
-	int image = 0; // half figure
+	int image = 0; // number of a picture with half a figure
 	std::vector<RewardEntry> first_passed_rewards;
 };
 

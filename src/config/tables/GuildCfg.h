@@ -4,41 +4,42 @@
 struct GuildLevelRow {
 	int id = 0; // guild level
 	int max_member = 0;
-	int upgrade_wealth = 0; // wealth needed to leave this level
-	std::vector<RewardEntry> welfare; // daily rewards of a member
-	int donate_consume = 0; // contribution that a member pays for the welfare
+	int upgrade_wealth = 0; // guild wealth needed to reach the next level
+	std::vector<RewardEntry> welfare; // daily rewards for each member
+	int donate_consume = 0; // contribution points that a member pays for the daily rewards
 };
 
 struct GuildBossRow {
 	int lv = 0;
-	int exp = 0; // experience needed to reach this level
+	int exp = 0; // experience that the boss needs to reach this level
 	int call_consume = 0;
 	std::vector<RewardEntry> rewards;
 };
 
 struct GuildWorshipRow {
 	int id = 0;
-	int currency_type = 0, currency_num = 0; // RewardType
+	int currency_type = 0, currency_num = 0; // price of the worship, in a RewardType
 	std::vector<RewardEntry> player_rewards;
-	int player_donate = 0; // contribution gained
-	int add_guild_wealth = 0; // wealth gained
+	int player_donate = 0; // contribution points that the player gains
+	int add_guild_wealth = 0; // wealth that the guild gains
 };
 
 struct GuildSkillRow {
 	int id = 0;
-	int skill_id = 0; // UnionTechAddType
+	int skill_id = 0; // a UnionTechAddType
 	std::string skill_name;
 	int skill_lv = 0;
 	std::string skill_desc = "0";
-	int upgrade_required_lv = 0, upgrade_required_wealth = 0; // needed to upgrade the skill for the guild
-	int study_required_donate = 0; // contribution that a member pays to study the skill
-	int buff_param = 0; // the bonus in per cent
+	// Guild level and guild wealth needed to raise the skill for the whole guild.
+	int upgrade_required_lv = 0, upgrade_required_wealth = 0;
+	int study_required_donate = 0; // contribution points that a member pays to learn the skill
+	int buff_param = 0; // bonus of the skill in percent
 };
 
 struct GuildPlayMethodRow {
-	int id = 0; // 1 worship, 2 boss, 3 guild battle, 4 savage assault
+	int id = 0; // 1: worship, 2: guild boss, 3: city battle, 4: guild defence
 	std::string name;
-	int open_lv = 0; // guild level
+	int open_lv = 0; // guild level that opens the activity
 	std::string bg_img;
 };
 
@@ -48,7 +49,8 @@ public:
 	const GuildLevelRow *getByLevel(int level) const { return get(level); }
 	const GuildBossRow *getGuildBoss(int level) const { return findRow(guildboss, level); }
 	const std::map<int, GuildWorshipRow> &getWorship() const { return worship; }
-	const GuildSkillRow *getSkill(int skillId, int level) const; // level 0 returns the lowest level of the skill
+	// Level 0 returns the row with the skill's lowest level.
+	const GuildSkillRow *getSkill(int skillId, int level) const;
 	const std::map<int, GuildPlayMethodRow> &getPlayMethods() const { return playMethods; }
 
 private:

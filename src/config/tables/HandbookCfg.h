@@ -1,17 +1,17 @@
 #pragma once
 #include "config/Table.h"
 
-// A way to gain power.
+// A way to gain combat power, shown in the handbook.
 struct HandbookPowerRow {
 	int id = 0;
 	std::string function_name;
-	int function_id = 0; // FunctionIDS
+	int function_id = 0; // a FunctionIDS
 	std::string desc;
-	double factor = 0; // factor of the displayed progress
-	std::string params; // parameters for the function
+	double factor = 0; // the displayed progress is multiplied by this factor
+	std::string params; // parameters that are passed to the function
 };
 
-// A way to gain levels.
+// A way to gain hero levels, shown in the handbook.
 struct HandbookLevelRow {
 	int id = 0;
 	std::string function_name, function_icon;
@@ -19,11 +19,11 @@ struct HandbookLevelRow {
 	std::string desc, params;
 };
 
-// A way to get resources.
+// A way to get resources, shown in the handbook.
 struct HandbookResRow {
 	int id = 0;
 	std::string res_name;
-	int res_type = 0; // goods id, else RewardType
+	int res_type = 0; // a goods id or a RewardType
 	std::string desc;
 };
 

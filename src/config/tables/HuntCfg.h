@@ -1,27 +1,27 @@
 #pragma once
 #include "config/Table.h"
 
-// A hunting ground of the hunting game.
+// A hunting ground, where the player shoots animals for points.
 struct HuntGroundRow {
 	int id = 0;
 	std::string name;
-	int lv = 0; // role level from which the ground can be chosen
+	int lv = 0; // hero level that opens the ground
 };
 
 struct HuntAnimalRow {
 	int id = 0;
 	std::string name;
 	int ground_id = 0, res_id = 0, lv = 0;
-	double move_speed = 0, escape_speed = 0; // pixels a second
-	int weight = 0; // weight of this animal when a wave is composed
-	int kill_count = 0; // number of hits needed
+	double move_speed = 0, escape_speed = 0; // in pixels per second
+	int weight = 0; // how often this animal is chosen for a wave, compared with the weights of the others
+	int kill_count = 0; // number of hits needed to kill the animal
 	int point = 0;
 };
 
 struct HuntWaveRow {
-	int id = 0; // from 1 on
-	int min_num = 0, max_num = 0; // number of animals
-	double next_wave_interval = 0; // seconds
+	int id = 0; // number of the wave, from 1
+	int min_num = 0, max_num = 0; // range for the number of animals in the wave
+	double next_wave_interval = 0; // seconds until the next wave
 };
 
 struct HuntRewardRow {
@@ -39,7 +39,8 @@ public:
 
 	int get_max_waves() const { return runLength(refresh_rules); }
 	double get_next_wave_interval(int wave) const; // 0 if the wave doesn't exist
-	std::pair<int, int> get_refresh_animal_num_range(int wave) const; // minimum and maximum
+	// Smallest and largest number of animals in the wave.
+	std::pair<int, int> get_refresh_animal_num_range(int wave) const;
 
 	std::vector<RewardEntry> getRewardByPoint(int points, int groundId) const;
 	std::vector<int> getRequirePoint(int groundId) const;

@@ -1,18 +1,19 @@
 #pragma once
 #include "config/Table.h"
 
-// In the file, "10" is a purchase limit and "{10,1}" a pack of ten.
+// Additional data of an offer. In the file, "10" is a purchase limit, and "{10,1}" means that the player gets ten items
+// at once.
 struct SellParam {
-	int limit = -1; // -1 if the file gives none
+	int limit = -1; // -1 for no limit
 	int pack = 1;
 };
 
 struct ShopRow {
 	int id = 0;
-	int shop_type = 0; // MallType
+	int shop_type = 0; // a MallType
 	int goods_id = 0;
-	int currency_type = 0, price = 0; // CurrencyType
-	int sell_type = 0; // type of the limit: 0 and 3 none, 2 and 5 per week, 4 per day, others for ever
+	int currency_type = 0, price = 0; // price in a CurrencyType
+	int sell_type = 0; // kind of purchase limit: 0 and 3 for none, 2 and 5 per week, 4 per day, others for all time
 	SellParam sell_param;
 };
 

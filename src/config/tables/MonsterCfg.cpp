@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-// "1001:30,1002:70": skills with their weights. Words of another form are skipped.
+// Parses skills with their weights: "1001:30,1002:70". Parts in another format are skipped.
 std::vector<MonsterSkill> readSkills(const std::string &text)
 {
 	std::vector<MonsterSkill> skills;
@@ -17,8 +17,8 @@ std::vector<MonsterSkill> readSkills(const std::string &text)
 	return skills;
 }
 
-// "50#[{2,0,10,7000},{0,0,0,3000}]": when 50 percent of its life are left, the monster drops one of the rows, chosen by
-// weight. There can be several such groups.
+// Parses "50#[{2,0,10,7000},{0,0,0,3000}]": when the monster has 50 percent of its hit points left, it drops one of the
+// rewards in the list, chosen by weight. There can be several such groups.
 DropTable readDrops(const std::string &text)
 {
 	DropTable table;

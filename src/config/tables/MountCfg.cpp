@@ -1,6 +1,6 @@
 #include "config/tables/MountCfg.h"
 
-// "{1,7}{2,8}": the second number of a group is the skill.
+// Parses "{1,7}{2,8}". The second number of each pair is the skill.
 static std::vector<int> skillIds(const std::string &text)
 {
 	std::vector<int> ids;

@@ -4,29 +4,30 @@
 struct MountRow {
 	int id = 0;
 	std::string name;
-	int level = 0; // rank; mounts of rank 0 aren't listed
+	int level = 0; // rank of the mount; mounts of rank 0 aren't shown in the list
 	int res_id = 0;
-	int special_flag = 0; // 0 for mounts gained by rank, 2 for mounts held for a limited time
+	// 0 if the player gets the mount by reaching its rank, 2 if the player has it for a limited time.
+	int special_flag = 0;
 	double speed = 0; // speed of the rider in pixels per second
-	std::string movement_suffix; // suffix of the rider's animations
-	int goods_id = 0; // goods whose icon represents the mount
+	std::string movement_suffix; // suffix of the names of the rider's animations
+	int goods_id = 0; // goods id whose icon is shown for the mount
 	std::vector<AttrValue> ba_values;
 	std::vector<int> skill_list; // ids of MountSkillRow
 };
 
 struct MountTrainRow {
-	int id = 0; // training level
+	int id = 0; // training level of the mount
 	int exp_limit = 0; // experience needed for the next level
 	std::string skill_desc;
 	double parkour_power_lim = 0;
 };
 
 struct MountUpgradeRow {
-	int id = 0; // rank before the upgrade
+	int id = 0; // rank of the mount before the upgrade
 	std::vector<GoodsNum> required_goods;
 	int coin = 0;
-	int train_lv_limit = 0; // training level needed
-	std::vector<AttrValue> factor_list; // gain for each training level
+	int train_lv_limit = 0; // training level needed for the upgrade
+	std::vector<AttrValue> factor_list; // attributes that each training level adds
 };
 
 struct MountSkillRow {

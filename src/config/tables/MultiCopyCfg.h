@@ -3,10 +3,10 @@
 
 struct TeamBarrierRow {
 	int id = 0;
-	int image = 0; // figure of the boss
+	int image = 0; // number of the picture of the boss
 	std::string name = "0";
-	int lv = 0, sweep_lv = 0; // role levels for a fight and for a sweep
-	int hard_lv = 0; // 1 normal, 2 elite, 3 hero
+	int lv = 0, sweep_lv = 0; // hero levels that open the dungeon and its sweep
+	int hard_lv = 0; // difficulty: 1 normal, 2 elite, 3 hero
 	std::vector<RewardEntry> reward, first_reward;
 };
 
@@ -18,8 +18,10 @@ public:
 	void load() override;
 	const TeamBarrierRow *get_barrier(int id) const { return get(id); }
 	Group getAllBarrier() const; // sorted by id
-	const std::vector<Group> &getAllGroup() const { return BarrierGroupList; } // barriers of the same level
-	Group getMultiCopyBarriersByEquipSubtype(int part) const; // barriers that may give equipment for this part
+	// Each group contains the barriers of one level.
+	const std::vector<Group> &getAllGroup() const { return BarrierGroupList; }
+	// Barriers whose rewards can contain equipment for this part of the body.
+	Group getMultiCopyBarriersByEquipSubtype(int part) const;
 
 private:
 	std::vector<Group> BarrierGroupList;

@@ -1,9 +1,9 @@
 #pragma once
 #include "config/Table.h"
 
-// A course of the running game.
+// A course of the runner game.
 struct ParkourBarrierRow {
-	int id = 0; // also the required role level
+	int id = 0; // also the hero level that opens the course
 	int scene_id = 0;
 };
 
@@ -18,7 +18,7 @@ public:
 	void load() override;
 	const ParkourBarrierRow *get_barrier(int id) const { return get(id); }
 	const std::map<int, ParkourBarrierRow> &get_barriers() const { return all(); }
-	const std::vector<ParkourScoreRow> *getScoreRewardsByLevel(int level) const; // the highest score first
+	const std::vector<ParkourScoreRow> *getScoreRewardsByLevel(int level) const; // highest score first
 
 private:
 	std::map<int, std::vector<ParkourScoreRow>> mScoreReward;

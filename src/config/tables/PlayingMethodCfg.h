@@ -3,14 +3,14 @@
 
 struct PlayingMethodRow {
 	int id = 0;
-	int type = 0; // 1: play, 2: battle
-	int act_id = 0; // FunctionIDS
+	int type = 0; // list that shows the mode: 1 play, 2 battle
+	int act_id = 0; // a FunctionIDS
 	std::string act_time, desc, rewards;
 	int need_level = 0;
 	std::vector<int> time_table; // opening times in seconds since midnight; empty if always open
 };
 
-// The play modes on the grid of functions, by function.
+// The game modes that the screen with the grid of functions shows. The getters return them by `act_id`.
 class PlayingMethodCfg : public Table<PlayingMethodRow> {
 public:
 	void load() override;

@@ -2,11 +2,11 @@
 #include "config/Table.h"
 
 struct PortalRow {
-	int portalID = 0; // the portal's name in the map
-	int res_id = 0; // figure of the portal
-	int portalType = 0; // PortalType
-	int isShow = 0; // role level from which the portal is visible
-	int targetSceneID = 0; // the scene that the portal leads to
+	int portalID = 0; // name of the portal in the map
+	int res_id = 0; // resource of the portal's figure
+	int portalType = 0; // a PortalType
+	int isShow = 0; // hero level from which the portal is visible
+	int targetSceneID = 0; // scene to which the portal leads
 };
 
 class PortalCfg : public Table<PortalRow> {

@@ -4,10 +4,10 @@
 // A notification that the device shows at certain times of the day.
 struct PushRow {
 	int id = 0;
-	std::string key; // key under which the player's choice is stored
+	std::string key; // key that stores whether the player wants this notification
 	std::string name;
 	std::string ticker_text, content_title, content_text;
-	// Times shown to the player, and the actual time of each notification; separated by blanks.
+	// The times shown to the player, and the times at which the notifications appear. Both are separated by blanks.
 	std::string display_schedule, push_schedule;
 };
 

@@ -4,12 +4,12 @@
 struct PvpPositionRow {
 	int level = 0; // from 1 on
 	std::string name;
-	int exp_limit = 0; // experience needed to complete the position
-	int base_exp = 0; // experience from a fight
+	int exp_limit = 0; // experience needed to reach the next position
+	int base_exp = 0; // experience that each duel brings
 	std::vector<RewardEntry> upgrade_rewards;
 };
 
-// The positions of the ladder for matched duels.
+// The positions that players reach by winning matched duels.
 class PvpCfg : public Table<PvpPositionRow> {
 public:
 	void load() override;

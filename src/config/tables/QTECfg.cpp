@@ -2,7 +2,7 @@
 #include "config/Literal.h"
 #include "core/Enums.h"
 
-// "[200,50]": coins, then experience for skills; either can be left out.
+// Parses "[200,50]": coins, followed by experience for skills. Either number can be missing.
 static std::vector<RewardEntry> readReward(const std::string &text)
 {
 	std::vector<RewardEntry> rewards;

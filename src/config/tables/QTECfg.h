@@ -1,7 +1,7 @@
 #pragma once
 #include "config/Table.h"
 
-// A quick-time event that starts when the monster dies.
+// A quick-time event, which starts when the monster `mon_id` dies.
 struct QTERow {
 	int id = 0, mon_id = 0;
 	double duration = 0; // seconds

@@ -1,7 +1,7 @@
 #pragma once
 #include "config/Table.h"
 
-// The rewards for a range of ranks, both ends included. Many ladders use such a table.
+// The rewards for a range of ranks, both ends included. Used for many rankings.
 struct RankRewardRow {
 	int id = 0;
 	int start_rank = 0, end_rank = 0;

@@ -5,19 +5,20 @@
 // A graphical resource. Tables and code refer to it by its number.
 struct ResRow {
 	int mId = 0;
-	int mType = 0; // ResourceType
+	int mType = 0; // a ResourceType
 	int mOrient = 1; // above 0 if the figure faces right
-	std::string mPath; // path of the files, without extension
-	std::string mPlist; // sprite sheet, if it isn't the animation's own
-	double resHeight = 0; // height of names, life bars and speech bubbles
+	std::string mPath; // path of the image and animation files, without extension
+	std::string mPlist; // sprite sheet, if it differs from the animation's own
+	double resHeight = 0; // height above the figure's feet at which its name, life bar and speech bubble appear
 	bool showShadow = false;
-	std::vector<std::string> mAnimationNames; // for a static image, the first entry is its frame
-	int mScaleType = 0; // ResScaleType
+	std::vector<std::string> mAnimationNames; // for a static image, the first entry is the name of its frame
+	int mScaleType = 0; // a ResScaleType
 	double mScaleX = 0, mScaleY = 0;
-	double mBoundingBoxX = 0, mBoundingBoxY = 0; // size of the body, centred on the position
+	double mBoundingBoxX = 0, mBoundingBoxY = 0; // size of the body, centred on the figure's position
 	int mAttackLightID = -1; // resource of the figure's projectiles; 0 or less for none
 	int mNeedPreload = 0; // number of copies that are created during loading
-	// In these animations, attached armatures that lack the animation play their second one instead of the first.
+	// While the figure plays one of these animations, attached animations that don't contain it play their second
+	// animation instead of their first.
 	std::set<std::string> subBoneAltDefAni;
 };
 

@@ -4,19 +4,19 @@
 // How the heroes of a career and gender look and sound.
 struct RoleTpltRow {
 	int id = 0;
-	int career = 1, gender = 1; // Career, GenderType
+	int career = 1, gender = 1; // a Career and a GenderType
 	int res_id = 0;
-	std::string headimg, halfimg; // in images/headandhalf/
-	int role_audio = 0; // played when the player chooses the career
+	std::string headimg, halfimg; // names of pictures in images/headandhalf/
+	int role_audio = 0; // sound that is played when the player chooses the career
 	int dead_audio = 0, hitted_audio = 0, victory_audio = 0;
 };
 
 class RoleTpltCfg : public Table<RoleTpltRow> {
 public:
 	void load() override;
-	const RoleTpltRow &get(int id) const; // an empty row if there is none
+	const RoleTpltRow &get(int id) const; // returns an empty row if there is none
 	const RoleTpltRow &getByCareerGender(int career, int gender) const { return get((career - 1) * 2 + gender); }
-	std::pair<int, int> getCareerGenderByResId(int resId) const; // 1 and 1 when no hero has the figure
+	std::pair<int, int> getCareerGenderByResId(int resId) const; // returns 1 and 1 if no hero has this figure
 
 private:
 	RoleTpltRow nobody;

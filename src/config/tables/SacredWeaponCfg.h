@@ -5,14 +5,14 @@
 struct SacredWeaponRow {
 	int id = 0;
 	std::string name;
-	int icon = 0; // number of the icon and goods id of the weapon; add 10000 for the goods id of its spirit
+	int icon = 0; // number of the icon, and the goods id of the weapon; the goods id of its spirit is higher by 10000
 	int res_id = 0;
-	int color = 0; // GoodQuality
+	int color = 0; // a GoodQuality
 	int skill_id = 0;
 	int star_lv_after_active = 0;
 };
 
-// The cost of reaching a star. Star 0 activates the weapon.
+// The cost of reaching a star level. Star 0 activates the weapon.
 struct SacredWeaponStarRow {
 	int id = 0;
 	int weapon_id = 0, star = 0;
@@ -20,7 +20,7 @@ struct SacredWeaponStarRow {
 	int coins = 0;
 };
 
-// The cost of getting from this level to the next.
+// The cost of getting from this level to the next one.
 struct SacredWeaponLevelRow {
 	int id = 0;
 	int weapon_id = 0, level = 0;
@@ -29,14 +29,15 @@ struct SacredWeaponLevelRow {
 };
 
 struct SacredMaterialRow {
-	int id = 0; // id of the goods that are made
+	int id = 0; // id of the goods that are produced
 	std::vector<GoodsNum> required_goods;
 	int coins = 0;
 };
 
 struct SacredWeaponSuitRow {
 	int id = 0;
-	int type = 0; // what must reach `required_num`: 1 number of weapons, 2 their levels, 3 their stars
+	// Value that must reach `required_num`: 1 number of weapons, 2 sum of their levels, 3 sum of their stars.
+	int type = 0;
 	int required_num = 0;
 	std::vector<AttrValue> attr_add;
 };

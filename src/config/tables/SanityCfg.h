@@ -7,7 +7,8 @@ struct SanityCase {
 	CaseFighter hero;
 };
 
-// The barriers and heroes of the sanity runs. Other runs don't load this table.
+// The barriers and heroes of the sanity runs, which play battles automatically to find errors. Other runs don't load
+// this table.
 class SanityCfg : public Table<SanityCase> {
 public:
 	void load() override;

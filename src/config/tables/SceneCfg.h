@@ -5,12 +5,13 @@
 struct SceneRow {
 	int sceneId = 0;
 	std::string name;
-	int sceneType = 0; // SceneType
-	double bornX = 0, bornY = 0; // start position of the hero, unless a story sets another
-	std::string music_path; // music of a town, in sound/scene/
+	int sceneType = 0; // a SceneType
+	double bornX = 0, bornY = 0; // start position of the hero, unless a story sets another one
+	std::string music_path; // background music of a town, in sound/scene/
 };
 
-// The id of the scene's row in the table. The higher digits of a scene id distinguish the copies of one scene.
+// Returns the id of a scene's row in the table. The higher digits of a scene id distinguish several copies of the
+// scene.
 inline int sceneRowOf(int64_t scene)
 {
 	return int(scene % 1000000000);

@@ -1,7 +1,8 @@
 #pragma once
 #include "config/Table.h"
 
-// The glow of a weapon. The id is level * 10 + star. Rate and cost are those of the attempt to reach this id.
+// One star of a level of the weapon glow. The id is level * 10 + star. `success_rate` and `consume` describe the
+// attempt to reach this star.
 struct ShiningWeaponRow {
 	int id = 0;
 	std::vector<AttrValue> attr_add;

@@ -3,7 +3,7 @@
 
 struct ArenaCase {
 	int id = 0;
-	int repeat_times = 0; // number of duels
+	int repeat_times = 0; // number of simulated duels
 	CaseFighter attacker, defender;
 };
 
@@ -14,12 +14,12 @@ struct WorldbossRole {
 
 struct GeneralSimRow {
 	int id = 0;
-	int monId = 0; // id of the general in MonsterCfg
+	int monId = 0; // id of the general's row in MonsterCfg
 	CaseFighter general;
 	int active_skill = 0;
 };
 
-// The fighters of the simulators. Other runs don't load this table.
+// The fighters for the battle simulators. Other runs don't load this table.
 class SimulatorCfg : public DesignTable {
 public:
 	void load() override;

@@ -143,7 +143,7 @@ template <class Fields> void fields(Fields &key, SkillBuffRow &row)
 	key("icon", row.icon);
 }
 
-// "tAttack" is the attack of the targets, "sHp" the life of the user.
+// Parses the name of an attribute: "tAttack" is the attack of the targets, "sHp" are the hit points of the user.
 void splitSides(SkillBuffRow &row)
 {
 	if(!row.buffRefAttrStr.starts_with('t') && !row.buffRefAttrStr.starts_with('s'))

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 namespace {
-// In the order of ObjState.
+// The index is the ObjState.
 constexpr std::array keyNames{"none",  "idle",	   "walk", "attack",  "skill",	 "hitted",
 							  "float", "collapse", "lay",  "recover", "collect", "jump"};
 }

@@ -3,11 +3,12 @@
 #include <array>
 #include <optional>
 
-// The states of a fighter (ObjState) that may follow a certain state.
+// The states (ObjState) to which a fighter can change from a certain state.
 struct StateRow {
 	std::string state;
+	// By the next state (ObjState). 1: the change is allowed, 2: the state that follows when this one ends by itself.
 	std::array<int, 12> change{1, 1, 1, 1, 1, 1,
-							   1, 1, 1, 1, 1, 1}; // 1 allowed; 2 follows when the state ends by itself
+							   1, 1, 1, 1, 1, 1};
 
 	bool allows(int next) const { return next >= 0 && next < std::ssize(change) && change[next] == 1; }
 };
@@ -16,8 +17,8 @@ class StateMutexCfg : public Table<StateRow, std::string> {
 public:
 	void load() override;
 
-	static int stringToObjState(const std::string &name); // eNone for any other name
-	const StateRow *row(int state) const; // null if the state has no row, which forbids every change
+	static int stringToObjState(const std::string &name); // returns eNone for unknown names
+	const StateRow *row(int state) const; // null if the state has no row; then no change is allowed
 	std::optional<int> getNextState(int state) const;
 
 private:

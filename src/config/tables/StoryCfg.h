@@ -5,18 +5,18 @@ struct StoryStepRow {
 	int step_id = 0;
 	std::string action;
 	std::vector<std::string> params;
-	std::vector<std::string> dialogues; // spoken one after another
-	int side = 0; // side of the speaker: 1 or 2, 0 for none
-	std::string npcName, npcHalf; // empty for the hero
+	std::vector<std::string> dialogues; // sentences that are spoken one after another
+	int side = 0; // side of the screen on which the speaker appears: 1 or 2, 0 for none
+	std::string npcName, npcHalf; // name and picture of the speaker; empty if the hero speaks
 };
 
 struct StoryRow {
 	int scene_id = 0;
-	int stage = 0; // StoryStage
+	int stage = 0; // a StoryStage
 	std::vector<int> steps;
 };
 
-// Steps by id, and the stories made of them.
+// The stories of the scenes, and the steps of which they consist. The rows are the steps.
 class StoryCfg : public Table<StoryStepRow> {
 public:
 	void load() override;

@@ -3,7 +3,7 @@
 
 struct StrengthenRow {
 	int goods_id = 0;
-	std::vector<AttrValue> attr_list; // gain per step, in hundredths
+	std::vector<AttrValue> attr_list; // attributes that each step adds, in hundredths
 };
 
 struct StrengthenCostRow {
@@ -15,7 +15,8 @@ struct MountEquipCostRow {
 	int goods_id = 0;
 	int consume_coin = 0, consume_coin_if_fail = 0;
 	std::vector<RewardEntry> consume_material, consume_material_if_fail;
-	std::vector<RewardEntry> base_return_material; // returned by taking the gear apart, scaled by decompose_return_rate
+	// Material that the player gets back for decomposing the equipment, multiplied by decompose_return_rate.
+	std::vector<RewardEntry> base_return_material;
 };
 
 struct MountEquipStepRow {
@@ -33,7 +34,8 @@ struct WeaponStrengthenRow {
 	int need_coin = 0;
 };
 
-// Strengthening of equipment, of mount gear and of the forged weapon. Empty on the battle server and in sanity runs.
+// The design tables for strengthening equipment, mount equipment and the career weapon. Empty on a battle server and in
+// sanity runs.
 class StrengthenCfg : public Table<StrengthenRow> {
 public:
 	void load() override;

@@ -1,7 +1,7 @@
 #include "config/tables/TargetCfg.h"
 #include <array>
 
-// In the order of their numbers, from 1 on.
+// The kinds of targets in the order of their numbers in messages, which start at 1.
 static constexpr std::array<std::string_view, 19> KINDS{"dungeon",
 														"elite_dungeon",
 														"team_dungeon",

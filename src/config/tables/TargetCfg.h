@@ -1,17 +1,17 @@
 #pragma once
 #include "config/Table.h"
 
-// A stage of a growth target.
+// One phase of a growth target, a goal that brings rewards.
 struct TargetRow {
 	int id = 0;
-	std::string target_type; // name of the kind
-	int phase = 0; // the stage, from 1 on
+	std::string target_type; // kind of target, as a name
+	int phase = 0; // number of the phase, from 1
 	std::string title, content, tips;
-	std::vector<int> condition; // what the server demands: a number, or a number of items and their quality
+	std::vector<int> condition; // condition that the server checks: a number, or a number of items and their quality
 	std::vector<RewardEntry> rewards;
-	int function_id = 0; // the function that the button opens
+	int function_id = 0; // function that the target's button opens
 
-	int type() const; // number of the kind in messages; 0 if unknown
+	int type() const; // returns the kind of target as a number, as messages contain it; 0 if unknown
 };
 
 class TargetCfg : public Table<TargetRow> {

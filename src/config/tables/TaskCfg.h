@@ -1,8 +1,9 @@
 #pragma once
 #include "config/Table.h"
 
-// What a task demands: "finish_barrier" (barrier, times), "equip_level" (an equipment raised in quality), or nothing
-// but a talk with the end NPC.
+// What the player must do for a task. With the kind "finish_barrier", `a` is the barrier and `b` how often it must be
+// won. With "equip_level", the quality of an item must be raised. Without a kind, the player only talks to the NPC
+// `end_npc`.
 struct TaskContent {
 	std::string kind;
 	int a = 0, b = 0;
@@ -11,24 +12,24 @@ struct TaskContent {
 struct TaskRow {
 	int id = 0;
 	std::string name, desc;
-	int type = 0; // TaskType
-	int minLv = 0; // role level
-	int prev = 0; // the task that must be done first; 0 for none
-	int start_npc = 0, end_npc = 0; // 0: none
+	int type = 0; // a TaskType
+	int minLv = 0; // hero level needed to accept the task
+	int prev = 0; // task that must be finished before; 0 for none
+	int start_npc = 0, end_npc = 0; // the NPCs who give the task and accept its delivery; 0 for none
 	std::string start_talk, unfinished_talk, end_talk;
 	TaskContent content;
 	int exp = 0, coin = 0, experience = 0; // rewards of the task
-	std::string icon; // in images/taskIcons/, without ".png"
+	std::string icon; // picture in images/taskIcons/, without ".png"
 };
 
 struct EverydayTaskRow {
 	int id = 0;
 	std::string name, desc;
 	int icon = 0;
-	int condition = 0; // how often it must be done
+	int condition = 0; // how often the player must do the task
 	std::vector<RewardEntry> rewards;
-	std::optional<int> base_exp; // base value for `calcExp`
-	std::optional<int> function_id; // the function that the button opens; without it the task isn't listed
+	std::optional<int> base_exp; // base value from which `calcExp` calculates the experience
+	std::optional<int> function_id; // function that the task's button opens; tasks without a function aren't listed
 };
 
 class TaskCfg : public Table<TaskRow> {
@@ -41,4 +42,4 @@ private:
 	std::map<int, EverydayTaskRow> everydayTasks;
 };
 
-int calcExp(int baseExp, int level); // experience from an everyday task
+int calcExp(int baseExp, int level); // the experience that an everyday task brings at this hero level

@@ -4,8 +4,8 @@
 struct GoodsSourceRow {
 	int id = 0;
 	std::string name;
-	int goodType = 0; // GoodType
-	std::string source; // a way to get such goods
+	int goodType = 0; // a GoodType
+	std::string source; // text that describes a way to get such goods
 };
 
 struct GoodsSources {

@@ -3,11 +3,11 @@
 
 struct TitleRow {
 	int id = 0;
-	int res_id = 0; // picture above the name
+	int res_id = 0; // resource of the picture above the hero's name
 	std::string name;
-	std::string desc; // how the title is gained
-	int duration = 0; // seconds, -1 for ever
-	int level = 0; // GoodQuality, which sets the colour of the name
+	std::string desc; // text that tells how to get the title
+	int duration = 0; // in seconds, -1 if the title doesn't expire
+	int level = 0; // a GoodQuality, which determines the colour of the name
 	std::vector<AttrValue> attr_list;
 };
 

@@ -2,11 +2,11 @@
 #include "config/tables/RankRewards.h"
 
 struct TowerFloorRow {
-	int id = 0; // the floor, from 1 on
+	int id = 0; // number of the floor, from 1
 	std::string name, desc;
 	std::vector<RewardEntry> reward, spec_reward;
-	int power = 0; // recommended power
-	int time_limit = 0; // seconds, 0 for none
+	int power = 0; // recommended combat power
+	int time_limit = 0; // in seconds, 0 for no limit
 	int pass_condition = 0;
 	std::string pass_condition_desc;
 	int scene_id = 0;

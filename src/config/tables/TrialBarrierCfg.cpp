@@ -24,7 +24,7 @@ template <class Fields> void fields(Fields &key, TrialDungeonRow &row)
 	key("scene_id", row.scene_id);
 }
 
-// "[reward type,share]"
+// Parses "[reward type,share]".
 static TrialBonus readShare(const std::string &text)
 {
 	const Literal share = bracketLiteral(text);

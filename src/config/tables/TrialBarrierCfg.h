@@ -4,15 +4,15 @@
 struct TrialDungeonRow {
 	int id = 0;
 	std::string name;
-	int type = 0; // id of the trial
+	int type = 0; // id of the trial to which the dungeon belongs
 	int difficulty = 0; // from 1 on
-	int open_lv = 0; // role level
-	int time_limit = 0; // seconds
-	int scene_id = 0; // for the running game, the id of the course
+	int open_lv = 0; // hero level that opens the dungeon
+	int time_limit = 0; // in seconds
+	int scene_id = 0; // for a trial in the runner game, the id of the course
 };
 
 struct TrialBarrierRow {
-	int id = 0; // the kind of trial
+	int id = 0; // kind of trial: a TrialType
 	std::string name, desc;
 	int rewardType = 0;
 	std::string open_days_desc, pass_cond_desc;
@@ -20,17 +20,17 @@ struct TrialBarrierRow {
 	std::map<int, const TrialDungeonRow *> dungeons; // by difficulty
 };
 
-// A bonus for VIP players: more of one kind of reward, or additional rewards.
+// A bonus for VIP players: either a higher amount of one reward, or additional rewards.
 struct TrialBonus {
 	int rewardType = 0;
-	double percentage = 0; // share that is added, as a fraction
+	double percentage = 0; // share of the reward that is added, as a fraction
 	std::vector<RewardEntry> rewards;
 };
 
 struct TrialVipWelfareRow {
 	int trial_barrier_id = 0;
-	int vip_req = 0; // VIP level
-	int type = 0; // 1 for more of one kind of reward, otherwise additional rewards
+	int vip_req = 0; // VIP level that the player needs for the bonus
+	int type = 0; // 1: a higher amount of one reward, otherwise: additional rewards
 	TrialBonus params;
 };
 

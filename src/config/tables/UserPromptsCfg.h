@@ -10,21 +10,21 @@ struct PromptSegment {
 
 struct UserPromptRow {
 	int id = 0;
-	int min_lv = 0, max_lv = 0; // role level, both included
-	std::vector<PromptSegment> content; // in the file, coloured parts stand between < and >
+	int min_lv = 0, max_lv = 0; // range of hero levels that see the hint, both included
+	std::vector<PromptSegment> content; // in the file, coloured parts of the text stand between < and >
 };
 
 struct PromptImageRow {
 	int id = 0;
 	int min_lv = 0, max_lv = 0;
-	std::string name; // name of a picture that consists of four quarters in images/preLoad/
+	std::string name; // base name of a picture in images/preLoad/, which is stored as four quarters
 };
 
-// Hints and pictures for the loading screen of scenes.
+// Hints and pictures for the loading screen between scenes.
 class UserPromptsCfg : public Table<UserPromptRow> {
 public:
 	void load() override;
-	const std::vector<PromptSegment> *get(int level) const; // a random hint for this role level
+	const std::vector<PromptSegment> *get(int level) const; // returns a random hint for this hero level
 	const std::string *getImageName(int level) const;
 
 private:

@@ -6,8 +6,9 @@ struct VipRow {
 	int level = 0;
 	int vip_value = 0;
 	std::vector<RewardEntry> rewards;
-	int free_barrier_draw_times = 0, gold_barrier_draw_times = 0; // cards to draw after a barrier
-	int exercise_acc_seconds = 0; // longest time of offline training
+	// Number of reward cards that the player can draw after a barrier: free ones, and for gold.
+	int free_barrier_draw_times = 0, gold_barrier_draw_times = 0;
+	int exercise_acc_seconds = 0; // longest time for which offline training collects experience
 	int arena_free_fight_times = 0, arena_buy_fight_times = 0;
 	int daily_task_dice_limit_num = 0, daily_task_dice_buy_limit_num = 0;
 	int guard_dungeon_buy_times = 0;

@@ -5,19 +5,19 @@ struct WingRow {
 	int id = 0;
 	int res_id = 0;
 	std::string name;
-	int career = 0, gender = 0; // heroes who may wear the wing; gender 0 for both
+	int career = 0, gender = 0; // the heroes who can wear the wings; gender 0 for both
 	int icon_id = 0;
-	int duration = 0; // seconds, -1 for ever
-	std::string des; // how the wing is obtained
+	int duration = 0; // in seconds, -1 if the wings don't expire
+	std::string des; // text that tells how to get the wings
 	std::vector<AttrValue> attr_list;
-	std::map<int, int> spec_attr_list; // attribute 1 adds steps of strengthening to the equipment
+	std::map<int, int> spec_attr_list; // special attributes; number 1 adds strengthening steps to the equipment
 	std::string spec_attr_desc;
-	std::string from_ui; // where the obtain button leads: vip, activity, login, mars
+	std::string from_ui; // screen that the button for getting the wings opens: vip, activity, login or mars
 };
 
 class WingCfg : public Table<WingRow> {
 public:
 	void load() override;
 	std::vector<const WingRow *> getAllWings(int career, int gender) const; // sorted by id
-	int getWingSpecAttribute(int wingId, int attribute) const; // 0 if the wing has no such attribute
+	int getWingSpecAttribute(int wingId, int attribute) const; // returns 0 if the wings don't have this attribute
 };
