@@ -71,7 +71,7 @@ KeyLine split(std::string_view line, ConfParser::Dialect dialect)
 	if(dialect == ConfParser::Dialect::client) {
 		while(end < line.size() && isKeyChar(line[end]))
 			end++;
-	} else { // the key is the first word, up to its last "=" unless that ends the line
+	} else { // the key ends at the first blank, or before it at the last "=" that doesn't end the line
 		while(end < line.size() && !isBlank(line[end]))
 			end++;
 		const size_t sign = line.substr(0, std::min(end, line.size() - 1)).rfind('=');

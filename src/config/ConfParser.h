@@ -6,15 +6,15 @@
 #include <variant>
 #include <vector>
 
-// Reads the INI dialect of all configuration files. Files rely on its oddities: a tab ends a line, blanks after "="
-// belong to the value ("x = false" is the text " false", which getBool takes for true), and 007 becomes 7.
+// Reads the INI dialect of all configuration files. The files rely on its peculiarities: a tab ends a line, and 007
+// becomes 7. Blanks after "=" belong to the value, so "x = false" is the text " false", for which getBool returns true.
 class ConfParser {
 public:
 	using Value = std::variant<double, bool, std::string>;
 
 	enum class Dialect { client, battleServer };
 
-	static ConfParser load(const std::string &path); // looks in the search paths; a missing file yields no sections
+	static ConfParser load(const std::string &path); // returns no sections if the file is missing
 	static ConfParser parse(std::string_view text, Dialect dialect = Dialect::client);
 
 	std::optional<Value> getValue(std::string_view section, std::string_view key) const;
@@ -26,12 +26,12 @@ public:
 		return getNumber(section, key, otherwise);
 	}
 	bool getBool(std::string_view section, std::string_view key, bool otherwise = false) const;
-	// The value as written, without the blanks around it. For ids and keys that may look like numbers.
+	// Returns the text without the blanks around it. For ids and keys that look like numbers but must stay texts.
 	std::string getVerbatim(std::string_view section, std::string_view key) const;
 	std::vector<std::string> getSections() const { return order; } // in the order of the file
 
 private:
-	using Section = std::map<std::string, std::string, std::less<>>; // values as written in the file
+	using Section = std::map<std::string, std::string, std::less<>>; // the unconverted texts of the values
 
 	const std::string *written(std::string_view section, std::string_view key) const;
 
@@ -39,7 +39,7 @@ private:
 	std::vector<std::string> order;
 };
 
-// The battle server changes this before it loads any file.
+// The dialect in which files are read. The battle server changes it before it loads any file.
 struct ConfDialect {
 	ConfParser::Dialect used = ConfParser::Dialect::client;
 };

@@ -22,11 +22,11 @@ public:
 	bool talking_data_enabled = false; // analytics, in phone builds only
 	bool crash_report_enabled = false;
 	bool recharge_enabled = false; // players can buy gold
-	bool tutorial = true; // tutorial for new players
-	std::string simulator_mode; // empty: none
+	bool tutorial = true; // new players get a tutorial
+	std::string simulator_mode; // name of the battle simulation to run instead of the game; empty for none
 	std::string simulator_parameter;
 	bool sanity_mode() const { return simulator_mode == "sanity"; }
-	int sanity_times = 1; // rounds
+	int sanity_times = 1; // how often the sanity test plays each battle
 
 	// platform.ini
 	std::string versionServer, loginInfoServer; // URLs that announce new resources and list the game servers
@@ -35,15 +35,16 @@ public:
 	std::string hide_logo_platforms;
 	// Keys `clientPlatform` and `clientChannel`: the store that this build is for, and its release channel.
 	std::string platform, channel;
-	std::string purchaseNotificationURL, loginVerificationURL; // receives purchase receipts; verifies store accounts
+	// URLs that receive purchase receipts, and that verify store accounts.
+	std::string purchaseNotificationURL, loginVerificationURL;
 	bool showUserCenterBtn = false; // shows the store's account button in the settings dialog
 	std::string login_web_notice_url, game_web_notice_url, customer_service_url;
 	std::string runtime_ver = "1.0.0"; // version of the program; newer resources may need a newer program
 	int pf_sdk_ver = 1; // version of the store's library; newer resources may need a newer one
-	int pkg_type = 1; // PkgType
+	int pkg_type = 1; // a PkgType
 	std::string operations_server; // URL for device activation, diagnostic logs and order numbers; empty for none
-	std::string analytics_app_id, crash_report_app_id; // ids of this build at the two services
-	std::string traffic_key_suffix; // never to be logged
+	std::string analytics_app_id, crash_report_app_id; // ids of this build for the two online services
+	std::string traffic_key_suffix; // part of the encryption key; must never be logged
 	std::string update_public_key; // if set, updates must be signed with the matching private key
 
 	bool serverMode = false; // the client runs as the logic of a battle server

@@ -4,8 +4,8 @@
 
 namespace {
 const Literal NOTHING;
-constexpr size_t DEEPEST = 64; // nested tables
-constexpr int MOST_VALUES = 1 << 20; // per text; each value needs much more memory than its few characters
+constexpr size_t DEEPEST = 64; // limit for nested tables
+constexpr int MOST_VALUES = 1 << 20; // limit for each text, since a value needs much more memory than its characters
 
 bool isNameChar(char c)
 {

@@ -8,7 +8,7 @@
 #include <vector>
 
 // A value in the notation of design tables, manifests and server replies: {a=1, ["b"]="text", {1, 2}, [7]=true}. Texts
-// are only parsed, never executed. Missing entries of a table are Kind::nothing.
+// are only parsed, never executed. Missing entries of a table have the kind `nothing`.
 class Literal {
 public:
 	enum class Kind { nothing, number, boolean, text, table };
@@ -26,7 +26,7 @@ public:
 	const std::string &text() const { return content; } // empty unless it is a text
 
 	const Literal &operator[](const std::string &key) const;
-	const Literal &operator[](int place) const; // counted from 1
+	const Literal &operator[](int place) const; // places count from 1
 	const std::vector<Literal> &list() const { return items; } // the items 1, 2, 3 ... up to the first gap
 	const std::map<std::string, Literal> &fields() const { return named; }
 
@@ -50,7 +50,7 @@ struct LiteralError : std::runtime_error {
 	using runtime_error::runtime_error;
 };
 
-// Prints a value in debug builds, tables to this depth.
+// Prints a value to the console in debug builds. Tables nested deeper than `depth` are printed without their content.
 void var_dump(const Literal &value, int depth = 5);
 
 std::vector<Literal> readLiterals(std::string_view text); // separated by commas; throws LiteralError

@@ -6,7 +6,7 @@ class DesignTable;
 // The design tables in the order in which they load.
 struct LoadEntry {
 	const char *name;
-	DesignTable &(*table)(); // null for the blocked words, which the BlockWordController reads later
+	DesignTable &(*table)(); // null for the list of blocked words, which the BlockWordController loads later
 };
 inline constexpr int LOAD_LIST_SIZE = 65;
 extern const LoadEntry LOAD_LIST[LOAD_LIST_SIZE];

@@ -9,10 +9,10 @@ class Literal;
 
 int whole(double number); // drops the fraction; throws when the number is too large
 
-std::vector<int> digitRuns(std::string_view text); // every run of digits, in order
+std::vector<int> digitRuns(std::string_view text); // all numbers in the text; every other character separates them
 std::vector<std::string> wordList(std::string_view text);
 
-// Digit runs in groups of n; an incomplete last group is dropped.
+// Returns all numbers of the text in groups of n. An incomplete last group is dropped.
 std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n);
 
 // A list of rewards looks like "{type,number,goods id,career},{...}". Numbers at the end of a reward may be left out.
@@ -22,7 +22,7 @@ struct RewardEntry {
 	int career = 0; // 0 for all careers
 };
 std::vector<RewardEntry> rewardList(std::string_view text);
-std::vector<RewardEntry> commonRewards(std::string_view text); // without rewards for a single career
+std::vector<RewardEntry> commonRewards(std::string_view text); // only the rewards for all careers
 
 // In rewards, the ids 8130xxxx (equipment) and 8030xxxx (its fragments) stand for the item of the receiver's career.
 // This returns the id of that item.
@@ -47,7 +47,7 @@ template <class Couple> Couple firstCouple(std::string_view text)
 }
 
 struct AttrValue {
-	int type = 0; // BattleAttribute
+	int type = 0; // a BattleAttribute
 	int value = 0;
 };
 struct GoodsNum {

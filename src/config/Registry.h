@@ -3,7 +3,7 @@
 #include "config/Table.h"
 
 struct RegistryItem {
-	int type = 1; // 0 number, 3 list, else text
+	int type = 1; // type of the value: 0 number, 3 list, otherwise text
 	std::string desc;
 	Literal value;
 };

@@ -16,8 +16,8 @@
 //		key("res_id", row.res_id);
 //	}
 //
-// Fields that the file leaves out keep their initial value. By default, lists of numbers are read by digitRuns and
-// lists of texts by wordList. Other notations need a function:
+// Fields that the file leaves out keep their initial value. By default, digitRuns parses lists of numbers, and
+// wordList parses lists of texts. Other formats need a function:
 // key("doors", row.doors, [](const std::string &text) { return ...; }).
 
 class RowReader {
@@ -31,7 +31,7 @@ public:
 	void operator()(const char *key, double &field) { field = number(key, field); }
 	void operator()(const char *key, bool &field);
 	void operator()(const char *key, std::string &field);
-	void verbatim(const char *key, std::string &field); // as written, even if it looks like a number
+	void verbatim(const char *key, std::string &field); // doesn't convert texts that look like numbers
 	void operator()(const char *key, std::optional<int> &field); // stays empty if the key is missing
 	void operator()(const char *key, std::vector<int> &field);
 	void operator()(const char *key, std::vector<std::string> &field);
@@ -82,7 +82,7 @@ private:
 	const std::string &name;
 };
 
-// `told` is called with every row that is read. Developer options use it to print tables.
+// If `told` is set, it is called with every row that is read. Developer options use it to print tables.
 struct RowsRead {
 	std::function<void(const std::string &path, const std::string &section, const std::string &row)> told;
 };
@@ -125,7 +125,7 @@ template <class Row, class Keep> void readRows(const std::string &path, Keep kee
 	readRows<Row>(path, file, file.getSections(), keep);
 }
 
-void readId(const std::string &section, int &id); // throws when the name is no number
+void readId(const std::string &section, int &id); // throws if the section's name is not a number
 inline void readId(const std::string &section, std::string &id)
 {
 	id = section;

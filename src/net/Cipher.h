@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// RC4 for one direction of a connection. The key stream continues from frame to frame.
+// RC4 encryption for one direction of a connection. The key stream continues from frame to frame.
 class Cipher {
 public:
 	explicit Cipher(std::string_view key);

@@ -3,8 +3,8 @@
 #include "net/Schema.h"
 #include <stdexcept>
 
-// A frame consists of its whole length in bytes and its command number, both unsigned 16-bit, followed by the members
-// of the message. All numbers are big-endian.
+// A frame starts with its total length in bytes and the command number of the message, both unsigned 16-bit. The
+// members of the message follow. All numbers are big-endian.
 constexpr size_t FRAME_HEADER = 4;
 constexpr size_t MAX_FRAME = 0xffff;
 

@@ -13,7 +13,7 @@ Connection::Connection(std::string name, Owner owner)
 void Connection::connect()
 {
 	cclog("%sconnect to %s:%d", name, the<GameCfg>().host, the<GameCfg>().port);
-	now = connecting; // set first: connected() may be called before connect() returns
+	now = connecting; // set first, since owner.connected() may be called before connect() returns
 	socket.connect();
 }
 
@@ -25,7 +25,7 @@ void Connection::disconnect()
 void Connection::retire()
 {
 	retired = true;
-	now = not_connected; // makes receive() drop the rest of its chunk
+	now = not_connected; // makes receive() ignore the rest of its data, if it is running
 	socket.disconnect();
 }
 
@@ -65,7 +65,7 @@ void Connection::happened(SocketTCP::Event event, std::string &data)
 		cclog("%ssocket disconnected", name);
 		now = not_connected;
 		return owner.closed();
-	case SocketTCP::EVENT_CONNECT_FAILURE: // also raised after a disconnect
+	case SocketTCP::EVENT_CONNECT_FAILURE: // also raised some time after disconnect()
 		if(std::exchange(now, not_connected) == connecting)
 			owner.failed();
 	}

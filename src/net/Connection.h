@@ -17,9 +17,9 @@ public:
 	Connection(std::string name, Owner owner);
 	void connect();
 	void disconnect();
-	void retire(); // disconnects without calling the owner again
+	void retire(); // disconnects without calling any more callbacks
 
-	void encipher(const std::string &key); // encrypts all traffic from now on
+	void encipher(const std::string &key); // starts the encryption, in both directions
 	void plain();
 	void send(std::string &frame); // encrypts the frame in place; does nothing without a connection
 	State state() const { return now; }

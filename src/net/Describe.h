@@ -6,7 +6,7 @@
 #include <boost/pfr/core.hpp>
 #include <boost/pfr/tuple_size.hpp>
 
-// Generates the schema of a message from its struct. This is slow to compile, so only the pt_NN.cpp files include it.
+// Generates the schema of a message from its struct. Slow to compile, so only the pt_NN.cpp files include this header.
 namespace describe {
 
 template <class T> struct Sample {

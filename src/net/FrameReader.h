@@ -14,8 +14,8 @@ struct NetFrame {
 class FrameReader {
 public:
 	void add(std::string_view chunk);
-	// The next complete frame, if any. Throws when the length is impossible, since all later frame boundaries are
-	// unknown then.
+	// Returns the next complete frame, if any. Throws if its length is invalid, because the beginning of the next frame
+	// is unknown then.
 	std::optional<NetFrame> next();
 	std::string takeRest(); // removes and returns the bytes that next() has not used
 

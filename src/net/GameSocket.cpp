@@ -141,10 +141,10 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
 	if(const auto it = unanswered.find(command); it != unanswered.end() && !it->second.empty())
-		it->second.pop_front(); // before the listeners run, since they may repeat the request
+		it->second.pop_front(); // remove the request before the listeners run, since they may send it again
 	const auto heard = listeners.find(command);
 	const auto visited = guests.find(command);
-	// Pointers, since listeners may add entries to both maps.
+	// Pointers remain valid if a listener adds entries to the maps; iterators might not.
 	auto *calls = heard == listeners.end() ? nullptr : &heard->second;
 	auto *visitors = visited == guests.end() ? nullptr : &visited->second;
 	if(!calls && !visitors)

@@ -14,13 +14,13 @@ public:
 	GameSocket();
 	~GameSocket();
 
-	void connect(); // opens a new main connection, to the server named in GameCfg
+	void connect(); // opens a new main connection to the host and port in GameCfg
 	void forceDisconnect();
 	void hangUp(); // closes the main connection without calling a hook
 	int lineNumber() const { return lines; } // identifies the main connection: changes with each `connect` and `hangUp`
 	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
 
-	// There is one hook of each kind. A new hook replaces the old one.
+	// Only one hook of each kind is stored, so a new hook replaces the old one.
 	void addConnectedListener(Hook hook) { connectedHook = std::move(hook); }
 	void addDisconnectedListener(Hook hook) { disconnectedHook = std::move(hook); }
 	void addConnectFailureListener(Hook hook) { connectFailureHook = std::move(hook); }
@@ -61,7 +61,8 @@ public:
 		});
 	}
 
-	// For objects with a shorter life, such as screens. Their callbacks run after the listeners.
+	// For objects that don't live as long as the game, such as screens: the callback is removed when the Subscription
+	// is destroyed. These callbacks run after the listeners.
 	//
 	//	keep(the<GameSocket>().hear<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
 	template <ServerMessage M> [[nodiscard]] Subscription hear(std::function<void(const M &)> guest)
@@ -112,7 +113,7 @@ private:
 	std::string outgoing; // buffer for one frame, reused to save allocations
 	int lines = 0;
 	Hook connectedHook, disconnectedHook, connectFailureHook;
-	// Deques, since listeners may be added while one of them runs.
+	// Deques keep their elements in place if a running listener adds another one.
 	std::unordered_map<uint16_t, std::deque<Listener>> listeners;
 	std::unordered_map<uint16_t, Signal<const void *>> guests;
 	// Pending requests of the main connection, by the command number of the reply.

@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <functional>
 
-// The id of a player, an item or another object of the server. It has 64 bits on the wire, but is clamped to 51.
+// The id of a player, an item or another object of the server. Messages contain it with 64 bits, but larger
+// values than MAX are reduced to MAX.
 class ObjId {
 public:
 	static constexpr int64_t MAX = (int64_t(1) << 51) - 1;

@@ -5,8 +5,8 @@
 #include <deque>
 #include <optional>
 
-// Remembers what was requested, for replies that don't tell. Replies arrive in the order of the requests. Requests of a
-// closed connection are never answered.
+// Remembers what was requested, for replies that don't contain this information. Replies arrive in the order of the
+// requests. Requests on a closed connection never get a reply.
 template <class What> class PendingRequests {
 public:
 	void sent(What what)
@@ -18,7 +18,7 @@ public:
 	// arrive before the second tap.
 	bool sentOnce(What what)
 	{
-		const auto isSame = [&](const Asked &it, double seconds) { // and at most `seconds` old
+		const auto isSame = [&](const Asked &it, double seconds) { // and sent less than `seconds` ago
 			return it.what == what && it.line == the<GameSocket>().lineNumber() &&
 				   the<Theatre>().time() < it.time + seconds;
 		};
@@ -47,7 +47,7 @@ public:
 	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); }
 
 private:
-	static constexpr double PATIENCE = 5, QUICK = 0.4; // seconds; QUICK is the time for two taps
+	static constexpr double PATIENCE = 5, QUICK = 0.4; // seconds; QUICK is the longest time between two quick taps
 	struct Asked {
 		What what;
 		int line;

@@ -8,7 +8,7 @@
 struct Schema;
 using MessagePtr = std::unique_ptr<void, void (*)(void *)>;
 
-// One member of a message: its form on the wire and its place in the struct.
+// One member of a message: how it is encoded, and where it is in the struct.
 struct Field {
 	enum class Kind : uint8_t { byte, int16, uint16, int32, int64, text, record };
 	enum class Presence : uint8_t { required, optional, list };
@@ -23,7 +23,7 @@ struct Field {
 	size_t offset = 0;
 	size_t size = 0; // bytes of one value in memory
 	const Schema *record = nullptr; // the schema of a nested record
-	// Read and resize the values of an optional or a list. Null for a required field.
+	// Functions that read and resize an optional member or a list. Null for required members.
 	Values (*values)(const void *field) = nullptr;
 	void *(*resize)(void *field, size_t count) = nullptr;
 };

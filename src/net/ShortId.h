@@ -6,7 +6,7 @@
 class ShortId {
 public:
 	constexpr ShortId() = default;
-	// Throws when the id doesn't fit into an int: a truncated id could name another object.
+	// Throws if the id doesn't fit into an int, because the truncated id could belong to another object.
 	constexpr explicit ShortId(ObjId whole) : id(whole.low())
 	{
 		if(id != whole.value())

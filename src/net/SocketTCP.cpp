@@ -74,7 +74,7 @@ void SocketTCP::onConnected()
 
 void SocketTCP::receiveTick()
 {
-	constexpr int MOST_READS = 64; // a server that never stops sending must not block the game
+	constexpr int MOST_READS = 64; // per tick; a server that never stops sending must not block the game
 	flush();
 	std::string data;
 	for(int reads = 0; reads < MOST_READS; reads++) {

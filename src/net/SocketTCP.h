@@ -11,7 +11,7 @@ class SocketTCP {
 public:
 	enum Event { EVENT_CONNECTED, EVENT_DATA, EVENT_CLOSE, EVENT_CLOSED, EVENT_CONNECT_FAILURE };
 	static const char *nameOf(Event event);
-	// `data` belongs to EVENT_DATA and may be changed.
+	// `data` contains the bytes received with EVENT_DATA. The listener may change it.
 	using Listener = std::function<void(Event event, std::string &data)>;
 
 	// Shared by all connections.
@@ -22,7 +22,8 @@ public:
 
 	SocketTCP(std::string host, int port, Listener listener, bool isRetryConnect = false);
 
-	// The result is reported as an event, possibly before this returns. Arguments replace the earlier settings.
+	// The result is reported as an event, possibly before this function returns. Given arguments replace the host, port
+	// and retry setting of the constructor.
 	void connect(const std::string &toHost = {}, int toPort = 0, std::optional<bool> retry = {});
 	void send(std::string_view bytes);
 	void close();
