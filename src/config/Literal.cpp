@@ -83,7 +83,7 @@ private:
 		const char *first = rest.data() + (hex ? 2 : rest.front() == '+'), *end = rest.data() + rest.size();
 		const auto read = hex ? std::from_chars(first, end, whole, 16) : std::from_chars(first, end, number);
 		if(read.ec != std::errc() || !std::isfinite(number) || (read.ptr != end && isNameChar(*read.ptr)))
-			fail("no value");
+			fail("this is not a value");
 		rest.remove_prefix(read.ptr - rest.data());
 		return hex ? whole : number;
 	}
@@ -101,14 +101,14 @@ private:
 				break;
 		}
 		if(!take(quote))
-			fail("a text does not end");
+			fail("a text has no closing quote");
 		return text;
 	}
 
 	char next()
 	{
 		if(rest.empty())
-			fail("a text does not end");
+			fail("a text has no closing quote");
 		const char c = rest.front();
 		rest.remove_prefix(1);
 		return c;
@@ -136,7 +136,7 @@ private:
 			entry(made, depth);
 			if(!take(',') && !take(';')) {
 				if(!take('}'))
-					fail("a table does not end");
+					fail("a table needs a comma or a closing brace");
 				break;
 			}
 		}
@@ -151,7 +151,7 @@ private:
 			const Literal key = value(depth);
 			const bool names = key.kind() == Literal::Kind::text || key.kind() == Literal::Kind::number;
 			if(!names || !take(']') || !take('='))
-				fail("a key without a value");
+				fail("expected a key in brackets, followed by '='");
 			return put(into, key, value(depth));
 		}
 		size_t length = 0;
@@ -247,7 +247,7 @@ std::vector<Literal> readLiterals(std::string_view text)
 		values.push_back(reader.value());
 	while(reader.take(','));
 	if(!reader.atEnd())
-		reader.fail("more than values");
+		reader.fail("unexpected text after the value");
 	return values;
 }
 

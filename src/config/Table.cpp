@@ -8,7 +8,7 @@ void readId(const std::string &section, int &id)
 	const char *end = section.data() + section.size();
 	const auto read = std::from_chars(section.data(), end, id);
 	if(read.ec != std::errc() || read.ptr != end)
-		throw std::invalid_argument("its name is no id");
+		throw std::invalid_argument("the section's name is not a number");
 }
 
 void RowReader::section(int &id) const

@@ -246,7 +246,7 @@ void encode(const Schema &schema, const void *message, std::string &buffer)
 		encoder.record(schema, message);
 		const size_t length = buffer.size() - start;
 		if(length > MAX_FRAME)
-			throw MessageTooLong("a frame of " + std::to_string(length) + " bytes");
+			throw MessageTooLong("the frame is too long: " + std::to_string(length));
 		buffer[start] = static_cast<char>(length >> 8);
 		buffer[start + 1] = static_cast<char>(length);
 	} catch(const MessageTooLong &error) {

@@ -46,7 +46,7 @@ template <class T> constexpr Field::Kind kindOf()
 	else if constexpr(std::is_same_v<T, std::string>)
 		return Field::Kind::text;
 	else {
-		static_assert(std::is_aggregate_v<T>, "this type has no form on the wire");
+		static_assert(std::is_aggregate_v<T>, "messages can't contain members of this type");
 		return Field::Kind::record;
 	}
 }
@@ -115,7 +115,7 @@ template <class M, size_t... I> constexpr auto fieldsOf(std::index_sequence<I...
 		 std::type_identity<boost::pfr::tuple_element_t<I, M>>()),
 	 ...);
 	if(end && aligned(end, alignof(M)) != sizeof(M))
-		throw "the members don't lie one after another";
+		throw "the calculated offsets of the members don't match the size of the struct";
 	return fields;
 }
 

@@ -23,7 +23,7 @@ std::optional<NetFrame> FrameReader::next()
 	};
 	const size_t length = number(0);
 	if(length < FRAME_HEADER)
-		throw std::runtime_error("a frame of " + std::to_string(length) + " bytes");
+		throw std::runtime_error("invalid frame length: " + std::to_string(length));
 	if(rest.size() < length)
 		return {};
 	used += length;

@@ -148,7 +148,7 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 	auto *calls = heard == listeners.end() ? nullptr : &heard->second;
 	auto *visitors = visited == guests.end() ? nullptr : &visited->second;
 	if(!calls && !visitors)
-		return cclog("nobody hears message %d", command);
+		return cclog("no listener for message %d", command);
 	for(size_t i = 0, count = calls ? calls->size() : 0; i < count; i++)
 		(*calls)[i](message);
 	if(visitors)

@@ -10,7 +10,7 @@ public:
 	constexpr explicit ShortId(ObjId whole) : id(whole.low())
 	{
 		if(id != whole.value())
-			throw std::out_of_range("an id beyond 32 bits");
+			throw std::out_of_range("an id doesn't fit into 32 bits");
 	}
 	constexpr operator ObjId() const { return ObjId(id); }
 

@@ -105,7 +105,7 @@ TEST(Codec, TooLongMessageIsRejectedWithoutChangingTheBuffer)
 		return "none";
 	};
 	EXPECT_EQ(refusal(CCMD11001{.content = std::string(65536, 'x')}), "CCMD11001: content is too long: 65536");
-	EXPECT_EQ(refusal(CCMD11001{.content = std::string(65535, 'x')}), "CCMD11001: a frame of 65541 bytes");
+	EXPECT_EQ(refusal(CCMD11001{.content = std::string(65535, 'x')}), "CCMD11001: the frame is too long: 65541");
 	EXPECT_EQ(refusal(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}),
 			  "SCMD12500: chapter_infos is too long: 65536");
 	EXPECT_EQ(buffer, "kept");
