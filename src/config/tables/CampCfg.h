@@ -31,7 +31,7 @@ struct CampVisitorRow {
 
 struct CampInvestmentRow {
 	int color = 0; // the merchant's quality
-	int investment = 0; // coins that the player invests
+	int investment = 0; // amount that the player invests
 	int income_times = 0; // number of payments that the player gets back
 	int income_duration = 0; // seconds between the payments
 	int final_income = 0; // amount of each payment to the player

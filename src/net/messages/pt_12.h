@@ -166,11 +166,11 @@ struct SCMD12009 {
 	uint8_t posture_index = 0; // number of the move within the skill's combo
 };
 
-// The battle host reports damage to a monster.
+// The battle host, which simulates battles for the game server, reports damage to a monster.
 struct SCMD12010 {
 	static constexpr FromServer command{12010};
 	ObjId player_id;
-	int mon_id = 0; // the low 32 bits of the object's id
+	int mon_id = 0; // the low 32 bits of the monster's id
 	int hurt = 0;
 };
 
@@ -212,7 +212,7 @@ struct CCMD12014 {
 struct SCMD12015 {
 	static constexpr FromServer command{12015};
 	ObjId scene_id;
-	int originator_id = 0; // the low 32 bits of the object's id
+	int originator_id = 0; // the low 32 bits of the summoning monster's id
 	DATA_SCENE_MON mon_info;
 	DATA_MAP_AREA area;
 };
@@ -240,7 +240,7 @@ struct SCMD12017 {
 struct SCMD12018 {
 	static constexpr FromServer command{12018};
 	ObjId instance_id;
-	int src_obj_id = 0; // the low 32 bits of the object's id
+	int src_obj_id = 0; // the low 32 bits of the attacker's id
 	int16_t x = 0;
 	int16_t y = 0;
 	int16_t distX = 0;
@@ -1019,7 +1019,7 @@ struct SCMD12585 {
 	uint8_t ret = 0;
 };
 
-// Request all players and monsters in the battle host's scene.
+// Request all players and monsters in the scene of a battle host, which simulates battles for the game server.
 struct CCMD12600 {
 	static constexpr FromClient command{12600};
 	int16_t line = 0; // line (channel) of the game server, 0 for all lines

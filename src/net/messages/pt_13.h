@@ -2022,7 +2022,7 @@ struct DATA_ACT_DRAW_MULTI_RECORD_ITEM {
 	int multi = 0; // the multiplier in hundredths, 0 for none
 };
 
-// Request the state of the multiplier roulette. A multiplier increases the gold of the next recharge.
+// Request the state of the multiplier roulette. A multiplier increases the gold from recharges.
 struct CCMD13448 {
 	static constexpr FromClient command{13448};
 };

@@ -262,7 +262,7 @@ struct DATA_WASH_RESULT {
 	int value = 0;
 };
 
-// Wash worn equipment: replace its additional attributes by random ones.
+// Wash worn equipment: change its additional attributes by random amounts.
 struct CCMD15025 {
 	static constexpr FromClient command{15025};
 	ObjId equip_id;
