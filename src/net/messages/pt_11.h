@@ -199,7 +199,7 @@ struct SCMD11033 {
 	uint8_t ret = 0;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD11034 {
 	static constexpr FromClient command{11034};
 };

@@ -448,7 +448,7 @@ struct SCMD12507 {
 	int16_t remain_times = 0;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD12508 {
 	static constexpr FromClient command{12508};
 };
@@ -457,7 +457,7 @@ struct SCMD12508 {
 	uint8_t gold = 0;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD12509 {
 	static constexpr FromClient command{12509};
 };
@@ -468,7 +468,7 @@ struct SCMD12509 {
 	uint8_t gold = 0;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD12510 {
 	static constexpr FromClient command{12510};
 };
@@ -764,7 +764,7 @@ struct SCMD12544 {
 	uint8_t ret = 0;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD12545 {
 	static constexpr FromClient command{12545};
 };
@@ -809,7 +809,7 @@ struct SCMD12549 {
 	int16_t cur_barrier = 0;
 };
 
-// Part of the protocol, but this client ignores it.
+// Unused: this client ignores this message.
 struct SCMD12550 {
 	static constexpr FromServer command{12550};
 };

@@ -1030,7 +1030,7 @@ struct SCMD13303 {
 	std::vector<int> attachment_status; // 1 if already taken
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD13304 {
 	static constexpr FromClient command{13304};
 	ObjId id;
@@ -1048,7 +1048,7 @@ struct SCMD13304 {
 	std::vector<int> attachment_status;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD13305 {
 	static constexpr FromClient command{13305};
 	ObjId id;
@@ -1194,7 +1194,7 @@ struct SCMD13325 {
 	uint8_t ret = 0;
 };
 
-// Part of the protocol, but this client ignores it.
+// Unused: this client ignores this message.
 struct SCMD13326 {
 	static constexpr FromServer command{13326};
 	ObjId demon_id;
@@ -2251,7 +2251,7 @@ struct DATA_MAJOR_TARGET {
 	std::vector<DATA_MINOR_TARGET> minor_targets;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD13991 {
 	static constexpr FromClient command{13991};
 };
@@ -2260,7 +2260,7 @@ struct SCMD13991 {
 	std::vector<DATA_MAJOR_TARGET> major_targets;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD13992 {
 	static constexpr FromClient command{13992};
 	int16_t id = 0;
@@ -2272,7 +2272,7 @@ struct SCMD13992 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD13993 {
 	static constexpr FromClient command{13993};
 	uint8_t type = 0;

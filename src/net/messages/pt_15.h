@@ -158,7 +158,7 @@ struct SCMD15013 {
 	int wash_stone_num = 0;
 };
 
-// Strengthen equipment that the hero wears. Part 1 is the career weapon.
+// Strengthen equipment that the hero wears. The EquipSubtype 1 is the career weapon.
 struct CCMD15014 {
 	static constexpr FromClient command{15014};
 	uint8_t part = 0; // an EquipSubtype

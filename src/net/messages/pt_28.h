@@ -19,7 +19,7 @@ struct SCMD28001 {
 	std::vector<DATA_ACQUIRED_WING_ITEM> acquired_wings;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD28002 {
 	static constexpr FromClient command{28002};
 	int wing_id = 0;
@@ -99,7 +99,7 @@ struct SCMD28011 {
 	std::vector<DATA_TITLE_ITEM> titles;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD28012 {
 	static constexpr FromClient command{28012};
 	int title_id = 0;

@@ -161,7 +161,7 @@ struct SCMD30019 {
 	int16_t lucky_dice_num = 0;
 };
 
-// Part of the protocol, but this client ignores it.
+// Unused: this client ignores this message.
 struct SCMD30020 {
 	static constexpr FromServer command{30020};
 };

@@ -102,7 +102,7 @@ struct SCMD45005 {
 	int next_refresh_time = 0;
 };
 
-// Part of the protocol, but this client ignores it.
+// Unused: this client ignores this message.
 struct SCMD45006 {
 	static constexpr FromServer command{45006};
 	std::vector<DATA_REWARD_ITEM> rewards;
@@ -393,14 +393,14 @@ struct SCMD45104 {
 	std::optional<DATA_CAMP_WAR_PLAYER_INFO> assist_target;
 };
 
-// Part of the protocol, but this client ignores it.
+// Unused: this client ignores this message.
 struct SCMD45105 {
 	static constexpr FromServer command{45105};
 	uint8_t answer = 0;
 	DATA_CAMP_WAR_PLAYER_INFO assistor;
 };
 
-// Part of the protocol, but this client ignores it.
+// Unused: this client ignores this message.
 struct SCMD45106 {
 	static constexpr FromServer command{45106};
 	std::vector<DATA_REWARD_ITEM> exploit_rewards;
@@ -444,7 +444,7 @@ struct DATA_DEFENSE_LOG {
 	uint8_t reward_state = 0;
 };
 
-// Part of the protocol, but this client ignores it.
+// Unused: this client ignores this message.
 struct SCMD45109 {
 	static constexpr FromServer command{45109};
 	std::vector<DATA_DEFENSE_LOG> defense_logs;

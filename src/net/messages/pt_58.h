@@ -173,7 +173,7 @@ struct SCMD58011 {
 	int16_t remain_time = 0;
 };
 
-// Part of the protocol, but this client neither sends nor handles it.
+// Unused: this client neither sends nor handles this message.
 struct CCMD58012 {
 	static constexpr FromClient command{58012};
 	ObjId player_id;
