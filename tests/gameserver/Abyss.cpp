@@ -10,7 +10,7 @@
 
 // The abyss: the leader pays with tickets. If a player loses the connection, the fight pauses and waits.
 namespace {
-constexpr int PATIENCE = 120; // seconds
+constexpr int PATIENCE = 120; // the fight waits this many seconds for a missing player
 constexpr double LOOKS_ROUND = 3; // seconds that a player who reconnects stays in town before joining the fight again
 constexpr uint8_t NO_TICKETS = 106;
 
@@ -45,7 +45,7 @@ public:
 	void start()
 	{
 		enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty));
-		room->tell(SCMD24200{}); // ends the pause in which the team's last run may have stopped
+		room->tell(SCMD24200{}); // ends the pause, if the team's last run was left in one
 	}
 	int waitsFor() const // seconds
 	{
@@ -77,7 +77,7 @@ private:
 		};
 	}
 
-	// After a defeat the players return to town by themselves.
+	// After a defeat the players return to town automatically.
 	void lost() override { leavesAt = the<WallClock>().now() + 3; }
 
 	void passed() override
@@ -96,9 +96,9 @@ private:
 	void left(Player &who) override
 	{
 		if(who.line || isDecided()) {
-			found(who); // the player may have reconnected while the fight still waited for the other
+			found(who); // the fight may still have waited for this player
 			TeamRun::left(who);
-			// The missing player leads after coming back.
+			// Only the missing player is left now, and leads the team after reconnecting.
 			if(battle->everybody().empty() && goesOn() && Room::of(who) == room) {
 				room->goOnWithout(who);
 				battle->heir = room->leader().id;
@@ -130,7 +130,7 @@ private:
 			comeBack(who);
 	}
 
-	void found(Player &who) // also when the wait is given up
+	void found(Player &who) // stops waiting for this player, and resumes if nobody else is missing
 	{
 		if(missing.erase(&who) && missing.empty())
 			turn(false);

@@ -24,16 +24,16 @@ enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
 constexpr int POINTS_A_WIN = 600; // turns the points of bots into wins in a row
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
-// What a player has done for an event: since it began, or only today.
+// A player's progress in an event, since the event began or only today.
 struct Deeds {
-	std::pair<int, int> since; // suite of the event; the day for daily events, else 0
+	std::pair<int, int> since; // suite id of the event; for daily events also the day, else 0
 	std::map<int, int> counts; // by type; 0 for events without types
-	std::set<std::pair<int, int>> claimed; // type and level
+	std::set<std::pair<int, int>> claimed; // type and level of the claimed steps
 	bool paid = false; // the reward for the final rank was sent
 };
 struct ActivityScores {
-	std::map<int, Deeds> deeds; // by event
-	std::pair<int, int> told; // state of the calendar and day for which the client was last told the open events
+	std::map<int, Deeds> deeds; // by event id
+	std::pair<int, int> told; // calendar state and day when the client last got the open events
 	bool fund = false;
 	std::map<int, double> rests; // end of the cooldowns on the wall clock, by ActivityKind
 };
@@ -56,7 +56,7 @@ int pageOf(const ActivityInstanceRow &row)
 	return its ? its->act_type : 0;
 }
 
-bool isForEver(int event) // keeps the player's progress when it opens again
+bool isForEver(int event) // such an event keeps the player's progress when it opens again
 {
 	return table<ActivityCfg>().getInstances().at(event).param1 < 0;
 }
@@ -88,11 +88,11 @@ int scoreOf(Player &player, const ActivityCalendar::Event &event, int type = 0)
 	}
 }
 
-// The values of events that count several things, in the order that their page expects.
+// The values of events with several counters, in the order that their page expects.
 std::vector<int> countersOf(Player &player, const ActivityCalendar::Event &event)
 {
 	const auto steps = stepsOf(*event.row, player.role.ga.career);
-	std::map<int, int> rows; // by type
+	std::map<int, int> rows; // number of steps by type
 	for(auto &step : steps)
 		rows[step.type]++;
 	if(pageOf(*event.row) == PageKind::draws)
@@ -111,10 +111,10 @@ bool listsSteps(const ActivityInstanceRow &row)
 		   kind == ActivityKind::mergedFirstRecharge || kind == ActivityKind::oneYuan;
 }
 
-// Bots as competitors, the best first. Scores in the box hunt and in the lamp event are low.
+// A ranking with only bots, the best first. Scores in the box hunt and in the lamp event are low.
 std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
 {
-	constexpr int BEST = 23, WORSE = 2; // low scores: of the first place, and the difference from place to place
+	constexpr int BEST = 23, WORSE = 2; // low scores: the best one, and the difference between two places
 	const bool few = kind == ActivityKind::boxHunt || kind == ActivityKind::riverLamps;
 	std::vector<DATA_ACT_RANK> ranks;
 	for(auto &it : company(player.server)) {
@@ -138,7 +138,7 @@ int pointsIn(Player &player, int event, int suite)
 	return it != all.end() && (isForEver(event) || it->second.since.first == suite) ? it->second.counts[0] : 0;
 }
 
-// Inserts all players by their scores and numbers the places. Returns the player's own place, 0 for none.
+// Inserts all players into the ranking and numbers the places. Returns the place of `player`, 0 for none.
 int joinRanks(Player &player, int event, int suite, int score, std::vector<DATA_ACT_RANK> &ranks)
 {
 	for(auto &it : whoPlay(player.server)) {
@@ -209,7 +209,7 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	return record;
 }
 
-// The event that is asked about, if it is open.
+// The event that the request refers to, if it is open.
 template <class Asked> std::optional<ActivityCalendar::Event> eventOf(const Asked &asked)
 {
 	for(auto &event : the<ActivityCalendar>().open())
@@ -260,7 +260,7 @@ std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInst
 {
 	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
 		return {};
-	// Its steps are the lamps, so its ranks are rewarded like those of the box hunt.
+	// The steps of the river lamps aren't ranks either. This event rewards ranks like the box hunt.
 	if(row.act_template_id == ActivityKind::riverLamps)
 		for(auto &[id, other] : table<ActivityCfg>().getInstances())
 			if(other.act_template_id == ActivityKind::boxHunt)
@@ -501,7 +501,7 @@ void countForActivities(Player &player, int kind, int times, int type)
 	const auto reached = [&](auto &it) { return it.type == type && it.level > now - times && it.level <= now; };
 	constexpr int BY_MAIL[] = {ActivityKind::firstRecharge, ActivityKind::mergedFirstRecharge};
 	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
-	if(!byMail && kind != ActivityKind::dailyTasks) { // the player has to claim these rewards
+	if(!byMail && kind != ActivityKind::dailyTasks) { // the player has to claim the rewards of other events
 		if(std::ranges::any_of(steps, reached))
 			tellCounts(player);
 		return;

@@ -16,7 +16,7 @@ public:
 	};
 
 	bool all = false;
-	std::vector<Event> open() const; // the hot ones first
+	std::vector<Event> open() const; // events marked as hot come first
 	const Event *find(int kind); // the open event of this ActivityKind, null if there is none
 	int changes(); // a number that changes whenever an event opens or closes
 
@@ -25,9 +25,9 @@ private:
 	int minute = -1, number = 0;
 };
 
-// One tier of an event: what the player has to reach, and the rewards for it.
+// One tier of an event: the number that the player has to reach, and the rewards for it.
 struct ActivityStep {
-	int type = 0, level = 0;
+	int type = 0, level = 0; // level: the number to reach
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career = 0);
@@ -37,11 +37,11 @@ void letRest(Player &player, int kind, double seconds);
 double restOf(Player &player, int kind);
 
 std::vector<int> lampsInBarriers(); // goods ids of the lamps that barriers may drop while an event needs them
-std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // nothing if the event isn't open
+std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // empty if the event isn't open
 int activitiesWaiting(Player &player); // number of open events with a reward to claim
 
-// Counts what the player does for an event. Power, hero level, guild level and login days aren't counted here: the
-// events look them up. `type` is 1 for draws with coins and 2 for draws with gold; for jade it is the level of the
-// jade.
+// Counts something that the player did for an event. Not needed for events about power, hero level, guild level and
+// login days, which read the current value. `type` is 1 for draws with coins and 2 for draws with gold; for jade it is
+// the level of the jade.
 void countForActivities(Player &player, int kind, int times = 1, int type = 0);
-void reachForActivities(Player &player, int kind, int number); // for events that only keep the highest number
+void reachForActivities(Player &player, int kind, int number); // for events that only count the player's best result

@@ -15,7 +15,7 @@
 #include "gameserver/Wardrobe.h"
 #include "net/messages/pt_11.h"
 
-// Progress shown in the handbook, and training, which brings experience over time.
+// The progress that the handbook shows, and training, which brings experience over time.
 namespace {
 constexpr int PIECES = 8, HOLES = 4;
 constexpr int STATUES = 8, FORM_LEVELS = 9, BRIGHTEST = 100;
@@ -36,7 +36,7 @@ int mostSteps()
 	return step;
 }
 
-// By the rows of the handbook: strengthened equipment, stones, sacred weapons, generals, mounts, formations, glow.
+// The handbook's rows: strengthened equipment, stones, sacred weapons, generals, mounts, formations, glow.
 SCMD13005 progress(Player &player)
 {
 	int steps = 0, stones = 0, levels = 0, sacred = 0, mostSacred = 0, statues = 0;
@@ -70,7 +70,7 @@ struct Training {
 	int untilNotice = 36000; // ticks
 };
 
-// Training goes on by itself, up to a time that depends on the VIP level.
+// Experience grows all the time, up to a limit that depends on the VIP level.
 SCMD13025 trained(Player &player)
 {
 	const int most = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;

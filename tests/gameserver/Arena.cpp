@@ -9,7 +9,7 @@ enum Refusal : uint8_t { none, NOTHING_WAITS = 1, SHARED = 2, RESTED = 2, NO_GOL
 constexpr int OFFERED = 5, PAID_AT = 23, ADMIRED = 3, PRICE_FOR_ALL = 50;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20, COINS_WON = 3000, COINS_LOST = 1000;
 constexpr int INCENSE[ADMIRED] = {2000, 1500, 1000}; // coins for the worshipper, by the rank of the worshipped player
-constexpr int LESSON = 20; // strategy for the worshipper, for every rank
+constexpr int LESSON = 20; // strategy points for the worshipper, the same for every rank
 constexpr int THANKS = 50; // coins for the worshipped player, each time
 
 struct Today {

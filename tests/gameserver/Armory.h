@@ -3,7 +3,7 @@
 #include "net/messages/pt_15.h"
 #include <random>
 
-// A role's own weapon with its stones.
+// The weapon of the hero's career, with its stones.
 struct Armory {
 	static constexpr int STONES = 160, FOUND = 24; // cells of the stone bag, and cells for newly found stones
 
@@ -15,10 +15,10 @@ struct Armory {
 	std::mt19937 chance{11}; // fixed seed: the same sequence for every player
 
 	bool happens(int percent) { return int(chance() % 100) < percent; }
-	int freeCell() const; // of the stone bag, 0 when it is full
+	int freeCell() const; // in the stone bag; 0 if it is full
 	DATA_WEAPON_STONE *find(ObjId id);
 };
 
-DATA_WEAPON_STONE *putStone(Player &player, int goodsId, int level = 1); // null when there is no room
+DATA_WEAPON_STONE *putStone(Player &player, int goodsId, int level = 1); // null if the stone bag is full
 SCMD15014 strengthenWeapon(Player &player);
 int tellArmoryStrength(Player &player); // updates the hero's attributes; returns the power of the weapon

@@ -12,6 +12,7 @@ struct Bag {
 };
 
 bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains);
-void putIntoBag(Player &player, int goodsId, int num); // sends by mail what doesn't fit
+void putIntoBag(Player &player, int goodsId, int num); // goods that don't fit arrive by mail
 bool takeFromBag(Player &player, int goodsId, int num); // takes nothing and returns false if there are too few
-void tellCell(Player &player, const DATA_GOODS_BRIEF &item); // sends the content of one cell; num 0 means empty
+// Sends the new content of one cell. An item with num 0 empties the cell.
+void tellCell(Player &player, const DATA_GOODS_BRIEF &item);

@@ -7,15 +7,15 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 
-// Guests come every half hour, or for gold. Seeing off a guest brings one point of experience, which leads to the next
-// level.
+// Guests come every half hour, or at once for gold. The player sees them off, which brings one point of experience each
+// and so leads to the next level.
 namespace {
 using namespace FacilityType;
 using namespace FacilityState;
 using namespace VisitorType;
 using Rewards = std::vector<DATA_REWARD_ITEM>;
 
-// In seconds; AT_ONCE is the number of guests that come together.
+// Times in seconds, and the number of guests that arrive together.
 constexpr int EVERY = 1800, AT_ONCE = 3, WORK = 600, DAY = 86400;
 constexpr int CALL_GOLD = 10, OPEN_GOLD = 10, MANAGER_GOLD = 30;
 
@@ -48,10 +48,10 @@ enum { NO_MONEY = 1, BOUGHT, OTHER_GOODS };
 }
 
 struct SeenOff {
-	int guests = 0, called = 0; // today
+	int guests = 0, called = 0; // guests seen off, and calls for gold, today
 };
 struct Bought {
-	std::vector<uint8_t> goods; // today
+	std::vector<uint8_t> goods; // ids of the goods bought today
 };
 
 const CampLevelRow &levelOf(const Barracks &his)
@@ -128,7 +128,7 @@ void rise(Player &player, Barracks &his)
 	bringGuests(player, levelOf(his).reward_visitor_num);
 }
 
-// The guest leaves. `place` is the field or stable where he will work, 0 for none.
+// Removes the guest and gives the rewards. `place` is the field or stable where the guest will work, 0 for none.
 void seeOff(Player &player, int guest, const Rewards &rewards, int place = 0)
 {
 	auto &his = barracksOf(player);
@@ -304,7 +304,7 @@ void note(Barracks &his, VisitorType::Value type, int color, const Rewards &rewa
 	his.managed.push_back({++his.lastEntry, type, uint8_t(color), rewards});
 }
 
-// What a guest brings if the manager sees him off. The manager wins about half of the games of dice.
+// The rewards of a guest whom the manager sees off. The manager wins about half of the games of dice.
 Rewards managerGains(Player &player, Barracks &his, const Barracks::Guest &guest)
 {
 	if(guest.who.type == VISITOR_TYPE_SOLDIER && his.chance() % 2)
@@ -337,7 +337,7 @@ void manage(Player &player, Barracks &his, double time)
 	}
 }
 
-Rewards merged(const std::vector<DATA_CAMP_MANAGEMENT_INFO> &entries, int type = 0) // 0 for all
+Rewards merged(const std::vector<DATA_CAMP_MANAGEMENT_INFO> &entries, int type = 0) // type 0: all entries
 {
 	std::map<std::pair<int, int>, int> sums;
 	for(auto &entry : entries)
@@ -462,7 +462,7 @@ void pass(Player &player)
 		goOn(player, his, nextChange(his));
 	goOn(player, his, now());
 	if(his.managerLeaves <= now() && std::exchange(his.managerLeaves, 0))
-		player.push(record(player)); // the manager has left, the player sees off the guests again
+		player.push(record(player)); // the manager has left, so the player has to see off the guests again
 	if(his.lastEntry != entries)
 		player.push(managerRecord(player)); // for the badge: rewards can be taken from the manager
 }
@@ -506,7 +506,7 @@ const Feature barracks([](GameServer &server) {
 	server.answer<CCMD45004>(clean);
 	server.answer<CCMD45007>([](Player &player, const CCMD45007 &) { return call(player); });
 	server.answer<CCMD45008>([](Player &player, const CCMD45008 &) { return employ(player); });
-	server.answer<CCMD45009>([](Player &, const CCMD45009 &) { return SCMD45009{1}; }); // levels rise by themselves
+	server.answer<CCMD45009>([](Player &, const CCMD45009 &) { return SCMD45009{1}; }); // levels rise automatically
 	server.answer<CCMD45010>(gamble);
 	server.answer<CCMD45012>(invest);
 	server.answer<CCMD45013>(takeIncome);

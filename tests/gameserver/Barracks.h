@@ -4,17 +4,17 @@
 #include <map>
 #include <random>
 
-// A player's barracks: barracksOf(player). Time passes there while the player is offline, too.
+// A player's barracks: barracksOf(player). Guests come and work also while the player is offline.
 struct Barracks {
 	struct Guest {
 		DATA_CAMP_VISITOR who;
 		double invested = 0; // when the player invested in this merchant; 0 for not yet
-		int paid = 0; // payments that the player has taken since
+		int paid = 0; // number of payments that the player has taken since then
 	};
 	struct Place {
 		DATA_CAMP_FACILITY its;
-		double done = 0; // when the work there is finished
-		uint8_t color = 0; // of the guest who works there, or did last
+		double done = 0; // when the current work is finished, on the wall clock
+		uint8_t color = 0; // of the guest who works here, or was the last to do so
 	};
 
 	int level = 1, exp = 0;
@@ -27,5 +27,6 @@ struct Barracks {
 };
 
 Barracks &barracksOf(Player &player);
-void bringGuests(Player &player, int count, bool forGold = false); // of random types and colors
+// Adds guests of random types and colors, as long as there is room.
+void bringGuests(Player &player, int count, bool forGold = false);
 void bringGuest(Player &player, VisitorType::Value type, int color = 0);

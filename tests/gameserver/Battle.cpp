@@ -17,7 +17,7 @@
 #include <filesystem>
 
 namespace {
-// Seconds. After a stall the battle simulates at most LONGEST_WAIT.
+// In seconds. After a stall, the battle simulates no more than the second value.
 constexpr double FRAME = 1 / 30.0, LONGEST_WAIT = 1;
 
 uint16_t commandOf(std::string_view frame)
@@ -25,7 +25,7 @@ uint16_t commandOf(std::string_view frame)
 	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
 }
 
-// Messages about hits and deaths, and those with the numbers of battle hosts, are only for the game server.
+// Messages about hits and deaths, and those in the number range of battle hosts, are only for the game server.
 bool isForPlayers(uint16_t command)
 {
 	constexpr int KIND = 1000;
@@ -97,7 +97,7 @@ Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(
 	});
 	on<SCMD13023>([&server](const SCMD13023 &error) {
 		if(server.log)
-			server.log("a battle: " + error.exception);
+			server.log("error in a battle: " + error.exception);
 	});
 	strengthen(foes);
 	tell(CCMD12601{scene});
@@ -172,8 +172,8 @@ void Battle::leave(Player &player)
 	waiting.erase(&player);
 	tell(CCMD12004{player.id});
 	pushAll(SCMD12004{scene, player.id});
-	fire(left, player); // this may end the fight for the others
-	tellWhenComplete(); // the others may have waited only for this player
+	fire(left, player); // this callback may end the fight for the other players
+	tellWhenComplete(); // the other players may have waited only for this one
 	// The battle may be destroyed when this goes out of scope.
 	const auto last = std::move(player.its<std::shared_ptr<Battle>>());
 }
@@ -237,7 +237,7 @@ void Battle::isReady(Player &player)
 	tellWhenComplete();
 }
 
-// Tells only the players who wait for it, so that a latecomer doesn't interrupt the others.
+// Notifies only the waiting players, so that a player who joins late doesn't interrupt the others.
 void Battle::tellWhenComplete()
 {
 	if(isComplete())
@@ -262,7 +262,7 @@ void Battle::goOn()
 	tellOfSlowDeaths();
 }
 
-// The host reports deaths by a hit, but not by lasting damage such as burning. Listeners are told of those here.
+// The host doesn't report deaths by lasting damage such as burning, so the listeners are notified here.
 void Battle::tellOfSlowDeaths()
 {
 	for(auto &[id, death] : std::exchange(lifeless, {})) {

@@ -8,7 +8,7 @@
 
 constexpr double SIGN = 1.5; // seconds for which clients show "开战" before the fight begins
 
-// For a battle that the client decides: `ready` is called once the player has loaded the scene.
+// For a battle that the client decides. The callback runs once the player has loaded the scene.
 struct Alone {
 	std::function<void()> ready;
 };
@@ -33,22 +33,22 @@ public:
 	Battle(GameServer &server, ObjId scene, Foes foes = {1, 1});
 
 	void join(Player &player, Entry at);
-	void join(const DATA_SCENE_USER &robot); // a bot, which stands still until wake()
+	void join(const DATA_SCENE_USER &robot); // adds a bot, which stands still until wake() is called
 	void wake(ObjId robot, const std::vector<DATA_SKILL_INFO> &skills) { tell(CCMD12605{robot, skills}); }
 	void leave(Player &player);
-	// Returns the players that this one sees from now on.
+	// Hides the other players from `from`, or shows them again. Returns the players to show.
 	std::vector<DATA_SCENE_USER> hideOthers(const Player &from, bool hide);
 	std::function<void(Player &)> left; // called after a player has left, if set
 	std::function<void(Player &, int skill)> struck; // called when a player uses a skill, if set
 	void pause(bool on) { tell(CCMD12606{.flag = on}); }
-	bool isComplete() const { return loading.empty(); } // all players have loaded the scene
+	bool isComplete() const { return loading.empty(); }
 	const std::vector<Player *> &everybody() const { return players; }
-	static Battle *of(Player &player); // null if the player is in none
+	static Battle *of(Player &player); // null if the player is in no battle
 	int64_t lifeOf(ObjId who); // 0 if nobody with this id is in the battle
-	Entry whereTheyFight(Entry at); // for latecomers: `at`, moved into the area where the others fight
+	Entry whereTheyFight(Entry at); // moves the start of a late player into the current area
 
-	// Messages between the game server and the host. Listeners also get the messages that the host sends to the
-	// players.
+	// Messages between the game server and the battle's host. Listeners also get the messages that the host sends to
+	// the players.
 	template <ClientMessage M> void tell(const M &message) { tell(SchemaOf<M>::value, &message); }
 	template <ServerMessage M> void on(std::function<void(const M &)> listener)
 	{
@@ -63,7 +63,7 @@ public:
 				player->push(message);
 	}
 
-	// Sends a player's action to the host, and what the others see of it to the other players.
+	// Sends a player's action to the host, and the message `seen`, which shows this action, to the other players.
 	template <ClientMessage M, ServerMessage Seen> void passOn(const Player &by, M act, const Seen &seen)
 	{
 		if constexpr(requires { act.instance_id = by.id; })
@@ -71,13 +71,13 @@ public:
 		tell(act);
 		pushAll(seen, &by);
 	}
-	void isReady(Player &player); // the player has loaded the scene
-	void runOn(); // a player enters the next area and takes all others along
-	void goOn(); // runs the battle up to the current time
+	void isReady(Player &player);
+	void runOn(); // moves all players on, if the current area is cleared
+	void goOn(); // simulates the battle up to the current time
 
 	const ObjId scene;
 	ObjId heir; // gets the drops that no player picks up; 0 for nobody
-	void shareOut(); // gives every player all remaining drops, since each client collects all of them
+	void shareOut(); // gives all remaining drops to every player, since each client collects all of them
 	void letFall(const DATA_REWARD_ITEM &what, Vec2 at);
 
 private:
@@ -90,7 +90,7 @@ private:
 	void refresh(ObjId who, const DATA_REWARD_ITEM &by); // restores life or force from a drop that was picked up
 	void tellWhenComplete();
 
-	std::vector<std::string> said; // frames from the host that aren't delivered yet
+	std::vector<std::string> said; // frames from the host that weren't delivered yet
 	std::map<ObjId, SCMD12011> lifeless; // fighters without life, until the host reports who killed them
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
@@ -100,15 +100,15 @@ private:
 	std::set<Player *> loading, waiting; // players who still load the scene; players who wait for them
 	bool areaCleared = false;
 	double time;
-	Subscription newcomers; // to monsters that join the host's scene
+	Subscription newcomers; // notifies about monsters that join the host's scene
 };
 
-// For GameServer::go: keeps the player's duel or match going while the player is in its battle, then releases it.
+// Called in each tick: updates the player's duel or match while the player is in its battle, then releases it.
 template <class Fight> void goOnWith(Player &player)
 {
 	auto &his = player.its<std::shared_ptr<Fight>>();
 	if(his && Battle::of(player))
-		std::shared_ptr<Fight>(his)->goOn(); // a copy keeps it alive if the player leaves meanwhile
+		std::shared_ptr<Fight>(his)->goOn(); // the copy keeps the fight alive if the player leaves during the call
 	else
 		his = nullptr;
 }

@@ -34,7 +34,7 @@ const RichCellRow &cellOf(BoardGame &game)
 	return table<DailyTaskCfg>().getRichCellCfg().at(game.pos);
 }
 
-// The guild that holds a city. The first five cities belong to guilds, others to nobody.
+// The guild that holds a city. The first five cities belong to guilds, the others to nobody.
 std::shared_ptr<Guild> holderOf(GameServer &server, int city)
 {
 	const auto &all = guilds(server);
@@ -154,7 +154,7 @@ SCMD30137 draw(Player &player)
 	return told;
 }
 
-// Strength of an opponent: that of a hero at the player's level, or a percentage of it.
+// The strength of an opponent: that of a hero at the player's level, or a percentage of it.
 DATA_BATTLE_ATTR strength(const Player &player, int percent = 100)
 {
 	DATA_BATTLE_ATTR attr;
@@ -210,7 +210,7 @@ bool allows(Player &player, int cell)
 	return player.its<BoardGame>().open == cell;
 }
 
-// Accepts one result per fight, with the key that the fight was given.
+// Accepts only one result per fight. It has to contain the key of the fight.
 bool settles(Player &player, int key)
 {
 	auto &game = player.its<BoardGame>();
@@ -245,7 +245,7 @@ const Feature board([](GameServer &server) {
 							  .buy_dice_cost = BoardGame::PRICE,
 							  .buy_lucky_dice_cost = BoardGame::LUCKY_PRICE,
 							  .rich_point = *purse(player, RewardType::eRichPoint)});
-		// The player may have left before the piece reached its cell.
+		// The player may have left before the piece reached its cell, so offer the game of this cell again.
 		if(game.open == CellType::GAMBLE)
 			player.push(SCMD30134{});
 		if(game.open == CellType::DIVINATION)

@@ -5,7 +5,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 
-// The box hunt: the client runs it and reports the boxes that were found; the server decides what is in them.
+// The box hunt: the client runs it and reports the number of found boxes; the server decides what is in them.
 namespace {
 constexpr int LEVEL = 30, RESTS = 1800; // the required level; the cooldown in seconds
 constexpr ObjId STREET{CHILD_ACTIVITY_SCENE_ID};

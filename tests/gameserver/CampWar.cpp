@@ -12,16 +12,16 @@
 #include "net/messages/pt_45.h"
 #include <cmath>
 
-// The war of the camps: players dig veins, and rob those of other players. If nobody else digs, a search finds the vein
-// of a bot.
+// The war of the camps: players mine veins, and rob the veins of other players. If no other player is mining, a search
+// finds the vein of a bot.
 namespace {
 constexpr ObjId FIELD{5000008};
-// CARD_COMES in seconds, CARD_PRICE in gold.
+// The most veins and cards; seconds until a card recovers, and the price of a card in gold.
 constexpr int MOST_VEINS = 2, MOST_CARDS = 10, CARD_COMES = 3600, CARD_PRICE = 10;
-// SCOUTS and DEARER in coins, ATTACK_TIME in seconds.
+// The most helpers; price of the day's first search and its increase with each search, in coins; seconds for an attack.
 constexpr int HELPERS = 2, SCOUTS = 2000, DEARER = 500, ATTACK_TIME = 600;
 constexpr double SHARE = 0.4; // part of a vein's yield that a robber gets
-constexpr int BEHIND = 4; // levels by which defenders are below the player
+constexpr int BEHIND = 4; // defenders are this many levels below the player
 enum Refusal : uint8_t {
 	none,
 	DIGS_ALREADY = 1,
@@ -53,7 +53,7 @@ struct War {
 	int cards = MOST_CARDS, key = 0;
 	double nextCard = 0;
 	std::vector<DATA_REWARD_ITEM> spoils;
-	std::vector<std::pair<double, DATA_DEFENSE_LOG>> attacks; // with their times
+	std::vector<std::pair<double, DATA_DEFENSE_LOG>> attacks; // with the time of each attack
 	int unread = 0;
 };
 struct WarToday {
@@ -121,7 +121,7 @@ void tellOfCards(Player &player)
 		player.push(SCMD45117{uint8_t(his.cards), untilNextCard(his)});
 }
 
-// A target disappears after some time, but not while the player fights for it.
+// A target disappears after some time, but not while the player is attacking it.
 void tellOfTarget(Player &player)
 {
 	auto &his = player.its<War>();
@@ -207,7 +207,7 @@ uint8_t help(Player &owner, int resource, ObjId helper)
 	return none;
 }
 
-// Bots come at once; players are asked.
+// Invites helpers. Bots help at once, players have to accept.
 SCMD45102 invite(Player &player, const CCMD45102 &asked)
 {
 	for(const ObjId id : asked.players)
@@ -220,7 +220,7 @@ SCMD45102 invite(Player &player, const CCMD45102 &asked)
 	return {};
 }
 
-// Another player's vein if there is one, otherwise a bot's.
+// Finds another player's vein if possible, otherwise a bot's.
 Target find(Player &player)
 {
 	for(auto &other : player.server.players())
@@ -252,7 +252,7 @@ SCMD45114 search(Player &player, const CCMD45114 &)
 	return {.search_cost = searchCost(player), .target_info = describe(player, his.target)};
 }
 
-// Null if the owner has emptied the vein since, or another player has robbed it.
+// Null if the owner has emptied the vein meanwhile, or another player has robbed it.
 Dig *veinOf(Player &owner, const Target &target)
 {
 	auto &digs = owner.its<War>().digs;
@@ -313,7 +313,7 @@ SCMD45120 attacksOn(Player &player)
 	return told;
 }
 
-// Tells the owner about the attack, and what is left in the vein.
+// Tells the owner about the attack and the rest of the yield.
 void tellOwner(Player &robber, const Target &target, RobberyResult::Value result)
 {
 	const auto owner = playerOf(robber.server, target.owner);
@@ -399,7 +399,7 @@ const Kept veins("veins", [](Player &player, Chest &chest) {
 
 const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);
 
-// The barracks screen shows badges for this, even before the player opens the war's own screen.
+// Sends the data for badges on the barracks screen, which appear even before the player opens the war's own screen.
 void remind(Player &player)
 {
 	const auto &his = player.its<War>();

@@ -19,7 +19,7 @@
 #include "net/messages/pt_12.h"
 #include <set>
 
-// The campaign: passed barriers with their stars, rewards that were taken, cards and sweeps.
+// The campaign: passed barriers with their stars, claimed rewards, reward cards and sweeps.
 namespace {
 enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4, NO_ENTRY = 4, SWEEPING = 6, NO_TOKEN = 8 };
 constexpr int BOXES = 3, ELITE_ENTRIES = 3, CARDS = 4;
@@ -29,14 +29,14 @@ constexpr int SWEEP_TOKEN = 91210001; // goods id
 
 struct Progress {
 	std::map<int, uint8_t> stars; // by barrier; 0 before it was passed
-	std::set<std::pair<int, int>> boxes; // taken ones, by chapter and stars
-	std::set<int> series; // ids of the series whose reward was taken
-	// Level and day at which the client was last told the chapters: barriers open with the hero's level, and each day
-	// brings new entries.
+	std::set<std::pair<int, int>> boxes; // claimed boxes, by chapter and required stars
+	std::set<int> series; // ids of the series with a claimed reward
+	// Hero level and day when the client last received the chapters. They change with both: barriers open with the
+	// level, and each day brings new entries.
 	int toldAtLevel = 0, toldOn = 0;
-	int sweeps = 10; // free ones, which cost no token
+	int sweeps = 10; // free runs, which cost no token
 	std::map<int, int> finds; // by barrier: how many possible rewards have dropped
-	int cardsOf = 0; // the barrier just passed
+	int cardsOf = 0; // the barrier passed last, for which the player can draw cards
 	std::set<std::pair<bool, int>> cards;
 	struct {
 		int barrier = 0, left = 0, wait = 0; // runs left; ticks until the next run
@@ -51,7 +51,7 @@ struct Progress {
 };
 
 struct EliteEntries {
-	std::map<int, int> used; // by barrier
+	std::map<int, int> used; // entries used today, by barrier
 };
 
 bool isOpen(const Progress &progress, const Player &player, const BarrierRow &row)
@@ -82,7 +82,7 @@ void enterElite(Player &player, int barrier, int times = 1)
 
 std::vector<DATA_REWARD_ITEM> boxOf(int chapter, int box)
 {
-	const int number = chapter % 100; // the elite ones count from 101
+	const int number = chapter % 100; // ids of elite chapters begin at 101
 	return {{RewardType::eGold, 10 * box, 0}, {RewardType::eCoin, 2000 * box * number, 0}};
 }
 
@@ -128,7 +128,7 @@ int starsIn(const Progress &progress, const std::vector<int> &barriers)
 	return stars;
 }
 
-// Rewards of every run.
+// Rewards of every run, also of sweeps.
 std::vector<DATA_REWARD_ITEM> usualPrize(Player &player, const BarrierRow &row)
 {
 	return withStudies(player, rewardsOf(row.reward, player.role.ga.career));
@@ -149,8 +149,8 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 	return prize;
 }
 
-// One of the barrier's possible rewards. They come in turn, so that players soon get the one that they need. That is
-// mostly the last one, so the turn begins there.
+// Picks one of the barrier's possible rewards. They drop in turn, so that players soon get the one that they need. This
+// is mostly the last one, so it drops first.
 std::vector<DATA_REWARD_ITEM> findIn(Player &player, const BarrierRow &row)
 {
 	const auto items = rewardsOf(row.possible_reward, player.role.ga.career);
@@ -190,7 +190,7 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		enterElite(player, row->id);
 	drills -= drill;
 	give(player, prizeOf(player, *row));
-	give(player, asked.reward_items); // drops from the fight, which the client's result already includes
+	give(player, asked.reward_items); // drops from the fight, as the client reports them
 	const bool first = !progress.passed(row->id);
 	uint8_t &stars = progress.stars[row->id];
 	stars = std::max(stars, asked.evaluation);
@@ -263,8 +263,8 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 	return {};
 }
 
-// One more run of the sweep. It pauses while the player fights, or it would use up the stamina that a victory costs. So
-// the stamina may be too low for the next run when the player comes back.
+// Does the next run of the sweep. The sweep pauses while the player fights, because it would use up the stamina that a
+// victory costs. So the stamina may be too low for the next run when the player returns to town.
 void sweep(Player &player)
 {
 	auto &progress = player.its<Progress>();
@@ -295,7 +295,7 @@ void sweep(Player &player)
 	countForTasks(player, row);
 }
 
-// Rewards for the quick-time event with a boss, unless the client reports more than is possible.
+// Gives the rewards of a boss's quick-time event, unless the client reports more than is possible.
 SCMD12516 slashed(Player &player, const CCMD12516 &told)
 {
 	enum : uint8_t { NOT_THERE = 2, WRONG_BOSS, WRONG_NUMBER };
@@ -308,7 +308,7 @@ SCMD12516 slashed(Player &player, const CCMD12516 &told)
 	if(drops > DROPS || (!drops && told.coin + told.experience))
 		return {WRONG_NUMBER};
 	const SceneRow *scene = table<SceneCfg>().get(player.scene.value());
-	if(scene && scene->sceneType != SceneType::stCopy) // the result of a barrier includes it
+	if(scene && scene->sceneType != SceneType::stCopy) // in a barrier, these rewards are part of the result
 		give(player, {{RewardType::eCoin, told.coin}, {RewardType::eExperience, told.experience}});
 	return {};
 }
@@ -328,9 +328,9 @@ const Feature campaign([](GameServer &server) {
 		if(!row)
 			return SCMD12518{.extra_reward_items = asked.extra_reward_items};
 		SCMD12518 granted{0, rewardsOf(row->reward, player.role.ga.career), asked.extra_reward_items};
-		if(!isOfKind(*row, DungeonType::eSingle)) // single barriers have cards instead
+		if(!isOfKind(*row, DungeonType::eSingle)) // normal barriers have reward cards instead
 			for(auto &item : findIn(player, *row))
-				granted.extra_reward_items.push_back(item); // the client reports it with the drops from the fight
+				granted.extra_reward_items.push_back(item); // given when the client reports all drops
 		return granted;
 	});
 	server.answer<CCMD12503>(pass);

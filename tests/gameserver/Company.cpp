@@ -26,8 +26,8 @@ struct Unplayed {
 	int away = -1;
 };
 
-// Each player begins with some bots as friends, and friend requests from others. These friends send gifts once per
-// start of the server.
+// Each player begins with some bots as friends, and with friend requests from other bots. Friends who are bots send
+// gifts once after each start of the server.
 Friendships &of(Player &player)
 {
 	auto &its = player.its<Friendships>();
@@ -116,7 +116,7 @@ int receivable(Player &player)
 bool forget(Player &player, ObjId who)
 {
 	auto &its = of(player);
-	// The client wouldn't list gifts of a former friend.
+	// Remove the former friend's gifts, because the client wouldn't list them.
 	if(std::erase_if(its.gifts, [=](auto &gift) { return gift.sender_id == who; }))
 		player.push(SCMD11066{receivable(player)});
 	return its.friends.erase(who);
@@ -133,7 +133,7 @@ void giveStamina(Player &from, ObjId to)
 	if(!other || !from.today<GiftsToday>().given.insert(to).second)
 		return;
 	of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
-	other->push(giftsOf(*other)); // the list of gifts may be open
+	other->push(giftsOf(*other)); // updates the list of gifts, which may be open
 	other->push(SCMD11066{receivable(*other)});
 	everydayTaskDone(from, FunctionIDS::Friend);
 }
@@ -377,7 +377,7 @@ void befriend(Player &one, Player &other)
 {
 	for(const auto &[player, who] : {std::pair(&one, &other), {&other, &one}}) {
 		of(*player).friends.insert(who->id);
-		if(of(*player).asking.erase(who->id)) // a friend's request needs no answer any more
+		if(of(*player).asking.erase(who->id)) // they are friends now, so the request needs no answer
 			player->push(SCMD11027{cardsOf(*player, of(*player).asking)});
 	}
 }

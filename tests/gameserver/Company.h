@@ -3,15 +3,15 @@
 #include "net/messages/pt_11.h"
 #include <set>
 
-// Bots: players that no person controls. They are friends, strangers and the best of every ranking, and answer by
-// themselves.
+// Bots: players that no person controls. They appear as friends, as strangers and at the top of every ranking, and
+// answer automatically.
 const std::vector<std::shared_ptr<Player>> company(GameServer &server);
 
 DATA_FRIEND_INFO cardOf(const Player &player);
-std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
+std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null if nobody has this id
 std::vector<std::shared_ptr<Player>> whoPlay(GameServer &server); // all players except bots, online or not
 
-// A line of chat with the data of its speaker.
+// Creates a chat message with the data of its speaker.
 template <class Line> Line spoken(const Player &by, const std::string &content)
 {
 	const auto card = cardOf(by);
@@ -27,7 +27,7 @@ template <class Line> Line spoken(const Player &by, const std::string &content)
 // A player's friends, with their requests and gifts.
 struct Friendships {
 	std::set<ObjId> friends, asking;
-	std::set<std::string> before, askedBefore; // names saved by an earlier run of the server, until they are looked up
+	std::set<std::string> before, askedBefore; // names saved before a restart, until they are converted to ids
 	std::vector<DATA_PS_INFO> gifts; // of stamina
 	bool rejects = false;
 	bool known = false; // the first friends were already added

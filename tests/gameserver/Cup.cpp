@@ -56,7 +56,7 @@ const Kept champions("champions", [](Player &player, Chest &chest) {
 
 const Kept points("cupPoints", keepToday<CupPoints, &CupPoints::won>);
 
-template <class Call> void eachRole(GameServer &server, Call call) // also players who are offline
+template <class Call> void eachRole(GameServer &server, Call call) // includes players who are offline
 {
 	for(auto &[account, roles] : server.allRoles())
 		for(auto &player : roles)
@@ -110,7 +110,7 @@ void Cup::goOn(GameServer &server)
 	enter(server, isOn() ? now + 1 : !hour ? 0 : isCrossServer(hour) ? CS_SELECTION : SELECTION);
 }
 
-// Gives players time to come to their match, however short the days are.
+// Even if the days are short, players get time to enter their match.
 bool Cup::awaits(GameServer &server)
 {
 	constexpr double PATIENCE = 40; // seconds; players may still look at the result of their last match
@@ -240,7 +240,7 @@ void Cup::award(GameServer &server)
 		if(place == 0)
 			giveTitle(player, BEST_OF_CUP);
 		constexpr const char *PLACED[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
-		// By the last round that the player reached.
+		// For the other players, by the last round that they reached.
 		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"};
 		const char *earned = place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundOf(player.id) - SELECTION];
 		if(const RegistryItem *reward = table<Registry>().getItem(prefix + earned + "_reward"))

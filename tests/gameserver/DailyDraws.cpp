@@ -23,7 +23,7 @@ struct DrawnToday {
 
 uint8_t stateOf(Player &player, bool drawn)
 {
-	constexpr int DAYS = 8; // the activity centre shows the draws only so long
+	constexpr int DAYS = 8; // the activity centre shows the draws only during these days
 	const int day = visitsOf(player);
 	return day > DAYS || (drawn && day == DAYS) ? DRAWN : drawn ? TOMORROW : WAITS;
 }

@@ -2,13 +2,13 @@
 #include "core/WallClock.h"
 #include "engine/Runtime.h"
 
-// The server's calendar, for everything that opens at certain hours or is counted per day: the<Days>().date().tm_wday.
-// A day can be set to last only minutes.
+// The server's calendar, for everything that opens at certain hours or is counted per day. For tests and play, a day
+// can be shortened to a few minutes.
 class Days {
 public:
 	void last(double minutes); // length of each day from now on
 
-	std::tm date() const { return WallClock::local(now()); } // with the time of day
+	std::tm date() const { return WallClock::local(now()); } // includes the time of day
 	int today() const; // days since 1900, which began on a Monday
 	double hour() const; // length of an hour in real seconds
 	double until(int hour, int minute = 0) const; // real seconds until this time of day comes next

@@ -13,7 +13,7 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
-// Demons keep their wounds from fight to fight until they die or flee. Friends can help with shared demons.
+// A demon's lost life isn't restored between fights. After some hours it flees. Friends can help with shared demons.
 namespace {
 constexpr ObjId SCENE{5000001}, IN_SCENE{1001};
 constexpr int16_t DEMON_X = 1150, DEMON_Y = 105;
@@ -40,14 +40,14 @@ struct Lair {
 struct Hunter {
 	int cards = MOST_CARDS;
 	double nextCard = 0;
-	int key = 0; // of the current fight, with the demon below
+	int key = 0; // key of the current fight; the demon is below
 	ObjId demon;
-	std::map<int, int> merits; // by day
+	std::map<int, int> merits; // points by day
 	int paidOn = 0;
 };
 struct HuntToday {
 	int bought = 0, called = 0, slain = 0;
-	std::set<int> taken; // ids of the merit rewards that were taken
+	std::set<int> taken; // ids of the claimed merit rewards
 	bool heardOfOne = false;
 };
 
@@ -104,11 +104,12 @@ void engage(GameServer &server, Demon &demon, const Player *who, double seconds 
 								   uint8_t(std::min(seconds, double(FIGHT)))});
 }
 
-// There are two demons of each colour. Players from level STRONG on meet the stronger one.
+// There are two demons of each colour. Players with a high level meet the stronger one.
 Demon &appear(const Player &owner, int color)
 {
 	constexpr int PER_KIND = 4, STRONG = 20;
-	constexpr double LASTS[] = {25, 50, 100, 180}; // life in hits of a hero, who makes about thirty a minute
+	// The life of each colour, in hits of a hero. A hero lands about thirty hits per minute.
+	constexpr double LASTS[] = {25, 50, 100, 180};
 	const DemonRow &row = *table<DemonCfg>().get(color + (owner.role.ga.lv >= STRONG ? PER_KIND : 0));
 	const int level = std::max(owner.role.ga.lv, table<MonsterCfg>().get(row.monster_id)->lvl);
 	const int64_t life = heroAtLevel(level).total_attack * LASTS[color - 1];
@@ -169,7 +170,7 @@ void fight(Player &player, const CCMD13323 &asked)
 	enterScene(player, SCENE, BORN_X, BORN_Y, {asMonster(*demon, player.role.ga.lv)});
 }
 
-// Merit for a fight: a fixed part, and the share of the demon's life that was taken.
+// Merit for a fight: a few fixed points, and more for the share of the demon's life that the player took.
 int worth(const Demon &demon, int64_t harm)
 {
 	constexpr int WHOLE[] = {100, 200, 400, 800}, FOR_COMING = 10;
@@ -177,7 +178,7 @@ int worth(const Demon &demon, int64_t harm)
 	return FOR_COMING + WHOLE[color - 1] * harm / demon.its.hp_lim;
 }
 
-// A second report for the same fight comes with key 0 and gets no reply.
+// If the client reports the same fight twice, the second report has key 0 and gets no reply.
 std::optional<SCMD13324> settle(Player &player, const CCMD13324 &told)
 {
 	auto &his = player.its<Hunter>();
@@ -221,7 +222,7 @@ SCMD13325 share(Player &player, ObjId id)
 	return {};
 }
 
-// Once a day a bot among the friends shares a demon that is already wounded.
+// Once a day a friend who is a bot shares a wounded demon.
 void hearOfOne(Player &player)
 {
 	if(std::exchange(player.today<HuntToday>().heardOfOne, true))
@@ -237,7 +238,7 @@ void hearOfOne(Player &player)
 
 void goOn(GameServer &server, Demon &demon)
 {
-	constexpr int PART = 12; // a friend takes one twelfth of its life
+	constexpr int PART = 12; // a bot takes one twelfth of the demon's life
 	if(!demon.its.cur_fighter_id || demon.fightEnds > now())
 		return;
 	const auto all = server.players();
@@ -263,7 +264,7 @@ int meritOf(Player &player, int day)
 	return it == merits.end() ? 0 : it->second;
 }
 
-int usualMerit(const Player &player, int day) // of a bot
+int usualMerit(const Player &player, int day) // a bot's merit
 {
 	constexpr int LEAST = 8, SPREAD = 24;
 	return player.role.ga.lv * (LEAST + (player.id.low() * 7 + day * 5) % SPREAD);

@@ -3,7 +3,7 @@
 
 class Player;
 
-// Called when a player has passed a barrier: one barrier in ten hides a demon.
+// Called when a player has passed a barrier. In one of ten cases the player finds a demon.
 void searchForDemon(Player &player);
 void findDemon(Player &player, int color);
 

@@ -5,7 +5,7 @@
 #include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 
-// All players bring lanterns for a bridge of magpies. One more lantern per minute comes by itself.
+// All players bring lanterns for a bridge of magpies. Once a minute the server adds one.
 namespace {
 constexpr int LANTERN = 91410004, MINUTE = 60;
 enum Refusal : uint8_t { NO_LANTERN = 1, OVER = 3 };
@@ -46,7 +46,7 @@ const Feature doubleSeven([](GameServer &server) {
 		const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
 		if(!event)
 			return drive;
-		// First the player's own step, last that of the whole bridge.
+		// The first step is for the player's own lanterns, the last for those of all players.
 		const auto steps = stepsOf(*event->row, player.role.ga.career);
 		drive.player_req = steps.front().level;
 		drive.player_rewards = steps.front().rewards;

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr double LOADS = 15; // seconds for which a player waits until the other has loaded
-constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until a bot is chosen as opponent, and from there to the fight
+constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until a bot becomes the opponent, and then until the fight
 
 class Duel : public std::enable_shared_from_this<Duel> {
 public:
@@ -86,7 +86,7 @@ private:
 
 	const DuelKind &kind;
 	Player *const both[2];
-	bool came[2] = {}; // who takes part as a player, not as a bot
+	bool came[2] = {}; // true for players, false for bots
 	const std::shared_ptr<Battle> battle;
 	std::map<ObjId, int64_t> lives;
 	const double entered = the<WallClock>().now();

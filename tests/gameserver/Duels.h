@@ -2,19 +2,20 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Skills.h"
 
-// Describes a kind of duel that the server decides. `begins`, `counts` and `ends` are called for players, not for bots.
+// Describes a kind of duel that the server decides. Callbacks with a player as first parameter aren't called for bots.
 struct DuelKind {
 	ObjId scene;
 	int seconds; // time limit; after it the fighter with more life left wins
-	void (*begins)(Player &player, Player &against, bool facesRight); // null if the players already know their opponent
+	// Introduces the opponent. Null if the players already know each other.
+	void (*begins)(Player &player, Player &against, bool facesRight);
 	void (*counts)(Player &player, int seconds);
 	void (*ends)(Player &player, Player &against, bool won);
-	double life = 1; // factor for the full life of both
+	double life = 1; // factor for the full life of both fighters
 	void (*over)(GameServer &server) = nullptr; // called once at the end, even if both players have left
 };
 
-// Two players fight until one falls or leaves, or the time is over. A bot fights by itself and is as strong as its
-// opponent.
+// Starts a fight that lasts until one player is defeated or leaves, or the time is over. A bot fights automatically and
+// is as strong as its opponent.
 void startDuel(Player &one, Player &other, const DuelKind &kind);
 
 // Matchmaking: pairs two waiting players, or after a while a player and a bot. `found` is called for each player;
@@ -25,7 +26,8 @@ struct DuelQueue {
 };
 void lookForOpponent(Player &player, const DuelQueue &queue);
 void stopLooking(Player &player); // has no effect once an opponent was found
-bool anybodyLooks(GameServer &server, const DuelQueue &queue); // players count until their fight begins
+// Also true if players have found an opponent but their fight hasn't begun.
+bool anybodyLooks(GameServer &server, const DuelQueue &queue);
 
 constexpr int16_t DUEL_LEFT = 400, DUEL_RIGHT = 900, DUEL_Y = 90; // where the fighters start
 

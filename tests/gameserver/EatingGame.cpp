@@ -6,7 +6,7 @@
 
 // The bun contest: each player may take part once at noon and once in the evening.
 namespace {
-// Hour of the day; LONGEST is in hundredths of a second.
+// From this hour on it is the evening contest. LONGEST is in hundredths of a second.
 constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000;
 enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
 
@@ -16,7 +16,7 @@ struct Meals {
 
 struct Told {
 	std::optional<ContestStatus::Value> status;
-	int key = 0; // of the current contest
+	int key = 0; // key of the current contest
 };
 
 struct Champions {

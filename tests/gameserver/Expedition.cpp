@@ -52,7 +52,7 @@ int sweepable(Player &player)
 	return last >= current(player) ? last : 0;
 }
 
-// A barrier's box holds one of these besides its fixed rewards.
+// The possible random rewards in a barrier's box. It holds one of them besides its fixed rewards.
 std::vector<DATA_REWARD_ITEM> spoils(int barrier)
 {
 	const bool far = barrier > 5;
@@ -71,7 +71,7 @@ int64_t lifeOf(const March &his, const DATA_GENERAL_INFO &general)
 	return it == his.generals.end() ? general.ba.hpLim : std::ceil(it->second.life * general.ba.hpLim);
 }
 
-int restOf(const March &his, int general) // cooldown of the general's special skill
+int restOf(const March &his, int general) // cooldown of this general's special skill
 {
 	const auto it = his.generals.find(general);
 	return it == his.generals.end() ? 0 : it->second.cd;
@@ -195,7 +195,7 @@ SCMD12584 open(Player &player, int barrier)
 }
 
 const Kept march("expedition", [](Player &player, Chest &chest) {
-	constexpr double FINE = 1000000; // stored as whole millionths of the full life
+	constexpr double FINE = 1000000; // fractions of the full life are stored as whole millionths
 	auto &its = player.its<March>();
 	chest(its.everPassed, its.team);
 	chest.keys(its.barriers);

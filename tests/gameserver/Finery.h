@@ -5,7 +5,7 @@
 #include <optional>
 #include <random>
 
-// Wings, titles and weapon glow of a player. An item without an end time is kept for ever.
+// Wings, titles and weapon glow of a player. Without a remaining time, an item stays for ever.
 using Lent = std::optional<TimeLeft>;
 inline bool isOver(const Lent &lent)
 {
@@ -17,7 +17,7 @@ struct Wings {
 	int onTrial = 0; // the wing on trial, 0 for none
 	uint8_t tried = 1;
 };
-bool giveWing(Player &player, int wing); // adds to the time that is left; false if the player already has it for ever
+bool giveWing(Player &player, int wing); // extends the remaining time; false if the player has the wing for ever
 void endWingTrial(Player &player);
 
 struct Titles {

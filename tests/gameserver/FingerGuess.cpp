@@ -27,7 +27,7 @@ struct Match {
 	ObjId id;
 	Side sides[2];
 	int cakes = CAKES;
-	double since = the<WallClock>().now(); // start of this throw
+	double since = the<WallClock>().now(); // when the players began to choose their current hands
 };
 
 struct Guesser {
@@ -141,7 +141,7 @@ void leave(Player &player)
 {
 	auto &his = player.its<Guesser>();
 	if(int &played = player.today<GamesToday>().played; std::exchange(his.seeks, 0))
-		played -= played > 0; // a game that hasn't begun doesn't count; `played` is 0 if a new day has begun since
+		played -= played > 0; // a game that hasn't begun doesn't count; the counter is 0 if a new day has begun
 	if(const auto match = std::exchange(his.match, nullptr))
 		for(auto &side : match->sides)
 			side.plays &= side.player != player.id;

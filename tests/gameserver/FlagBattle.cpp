@@ -18,9 +18,9 @@
 // search. Bots take the places that stay empty.
 namespace {
 constexpr size_t PLACES = 3;
-// Seconds of searching, until the scene opens, of waiting for players who load, and of the fight.
+// Seconds that a search waits for more players, until the scene opens, for loading, and of the fight.
 constexpr double PATIENCE = 5, REVEAL = 1.5, LOADS = 15, SECONDS = 420;
-constexpr double LIVES = 2; // factor for the full life of all
+constexpr double LIVES = 2; // factor for the full life of all fighters
 constexpr int16_t FIRST_X[] = {340, 1580}, APART = 70, FIRST_Y = 75, DEEPER = 28;
 constexpr int RESTS_FROM = 4, RESTS_TO = 6; // closed between these hours
 constexpr int TIMES = 5, POINTS_WON = 40, POINTS_LOST = 15, EXPERIENCE = 12; // EXPERIENCE is per hero level
@@ -29,10 +29,10 @@ constexpr int DEPOSIT = 10;
 struct Standing {
 	int position = 1, exp = 0, fights = 0, won = 0;
 	long week = 0;
-	bool open = false; // as the client was last told
+	bool open = false; // whether the mode is open, as last sent to the client
 };
 
-struct Search { // of a single player, or of the leader of a team
+struct Search { // the search of a single player, or of a team, stored with its leader
 	double since = 0; // on the wall clock; 0 for no search
 };
 
@@ -119,7 +119,7 @@ private:
 		return found ? *found : *sides[0][0];
 	}
 
-	// Factor for the life of the lamps, so that a single fighter needs half a minute for one.
+	// Factor for the life of the lamps, so that a single fighter needs half a minute to destroy one.
 	static double lifeOfLamps(const std::array<Side, 2> &sides)
 	{
 		constexpr double BLOWS = 90, IN_TABLE = 9900;
@@ -291,7 +291,7 @@ std::optional<SCMD24153> searchWithTeam(Player &player)
 	if(!isOpen())
 		return SCMD24153{CLOSED};
 	search(room);
-	return {}; // search() has told the whole team
+	return {}; // search() has already sent the reply to the whole team
 }
 
 void lookOn(Player &player)
@@ -319,7 +319,7 @@ double untilMonday()
 // Each Monday the reward for the player's rank comes by mail. Players who have never fought have the lowest rank.
 void payWeek(Player &player)
 {
-	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // the count of days began on a Thursday
+	constexpr int DAY = 86400, WEEK = 7, THURSDAY = 3; // day 0 was a Thursday
 	auto &his = player.its<Standing>();
 	std::tm date = the<Days>().date();
 	const long week = (timegm(&date) / DAY + THURSDAY) / WEEK, before = std::exchange(his.week, week);

@@ -21,8 +21,8 @@ public:
 
 	void tick();
 
-	// A later answer replaces an earlier one, so a test can order a refusal. Answers to clients that haven't entered
-	// the game yet take a Line instead of a Player.
+	// Sets the answer to a message. It replaces an earlier one, so a test can make the server refuse a request.
+	// Answers to clients that haven't entered the game yet take a Line instead of a Player.
 	template <ClientMessage M, class Answer> void answer(Answer answer)
 	{
 		handle(M::command.number, [answer = std::move(answer)](Line &line, const void *message) mutable {
@@ -44,7 +44,7 @@ public:
 	// Called in each tick for every player who is online.
 	void go(std::function<void(Player &)> on) { courses.push_back(std::move(on)); }
 
-	// The last message of this type that a client sent, and how many have come.
+	// The last message of this type that a client sent, and the number of such messages.
 	template <ClientMessage M> std::optional<M> last() const
 	{
 		const Heard *found = heardOf(M::command.number);
@@ -69,7 +69,7 @@ public:
 	std::shared_ptr<Player> addRole(const std::string &account, ObjId id); // a role without data yet
 	const auto &allRoles() const { return accounts; } // by account
 	void enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
-	void die(); // closes all connections and accepts no new ones until revive()
+	void die(); // closes all connections, and accepts no new ones until revive() is called
 	void revive(std::unique_ptr<TcpListener> with) { listener = std::move(with); }
 	// Whether a feature answers this message.
 	bool hasAnswer(uint16_t command) const { return answers.contains(command); }
@@ -77,8 +77,8 @@ public:
 	std::string keySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }
 
-	static constexpr int64_t FIRST_ID = 1201000; // of players; the objects of a fight have ids from 1001 on
-	int firstLevel = 1; // of new roles; above 1 they skip the first dungeon and have three generals
+	static constexpr int64_t FIRST_ID = 1201000; // of players; smaller ids, from 1001 on, belong to objects in fights
+	int firstLevel = 1; // level of new roles; above 1, they skip the first dungeon and have three generals
 
 	std::function<void(const std::string &line)> log; // called for every message, if set
 
@@ -91,7 +91,7 @@ private:
 	using Handler = std::function<void(Line &, const void *message)>;
 
 	void handle(uint16_t command, Handler handler);
-	const Heard *heardOf(uint16_t command) const; // null if no such message has come
+	const Heard *heardOf(uint16_t command) const; // null if no client has sent this message
 	template <ServerMessage M> static void send(Line &line, const M &message) { line.send(message); }
 	template <ServerMessage M> static void send(Line &line, const std::optional<M> &message)
 	{
@@ -120,7 +120,7 @@ private:
 	std::vector<std::function<void(Player &)>> greetings, courses;
 };
 
-// Adds the answers of a file to every server. All instances are global constants, created before main.
+// Adds the answers in a file to every server. All instances are global constants, created before main() starts.
 class Feature {
 public:
 	using Add = void (*)(GameServer &server);

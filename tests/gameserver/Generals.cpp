@@ -187,7 +187,7 @@ SCMD13500 companyOf(Player &player)
 	return company;
 }
 
-// Players get some goods for generals once the feature is open.
+// Players get some goods for generals once their level opens the feature.
 struct FirstGoods {
 	bool given = false;
 };
@@ -197,7 +197,7 @@ void welcome(Player &player)
 	if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.its<FirstGoods>().given, true))
 		for(auto [goods, num] : {std::pair{87010001, 30}, {87010002, 12}, {87020001, 34}, {87020002, 6}})
 			putIntoBag(player, goods, num);
-	player.push(companyOf(player)); // or the badge in town would include generals that the player already has
+	player.push(companyOf(player)); // so that the badge in town doesn't count generals that the player already has
 	tellOnCamp(player);
 }
 
@@ -229,7 +229,7 @@ DATA_GENERAL_INFO &win(Player &player, int general, int level, int star)
 	auto &info = player.its<Generals>().won[general];
 	info = {.id = ObjId(player.id.value() * 100 + general), .base_id = general, .lv = level, .star_lv = star};
 	grow(info);
-	// The hero's attributes, with the new general.
+	// The new general adds to the hero's attributes.
 	player.its<Gains>().bySource["generals"] = parse_ba_list(together(player).ba);
 	return info;
 }

@@ -10,5 +10,6 @@ struct Generals {
 	DATA_GENERAL_INFO *find(ObjId id);
 };
 
-DATA_GENERAL_INFO &win(Player &player, int general, int level = 1, int star = 1); // gives the player a general for free
+// Gives a general to the player for free.
+DATA_GENERAL_INFO &win(Player &player, int general, int level = 1, int star = 1);
 void tellOnCamp(Player &player); // tells the player which general fights beside the hero

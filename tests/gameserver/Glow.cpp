@@ -38,7 +38,7 @@ int priceOf(int goodsId)
 SCMD15070 recordOf(Player &player)
 {
 	int &star = player.its<Glow>().star;
-	// The glow that is worn may be from an earlier run of the server.
+	// The hero may wear a glow from before a restart of the server.
 	star = std::max(star, (player.role.ga.shining_weapon - FIRST_LOOK) * 10);
 	SCMD15070 all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
 	for(int level = 1; level <= LEVELS; level++)
@@ -48,7 +48,7 @@ SCMD15070 recordOf(Player &player)
 	return all;
 }
 
-// Buys what the bag lacks if the request allows it. A refusal takes nothing.
+// Buys missing materials if the request allows it. Returns the code of a refusal, which takes nothing, or 0.
 int payAttempt(Player &player, const ShiningWeaponRow &row, const CCMD15071 &asked, int star)
 {
 	std::vector<GoodsNum> needs = row.consume;

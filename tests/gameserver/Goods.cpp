@@ -35,7 +35,7 @@ int stackOf(int goodsId)
 	return goods ? std::max(1, goods->max_overlap) : 1;
 }
 
-// Sorts by type and then by quality, and fills up stacks. Only changed cells are sent.
+// Sorts the bag by type and then by quality, and fills up stacks. Only changed cells are sent.
 void tidy(Player &player)
 {
 	auto &bag = player.its<Bag>();
@@ -95,7 +95,7 @@ int compose(Player &player, int target, int times)
 	const int rest = bag.count(rule->material_id) - times * rule->required_num;
 	if(times < 1 || rest < 0)
 		return NO_MATERIAL;
-	// A material that is used up frees its cell.
+	// If no material is left, the result can use its cell.
 	if(rest > 0 && !bag.count(target) && std::ssize(bag.goods) >= bag.cells)
 		return NO_ROOM;
 	const bool gold = rule->currency_type == CurrencyType::eGold;

@@ -3,7 +3,7 @@
 
 class Player;
 
-// Registers what happens when certain goods from the bag are used. The function is called for one item after the other
+// Registers what happens when the player uses certain goods from the bag. The function is called once for each item
 // until it returns false; the remaining items stay in the bag.
 //
 //	const GoodsUse card(90450001, [](Player &player) { return ...; });
@@ -12,7 +12,7 @@ public:
 	using Do = bool (*)(Player &player);
 	GoodsUse(int goodsId, Do act) : goodsId(goodsId), act(act), next(std::exchange(first, this)) {}
 
-	static Do of(int goodsId) // null for none
+	static Do of(int goodsId) // null if nothing is registered for these goods
 	{
 		const GoodsUse *it = first;
 		while(it && it->goodsId != goodsId)

@@ -11,7 +11,7 @@
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
-// Guarding the lamp in the snow. Each wave is rewarded at once, and after a run the level has a cooldown.
+// Guarding the lamp in the snow. Each beaten wave is rewarded at once. A run starts a cooldown for its level.
 namespace {
 constexpr int RESTS = 600; // seconds
 constexpr int FIRST_PRICE = 20; // gold for the first additional run; each further one costs 20 more

@@ -6,7 +6,7 @@
 #include "gameserver/Skills.h"
 #include "gameserver/Town.h"
 
-// What a guild's members do for a city: they apply for it, and earn the right to attack it in a fight with its guard.
+// The battle for a city: a guild applies for it, and earns the right to attack it by a fight with the city's guard.
 namespace {
 using namespace GUILD_BATTLE_STATE;
 
@@ -54,7 +54,7 @@ public:
 
 	void goOn()
 	{
-		constexpr int HERO = 20, STEP = 4; // level of the guard: HERO, and STEP more for each city
+		constexpr int HERO = 20, STEP = 4; // level of the guard in the first city, and how much it rises with each city
 		if(raid.isOver())
 			return;
 		if(!raid.isOn() && now() >= opens) {
@@ -88,7 +88,7 @@ private:
 	const std::shared_ptr<Guild> guild;
 	const double opens, closes; // on the wall clock
 	Raid raid;
-	int64_t life = 0; // of the guard
+	int64_t life = 0; // full life of the guard
 };
 
 void goToTrial(Player &player)

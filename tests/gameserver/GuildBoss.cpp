@@ -11,7 +11,7 @@
 // stronger.
 namespace {
 constexpr ObjId CAVE{5000012};
-constexpr int BEAST = 42000101, OPENS_AT = 2; // OPENS_AT: required level of the guild
+constexpr int BEAST = 42000101, OPENS_AT = 2; // the monster, and the required level of the guild
 constexpr double GETS_READY = 15, LASTS = 300, STANDS = 75, RISES_AFTER = 20, EMPTIES_AFTER = 30; // seconds
 
 enum NoCall : uint8_t { NOT_YOU = 1, CALLED_TODAY, NO_WEALTH, GUILD_TOO_SMALL, STANDS_THERE };
@@ -61,7 +61,7 @@ public:
 	void goOn()
 	{
 		if(!raid.isOn() && now() >= opens) {
-			// The beast suits heroes of this level, STEP more for each of its own levels.
+			// The beast is made for heroes of level HERO, and STEP levels more for each of its own.
 			constexpr int HERO = 16, STEP = 4;
 			raid.begin({BEAST, HERO + STEP * level, double(fighters), STANDS});
 			raid.battle->pushAll(SCMD40104{0, int(std::ceil(closes - now()))});
@@ -80,7 +80,7 @@ public:
 private:
 	void end(bool beaten)
 	{
-		constexpr int GROWS = 400, FOR_EACH = 60; // experience
+		constexpr int GROWS = 400, FOR_EACH = 60; // experience of the beast for a defeat, and for each fighter
 		constexpr int LIGHT = 91270001, BEST = 3;
 		if(raid.isOver())
 			return;

@@ -18,7 +18,7 @@ constexpr int KILL = 10, VICTORY = 30, DEFEAT = 10;
 struct Waiting {
 	double since = 0; // on the wall clock; 0 for not waiting
 };
-struct Record { // of a day
+struct Record { // a player's points of the day, and victories in a row
 	int total = 0, streak = 0;
 };
 

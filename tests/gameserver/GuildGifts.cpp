@@ -8,7 +8,7 @@
 #include "gameserver/Tasks.h"
 #include "net/messages/pt_40.h"
 
-// What members give to their guild, and what it gives to them.
+// Donations and worship by members of a guild, and what the guild gives to them: daily rewards and technologies.
 namespace {
 enum DonateRefusal : uint8_t { NO_MONEY = 1, LIMIT, BAD_AMOUNT, OUTSIDE };
 enum GrowRefusal : uint8_t { MAY_NOT_GROW = 1, NO_WEALTH, HIGHEST, NO_GUILD };
@@ -25,7 +25,7 @@ struct Studies {
 		int level;
 		double until;
 	};
-	std::map<int, Study> known; // by technology
+	std::map<int, Study> known; // by the technology's id
 };
 
 void contribute(Player &player, int wealth, int contribution)

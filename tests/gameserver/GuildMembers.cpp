@@ -95,7 +95,7 @@ void askToJoin(const std::shared_ptr<Guild> &guild)
 			return;
 }
 
-// Bots who lead a guild accept applications after a few seconds. Other bots apply to guilds that players lead.
+// Bots that lead a guild accept applications after a few seconds. Other bots apply to guilds that players lead.
 void goOn(Player &player)
 {
 	if(player.server.rolesOf(Guild::ACCOUNT).empty())

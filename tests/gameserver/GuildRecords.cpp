@@ -5,7 +5,7 @@
 #include "gameserver/Progress.h"
 #include "net/messages/pt_40.h"
 
-// Messages that describe guilds.
+// Replies that describe guilds, their members and applications.
 namespace {
 constexpr int PAGE = 8; // guilds per page of the list
 

@@ -11,7 +11,7 @@ using Item = DATA_GUILD_BATTLE_GUILD_ITEM;
 enum Refusal : uint8_t { NO_WEALTH = 1, TOO_LATE, APPLIED, TOO_SMALL, HOLDS_IT };
 constexpr int SMALLEST = 3; // lowest level of a guild that may apply
 constexpr size_t RIVALS = 3, PLACES = 4;
-constexpr int FREE_CITY = 1; // that nobody holds at first
+constexpr int FREE_CITY = 1; // the city that nobody holds at first
 
 double wallClock()
 {
@@ -74,7 +74,8 @@ GuildWar &GuildWar::of(GameServer &server)
 
 void GuildWar::goOn()
 {
-	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3; // seconds
+	// Seconds: the shortest time in each phase, and between two points of the bots.
+	constexpr double LEAST[] = {20, 100, 12, 150, 20}, MEANWHILE = 3;
 	constexpr int POINTS = 10;
 	if(now == FINAL && wallClock() >= scoredAt + MEANWHILE) { // bots score as well
 		scoredAt = wallClock();
@@ -182,7 +183,7 @@ std::vector<Item> GuildWar::listFor(int ofCity) const
 	return it == history.end() ? std::vector<Item>() : it->second;
 }
 
-// Notes a guild's result, and gives guilds led by bots fixed results for comparison.
+// Stores a guild's result, and gives fixed results to guilds led by bots, for comparison.
 void GuildWar::noteTry(const std::shared_ptr<Guild> &guild, Try its, int64_t guardsLife)
 {
 	constexpr struct {

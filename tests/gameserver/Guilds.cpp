@@ -121,7 +121,7 @@ uint8_t create(Player &player, const std::string &name)
 const Feature hall([](GameServer &server) {
 	server.greet([](Player &player) {
 		if(player.role.ga.guild_id && !Guild::of(player))
-			tellPlace(player); // membership isn't kept when the server restarts
+			tellPlace(player); // memberships are lost when the server restarts
 		if(Guild::of(player))
 			tellWhatWaits(player);
 	});

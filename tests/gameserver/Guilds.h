@@ -2,15 +2,15 @@
 #include "gameserver/GameServer.h"
 
 // A guild. Some exist from the beginning, and all their members are bots. These guilds accept players who apply; bots
-// also apply to guilds that players founded, and share in red packets.
+// also apply to guilds that players founded, and open red packets.
 struct Guild {
-	static constexpr const char *ACCOUNT = "guilds"; // of the bots who are members
+	static constexpr const char *ACCOUNT = "guilds"; // account of the bots in guilds
 
 	struct Member {
 		Player *player;
 		uint8_t position; // see GuildPosts
 		int total = 0; // contribution; the part that can be spent is in the player's purse
-		double seen = 0; // last time online, on the wall clock; 0 for a bot who is always there
+		double seen = 0; // last time online, on the wall clock; 0 for a bot that is always online
 
 		int secondsAway() const;
 	};
@@ -22,7 +22,7 @@ struct Guild {
 	ObjId id;
 	std::string name, bulletin;
 	int level = 1, wealth = 0;
-	uint8_t joinRule = 0; // 0 on approval, 1 everybody, 2 nobody
+	uint8_t joinRule = 0; // 0: after approval, 1: everybody may join, 2: nobody
 	uint8_t bossOption = 1;
 	std::vector<Member> members;
 	std::vector<Application> applications;
@@ -30,15 +30,15 @@ struct Guild {
 	std::vector<DATA_REWARD_ITEM> battleWelfare; // daily reward for the city that the guild holds
 	double asked = 0; // when a bot last applied
 	struct {
-		int exp = 0, calledOn = 0; // calledOn: the day of the last call
+		int exp = 0, calledOn = 0; // calledOn: day when the beast was last called
 		std::string caller;
-		std::shared_ptr<class BeastHunt> hunt; // the current one, null for none
+		std::shared_ptr<class BeastHunt> hunt; // the current hunt, null for none
 	} beast;
 
-	static std::shared_ptr<Guild> of(Player &player); // null for none
+	static std::shared_ptr<Guild> of(Player &player); // null if the player has no guild
 	Member *find(ObjId player);
 	Member &chief();
-	Application *applicationOf(ObjId player); // null for none
+	Application *applicationOf(ObjId player); // null if this player hasn't applied
 	bool hasPlace(int post) const;
 	int memberLimit() const;
 	int64_t power() const;
@@ -55,7 +55,7 @@ void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post);
 void leaveGuild(Player &player);
 int postOf(Player &player); // 0 without a guild
 bool isPlayed(const Player &player); // false for bots
-std::vector<Player *> helpersOf(const Guild &guild); // bots who fight beside the players
+std::vector<Player *> helpersOf(const Guild &guild); // bots that fight beside the players
 
 // What a player has given to and received from the guild today.
 struct GuildDay {
@@ -64,10 +64,10 @@ struct GuildDay {
 	int worships = 0;
 	int mails = 0;
 	bool welfare = false; // already taken
-	bool told = false; // the player was sent today's badges
+	bool told = false; // today's badges were sent to the player
 };
 void earnContribution(Player &player, int points);
-int studied(Player &player, int rewardType); // percentage that the player's guild skills add to gains of this type
+int studied(Player &player, int rewardType); // bonus in percent from the player's guild skills for this type of reward
 std::vector<DATA_REWARD_ITEM> withStudies(Player &player, std::vector<DATA_REWARD_ITEM> gains);
 int coinsToDonate(Player &player);
 int goldToDonate(Player &player);

@@ -31,7 +31,7 @@ template <class Told> void tellScore(Player &player, Told &told)
 	const auto record = activityRecord(player, ActivityKind::halberd);
 	told.remain_free_times = freeShots(player);
 	told.total_points = record ? record->value.front() : 0;
-	// The purse may hold points from an earlier event.
+	// Can be negative, since the player may still have points from an earlier event.
 	told.used_points = told.total_points - *purse(player, RewardType::eShootHalberdPoint);
 	told.shoot_record = player.its<Shots>().all;
 }

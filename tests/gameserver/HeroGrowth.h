@@ -4,7 +4,7 @@
 struct DATA_BATTLE_ATTR;
 void setStrength(DATA_BATTLE_ATTR &role, const BattleAttr &hero); // also sets the power
 
-// Attributes that a hero has from the level alone, without equipment. The barriers are balanced against them.
+// Attributes that a hero has from the level alone, without equipment. The barriers are balanced for such heroes.
 inline BattleAttr heroAtLevel(int level)
 {
 	const double grown = level - 1;

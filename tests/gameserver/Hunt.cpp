@@ -39,7 +39,7 @@ SCMD13212 enter(Player &player, const CCMD13212 &asked)
 	return {0, asked.ground_id, his.key};
 }
 
-// Whether the reported animals live on this ground and are worth the reported points.
+// Checks whether the reported animals live on this ground and are worth the reported points.
 bool isTrue(const CCMD13214 &told, int ground)
 {
 	int points = 0;

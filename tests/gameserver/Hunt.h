@@ -1,8 +1,8 @@
 #pragma once
 
-// A player's record in the hunt: player.its<HuntRecord>().
+// A player's record in the hunt.
 struct HuntRecord {
-	int ground = 0, key = 0; // of the current hunt; ground is 0 for none
+	int ground = 0, key = 0; // ground and key of the current hunt; 0 for none
 	int best = 0; // points
 	double rested = 0; // when the player may hunt again
 };

@@ -6,7 +6,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
-// Jade stones: setting them into worn equipment, and composing them.
+// Jade stones: setting them into worn equipment, and composing better ones from them.
 namespace {
 enum Inlay { TAKEN = 1, NO_STONE = 2, WRONG_KIND = 3, NO_MONEY = 4, CLOSED = 5 };
 enum Detach { EMPTY = 1, BAG_FULL = 2, TOO_DEAR = 3, NOTHING_WORN = 4 };
@@ -135,7 +135,7 @@ SCMD15079 replace(Player &player, const CCMD15079 &asked)
 	return reply;
 }
 
-// Composes stones into better ones, and those again, as far as possible.
+// The changes in the bag when stones are composed into better ones, and these again, as long as possible.
 struct ComposePlan {
 	std::map<int, int> change; // by goods id
 	int coins = 0; // price for composing them one by one

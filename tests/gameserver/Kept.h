@@ -47,7 +47,7 @@ public:
 private:
 	template <class T>
 		requires std::is_arithmetic_v<T>
-	void keep(T &value) // without its fraction
+	void keep(T &value) // as a whole number: fractions are lost
 	{
 		auto number = int64_t(value);
 		gives ? void(text >> number) : void(text << number << ' ');
@@ -59,7 +59,7 @@ private:
 		keep(length);
 		if(gives) {
 			value.resize(length);
-			text.ignore(); // the space after the length
+			text.ignore(); // skips the space after the length
 			text.read(value.data(), length);
 		} else
 			text << value << ' ';
@@ -70,14 +70,14 @@ private:
 		keep(value);
 		id = ObjId(value);
 	}
-	void keep(TimeLeft &left) // runs on while the server is closed
+	void keep(TimeLeft &left) // stores the end, since the time also passes while the server is closed
 	{
 		const double now = the<WallClock>().now();
 		int64_t end = left.seconds() > 0 ? std::llround(now + left.seconds()) : 0;
 		keep(end);
 		left = TimeLeft(end - now);
 	}
-	void keep(Luck auto &luck) // continues the sequence, which otherwise would begin anew with each start of the server
+	void keep(Luck auto &luck) // continues the sequence of random numbers after a restart
 	{
 		auto next = luck;
 		auto seed = next();
@@ -126,7 +126,7 @@ private:
 	bool gives = false;
 };
 
-// Registers what a feature remembers of a player when the server restarts:
+// Registers a player's data that survives a restart of the server:
 //
 //	const Kept tasks("tasks", [](Player &player, Chest &chest) { chest(player.its<Tasks>().accepted); });
 class Kept {
@@ -147,7 +147,7 @@ private:
 	static inline const Kept *first = nullptr;
 };
 
-// The same for what counts only until midnight: const Kept draws("drawsToday", keepToday<Draws, &Draws::free>);
+// The same for data that is reset every day: const Kept draws("drawsToday", keepToday<Draws, &Draws::free>);
 template <class Today, auto... Fields> void keepToday(Player &player, Chest &chest)
 {
 	int day = the<Days>().today();

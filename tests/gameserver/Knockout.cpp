@@ -132,7 +132,7 @@ private:
 	const ObjId id;
 	const std::shared_ptr<Player> both[2];
 	const std::shared_ptr<Battle> battle;
-	double next; // on the wall clock: when the next round begins, or the current one ends
+	double next; // when the next round begins, or the current one ends, on the wall clock
 	int64_t lives[2] = {};
 	int won[2] = {};
 	bool fights = false, over = false, robotCame = false;

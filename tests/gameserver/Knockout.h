@@ -2,5 +2,5 @@
 
 class Player;
 
-// Lets the player into the match of the tournament's current phase, or refuses.
+// Lets the player enter a match in the current phase of the tournament, or sends a refusal.
 void enterKnockout(Player &player);
