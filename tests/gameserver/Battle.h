@@ -36,7 +36,7 @@ public:
 	void join(const DATA_SCENE_USER &robot); // adds a bot, which stands still until wake() is called
 	void wake(ObjId robot, const std::vector<DATA_SKILL_INFO> &skills) { tell(CCMD12605{robot, skills}); }
 	void leave(Player &player);
-	// Hides the other players from `from`, or shows them again. Returns the players to show.
+	// Hides the other players from one player, or shows them again. Returns the players to show.
 	std::vector<DATA_SCENE_USER> hideOthers(const Player &from, bool hide);
 	std::function<void(Player &)> left; // called after a player has left, if set
 	std::function<void(Player &, int skill)> struck; // called when a player uses a skill, if set
@@ -63,7 +63,7 @@ public:
 				player->push(message);
 	}
 
-	// Sends a player's action to the host, and the message `seen`, which shows this action, to the other players.
+	// Sends a player's action to the host, and a message that shows this action to the other players.
 	template <ClientMessage M, ServerMessage Seen> void passOn(const Player &by, M act, const Seen &seen)
 	{
 		if constexpr(requires { act.instance_id = by.id; })

@@ -18,8 +18,8 @@ struct DuelKind {
 // is as strong as its opponent.
 void startDuel(Player &one, Player &other, const DuelKind &kind);
 
-// Matchmaking: pairs two waiting players, or after a while a player and a bot. `found` is called for each player;
-// `start` begins the fight a moment later. The first player of the pair faces right.
+// Matchmaking: pairs two waiting players, or after a while a player and a bot. The first callback runs for
+// each player, the second begins the fight a moment later. The first player of the pair faces right.
 struct DuelQueue {
 	void (*found)(Player &player, Player &opponent, bool facesRight);
 	void (*start)(Player &one, Player &other);

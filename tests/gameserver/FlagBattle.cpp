@@ -200,7 +200,7 @@ private:
 	const std::shared_ptr<Battle> battle;
 	const std::array<Side, 2> sides; // red, blue
 	const bool golden;
-	const double enters; // on the wall clock, like `begins`
+	const double enters; // when the scene opens, on the wall clock
 	double begins = 0;
 	bool entered = false, awake = false, over = false;
 	SCMD24158 objs;
@@ -291,7 +291,7 @@ std::optional<SCMD24153> searchWithTeam(Player &player)
 	if(!isOpen())
 		return SCMD24153{CLOSED};
 	search(room);
-	return {}; // search() has already sent the reply to the whole team
+	return {}; // the reply was already sent to the whole team
 }
 
 void lookOn(Player &player)

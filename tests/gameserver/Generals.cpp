@@ -91,7 +91,7 @@ Lesson lessonOf(const std::vector<DATA_REWARD_ITEM> &materials)
 	return lesson;
 }
 
-// A general can't pass the level `cap`. Experience beyond it is lost.
+// Adds experience, up to the highest level that is allowed now. Experience beyond it is lost.
 void learn(DATA_GENERAL_INFO &general, int64_t exp, int cap)
 {
 	exp += general.upgrade_exp;
