@@ -167,7 +167,7 @@ private:
 	std::map<ObjId, std::set<int>> used; // skills of sacred weapons
 };
 
-void start(const std::shared_ptr<Room> &room)
+void startAbyssRun(const std::shared_ptr<Room> &room)
 {
 	Player &leader = room->leader();
 	const AbyssBarrierRow &row = *barrierOf(room->barrier);
@@ -179,7 +179,7 @@ void start(const std::shared_ptr<Room> &room)
 
 const RoomKind abyss(TeamSysType::team_abyss,
 					 {.places = 2,
-					  .start = start,
+					  .start = startAbyssRun,
 					  .brings = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
 						  const auto *row = barrierOf(asked.barrier_id);
 						  const int needed = row ? ticketsFor(*row, asked) : 0;

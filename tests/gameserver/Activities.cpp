@@ -352,19 +352,19 @@ void tellOpen(Player &player)
 	tellSmallGifts(player);
 }
 
-const Kept scores("events", [](Player &player, Chest &chest) {
-	auto &his = player.its<ActivityScores>();
-	chest(his.fund, his.rests);
-	chest.keys(his.deeds);
-	for(auto &[event, its] : his.deeds)
-		chest(its.since, its.counts, its.claimed, its.paid);
+const Kept scores("events", [](Player &player, Chest &archive) {
+	auto &activities = player.its<ActivityScores>();
+	archive(activities.fund, activities.rests);
+	archive.keys(activities.deeds);
+	for(auto &[event, progress] : activities.deeds)
+		archive(progress.since, progress.counts, progress.claimed, progress.paid);
 });
 
 const Feature activities([](GameServer &server) {
 	server.go([](Player &player) {
-		auto &told = player.its<ActivityScores>().told;
+		auto &reported = player.its<ActivityScores>().told;
 		if(const std::pair now(the<ActivityCalendar>().changes(), the<Days>().today());
-		   std::exchange(told, now) != now) {
+		   std::exchange(reported, now) != now) {
 			tellOpen(player);
 			payRanks(player);
 		}

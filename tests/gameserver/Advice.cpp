@@ -78,7 +78,7 @@ SCMD13025 trained(Player &player)
 	return {seconds, seconds * table<ExerciseCfg>().get(player.role.ga.lv)->exp};
 }
 
-const Kept training("training", [](Player &player, Chest &chest) { chest(player.its<Training>().since); });
+const Kept training("training", [](Player &player, Chest &archive) { archive(player.its<Training>().since); });
 
 const Feature advice([](GameServer &server) {
 	server.go([](Player &player) { // this notice is the only way to the training screen

@@ -113,9 +113,9 @@ const Feature arena([](GameServer &server) {
 			accepted.defender_mount_id = other->role.ga.mount_id;
 		return accepted;
 	});
-	server.answer<CCMD23002>([](Player &player, const CCMD23002 &told) -> std::optional<SCMD23002> {
-		const bool won = told.result == 1;
-		if(!of(player).settle(told.cipher_key, won))
+	server.answer<CCMD23002>([](Player &player, const CCMD23002 &report) -> std::optional<SCMD23002> {
+		const bool won = report.result == 1;
+		if(!of(player).settle(report.cipher_key, won))
 			return {};
 		const std::vector<DATA_REWARD_ITEM> gains{{RewardType::eCoin, won ? COINS_WON : COINS_LOST, 0},
 												  {RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};

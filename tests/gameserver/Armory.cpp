@@ -72,9 +72,10 @@ void gainOfSuits(const Armory &armory, std::vector<AttrValue> &all)
 		}
 }
 
-const Kept stones("armory", [](Player &player, Chest &chest) {
-	auto &its = player.its<Armory>();
-	chest(its.forge, its.step, its.luck, its.place, its.found, its.bag, its.loaded, its.lastId, its.chance);
+const Kept stones("armory", [](Player &player, Chest &archive) {
+	auto &armory = player.its<Armory>();
+	archive(armory.forge, armory.step, armory.luck, armory.place, armory.found, armory.bag, armory.loaded,
+			armory.lastId, armory.chance);
 });
 
 const Feature armory([](GameServer &server) {

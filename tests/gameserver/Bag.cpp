@@ -43,10 +43,10 @@ SCMD15000 wholeBag(Player &player)
 	return all;
 }
 
-const Kept goods("goods", [](Player &player, Chest &chest) {
+const Kept goods("goods", [](Player &player, Chest &archive) {
 	auto &bag = player.its<Bag>();
 	auto &wardrobe = player.its<Wardrobe>();
-	chest(lastItem, bag.cells, bag.goods, wardrobe.worn, wardrobe.mountWorn, wardrobe.chance);
+	archive(lastItem, bag.cells, bag.goods, wardrobe.worn, wardrobe.mountWorn, wardrobe.chance);
 });
 
 const Feature bag([](GameServer &server) {

@@ -27,7 +27,7 @@ int luck(Player &player)
 
 const Kept trades("trades", keepToday<Counter, &Counter::trades>);
 
-const Kept fortune("bankLuck", [](Player &player, Chest &chest) { chest(player.its<Fortune>().chance); });
+const Kept fortune("bankLuck", [](Player &player, Chest &archive) { archive(player.its<Fortune>().chance); });
 
 const Feature bank([](GameServer &server) {
 	answerByDay<CCMD45019>(server, [](Player &player) { return SCMD45019{player.today<Counter>().trades}; });

@@ -480,17 +480,18 @@ SCMD45007 call(Player &player)
 	return {0, count};
 }
 
-const Kept his("barracks", [](Player &player, Chest &chest) {
-	auto &its = player.its<Barracks>();
-	size_t places = its.places.size();
-	chest(its.level, its.exp, its.nextGuests, its.managerLeaves, its.managed, its.lastEntry, places);
-	chest.keys(its.guests);
-	its.places.resize(places);
-	for(auto &place : its.places)
-		chest(place.its, place.done, place.color);
-	for(auto &[id, guest] : its.guests)
-		chest(guest.who, guest.invested, guest.paid);
-	chest(its.chance);
+const Kept savedBarracks("barracks", [](Player &player, Chest &archive) {
+	auto &barracks = player.its<Barracks>();
+	size_t places = barracks.places.size();
+	archive(barracks.level, barracks.exp, barracks.nextGuests, barracks.managerLeaves, barracks.managed,
+			barracks.lastEntry, places);
+	archive.keys(barracks.guests);
+	barracks.places.resize(places);
+	for(auto &place : barracks.places)
+		archive(place.its, place.done, place.color);
+	for(auto &[id, guest] : barracks.guests)
+		archive(guest.who, guest.invested, guest.paid);
+	archive(barracks.chance);
 });
 
 const Kept guests("guestsToday", keepToday<SeenOff, &SeenOff::guests, &SeenOff::called>);

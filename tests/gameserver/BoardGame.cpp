@@ -24,7 +24,7 @@ struct Fortune {
 	int upTo(int n) { return 1 + chance() % n; }
 };
 
-int chance(Player &player, int n)
+int rollUpTo(Player &player, int n)
 {
 	return player.its<Fortune>().upTo(n);
 }
@@ -93,7 +93,7 @@ template <class Reply> Reply move(Player &player, int value)
 	const RichCellRow &cell = cellOf(game);
 	game.open = cell.type;
 	if(cell.type == CellType::DICE) {
-		const bool lucky = chance(player, 5) == 1;
+		const bool lucky = rollUpTo(player, 5) == 1;
 		told.dice_change_flag = lucky ? 2 : 1;
 		(lucky ? game.lucky : player.today<BoardDay>().dice)++;
 	}
@@ -115,7 +115,7 @@ int fall(Player &player, bool two)
 {
 	auto &ordered = player.its<BoardGame>().throws;
 	if(ordered.empty())
-		return chance(player, 6) + (two ? chance(player, 6) : 0);
+		return rollUpTo(player, 6) + (two ? rollUpTo(player, 6) : 0);
 	const int next = ordered.front();
 	ordered.pop_front();
 	return next;
@@ -126,7 +126,7 @@ SCMD30137 draw(Player &player)
 	auto &game = player.its<BoardGame>();
 	auto lot = std::exchange(game.lot, {});
 	if(!lot)
-		lot = Divination::Value(chance(player, Divination::GET_RICH_POINTS));
+		lot = Divination::Value(rollUpTo(player, Divination::GET_RICH_POINTS));
 	SCMD30137 told{.ret = lot};
 	const int level = player.role.ga.lv;
 	const auto gain = [&](uint8_t type, int amount) {
@@ -221,14 +221,14 @@ int newKey(Player &player)
 {
 	auto &game = player.its<BoardGame>();
 	game.open = CellType::START_POINT;
-	return game.key = 1000 + chance(player, 100000);
+	return game.key = 1000 + rollUpTo(player, 100000);
 }
 
-const Kept place("board", [](Player &player, Chest &chest) {
-	auto &its = player.its<BoardGame>();
-	chest(its.round, its.pos, its.lucky, its.doubles, its.opened, its.bestPercent, its.bestTime);
-	chest(its.open, its.mirror.last_win, its.mirror.last_percent, its.mirror.last_duration);
-	chest(player.its<Fortune>().chance);
+const Kept place("board", [](Player &player, Chest &archive) {
+	auto &game = player.its<BoardGame>();
+	archive(game.round, game.pos, game.lucky, game.doubles, game.opened, game.bestPercent, game.bestTime);
+	archive(game.open, game.mirror.last_win, game.mirror.last_percent, game.mirror.last_duration);
+	archive(player.its<Fortune>().chance);
 });
 
 const Kept dice("dice", keepToday<BoardDay, &BoardDay::dice, &BoardDay::bought, &BoardDay::tolls, &BoardDay::donated>);
@@ -303,18 +303,18 @@ const Feature board([](GameServer &server) {
 		if(!allows(player, CellType::GAMBLE) || bet.select < 1 || bet.select > 2)
 			return SCMD30135{.ret = 1};
 		player.its<BoardGame>().open = CellType::START_POINT;
-		SCMD30135 told;
+		SCMD30135 reply;
 		int sum = 0;
 		for(int die = 1; die <= 3; die++) {
-			told.points.push_back({uint8_t(die), uint8_t(chance(player, 6))});
-			sum += told.points.back().point;
+			reply.points.push_back({uint8_t(die), uint8_t(rollUpTo(player, 6))});
+			sum += reply.points.back().point;
 		}
 		constexpr int SMALL = 10;
 		const bool won = (sum > SMALL) == (bet.select == 1);
-		told.result = won ? 1 : 2;
-		told.coin = won ? 2 * STAKE : 0;
-		give(player, {{RewardType::eCoin, told.coin, 0}});
-		return told;
+		reply.result = won ? 1 : 2;
+		reply.coin = won ? 2 * STAKE : 0;
+		give(player, {{RewardType::eCoin, reply.coin, 0}});
+		return reply;
 	});
 });
 
@@ -323,19 +323,19 @@ const Feature cities([](GameServer &server) {
 		if(!allows(player, CellType::CITY))
 			return SCMD30131{.ret = 1};
 		const RichCityRow &city = *table<DailyTaskCfg>().getRichCityCfgById(cellOf(player.its<BoardGame>()).other_data);
-		SCMD30131 told{.city_id = city.id,
-					   .city_name = city.name,
-					   .pass_money = city.pass_money,
-					   .guild_contribute = city.guild_contribute};
+		SCMD30131 reply{.city_id = city.id,
+						.city_name = city.name,
+						.pass_money = city.pass_money,
+						.guild_contribute = city.guild_contribute};
 		if(const auto guild = holderOf(player.server, city.id)) {
 			const Player &chief = *guild->chief().player;
-			told.guild_id = guild->id;
-			told.guild_name = guild->name;
-			told.guarder_id = chief.id;
-			told.guarder_name = chief.role.ga.name;
-			told.is_my_guild = Guild::of(player) == guild;
+			reply.guild_id = guild->id;
+			reply.guild_name = guild->name;
+			reply.guarder_id = chief.id;
+			reply.guarder_name = chief.role.ga.name;
+			reply.is_my_guild = Guild::of(player) == guild;
 		}
-		return told;
+		return reply;
 	});
 	const auto toll = [](Player &player) -> std::optional<int> {
 		auto &game = player.its<BoardGame>();
@@ -386,11 +386,11 @@ const Feature cities([](GameServer &server) {
 						 .defender_battle_attr = strength(player),
 						 .defender_skill_infos = skillsOf(*who)};
 	});
-	server.answer<CCMD30138>([toll](Player &player, const CCMD30138 &told) -> std::optional<SCMD30138> {
+	server.answer<CCMD30138>([toll](Player &player, const CCMD30138 &report) -> std::optional<SCMD30138> {
 		enum : uint8_t { WON = 1, PAYS, POOR };
-		if(cellOf(player.its<BoardGame>()).type != CellType::CITY || !settles(player, told.cipher_key))
+		if(cellOf(player.its<BoardGame>()).type != CellType::CITY || !settles(player, report.cipher_key))
 			return {};
-		if(told.result == WON)
+		if(report.result == WON)
 			return SCMD30138{WON, 0};
 		const auto paid = toll(player);
 		return SCMD30138{paid ? PAYS : POOR, paid.value_or(0)};
@@ -403,26 +403,26 @@ const Feature fights([](GameServer &server) {
 			return {};
 		return SCMD30141{newKey(player)};
 	});
-	server.answer<CCMD30142>([](Player &player, const CCMD30142 &told) -> std::optional<SCMD30142> {
-		if(!settles(player, told.cipher_key))
+	server.answer<CCMD30142>([](Player &player, const CCMD30142 &report) -> std::optional<SCMD30142> {
+		if(!settles(player, report.cipher_key))
 			return {};
 		constexpr int MOST = 300; // coins, per hero level
 		const double life = table<MonsterCfg>().get(TOAD)->hpLim;
-		const int coins = MOST * player.role.ga.lv * std::clamp(told.hurt / life, 0.0, 1.0);
+		const int coins = MOST * player.role.ga.lv * std::clamp(report.hurt / life, 0.0, 1.0);
 		give(player, {{RewardType::eCoin, coins, 0}});
 		return SCMD30142{1, coins};
 	});
 	server.answer<CCMD30144>([](Player &player, const CCMD30144 &) {
-		SCMD30144 told = player.its<BoardGame>().mirror;
-		told.rank = ranking(player);
-		told.my_rank = myRank(told.rank, player);
-		return told;
+		SCMD30144 reply = player.its<BoardGame>().mirror;
+		reply.rank = ranking(player);
+		reply.my_rank = myRank(reply.rank, player);
+		return reply;
 	});
 	server.answer<CCMD30146>([](Player &player, const CCMD30146 &asked) -> std::optional<SCMD30146> {
 		if(!allows(player, CellType::MIRROR))
 			return {};
 		const auto all = company(player.server);
-		Player &who = *all[chance(player, all.size()) - 1];
+		Player &who = *all[rollUpTo(player, all.size()) - 1];
 		const auto &role = who.role.ga;
 		return SCMD30146{.cipher_key = newKey(player),
 						 .mirror_id = who.id,
@@ -434,21 +434,21 @@ const Feature fights([](GameServer &server) {
 						 .mirror_battle_attr = strength(player, std::clamp<int>(asked.percent, 70, 200)),
 						 .mirror_skill_infos = skillsOf(who)};
 	});
-	server.answer<CCMD30145>([](Player &player, const CCMD30145 &told) -> std::optional<SCMD30145> {
-		if(!settles(player, told.cipher_key))
+	server.answer<CCMD30145>([](Player &player, const CCMD30145 &report) -> std::optional<SCMD30145> {
+		if(!settles(player, report.cipher_key))
 			return {};
 		auto &game = player.its<BoardGame>();
-		const bool won = told.result == 1;
-		game.mirror = {uint8_t(won ? 1 : 2), told.percent, told.duration};
-		if(won && std::pair(-told.percent, int(told.duration)) < std::pair(-game.bestPercent, game.bestTime)) {
-			game.bestPercent = told.percent;
-			game.bestTime = told.duration;
+		const bool won = report.result == 1;
+		game.mirror = {uint8_t(won ? 1 : 2), report.percent, report.duration};
+		if(won && std::pair(-report.percent, int(report.duration)) < std::pair(-game.bestPercent, game.bestTime)) {
+			game.bestPercent = report.percent;
+			game.bestTime = report.duration;
 		}
 		const int level = player.role.ga.lv;
 		const std::vector<DATA_REWARD_ITEM> points{{RewardType::eRichPoint, won ? level : (level + 1) / 2, 0}};
 		give(player, points);
 		const auto rank = ranking(player);
-		return SCMD30145{told.result, points, rank, myRank(rank, player)};
+		return SCMD30145{report.result, points, rank, myRank(rank, player)};
 	});
 	server.answer<CCMD30148>([](Player &player, const CCMD30148 &) {
 		player.its<BoardGame>().open = CellType::START_POINT;

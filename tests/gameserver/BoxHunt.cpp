@@ -37,13 +37,13 @@ const Feature boxHunt([](GameServer &server) {
 		if(why == NONE)
 			enterScene(player, STREET);
 	});
-	server.answer<CCMD13405>([](Player &player, const CCMD13405 &told) {
+	server.answer<CCMD13405>([](Player &player, const CCMD13405 &report) {
 		constexpr int MOST_BIG = 1, MOST_SMALL = 6;
 		if(player.scene != STREET || restOf(player, ActivityKind::boxHunt) > 0)
 			return;
 		letRest(player, ActivityKind::boxHunt, RESTS);
-		countForActivities(player, ActivityKind::boxHunt, told.points);
-		open(player, std::clamp<int>(told.box1, 0, MOST_BIG), std::clamp<int>(told.box2, 0, MOST_SMALL));
+		countForActivities(player, ActivityKind::boxHunt, report.points);
+		open(player, std::clamp<int>(report.box1, 0, MOST_BIG), std::clamp<int>(report.box2, 0, MOST_SMALL));
 	});
 });
 }

@@ -170,7 +170,7 @@ SCMD45100 record(Player &player)
 	return told;
 }
 
-SCMD45101 dig(Player &player, const CCMD45101 &asked)
+SCMD45101 startMining(Player &player, const CCMD45101 &asked)
 {
 	auto &digs = player.its<War>().digs;
 	const CampWarResourceRow *row = table<CampWarCfg>().get(asked.resource_id);
@@ -379,22 +379,22 @@ SCMD45115 buyCard(Player &player, const CCMD45115 &)
 	return {.command_card_num = uint8_t(++his.cards), .command_card_buy_times = ++player.today<WarToday>().cards};
 }
 
-SCMD45120 attacks(Player &player, const CCMD45120 &)
+SCMD45120 readAttackLog(Player &player, const CCMD45120 &)
 {
 	player.its<War>().unread = 0;
 	return attacksOn(player);
 }
 
-const Kept veins("veins", [](Player &player, Chest &chest) {
-	auto &its = player.its<War>();
-	chest.keys(its.digs);
-	chest(its.spoils, its.cards, its.nextCard);
-	for(auto &[resource, dig] : its.digs) {
+const Kept veins("veins", [](Player &player, Chest &archive) {
+	auto &war = player.its<War>();
+	archive.keys(war.digs);
+	archive(war.spoils, war.cards, war.nextCard);
+	for(auto &[resource, dig] : war.digs) {
 		int lost = std::lround(dig.lost * 100);
-		chest(dig.begun, dig.done, lost);
+		archive(dig.begun, dig.done, lost);
 		dig.lost = lost / 100.0;
 	}
-	chest(its.attacks, its.unread);
+	archive(war.attacks, war.unread);
 });
 
 const Kept today("warToday", keepToday<WarToday, &WarToday::searches, &WarToday::cards>);
@@ -412,11 +412,11 @@ void remind(Player &player)
 const Feature campWar([](GameServer &server) {
 	server.greet(remind);
 	answerByDay<CCMD45100>(server, record);
-	server.answer<CCMD45101>(dig);
+	server.answer<CCMD45101>(startMining);
 	server.answer<CCMD45102>(invite);
-	server.answer<CCMD45104>([](Player &player, const CCMD45104 &told) {
-		const auto owner = playerOf(player.server, told.player_id);
-		return SCMD45104{owner && told.answer == 1 ? help(*owner, told.resource_id, player.id) : uint8_t{none}};
+	server.answer<CCMD45104>([](Player &player, const CCMD45104 &decision) {
+		const auto owner = playerOf(player.server, decision.player_id);
+		return SCMD45104{owner && decision.answer == 1 ? help(*owner, decision.resource_id, player.id) : uint8_t{none}};
 	});
 	server.answer<CCMD45107>(rob);
 	server.answer<CCMD45108>(settle);
@@ -425,17 +425,17 @@ const Feature campWar([](GameServer &server) {
 	server.answer<CCMD45114>(search);
 	server.answer<CCMD45115>(buyCard);
 	server.answer<CCMD45118>([](Player &player, const CCMD45118 &) {
-		SCMD45118 told;
+		SCMD45118 candidates;
 		for(const ObjId id : friendsOf(player))
 			if(const auto who = playerOf(player.server, id))
-				told.friends.push_back(cardOf(*who));
+				candidates.friends.push_back(cardOf(*who));
 		if(const auto guild = Guild::of(player))
 			for(auto &member : guild->members)
 				if(member.player != &player)
-					told.guild_members.push_back(cardOf(*member.player));
-		return told;
+					candidates.guild_members.push_back(cardOf(*member.player));
+		return candidates;
 	});
-	server.answer<CCMD45120>(attacks);
+	server.answer<CCMD45120>(readAttackLog);
 	server.go(tellOfYields);
 	server.go(tellOfCards);
 	server.go(tellOfTarget);

@@ -265,7 +265,7 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 
 // Does the next run of the sweep. The sweep pauses while the player fights, because it would use up the stamina that a
 // victory costs. So the stamina may be too low for the next run when the player returns to town.
-void sweep(Player &player)
+void updateBarrierSweep(Player &player)
 {
 	auto &progress = player.its<Progress>();
 	auto &run = progress.sweep;
@@ -313,9 +313,9 @@ SCMD12516 slashed(Player &player, const CCMD12516 &told)
 	return {};
 }
 
-const Kept progress("progress", [](Player &player, Chest &chest) {
-	auto &its = player.its<Progress>();
-	chest(its.stars, its.boxes, its.series, its.sweeps);
+const Kept progress("progress", [](Player &player, Chest &archive) {
+	auto &progress = player.its<Progress>();
+	archive(progress.stars, progress.boxes, progress.series, progress.sweeps);
 });
 
 const Kept entries("eliteEntries", keepToday<EliteEntries, &EliteEntries::used>);
@@ -365,10 +365,10 @@ const Feature campaign([](GameServer &server) {
 	});
 	server.answer<CCMD12554>([](Player &player, const CCMD12554 &) { return SCMD12554{sweepTokens(player)}; });
 	server.answer<CCMD12504>(startSweep);
-	server.go(sweep);
+	server.go(updateBarrierSweep);
 	server.go([](Player &player) {
-		const auto &his = player.its<Progress>();
-		if(his.toldAtLevel != player.role.ga.lv || his.toldOn != the<Days>().today())
+		const auto &progress = player.its<Progress>();
+		if(progress.toldAtLevel != player.role.ga.lv || progress.toldOn != the<Days>().today())
 			tellChapters(player);
 	});
 	server.answer<CCMD12506>([](Player &player, const CCMD12506 &) {

@@ -149,20 +149,21 @@ int take(Player &player, size_t number)
 	return number;
 }
 
-const Kept friendships("friends", [](Player &player, Chest &chest) {
-	auto &its = player.its<Friendships>();
-	for(const auto &[names, ids] : {std::pair(&its.before, &its.friends), {&its.askedBefore, &its.asking}})
+const Kept friendships("friends", [](Player &player, Chest &archive) {
+	auto &friendships = player.its<Friendships>();
+	for(const auto &[names, ids] :
+		{std::pair(&friendships.before, &friendships.friends), {&friendships.askedBefore, &friendships.asking}})
 		for(const ObjId id : *ids)
 			if(const auto other = playerOf(player.server, id))
 				names->insert(other->role.ga.name);
-	auto gifts = its.gifts; // without those of bots, which send new ones after each start of the server
+	auto gifts = friendships.gifts; // without those of bots, which send new ones after each start of the server
 	std::erase_if(gifts, [&](auto &gift) {
 		const auto from = playerOf(player.server, gift.sender_id);
 		return !from || !isPlayed(*from);
 	});
-	chest(its.before, its.rejects, its.askedBefore, its.known, gifts);
-	if(its.gifts.empty())
-		its.gifts = std::move(gifts);
+	archive(friendships.before, friendships.rejects, friendships.askedBefore, friendships.known, gifts);
+	if(friendships.gifts.empty())
+		friendships.gifts = std::move(gifts);
 });
 
 const Kept takes("giftsToday", keepToday<GiftsToday, &GiftsToday::takes>);
@@ -247,23 +248,23 @@ const Feature gifts([](GameServer &server) {
 	});
 	answerByDay<CCMD11063>(server, giftsOf);
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
-		auto &its = of(player);
-		const auto gift = std::find_if(its.gifts.begin(), its.gifts.end(), [&](auto &it) {
+		auto &friendships = of(player);
+		const auto gift = std::find_if(friendships.gifts.begin(), friendships.gifts.end(), [&](auto &it) {
 			return it.sender_id == asked.sender_id && it.send_time == asked.send_time;
 		});
-		if(gift == its.gifts.end() || !take(player, 1))
-			return SCMD11064{.ret = gift == its.gifts.end() ? NO_GIFT : NO_TIMES,
+		if(gift == friendships.gifts.end() || !take(player, 1))
+			return SCMD11064{.ret = gift == friendships.gifts.end() ? NO_GIFT : NO_TIMES,
 							 .remain_times = player.today<GiftsToday>().takes};
-		its.gifts.erase(gift);
+		friendships.gifts.erase(gift);
 		player.push(SCMD11066{receivable(player)});
 		return SCMD11064{0, player.today<GiftsToday>().takes, asked.sender_id, asked.send_time};
 	});
 	server.answer<CCMD11065>([](Player &player, const CCMD11065 &) {
-		auto &its = of(player);
-		if(its.gifts.empty())
+		auto &friendships = of(player);
+		if(friendships.gifts.empty())
 			return SCMD11065{NO_GIFT, player.today<GiftsToday>().takes};
-		const int taken = take(player, its.gifts.size());
-		its.gifts.erase(its.gifts.begin(), its.gifts.begin() + taken);
+		const int taken = take(player, friendships.gifts.size());
+		friendships.gifts.erase(friendships.gifts.begin(), friendships.gifts.begin() + taken);
 		player.push(SCMD11066{receivable(player)});
 		return SCMD11065{uint8_t(taken ? 0 : NO_TIMES), player.today<GiftsToday>().takes, taken};
 	});

@@ -49,9 +49,9 @@ struct Remembered {
 	int day = 0; // of the last tournament
 };
 
-const Kept champions("champions", [](Player &player, Chest &chest) {
-	auto &its = player.its<Remembered>();
-	chest(its.champions, its.day);
+const Kept champions("champions", [](Player &player, Chest &archive) {
+	auto &saved = player.its<Remembered>();
+	archive(saved.champions, saved.day);
 });
 
 const Kept points("cupPoints", keepToday<CupPoints, &CupPoints::won>);

@@ -29,7 +29,7 @@ uint8_t stateOf(Player &player, bool drawn)
 }
 
 const Kept drawn("dailyDraws",
-				 [](Player &player, Chest &chest) { chest(player.its<Draws>().gold, player.its<Draws>().prizes); });
+				 [](Player &player, Chest &archive) { archive(player.its<Draws>().gold, player.its<Draws>().prizes); });
 
 const Kept today("drawnToday", keepToday<DrawnToday, &DrawnToday::gold, &DrawnToday::prize>);
 

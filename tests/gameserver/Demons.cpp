@@ -444,9 +444,9 @@ void cardsComeBack(Player &player)
 	player.push(SCMD13329{his.cards});
 }
 
-const Kept hunter("demons", [](Player &player, Chest &chest) {
-	auto &his = player.its<Hunter>();
-	chest(his.cards, his.nextCard, his.merits, his.paidOn);
+const Kept hunter("demons", [](Player &player, Chest &archive) {
+	auto &hunter = player.its<Hunter>();
+	archive(hunter.cards, hunter.nextCard, hunter.merits, hunter.paidOn);
 });
 
 const Kept today("demonsToday",
@@ -466,7 +466,7 @@ const Feature demons([](GameServer &server) {
 	});
 	answerByDay<CCMD13321>(server, hunt);
 	server.answer<CCMD13323>([](Player &player, const CCMD13323 &asked) { fight(player, asked); });
-	server.answer<CCMD13324>([](Player &player, const CCMD13324 &told) { return settle(player, told); });
+	server.answer<CCMD13324>([](Player &player, const CCMD13324 &report) { return settle(player, report); });
 	server.answer<CCMD13325>([](Player &player, const CCMD13325 &asked) { return share(player, asked.demon_id); });
 	server.answer<CCMD13328>([](Player &player, const CCMD13328 &) { return buyCard(player); });
 	answerByDay<CCMD13331>(server, [](Player &player) {

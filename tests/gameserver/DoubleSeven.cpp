@@ -37,7 +37,7 @@ void shareBridge(Player &player)
 								.attachment = town.rewards});
 }
 
-const Kept brought("lanterns", [](Player &player, Chest &chest) { chest(player.its<Brought>().lanterns); });
+const Kept brought("lanterns", [](Player &player, Chest &archive) { archive(player.its<Brought>().lanterns); });
 
 const Feature doubleSeven([](GameServer &server) {
 	server.go(shareBridge);

@@ -138,12 +138,12 @@ void begin(Player &player)
 
 const Feature queues([](GameServer &server) {
 	server.go([](Player &player) {
-		const Search &his = player.its<Search>();
-		if(!his.queue)
+		const Search &opponentSearch = player.its<Search>();
+		if(!opponentSearch.queue)
 			return;
-		if(!his.opponent)
+		if(!opponentSearch.opponent)
 			search(player);
-		else if(now() >= his.since + REVEAL)
+		else if(now() >= opponentSearch.since + REVEAL)
 			begin(player);
 	});
 	server.greet([](Player &player) { player.its<Search>() = {}; });

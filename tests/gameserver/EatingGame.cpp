@@ -24,14 +24,14 @@ struct Champions {
 		{1, "燕小七", 2, 2, 3820}, {2, "南山樵", 3, 1, 4165}, {3, "铁衣", 1, 1, 4500}};
 };
 
-bool &eaten(Player &player)
+bool &hasEatenNow(Player &player)
 {
 	return player.today<Meals>().eaten[the<Days>().date().tm_hour >= EVENING];
 }
 
 ContestStatus::Value statusOf(Player &player)
 {
-	return eaten(player) ? ContestStatus::GAME_STATUS_HAD_JOINED : ContestStatus::GAME_STATUS_NORMAL;
+	return hasEatenNow(player) ? ContestStatus::GAME_STATUS_HAD_JOINED : ContestStatus::GAME_STATUS_NORMAL;
 }
 
 void tellStatus(Player &player)
@@ -92,9 +92,9 @@ const Feature eatingGame([](GameServer &server) {
 		return SCMD13200{statusOf(player), the<Champions>().all};
 	});
 	server.answer<CCMD13201>([](Player &player, const CCMD13201 &) {
-		if(eaten(player))
+		if(hasEatenNow(player))
 			return SCMD13201{HAD_JOINED};
-		eaten(player) = true;
+		hasEatenNow(player) = true;
 		return SCMD13201{0, player.its<Told>().key = 1300 + int(player.id.value() % 100)};
 	});
 	server.answer<CCMD13202>(finish);

@@ -194,20 +194,20 @@ SCMD12584 open(Player &player, int barrier)
 	return {0, barrier, rewards};
 }
 
-const Kept march("expedition", [](Player &player, Chest &chest) {
+const Kept march("expedition", [](Player &player, Chest &archive) {
 	constexpr double FINE = 1000000; // fractions of the full life are stored as whole millionths
-	auto &its = player.its<March>();
-	chest(its.everPassed, its.team);
-	chest.keys(its.barriers);
-	chest.keys(its.generals);
-	for(auto &[id, barrier] : its.barriers) {
+	auto &expedition = player.its<March>();
+	archive(expedition.everPassed, expedition.team);
+	archive.keys(expedition.barriers);
+	archive.keys(expedition.generals);
+	for(auto &[id, barrier] : expedition.barriers) {
 		uint8_t box = barrier.box;
-		chest(barrier.life, box, barrier.found);
+		archive(barrier.life, box, barrier.found);
 		barrier.box = ExpeditionReward::Value(box);
 	}
-	for(auto &[id, wounds] : its.generals) {
+	for(auto &[id, wounds] : expedition.generals) {
 		int life = std::ceil(wounds.life * FINE);
-		chest(life, wounds.cd);
+		archive(life, wounds.cd);
 		wounds.life = life / FINE;
 	}
 });
@@ -217,14 +217,14 @@ const Kept resets("expeditionResets", keepToday<ResetsToday, &ResetsToday::left>
 const Feature expedition([](GameServer &server) {
 	answerByDay<CCMD12580>(server, record);
 	server.answer<CCMD12581>([](Player &player, const CCMD12581 &) {
-		auto &his = player.its<March>();
+		auto &expedition = player.its<March>();
 		int &left = player.today<ResetsToday>().left;
-		const bool begun = current(player) > 1 || !his.generals.empty();
+		const bool begun = current(player) > 1 || !expedition.generals.empty();
 		const int no = !left ? Reset::NO_TIMES : !begun ? Reset::NOT_BEGUN : boxWaits(player) ? Reset::BOX_WAITS : 0;
 		if(no)
 			return SCMD12581{uint8_t(no)};
 		left--;
-		his = {.everPassed = his.everPassed, .team = his.team};
+		expedition = {.everPassed = expedition.everPassed, .team = expedition.team};
 		return SCMD12581{0, sweepable(player)};
 	});
 	server.answer<CCMD12582>(challenge);

@@ -161,7 +161,7 @@ uint8_t show(Player &player, const CCMD13444 &asked)
 	return 0;
 }
 
-const Kept row("guessesInARow", [](Player &player, Chest &chest) { chest(player.its<Guesser>().row); });
+const Kept row("guessesInARow", [](Player &player, Chest &archive) { archive(player.its<Guesser>().row); });
 
 const Kept today("guessesToday", keepToday<GamesToday, &GamesToday::played>);
 

@@ -361,9 +361,9 @@ SCMD24163 ranking(Player &player)
 
 const RoomKind teams(TeamSysType::team_3v3, {.places = int(PLACES), .start = search});
 
-const Kept standing("flagBattle", [](Player &player, Chest &chest) {
-	auto &its = player.its<Standing>();
-	chest(its.position, its.exp, its.fights, its.won, its.week);
+const Kept standing("flagBattle", [](Player &player, Chest &archive) {
+	auto &standing = player.its<Standing>();
+	archive(standing.position, standing.exp, standing.fights, standing.won, standing.week);
 });
 
 const Feature flagBattle([](GameServer &server) {
@@ -372,17 +372,17 @@ const Feature flagBattle([](GameServer &server) {
 		player.its<Standing>().open = false;
 	});
 	server.go([](Player &player) {
-		if(bool &told = player.its<Standing>().open; told != isOpen())
-			player.push(SCMD24165{told = isOpen()});
+		if(bool &reported = player.its<Standing>().open; reported != isOpen())
+			player.push(SCMD24165{reported = isOpen()});
 		payWeek(player);
 		lookOn(player);
 	});
 	server.answer<CCMD24150>([](Player &player, const CCMD24150 &) {
-		const Standing &his = player.its<Standing>();
+		const Standing &standing = player.its<Standing>();
 		callSoon(player, TeamSysType::team_3v3);
-		return SCMD24150{.position_lv = uint8_t(his.position),
-						 .exp = his.exp,
-						 .exp_limit = positionOf(his).exp_limit,
+		return SCMD24150{.position_lv = uint8_t(standing.position),
+						 .exp = standing.exp,
+						 .exp_limit = positionOf(standing).exp_limit,
 						 .remain_fight_times = player.today<ModeTimes>().left[FunctionIDS::Team3v3],
 						 .next_reward_time = int(untilMonday())};
 	});

@@ -71,9 +71,9 @@ SCMD13100 stateOf(Player &player)
 	return state;
 }
 
-const Kept forms("formations", [](Player &player, Chest &chest) {
-	auto &its = player.its<Formations>();
-	chest(its.all, its.chance);
+const Kept forms("formations", [](Player &player, Chest &archive) {
+	auto &formations = player.its<Formations>();
+	archive(formations.all, formations.chance);
 });
 
 const Feature formations([](GameServer &server) {

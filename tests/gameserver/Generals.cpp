@@ -201,8 +201,8 @@ void welcome(Player &player)
 	tellOnCamp(player);
 }
 
-const Kept company("generals", [](Player &player, Chest &chest) {
-	chest(player.its<Generals>().won, player.its<FirstGoods>().given);
+const Kept company("generals", [](Player &player, Chest &archive) {
+	archive(player.its<Generals>().won, player.its<FirstGoods>().given);
 });
 
 const Feature generals([](GameServer &server) {

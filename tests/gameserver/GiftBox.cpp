@@ -36,8 +36,8 @@ uint8_t open(Player &player)
 const Feature giftBox([](GameServer &server) {
 	server.greet([](Player &player) { player.its<Told>() = {}; });
 	server.go([](Player &player) {
-		if(bool &told = player.its<Told>().opens; told != mayOpen(player)) {
-			told = true;
+		if(bool &reported = player.its<Told>().opens; reported != mayOpen(player)) {
+			reported = true;
 			player.push(SCMD15062{{RED_BOX}});
 		}
 	});

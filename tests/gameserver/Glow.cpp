@@ -107,9 +107,9 @@ void wear(Player &player, int level)
 	showLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
 }
 
-const Kept star("glow", [](Player &player, Chest &chest) {
-	auto &its = player.its<Glow>();
-	chest(its.star, its.chance);
+const Kept star("glow", [](Player &player, Chest &archive) {
+	auto &glow = player.its<Glow>();
+	archive(glow.star, glow.chance);
 });
 
 const Feature glow([](GameServer &server) {

@@ -165,15 +165,15 @@ void sweep(Player &player, int level)
 	player.push(levels(player)); // all levels share the remaining runs
 }
 
-const Kept vigils("vigils", [](Player &player, Chest &chest) {
+const Kept vigils("vigils", [](Player &player, Chest &archive) {
 	auto &levels = player.its<Vigils>().levels;
 	std::map<int, int> best;
 	std::map<int, double> rested;
-	for(auto &[level, its] : levels) {
-		best[level] = its.best;
-		rested[level] = its.rested;
+	for(auto &[level, progress] : levels) {
+		best[level] = progress.best;
+		rested[level] = progress.rested;
 	}
-	chest(best, rested);
+	archive(best, rested);
 	for(auto &[level, wave] : best)
 		levels[level] = {.best = wave, .rested = rested[level]};
 });
@@ -183,7 +183,7 @@ const Kept bought("vigilsBought", keepToday<Bought, &Bought::times>);
 const Feature guard([](GameServer &server) {
 	answerByDay<CCMD12521>(server, levels);
 	server.answer<CCMD12522>([](Player &player, const CCMD12522 &asked) { enter(player, asked.level); });
-	server.answer<CCMD12523>([](Player &player, const CCMD12523 &told) { return beaten(player, told.wave); });
+	server.answer<CCMD12523>([](Player &player, const CCMD12523 &report) { return beaten(player, report.wave); });
 	server.answer<CCMD12524>([](Player &player, const CCMD12524 &asked) { sweep(player, asked.level); });
 	server.answer<CCMD12525>([](Player &player, const CCMD12525 &asked) {
 		const auto &vips = table<VipCfg>().all();
@@ -202,11 +202,11 @@ const Feature guard([](GameServer &server) {
 		player.push(levels(player));
 	});
 	server.answer<CCMD12526>([](Player &player, const CCMD12526 &asked) {
-		auto &his = player.its<Vigils>().levels[asked.level];
-		const int minutes = (restOf(his) + 59) / 60;
+		auto &progress = player.its<Vigils>().levels[asked.level];
+		const int minutes = (restOf(progress) + 59) / 60;
 		const int refusal = !minutes ? Rest::NONE : !pay(player, RewardType::eGold, minutes) ? Rest::TOO_POOR : 0;
 		if(!refusal)
-			his.rested = 0;
+			progress.rested = 0;
 		return SCMD12526{uint8_t(refusal), asked.level};
 	});
 });

@@ -100,7 +100,7 @@ void goToTrial(Player &player)
 	std::make_shared<Trial>(player.server, guild)->enter(player);
 }
 
-void enter(Player &player)
+void enterCityBattle(Player &player)
 {
 	auto &war = GuildWar::of(player.server);
 	const auto guild = Guild::of(player);
@@ -153,16 +153,16 @@ const Feature guildBattle([](GameServer &server) {
 		const uint8_t ret = war.apply(player);
 		return SCMD40201{ret, war.listFor(war.city())};
 	});
-	server.answer<CCMD40202>([](Player &player, const CCMD40202 &) { enter(player); });
+	server.answer<CCMD40202>([](Player &player, const CCMD40202 &) { enterCityBattle(player); });
 	server.answer<CCMD40205>([](Player &player, const CCMD40205 &) { return SCMD40205{becomeHero(player)}; });
 	server.answer<CCMD40221>([](Player &player, const CCMD40221 &) {
 		const auto &war = GuildWar::of(player.server);
-		SCMD40221 told{uint8_t(war.city()), int16_t(war.price()), {}};
+		SCMD40221 cities{uint8_t(war.city()), int16_t(war.price()), {}};
 		for(auto &[level, row] : table<GuildBattleCfg>().all()) {
 			const auto owner = war.owner(level);
-			told.city_list.push_back({uint8_t(level), uint8_t(row.open_day), owner ? owner->name : ""});
+			cities.city_list.push_back({uint8_t(level), uint8_t(row.open_day), owner ? owner->name : ""});
 		}
-		return told;
+		return cities;
 	});
 	server.answer<CCMD40222>([](Player &player, const CCMD40222 &asked) { return cityFor(player, asked.level); });
 });

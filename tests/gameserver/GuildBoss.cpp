@@ -177,7 +177,7 @@ void callAtNoon(Guild &guild)
 
 const Feature guildBoss([](GameServer &server) {
 	server.go([](Player &player) {
-		if(const auto his = player.its<std::shared_ptr<BeastHunt>>(); his && his->isEmptied())
+		if(const auto hunt = player.its<std::shared_ptr<BeastHunt>>(); hunt && hunt->isEmptied())
 			enterScene(player, TOWN);
 		const auto guild = Guild::of(player);
 		if(!guild)

@@ -128,7 +128,7 @@ int secondsLeft(const Studies::Study &study)
 	return std::max(0.0, study.until - the<WallClock>().now());
 }
 
-uint8_t study(Player &player, int skill)
+uint8_t studyGuildSkill(Player &player, int skill)
 {
 	const auto guild = Guild::of(player);
 	if(!guild)
@@ -186,13 +186,13 @@ const Feature gifts([](GameServer &server) {
 		return SCMD40017{0, asked.skill_id, uint8_t(guild->skills[asked.skill_id]), guild->wealth};
 	});
 	server.answer<CCMD40018>([](Player &player, const CCMD40018 &asked) {
-		const uint8_t ret = study(player, asked.skill_id);
+		const uint8_t ret = studyGuildSkill(player, asked.skill_id);
 		if(ret)
 			return SCMD40018{ret, asked.skill_id};
-		const auto &its = player.its<Studies>().known[asked.skill_id];
+		const auto &study = player.its<Studies>().known[asked.skill_id];
 		return SCMD40018{.skill_id = asked.skill_id,
-						 .skill_lv = uint8_t(its.level),
-						 .skill_remain_time = secondsLeft(its),
+						 .skill_lv = uint8_t(study.level),
+						 .skill_remain_time = secondsLeft(study),
 						 .donate = *purse(player, RewardType::eGuildDonate)};
 	});
 	server.answer<CCMD40033>([](Player &player, const CCMD40033 &) { return skillsOf(player); });

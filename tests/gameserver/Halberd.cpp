@@ -66,7 +66,7 @@ uint8_t shoot(Player &player, int choice, int stake)
 	return NONE;
 }
 
-const Kept shots("shots", [](Player &player, Chest &chest) { chest(player.its<Shots>().all); });
+const Kept shots("shots", [](Player &player, Chest &archive) { archive(player.its<Shots>().all); });
 
 const Kept today("shotsToday", keepToday<ShotsToday, &ShotsToday::done>);
 
@@ -75,9 +75,9 @@ const Feature halberd([](GameServer &server) {
 		const auto record = activityRecord(player, ActivityKind::halberd);
 		if(!record)
 			return SCMD13427{1};
-		SCMD13427 told{.start_time = record->start_time, .end_time = record->end_time};
-		tellScore(player, told);
-		return told;
+		SCMD13427 reply{.start_time = record->start_time, .end_time = record->end_time};
+		tellScore(player, reply);
+		return reply;
 	});
 	server.answer<CCMD13428>([](Player &player, const CCMD13428 &asked) {
 		SCMD13428 reply{shoot(player, asked.choose, asked.multi)};

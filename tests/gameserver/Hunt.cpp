@@ -71,25 +71,25 @@ uint8_t buy(Player &player, int price)
 	return !player.its<HuntRecord>().ground ? OVER : pay(player, RewardType::eGold, price) ? 0 : POOR;
 }
 
-const Kept best("hunt", [](Player &player, Chest &chest) {
-	auto &his = player.its<HuntRecord>();
-	chest(his.best, his.rested);
+const Kept best("hunt", [](Player &player, Chest &archive) {
+	auto &hunt = player.its<HuntRecord>();
+	archive(hunt.best, hunt.rested);
 });
 
 const Feature hunt([](GameServer &server) {
 	answerByDay<CCMD13211>(server, [](Player &player) {
-		const auto &his = player.its<HuntRecord>();
-		return SCMD13211{left(player), his.best, SECONDS, restOf(his)};
+		const auto &hunt = player.its<HuntRecord>();
+		return SCMD13211{left(player), hunt.best, SECONDS, restOf(hunt)};
 	});
 	server.answer<CCMD13212>(enter);
 	server.answer<CCMD13213>([](Player &player, const CCMD13213 &) { return SCMD13213{buy(player, NET)}; });
 	server.answer<CCMD13214>(finish);
 	server.answer<CCMD13215>([](Player &player, const CCMD13215 &) { return SCMD13215{buy(player, MORE_TIME)}; });
 	server.answer<CCMD13216>([](Player &player, const CCMD13216 &) {
-		auto &his = player.its<HuntRecord>();
-		if(!restOf(his) || !pay(player, RewardType::eGold, END_OF_REST))
-			return SCMD13216{uint8_t(restOf(his) ? POOR : NO_REST)};
-		his.rested = 0;
+		auto &hunt = player.its<HuntRecord>();
+		if(!restOf(hunt) || !pay(player, RewardType::eGold, END_OF_REST))
+			return SCMD13216{uint8_t(restOf(hunt) ? POOR : NO_REST)};
+		hunt.rested = 0;
 		return SCMD13216{};
 	});
 });
