@@ -154,7 +154,7 @@ bool worksSomewhere(int type)
 Barracks::Place *freePlace(Barracks &his, int visitorType)
 {
 	const auto type = visitorType == VISITOR_TYPE_RECRUIT ? FACILITY_TYPE_FIELD : FACILITY_TYPE_STABLE;
-	const auto it = std::ranges::find_if(his.places, [=](auto &place) {
+	const auto it = std::ranges::find_if(his.places, [=](const Barracks::Place &place) {
 		return place.its.type == type && place.its.state == CAMP_FACILITY_STATE_NORMAL;
 	});
 	return it == his.places.end() ? nullptr : &*it;

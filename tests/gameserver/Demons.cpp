@@ -401,7 +401,7 @@ SCMD13328 buyCard(Player &player)
 SCMD13336 call(Player &player, int color)
 {
 	int &called = player.today<HuntToday>().called;
-	const int alive = std::ranges::count_if(the<Lair>().demons, [&](auto &it) {
+	const int alive = std::ranges::count_if(the<Lair>().demons, [&](const std::unique_ptr<Demon> &it) {
 		return it->its.player_id == player.id && it->its.hp > 0 && it->flees > now();
 	});
 	if(color != PURPLE && color != GOLDEN)
@@ -480,8 +480,9 @@ const Feature demons([](GameServer &server) {
 	server.answer<CCMD13336>([](Player &player, const CCMD13336 &asked) { return call(player, asked.color); });
 	server.answer<CCMD13338>([](Player &player, const CCMD13338 &) {
 		const auto &all = the<Lair>().demons;
-		return SCMD13338{uint8_t(std::ranges::count_if(
-			all, [&](auto &it) { return it->its.hp > 0 && it->flees > now() && sees(player, *it); }))};
+		return SCMD13338{uint8_t(std::ranges::count_if(all, [&](const std::unique_ptr<Demon> &it) {
+			return it->its.hp > 0 && it->flees > now() && sees(player, *it);
+		}))};
 	});
 	server.answer<CCMD13339>([](Player &player, const CCMD13339 &asked) -> std::optional<SCMD13339> {
 		Demon *demon = find(player.its<Hunter>().demon);

@@ -128,7 +128,7 @@ private:
 
 // Registers a player's data that survives a restart of the server:
 //
-//	const Kept tasks("tasks", [](Player &player, Chest &chest) { chest(player.its<Tasks>().accepted); });
+//	const Kept tasks("tasks", [](Player &player, Chest &archive) { archive(player.its<Tasks>().accepted); });
 class Kept {
 public:
 	using Keep = void (*)(Player &player, Chest &chest);
