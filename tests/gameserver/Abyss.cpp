@@ -45,7 +45,7 @@ public:
 	void start()
 	{
 		enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty));
-		room->tell(SCMD24200{}); // ends the pause, if the team's last run was left in one
+		room->tell(SCMD24200{}); // the team's last run may have ended in a pause
 	}
 	int waitsFor() const // seconds
 	{

@@ -6,8 +6,7 @@
 struct ActivityInstanceRow;
 struct ActivitySuiteRow;
 
-// Knows which events are open, from the event tables and the<Days>(). To open all of them in tests or play:
-// the<ActivityCalendar>().all = true, or ./play --events all.
+// Knows which events are open, from the event tables and the<Days>(). Tests and `./play --events all` can open all.
 class ActivityCalendar {
 public:
 	struct Event {

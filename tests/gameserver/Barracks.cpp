@@ -15,7 +15,7 @@ using namespace FacilityState;
 using namespace VisitorType;
 using Rewards = std::vector<DATA_REWARD_ITEM>;
 
-// Times in seconds, and the number of guests that arrive together.
+// Seconds between two visits, guests per visit, seconds of work, and seconds per day.
 constexpr int EVERY = 1800, AT_ONCE = 3, WORK = 600, DAY = 86400;
 constexpr int CALL_GOLD = 10, OPEN_GOLD = 10, MANAGER_GOLD = 30;
 

@@ -17,7 +17,7 @@
 #include <filesystem>
 
 namespace {
-// In seconds. After a stall, the battle simulates no more than the second value.
+// Seconds per simulated frame, and the longest time that the simulation catches up after a stall.
 constexpr double FRAME = 1 / 30.0, LONGEST_WAIT = 1;
 
 uint16_t commandOf(std::string_view frame)
@@ -253,7 +253,7 @@ void Battle::runOn()
 
 void Battle::goOn()
 {
-	const auto alive = shared_from_this(); // the messages below may make the last player leave
+	const auto alive = shared_from_this(); // the last player may leave because of the messages below
 	const double now = the<WallClock>().now();
 	for(time = std::max(time, now - LONGEST_WAIT); time + FRAME <= now; time += FRAME)
 		host->tick(FRAME);

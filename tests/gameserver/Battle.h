@@ -45,7 +45,7 @@ public:
 	const std::vector<Player *> &everybody() const { return players; }
 	static Battle *of(Player &player); // null if the player is in no battle
 	int64_t lifeOf(ObjId who); // 0 if nobody with this id is in the battle
-	Entry whereTheyFight(Entry at); // moves the start of a late player into the current area
+	Entry whereTheyFight(Entry at); // moves the position into the current area, for players who join late
 
 	// Messages between the game server and the battle's host. Listeners also get the messages that the host sends to
 	// the players.
@@ -95,7 +95,7 @@ private:
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;
-	std::map<ObjId, DATA_REWARD_ITEM> drops; // that nobody has picked up yet
+	std::map<ObjId, DATA_REWARD_ITEM> drops; // drops that nobody has picked up yet
 	std::set<ObjId> seeNobody; // players who have hidden the others
 	std::set<Player *> loading, waiting; // players who still load the scene; players who wait for them
 	bool areaCleared = false;

@@ -39,7 +39,7 @@ struct Progress {
 	int cardsOf = 0; // the barrier passed last, for which the player can draw cards
 	std::set<std::pair<bool, int>> cards;
 	struct {
-		int barrier = 0, left = 0, wait = 0; // runs left; ticks until the next run
+		int barrier = 0, left = 0, wait = 0; // left: remaining runs; wait: ticks until the next run
 		bool drawsCards = false;
 	} sweep;
 

@@ -28,7 +28,7 @@ template <class Line> Line spoken(const Player &by, const std::string &content)
 struct Friendships {
 	std::set<ObjId> friends, asking;
 	std::set<std::string> before, askedBefore; // names saved before a restart, until they are converted to ids
-	std::vector<DATA_PS_INFO> gifts; // of stamina
+	std::vector<DATA_PS_INFO> gifts; // stamina from friends that the player hasn't claimed yet
 	bool rejects = false;
 	bool known = false; // the first friends were already added
 	bool met = false; // bots have sent their gifts since the server started

@@ -15,7 +15,7 @@ public:
 	static Cup &of(GameServer &server);
 
 	void goOn(GameServer &server); // enters the next phase when it is time
-	int phase() const { return now; } // MARS_PHASE
+	int phase() const { return now; } // a MARS_PHASE
 	bool isOn() const; // the current phase has fights
 	bool selects() const; // players may start fights of the selection; running fights may end later
 

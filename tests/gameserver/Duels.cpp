@@ -96,7 +96,7 @@ private:
 
 struct Search {
 	const DuelQueue *queue = nullptr;
-	double since = 0; // on the wall clock
+	double since = 0; // when the search began or the opponent was found, on the wall clock
 	ObjId opponent;
 	bool first = false; // the first player of the pair
 };

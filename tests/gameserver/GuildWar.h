@@ -11,7 +11,7 @@ public:
 	static GuildWar &of(GameServer &server);
 
 	void goOn(); // enters the next phase when it is time
-	void enter(int phase); // GUILD_BATTLE_STATE
+	void enter(int phase); // phase: a GUILD_BATTLE_STATE
 	void beginDay(int city); // city 0: no battle on this day
 
 	int city() const { return level; }

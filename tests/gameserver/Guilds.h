@@ -9,7 +9,7 @@ struct Guild {
 	struct Member {
 		Player *player;
 		uint8_t position; // see GuildPosts
-		int total = 0; // contribution; the part that can be spent is in the player's purse
+		int total = 0; // all contribution so far; the player's purse has the part that isn't spent yet
 		double seen = 0; // last time online, on the wall clock; 0 for a bot that is always online
 
 		int secondsAway() const;
