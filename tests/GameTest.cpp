@@ -199,7 +199,7 @@ void GameTest::tap(const std::string &name)
 	if(node)
 		tap(*node);
 	else
-		ADD_FAILURE() << "nothing named " << name << " is to be seen";
+		ADD_FAILURE() << "there is no visible node " << name;
 }
 
 Node *GameTest::seen(const std::string &name)
@@ -236,7 +236,7 @@ ListView &GameTest::list(const std::string &place)
 	for(Node *child : dialog().node(place).children())
 		if(auto *list = dynamic_cast<ListView *>(child))
 			return *list;
-	throw std::logic_error("no list stands on " + place);
+	throw std::logic_error("there is no list in the node " + place);
 }
 
 void GameTest::tapRow(const std::string &place, int index)

@@ -17,11 +17,11 @@ protected:
 					  Size frame = weather().window);
 	~GameTest() override;
 
-	// Runs frames and moves the wall clock for this long. On the slow connection of a `Weather` it goes on until the
-	// server's answers have arrived.
+	// Runs frames and moves the wall clock for this long. On the slow connection of a `Weather`, more frames run until
+	// the server's answers have arrived.
 	void tick(double seconds = FRAME);
 	static constexpr double FRAME = 1 / 30.0;
-	void frame(); // exactly one, without waiting for answers
+	void frame(); // runs exactly one frame, without waiting for answers
 	// Runs frames until `what` is true, at most for this long, and returns whether it is. Taps through any story
 	// meanwhile.
 	bool wait(const std::function<bool()> &what, double seconds = 10);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Geometry.h"
 
-// The conditions under which all tests play: window size, connection, date and time zone. `WEATHER=hd ./check` chooses
+// The conditions under which all tests run: window size, connection, date and time zone. `WEATHER=hd ./check` chooses
 // others. A test that needs certain conditions sets them itself, by its window, `slowLine` or the WallClock.
 struct Weather {
 	const char *name = "usual";

@@ -14,7 +14,7 @@
 namespace {
 constexpr double FRAME = 1 / 30.0, SCREEN_FRAME = 1 / 60.0;
 
-// Thirty heroes against thirty bandits who never fall, without a window: what a battle host or a simulator does.
+// Thirty heroes fight thirty bandits without a window, as on a battle host or in a simulator. Nobody can be defeated.
 struct Melee {
 	explicit Melee(float width = 1600)
 	{

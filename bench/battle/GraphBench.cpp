@@ -8,8 +8,8 @@
 namespace {
 constexpr double FRAME = 1 / 60.0;
 
-// A full battle: sixty fighters with names and a ring at their feet walk to and fro and strike; each is hit all the
-// time.
+// A full battle: sixty fighters with names and a ring at their feet walk back and forth, attack, and are constantly
+// hit.
 struct Battle {
 	Battle()
 	{

@@ -76,7 +76,7 @@ void scrolling500Lines(benchmark::State &state)
 	the<Theatre>().tick(1 / 60.0);
 	const float top = talk.panel->minOffset().y;
 	if(top > -500 * ChatPanel::LINE)
-		return state.SkipWithError("the lines aren't there");
+		return state.SkipWithError("the chat doesn't contain all lines");
 	Painter painter;
 	float y = 0;
 	for(auto _ : state) {
@@ -89,7 +89,7 @@ void scrolling500Lines(benchmark::State &state)
 	state.counters["batches"] = painter.batches().size();
 }
 
-// A frame of a flood of 1,000 lines a second, of which the chat keeps 30.
+// One frame while 1,000 lines a second arrive. The chat keeps the last 30.
 void aFrameOfAFlood(benchmark::State &state)
 {
 	Talk talk;

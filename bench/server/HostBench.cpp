@@ -18,7 +18,7 @@ constexpr double FRAME = 1 / 30.0;
 void sixFightForFlags(benchmark::State &state)
 {
 	constexpr int FIGHTERS = 6;
-	constexpr double ENDLESS = 1e4; // health factor of the flags, so that none falls
+	constexpr double ENDLESS = 1e4; // health factor of the flags, so that none is destroyed
 	const Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"});
 	the<Log>().capture = [](const std::string &) {};

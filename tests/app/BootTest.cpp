@@ -35,7 +35,7 @@ struct BootTest : testing::Test {
 };
 }
 
-TEST_F(BootTest, PrefersTheTreeWithTheHigherThirdVersionNumber)
+TEST_F(BootTest, ThirdVersionNumberDecidesBetweenPackageAndDownload)
 {
 	const struct {
 		const char *packaged, *downloaded, *active;
@@ -50,7 +50,7 @@ TEST_F(BootTest, PrefersTheTreeWithTheHigherThirdVersionNumber)
 		download(it.downloaded);
 		files.write("device/upd/res/game.ini", "[root]\nuser=downloaded\n");
 		EXPECT_EQ(boot().bootRecord().filesinfo.revision, it.active) << it.packaged << " " << it.downloaded;
-		// In both regions the downloaded file hides the packaged one.
+		// Whichever revision is active, the downloaded file hides the packaged one.
 		EXPECT_EQ(the<Files>().read("game.ini"), "[root]\nuser=downloaded\n");
 	}
 	EXPECT_TRUE(told("server: 127.0.0.1:8080"));

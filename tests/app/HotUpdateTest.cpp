@@ -107,7 +107,7 @@ TEST_F(HotUpdateTest, ResumesAnInterruptedDownload)
 	const Paths before = fetched();
 	restart();
 	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged as downloaded, but missing
-	files.write("device/tmp/pkg/res/new/b", ""); // or left empty by a power cut
+	files.write("device/tmp/pkg/res/new/b", ""); // logged as downloaded, but left empty by a power cut
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(before, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
 	EXPECT_EQ(fetched(),

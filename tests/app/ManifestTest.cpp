@@ -53,7 +53,7 @@ TEST(Manifest, ListsEveryFileWithItsSizeAndChecksum)
 		EXPECT_EQ(listed.mapped().crc, crcOfFile(full)) << path;
 		EXPECT_GE(listed.mapped().rev, 1) << path;
 	}
-	EXPECT_TRUE(left.empty()) << left.begin()->first << " is gone";
+	EXPECT_TRUE(left.empty()) << left.begin()->first << " is in the list, but the file doesn't exist";
 }
 
 TEST(Manifest, RevisionRisesOnlyWhenAListedFileChanges)

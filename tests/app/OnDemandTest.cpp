@@ -141,7 +141,7 @@ TEST_F(OnDemandTest, DownloadEndsWhenItsAlertIsReplacedOrTheSceneChanges)
 	EXPECT_EQ(ready, 0);
 }
 
-TEST_F(OnDemandTest, OnlyTheLastRequestCounts)
+TEST_F(OnDemandTest, OnlyTheLastRequestCallsBack)
 {
 	int other = 0;
 	device->kind = TargetPlatform::other;

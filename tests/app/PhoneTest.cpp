@@ -125,7 +125,7 @@ TEST_F(PhoneTest, FailedCallsReturnDefaults)
 					  {"is_wifi_connected", "'yes'"},
 					  {"get_gamepad_state", "'buttonA;left'"}};
 	EXPECT_TRUE(sdk.is_debuggable());
-	EXPECT_FALSE(sdk.is_wifi_connected()) << "that is no boolean";
+	EXPECT_FALSE(sdk.is_wifi_connected()) << "the phone's answer isn't a boolean";
 	EXPECT_EQ(sdk.get_device_id(), "d");
 	EXPECT_EQ(sdk.get_version_code(), 7);
 	EXPECT_EQ(sdk.get_gamepad_state(), (std::set<std::string>{"buttonA", "left"}));
@@ -210,7 +210,7 @@ TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 	callFromPhone("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
 	callFromPhone("platform_sdk_general_verify_sid", {"dropped"});
 	EXPECT_EQ(http->asked.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e+f");
-	EXPECT_GT(http->asked.at(0).timeout, 0) << "one that hangs must not block the next";
+	EXPECT_GT(http->asked.at(0).timeout, 0) << "the request has a timeout, so that it can't block the next one";
 	EXPECT_EQ(told(), "ua&b=c#dA e f|灯|token|1700000000;");
 	callFromPhone("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
 	tick(0.1);
@@ -231,7 +231,7 @@ TEST_F(PhoneTest, ReceiptsAreSentOneByOneAndAgainIfRequestedMeanwhile)
 		"r3={serverId=1}}";
 	auto &upload = the<ReceiptUpload>();
 	upload.sendClientSidePurchaseReceiptsToServer();
-	EXPECT_TRUE(phone->heard().empty()) << "the role hasn't arrived";
+	EXPECT_TRUE(phone->heard().empty()) << "no receipts are read before the player has entered the game";
 	the<PlatformSdk>().sendEnterGameStatics();
 	for(int i = 0; i < 3; i++)
 		platform_sdk_iosCallback("purchase_result", {"0"});

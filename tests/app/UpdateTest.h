@@ -43,7 +43,7 @@ struct UpdateTest : testing::Test {
 		http = std::make_shared<MemoryHttp>();
 		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
 		run->keep<Http>(http);
-		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // always counts as on Wi-Fi
+		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // this platform always counts as on Wi-Fi
 		device->answers["is_wifi_connected"] = "true";
 		run->keep<NativeLayer>(device);
 		makeDirectories(files.path("device"));
@@ -87,7 +87,7 @@ struct UpdateTest : testing::Test {
 		return readFile(files.path("device/" + path));
 	}
 
-	Runtime outer; // the current one while `run` is replaced
+	Runtime outer; // the current Runtime while `run` is replaced
 	TestFiles files;
 	AssetManifest package;
 	UpdateOffer offer;

@@ -73,7 +73,7 @@ TEST_F(BuffTest, HealingOverTimeStopsAtFullHealth)
 	run(0.2);
 	EXPECT_NEAR(hero.attr.hp, 9010, 1);
 	run(5);
-	EXPECT_NEAR(hero.attr.hp, 9040, 2); // the last second's share is lost
+	EXPECT_NEAR(hero.attr.hp, 9040, 2); // a buff doesn't heal in its last second
 	hero.attr.hp = 9995;
 	hero.buffs.take(one, heals, hero);
 	run(6);

@@ -122,7 +122,7 @@ TEST_F(ComeAndGoTest, TrapHitsATargetWhoseFigureWasNotPreloaded)
 	EXPECT_LT(summoned->attr.hp, 10000);
 }
 
-TEST_F(ComeAndGoTest, ReservedIdsAreNotGivenToOthers)
+TEST_F(ComeAndGoTest, ReservedIdsAreNotGivenToOtherFighters)
 {
 	const ObjId first = scene.reserveId(ObjType::eMonster), ofTheSecondWave = scene.reserveId(ObjType::eMonster);
 	EXPECT_EQ(first, ObjId(10001));

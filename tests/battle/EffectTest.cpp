@@ -63,7 +63,7 @@ TEST_F(EffectTest, EffectsAreRemovedHiddenOrKeptAfterTheirMovement)
 	}
 }
 
-TEST_F(EffectTest, AWaitingEffectShowsWhenItIsStarted)
+TEST_F(EffectTest, WaitingEffectIsHiddenUntilItIsStarted)
 {
 	const auto effect = SceneEffect::create(1, {.ended = end, .waits = true});
 	stage().add(effect);
@@ -115,7 +115,7 @@ TEST_F(EffectTest, ArrowHidesForASecondAfterEachMovement)
 	}
 }
 
-TEST_F(EffectTest, MissingWordIsRemovedAtOnceAndGuideShowsItsTitle)
+TEST_F(EffectTest, WordEffectWithoutAMovementIsRemovedAndGuideShowsItsTitle)
 {
 	const auto loaded = BattleWordEffect::create(1);
 	stage().add(loaded);

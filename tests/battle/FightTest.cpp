@@ -82,7 +82,10 @@ TEST_F(FightTest, BulletHitsOnlyTheFirstTargetAndPushesIt)
 TEST_F(FightTest, BulletsAreNoTargetsAndVanishWhenCancelled)
 {
 	struct Ear : BattleAuthority {
-		void stood(const Obj &obj) override { EXPECT_NE(obj.getType(), ObjType::eFlyEffect) << "nobody need hear it"; }
+		void stood(const Obj &obj) override
+		{
+			EXPECT_NE(obj.getType(), ObjType::eFlyEffect) << "a bullet that stops isn't reported";
+		}
 	};
 	scene.authority = std::make_shared<Ear>();
 	auto &hero = fighter(ObjType::eRole, {100, 0}), &rival = fighter(ObjType::eRole, {500, 0});
@@ -154,7 +157,7 @@ TEST_F(FightTest, EndOfAnActIsReportedOnce)
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused, Ended::broken}));
 	hero.jump(200, {}, hear);
 	hero.later(0.1, [&] { heard.push_back(Ended::done); });
-	hero.later(0.3, [&] { ADD_FAILURE() << "it has left"; });
+	hero.later(0.3, [&] { ADD_FAILURE() << "a callback runs after its fighter has left the scene"; });
 	run(0.2);
 	EXPECT_EQ(heard.size(), 4u);
 	scene.objLeaveScene(hero);

@@ -55,7 +55,7 @@ protected:
 	}
 	template <class T> T &joined(const std::shared_ptr<T> &made, Vec2 at, const BattleAttr &attr = plain())
 	{
-		the<ArmCache>().addResourceId(BODY); // so that it loads at once
+		the<ArmCache>().addResourceId(BODY); // preloads the figure, so that it is available at once
 		made->attr = attr;
 		made->setPosition(at);
 		made->loadAnimate();

@@ -21,7 +21,7 @@ protected:
 						"]}");
 		row(id, more);
 	}
-	void row(int id, const std::string &more = "") // a resource whose figure file is missing
+	void row(int id, const std::string &more = "") // adds a resource whose figure file is missing
 	{
 		const std::string name = std::to_string(id);
 		rows += "[" + name + "]\nresID=" + name +

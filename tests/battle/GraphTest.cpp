@@ -42,7 +42,7 @@ TEST_F(GraphTest, MovementRequestedBeforeLoadingPlaysIfItExists)
 		std::string asked, plays, current;
 	};
 	for(auto &it : {Case{"hurt", "hurt", "hurt"}, Case{"dance", "stand", ""}, Case{"", "stand", ""}}) {
-		the<ArmCache>().removeAllTemp(); // so that it loads again
+		the<ArmCache>().removeAllTemp(); // the figure has to load again
 		auto &hero = stage().make<Graph>(1);
 		EXPECT_TRUE(hero.checkAnimation(it.asked));
 		if(!it.asked.empty())
@@ -137,10 +137,10 @@ TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 	EXPECT_EQ(ended, 0);
 	tick(0.2);
 	EXPECT_EQ(ended, 1);
-	EXPECT_NE(figure(1).getArmature(), armature); // that one is in use
+	EXPECT_NE(figure(1).getArmature(), armature); // the pooled figure is still in use
 }
 
-TEST_F(GraphTest, RepeatedStandAndRunContinueAndOthersRestart)
+TEST_F(GraphTest, OnlyStandAndRunContinueWhenRequestedAgain)
 {
 	auto &hero = figure(1);
 	tick(0.2);
@@ -249,12 +249,12 @@ TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
 			EXPECT_EQ(hero.getOrient(), it.stored) << it.to;
 			EXPECT_EQ(hero.isFlipx(), it.left == (id == 1)) << it.to;
 			EXPECT_GT(hero.scaleX() * hero.nameNode().scaleX(), 0) << it.to;
-			EXPECT_GT(hero.scaleX() * hero.sayNode().scaleX(), 0) << it.to; // also when made while mirrored
+			EXPECT_GT(hero.scaleX() * hero.sayNode().scaleX(), 0) << it.to; // also if created while mirrored
 		}
 	}
 }
 
-TEST_F(GraphTest, NameColourIsTheSameHoweverItIsSet)
+TEST_F(GraphTest, NameColourCanBeSetWithTheNameOrLater)
 {
 	auto &one = stage().make<Graph>(1), &other = stage().make<Graph>(1);
 	one.setName("关", Color::RED);
@@ -378,7 +378,7 @@ TEST_F(GraphTest, FigureStillLoadsAfterAPoolCleanUp)
 	EXPECT_EQ(playing(hero), "stand");
 }
 
-TEST_F(GraphTest, FiguresLoadWhileNewOnesAreRequested)
+TEST_F(GraphTest, FiguresLoadAlthoughMoreAreRequestedInEachFrame)
 {
 	std::vector<Graph *> asked;
 	for(int frame = 0; frame < 30; frame++) {

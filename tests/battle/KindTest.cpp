@@ -90,7 +90,7 @@ TEST_F(KindTest, StandsAndWalksAsConfigured)
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 }
 
-TEST_F(KindTest, HealthChangesAndIsReportedOnlyWhereTheFightIsDecided)
+TEST_F(KindTest, HealthChangesOnlyOnTheSideThatDecidesTheFight)
 {
 	struct Ear : BattleAuthority {
 		bool decides() const override { return does; }

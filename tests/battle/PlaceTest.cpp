@@ -19,7 +19,7 @@ TEST_F(PlaceTest, ReachOfAMoveIncludesItsBullets)
 	const SkillMove blow(skill({{.actType = aWGAttack}}));
 	EXPECT_EQ(hero.getActualAffectRect(blow), ahead);
 	EXPECT_EQ(hero.getActualAffectRect(blow, true), behind);
-	hero.atkFacing = ObjOrientation::eLeftUp; // although its body faces right
+	hero.atkFacing = ObjOrientation::eLeftUp; // although the hero's body faces right
 	EXPECT_EQ(hero.getActualAffectRect(blow), behind);
 	hero.atkFacing.reset();
 	const SkillMove shot(skill({{.actType = aBeginBulletEffect, .actValue1 = "300"},
@@ -29,7 +29,7 @@ TEST_F(PlaceTest, ReachOfAMoveIncludesItsBullets)
 	EXPECT_EQ(hero.getActualAffectRect(shot), (Rect{160, 300, 340, 20}));
 }
 
-TEST_F(PlaceTest, TakesTheSubAreaInWhichItStands)
+TEST_F(PlaceTest, FighterInAGapMovesIntoTheNextSubArea)
 {
 	const std::vector<Rect> areas{{0, 0, 400, 600}, {600, 0, 400, 600}};
 	for(auto [from, to, area] : {std::tuple{500, 600, 1}, {1200, 1200, 1}, {300, 300, 0}}) {

@@ -51,7 +51,7 @@ TEST_F(RidingTest, RiderAndMountMoveTogether)
 	const auto mount = horse();
 	hero->turnRight();
 	EXPECT_TRUE(hero->riding.onMount(mount));
-	EXPECT_FALSE(hero->riding.onMount(horse())); // he already has one
+	EXPECT_FALSE(hero->riding.onMount(horse())); // the hero already has a mount
 	EXPECT_FALSE(hero->isFaceLeft());
 	EXPECT_EQ(playing(*hero), "standRide");
 	EXPECT_EQ(hero->calcBeAtkRect().width, 60); // the width of the mount

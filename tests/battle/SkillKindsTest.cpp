@@ -17,7 +17,7 @@ protected:
 	}
 };
 
-TEST_F(SkillKindsTest, BuffChangesAndDependsOnTheFightersThatItNames)
+TEST_F(SkillKindsTest, BuffCanDependOnAnAttributeOfEitherFighter)
 {
 	struct {
 		const char *changes, *after;
@@ -79,7 +79,7 @@ TEST_F(SkillKindsTest, DamageToAllEnemiesKillsAllButABoss)
 	scene.objLeaveScene(*boss);
 }
 
-TEST_F(SkillKindsTest, SummonsMonstersOnlyWhereTheFightIsDecided)
+TEST_F(SkillKindsTest, MonstersAreSummonedOnlyOnTheSideThatDecidesTheFight)
 {
 	the<MonsterCfg>().load();
 	scene.areas.current = Rect{0, 0, 900, 60};
@@ -96,7 +96,7 @@ TEST_F(SkillKindsTest, SummonsMonstersOnlyWhereTheFightIsDecided)
 	EXPECT_EQ(scene.findObjsByType(ObjType::eMonster).size(), 2u);
 }
 
-// As a host sees a duel: each player is every other's enemy.
+// On the host of a duel, every player is an enemy of all others.
 TEST_F(SkillKindsTest, GeneralHasTheSameEnemiesAsHisSummoner)
 {
 	files.write("ini/monster.ini", "[7]\nres_id=1\nhp=100\n");

@@ -100,7 +100,7 @@ TEST_F(CampaignData, BarriersDropTheGoodsThatNameThemAsSource)
 			const bool found = holds(barrier->possible_reward) || holds(barrier->boss_reward) ||
 							   std::ranges::any_of(barrier->free_draw_reward, holds) ||
 							   std::ranges::any_of(barrier->gold_draw_reward, holds);
-			EXPECT_TRUE(found) << goods.goods_name << " " << id << " from " << from;
+			EXPECT_TRUE(found) << "barrier " << from << " doesn't drop " << goods.goods_name << " " << id;
 		}
 }
 

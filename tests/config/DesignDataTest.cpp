@@ -96,7 +96,7 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 				const std::string &its = arrived->second;
 				if(isNumber(value) || isNumber(its)) {
 					EXPECT_TRUE(value == its || value == "-" + its || value == "[" + its + "]")
-						<< name << " [" << section << "] " << key << " " << value << " arrives as " << its;
+						<< name << " [" << section << "] " << key << " " << value << " is loaded as " << its;
 				}
 			}
 	}

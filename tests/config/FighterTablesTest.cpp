@@ -94,7 +94,7 @@ TEST_F(FighterTables, BuffRefersToItsTargetByDefault)
 	EXPECT_EQ(told(4), "   ");
 }
 
-TEST_F(FighterTables, NextStateIsNoAllowedTransition)
+TEST_F(FighterTables, StateThatFollowsAutomaticallyCannotBeRequested)
 {
 	files.write("ini/state_mutex.ini", "[skill]\nidle=2\nwalk=0\nhitted=1\njump=3\n");
 	auto &states = the<StateMutexCfg>();
@@ -157,7 +157,7 @@ TEST_F(FighterTables, ReadsFiguresScenesCareersAndBossSounds)
 	the<RoleTpltCfg>().load();
 	the<BossAudioCfg>().load();
 
-	EXPECT_FALSE(the<ResCfg>().get(44)->showShadow); // only the number 1 counts
+	EXPECT_FALSE(the<ResCfg>().get(44)->showShadow); // only the value 1 shows a shadow
 	EXPECT_TRUE(the<ResCfg>().get(1)->showShadow);
 	EXPECT_EQ(the<ResCfg>().attackLights(), std::set{301});
 

@@ -58,7 +58,7 @@ TEST_F(GrowthData, EquipmentCanBeWornStrengthenedAndUpgraded)
 	}
 	for(auto &[part, row] : parts.all())
 		for(int kind : row.holeTypes)
-			EXPECT_TRUE(kind == 0 || goods.get(kind * 10000 + 101)) << part; // the stone's first level
+			EXPECT_TRUE(kind == 0 || goods.get(kind * 10000 + 101)) << part; // the first level of this kind of stone
 	EXPECT_TRUE(strengthen.get_base_strengthen_cost(0));
 	EXPECT_TRUE(strengthen.getMountEquipStrengthenCfgByStep(0));
 }

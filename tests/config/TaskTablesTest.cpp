@@ -32,7 +32,7 @@ TEST(TaskTables, ReadsGoalsAndRewardsOfTasks)
 	EXPECT_EQ(tasks.getEverydayTaskById(2)->base_exp, 80);
 }
 
-TEST(TaskTables, TargetTypesHaveTheirNumbersInMessages)
+TEST(TaskTables, TargetTypesHaveTheNumbersUsedInMessages)
 {
 	EXPECT_EQ(TargetRow{.target_type = "dungeon"}.type(), 1);
 	EXPECT_EQ(TargetRow{.target_type = "weapon_stone_quality"}.type(), 13);

@@ -13,7 +13,7 @@ TEST(SoundFiles, FilesNamedInTheCodeExist)
 			if(!file.ends_with(".mp3") && !file.ends_with(".wav"))
 				continue; // the rest of the name is added at run time
 			EXPECT_TRUE(std::filesystem::exists(SOURCE_ROOT "/res/" + file))
-				<< entry.path().filename() << " plays " << file;
+				<< entry.path().filename() << " plays the missing file " << file;
 			found++;
 		}
 	}

@@ -37,7 +37,7 @@ std::vector<Asked> keysIn(const std::string &code, const std::set<std::string> &
 TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 {
 	const std::string table = "\n" + readFile(SOURCE_ROOT "/res/text/zh.txt").value();
-	// Its keys look like those of texts.
+	// The keys of this table look like those of texts.
 	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value();
 	std::set<std::string> groups;
 	for(size_t at = 0; at + 1 < table.size(); at = table.find('\n', at + 1)) {
@@ -52,7 +52,8 @@ TEST(TextKeys, KeysInTheCodeExistInTheTextTable)
 			continue;
 		for(auto &[key, whole] : keysIn(*readFile(path), groups)) {
 			const bool there = table.find("\n" + key + (whole ? "=" : "")) != table.npos;
-			EXPECT_TRUE(there || tuning.find("[" + key + "]") != tuning.npos) << path.filename() << " asks for " << key;
+			EXPECT_TRUE(there || tuning.find("[" + key + "]") != tuning.npos)
+				<< path.filename() << " uses the unknown text key " << key;
 			found++;
 		}
 	}

@@ -39,7 +39,7 @@ TEST_F(ArmatureTest, FrameEventsFireOncePerPass)
 	hero.play("stand");
 	tick(0.1, 5);
 	EXPECT_EQ(since(), "ab");
-	tick(0.1, 6); // the pass ends on a tick, and the next begins
+	tick(0.1, 6); // the last of these ticks ends the pass and begins the next one
 	EXPECT_EQ(since(), "cab");
 	tick(0, 3);
 	tick(0.7);
@@ -105,7 +105,7 @@ TEST_F(ArmatureTest, MissingMovementsStillCompleteOnce)
 TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
 {
 	auto &hero = figure();
-	hero.play("slow"); // the first has nothing to blend from
+	hero.play("slow"); // the first movement has no pose to blend from
 	EXPECT_EQ(hero.boneAt("hand").x, 25);
 	hero.play("stand");
 	tick();
@@ -204,7 +204,7 @@ TEST_F(ArmatureTest, MovementsSetTheDisplayAndTheDepthOfBones)
 	EXPECT_EQ(since(), ""); // a looped movement never completes
 }
 
-TEST_F(ArmatureTest, RenewResetsTheFigure)
+TEST_F(ArmatureTest, ReusedFigureIsReset)
 {
 	auto &hero = figure();
 	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{});
@@ -230,7 +230,7 @@ TEST_F(ArmatureTest, RenewResetsTheFigure)
 	EXPECT_EQ(flag->worldOf({}), Vec2{}); // no longer at the position of the hand
 }
 
-TEST_F(ArmatureTest, LoadsReportTheirCommonProgress)
+TEST_F(ArmatureTest, SimultaneousLoadsReportTheirCommonProgress)
 {
 	std::vector<float> shares;
 	for(const char *name : {"hero", "nobody", "broken"})

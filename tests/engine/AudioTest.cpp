@@ -62,7 +62,7 @@ TEST(Audio, SameSoundIsNotPlayedManyTimesAtOnce)
 	EXPECT_LT(Mix_Playing(-1), 6); // usually 1, more only if the machine was too slow
 	device->stopEffect(1);
 	device->effect(7, SOURCE_ROOT "/res/sound/monster/232.wav", false);
-	EXPECT_GT(Mix_Playing(-1), 0) << "what was stopped is over";
+	EXPECT_GT(Mix_Playing(-1), 0) << "a sound can be played again after it was stopped";
 }
 
 TEST(Audio, SimultaneousSoundsAreNotClipped)
@@ -82,7 +82,7 @@ TEST(Audio, SimultaneousSoundsAreNotClipped)
 		SDL_Delay(10);
 	Mix_SetPostMix(nullptr, nullptr);
 	EXPECT_GT(loudest, 0.5);
-	EXPECT_LE(loudest, 1) << "what is above is cut off";
+	EXPECT_LE(loudest, 1) << "samples above 1 would be clipped";
 }
 
 TEST(Audio, VolumeIsLoweredGraduallyBeforeALoudPeak)
@@ -107,7 +107,7 @@ TEST(Audio, VolumeIsLoweredGraduallyBeforeALoudPeak)
 	const auto blow = std::ranges::max_element(heard);
 	ASSERT_NEAR(*blow, 1, 0.001);
 	for(auto it = heard.begin() + 1; it != blow; ++it)
-		ASSERT_GT(*it, it[-1] - 0.01) << "at " << it - heard.begin();
+		ASSERT_GT(*it, it[-1] - 0.01) << "the volume drops at sample " << it - heard.begin();
 }
 
 TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)
@@ -123,7 +123,7 @@ TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)
 	EXPECT_TRUE(device->effect(++id, root + "ui/click.wav", false));
 }
 
-TEST(Audio, DeviceGetsEveryChangeAndTheEarlierVolumes)
+TEST(Audio, NewDeviceReceivesTheVolumesAndAllLaterChanges)
 {
 	struct Recorder : AudioDevice {
 		explicit Recorder(std::string &log) : log(log) {}

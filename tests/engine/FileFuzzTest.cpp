@@ -64,7 +64,7 @@ struct FileFuzz : EngineTest {
 };
 }
 
-TEST_F(FileFuzz, Figures)
+TEST_F(FileFuzz, DamagedFiguresDoNotCrash)
 {
 	run("armature/1.ExportJson", "x.ExportJson", [&]() -> std::shared_ptr<Node> {
 		the<Armatures>().purge();
@@ -77,12 +77,12 @@ TEST_F(FileFuzz, Figures)
 	});
 }
 
-TEST_F(FileFuzz, Layouts)
+TEST_F(FileFuzz, DamagedLayoutsDoNotCrash)
 {
 	run("ui/buy_ps.xml", "x.xml", [] { return Layout::load("x")->root(); });
 }
 
-TEST_F(FileFuzz, Maps)
+TEST_F(FileFuzz, DamagedMapsDoNotCrash)
 {
 	run(R"(<map width="4" height="4" tilewidth="32" tileheight="32">
 		<tileset firstgid="1" tilewidth="32" tileheight="32" tilecount="8" columns="2"><image source="hs.png"/></tileset>
@@ -95,7 +95,7 @@ TEST_F(FileFuzz, Maps)
 		});
 }
 
-TEST_F(FileFuzz, Particles)
+TEST_F(FileFuzz, DamagedParticlesDoNotCrash)
 {
 	run("<plist><dict><key>rate</key><string>20</string><key>life</key><string>1</string><key>size</key>"
 		"<string>9</string><key>opacity</key><string>9</string><key>endOpacity</key><string>9</string>"
@@ -103,7 +103,7 @@ TEST_F(FileFuzz, Particles)
 		"x.plist", [] { return Particles::load("x.plist"); });
 }
 
-TEST_F(FileFuzz, Sheets)
+TEST_F(FileFuzz, DamagedSheetsDoNotCrash)
 {
 	run("ui/jiazai.plist", "x.plist", []() -> std::shared_ptr<Node> {
 		the<Frames>().removeSheet("x");

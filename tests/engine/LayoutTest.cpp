@@ -47,7 +47,7 @@ TEST_F(EngineTest, LayoutSizesCanBePercentagesOfTheParent)
 	for(auto &[name, size] : sizes)
 		EXPECT_EQ(layout->node(name).size(), size) << name;
 	stage().add(layout->root());
-	EXPECT_TRUE(layout->node("row").touchedAt({150, 5})); // the view shows all of it
+	EXPECT_TRUE(layout->node("row").touchedAt({150, 5})); // the view clips no part of the row
 	EXPECT_EQ(layout->problems(), std::vector<std::string>{});
 }
 

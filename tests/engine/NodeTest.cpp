@@ -14,7 +14,7 @@ TEST_F(EngineTest, SequenceEndsAfterTheExactNumberOfTicks)
 	EXPECT_EQ(reported, 1);
 }
 
-TEST_F(EngineTest, MoveStartsAtTheCurrentPositionAndPassesOnSpareTime)
+TEST_F(EngineTest, MoveStartsAtTheCurrentPositionAndLeavesSpareTimeToTheNextAction)
 {
 	Node &node = stage().make<Node>();
 	node.run(sequence(moveBy(0.25, {100, 0}), moveTo(0.25, {0, 0})));

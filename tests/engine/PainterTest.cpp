@@ -112,7 +112,7 @@ TEST_F(PainterTest, TextureIsFreedWhenItsLastFrameIsUnused)
 	const std::weak_ptr<TexturePage> shared = place.page;
 	const std::weak_ptr<TexturePage> own = the<Textures>().placeOf(*the<Frames>().find("large_a.png")).page;
 	EXPECT_EQ(own.lock()->width, 1500);
-	the<Frames>().dropUnused(); // both are shown
+	the<Frames>().dropUnused(); // both textures are still in use
 	EXPECT_FALSE(shared.expired() || own.expired());
 	sprite.remove();
 	the<Theatre>().tick(0.1);
@@ -191,7 +191,7 @@ TEST_F(PainterTest, FreedSpaceOnATexturePageIsReused)
 
 TEST_F(PainterTest, UnusedGlyphsAreRemovedFromTheTextures)
 {
-	for(char32_t code = 0x4E00; code < 0x4E00 + 200; code++) { // 4 of them fill a block
+	for(char32_t code = 0x4E00; code < 0x4E00 + 200; code++) { // 4 glyphs of this size fill a block
 		the<Glyphs>().find(code, true, 200);
 		the<Theatre>().tick(0.1);
 	}

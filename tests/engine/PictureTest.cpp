@@ -62,7 +62,7 @@ TEST_F(PictureTest, ScaledTextIsAsSharpAsTextOfThatSize)
 TEST_F(PictureTest, MissingGlyphsAndInvalidTextShowPlaceholders)
 {
 	auto &label = put<Label>({300, 200}, "", 40);
-	for(const char *text : {"\U000F1234", "\xFF"}) { // no font has the first
+	for(const char *text : {"\U000F1234", "\xFF"}) { // no font contains the first character
 		label.setText(text);
 		look();
 		EXPECT_GT(inked().width, 10) << text;

@@ -92,7 +92,7 @@ TEST_F(RemovalTest, EveryCallbackCanReplaceTheStage)
 		fill(*scene, beats);
 		play(scene);
 		EXPECT_EQ(calls, 1) << name;
-		EXPECT_EQ(beats, 0) << name; // the nodes in front of it have stopped, too
+		EXPECT_EQ(beats, 0) << name; // the nodes that were added after the callback's node have stopped, too
 		EXPECT_EQ(the<Theatre>().stage(), next.get()) << name;
 	}
 }

@@ -44,7 +44,7 @@ TEST_F(EngineTest, AMapIsReadWithItsObjectsAndTiles)
 	EXPECT_EQ(map->layer("ship1"), nullptr);
 	const auto layer = map->layer("Foreground1");
 	const auto tiles = layer->children();
-	ASSERT_EQ(tiles.size(), 3u); // 99 is in no set
+	ASSERT_EQ(tiles.size(), 3u); // tile 99 belongs to no tile set
 	const std::pair<Vec2, Rect> places[] = {
 		{{48, 496}, {0, 0, 32, 32}}, {{80, 496}, {32, 32, 32, 32}}, {{16, 464}, {32, 0, 32, 32}}};
 	for(int i = 0; i < 3; i++) {

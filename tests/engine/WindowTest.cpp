@@ -17,7 +17,7 @@ protected:
 		SDL_version its;
 		SDL_GetVersion(&its);
 		if(its.patch >= 50)
-			GTEST_SKIP() << "SDL 2 stands on SDL 3 here, which spoils the texts and pads that a test makes up";
+			GTEST_SKIP() << "this SDL 2 is a wrapper around SDL 3, which changes the text and gamepad events of tests";
 	}
 	void happen(SDL_Event event) { SDL_PushEvent(&event); }
 	void tick()

@@ -50,7 +50,7 @@ TEST_F(FightingUITest, NewHudShowsTheHeldWeapon)
 	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
 }
 
-TEST_F(FightingUITest, GeneralTakesHisSkillButtonAlong)
+TEST_F(FightingUITest, GeneralsSkillButtonDisappearsWithHim)
 {
 	constexpr int GENERAL = 42000101, SKILL = 30902;
 	const auto general = AssistNPC::create(GENERAL);

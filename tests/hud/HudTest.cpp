@@ -22,7 +22,7 @@ template <HudKind kind, char letter> class TestHud : public Hud {
 public:
 	static constexpr HudKind KIND = kind;
 	TestHud() : Hud("hud") {}
-	// The tests only compare the address.
+	// The tests only compare the joystick's address.
 	Joystick *getJoystick() override { return kind <= HudKind::parkour ? reinterpret_cast<Joystick *>(this) : nullptr; }
 	void battleEventListener(const BattleEvent &) override { the<Diary>().heard += letter; }
 	void updateGamepad(const std::set<std::string> &pressed) override { the<Diary>().pressed = pressed.size(); }

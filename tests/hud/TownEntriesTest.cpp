@@ -51,7 +51,7 @@ protected:
 		const DialogUI *opened = the<Screens>().current(screen);
 		EXPECT_NE(opened != nullptr, saysNotYet());
 		if(opened) {
-			EXPECT_TRUE(wait([&] { return opened->built(); }, 6)) << "the server leaves it without an answer";
+			EXPECT_TRUE(wait([&] { return opened->built(); }, 6)) << "the server doesn't answer the screen's requests";
 		}
 	}
 	void back()

@@ -97,11 +97,11 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 	EXPECT_TRUE(iconOf(Module_pack) && iconOf(Module_union) && !iconOf(Module_skill));
 	EXPECT_TRUE(iconOf(Module_mall)->visible() && !iconOf(Module_pack)->visible());
 	Node &button = *town().node("expanseBtn").parent();
-	EXPECT_TRUE(carries(&button, NOTICE)) << "also of what isn't open yet";
+	EXPECT_TRUE(carries(&button, NOTICE)) << "the ring's button also shows marks of functions without an icon";
 	EXPECT_TRUE(carries(iconOf(Module_union), NOTICE) && !carries(iconOf(Module_union), GLOW));
 	skill = false;
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	EXPECT_FALSE(carries(&button, NOTICE)) << "a guild's application stays in the ring";
+	EXPECT_FALSE(carries(&button, NOTICE)) << "the guild's mark only shows on its own icon";
 	fight = true;
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_TRUE(carries(&button, NOTICE) && carries(iconOf(Module_union), GLOW));
@@ -110,11 +110,12 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 	EXPECT_FALSE(carries(&button, NOTICE));
 
 	Node &grid = *town().block(2000).child(2200)->child(1);
-	EXPECT_TRUE(carries(&grid, NOTICE)) << "the tower can be climbed";
+	EXPECT_TRUE(carries(&grid, NOTICE)) << "the grid is marked while attempts at the tower are left";
 	server().player("灯影")->today<ModeTimes>().left = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
 	ASSERT_TRUE(wait([&] { return !carries(&grid, NOTICE); }));
-	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5) << "the server said nothing new of it";
+	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5)
+		<< "functions that the server's reply doesn't mention keep their attempts";
 }
 
 TEST_F(GameTest, FunctionOpenedWhileTheTownLoadsIsShownThere)
@@ -162,17 +163,19 @@ TEST_F(GameTest, RingUnfoldsAndOpensScreens)
 	EXPECT_LT(town().block(4000).position().y, bar.y);
 	tap(*iconOf(Module_task)->children()[0]);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("TaskUI"); }));
-	EXPECT_TRUE(wait([] { return !iconOf(Module_pack)->visibleInTree(); })) << "the ring peeps in beside the dialog";
+	EXPECT_TRUE(wait([] { return !iconOf(Module_pack)->visibleInTree(); }))
+		<< "the ring is hidden while a dialog is open";
 	ChatUI::showDlg();
 	ASSERT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().size() == 2; }));
 	ChatUI::closeDlg();
 	tick(0.5);
-	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree()) << "also while the other one stands";
+	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree())
+		<< "the ring shows again when the chat closes, although a dialog is still open";
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
 	EXPECT_EQ(town().block(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
 	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree());
-	EXPECT_LT(town().block(4000).position().y, bar.y) << "the ring is still out";
+	EXPECT_LT(town().block(4000).position().y, bar.y) << "the ring stays unfolded after the dialogs have closed";
 	tap("expanseBtn");
 	tick(0.5);
 	EXPECT_FALSE(iconOf(Module_pack)->visible());
@@ -210,7 +213,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 	};
 	packets = 1;
 	tapMeanwhile(Misc_DoubleSeven);
-	EXPECT_FALSE(turnsWheel) << "what he meant has moved aside";
+	EXPECT_FALSE(turnsWheel) << "the tap doesn't hit the icon that has taken the place of the pressed one";
 	tapMeanwhile(Misc_reward);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("WelfareUI"); }));
 }
@@ -268,7 +271,7 @@ TEST_F(GameTest, TaskMarkAboveAnNpcCanBeTapped)
 	const auto player = server().player("灯影");
 	player->push(SCMD30000{});
 	tick(0.2);
-	EXPECT_FALSE(npc->IsContainPoint(mark)) << "there is none";
+	EXPECT_FALSE(npc->IsContainPoint(mark)) << "an NPC without a task has no mark to tap";
 	player->push(SCMD30000{.acceptable_tasks = {{43000101, TaskStatus::eAcceptable}}});
 	tick(0.2);
 	EXPECT_TRUE(npc->IsContainPoint(mark));
@@ -316,7 +319,7 @@ TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 	tick(0.7);
 	EXPECT_EQ(told, "ls");
 	tick(1);
-	EXPECT_EQ(told, "ls123") << "gains come fast";
+	EXPECT_EQ(told, "ls123") << "messages about gains follow each other quickly";
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
 	tick(1);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
@@ -573,7 +576,7 @@ TEST_F(GameTest, FunctionGridShowsSeasonalEventsOnlyInSeason)
 	the<RoleController>().openFunctions({FunctionIDS::Team3v3, FunctionIDS::Arena, FunctionIDS::Email});
 	MainUIEntry::showDlg();
 	tick(0.5);
-	EXPECT_EQ(list("nodeList_1").get_total_cell(), 2) << "letters and settings";
+	EXPECT_EQ(list("nodeList_1").get_total_cell(), 2) << "the first list contains the mail and the settings";
 	EXPECT_EQ(list("nodeList_2").get_total_cell(), 1);
 	flags = true;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
@@ -639,7 +642,7 @@ TEST_F(GamePictureTest, TownNeedsFewDrawCalls)
 	tick(0.5);
 	tap("btnShowHide");
 	tick(0.5);
-	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty()) << "others are hidden";
+	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty()) << "the setting hides other players";
 }
 
 TEST_F(GamePictureTest, Town)

@@ -152,17 +152,17 @@ TEST_F(GameSocketTest, SendOnceIgnoresARepeatUntilTheReply)
 	EXPECT_TRUE(tap());
 	EXPECT_FALSE(tap());
 	tick(3);
-	EXPECT_TRUE(tap()) << "the reply has come";
+	EXPECT_TRUE(tap()) << "the request can be sent again after its reply";
 	tick(3);
 	server->ignore<CCMD11034>();
 	EXPECT_TRUE(tap());
 	tick(45);
 	EXPECT_FALSE(tap());
 	tick(10);
-	EXPECT_TRUE(tap()) << "it never comes";
+	EXPECT_TRUE(tap()) << "the request can be sent again after waiting too long for its reply";
 	socket.connect();
 	tick();
-	EXPECT_TRUE(tap()) << "it went with its line";
+	EXPECT_TRUE(tap()) << "the request can be sent again on a new connection";
 	tick();
 	EXPECT_EQ(server->count<CCMD11034>(), 5);
 }
@@ -178,13 +178,13 @@ TEST_F(GameSocketTest, SendAloneWaitsForAllRequestsOfItsKind)
 	EXPECT_FALSE(socket.sendOnce(CCMD13995{1}));
 	EXPECT_FALSE(socket.sendAlone(CCMD13995{3}));
 	socket.dispatchMessage(SCMD13995{});
-	EXPECT_TRUE(socket.sendOnce(CCMD13995{1})) << "the first is answered";
-	EXPECT_FALSE(socket.sendOnce(CCMD13995{2})) << "the second isn't";
+	EXPECT_TRUE(socket.sendOnce(CCMD13995{1})) << "the reply belongs to the first request, which can be sent again";
+	EXPECT_FALSE(socket.sendOnce(CCMD13995{2})) << "the second request still waits for its reply";
 	tick(3);
 	EXPECT_TRUE(socket.sendAlone(CCMD13995{3}));
 }
 
-TEST_F(GameSocketTest, TrafficIsPlainAgainWhenTheCipherIsCleared)
+TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
 {
 	const auto listener = the<Tcp>().listen(2);
 	the<GameCfg>().port = 2;

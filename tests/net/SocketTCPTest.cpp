@@ -32,7 +32,7 @@ TEST_F(SocketTCPTest, EventsComeInTheirOrder)
 	SocketTCP client = socket("memory", 1);
 	EXPECT_THROW(client.send("early"), std::runtime_error);
 	client.connect();
-	EXPECT_EQ(events, "CONNECTED "); // before `connect` returned
+	EXPECT_EQ(events, "CONNECTED "); // reported before `connect` returned
 	const auto peer = listener->accept();
 	peer->write("last words");
 	peer->shutDown();

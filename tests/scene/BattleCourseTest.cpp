@@ -96,7 +96,7 @@ TEST_F(BattleCourseTest, HeroCannotTransformDuringHisVictoryPose)
 	EXPECT_FALSE(hero().isBodyChanged());
 }
 
-TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsWhatFollows)
+TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 {
 	server().ignore<CCMD12005>(); // leaving takes long: the server doesn't answer
 	enterBarrier(LAST_OF_ONE);
@@ -357,7 +357,7 @@ TEST_F(BattleCourseTest, DeadHeroCannotWinAfterwards)
 	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
 }
 
-// Through all areas and waves to the result screen, without any input.
+// The hero fights through all areas and waves to the result screen, without any input.
 TEST_F(BattleCourseTest, AutomaticBattleWinsABarrier)
 {
 	enterBarrier(LAST_OF_ONE);

@@ -67,7 +67,7 @@ TEST_F(BrawlHeroTest, DoesNotTurnBackAfterDyingAsAMonster)
 	EXPECT_TRUE(hero().isBodyChanged() && hero().attr.hp <= 0);
 }
 
-TEST_F(BrawlHeroTest, StickWorksAfterAStoryInWhichHeTransformed)
+TEST_F(BrawlHeroTest, StickWorksAfterAStoryThatTransformedTheHero)
 {
 	MainRole &himself = hero();
 	himself.mIgnoreJs = true; // the story begins
@@ -81,7 +81,7 @@ TEST_F(BrawlHeroTest, StickWorksAfterAStoryInWhichHeTransformed)
 	EXPECT_FALSE(himself.mIgnoreJs);
 }
 
-TEST_F(BrawlHeroTest, KeepsWalkingWhenHeTransforms)
+TEST_F(BrawlHeroTest, WalkContinuesWhenTheHeroTransforms)
 {
 	the<Input>().padDown("left");
 	tick(0.2);
@@ -111,7 +111,7 @@ TEST_F(BrawlHeroTest, EachBodyHasItsOwnCooldowns)
 	EXPECT_EQ(hero().getState(), ObjState::eIDLE); // his own skill is still on cooldown
 }
 
-TEST_F(BrawlHeroTest, KeepsAttackingWhenHeTransforms)
+TEST_F(BrawlHeroTest, AttackContinuesWhenTheHeroTransforms)
 {
 	the<Input>().padDown("buttonB");
 	tick(0.2);
@@ -134,7 +134,7 @@ TEST_F(BrawlHeroTest, BothBodiesShareTheAutomaticBattleSwitch)
 	EXPECT_FALSE(hero().isBodyChanged() || hero().isAIActive());
 }
 
-TEST_F(BrawlHeroTest, VictoryInTheAirPutsHimOnTheGround)
+TEST_F(BrawlHeroTest, VictoryInTheAirPutsTheHeroOnTheGround)
 {
 	hero().floatFly({.rise = 0.5, .height = 200});
 	tick(0.3);
@@ -144,7 +144,7 @@ TEST_F(BrawlHeroTest, VictoryInTheAirPutsHimOnTheGround)
 }
 
 // The next scene reuses the hero's object, so nothing of an unfinished leap or blink may remain.
-TEST_F(BrawlHeroTest, LeavingTheSceneRestoresHisLook)
+TEST_F(BrawlHeroTest, LeavingTheSceneRestoresTheHerosLook)
 {
 	MainRole &himself = hero();
 	const auto shines = [&] {

@@ -78,7 +78,7 @@ protected:
 	int skillOf(int slot) const { return hero().getSkillInfoFromSlot(slot)->id; }
 };
 
-// Also if the button is released within the same frame.
+// The move also starts if the button is released within the same frame.
 TEST_F(HandsTest, PressStartsItsMoveInTheNextFrame)
 {
 	byAll([&](Hands &hands) {
@@ -174,7 +174,7 @@ TEST_F(HandsTest, HeldButtonsRepeatTheAttackAndAwaitTheCooldown)
 	EXPECT_TRUE(combos.begin()->starts_with("123")) << *combos.begin();
 }
 
-TEST_F(HandsTest, HePicksUpAWeaponAndRides)
+TEST_F(HandsTest, HeroPicksUpAWeaponAndRides)
 {
 	constexpr int CLUB = 47000001, HORSE = 42000803;
 	byAll([&](Hands &hands) {

@@ -133,7 +133,7 @@ TEST_F(HeroTest, WalksWhereTheStickPoints)
 	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // the stick works again
 	EXPECT_FALSE(role.isFaceLeft());
 	push({-90, 0});
-	press(eAttack); // a blow goes where the stick points
+	press(eAttack); // an attack goes where the stick points
 	run(0.1);
 	EXPECT_EQ(role.getState(), eSKILL);
 	EXPECT_TRUE(role.isFaceLeft());
@@ -177,7 +177,7 @@ TEST_F(HeroTest, SkillsCostForceWhichRegenerates)
 	role.attr.force = 99.5;
 	gains(3);
 	EXPECT_EQ(role.attr.force, 100);
-	for(int i = 0; i < 3; i++) { // whatever fraction of a point was left over
+	for(int i = 0; i < 3; i++) { // the fraction of a point that was left over doesn't matter
 		role.attr.force = shown = 99;
 		gains(2);
 		EXPECT_EQ(shown, 100);

@@ -79,11 +79,11 @@ TEST_F(LoopTest, FiniteRoadCreatesItsObjectsAndEndsAfterItsLaps)
 			 group("loopArea9", "<object name=\"mon\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"/>"
 								"<object name=\"role\" x=\"300\" y=\"490\" width=\"500\" height=\"130\"/>") +
 				 group("loopStartPoint", thing("9", 250)));
-	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // it was already handed out
+	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // each layer can only be taken once
 	EXPECT_EQ(map.getLoopStartPoint(9), (Vec2{250, 100}));
 	EXPECT_EQ(map.getLoopRoleArea(9), (Rect{300, 20, 500, 130}));
 	EXPECT_TRUE(it.isFiniteLooMap());
-	const double frame = 0.05; // 30 units
+	const double frame = 0.05; // the road moves by 30 units in such a frame
 
 	for(int run = 30; run < 500; run += 30)
 		EXPECT_FALSE(it.updateView(frame));
@@ -101,7 +101,7 @@ TEST_F(LoopTest, FiniteRoadCreatesItsObjectsAndEndsAfterItsLaps)
 		ASSERT_FALSE(it.updateView(frame));
 	EXPECT_NEAR(run, LAP + 1000 - LAP / 2, 31);
 	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP + 1000 - float(run), 100}))
-		<< "where it lies, not where it appears";
+		<< "the prop is at its place on the map, which is still outside the screen";
 	if(monsters()[0]->brain) {
 		EXPECT_FALSE(monsters()[0]->brain->isActive()); // switched off in the last lap
 	}

@@ -177,7 +177,7 @@ TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 	for(auto &[id, scene] : the<SceneCfg>().all()) {
 		const auto tiles = the<TileMaps>().load("map/" + std::to_string(id) + ".tmx");
 		if(!tiles) {
-			ADD_FAILURE() << "no map for scene " << id;
+			ADD_FAILURE() << "scene " << id << " has no map";
 			continue;
 		}
 		SCOPED_TRACE(id);

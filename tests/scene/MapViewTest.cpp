@@ -187,7 +187,8 @@ TEST_F(MapViewTest, SkyAboveTheBoatNeverRunsOut)
 			   std::ranges::any_of(in.children(), [&](const Node *kid) { return hasSky(*kid); });
 	};
 	for(int minute = 0; minute < 10; minute++) {
-		EXPECT_TRUE(hasSky(*the<Game>().getGameLayer())) << "after minute " << minute;
+		EXPECT_TRUE(hasSky(*the<Game>().getGameLayer()))
+			<< "there is no sky above the boat after " << minute << " minutes";
 		for(int second = 0; second < 60; second++)
 			the<MapView>().follow(1);
 	}

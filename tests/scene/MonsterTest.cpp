@@ -12,7 +12,7 @@
 using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
-// Monsters with their own brains against a hero who just stands there. Skill 1 reaches 200 ahead.
+// Monsters with their own brains against a hero who just stands there. Skill 1 reaches 200 units ahead.
 class MonsterTest : public FightTest {
 protected:
 	MonsterTest() { skill({{.actType = aWGAttack, .actValue2 = "0.1", .time = 0.2}}); }
@@ -251,7 +251,7 @@ TEST_F(MonsterTest, AttacksWhenItGetsUp)
 	EXPECT_EQ(monster.getState(), eSKILL);
 }
 
-// It respawns with full health, and its deaths aren't reported.
+// The monster respawns with full health, and its deaths aren't reported.
 TEST_F(MonsterTest, RespawningMonsterIsHiddenUntilItsTime)
 {
 	scene.areas.current = AREA;

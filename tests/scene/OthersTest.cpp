@@ -38,7 +38,7 @@ protected:
 };
 }
 
-TEST_F(OthersTest, PlayersComeWalkAndGo)
+TEST_F(OthersTest, OtherPlayersAppearWalkAndLeave)
 {
 	tell(SCMD12003{other});
 	Obj *role = find(OTHER);
@@ -291,5 +291,5 @@ TEST_F(OthersTest, NamesOfNearbyPlayersDoNotOverlap)
 	EXPECT_GE(names.size(), 3u);
 	for(size_t i = 0; i < names.size(); i++)
 		for(size_t j = 0; j < i; j++)
-			EXPECT_FALSE(names[i].intersects(names[j])) << i << " lies over " << j;
+			EXPECT_FALSE(names[i].intersects(names[j])) << "name " << i << " overlaps name " << j;
 }

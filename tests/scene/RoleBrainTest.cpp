@@ -36,7 +36,7 @@ TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 	fighter(ObjType::eMonster, {1000, 120}, plain(1e6));
 	role.brain->start();
 	EXPECT_EQ(launches(role, 0.2), "");
-	EXPECT_EQ(launches(role, 4), "751111"); // walks up first
+	EXPECT_EQ(launches(role, 4), "751111"); // he walks up to the monster first
 	EXPECT_NEAR(role.position().x, 950, 160);
 	role.brain->stop();
 	wear(8, 3); // it costs too much force, so the normal attack is used
@@ -168,7 +168,8 @@ TEST_F(RoleBrainTest, StepsAsideBetweenItsAttacks)
 	EXPECT_GT(farthest, 150);
 }
 
-// Even on the way to a place that the hero can't reach: the enemy's front lies beyond the edge of the area.
+// The hero stops even on the way to a place that he can't reach: the position in front of the enemy lies beyond the
+// edge of the area.
 TEST_F(RoleBrainTest, StopsWalkingWhenItIsSwitchedOff)
 {
 	learn({{.prio = 1}});

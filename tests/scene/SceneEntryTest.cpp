@@ -46,7 +46,7 @@ protected:
 };
 }
 
-TEST_F(SceneEntryTest, FromTownThroughABarrierToVictoryAndBack)
+TEST_F(SceneEntryTest, HeroEntersABarrierWinsAndReturnsToTown)
 {
 	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
 	EXPECT_EQ(the<Scene>().hero(), &hero());
@@ -80,7 +80,7 @@ TEST_F(SceneEntryTest, FromTownThroughABarrierToVictoryAndBack)
 }
 
 // While a scene loads, only the newest of the later requests is kept. It then replaces the loading scene.
-TEST_F(SceneEntryTest, TheNewestRequestWins)
+TEST_F(SceneEntryTest, NewestRequestReplacesTheLoadingScene)
 {
 	enter(41000201, "a");
 	enter(41000202, "b");
@@ -98,7 +98,8 @@ TEST_F(SceneEntryTest, StoryEndsWhenTheSceneChanges)
 {
 	slowLine(0); // no latency, or the story would be over before the message arrives
 	enterBarrier(TWO_MAPS);
-	the<StoryMgr>().playStory(41000202, {StoryMoment::areaCleared, 1}, [] { FAIL() << "it went on"; });
+	the<StoryMgr>().playStory(41000202, {StoryMoment::areaCleared, 1},
+							  [] { FAIL() << "the callback of the interrupted story runs"; });
 	ASSERT_TRUE(the<StoryMgr>().isPlayingStory());
 	bool plays = true;
 	const auto arrival =
@@ -153,7 +154,7 @@ TEST_F(SceneEntryTest, MaximumHealthDependsOnTheKindOfScene)
 	ASSERT_TRUE(isThere());
 }
 
-TEST_F(SceneEntryTest, HeRidesInTownAndFightsOnFoot)
+TEST_F(SceneEntryTest, HeroRidesInTownAndFightsOnFoot)
 {
 	const std::pair<int, bool> scenes[] = {{TOWN, true}, {41000201, false}, {TOWN, true}};
 	the<RoleController>().getRoleInfo().mount_id = 42000803;

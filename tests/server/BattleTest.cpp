@@ -52,7 +52,7 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 	EXPECT_NE(seen, before);
 }
 
-TEST_F(BattleTest, OthersSeeASkillThatGrowsWithTaps)
+TEST_F(BattleTest, OtherPlayerSeesASkillThatGrowsWithTaps)
 {
 	constexpr int MACE = 30902;
 	duel();
@@ -66,7 +66,7 @@ TEST_F(BattleTest, OthersSeeASkillThatGrowsWithTaps)
 	EXPECT_FALSE(the<Scene>().findObjsByType(ObjType::eFlyEffect).empty());
 }
 
-TEST_F(BattleTest, OthersSeeWhichWayAHeroFaces)
+TEST_F(BattleTest, OtherPlayerSeesWhichWayAHeroFaces)
 {
 	duel();
 	JsEventIntf &controls = *the<Huds>().getJoystick();
@@ -89,7 +89,7 @@ TEST_F(BattleTest, OthersSeeWhichWayAHeroFaces)
 	EXPECT_TRUE(looksLeft());
 }
 
-TEST_F(BattleTest, OthersSeeWhereASteeredSkillLeads)
+TEST_F(BattleTest, OtherPlayerSeesWhereASteeredSkillLeads)
 {
 	constexpr int WHIRL = 30203;
 	duel();

@@ -339,8 +339,8 @@ TEST_F(FollowTest, PushedMonsterStopsWhereTheHostHasIt)
 	EXPECT_NEAR(farthest, before + 170, 20);
 }
 
-// The hero attacks before he hears that the host has thrown him up. The host hears of the attack while he is in the
-// air.
+// The host throws the hero into the air. He attacks before his client learns of this, so the host receives the attack
+// while he is in the air.
 TEST_F(FollowTest, AttackDoesNotEndAThrowOnTheHost)
 {
 	constexpr Throw UP{.rise = 0.3, .height = 100};
@@ -425,7 +425,7 @@ TEST_F(FollowTest, HostStopsTheHeroAtAnEdgeThatOnlyHisClientHas)
 	EXPECT_LT(apart(), 5);
 	strike(monster, hero.getInstID(), 1);
 	go(2);
-	EXPECT_LT(apart(), 5) << "also when he is struck there";
+	EXPECT_LT(apart(), 5) << "after a hit at the edge, the hero is still at the same position on host and client";
 	hero.subArea.reset();
 	go(0.5);
 	EXPECT_LT(apart(), 50); // the host learns of it after `delay`

@@ -262,7 +262,7 @@ TEST_F(RewardTextTest, RewardsDependOnTheCareer)
 	EXPECT_EQ(merge_rewards({{{2, 100}}, {{2, 50}, {3, 1, 82010101}}}), (RewardItems{{2, 150}, {3, 1, 82010101}}));
 }
 
-TEST_F(RewardTextTest, ALineForEachReward)
+TEST_F(RewardTextTest, EachRewardHasItsOwnLine)
 {
 	const RewardItems rewards{{RewardType::eCoin, 300}, {RewardType::eGoods, 1, 81300101}};
 	the<RoleController>().getRoleInfo().career = Career::eSpear;
@@ -276,7 +276,7 @@ TEST_F(RewardTextTest, ALineForEachReward)
 	EXPECT_EQ(rewardLines({}, {.header = plain("won")}).source(), "won<br>");
 }
 
-TEST_F(RewardTextTest, UnknownRewardsHaveAName)
+TEST_F(RewardTextTest, UnknownRewardsHaveAGeneralName)
 {
 	const std::string unknown = text("common.unknow_reward");
 	EXPECT_EQ(translateRewardItemToString({99, 1}), unknown);

@@ -20,7 +20,7 @@ protected:
 };
 }
 
-TEST_F(ButtonTest, TapMovesLessThanTenUnits)
+TEST_F(ButtonTest, FingerMayMoveLessThanTenUnitsDuringATap)
 {
 	Node &behind = box(stage(), {0, 0}), &node = box(stage(), {0, 0});
 	Button::addClickHandler(behind, [&] { heard += 'b'; });

@@ -11,7 +11,7 @@ protected:
 	Runtime run;
 };
 
-TEST_F(FormatsTest, Times)
+TEST_F(FormatsTest, FormatsDurations)
 {
 	const double once = 3600 + 2 * 60 + 5;
 	EXPECT_EQ(format_time(once), "01:02:05");
@@ -23,7 +23,7 @@ TEST_F(FormatsTest, Times)
 }
 
 // From 29 February 09:00:10 to 1 May 08:00:05, so that each field has to borrow from the next.
-TEST_F(FormatsTest, DifferenceBetweenDates)
+TEST_F(FormatsTest, CalculatesTheDifferenceBetweenDates)
 {
 	const auto at = [](std::tm fields) { return std::mktime(&fields); };
 	const TimeSpan span = timediff(at({.tm_sec = 5, .tm_hour = 8, .tm_mday = 1, .tm_mon = 4, .tm_year = 124}),
@@ -32,7 +32,7 @@ TEST_F(FormatsTest, DifferenceBetweenDates)
 			  std::tuple(55, 59, 22, 0, 2, 0));
 }
 
-TEST_F(FormatsTest, Amounts)
+TEST_F(FormatsTest, LargeAmountsAreAbbreviated)
 {
 	const std::pair<int64_t, const char *> cases[] = {
 		{0, "0"}, {100000, "100000"}, {100001, "10万"}, {1000000000, "100000万"}, {1000000001, "10亿"}};
@@ -40,7 +40,7 @@ TEST_F(FormatsTest, Amounts)
 		EXPECT_EQ(format_currency_num(amount), text);
 }
 
-TEST_F(FormatsTest, DigitsAndPrefixes)
+TEST_F(FormatsTest, SplitsNumbersIntoDigitsAndShortensTexts)
 {
 	using Digits = std::vector<int>;
 	EXPECT_EQ(value_to_digit_table(0), Digits{0});

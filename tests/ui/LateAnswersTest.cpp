@@ -45,11 +45,11 @@ TEST_F(LateAnswersTest, TownRepliesOpenNothingDuringAFight)
 	const Answer answers[] = {
 		{"founding a guild", tells(SCMD40001{.guild_id = ObjId(1)})},
 		{"setting out to hunt", tells(SCMD13212{.ground_id = 1})},
-		{"what the hunt has brought", tells(SCMD13214{.ret = 1})},
+		{"the rewards of a hunt", tells(SCMD13214{.ret = 1})},
 		{"taking a red packet", tells(SCMD13513{.money = 731}), "731"},
 		{"waking a sacred weapon", tells(SCMD15007{.base_goods_id = 89010001}), "使用成功"},
 		{"composing all jade", tells(SCMD15076{.need_money = 5})},
-		{"taking what a lamp has brought", tells(LampGift{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
+		{"taking the rewards of a lamp", tells(LampGift{.rewards = {{RewardType::eCoin, 4217}}}), "4217"},
 		{"inviting somebody to spar", tells(SCMD11071{.invitee_name = "阿九"})},
 		{"being invited", tells(SCMD11072{"阿九", ObjId(9)})},
 		{"an invitation that is refused", tells(SCMD11074{.invitee_name = "阿九"})},

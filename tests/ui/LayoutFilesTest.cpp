@@ -32,7 +32,7 @@ void findLost(Node &in, std::string layout)
 	if(const auto *button = dynamic_cast<MenuItem *>(&in)) {
 		const auto corners = button->toWorld().apply(button->bounds()).corners();
 		EXPECT_TRUE(std::all_of(corners.begin(), corners.end(), inside))
-			<< layout << " has a button outside the window: " << in.name << " round " << button->worldOf({}).x << ", "
+			<< layout << " has a button outside the window: " << in.name << " at " << button->worldOf({}).x << ", "
 			<< button->worldOf({}).y;
 	}
 	if(!dynamic_cast<ScrollView *>(&in) && in.name != "nodeMap") // content that scrolls may lie outside
@@ -111,8 +111,8 @@ TEST_P(LayoutScreensTest, ScreensMatchTheirLayoutsAndFitIntoTheWindow)
 							"powerSlashReward"})
 		unused.erase(std::string("ui/") + path);
 	for(auto &path : unused)
-		ADD_FAILURE() << "nothing shows " << path
-					  << ": enter its screen in its controller's start, or say how it comes up (Shown.h)";
+		ADD_FAILURE() << "no screen shows the layout " << path
+					  << ". Enter its screen in its controller's `start`, or register how to open it, see Shown.h.";
 }
 
 // A layout must load all its sprite sheets itself, and not rely on those that another layout has loaded.
@@ -124,6 +124,6 @@ TEST(LayoutFilesTest, EveryLayoutLoadsAllThatItShows)
 		const auto layout = Layout::load(path);
 		for(auto &problem : layout->problems())
 			if(!problem.starts_with("handler "))
-				ADD_FAILURE() << path << " lacks " << problem;
+				ADD_FAILURE() << "the layout " << path << " lacks: " << problem;
 	}
 }

@@ -165,7 +165,7 @@ TEST_F(ListTest, NewDataOfTheSameLengthKeepsPageAndSelection)
 	EXPECT_EQ(pages, "3 1 ");
 	list.set_data({});
 	EXPECT_EQ(list.get_total_page(), 0);
-	EXPECT_EQ(list.offset(), Vec2()) << "nothing lies beyond its edges";
+	EXPECT_EQ(list.offset(), Vec2()) << "an empty list isn't scrolled";
 	EXPECT_FALSE(list.get_selected_item());
 	tap({50, 50});
 	drag({50, 50}, {0, 60});

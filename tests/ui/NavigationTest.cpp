@@ -59,7 +59,7 @@ TEST_F(NavigationTest, OpensOnlyUnlockedFunctions)
 						FunctionIDS::Chat});
 	EXPECT_EQ(go(FunctionIDS::Rank, {2}), "RankUI 2");
 	EXPECT_EQ(go(FunctionIDS::Chat), ""); // has no screen
-	EXPECT_EQ(go(FunctionIDS::CampWar), ""); // the camp is too small
+	EXPECT_EQ(go(FunctionIDS::CampWar), ""); // the level of the barracks is too low
 	EXPECT_EQ(go(FunctionIDS::Union), "UnionListUI");
 	role.getRoleInfo().guild_id = ObjId(1);
 	EXPECT_EQ(go(FunctionIDS::Union), "UnionUI");

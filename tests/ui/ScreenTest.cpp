@@ -263,7 +263,7 @@ TEST_F(ScreenTest, IsRefreshedWhenBuiltAndWhenARequestedReplyComesAgain)
 	Probe::showDlg();
 	EXPECT_EQ(refreshed(REPLY), 0);
 	EXPECT_EQ(refreshed(OTHER_REPLY), 1);
-	EXPECT_EQ(refreshed(REPLY), 1) << "nobody showed it again";
+	EXPECT_EQ(refreshed(REPLY), 1) << "a repeated reply refreshes the open screen";
 	EXPECT_EQ(refreshed(1), 0);
 	the<Diary>().asks = {OTHER_REPLY};
 	Probe::showDlg();

@@ -79,7 +79,7 @@ TEST_F(SlotTest, SlotWithoutACallbackBlocksOthersUntilStopped)
 	tick(6);
 	EXPECT_EQ(read(first), "123");
 	EXPECT_EQ(read(second), "000");
-	EXPECT_TRUE(Slot::isRolling()) << "nobody asked to be told";
+	EXPECT_TRUE(Slot::isRolling()) << "a slot without a callback counts as rolling until it is stopped";
 	first.stopRoll();
 	EXPECT_EQ(read(first), "000");
 	second.rollResult(4, 5, 6);

@@ -67,7 +67,7 @@ TEST_F(SmallWidgetsTest, CountdownShowsAsManyDigitsAsItHasSprites)
 	}
 }
 
-TEST_F(SmallWidgetsTest, CountdownCallsBackOnceAlsoWithoutItsObject)
+TEST_F(SmallWidgetsTest, CountdownCallsBackOnceEvenIfItsObjectIsGone)
 {
 	int ends = 0;
 	const auto sprites = digits(4);
@@ -124,7 +124,7 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 		tick(seconds);
 		EXPECT_EQ(label.text(), "00:00:00");
 	}
-	EXPECT_EQ(ends, 2) << "once nothing is left";
+	EXPECT_EQ(ends, 2) << "the callback runs once, when no time is left";
 }
 
 TEST_F(SmallWidgetsTest, NewProgressStartsAtTheTargetOfTheOldOne)

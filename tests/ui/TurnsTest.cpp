@@ -163,7 +163,7 @@ protected:
 				the<GuideManager>().close_cur_guide(); // other guides for new players
 			for(auto &it : ALL) {
 				const bool comes = shows(it);
-				EXPECT_TRUE(!comes || the<SceneEntry>().isInTown()) << it.what << " stands over a fight";
+				EXPECT_TRUE(!comes || the<SceneEntry>().isInTown()) << it.what << " appears during a fight";
 				double &since = standing[it.what];
 				if(comes && since == 0)
 					came[it.what]++;
@@ -303,7 +303,7 @@ TEST_F(TurnsTest, NewsDoesNotInterruptMatchmaking)
 		it.happens(player());
 	const auto isTaken = [] { return !the<Screens>().holdPlayer() || the<Screens>().current("TriedWingUI"); };
 	ASSERT_TRUE(wait(isTaken, 60));
-	EXPECT_FALSE(the<Game>().isTown()) << "until his fight begins";
+	EXPECT_FALSE(the<Game>().isTown()) << "no news appears in town while the player waits for his fight";
 }
 
 // After the team's start, the server needs a moment before the fight begins.
@@ -401,7 +401,7 @@ TEST_F(TurnsTest, GuideAfterADeliveredTaskWaitsForTheNextTown)
 	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 	player().push(SCMD30002{.id = TEACHES});
 	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_EQ(guide(), 0) << "he couldn't use his keys";
+	EXPECT_EQ(guide(), 0) << "no guide blocks the controls during a fight";
 	the<GameMgr>().returnToMainScene();
 	EXPECT_TRUE(wait([] { return guide() == GuideId::GUIDE_SKILL_2; }));
 }
@@ -465,18 +465,18 @@ TEST_P(TurnsEverywhereTest, EachKindOfNewsAppearsOnce)
 	(this->*GetParam().happens)([&] { std::ranges::for_each(ALL, happens); });
 	expectEachOnce(wanted);
 	tap("xinfeng");
-	EXPECT_TRUE(wait([] { return MailUI::standing(); })) << "he may go on";
+	EXPECT_TRUE(wait([] { return MailUI::standing(); })) << "no news blocks the town's buttons any more";
 }
 
 INSTANTIATE_TEST_SUITE_P(Situations, TurnsEverywhereTest,
 						 testing::Values(Situation{"InTown", &TurnsTest::inTown},
-										 Situation{"WhileHeReads", &TurnsTest::whileHeReads},
-										 Situation{"AsAScreenOpens", &TurnsTest::asAScreenOpens},
-										 Situation{"InFight", &TurnsTest::inFight},
-										 Situation{"AsHeIsCalledIntoFight", &TurnsTest::asHeIsCalledIntoFight},
-										 Situation{"AsHeComesBack", &TurnsTest::asHeComesBack},
-										 Situation{"AmongHisTeam", &TurnsTest::amongHisTeam},
-										 Situation{"AsHeIsChallenged", &TurnsTest::asHeIsChallenged},
-										 Situation{"AtASlot", &TurnsTest::atASlot}),
+										 Situation{"WhileReadingMail", &TurnsTest::whileHeReads},
+										 Situation{"WhileAScreenLoads", &TurnsTest::asAScreenOpens},
+										 Situation{"DuringAFight", &TurnsTest::inFight},
+										 Situation{"JustBeforeAFight", &TurnsTest::asHeIsCalledIntoFight},
+										 Situation{"OnTheReturnToTown", &TurnsTest::asHeComesBack},
+										 Situation{"InATeamRoom", &TurnsTest::amongHisTeam},
+										 Situation{"DuringAnInvitation", &TurnsTest::asHeIsChallenged},
+										 Situation{"AfterFightingForAMaterial", &TurnsTest::atASlot}),
 						 [](auto &it) { return it.param.name; });
 }
