@@ -22,7 +22,7 @@ protected:
 	void tick(double seconds = FRAME);
 	static constexpr double FRAME = 1 / 30.0;
 	void frame(); // runs exactly one frame, without waiting for answers
-	// Runs frames until `what` is true, at most for this long, and returns whether it is. Taps through any story
+	// Runs frames until the condition is true, at most for this long, and returns whether it is. Taps through any story
 	// meanwhile.
 	bool wait(const std::function<bool()> &what, double seconds = 10);
 
@@ -35,13 +35,13 @@ protected:
 
 	void tap(Vec2 at); // in world coordinates
 	void tap(const Node &node); // the middle of the node
-	void tap(const std::string &name); // the node that `seen` finds; fails the test if there is none
+	void tap(const std::string &name); // the first visible node with this name; fails the test if there is none
 	Node *seen(const std::string &name); // the first visible node with this name, null if there is none
 
 	// These look into the topmost dialog. Names are those of the nodes in its layout.
 	std::string label(const std::string &name);
 	bool enabled(const std::string &name); // whether this button is enabled
-	ListView &list(const std::string &place); // the list inside the node `place`
+	ListView &list(const std::string &place); // the list inside this node
 	// Taps a row of that list, counted from 1, and waits for the server's answer.
 	void tapRow(const std::string &place, int index);
 	std::vector<int> markedRows(const std::string &place);
@@ -52,9 +52,9 @@ protected:
 	// Delays all traffic from now on by this long in each direction. Without it an answer arrives in the next frame.
 	void slowLine(double seconds);
 	// Whether answers are still on their way because this `Weather` has a slow connection. Loops that give the server
-	// time to answer go on while this is true; `waited` is how long they already ran over their time.
+	// time to answer go on while this is true.
 	static bool isLate(double waited);
-	// Saves the roles of `closed` to a file and starts a new server with them, as after a restart of the server.
+	// Saves the roles of the old server to a file and starts a new server with them, as after a restart of the server.
 	// Clients that lost their connection can reconnect to it.
 	std::shared_ptr<GameServer> reopen(GameServer &closed);
 
@@ -72,7 +72,7 @@ private:
 	std::shared_ptr<GameServer> gameServer;
 };
 
-// A GameTest that renders. `picture` saves a screenshot to the build folder.
+// A GameTest that renders, and can save screenshots to the build folder.
 class GamePictureTest : public GameTest {
 protected:
 	explicit GamePictureTest(Settings settings = {}, Size window = weather().window); // in pixels

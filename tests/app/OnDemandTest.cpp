@@ -44,7 +44,7 @@ struct OnDemandTest : UpdateTest {
 		return std::any_of(shown.begin(), shown.end(), [](Node *it) { return dynamic_cast<UpdateIncFileLayer *>(it); });
 	}
 
-	int ready = 0; // how often `then` was called
+	int ready = 0; // how often the callback was called
 	std::function<void()> then = [this] { ready++; };
 };
 }

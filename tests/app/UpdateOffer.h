@@ -47,7 +47,7 @@ struct UpdateOffer {
 		list.files[path] = file(content, rev);
 		pages["/cdn/" + path] = content;
 	}
-	// `more` adds entries to the description. If an entry occurs twice, the later one counts.
+	// The last parameter adds entries to the description. If an entry occurs twice, the later one counts.
 	void publish(const std::string &revision, const std::string &host, const std::string &more = {})
 	{
 		list.revision = revision;

@@ -14,8 +14,8 @@
 #include "engine/Stage.h"
 #include "engine/Theatre.h"
 
-// A client with a small package, connected to a version server in memory. `restart` ends the client as a kill would,
-// and starts it again with the files on the device.
+// A client with a small package, connected to a version server in memory. It can be restarted as after a kill, with the
+// files that are on the device.
 struct UpdateTest : testing::Test {
 	UpdateTest()
 	{

@@ -37,7 +37,7 @@ protected:
 		for(int frames = std::lround(seconds * 60); frames > 0; frames--)
 			the<Theatre>().tick(1.0 / 60);
 	}
-	// Draws the stage and keeps its pixels for `at`.
+	// Draws the stage and keeps its pixels, to look up colours or to save the picture.
 	void look()
 	{
 		window->draw(the<Theatre>());

@@ -364,7 +364,7 @@ TEST_F(GameTest, InterruptedNewFunctionIsShownInTheNextTown)
 namespace {
 class PadTest : public GameTest {
 protected:
-	PadTest() { slowLine(0); } // replies must arrive at once: `reach` needs complete screens
+	PadTest() { slowLine(0); } // replies must arrive at once, since the highlight only moves on complete screens
 	void press(const char *button)
 	{
 		the<Input>().padDown(button);
