@@ -237,7 +237,7 @@ TEST_F(HotUpdateTest, RequiresSignaturesWhenAPublicKeyIsSet)
 	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
 	sign("/release/update.txt");
 	const std::pair<const char *, const char *> digests[] = {
-		{"", "EVENT_NETWORK_ERR"}, // no SHA-256, and a CRC can be forged
+		{"", "EVENT_NETWORK_ERR"}, // rejected without a SHA-256, as a CRC can be forged
 		{"b8d829e1030630d9e823daa74adf632aba14166ca4cfc57ab3f8f81f5189c9dd", "EVENT_NETWORK_ERR"},
 		{"9bfeecc2c0d7ae0c11f118cd49b249cc543537db31fd34d40882786d8bb9eaf2", "EVENT_COMPLETE"}};
 	offer.list.files = {{"res/title.jpg", UpdateOffer::file("new title", 2)}};

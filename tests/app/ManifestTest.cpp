@@ -8,7 +8,7 @@
 namespace {
 const std::string ROOT = SOURCE_ROOT "/";
 
-std::map<std::string, std::string> resources() // by path, without the files that updates never replace
+std::map<std::string, std::string> resources() // files by path, without those that updates never replace
 {
 	const std::set<std::string> own{ROOT + "res/assets", ROOT + "res/game.ini", ROOT + "res/platform.ini"};
 	std::map<std::string, std::string> found;

@@ -62,7 +62,7 @@ TEST_F(OnDemandTest, SceneIsEnteredAfterItsFilesAreDownloaded)
 	};
 	tick(1);
 	the<UpdateController>().check_res_by_scene(200, then);
-	the<ScreenLock>().unlockScreen(); // any late reply of the server does this
+	the<ScreenLock>().unlockScreen(); // as any late reply of the server does
 	touch();
 	EXPECT_EQ(std::pair(ready, touches), std::pair(1, 0));
 	tick(10);
@@ -100,7 +100,7 @@ TEST_F(OnDemandTest, FailedDownloadCanBeRetriedOrCancelled)
 	EXPECT_EQ(ready, 0);
 	http->asked.clear();
 	offer.pages = pages;
-	files.block("device/upd/res/map"); // downloaded, but can't be installed
+	files.block("device/upd/res/map"); // files can be downloaded, but not installed
 	answerAlert("btnOk");
 	tick(5);
 	EXPECT_EQ(ready, 0);

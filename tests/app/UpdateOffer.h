@@ -56,7 +56,7 @@ struct UpdateOffer {
 			fill("return {revision=\"%s\", root_path=\"%s/cdn\", filelist=\"list\", %s}", {revision, host, more});
 	}
 
-	static std::string pathOf(const std::string &url) // without host and query
+	static std::string pathOf(const std::string &url) // the path of a URL, without host and query
 	{
 		const size_t start = url.find('/', url.find("//") + 2);
 		return start == url.npos ? "" : url.substr(start, url.find('?', start) - start);

@@ -22,7 +22,7 @@ TEST_F(ComeAndGoTest, FightersCanLeaveTheSceneInAnyCallback)
 		run(0.1);
 		return obj;
 	};
-	jumper().standNow(); // as when a message of the server stops him
+	jumper().standNow(); // as when a message of the server stops the fighter
 	jumper();
 	scene.clear();
 

@@ -164,6 +164,6 @@ TEST_F(EffectTest, BurstOfEffectsIsSpreadOverFramesAndLateOnesAreDropped)
 
 	burst(5);
 	EXPECT_EQ(madeAfter(0.07), 2u);
-	EXPECT_EQ(madeAfter(0.02), 2u); // the others are too old by now and dropped
+	EXPECT_EQ(madeAfter(0.02), 2u); // the other effects are too old by now and dropped
 	EXPECT_EQ(madeAfter(0), 2u);
 }

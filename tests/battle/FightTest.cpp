@@ -15,7 +15,7 @@ TEST_F(FightTest, DamageFollowsFromTheAttributes)
 	struct Case {
 		const char *why;
 		double BattleAttr::*value;
-		double to; // for the target; the attacker keeps the usual value
+		double to; // the target's value; the attacker keeps the usual one
 		HitType::Value type;
 		double least, most;
 	};
@@ -103,7 +103,7 @@ TEST_F(FightTest, BulletsAreNoTargetsAndVanishWhenCancelled)
 	TargetFilters enemies;
 	enemies.add('A');
 	EXPECT_FALSE(checkTargetFilter(rival, *shots[0], enemies));
-	EXPECT_EQ(scene.enemiesOf(rival), std::vector{&hero}); // the targets of leaps and of the AI
+	EXPECT_EQ(scene.enemiesOf(rival), std::vector{&hero}); // leaps and the AI choose their targets from these
 	run(0.2);
 	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
 	run(1);

@@ -20,7 +20,7 @@ TEST_F(GraphPictureTest, TextsOfAMirroredHeroAreNotMirrored)
 	hero.updateTitle(1);
 	hero.say("来者何人？");
 	tick(0.5);
-	hero.runAnimation("inactive"); // leans to one side
+	hero.runAnimation("inactive"); // in this movement the hero leans to one side
 	tick(0.1);
 	hero.pauseAnimation();
 	look();

@@ -162,8 +162,8 @@ TEST_F(GraphTest, OnlyStandAndRunContinueWhenRequestedAgain)
 
 TEST_F(GraphTest, MissingResourcesStillLoadAndFinishMovements)
 {
-	row(50); // no file
-	row(51, "type=3\nanimationName=no.png"); // no such picture
+	row(50); // without its file
+	row(51, "type=3\nanimationName=no.png"); // with a missing picture
 	files.write("armature/52.ExportJson", "{ broken");
 	row(52);
 	for(int id : {50, 51, 52, 53}) { // 53 has no row either
@@ -226,7 +226,7 @@ TEST_F(GraphTest, FiguresOnBonesPlayAlongAndCanBeRemovedAnyTime)
 
 TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
 {
-	resource(3, {{"stand", 0}}, "orient=0"); // drawn facing left
+	resource(3, {{"stand", 0}}, "orient=0"); // figure 3 is drawn facing left
 	for(int id : {1, 3}) {
 		auto &hero = stage().make<Graph>(id);
 		hero.setScale(0.5f);

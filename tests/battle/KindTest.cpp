@@ -77,7 +77,7 @@ TEST_F(KindTest, StandsAndWalksAsConfigured)
 	EXPECT_EQ(hero.position(), (Vec2{100, 0}));
 	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 	EXPECT_FALSE(hero.heldBack);
-	hero.walkTo({100, 0}, hear); // already there
+	hero.walkTo({100, 0}, hear); // the hero is already there
 	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::done}));
 	hero.startWalk({.velocity = {-400, 0}});
 	run(1);
@@ -103,7 +103,7 @@ TEST_F(KindTest, HealthChangesOnlyOnTheSideThatDecidesTheFight)
 	auto &obj = fighter(ObjType::eRole, {100, 0}, plain(1000));
 	obj.changeHp(-300);
 	obj.changeHp(500); // limited to full health
-	obj.setHp(600); // as on a message of the server, so it isn't reported back
+	obj.setHp(600); // used for messages of the server, so the change isn't reported back
 	ear->does = false;
 	obj.changeHp(-100);
 	EXPECT_EQ(obj.attr.hp, 600);

@@ -53,7 +53,7 @@ TEST_F(PlaceTest, RushingFighterIsRemovedOutsideItsArea)
 
 	auto &struck = fighter(ObjType::eMonster, {500, 300});
 	struck.beAtk({fighter(ObjType::eRole, {500, 100}), HitType::eNormal, 10});
-	struck.rushOut(); // starts once it has recovered from the hit
+	struck.rushOut(); // the monster starts once it has recovered from the hit
 	EXPECT_EQ(struck.getState(), eHITTED);
 	run(0.5);
 	EXPECT_EQ(struck.getState(), eWALK);

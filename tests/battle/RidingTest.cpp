@@ -11,7 +11,7 @@ protected:
 
 	RidingTest()
 	{
-		resource(HORSE, {{"stand", 0}, {"run", 0}, {"hurt", 0.2}}, "orient=0"); // drawn to the left
+		resource(HORSE, {{"stand", 0}, {"run", 0}, {"hurt", 0.2}}, "orient=0"); // the horse is drawn facing left
 		resource(RIDER, {{"stand", 0},
 						 {"standRide", 0},
 						 {"run", 0},

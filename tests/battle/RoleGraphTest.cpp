@@ -47,7 +47,7 @@ TEST_F(RoleGraphTest, OnlyTheLastWalkReportsItsArrival)
 	hero->walkTo({300, 40}, [&](RoleGraph &who) { arrived += &who == hero.get() ? "second" : "?"; });
 	EXPECT_FALSE(hero->isFaceLeft());
 	EXPECT_EQ(playing(*hero), "run");
-	for(int i = 0; i < 4; i++) // frames so long that he would run past the goal
+	for(int i = 0; i < 4; i++) // these frames are so long that the hero would run past his goal
 		the<Theatre>().tick(0.4);
 	EXPECT_EQ(hero->position(), Vec2(300, 40));
 	EXPECT_EQ(arrived, "second!");

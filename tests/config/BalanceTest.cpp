@@ -111,7 +111,7 @@ TEST_F(Balance, NewHeroWinsTheFirstBarrierButNeedsLevelsForTheLast)
 		const int attack = skills.getNormalAttackId(career);
 		const Outcome opening = fight(heroAtLevel(1), attack, first);
 		EXPECT_GT(opening.hpLeft, 0.4) << career;
-		EXPECT_LT(opening.hpLeft, 0.95) << career; // must not be too easy either
+		EXPECT_LT(opening.hpLeft, 0.95) << career; // the barrier must not be too easy either
 		EXPECT_GT(opening.seconds, 40) << career;
 		EXPECT_LT(opening.seconds, 75) << career;
 		EXPECT_LE(fight(heroAtLevel(1), attack, ninth).hpLeft, 0) << career;

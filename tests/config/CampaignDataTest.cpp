@@ -138,7 +138,7 @@ TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
 {
 	using namespace FunctionIDS;
 	const auto &functions = loaded<OpenFunctionCfg>();
-	std::map<int, int> opened; // by level
+	std::map<int, int> opened; // number of functions by level
 	for(int id :
 		{Pack,		   Skill,	   Strengthen,	 Reward,  Draw,			DrawGolden,	   StrengthenUpgradeQuality,
 		 EatingGame,   Mount,	   SacredWeapon, General, EliteDungeon, ExpDungeon,	   TrialBarrier,

@@ -38,7 +38,7 @@ TEST_F(FighterTables, MaxSkillLevelEndsAtTheFirstGap)
 	EXPECT_TRUE(skills.getSkillLevel(30101, 4));
 	ASSERT_TRUE(skills.getSkillMoveLevel(30101, 2, 2));
 	EXPECT_EQ(skills.getSkillMoveLevel(30101, 2, 2)->skill_id, 30101);
-	EXPECT_FALSE(skills.getSkillMoveLevel(30101, 4, 2)); // beyond the gap
+	EXPECT_FALSE(skills.getSkillMoveLevel(30101, 4, 2)); // level 4 lies beyond the gap
 	EXPECT_FALSE(skills.getSkillMoveLevel(30101, 0, 2));
 	EXPECT_FALSE(skills.getSkillMoveLevel(30101, 1, 3));
 	EXPECT_FALSE(skills.getSkillMoveLevel(7, 1, 1));

@@ -28,7 +28,7 @@ TEST_F(GrowthTables, MaxStarOfASacredWeaponEndsAtTheFirstGap)
 	files.write("ini/base_sacred_weapon_star.ini", stars);
 	auto &sacred = the<SacredWeaponCfg>();
 	sacred.load();
-	sacred.load(); // a second time changes nothing
+	sacred.load(); // loading again changes nothing
 	EXPECT_EQ(sacred.getMaxStar(30901), 1);
 	EXPECT_EQ(sacred.getMaxStar(30902), 2);
 	EXPECT_EQ(sacred.getMaxStar(30903), 0);

@@ -102,7 +102,7 @@ TEST_F(ModeTables, FindsBarriersThatDropAKindOfEquipment)
 	// Only elite barriers before the first gap in a chapter count, and no rewards for a single career.
 	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquip, 3)), std::vector{21});
 	EXPECT_TRUE(chapters.getEliteBarriers(GoodType::eEquip, 2).empty());
-	// The reward counts for every career.
+	// A reward of career 0, like 80300101, counts for every career.
 	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquipFragment, 80320101)), std::vector{21});
 	EXPECT_EQ(ids(chapters.getEliteBarriers(GoodType::eEquipFragment, 80200101)), std::vector{22});
 
@@ -154,7 +154,7 @@ TEST_F(ModeTables, FacilitiesOpenWithBarracksLevels)
 	auto &camp = loaded<CampCfg>();
 	EXPECT_EQ(camp.get_field_open_lv(2), 3);
 	EXPECT_EQ(camp.get_field_open_lv(3), 5);
-	EXPECT_EQ(camp.get_field_open_lv(4), 0); // behind the gap
+	EXPECT_EQ(camp.get_field_open_lv(4), 0); // the row lies beyond a gap
 	EXPECT_EQ(camp.get_base_visitor_by_type_and_color(3, 2)->name, "a");
 	EXPECT_FALSE(camp.get_base_visitor_by_type_and_color(3, 1));
 	EXPECT_EQ(camp.get_visitor_res(3)->res_ids, (std::vector{301, 302, 303}));

@@ -163,7 +163,7 @@ TEST(Drops, FallOncePerHealthThreshold)
 	EXPECT_EQ(hit(400, -20), std::vector<int>{1});
 }
 
-TEST(Drops, PicksFollowTheWeights)
+TEST(Drops, ItemsAreChosenByTheirWeights)
 {
 	RandomSource random;
 	const std::vector<DropRow> rows{{1, 0, 1, 30}, {1, 0, 2, 20}};

@@ -156,8 +156,8 @@ TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
 	const auto kept = hero.shared_from_this();
 	hero.remove();
 	stage().add(kept);
-	EXPECT_TRUE(drawn()); // at once, without a new movement
-	inner->moveInto(stage()); // no longer at the position of the hand
+	EXPECT_TRUE(drawn()); // the nodes on its bones are drawn at once, without a new movement
+	inner->moveInto(stage()); // the inner figure no longer follows the hand
 	tick();
 	EXPECT_EQ(inner->worldOf({}), Vec2{});
 	hero.showDisplay("hand", -1);

@@ -90,7 +90,7 @@ TEST(Audio, VolumeIsLoweredGraduallyBeforeALoudPeak)
 	setenv("SDL_AUDIODRIVER", "dummy", 1);
 	const auto device = openAudioDevice();
 	ASSERT_TRUE(device);
-	constexpr size_t ONE_CALL = 2048, BLOW = ONE_CALL + 100; // samples
+	constexpr size_t ONE_CALL = 2048, BLOW = ONE_CALL + 100; // numbers of samples
 	std::vector<float> sum(3 * ONE_CALL, 0.5f), heard;
 	sum[BLOW] = 2;
 	const auto listen = [](void *heard, Uint8 *sum, int size) {

@@ -108,7 +108,7 @@ TEST_F(EngineTest, MenuItemCanOnlyBeTappedWhereItIsVisible)
 	auto &window = stage().make<ClipBox>(Size{100, 100});
 	auto &item = window.make<MenuItem>();
 	item.setSize({50, 50});
-	item.setPosition(100, 50); // half of it is clipped away
+	item.setPosition(100, 50); // half of the item is clipped away
 	item.tag = 7;
 	item.onTap = [&](int tag, MenuItem &it) {
 		taps += tag;
@@ -165,7 +165,7 @@ TEST_F(EngineTest, MenuItemCanChangeItsPictures)
 	item.setEnabled(true);
 	item.onTap = [&](int, MenuItem &) { taps++; };
 	tap({0, 0});
-	EXPECT_EQ(taps, 1); // invisible, but still reacts
+	EXPECT_EQ(taps, 1); // the item is invisible, but still reacts
 }
 
 TEST_F(EngineTest, PushButtonReportsEachStageOfATouch)

@@ -260,7 +260,7 @@ TEST_F(EngineTest, RemovedNodeReceivesTouchesAgainWhenAddedBack)
 	stage().add(node);
 	tap({});
 	EXPECT_EQ(touches, 1);
-	EXPECT_EQ(frames, 0); // its frame calls ended with the removal
+	EXPECT_EQ(frames, 0); // the node's frame calls ended with its removal
 }
 
 namespace {

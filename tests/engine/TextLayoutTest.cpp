@@ -46,7 +46,7 @@ TEST(TextLayoutTest, BrokenUtf8IsReplaced)
 {
 	const std::pair<std::string, std::u32string> cases[] = {
 		{"a影\U0001F600", U"a影\U0001F600"},
-		{"\xE5\xBD", U"\uFFFD\uFFFD"}, // cut off
+		{"\xE5\xBD", U"\uFFFD\uFFFD"}, // a character that is cut off
 		{"\xE5\xBDz", U"\uFFFD\uFFFDz"}, // the next character stays
 		{"\xC0\xAF", U"\uFFFD\uFFFD"}, // an overlong encoding
 		{"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"}, // half of a surrogate pair

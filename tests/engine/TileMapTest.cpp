@@ -35,7 +35,7 @@ TEST_F(EngineTest, AMapIsReadWithItsObjectsAndTiles)
 	EXPECT_EQ(map->group("npc"), nullptr);
 	const auto &monsters = map->group("monster")->objects;
 	ASSERT_EQ(monsters.size(), 2u);
-	EXPECT_EQ(monsters[0].at, (Vec2{64, 212})); // the lower left corner
+	EXPECT_EQ(monsters[0].at, (Vec2{64, 212})); // the object's lower left corner
 	EXPECT_EQ(monsters[0].number("inWave"), 2);
 	EXPECT_EQ(monsters[0].number("mountId", -1), -1);
 	EXPECT_EQ(monsters[0].property("note"), "12 men");

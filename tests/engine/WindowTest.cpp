@@ -47,7 +47,7 @@ TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
 		heard += what + std::to_string(touch.finger) + " " + std::to_string(int(std::lround(touch.at.x))) + "," +
 				 std::to_string(int(std::lround(touch.at.y))) + "; ";
 	};
-	for(int i = 0; i < 2; i++) // a listener follows one finger
+	for(int i = 0; i < 2; i++) // two nodes, since a listener only follows one finger
 		the<Theatre>().stage()->make<Node>().listen(
 			{.began = [=](const Touch &touch) { return note('b', touch), true; },
 			 .moved = [=](const Touch &touch) { note('m', touch); },
@@ -127,7 +127,7 @@ TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
 	event.key.keysym.sym = SDLK_z; // on a French keyboard
 	happen(event);
 	event = key(SDL_KEYDOWN, SDLK_j);
-	event.key.keysym.sym = 0x43E; // on a Russian one
+	event.key.keysym.sym = 0x43E; // on a Russian keyboard
 	happen(event);
 	tick();
 	EXPECT_EQ(the<Input>().pressed(), (std::set<std::string>{"up", "buttonB"}));

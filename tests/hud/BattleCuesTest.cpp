@@ -22,7 +22,7 @@ protected:
 TEST_F(BattleCues, EffectsAreRemovedWhenTheyEnd)
 {
 	int ended = 0;
-	showReadyFight([&] { ended++; }); // no scene yet
+	showReadyFight([&] { ended++; }); // without a scene, the callback runs at once
 	EXPECT_EQ(ended, 1);
 	the<GameMgr>().createGame();
 	const auto scene = the<GameMgr>().getGameScene();

@@ -62,7 +62,7 @@ protected:
 	SkillButtonTest()
 	{
 		node.setPosition(300, 300);
-		icon.setFrame(the<Frames>().picture("hs.png")); // 96 by 26
+		icon.setFrame(the<Frames>().picture("hs.png")); // 96 by 26 pixels
 		node.make<Sprite>().tag = 1;
 		node.make<Node>().tag = 5;
 		hear(js);

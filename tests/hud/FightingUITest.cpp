@@ -159,7 +159,7 @@ TEST_F(FightingUITest, BossBarHasLayersAndPriorityOverOtherEnemies)
 	hit(*other);
 	tick(0.1);
 	EXPECT_TRUE(common.visible());
-	the<Scene>().objLeaveScene(*other); // it leaves without being defeated
+	the<Scene>().objLeaveScene(*other); // the monster leaves without being defeated
 	tick(0.1);
 	EXPECT_FALSE(common.visible());
 }

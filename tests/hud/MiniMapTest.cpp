@@ -31,7 +31,7 @@ TEST_F(MiniMapTest, MarksFollowTheirObjectsAndStayInsideTheMap)
 	EXPECT_EQ(free->position(), Vec2(120, 16));
 	hero->setPosition(0, 0);
 	map.updateDisplay();
-	EXPECT_EQ(free->position(), Vec2(8, 8)); // not cut off at the edge
+	EXPECT_EQ(free->position(), Vec2(8, 8)); // the mark isn't cut off at the edge
 	EXPECT_EQ(fixed->position(), Vec2(30, 5));
 	EXPECT_EQ(row->position(), Vec2(8, 16));
 	EXPECT_EQ(column->position(), Vec2(120, 8));

@@ -106,7 +106,7 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_TRUE(carries(&button, NOTICE) && carries(iconOf(Module_union), GLOW));
 	fight = false;
-	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // as sent by the tasks
+	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // the event that tasks send
 	EXPECT_FALSE(carries(&button, NOTICE));
 
 	Node &grid = *town().block(2000).child(2200)->child(1);
@@ -331,7 +331,7 @@ TEST_F(GameTest, NewFunctionClosesDialogsButWaitsForLaterOnes)
 	auto &opened = the<OpenFunction>();
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
-	the<Turns>().tell(Turns::level, [] { // stays for a second
+	the<Turns>().tell(Turns::level, [] { // a message that stays for a second
 		auto &node = the<Theatre>().stage()->make<Node>();
 		node.run(sequence(::wait(1), removeSelf()));
 		return node.shared_from_this();
@@ -611,7 +611,7 @@ protected:
 				EXPECT_TRUE(button->isHeld()) << button->name;
 				the<Input>().touchMoved(1, {-100, -100}); // moves away, so that nothing is tapped
 				the<Input>().touchEnded(1, {-100, -100});
-				tick(0.3); // until anything that the press has shown is gone
+				tick(0.3); // wait until everything that the press has shown is gone
 			}
 			holdEach(*child);
 		}

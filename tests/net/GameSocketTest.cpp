@@ -330,7 +330,7 @@ TEST_F(GameSocketTest, VoiceWithoutAConnectionIsLostAndTheNextOneReconnects)
 		the<GameSocket>().auxSend(CCMD11051{.content = content});
 		tick(31);
 	};
-	const int port = std::exchange(the<GameCfg>().port, 1); // nobody listens there
+	const int port = std::exchange(the<GameCfg>().port, 1); // nobody listens on this port
 	say("lost ");
 	the<GameCfg>().port = port;
 	for(const char *content : {"heard ", "cut ", "again "})

@@ -74,7 +74,7 @@ TEST_F(SocketTCPTest, ReconnectingClosesTheOldSocket)
 	tick(2);
 	EXPECT_EQ(events, "CONNECTED CONNECTED DATA(now) ");
 	events.clear();
-	client.connect("", 2); // where nobody listens
+	client.connect("", 2); // a port on which nobody listens
 	std::string bytes;
 	for(const auto &peer : {&old, &present})
 		EXPECT_FALSE((*peer)->read(bytes));

@@ -115,7 +115,7 @@ TEST_F(AssistNPCTest, TrapDisappearsOnlyAfterHittingAnEnemy)
 	const auto &blow = skill({{.actType = SkillEffectType::aWGAttack, .actValue2 = "1"}});
 	trap.launchSkillMove(blow);
 	run(1);
-	EXPECT_EQ(trap.getState(), eIDLE); // it hit nobody
+	EXPECT_EQ(trap.getState(), eIDLE); // the trap hit nobody, so it stays
 	fighter(ObjType::eMonster, {260, 0});
 	trap.launchSkillMove(blow);
 	run(0.6);

@@ -110,7 +110,7 @@ TEST_F(BattleCourseTest, LeavingDuringTheVictoryPoseCancelsItsCallback)
 }
 
 // If the floor were reported as passed, the server would send the player to the next floor instead of to town.
-TEST_F(BattleCourseTest, LeavingAsTheFloorIsClearedIsNoVictory)
+TEST_F(BattleCourseTest, LeavingWhenTheFloorIsClearedIsNotReportedAsVictory)
 {
 	constexpr int FLOOR = 5001001;
 	server().ignore<CCMD12005>();
@@ -145,7 +145,7 @@ TEST_F(BattleCourseTest, VictoryClosesTheQuestionWhetherToLeave)
 	course.nextDungeon();
 	tap("btnExit"); // during the victory pose
 	EXPECT_TRUE(isAlertActive());
-	EXPECT_TRUE(wait([] { return !isAlertActive(); })); // it closes without an answer
+	EXPECT_TRUE(wait([] { return !isAlertActive(); })); // the alert closes without an answer
 }
 
 TEST_F(BattleCourseTest, OnlyTheLastHitOfABarrierIsInSlowMotion)
@@ -261,7 +261,7 @@ TEST_F(BattleCourseTest, BarrierWithoutMonstersIsWon)
 	desert(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id);
 	the<DungeonController>().enterDungeon(LAST_OF_ONE, 1);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 30));
-	errors.clear(); // caused by the changed map
+	errors.clear(); // errors about the changed map
 }
 
 TEST_F(BattleCourseTest, BarrierWhoseSecondMapHasNoMonstersIsWon)

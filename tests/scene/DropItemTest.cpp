@@ -44,7 +44,7 @@ TEST_F(DropItemTest, WeaponIsPickedUpWithTheAttackButton)
 	EXPECT_EQ(lying(), 1);
 	pad("buttonB");
 	EXPECT_EQ(the<SkillController>().query_change_weapon(hero().getInstID()).durability, 5);
-	EXPECT_FALSE(hero().skillMove); // no attack
+	EXPECT_FALSE(hero().skillMove); // the button didn't start an attack, too
 	hero().setPosition(Vec2{100, 60});
 	auto &launcher = drop({{RewardType::eSkillLauncher, 1, SPEAR_SKILL}});
 	tick(1);

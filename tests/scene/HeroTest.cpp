@@ -122,7 +122,7 @@ TEST_F(HeroTest, WalksWhereTheStickPoints)
 		const Vec2 way = role.position() - from;
 		return Vec2{std::round(way.x / 20), std::round(way.y / 20)};
 	};
-	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // 440 a second
+	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // 440 units a second
 	EXPECT_EQ(goes({-60, 60}), (Vec2{-11, 6}));
 	EXPECT_EQ(goes({0, -90}), (Vec2{0, -6}));
 	EXPECT_EQ(goes({}), (Vec2{}));
@@ -173,7 +173,7 @@ TEST_F(HeroTest, SkillsCostForceWhichRegenerates)
 		run(seconds, 0.05); // force regenerates every three of these frames, as a tick lasts more than 0.1 s
 		return role.attr.force - before;
 	};
-	EXPECT_NEAR(gains(6), 12, 1); // 0.3 a tick
+	EXPECT_NEAR(gains(6), 12, 1); // 0.3 points a tick
 	role.attr.force = 99.5;
 	gains(3);
 	EXPECT_EQ(role.attr.force, 100);

@@ -43,7 +43,7 @@ protected:
 		the<SkillCfg>().load();
 	}
 
-	void wear(int id, int slot) // into slot 1 to 4
+	void wear(int id, int slot) // equips a skill in slot 1 to 4
 	{
 		the<SkillController>().set_skill_info({.id = id, .level = 1, .activated = 1, .seq = uint8_t(slot)});
 	}

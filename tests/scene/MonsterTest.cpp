@@ -60,7 +60,7 @@ TEST_F(MonsterTest, EntersTheFightAsTheMapConfiguresIt)
 	struct Case {
 		MonsterInitState::Value state;
 		const char *param;
-		bool hidden; // until it enters
+		bool hidden; // until the monster enters the fight
 		double untilHit; // seconds within which it attacks; 0 if it waits until it is hit
 	};
 	const Case cases[] = {{eNormal, "", false, 5},	  {eInactive, "", false, 5},
@@ -292,7 +292,7 @@ TEST_F(MonsterTest, RemovedMonsterIsNoLongerCounted)
 	for(const bool burns : {false, true}) {
 		auto &monster = join(bandit(), {600, 70});
 		monster.walkTo({900, 70});
-		if(burns) // it died outside the screen
+		if(burns) // the monster died outside the screen
 			monster.forceDeath();
 		int left = 1;
 		const auto hear =

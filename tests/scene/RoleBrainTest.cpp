@@ -39,7 +39,7 @@ TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 	EXPECT_EQ(launches(role, 4), "751111"); // he walks up to the monster first
 	EXPECT_NEAR(role.position().x, 950, 160);
 	role.brain->stop();
-	wear(8, 3); // it costs too much force, so the normal attack is used
+	wear(8, 3); // skill 8 costs too much force, so the normal attack is used
 	role.brain->start();
 	EXPECT_EQ(launches(role, 1), "1");
 }
@@ -130,7 +130,8 @@ TEST_F(RoleBrainTest, PlayerInputOverridesTheBrain)
 	EXPECT_GT(role.position().x, 1200);
 }
 
-// The two stand too close to hit each other, and each wants to get in front of the other, so both could run on forever.
+// The two roles stand too close to hit each other, and each wants to get in front of the other. They must not run on
+// forever.
 TEST_F(RoleBrainTest, TwoRolesThatChaseEachOtherMeet)
 {
 	learn({{.prio = 1}});
@@ -197,7 +198,7 @@ TEST_F(RoleBrainTest, WalksOnWhenNoEnemyIsLeft)
 	auto &role = hero({500, 100});
 	role.brain->start();
 	run(10);
-	EXPECT_GT(role.position().x, 2500); // where the next enemies will come
+	EXPECT_GT(role.position().x, 2500); // towards the place where the next enemies will appear
 }
 
 TEST_F(RoleBrainTest, WandersOnFromWhereThePlayerReleasesTheStick)

@@ -208,7 +208,7 @@ TEST_F(SceneEntryTest, DoesNotAskToLeaveWhileAnotherSceneLoads)
 	for(const int scene : {41000202, int(TOWN)}) {
 		server().player("灯影")->push(SCMD12002{.scene = ObjId(scene)});
 		ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == scene; }));
-		the<SceneController>().leaveDungeon(); // as a screen that closes late
+		the<SceneController>().leaveDungeon(); // called by a screen that closes late
 		ASSERT_TRUE(isThere());
 	}
 	EXPECT_EQ(server().count<CCMD12005>(), 0);

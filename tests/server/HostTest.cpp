@@ -206,7 +206,7 @@ TEST_F(FlagBattleTest, RespawnTakesLongerEachTime)
 	tell(CCMD12025{PLAYER, heard<SCMD12024>()[0].instance_id});
 	EXPECT_EQ(heard<SCMD12025>().size(), 1u);
 	strike(PLAYER, OTHER, 5000);
-	tell(CCMD12025{OTHER, heard<SCMD12024>()[2].instance_id}); // a dead player can't take it
+	tell(CCMD12025{OTHER, heard<SCMD12024>()[2].instance_id}); // a dead player can't pick up items
 	EXPECT_EQ(life(), 0);
 }
 
@@ -582,7 +582,7 @@ TEST_F(FollowTest, FightContinuesOverSlowAndLostConnections)
 	go(0.5);
 	EXPECT_FALSE(lives().contains(id));
 	go(9);
-	ASSERT_TRUE(lives().contains(id)); // it has respawned
+	ASSERT_TRUE(lives().contains(id)); // the monster has respawned
 	EXPECT_TRUE(stands());
 	hero.AIStart();
 	go(20);

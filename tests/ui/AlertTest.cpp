@@ -255,7 +255,7 @@ protected:
 TEST_F(RewardTextTest, RewardsDependOnTheCareer)
 {
 	const std::string written = "{3,2,81300101}{2,100,0,1}{2,200,0,2}";
-	EXPECT_EQ(rewardsStrToRewardItems(written), (RewardItems{{3, 2, 81300101}})); // the role isn't known yet
+	EXPECT_EQ(rewardsStrToRewardItems(written), (RewardItems{{3, 2, 81300101}})); // the role's career isn't known yet
 	the<RoleController>().getRoleInfo().career = Career::eSpear;
 	EXPECT_EQ(rewardsStrToRewardItems(written, 2), (RewardItems{{3, 2, 81310101}, {2, 200}}));
 	EXPECT_EQ(forMyCareer({3, 1, 81310101}).goods_id, 81310101);

@@ -218,7 +218,7 @@ TEST_F(ListTest, DragTurnsAPageOnlyBeyondFortyUnits)
 	EXPECT_EQ(after(-40), std::pair(1, 0.0f));
 	EXPECT_EQ(after(-41), std::pair(2, -300.0f));
 	EXPECT_EQ(after(-120), std::pair(3, -600.0f));
-	EXPECT_EQ(after(-120), std::pair(3, -600.0f)); // stays on the last page
+	EXPECT_EQ(after(-120), std::pair(3, -600.0f)); // the list stays on its last page
 	EXPECT_EQ(after(60), std::pair(2, -300.0f));
 	list.next_page();
 	tick(0.1);

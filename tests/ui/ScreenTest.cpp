@@ -434,6 +434,6 @@ TEST(DialogTable, SaysWhichDialogsMayBeOpenTogether)
 	EXPECT_TRUE(stays("MailUI", "RechargeUI"));
 	EXPECT_FALSE(stays("RechargeUI", "DungeonSweepUI"));
 	EXPECT_FALSE(stays("MailUI", "BuyPsUI"));
-	EXPECT_FALSE(stays("SacredWeaponUI", "GetSpecialShowUI")); // an exception to the rule for the latter
+	EXPECT_FALSE(stays("SacredWeaponUI", "GetSpecialShowUI")); // an exception to the rule for GetSpecialShowUI
 	EXPECT_FALSE(stays("BuyPsUI", "BuyPsUI"));
 }

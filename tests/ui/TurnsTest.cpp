@@ -160,7 +160,7 @@ protected:
 			pass(STEP);
 			const int led = the<GuideManager>().leadsAway() ? guide() : 0;
 			if(led && std::ranges::count(ALL, led, &News::guide) == 0)
-				the<GuideManager>().close_cur_guide(); // other guides for new players
+				the<GuideManager>().close_cur_guide(); // guides for new players that these tests don't count
 			for(auto &it : ALL) {
 				const bool comes = shows(it);
 				EXPECT_TRUE(!comes || the<SceneEntry>().isInTown()) << it.what << " appears during a fight";
