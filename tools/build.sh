@@ -1,34 +1,33 @@
-# Read by ./play and ./check: sets up the machine, then `build FOLDER TARGETS... -- CMAKE OPTIONS...`
+# Sourced by ./play and ./check. Installs missing packages and defines the function `build`.
 set -e
-cd "$(dirname "$(readlink -f "$0")")" # over a link all would be compiled anew
+cd "$(dirname "$(readlink -f "$0")")" # the real path: through a symbolic link, everything would be compiled again
 mkdir -p build
-[ -w build ] || { echo "Nothing can be built here, as $PWD/build can't be written to: it belongs to $(stat -c %U build)."; exit 1; }
+[ -w build ] || { echo "Can't write to $PWD/build, which belongs to $(stat -c %U build). Build as this user, or change the owner."; exit 1; }
 case $PWD in *[]['$|;"\<>']*)
-	echo "Nothing can be built here, as the compiler's tools stumble over one of these in $PWD: \$ [ ] | ; \" \\ < >"
+	echo "Can't build in $PWD: its path must not contain any of the characters \$ [ ] | ; \" \\ < >. Rename the folder."
 	exit 1 ;;
 esac
-exec 9>build/lock && flock 9 # whoever starts two games at once builds once: two builds in one folder spoil each other
-sh tools/setup.sh # some archives lose the right to run files
-# The lists that describe res/ follow every change there; `assets` is written last.
+exec 9>build/lock && flock 9 # one build at a time: parallel builds in the same folder would break each other
+sh tools/setup.sh # with `sh`, because some archives lose the permission to execute files
+# Update the lists of the files in res/ if any file there has changed since. `assets` is the list that is written last.
 [ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || /usr/bin/python3 tools/manifest.py
-# One job for each core, fewer where memory is short: a compiler takes up to 600 MB.
+# One job for each core, but fewer if memory is short: each compiler needs up to 600 MB.
 JOBS=${JOBS:-$(awk -v cores="$(nproc)" '/MemAvailable/ { n = int($2 / 600000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)}
-# Objects of other working copies serve here too: paths count from this folder, and precompiled headers are allowed.
+# Let ccache reuse objects from other working copies (by using relative paths), and support precompiled headers.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
-export CCACHE_INODECACHE=1 # else each hit reads the whole precompiled header again
-export CCACHE_DEPEND=1 # else each miss is preprocessed twice
+export CCACHE_INODECACHE=1 # otherwise every cache hit reads the whole precompiled header again
+export CCACHE_DEPEND=1 # otherwise every cache miss is preprocessed twice
 
-# The compiler collects its garbage only from a gigabyte on: units of half a dozen files need less.
+# Save time: the compiler frees unused memory only after using a gigabyte, which most files never reach.
 flags="-fpch-preprocess --param ggc-min-heapsize=1000000"
 
-# Now and then a precompiled header lands where no compiler can load it again, and the cache keeps it: then anew without.
 compile()
 {
 	ninja -C "$folder" -j "$JOBS" $targets 2>&1 | tee "$folder.log"
 	return "${PIPESTATUS[0]}"
 }
 
-build()
+build() # FOLDER TARGETS... -- CMAKE_OPTIONS...
 {
 	folder=$1; shift
 	targets=
@@ -36,6 +35,7 @@ build()
 	shift
 	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS="$flags" "$@" >"$folder.log" 2>&1 ||
 		{ cat "$folder.log"; exit 1; }
+	# Sometimes no compiler can load a precompiled header, and ccache keeps returning it. Then replace it.
 	compile || { grep -q "PCH allocation failure" "$folder.log" && find "$folder" -name "*.gch" -delete && CCACHE_RECACHE=1 compile; } || exit 1
 	exec 9>&-
 }
