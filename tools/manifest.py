@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes the lists that describe res/: assets, json_png, manifest and armature/armatures.filelist. A file that changed
-gets the new third number of the revision as its own."""
+"""Writes the lists of the files in res/: assets, json_png, manifest and armature/armatures.filelist. If a file has
+changed, the third number of the revision increases, and the file is listed with this new number."""
 import argparse
 import hashlib
 import json
@@ -11,18 +11,18 @@ from xml.etree import ElementTree
 
 RES = Path(__file__).parent.parent / 'res'
 ARMATURE, MAP, ASSETS = RES / 'armature', RES / 'map', RES / 'assets'
-LEFT_OUT = ASSETS, RES / 'game.ini', RES / 'platform.ini'  # the settings are each package's own
+LEFT_OUT = ASSETS, RES / 'game.ini', RES / 'platform.ini'  # never updated, because every package has its own settings
 FIRST_REVISION = '1.1.20443'
 
 # Download groups of skeletal animations, by first and last id. Everything else is in the first group.
 GROUPS = [(30901, 30917, 700),         # the sacred weapons' skills
-          (42000912, 42000916, 4),     # who waits on maps of later chapters, and is neither called nor ridden: a small
-          (42001002, 42001013, 4),     # package that lacks him asks for him before it enters the map
+          (42000912, 42000916, 4),     # figures that only appear on maps of later chapters. A small package doesn't
+          (42001002, 42001013, 4),     # contain them; it offers to download them before the player enters such a map
           (42001102, 42001103, 4)]
 
 
-def group_of(name):
-    """Of a file of a skeletal animation; a sheet has one more digit than its animation."""
+def download_group(name):
+    """`name` is a file of a skeletal animation. The sheet's name has one digit more than the animation's id."""
     number, ending = re.match(r'(\d*)(.*)', name).groups()
     if number and ending != '.ExportJson':
         number = number[:-1]
@@ -30,24 +30,24 @@ def group_of(name):
 
 
 def listed_files():
-    """What an update may bring. The list itself and its signature are not in the list."""
+    """All files that an update can replace. The list `assets` and its signature aren't part of the list."""
     return sorted((path for path in RES.rglob('*')
                    if path.is_file() and path.suffix not in ('.md', '.sig') and path not in LEFT_OUT),
                   key=lambda path: path.relative_to(RES.parent).as_posix().encode())
 
 
-def earlier(since):
-    """The revision and, by path, each file's number and checksum, as they were."""
+def read_previous_list(since):
+    """The revision in the previous list, and the revision number and checksum of each file by path."""
     text = since.read_text() if since else ASSETS.read_text() if ASSETS.exists() else ''
     rows = re.findall(r'\["(.+?)"\]=\{size=\d+,rev=(\d+),crc=(\d+)', text)
     revision = re.search(r'revision="(.+?)"', text)
     if since and not revision:
-        raise SystemExit(f'{since} is no list of resources')
+        raise SystemExit(f'{since} is not a list of resources. Pass the `assets` file of a published version.')
     return revision and revision[1], {path: (int(rev), int(crc)) for path, rev, crc in rows}
 
 
 def write_assets(since):
-    revision, before = earlier(since)
+    revision, before = read_previous_list(since)
     now = {path.relative_to(RES.parent).as_posix(): path.read_bytes() for path in listed_files()}
     sums = {path: zlib.crc32(content) for path, content in now.items()}
     if not revision:
@@ -60,14 +60,14 @@ def write_assets(since):
         rev, crc = before.get(path, (0, None))
         if crc != sums[path]:
             rev = int(revision.split('.')[2])
-        tag = group_of(Path(path).name) if path.startswith('res/armature/') else 1
+        tag = download_group(Path(path).name) if path.startswith('res/armature/') else 1
         digest = hashlib.sha256(content).hexdigest()
         rows.append(f'["{path}"]={{size={len(content)},rev={rev},crc={sums[path]},tag={tag},sha256="{digest}"}},\n')
     ASSETS.write_text('return {\nfiles={\n' + ''.join(rows) + f'}},\npkg_type=1,\nrevision="{revision}",\n}}\n')
     print(revision, len(rows), 'files')
 
 
-def quoted(values):
+def numbered(values):
     return '{' + ','.join(f'[{place}]="{value}"' for place, value in enumerate(values, 1)) + '}'
 
 
@@ -76,14 +76,14 @@ def by_number(name):
 
 
 def column(table, key):
-    """One key of an INI table by section."""
+    """The values of one key in an INI table, by section."""
     sections = re.split(r'^\[(\w+)\]', (RES / 'ini' / table).read_text('utf-8'), flags=re.M)[1:]
     found = ((name, re.search(rf'^{key}=(\S+)', body, re.M)) for name, body in zip(sections[::2], sections[1::2]))
     return {name: value[1] for name, value in found if value}
 
 
-def with_hung(armatures):
-    """Skeletal animations with those that hang on their bones."""
+def with_attached(armatures):
+    """The given skeletal animations and all others that are attached to their bones."""
     found, left = set(), set(armatures)
     while left:
         armature = left.pop()
@@ -97,7 +97,7 @@ def with_hung(armatures):
 
 
 def scene_row(path, looks):
-    """What a map shows: pictures of its backgrounds and tiles, and who stands on it."""
+    """Lists what a map needs: pictures of its backgrounds and tiles, and the skeletal animations of its figures."""
     root = ElementTree.parse(path).getroot()
     images = {image.get('source') for image in root.iter('image')}
     armatures = set()
@@ -106,7 +106,7 @@ def scene_row(path, looks):
         if re.fullmatch(r'bg\d', group.get('name', '')):
             images |= {name + '.png' for name in names}
         armatures |= {look for name in names for look in looks.get(group.get('name'), {}).get(name, [])}
-    return f'["{path.stem}"]={{armature={quoted(with_hung(armatures))},image={quoted(sorted(images))}}},\n'
+    return f'["{path.stem}"]={{armature={numbered(with_attached(armatures))},image={numbered(sorted(images))}}},\n'
 
 
 def write_scenes(armatures):
@@ -115,7 +115,7 @@ def write_scenes(armatures):
     monsters, npcs = ({name: [resources[res]] for name, res in column(table, 'res_id').items() if res in resources}
                       for table in ('monster.ini', 'npc.ini'))
     looks = {'monster': monsters, 'npc': monsters | npcs, 'objs': {id: [path] for id, path in resources.items()}}
-    tags = ''.join(f'["{id}"]={group_of(id + ".ExportJson")},\n' for id in armatures)
+    tags = ''.join(f'["{id}"]={download_group(id + ".ExportJson")},\n' for id in armatures)
     scenes = ''.join(scene_row(path, looks) for path in sorted(MAP.glob('*.tmx')))
     (RES / 'manifest').write_text('return {\narmature_tag={\n' + tags + '},\nscenes={\n' + scenes + '},\n}\n')
 
@@ -123,11 +123,12 @@ def write_scenes(armatures):
 def main():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument('--since', type=Path, metavar='FILE',
-                        help='the list to count on from; without it the one of this working copy')
+                        help='the `assets` file of the last published version, whose revision is continued '
+                             '(default: the one in res/)')
     since = parser.parse_args().since
     armatures = sorted((path.stem for path in ARMATURE.glob('*.ExportJson')), key=by_number)
     (ARMATURE / 'armatures.filelist').write_text(''.join(f'{id}.ExportJson\n' for id in armatures))
-    sheets = {id: quoted([f'{id}0.png'] if (ARMATURE / f'{id}0.png').exists() else []) for id in armatures}
+    sheets = {id: numbered([f'{id}0.png'] if (ARMATURE / f'{id}0.png').exists() else []) for id in armatures}
     (RES / 'json_png').write_text('return {\n' + ''.join(f'["{id}"]={its},\n' for id, its in sheets.items()) + '}\n')
     write_scenes(armatures)
     write_assets(since)

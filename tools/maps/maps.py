@@ -1,8 +1,8 @@
 #!/usr/bin/python3
-"""Writes the tile maps of all scenes to res/map/ID.tmx, and their check sums.
+"""Writes the tile maps of all scenes to res/map/ID.tmx, and their checksums to res/tmx_checksum.
 
-A map is a place of tools/art/scenes.py with areas, side by side from the left. An area lists its waves of monsters, and
-this script puts them where they don't stand in each other's way. `maps.py [ID ...]` writes some or all of them.
+A map is a place from tools/art/scenes.py, divided into areas from left to right. An area lists its waves of monsters,
+and this script finds a position for each monster. `maps.py [ID ...]` writes the given maps, or all of them.
 """
 import pathlib, re, sys, zlib
 ROOT = pathlib.Path(__file__).parents[2]
@@ -11,16 +11,17 @@ import scenes
 from people_here import *
 
 SCREEN, HIGH = 960, 640
-FLOOR, DEPTH = 55, 100  # where people walk, y up
-UNSEEN = '289'  # entrances of those who wait until they see the hero: wherever he looks for them, they must
+FLOOR, DEPTH = 55, 100  # the strip of ground where characters can walk: its lower edge above the map's, its height
+UNSEEN = '289'  # values of `initState` for monsters that appear once they see the hero, so they are placed within sight
 
 
 class Area:
-    """`waves` are texts: "3 bandit, archer leaps @.8", with words of HOW and a place, in shares of the area's width.
-    A boss area ends with its boss, who is announced. `fence` is where stakes bar the way."""
+    """`waves` are texts like "3 bandit, archer leaps @.8": numbers, names from WHO, words from HOW, and a position
+    (0 to 1 is the area's width). If the area has a `boss`, an effect announces him, and the area is won when he is
+    defeated. `fence` is the position of a barricade, also from 0 to 1."""
 
     def __init__(self, *waves, width=1440, boss=None, fence=None, **properties):
-        self.waves, self.width, self.boss, self.fence = [crowd(w) for w in waves], width, boss, fence
+        self.waves, self.width, self.boss, self.fence = [read_wave(w) for w in waves], width, boss, fence
         self.properties = dict(properties)
         if len(waves) > 1:
             self.properties['waves'] = len(waves)
@@ -28,7 +29,8 @@ class Area:
             self.properties.update(oneForAll=WHO[boss], showBossAlert='%d,boss,boss' % CARDS[boss])
 
 
-def crowd(text):
+def read_wave(text):
+    """The monsters of a wave, as pairs of a name and the words after it."""
     people = []
     for part in filter(None, (p.strip() for p in text.split(','))):
         m = re.fullmatch(r'(?:(\d+) )?(\w+)(?: (.*))?', part)
@@ -42,7 +44,7 @@ def tag(kind, inside='', **values):
 
 
 def thing(name, x, y, properties={}, width=None, height=None):
-    """y counts up from the ground, as in the game."""
+    """An object of the map. `y` is measured from the lower edge of the map, as in the game."""
     size = {} if width is None else dict(width=width, height=height)
     inside = ''.join(tag('property', name=k, value=v).strip() for k, v in properties.items())
     return tag('object', inside and '<properties>%s</properties>' % inside, name=name, x=int(x),
@@ -50,7 +52,8 @@ def thing(name, x, y, properties={}, width=None, height=None):
 
 
 def places(count, left, right, far):
-    """A loose crowd that grows thicker to the back; who shoots stands there."""
+    """Positions for the monsters of a wave between `left` and `right`, denser to the right. Monsters for which `far` is
+    true shoot, so they stand at the right end."""
     lanes = (86, 132, 66, 110)
     for i in range(count):
         share = .85 if far(i) else .1 + .6 * (i / count) ** .8
@@ -58,8 +61,8 @@ def places(count, left, right, far):
 
 
 def fighters(area, left, first, said):
-    """The monsters of an area. Those of the first wave stand well ahead of where the hero comes in. One of a wave may
-    speak, with a line that the map hasn't `said` yet."""
+    """The monsters of an area that begins at `left`. If it is the `first` area, its first wave stands farther away from
+    the hero. One monster of each wave says a line, unless the map has used this line before (`said`)."""
     out = ''
     for number, wave in enumerate(area.waves, 1):
         start = left + (520 if first and number == 1 else 300)
@@ -86,7 +89,7 @@ class Map:
         self.place, self.areas, self.people, self.portals, self.extra = place, areas, people, portals, extra
         length = sum(a.width for a in areas)
         self.screens = screens or -(-length // SCREEN)
-        self.reaches = reaches or self.screens * SCREEN     # the last area
+        self.reaches = reaches or self.screens * SCREEN     # where the last area ends
 
     def write(self, id):
         text = scenes.map_of(self.place, self.screens)
@@ -110,8 +113,8 @@ class Map:
 
 
 class Still(Map):
-    """Three screens of a place behind a dialog, where nothing scrolls: its layers lie round `middle`, which stands in
-    the middle of the screen, as high as people stand there."""
+    """A map behind a dialog, three screens wide, which doesn't scroll. The position `middle` of the place is in the
+    middle of the screen. `floor` is the height where the figures stand."""
 
     def __init__(self, place, middle, floor):
         super().__init__(place, screens=3, extra=tag('objectgroup', '\n' + thing('positionObj', middle, floor), name='objInUI'))

@@ -1,18 +1,19 @@
-"""Endless roads: a long map, at whose end the hero waits for the road to begin, and the short one that passes below him."""
+"""Endless roads. Each consists of two maps: a long one, at whose end the hero runs on the spot, and a short one that
+passes below the hero, lap after lap."""
 from maps import *
 
-LAP = 2880  # how far the ground of a place goes before it repeats
-START = 1500  # as wide as the widest screen
-BORN = 320  # where the hero waits there: base_scene.ini names it too
-FLOOR, DEPTH = 20, 130  # three lanes need room
+LAP = 2880  # width of the ground, after which it repeats
+START = 1500  # width of the area where the hero runs, as wide as the widest screen
+BORN = 320  # the hero's position in this area; base_scene.ini contains it, too
+FLOOR, DEPTH = 20, 130  # a wider strip than in other maps, because it has three lanes
 LANES = dict(far=118, mid=74, near=30)
 COIN, CHEST, OIL, CHARM, FENCE, CART, BOAR = range(42000921, 42000928)
-BOX, LOAD, SLED = 42000928, 42000929, 42000087     # what falls off a sled, and who overtakes
+BOX, LOAD, SLED = 42000928, 42000929, 42000087     # boxes and loads that fall off a sled; a sled that overtakes
 THROWN_BACK = dict(bounceDist=60)
 
-# What may come, in a third of a lap each: (thing, x, lane). Everything leaves a lane free.
+# Obstacles and finds for a third of a lap: (object, x, lane). At least one lane is always free.
 PIECES = dict(
-    free=[],  # all of the first half lap would come at once
+    free=[],  # for the start, because all objects of the first half lap would appear at once
     row=[(COIN, 80 + 75 * i, 'mid') for i in range(6)],
     rise=[(COIN, 80 + 75 * i, ('near', 'mid', 'far')[i // 2]) for i in range(6)],
     fall=[(COIN, 80 + 75 * i, ('far', 'mid', 'near')[i // 2]) for i in range(6)],
@@ -30,7 +31,7 @@ PIECES = dict(
 
 
 class Road:
-    """Its laps name three pieces each, and end with "boar" when one charges from behind."""
+    """Each lap names three PIECES. Another word "boar" or "sled" lets one charge from behind."""
 
     def __init__(self, place, speed, *laps):
         self.place, self.speed, self.laps = place, speed, [lap.split() for lap in laps]
@@ -60,7 +61,8 @@ class Road:
 
 
 class Slope(Road):
-    """A fight, and then the road runs away: for its laps, after which the hero meets who has climbed aboard."""
+    """A normal area (`before`) with a fight, then the given laps of a road, and then a fight against the monsters of
+    `aboard`."""
 
     def __init__(self, place, speed, before, aboard, *laps):
         super().__init__(place, speed, *laps)
@@ -83,7 +85,7 @@ def save(id, text, groups):
 
 
 def endless(text):
-    """Backgrounds that begin anew where they end: the sky with its mirror image, the others several times."""
+    """Repeats the backgrounds, so that they can scroll endlessly. The sky alternates with its mirror image."""
     for n, (layer, times) in enumerate((('sky', 2), ('far', 3), ('mid', 4)), 1):
         width, top, height = scenes.LAYERS[layer]
         name = re.search(r'name="(\w+_%s)"' % layer, text)[1]

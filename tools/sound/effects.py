@@ -1,10 +1,10 @@
 #!/usr/bin/python3
-"""Writes the short sounds into res/sound/: effects.py [PATH ...]. A sound is a line."""
+"""Writes sound effects to res/sound/: effects.py [PATH ...], or all. Each sound is an entry in SOUNDS."""
 import sys
 import instruments
 from instruments import *
 
-# the five notes, from the third octave on: note(1) is C, note(6) is A, note(1, 1) an octave higher
+# Semitones of the pentatonic scale: note(1) is middle C, note(6) the A above, note(1, 1) the C an octave higher.
 STEPS = {1: 0, 2: 2, 3: 4, 5: 7, 6: 9}
 
 
@@ -13,18 +13,19 @@ def note(n, octave=0, base=261.6):
 
 
 def drum(hz=95, t=.7, skin=.25, seed=4):
-    """Louder skin than in a tune: of the body small speakers play nothing."""
+    """A drum with a louder skin than in the music, because small speakers can't play the low sound of its body."""
     snap = band(noise(t, seed + 1), 3 * hz, 1600) * np.exp(-times(t) * 26)
     return full(instruments.drum(hz, t, skin, seed) + .9 * full(snap))
 
 
 def run(notes, gap, t=1.2, k=1.0, instrument=pluck):
-    """Notes one after another, ringing on."""
+    """Notes one after another, each of which rings on."""
     return together(*[(i * gap, instrument(note(*n) if isinstance(n, tuple) else note(n), t), k) for i,
         n in enumerate(notes)])
 
 
-def rolled(make, gaps, k=1.0):
+def roll(make, gaps, k=1.0):
+    """A roll that gets louder: make(0), make(1), ... with these gaps in seconds."""
     at, parts = 0, []
     for i, g in enumerate(gaps):
         parts.append((at, make(i), k * (.55 + .45 * i / len(gaps)))); at += g
@@ -36,7 +37,7 @@ def cry(hz, vowel, t, size=1.0, **more):
 
 
 def sentence(hz, size, seed):
-    """Three syllables, a pause, and five that fall."""
+    """Three syllables, a pause, and five more with falling pitch."""
     rng = np.random.default_rng(seed)
     at, parts = 0, []
     for i in range(8):
@@ -72,15 +73,15 @@ SOUNDS = {
         run([(1, 1), (2, 1), (3, 1), (5, 1), (6, 1), (1, 2), (3, 2)], .06, 1.2), .8),
         (.44, gong(520, 1.2, .14), .4)), 1, .3),
     'ui/draw_iphone.mp3': lambda: together((0, wood(1180, .07), .8), (.01, bell(1568, .3), .35)),
-    # two hooves of four: a stride has two of these, one every .23 s
+    # two hoofbeats; the game plays this sound every .23 s, twice per stride
     'ui/clip_clop.mp3': lambda: together((0, wood(620, .1), .9), (.08, wood(540, .1, 1), .6)),
     'ui/arena.wav': lambda: hall(together((0, gong(150, 2), .9), (0, drum(70, .8), 1)), .8, .2),
     'ui/rank_show.wav': lambda: hall(together((0, run([(6, 0), (1, 1), (3, 1)], .07, .9), .7),
         (.2, drum(100, .5), .7)), .6, .2),
     'ui/select_attack.wav': lambda: together((0, metal(2100, .3), .6), (0, wood(900, .1), .6)),
-    'ui/start_attack.wav': lambda: hall(together((0, rolled(lambda i: drum(92, .35, .25, i), (.14, .14, .1, .1)), .8),
+    'ui/start_attack.wav': lambda: hall(together((0, roll(lambda i: drum(92, .35, .25, i), (.14, .14, .1, .1)), .8),
         (.48, gong(200, 1.4), .7), (.48, drum(70, .7), 1)), .7, .2),
-    'ui/battle_start.wav': lambda: hall(together((0, rolled(lambda i: drum(95, .3, .3, i), np.linspace(.17, .05, 13)),
+    'ui/battle_start.wav': lambda: hall(together((0, roll(lambda i: drum(95, .3, .3, i), np.linspace(.17, .05, 13)),
         .9), (1.32, gong(170, 1.8), .9), (1.32, drum(66, .8), 1)), .8, .2),
     'ui/battle_win.wav': lambda: hall(together((0, gong(190, 1.6), .6),
         (0, run([5, (1, 1), (2, 1), (3, 1), (5, 1)], .13, 1.6), .8), (.65, flute(note(5, 1), .9), .35),
@@ -100,7 +101,7 @@ SOUNDS = {
     'ui/dungeon_draw.wav': lambda: together((0, air(.2, 800, 4000), .6), (.13, wood(1300, .08), .6),
         (.16, bell(1568, .8), .4)),
     'ui/draw_start.mp3': lambda: hall(together((0,
-        rolled(lambda i: wood(900 + 40 * i, .08, i), np.linspace(.12, .04, 12)), .7), (.95, gong(480, 1, .14), .5)),
+        roll(lambda i: wood(900 + 40 * i, .08, i), np.linspace(.12, .04, 12)), .7), (.95, gong(480, 1, .14), .5)),
         .8, .25),
     'ui/draw_spec.mp3': lambda: hall(together((0, run([(1, 1), (3, 1), (5, 1), (1, 2), (3, 2), (5, 2)], .05, 1.6),
         .8), (.3, gong(200, 2), .6), (.3, bell(2093, 2), .4)), 1.2, .35),
@@ -111,7 +112,7 @@ SOUNDS = {
         'qte/exit.wav': lambda: air(.35, 400, 3500, False),
         'qte/slash.wav': lambda: together((0, air(.16, 1200, 6000), 1), (.05, metal(2400, .4), .5)),
     'hunt/hit.wav': lambda: blow(wood(500, .12)),
-    # skills: what swings, what lands
+    # skills: swings and hits
     'skill/101.wav': lambda: air(.2, 500, 2600, False),
         'skill/102.wav': lambda: together((0, air(.16, 1300, 6000, False), 1), (.02, metal(3200, .25), .12)),
         'skill/103.wav': lambda: together((0, air(.28, 400, 1800), 1), (.1, air(.2, 900, 3200, False, 7), .4)),
@@ -131,13 +132,13 @@ SOUNDS = {
         'skill/116.wav': lambda: together((0, wood(640, .07), 1), (.01, thump(.12, 120), .8)),
         'skill/117.wav': lambda: blow(band(noise(.35, 6), 120, 1800) * np.exp(-times(.35) * 9), .9),
         'skill/118.wav': lambda: together((0, thump(.2, 90), .8), (.02, cry(330, 'ui', .4, 1.05, fall=.6), .5)),
-    # the heroes' battle cries: for each career a short one of a man and a woman, then the long ones
+    # battle cries of heroes, for each career: short man, short woman, long man, long woman
     **{'skill/%d.wav' % (121 + 4 * i + 2 * long + woman): lambda i=i, long=long, woman=woman: cry(
         (172, 300)[woman] * (1, 1.12, .94)[i] * (1.1 if long else 1),
         ('a', 'e', 'i', 'ao', 'ia', 'ei')[i + 3 * long], (.17, .4)[long], (1, 1.17)[woman], fall=(.1, -.12)[long],
         rough=.12 * long)
         for i in range(3) for long in (0, 1) for woman in (0, 1)},
-    # those of monsters: bandit, ghost, lantern, beast, and two bosses
+    # battle cries of monsters: bandit, ghost, lantern, beast, and two bosses
     'skill/141.wav': lambda: cry(150, 'ai', .3, .95, rough=.3),
         'skill/142.wav': lambda: hall(cry(210, 'ou', .8, 1.05, fall=.5), 1, .4),
         'skill/143.wav': lambda: together(*[(.09 * i, cry(520 - 60 * i, 'i', .08, 1.3), .8) for i in range(3)]),
@@ -147,7 +148,7 @@ SOUNDS = {
         'skill/146.wav': lambda: hall(cry(260, 'ia', .9, 1.1, fall=-.35, rough=.15), 1.2, .45),
     'skill/211.wav': lambda: together((0, wood(420, .14), 1), (.02, wood(560, .12, 6), .8),
         (.05, band(noise(.25, 5), 400, 3500) * np.exp(-times(.25) * 16), .6)),
-    # voices: hurt, dying, winning; monster/110 is a figure of the stories struck down
+    # voices of heroes who are hurt, die and win; monster/110 is a character hit in a story scene
     'monster/110.wav': lambda: together((0, thump(), 1), (.04, cry(190, 'a', .28), .5)),
     'monster/201.wav': lambda: cry(170, 'ao', .75, fall=.5),
         'monster/202.wav': lambda: cry(300, 'ae', .7, 1.17, fall=.45), 'monster/211.wav': lambda: cry(180, 'a', .2),
@@ -160,19 +161,19 @@ SOUNDS = {
         run([((6, 0), (1, 1), (3, 1))[i // 2], ((1, 1), (3, 1), (5, 1))[i // 2]], .12, 1.2), .5),
         (.16, cry((160, 285)[i % 2], ('ao', 'ei', 'ou')[i // 2], .45, (1, 1.17)[i % 2]), .8)), .8, .2)
         for i in range(6)},
-    # greetings of the townspeople, by figure
+    # greetings of the townspeople, by id
     **{'npc/%d.mp3' % (44000001 + i): lambda i=i, v=v: together((0, cry(*v[:2], .2, v[2], fall=-.1), .7),
         (.26, cry(v[0] * 1.12, v[3], .4, v[2]), 1))
        for i, v in enumerate(((300, 'e', 1.17, 'ei'), (125, 'a', .92, 'ao'), (140, 'o', 1, 'oa'),
            (270, 'a', 1.12, 'ai'), (175, 'e', 1, 'ia'), (330, 'a', 1.22, 'ao'), (165, 'o', 1, 'ia'),
            (360, 'e', 1.25, 'a')))},
-    # the lamp keeper's rules and what he says about tasks, by the keys of the texts
+    # the lamp keeper's explanations in tutorials and tasks, named after the keys of their texts
     **{'guide/guide.introduction_%s.mp3' % key: lambda i=i: sentence(140, 1, i) for i, key in enumerate(('load_equip_1_1',
         'skill_1_1', 'equipstrengthen_1_1', 'draw_1_1', 'sacred_weapon_1_1', 'trial_1_1', 'guide_exp_dungeon',
         'trial_qilin_1_1', 'trial_wushen_1_1', 'draw_stone_1_1', 'do_task43000101_1_1', 'do_task43000101_1_3',
         'submit_task43000101_1_1', *('do_task%d_1_4' % task for task in (43000101, 43000103, 43000105, 43000107, 43000109,
             43000110, 43000112, 43000114, 43000115))))},
-    # monsters hurt and dying: bandits, ghosts, lanterns, beasts, empty armour, and three with names; wood that breaks
+    # monsters hurt and dying: bandits, ghosts, lanterns, beasts, empty armour, three bosses; then wood that breaks
     'monster/231.wav': lambda: cry(150, 'a', .14, .95, fall=.15, rough=.3),
         'monster/232.wav': lambda: cry(160, 'ao', .5, .95, fall=.5, rough=.25),
     'monster/233.wav': lambda: hall(cry(230, 'u', .16, 1.05, fall=.2), .5, .3),
@@ -195,7 +196,7 @@ SOUNDS = {
     'monster/247.wav': lambda: together((0, wood(340, .12), 1), (.02, wood(520, .08, 4), .5)),
         'monster/248.wav': lambda: together((0, wood(260, .2), 1), (.04, wood(420, .14, 6), .9), (.1, wood(560, .12, 8), .8),
             (.02, band(noise(.4, 5), 300, 3000) * np.exp(-times(.4) * 11), .7), (.22, wood(380, .1, 9), .5)),
-    # the lamp goes down before somebody with a name
+    # when the light dims before a boss appears
     'scene/boss.wav': lambda: hall(together((0, gong(110, 2.6, -.2), 1), (0, drum(52, 1, .3), 1), (.42, drum(62, .6, .3), .8),
         (.95, drum(56, .9, .3), 1), (.95, gong(460, 1.4, .14), .5)), 1, .25),
     'boss/42000021.mp3': lambda: together((0, cry(150, 'e', .18, .95, rough=.3), .8),
@@ -203,7 +204,7 @@ SOUNDS = {
     'boss/42000101.mp3': lambda: hall(cry(74, 'ou', 1.1, .68, rough=.6), .9, .3),
         'boss/42000102.mp3': lambda: cry(120, 'ao', .7, .86, rough=.35),
         'boss/42000103.mp3': lambda: hall(cry(240, 'ui', 1.2, 1.1, fall=.5), 1.2, .5),
-        'boss/42000104.mp3': lambda: hall(cry(112, 'oa', 1, .94, fall=.45, rough=.2), .8, .2), # he yawns
+        'boss/42000104.mp3': lambda: hall(cry(112, 'oa', 1, .94, fall=.45, rough=.2), .8, .2), # a yawn
         'boss/42000106.mp3': lambda: together(*[(.15 * i, cry(178 + 14 * i, 'ei', .14, 1), .8) for i in range(3)],
             (.5, cry(205, 'ia', .45, 1, fall=.1), 1)),
         'boss/42000107.mp3': lambda: hall(together((0, cry(150, 'a', .2, .96, rough=.2), .8),
@@ -211,7 +212,7 @@ SOUNDS = {
         'boss/0.mp3': lambda: hall(air(.9, 200, 900), .9, .4),
 }
 
-# heard often, and many at once
+# These play often, and many at the same time, so they are quieter.
 QUIET = (*('monster/%d.wav' % i for i in range(231, 248, 2)), 'ui/click.wav', 'ui/tab.wav', 'ui/back.wav',
     'ui/flip.mp3', 'ui/alert.mp3', 'ui/expanse_menu.mp3', 'ui/clip_clop.mp3')
 

@@ -1,6 +1,6 @@
-"""Plucked strings, flute, bells, gongs, drums, wood and a puppeteer's voice, as arrays of samples.
+"""Instruments and voices: functions that return a sound as an array of samples.
 
-Every function returns a mono sound of about full loudness; `hz` is its pitch, `t` its length in seconds.
+Sounds are mono and as loud as possible. `hz` is the pitch, `t` the length in seconds.
 """
 import io, pathlib, subprocess, wave
 import numpy as np
@@ -19,14 +19,14 @@ def noise(t, seed=1):
 
 
 def band(x, low, high):
-    """The part of a sound between two pitches."""
+    """Band-pass filter: keeps the frequencies from `low` to `high`."""
     f = np.fft.rfftfreq(len(x), 1 / RATE)
     s = np.fft.rfft(x) / np.sqrt(1 + (low / np.maximum(f, 1)) ** 4) / np.sqrt(1 + (f / high) ** 4)
     return np.fft.irfft(s, len(x))
 
 
 def swell(x, rise=.004, fall=.02):
-    """No click at either end."""
+    """Fades in and out, to avoid clicks at both ends."""
     a, b = min(len(x), int(rise * RATE) + 1), min(len(x), int(fall * RATE) + 1)
     x = x.copy()
     x[:a] *= np.linspace(0, 1, a)
@@ -35,18 +35,19 @@ def swell(x, rise=.004, fall=.02):
 
 
 def full(x, level=1.0):
+    """Scales a sound so that its peak is `level`."""
     return x * (level / max(1e-9, np.abs(x).max()))
 
 
 def phase(hz):
-    """Angle of a pitch that may change with time."""
+    """The phase of a tone; `hz` can be an array if the pitch changes over time."""
     return TAU * np.cumsum(hz) / RATE
 
 
 # ---------------------------------------------------------------- instruments
 
 def pluck(hz, t=2.2, bright=1.0, slide=0.0, seed=1):
-    """Zither string; slide presses it up from so many semitones below."""
+    """Zither string. The pitch begins `slide` semitones too low and rises quickly."""
     x = times(t)
     pitch = hz * 2 ** (-slide / 12 * np.exp(-x * 9)) * (1 + .0022 * np.sin(TAU * 5.2 * x) * np.clip(x * 2 - .5, 0, 1))
     a, out = phase(pitch), 0
@@ -69,7 +70,7 @@ def flute(hz, t=1.0, breath=.05, seed=2):
 
 
 def bell(hz, t=3.0, soft=0.0):
-    """Bronze bell; soft takes the strike away."""
+    """Bronze bell. `soft` from 0 to 1 makes the start of the sound softer."""
     x = times(t)
     out = sum(k * np.sin(TAU * hz * r * x) * np.exp(-x * d) for r, k,
         d in ((.5, .5, .9), (1, 1, 1.3), (1.19, .5, 1.9), (1.56, .4, 2.4), (2, .5, 2.6), (2.66, .34, 4),
@@ -78,7 +79,7 @@ def bell(hz, t=3.0, soft=0.0):
 
 
 def gong(hz=180, t=2.6, glide=-.16, seed=3):
-    """Opera gong: its pitch bends after the blow, down for the large one, up for the small one."""
+    """Opera gong. Its pitch changes by `glide` after the start: down for large gongs, up for small ones."""
     x = times(t)
     bend = 1 + glide * (1 - np.exp(-x * 5))
     out = 0
@@ -106,7 +107,7 @@ def wood(hz=900, t=.16, seed=5):
 
 
 def air(t=.3, low=500, high=3000, up=True, seed=6):
-    """Something passes: wind whose pitch rises or falls."""
+    """The whoosh of something that flies past. The pitch rises if `up`, otherwise it falls."""
     x = times(t)
     n, out, steps = noise(t, seed), np.zeros(len(x)), 8
     for i in range(steps):
@@ -116,7 +117,7 @@ def air(t=.3, low=500, high=3000, up=True, seed=6):
 
 
 def metal(hz=1800, t=.5, seed=7):
-    """Blade on blade."""
+    """A blade that hits another."""
     x = times(t)
     rng = np.random.default_rng(seed)
     out = sum(np.sin(TAU * hz * r * (1 + rng.uniform(-.01, .01)) * x) * np.exp(-x * (9 + 5 * i)) / (1 + .3 * i) for i,
@@ -125,7 +126,7 @@ def metal(hz=1800, t=.5, seed=7):
 
 
 def thump(t=.25, hz=70, seed=8):
-    """A blow on cloth and body; small speakers play nothing of it but the slap."""
+    """A dull hit on a body. The added slap can also be heard with small speakers."""
     x = times(t)
     slap = full(band(noise(t, seed), 260, 2400) * np.exp(-x * 34))
     return full(swell(np.sin(phase(hz + 130 * np.exp(-x * 50))) * np.exp(-x * 16) + slap, .001, .03))
@@ -135,7 +136,7 @@ VOWELS = dict(a=(800, 1200, 2700), o=(480, 830, 2500), e=(480, 1850, 2600), i=(3
 
 
 def voice(hz, vowel, t=.3, size=1.0, fall=.25, rough=0.0, seed=9):
-    """One syllable of the puppeteer: size 1 a man, 1.17 a woman, .75 a demon; vowel 'ao' glides from a to o."""
+    """One syllable. `size` is 1 for a man, 1.17 for a woman, .75 for a demon. The `vowel` 'ao' changes from a to o."""
     x = times(t)
     pitch = hz * (1 + .12 * np.sin(np.pi * x / t) - fall * x / t) * (1 + rough * band(noise(t, seed), 20, 90) * 3)
     a = phase(pitch)
@@ -151,10 +152,10 @@ def voice(hz, vowel, t=.3, size=1.0, fall=.25, rough=0.0, seed=9):
         .06))
 
 
-# ---------------------------------------------------------------- putting together
+# ---------------------------------------------------------------- mixing and saving
 
 def together(*parts):
-    """Sounds from their times on: (seconds, sound, loudness)."""
+    """Mixes sounds. Each part is (start in seconds, sound, volume)."""
     n = max(int(at * RATE) + len(x) for at, x, _ in parts)
     out = np.zeros(n)
     for at, x, k in parts:
@@ -164,7 +165,7 @@ def together(*parts):
 
 
 def hall(x, t=1.6, wet=.25, seed=11):
-    """Room behind a sound; as much longer as the room rings."""
+    """Adds the echo of a room, which makes the sound `t` seconds longer."""
     n = int(t * RATE)
     tail = np.random.default_rng(seed).normal(0, 1, n) * np.exp(-np.arange(n) / n * 6.5)
     tail = band(tail, 180, 4500)
@@ -174,7 +175,8 @@ def hall(x, t=1.6, wet=.25, seed=11):
 
 
 def even(x, loud=.2, ends=True):
-    """As loud as the others where it is loudest, and without the silence after it; a loop does not end."""
+    """Sets the volume so that the loudest part has the level `loud`, and cuts the silence at the end. With ends=False
+    the length stays the same, for music that is played in a loop."""
     data = np.atleast_2d(x)
     n = int(.05 * RATE)
     power = np.convolve((data ** 2).mean(0), np.ones(n) / n, 'same')
@@ -189,7 +191,7 @@ def even(x, loud=.2, ends=True):
 
 
 def save(path, sound, kbps=64):
-    """Writes res/sound/PATH; a wave file in half the rate, an MP3 when it is named so. Two rows are left and right."""
+    """Writes res/sound/PATH, as an MP3 or as a wave file with half the sample rate. A stereo sound has two rows."""
     out = ROOT / 'res/sound' / path
     out.parent.mkdir(parents=True, exist_ok=True)
     data = np.atleast_2d(sound)
@@ -197,7 +199,7 @@ def save(path, sound, kbps=64):
     with wave.open(wav, 'wb') as file:
         file.setparams((len(data), 2, RATE, 0, 'NONE', ''))
         file.writeframes((data.T * 32767).astype('<i2').tobytes())
-    if out.suffix == '.mp3':  # lame notes how much the format adds at both ends, so that a tune loops without a gap
+    if out.suffix == '.mp3':  # lame stores how much silence the format adds, so that music can loop without a gap
         command = ['lame', '--quiet', '--resample', '32', '-b', str(kbps), '-', str(out)]
     else:
         command = ['sox', '-D', '-t', 'wav', '-', '-r', '22050', str(out)]

@@ -1,8 +1,9 @@
 #!/usr/bin/python3
-"""Writes the music into res/sound/: music.py [scene/login ...].
+"""Writes the music to res/sound/: music.py [scene/login ...], or all.
 
-A voice is written in numbers: 1 2 3 5 6 are the five notes, a comma puts one an octave down, an apostrophe up, 0 rests;
-after a colon come its beats (1 when absent). The end rings on over the beginning, so a tune loops without a gap.
+Melodies are written in numbers. 1 2 3 5 6 are the notes of the pentatonic scale, and 0 is a rest. A comma after the
+number lowers the note by an octave, an apostrophe raises it. A colon is followed by the length in beats (1 if left
+out). Notes that ring on at the end continue at the beginning, so that the music loops without a gap.
 """
 import re, sys
 from instruments import *
@@ -10,7 +11,7 @@ from effects import note
 
 
 def read(line):
-    """(beat, pitch or None, beats) of every note."""
+    """The notes as (start in beats, pitch or None for a rest, length in beats), and the length of all."""
     at, out = 0, []
     for step, marks, beats in re.findall(r"([012356])([,']*)(?::([\d.]+))?", line):
         n = float(beats or 1)
@@ -25,7 +26,8 @@ class Tune:
         self.sides = np.zeros((2, self.length))
 
     def add(self, at, sound, k=1.0, pan=0.0):
-        """A sound at a beat; pan from -1 left to 1 right. What lasts beyond the end goes on at the start."""
+        """Adds a sound at a beat. `pan` is -1 for left to 1 for right. If it rings on at the end, it continues at the
+    beginning."""
         i = int(at * self.beat * RATE) + np.arange(len(sound))
         for side, share in ((0, 1 - max(0, pan)), (1, 1 + min(0, pan))):
             np.add.at(self.sides[side], i % self.length, sound * k * share)
@@ -38,14 +40,14 @@ class Tune:
                 self.add(at, instrument(hz * 2 ** octave, n * self.beat * hold), k, pan)
 
     def beats(self, pattern, sound, k=1.0, pan=0.0, every=.5):
-        """One sign a step, over and over: x loud, o soft, . nothing."""
+        """Repeats a rhythm with one character for each step: x loud, o soft, . silent. A step takes `every` beats."""
         for i in range(int(self.length / RATE / self.beat / every + .5)):
             s = pattern[i % len(pattern)]
             if s != '.':
                 self.add(i * every, sound, k * (1 if s == 'x' else .5), pan)
 
     def done(self, wet=.3):
-        """With the room round it, which also runs on over the beginning."""
+        """The finished music with the echo of a room, which also continues at the beginning."""
         out = []
         for side, seed in ((0, 21), (1, 22)):
             x = self.sides[side]
@@ -69,14 +71,14 @@ def bass(hz, t):
 
 
 def flowing(bars):
-    """Broken chords in half beats, a bar of four beats for every root."""
+    """Broken chords in half beats. Each number in `bars` is the root of a bar of four beats."""
     shape = {1: "1,, 5,, 1, 3, 5, 3, 1, 5,,", 2: "2,, 6,, 2, 3, 6, 3, 2, 6,,", 3: "3,, 6,, 3, 5, 6, 5, 3, 6,,",
         5: "5,, 2, 5, 6, 2 6, 5, 2,", 6: "6,, 3, 6, 1 3 1 6, 3,"}
     return ' '.join(n + ':.5' for root in bars for n in shape[root].split())
 
 
 def login():
-    """A lamp in an empty theatre: zither and one flute."""
+    """Quiet music for the login: zither and one flute."""
     t = Tune(66, 64)
     first = "6,:2 1 2  3:2 5 3  6:1.5 5:.5 3 2  3:4"
     second = "5:1.5 6:.5 1' 6  5:2 3 5  2:1.5 3:.5 5 3  2:4"
@@ -91,7 +93,7 @@ def login():
 
 
 def town():
-    """Market morning: lute and flute over a light step."""
+    """Cheerful music for the towns: lute and flute with a light rhythm."""
     t = Tune(100, 64)
     a = "5:.5 6:.5 1' 6:.5 5:.5 3  5:.5 3:.5 2 1:.5 2:.5 3  5 6:.5 5:.5 3:.5 2:.5 1  2:2 0:2"
     b = "5:.5 6:.5 1' 6:.5 5:.5 3  5:.5 3:.5 2 3:.5 5:.5 6  1':.5 6:.5 5 3:.5 2:.5 3:.5 2:.5  1:2 0:2"
@@ -106,7 +108,7 @@ def town():
 
 
 def dungeon():
-    """Drums at the pass: a low string runs, gongs answer."""
+    """Music for battles: drums, fast low strings and gongs."""
     t = Tune(126, 64)
     drive = "6,, 6,, 6, 6,, 5,, 6,, 3, 6,, ".split()
     turn = "2,, 2,, 2, 2,, 3,, 3,, 5, 3,, ".split()
@@ -125,7 +127,7 @@ def dungeon():
 
 
 def boss():
-    """Somebody with a name: big drums walk, the lute cries above them, gongs mark each turn."""
+    """Music for bosses: big drums, a high lute, and gongs at each new part."""
     t = Tune(144, 64)
     walk = "6,, 6,, 6,, 1, 6,, 6,, 5,, 3,, ".split()
     climb = "2,, 2,, 2,, 3, 3,, 3,, 5,, 5, ".split()
@@ -146,7 +148,7 @@ def boss():
 
 
 def draw():
-    """Temple fair at night: small drums and a lute that can't wait."""
+    """Lively music for the lottery: small drums and a fast lute."""
     t = Tune(138, 32)
     a = "5:.5 6:.5 1':.5 2':.5 3' 2':.5 1':.5  6:.5 1':.5 6:.5 5:.5 6:2"
     b = "5:.5 6:.5 1':.5 2':.5 3':.5 5':.5 3':.5 2':.5  1':.5 2':.5 1':.5 6:.5 1':2"
@@ -159,7 +161,7 @@ def draw():
     return t.done(.24)
 
 
-# played among the effects, which are twice as loud as the music until the player changes that
+# Played with the volume of sound effects, which by default is twice that of the music, so these are made quieter.
 EFFECTS = ('ui/draw_bgm',)
 TUNES = {'scene/login': login, 'scene/mainScene': town, 'scene/dungeon': dungeon, 'scene/boss': boss, 'ui/draw_bgm': draw}
 

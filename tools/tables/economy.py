@@ -1,13 +1,14 @@
 #!/usr/bin/python3
-"""Sets the prices of all shops and the coins, insight and experience that modes pay, in place: what is sold and given
-stands in the tables of res/ini, what it is worth stands here. With --day it prints what players earn and need instead."""
+"""Sets the prices of all shops, and the coins, insight and experience that players earn in each game mode. It changes
+them in the tables of res/ini; the value of each item is defined here. With --day it changes nothing, but prints what
+players earn and need."""
 import pathlib, re, sys
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
 GOLD, COIN, GOODS, INSIGHT, EXP, SPIRIT, GUILD, ARENA, RICH, HALBERD, RECHARGE = 1, 2, 3, 5, 6, 10, 12, 14, 16, 17, 18
 
-BUYS = {GOLD: 1, COIN: 1000, SPIRIT: 10, GUILD: 20, ARENA: 10, RICH: 5, HALBERD: 1, RECHARGE: 10}  # for one gold
+BUYS = {GOLD: 1, COIN: 1000, SPIRIT: 10, GUILD: 20, ARENA: 10, RICH: 5, HALBERD: 1, RECHARGE: 10}  # units of each currency that are worth one gold
 
-WORTH = {  # in gold
+WORTH = {  # the value of goods, in gold
     80400202: 2, 80600202: 2, 80310202: 2, 80320202: 2, 80330202: 2,                     # fragments, equipment
     80400303: 6, 80600303: 6, 80310303: 6, 80320303: 6, 80330303: 6, 81600202: 10,
     81310303: 60, 81320303: 60, 81330303: 60, 81200303: 40, 81400303: 40, 81500303: 40, 81600303: 40, 81700303: 40,
@@ -24,7 +25,7 @@ WORTH = {  # in gold
     91260001: 50, 91270001: 3, 91280001: 360, 91290001: 10, 91290002: 20, 91290003: 40, 91300001: 30, 91330001: 2,
     91330002: 3}
 
-A_MINUTE = {COIN: 90, INSIGHT: 2, EXP: 40}  # for each level of the place where it is spent
+A_MINUTE = {COIN: 90, INSIGHT: 2, EXP: 40}  # earned per minute of play, multiplied by the level of the place
 
 
 def rows(name):
@@ -33,7 +34,7 @@ def rows(name):
 
 
 def change(name, key, value):
-    """Gives each row the value that `value` makes of it."""
+    """Sets `key` in each row of a table to value(id, row)."""
     parts = re.split(r'^\[(\d+)\]$', (INI / name).read_text(), flags=re.M)
     for i in range(1, len(parts), 2):
         row = dict(re.findall(r'^(\w+)=(.*)$', parts[i + 1], re.M))
@@ -43,7 +44,7 @@ def change(name, key, value):
 
 
 def smooth(number):
-    """Without more than two digits that tell something."""
+    """Rounds to two significant digits."""
     size = 10 ** max(0, len(str(int(number))) - 2)
     return max(1, round(number / size) * size)
 
@@ -58,6 +59,7 @@ def pack(row):
 
 
 def paid(key, level, minutes):
+    """A function for `change` that sets the amounts of coins, insight and experience in the reward `key`."""
     def of(id, row):
         def amount(kind):
             return '{%s,%d' % (kind[1], smooth(A_MINUTE[int(kind[1])] * level(id, row) * minutes(id, row)))
@@ -86,13 +88,13 @@ def set_all():
 # ---------------------------------------------------------------- a player's day
 
 def given(row, key, *kinds):
-    """How much of each kind the row's reward holds."""
+    """The amount of each of these `kinds` in the reward `key` of a row."""
     items = re.findall(r'\{(\d+),(\d+)', row.get(key, ''))
     return [sum(int(number) for type, number in items if int(type) == kind) for kind in kinds]
 
 
 def card(row, kind):
-    """What an average free card gives."""
+    """The average amount of this kind that a free card gives."""
     pools = [[tuple(map(int, item)) for item in re.findall(r'\{(\d+),(\d+),(\d+),(\d+)\}', row['free_draw_reward_%d' % n])]
         for n in range(1, 5)]
     return sum(sum(number * weight for type, number, _, weight in pool if type == kind) / sum(item[3] for item in pool)
@@ -100,8 +102,9 @@ def card(row, kind):
 
 
 def day(level):
-    """What there is to do, the most rewarding first: the level that opens it, minutes, then gold, coins, insight and
-    experience. What no table tells the server decides; it is meant to decide as it stands here."""
+    """A player's activities on a day, the most rewarding first. Each row has a name, the required level, the minutes it
+    takes, and the gold, coins, insight and experience that it gives. Fixed numbers are rewards that no table contains,
+    because the game server decides them; these are the intended amounts."""
     def best(name, key, asks, times):
         open = [given(row, key, COIN, INSIGHT) for row in rows(name).values() if asks(row) <= level]
         return [times * number for number in max(open, default=[0, 0])]
@@ -114,7 +117,7 @@ def day(level):
     doors = rows('base_function.ini')
     tasks = [row for row in rows('base_everyday_task.ini').values()
         if int(doors.get(int(row['function_id']), {'open_lv': 0})['open_lv']) <= level]
-    grown = level - 15 if level >= 40 else max(1, level - 15) / 2  # as everyday tasks count it
+    grown = level - 15 if level >= 40 else max(1, level - 15) / 2  # the factor by which the rewards of everyday tasks grow
     tower = [given(row, 'reward', COIN, EXP) for floor, row in rows('base_tower_barrier.ini').items() if 11 + floor <= level]
     march = [given(row, 'reward', COIN)[0] for id, row in rows('base_expedition_barrier.ini').items() if 11 + 1.5 * id <= level]
     hunts = [given(row, 'rewards', COIN, INSIGHT) for row in rows('base_hunt_reward.ini').values()
@@ -142,6 +145,7 @@ def day(level):
 
 
 def earned(level, minutes):
+    """The gold, coins, insight and experience that a player of this level earns in so many minutes of a day."""
     sums = [0] * 4
     for name, opens, takes, *gains in day(level):
         share = min(1, minutes / takes)
@@ -151,7 +155,7 @@ def earned(level, minutes):
 
 
 def growth(level):
-    """Coins and insight that bring equipment, skills and formations to where this level allows them."""
+    """The coins and insight that it costs to improve equipment, skills and formations as far as this level allows."""
     steps = [int(row['need_coin']) for row in rows('base_strengthen_cost.ini').values() if 'need_coin' in row]
     quality = sum(8 * coins for at, coins in ((10, 800), (20, 6000), (30, 30000), (40, 80000)) if level >= at)
     forms = sum(int(row['coin']) * 1e4 / int(row['upgrade_rate'])

@@ -1,13 +1,13 @@
 #!/usr/bin/python3
-"""Sets how strong the monsters of the story are in res/ini/monster.ini: those whose ids are given, or all. What they deal
-and stand is measured by the hero who first meets them (res/ini/base_sanity_case.ini), so all change when he has grown.
-Try the outcome with simulator_mode=sanity."""
+"""Sets the strength of the story's monsters in res/ini/monster.ini: monsters.py [ID ...] changes some or all of them.
+Their life and attack depend on the hero who first meets them (res/ini/base_sanity_case.ini), so run this script again
+after heroes have become stronger or weaker. To test the result, run the game with simulator_mode=sanity."""
 import pathlib, re, sys
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
 MONSTERS, HEROES = INI / 'monster.ini', INI / 'base_sanity_case.ini'
 
-# Monster: the barrier where he is met first, percent of the hero's life that a plain blow takes, plain blows of the
-# hero's that he stands, seconds between two chances to strike and their percentage
+# By monster: the barrier where the hero first meets it; how much of the hero's life a normal hit takes, in percent; the
+# number of the hero's normal hits that defeat it; seconds between two chances to attack, and the chance in percent
 STRENGTH = {
     42000001: (41000201, 1.8, 5, 1.5, 80),       # bandits
     42000005: (41000201, 1.8, 3, 2, 80),
@@ -25,7 +25,7 @@ STRENGTH = {
     42000007: (41000207, 2.8, 4, 2, 80),
     42000017: (41000207, 2.8, 16, 1.5, 80),
     42000101: (41000209, 4, 50, 1, 85),
-    42000071: (41000301, 2.5, 5, 1.5, 80),       # the north: its road, its market, its slope
+    42000071: (41000301, 2.5, 5, 1.5, 80),       # the north: road, market and slope
     42000072: (41000301, 2.8, 6, 1.5, 80),
     42000081: (41000301, 4, 24, 1.5, 80),
     42000087: (41000301, 7, 6, 1, 100),
@@ -34,11 +34,11 @@ STRENGTH = {
     42000082: (41000302, 5, 28, 1.5, 80),
     42000088: (41000302, 2.8, 5, 1.5, 80),
     42000106: (41000303, 3.2, 52, 1, 85),
-    42000083: (41000304, 4, 26, 1.5, 80),       # its lamp stand
+    42000083: (41000304, 4, 26, 1.5, 80),       # the lamp stand in the north
     42000079: (41000305, 2.8, 6, 1.5, 80),
     42000084: (41000305, 4.5, 30, 1.5, 80),
     42000107: (41000306, 6.5, 58, 1, 85),
-    42000076: (41000307, 3, 6, 1.5, 80),       # its town
+    42000076: (41000307, 3, 6, 1.5, 80),       # the town in the north
     42000089: (41000307, 5, 7, 1.5, 100),
     42000090: (41000307, 3.5, 4, 2, 80),
     42000085: (41000307, 4.5, 28, 1.5, 80),

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
-"""Writes res/ini/base_sanity_case.ini: each story barrier with each career, as a player stands before it who has done
-every task and won every barrier on the way once. He has what his level gives (tests/gameserver/HeroGrowth.h), the best
-equipment that those victories brought, and the skills that he may have learnt."""
+"""Writes res/ini/base_sanity_case.ini: the hero's strength at the start of each story barrier, for each career. The
+player has done every task and won every earlier barrier once. The hero has the attributes of the level reached
+(tests/gameserver/HeroGrowth.h), the best equipment from these victories, and all skills available at this level."""
 import pathlib, re
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
 START = dict(hp=1200, force=100, total_attack=100, total_defence=40, hit=100, dodge=50, crit=100, tenacity=50, accuracy=100,
@@ -10,9 +10,9 @@ GROWS = dict(hp=190, force=2, total_attack=24, total_defence=12, hit=12, dodge=6
     ap=0)
 WORN = dict(hp='hp', attack='total_attack', defence='total_defence', crit='crit', tenacity='tenacity', accuracy='accuracy',
     block='block', ap='ap')
-OPENING = 80  # experience
-EXPERIENCE, GOODS = 6, 3  # kinds of rewards
-EQUIPMENT = 81
+OPENING = 80  # experience gained in the opening fight
+EXPERIENCE, GOODS = 6, 3  # types of rewards
+EQUIPMENT = 81  # type of goods
 
 
 def rows(name):
@@ -29,7 +29,7 @@ def rewards(text, kind):
 
 
 def road():
-    """Each barrier of the main tasks, the level on arrival, and the barriers won before."""
+    """Each barrier of the main tasks, the player's level on arrival, and the barriers won before."""
     total, won = OPENING, []
     for task in TASKS.values():
         if task.get('type', '0') != '0':
@@ -41,7 +41,7 @@ def road():
             while rest >= int(LEVELS[level]['exp']):
                 rest -= int(LEVELS[level]['exp'])
                 level += 1
-            assert level >= int(BARRIERS[barrier]['enable_lv']), '%d opens later than players come' % barrier
+            assert level >= int(BARRIERS[barrier]['enable_lv']), 'barrier %d requires a higher level than players have when they get there' % barrier
             yield barrier, level, list(won)
             won.append(barrier)
             total += sum(num for num, _ in rewards(BARRIERS[barrier]['reward'], EXPERIENCE))
@@ -49,7 +49,7 @@ def road():
 
 
 def worn(career, level, won):
-    """The best for each part of the body."""
+    """The best equipment for each part of the body, from the rewards of the barriers in `won`."""
     best = {}
     for barrier in won:
         for key in 'first_pass_reward', 'boss_reward':
@@ -62,13 +62,13 @@ def worn(career, level, won):
 
 
 def skills(career, level):
-    """The best that he may have learnt, by slot."""
+    """The skills that a hero of this level can have, by slot, each with its highest level."""
     best = {}
     for row in rows('skillLevel.ini').values():
         slot = int(row['skillId']) - 30000 - 100 * career
         if 1 <= slot <= 4 and int(row.get('learnLevel', 1)) <= level:
             best[slot] = max(best.get(slot, 0), int(row['level']))
-    # an absent slot would keep the skill of the case before
+    # Empty slots are written as 0, because otherwise the simulator would keep the skill of the previous case.
     return {'skill_%d' % slot: '%d %d' % (30000 + 100 * career + slot, best[slot]) if slot in best else '0'
         for slot in range(1, 5)}
 

@@ -1,9 +1,10 @@
 #!/usr/bin/python3
-"""Writes the skill tables res/ini/skill*.ini from the short list below: a skill's moves are told once and become a row
-for every level. Run it after every change here; the tables are not edited by hand.
+"""Writes the skill tables res/ini/skill*.ini from the short list below, in which each skill is defined once for all its
+levels. Run this script after every change here. Don't edit the tables by hand.
 
-Lengths are pixels seen from the performer facing right, times are seconds from the start of the move. `power` is the
-share of the attack a blow carries, `flat` what each level adds to it. What else grows is a function of the level.
+Distances are in design units, measured from the performer, who faces right. Times are in seconds from the start of the
+move. `power` is the damage as a multiple of the attack attribute, and `flat` the damage that each level adds. Other
+values that depend on the level are given as functions of it.
 """
 import itertools
 import os
@@ -11,19 +12,19 @@ import os
 INI = os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../res/ini')
 SPEAR, SWORD, FAN = 1, 2, 3
 HERO_LEVELS = 10
-GENERAL_LEVELS = 16  # one more than his stars
-TAUGHT = {5: 3, 8: 5}  # the hero's third and fourth skill can be learnt when the tutorial leads to them
-ALWAYS = 10001  # the chance of a buff, drawn below this number out of 10000
+GENERAL_LEVELS = 16  # one more than a general's highest star
+TAUGHT = {5: 3, 8: 5}  # skills with `learn` 5 or 8 can be learnt earlier, because the tutorial needs them at 3 and 5
+ALWAYS = 10001  # for `chance`, in 1/10000
 
-# Sounds, sound/skill/N.wav: swings, and what is heard when they land
+# Sounds (sound/skill/N.wav): of swings, and of the hits that follow
 SWING = {SPEAR: 101, SWORD: 102, FAN: 103}
 LAND = {SPEAR: 111, SWORD: 112, FAN: 113}
 CLUB, ARROW, FIRE, QUAKE, ROAR, BELL = 104, 105, 106, 107, 108, 109
 CLUBBED, CLAWED, PIERCED, BURNT, HAUNTED = 114, 115, 116, 117, 118
-# Voices: a short and a long one for each career's men and women, one for each kind of monster
+# Voices: four for each career (short man, short woman, long man, long woman), one for each kind of monster
 SHOUTS = {SPEAR: 121, SWORD: 125, FAN: 129}
 BANDIT, GHOST, LANTERN, BEAST, CAPTAIN, MOTHER = 141, 142, 143, 144, 145, 146
-# What the light of every monster can show (tools/art/effects.py)
+# Light effects that every monster can show (drawn by tools/art/effects.py)
 CHOP, WIDE, THRUST, TREMOR, BREATH, DRAIN, CLAW, CHARGE = range(1, 9)
 
 
@@ -33,11 +34,11 @@ def effect(act, v1=0, v2=0, time=0, area=None, to='', times=1, every=0):
 
 
 def area(back, ahead, depth=50):
-    """Reaches bodies whose feet stand up to `depth` behind or in front of the performer's."""
+    """The area that an effect reaches. `depth` is the distance on the ground towards and away from the camera."""
     return -back, ahead, depth, 75 - depth
 
 
-# Enemies; F also the floating ones, when the performer's height band holds them; E also those on the ground
+# Target filters: A for enemies, F also for floating ones within the performer's height range, E for those on the ground
 FOES, FLYING, LYING = 'A', 'A,F', 'A,F,E'
 
 
@@ -63,7 +64,7 @@ def strike(time, power, ahead, times=1, every=0, flat=4, **where):
 def shake(time): return effect(60, time=time)
 def sound(number, time=0): return effect(62, number, time=time)
 def lands(number): return effect(68, number)
-def jolt(pixels, time=0): return effect(69, pixels, time=time)  # the screen, at each hit from then on
+def jolt(pixels, time=0): return effect(69, pixels, time=time)  # shakes the screen at each hit from then on
 def shout(career, time=0, long=False):
     first = SHOUTS[career] + 2 * long
     return [effect(63, first, time=time), effect(64, first + 1, time=time)]
@@ -85,7 +86,7 @@ def rows_of(effects):
 
 
 def bullet(time, kind, length, size, *hits, speed=0, accel=0, offset=(40, 50), throw=1, explode=1, level=None):
-    """A flying attack. With a level it is held back until the player's taps have reached that level."""
+    """A projectile. With a `level`, it is only launched once the player has reached this level by tapping."""
     width, height = size
     end = effect(27, level, f'{throw},{explode}', to=FOES) if level else effect(17, throw, explode, time, to=FOES)
     return [effect(16, length, kind), effect(13, width, f'{height},0'), effect(20, *offset), effect(14, speed, accel),
@@ -93,7 +94,8 @@ def bullet(time, kind, length, size, *hits, speed=0, accel=0, offset=(40, 50), t
 
 
 def move(anim, *effects, mp=0, locked=.05, broken=0, flinch=.3, steer=False):
-    """`locked` follows the move; `broken` is how long a hit can break it off, 0 for never."""
+    """`locked` is the time after the move in which the performer can't walk or attack. Hits interrupt the move during
+    its first `broken` seconds. `flinch` is how long the target flinches."""
     return dict(anim=anim, effects=rows_of(effects), mp=mp, locked=locked, broken=broken, flinch=flinch, steer=steer)
 
 
@@ -101,7 +103,8 @@ skills = []
 
 
 def skill(id, name, desc, *moves, career=0, cd=0, prio=1, learn=1, levels=1, chain=False, refloat=0, gain=None, icon=0):
-    """`gain` tells what a level gives, when that is not the damage of the blows; `icon` whose picture it shares."""
+    """`gain` returns a text about the benefit of a level; without it, the text names the additional damage. `icon` is
+    the id of another skill with the same picture."""
     skills.append(dict(id=id, name=name, desc=desc, moves=moves, career=career, cd=cd, prio=prio, learn=learn,
                        levels=levels, chain=chain, refloat=refloat, gain=gain, icon=icon or id))
 
@@ -117,7 +120,7 @@ def swing(career, anim, *effects, **more):
         **more)
 
 
-# ---- Spear: long reach, straight lines, throws people about; its thrusts weigh most, since one on one that is all it has
+# ---- Spear: long reach in straight lines, pushes and throws enemies. Thrusts do the most damage, for duels.
 skill(30100, '点钢枪', '四式连枪，末式崩退来敌。', swing(SPEAR, 1, strike(.14, 1, 175), shove(.14, 16, 175)),
     swing(SPEAR, 2, strike(.14, 1, 170), shove(.14, 16, 170)),
     swing(SPEAR, 3, strike(.12, .6, 165, back=60, times=2, every=.12)),
@@ -145,7 +148,7 @@ hero(30105, SPEAR, '七影连枪', '枪影七现，一枪快过一枪，最后�
         fell(.85, 180, 230), shake(.85), mp=45, flinch=.5),
     prio=3)
 
-# ---- Sword: quick, dashes through, strikes from behind
+# ---- Sword: quick, dashes through enemies and strikes from behind
 skill(30200, '青霜剑', '四式快剑，剑剑相连。', swing(SWORD, 1, strike(.1, .75, 140)), swing(SWORD, 2, strike(.1, .75, 140)),
     swing(SWORD, 3, strike(.1, .8, 145, back=50)),
     swing(SWORD, 4, step(.05, 60, .1), strike(.15, .6, 165, times=2, every=.1), jolt(6, .24), lift(.25, 130, 30, 165),
@@ -175,8 +178,8 @@ hero(30205, SWORD, '剑影如雨', '影子先到，剑后落，身前百步都�
         shake(.8), mp=45),
     prio=3)
 
-# ---- Fan: works from afar, heals, binds
-def healed(level): return 7 + level  # with much more two fans would never end their duel
+# ---- Fan: attacks from afar, heals, stuns
+def healed(level): return 7 + level  # in percent; with much more, a duel between two fans would never end
 
 
 skill(30300, '流云扇', '扇风四起，可及远处。', swing(FAN, 1, strike(.13, .7, 190)), swing(FAN, 2, strike(.13, .7, 190)),
@@ -227,7 +230,7 @@ sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。'
 sacred(30903, '照影镜', '镜中走出一位故人，与你并肩而战。', 60, sound(BELL), full_screen(30903),
     effect(40, lambda level: f'42005001,{14 + level},0', '0,90,0,21', .5), gain=lambda level: f'停留{14 + level}息。')
 
-# ---- Generals: what they do by themselves, and their special skills
+# ---- Generals: normal attacks and special skills
 for id, career, name in ((21201, SPEAR, '枪法'), (21202, SWORD, '剑法'), (21203, FAN, '扇法')):
     skill(id, name, '', move(4, sound(SWING[career]), lands(LAND[career]), show(4), strike(.18, 1, 170, to=FOES),
                              broken=.2), cd=1)
@@ -252,7 +255,7 @@ def blow(anim, *effects, **more): return move(anim, *effects, **{'locked': .5, '
 
 
 def seen(picture, time, power, ahead, times=1, every=0, **where):
-    """A strike whose picture falls with it."""
+    """A hit with a light effect at the same time."""
     return [show(picture, time - .05), *strike(time, power, ahead, times=times, every=every, **where)]
 
 
@@ -288,7 +291,7 @@ monster(21042, '虎啸',
         shove(.5, 110, 190, back=60, depth=80)),
     cd=6)
 
-# Bosses warn first: their heavy blows fall late and cannot be broken off
+# Bosses give a warning: their heavy attacks start late and can't be interrupted.
 monster(21101, '鬼头刀',
     move(1, sound(CLUB), lands(LAND[SPEAR]), jolt(7), seen(CHOP, .35, 1, 150, depth=60), locked=.6, broken=.3))
 monster(21102, '裂地刀',
@@ -329,14 +332,15 @@ monster(21123, '蛮牛冲撞',
     cd=8)
 monster(21124, '怒吼', move(2, says(3), sound(ROAR), show(BREATH, .3), buff(6, .4), shake(.4), locked=.6), cd=18)
 
-# Weapons picked up in battle replace the normal attack
+# Normal attacks with weapons picked up in battle
 skill(21301, '狼牙棒', '沉重的一击，直接打翻。',
     move(4, sound(CLUB), lands(111), jolt(14), strike(.22, 2, 170, back=20, depth=65), fell(.22, 190, 170)))
 skill(21302, '酒坛', '扔出去，碎一地。',
     move(1, sound(ARROW), lands(113),
         bullet(.15, FLY, 420, (60, 60), jolt(12), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, explode=2)))
 
-# ---- Who came over to the hero, and the people of the north. They stand last, so that older rows keep their numbers
+# ---- Enemies who have joined the hero as generals, and people of the north. They are last so that the row numbers of
+# older skills don't change.
 for id, name, swings, falls, ahead in ((21204, '鬼头刀法', CLUB, LAND[SPEAR], 160), (21205, '换防斧法', CLUB, LAND[SPEAR], 180),
     (21206, '弹棉花', SWING[FAN], LAND[FAN], 190)):
     skill(id, name, '', move(4, sound(swings, .2), lands(falls), show(4), strike(.3, 1.15, ahead, to=FOES), broken=.2),
@@ -368,7 +372,7 @@ monster(21507, '都别客气', blow(2, sound(BANDIT), *[[sound(ARROW, .38 + .12 
 monster(21508, '弹棉花', blow(1, sound(BELL, .34), shot(strike(0, 1, 40, back=40, to=FOES), landing=HAUNTED, time=.38,
     length=520, size=(70, 44), speed=380)))
 
-# Leaders of the north strike at 0.4 s, and at 0.6 s where one has seen it coming
+# Leaders of the north. Normal attacks hit after 0.4 s, heavy ones with a warning after 0.6 s.
 monster(21521, '高举轻放', move(1, sound(CLUB, .3), lands(CLUBBED), seen(CHOP, .4, 1.1, 140, depth=50), locked=.5,
     broken=.3))
 monster(21522, '清路', move(2, sound(CAPTAIN), lands(CLUBBED), show(CHARGE, .5, follow=True), step(.5, 260, .26),
@@ -407,8 +411,8 @@ monster(21563, '加床被子', move(3, says(7), sound(MOTHER), lands(HAUNTED), s
 skill(21303, '断旗', '旗面没了，杆子还在。',
     move(4, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)), icon=21301)
 
-# id: whose attribute changes, after which attribute and by how much, for how long; kind 1 spreads it over the time;
-# the effect shows it on whoever has it
+# By id. attrOut: the attribute that changes. attrRate: by how many percent, of attrIn if given. duration: in seconds.
+# affectType 1: spread over this time. effectResId: the effect shown on the affected fighter.
 BUFFS = {
     1: dict(desc='攻击提升', attrOut='sAttack', attrRate=15, duration=10, icon='buff_attack.png', effectResId=2014),
     2: dict(desc='气血渐复', attrOut='sHp', attrIn='sHpLim', attrRate=20, duration=5, affectType=1, icon='buff_heal.png',
@@ -430,7 +434,7 @@ def number(value):
 
 
 class File:
-    """Rows that leave out what is absent, empty or 0, as the loader takes it for the same."""
+    """A table. Values that are empty or 0 are left out, because these are the defaults of the loader."""
 
     def __init__(self, name):
         self.name, self.text = name, '; Written by tools/tables/skills.py\n'

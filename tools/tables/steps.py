@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes the tables of res/ini whose many rows follow a rule: levels and stars of generals, steps of formations, what
-training teaches, the talent tree, what a guild studies."""
+"""Writes long tables of res/ini whose rows follow a rule: levels and stars of generals, steps of formations, experience
+from training, the talent tree, and guild skills."""
 import pathlib, re
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
 
@@ -14,13 +14,13 @@ def write(name, about, rows):
 write('base_general_upgrade.ini', 'Experience from the level below',
     {n: dict(target_lv=n, exp_required=10 * round(5 * n**1.6)) for n in range(1, 101)})
 
-SPIRITS = (10, 20, 40, 80, 150)     # the first five stars; each further one asks for more of what is rare by then
+SPIRITS = (10, 20, 40, 80, 150)     # for the first five stars; the row below calculates the others
 write('base_general_upstar.ini', 'What a star takes',
     {n: dict(target_star=n, spirit_required=SPIRITS[n - 1] if n < 6 else 150 + 50 * (n - 5),
         coin_required=(1000, 3000, 8000, 20000, 50000)[n - 1] if n < 6 else 50000 + 30000 * (n - 5)) for n in range(1, 16)})
 
 forms = re.findall(r'\[(\d+)\]\nname=.*\nattr_type=(\d+)\nenable_lv=(\d+)', (INI / 'base_attform.ini').read_text())
-EASY = (9400, 7400, 6600, 6000, 5400, 4900, 4400, 4000, 3700)  # the first step of each level
+EASY = (9400, 7400, 6600, 6000, 5400, 4900, 4400, 4000, 3700)  # success rate (1/10000) of the first step of each level
 steps = {}
 for form, attribute, opens in (map(int, row) for row in forms):
     for level in range(1, 10):
@@ -28,7 +28,7 @@ for form, attribute, opens in (map(int, row) for row in forms):
             steps[form * 10000 + level * 100 + step] = dict(form=form, lv=level, pos=step, enable_lv=opens + 5 * (level - 1),
                 attr_add=(30 if attribute == 1 else 3) * level, strategy=10 * level + step, coin=200 * level * step,
                 gold=2 * level, upgrade_rate=max(1500, EASY[level - 1] - (600 if level < 3 else 350) * (step - 1)))
-    # A statue is paid for by the step after it, so the very last one needs a row beyond
+    # The costs of a step are in the row of the next one, so the very last step needs another row.
     steps[form * 10000 + 1001] = {**steps[form * 10000 + 908], 'lv': 10, 'pos': 1}
 write('base_attform_attack.ini',
     'Eight steps a level. The id is formation * 10000 + level * 100 + step; upgrade_rate in 1/10000', steps)
@@ -36,7 +36,8 @@ write('base_attform_attack.ini',
 write('base_exercise_exp.ini', 'Experience a second of offline training, by the level of the role',
     {n: dict(exp=1 + n // 45) for n in range(1, 101)})
 
-# Seven points a page; every second one has two branches, and the last of the first pages teaches a skill.
+# Each page has seven points in its trunk. Every second point has two branches. The last point teaches a skill on the
+# first five pages.
 talents = {}
 for page in range(1, 26):
     for trunk in range(1, 8):
