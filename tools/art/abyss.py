@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/abyss: gates carved as mouths, the stairs down, a raft that hangs over the dark, the lamp that waits for somebody. A piece is f(c, w, h)."""
+"""Writes ui/abyss: the gates, the stairs, the raft and the lamp of the abyss. Each piece is drawn by a function f(c, w,
+h)."""
 from fx import *
 from duels import within
 from pieces import write
@@ -12,7 +13,7 @@ def throat(w, h):
 
 
 def light(on=True):
-    """What is behind the mouth."""
+    """The light inside a gate."""
     def f(c, w, h):
         a, b = w / 2, h / 2
         c.save(); c.new_path(); throat(w, h)(c); c.clip()
@@ -26,7 +27,7 @@ def light(on=True):
 
 
 def mouth(on=True):
-    """Open: whoever rules behind it stands in its light."""
+    """A gate in the shape of a mouth. If `on`, it is open and lit, and the figure of its boss is visible in it."""
     def f(c, w, h):
         a, b = w / 2, h / 2
         rock = spline([(-a + 10, b, 1), (-a + 2, b * .3), (-a + 14, -b * .34), (-a + 2, -b * .62, 1), (-a + 30, -b * .72),
@@ -56,7 +57,7 @@ def mouth(on=True):
 
 
 def face(c, a, b, s, on):
-    """Brow, eye and cheek of one side."""
+    """Brow, eye and cheek of one side of a gate's face."""
     brow = taper([(a * .12, -b * .52), (a * .34, -b * .64), (a * .62, -b * .76), (a * .90, -b * .70)], [4, 14, 10, 2])
     fill(c, moved(brow, 0, 0, 0, s, 1), 'verm' if on else 'umber', 1)
     eye = moved(spline([(a * .20, -b * .46, 1), (a * .40, -b * .58), (a * .70, -b * .62, 1), (a * .52, -b * .47)]), 0, 0, 0, s, 1)
@@ -69,7 +70,7 @@ def face(c, a, b, s, on):
 
 
 def step(c, w, h):
-    """A landing of the stairs, which sinks into the dark."""
+    """A landing of the stairs, whose foot fades into the dark."""
     g = cairo.LinearGradient(0, -h / 2, 0, h / 2)
     for t, dye in ((0, '#6A4658'), (.5, '#3A2230'), (1, '#1A0C14')):
         g.add_color_stop_rgba(t, *rgb(dye))
@@ -89,7 +90,7 @@ def raft(c, w, h):
 
 
 def chain(c, w, h):
-    """By which it hangs."""
+    """A chain that holds the raft."""
     for dx in (-7, 7):
         stroke(c, poly([(dx, -h / 2), (dx, h / 2)], False), 'ink', 5)
     for k in range(int(h / 15) + 1):
@@ -97,14 +98,14 @@ def chain(c, w, h):
 
 
 def ledge(c, w, h):
-    """Where the others wait, beyond the gap."""
+    """The ledge beyond the gap, where players to invite stand."""
     a, b = w / 2, h / 2
     f = spline([(-a + 4, b + 9, 1), (-a + 46, b * .30), (-a + 20, -b * .3), (-a + 38, -b + 12, 1), (a + 9, -b + 4, 1), (a + 9, b + 9, 1)])
     stroke(c, f, 'lamp', 2, .6); wash(c, f, '#4E3040', '#12080E')
 
 
 def waiting_lamp(c, w, h):
-    """A wide lantern on a rope, and whoever is missing as a shadow in it."""
+    """A wide lantern on a rope, with the shadow of the missing player in it."""
     top, low = -h / 2 + 14, h / 2 - 14
     q = spline([(-w / 2 + 36, top, 1), (w / 2 - 36, top, 1), (w / 2 - 2, 0), (w / 2 - 36, low, 1), (-w / 2 + 36, low, 1),
         (-w / 2 + 2, 0)])

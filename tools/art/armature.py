@@ -16,14 +16,14 @@ DIGITS = dict(x=1, y=1, sx=2, sy=2)
 
 
 def extents(draw):
-    """What a drawing covers: left, top, width, height around its pivot."""
+    """The box that a drawing covers: left, top, width and height relative to its pivot."""
     s = cairo.RecordingSurface(cairo.CONTENT_COLOR_ALPHA, None)
     draw(cairo.Context(s))
     return s.ink_extents()
 
 
 def rendered(draw, box=None, over=3):
-    """A piece on a canvas, and its pivot from the lower left corner."""
+    """Draws a piece on a canvas. Returns it with its pivot, measured from the lower left corner."""
     x, y, w, h = box or extents(draw)
     x0, y0 = math.floor(x) - 1, math.floor(y) - 1
     w, h = math.ceil(x + w) + 1 - x0, math.ceil(y + h) + 1 - y0
@@ -41,11 +41,11 @@ def short(v, digits=1):
 class Armature:
     def __init__(self, id):
         self.id, self.bones, self.moves = id, [], []
-        self.rest_hidden = False             # a bone shows only in the movements that move it
+        self.rest_hidden = False             # if true, a bone is only visible in movements that move it
         self.sheet = Sheet('res/armature/%s0' % id)
 
     def frame(self, name, draw, box=None, over=3):
-        """Draws a picture into the sheet and gives the display that shows it."""
+        """Adds a picture to the sheet and returns the display that shows it."""
         piece, px, py = rendered(draw, box, over)
         name = '%s/%s.png' % (self.id, name)
         self.sheet.add(name, piece)
@@ -70,7 +70,7 @@ class Armature:
         return b
 
     def move(self, name, length, tracks, loop=False, blend=0, events=()):
-        """`tracks` gives for each bone its keys, as in the file."""
+        """`tracks` contains the keys of each bone, in the format of the file."""
         m = dict(name=name, length=short(length, 3))
         if loop:
             m['loop'] = True
@@ -80,7 +80,7 @@ class Armature:
         for bone, keys in tracks.items():
             assert any(b['name'] == bone for b in self.bones), f'{self.id}: no bone {bone}'
             keys = [k for k, after in zip(keys, [*keys[1:], None]) if not after or after.get('t', 0) > k.get('t',
-                0)]       # of two at once the later counts
+                0)]       # if two keys have the same time, the later one counts
             assert keys[-1].get('t', 0) <= length + .001, f'{self.id} {name} {bone}: a key after the end'
             lean = []
             for k in keys:
@@ -114,8 +114,9 @@ class Armature:
 
 
 def fitted(times, values, allowed):
-    """Few keys that stay close to the sampled values (a row a moment, a column a channel): [(row, ease)].
-    `allowed` is for large movements; a small one is kept finer, a fast one may be half a frame early or late."""
+    """Approximates the sampled `values` (one row for each time, one column for each channel) with few keys: [(row,
+    ease)]. `allowed` is the tolerance for large movements. Small movements are kept more exactly, and fast ones may be
+    off by half a frame."""
     out, i, n = [], 0, len(times)
     spread = values.max(axis=0) - values.min(axis=0)
     if (spread < .02).all():

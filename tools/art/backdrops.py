@@ -1,10 +1,9 @@
 #!/usr/bin/python3
-"""Paints the wide pictures behind screens into res/images/background.
+"""Paints the wide backgrounds of screens into res/images/background.
 
-The middle 960 by 640 always shows, the rest by the screen's shape.
+The middle 960 by 640 units are always visible; how much of the rest is visible depends on the shape of the window.
 
-A painting is a function of the context in design units; x runs from -LEFT to 960 + LEFT.
-"""
+A painting is a function of the cairo context, in design units. x runs from -LEFT to 960 + LEFT."""
 import sys
 from PIL import Image
 import numpy as np
@@ -19,7 +18,8 @@ W, HIGH = 960 + 2 * LEFT, 640
 
 
 def wide(draw_screen):
-    """Screens and vignettes start at x 0: they are painted from the left edge."""
+    """Calls a function that draws from x = 0, such as a screen or vignette, so that it starts at the left edge of the
+    picture."""
     def f(c, *args, **kw):
         c.save(); c.translate(-LEFT, 0); draw_screen(c, W, HIGH, *args, **kw); c.restore()
     return f
@@ -47,7 +47,7 @@ def painted(draw, path, scale=1.8, w=W, left=LEFT, quality=88, h=HIGH):
 # ---------------------------------------------------------------- the stage of the title
 
 def ridge_stage(c, cuts=True):
-    """The dark ridge in front, on which everything stands."""
+    """The dark ridge in the foreground."""
     pts = [(-LEFT - 10, 556), (-40, 548), (90, 530), (210, 540), (330, 520), (420, 528), (480, 540), (560, 528),
         (680, 518), (800, 536), (890, 528), (1000, 548), (970 + LEFT, 540)]
     f = poly(curve(pts) + [(970 + LEFT, 660), (-LEFT - 10, 660)])
@@ -94,7 +94,7 @@ def far_peaks(c, lamp_y=262, r=206):
 
 
 def title(c):
-    """Hero and demon before the lamp. The name is a frame of its own, laid over the lamp."""
+    """Hero and demon in front of the lamp. The game's name is a separate frame over the lamp."""
     lit_screen(c, (.5, .44), .60, '#FFF6DA', '#F2B766', '#7A2415')
     far_peaks(c)
     ridge_stage(c)
@@ -107,7 +107,7 @@ def title(c):
 
 
 def loading(c):
-    """A ridge under the lamp. Somebody walks there, and the bar lies in the dark below."""
+    """A ridge below the lamp with a walking figure. The dark area below is for the loading bar."""
     lit_screen(c, (.5, .40), .60, '#FFF3D2', '#E9B46A', '#4A2320')
     halo(c, 480, 226, 330, 'glow', .9, .4); fill(c, disc(480, 226, 128), '#FFFAEA', .96)
     c.save(); c.translate(-LEFT, 0)
@@ -129,7 +129,7 @@ def loading(c):
 
 
 def heroes(c):
-    """An empty stage before the lamp, for whoever presents himself."""
+    """An empty stage in front of the lamp, where the heroes to choose are shown."""
     lit_screen(c, (.5, .42), .62, '#FFF6DA', '#F2B766', '#6A2015')
     halo(c, 480, 270, 430, 'glow', .9, .4); fill(c, disc(480, 270, 214), '#FFFAEA', .97)
     c.save(); c.translate(-LEFT, 0)
@@ -156,7 +156,7 @@ def login(c):
     c.restore()
     fog(c, [(200, 420, 400, 26), (780, 420, 400, 26)], 16, .7, '#FFD9A0')
     wall = '#4A2A26'
-    for s in (-1, 1):                           # town wall with merlons
+    for s in (-1, 1):                           # town wall with battlements
         x = 480 + s * 395
         wash(c, rect(x - 235, 380, 470, 170), mix(wall, 'soot', .1), mix(wall, 'lamp', .16))
         for i in range(9):
@@ -174,7 +174,7 @@ def login(c):
     g.add_color_stop_rgba(0, *rgb('#FFFAE8')); g.add_color_stop_rgba(1, *rgb('#FFC96E'))
     stroke(c, arch, 'soot', 12); c.new_path(); arch(c); c.set_source(g); c.fill()
     pagoda(c, 480, 548, 60, 4, '#C98A4A', .55)
-    for s in (-1, 1):                           # doors stand open
+    for s in (-1, 1):                           # open doors
         f = poly([(480 + s * 70, 380), (480 + s * 38, 396), (480 + s * 38, 550), (480 + s * 70, 550)])
         hide(c, f, 'verm', edge=2, rim=1, glow=.3,
             cuts=lambda c, s=s: fill(c,
@@ -204,7 +204,7 @@ def login(c):
 
 def name_logo(c, w, h):
     """The game's name, cut in ink with lamp lines, and its seal."""
-    c.translate(-482, -320)  # its place on the whole screen, so that it may be shown centred
+    c.translate(-482, -320)  # its position on the whole screen, so that it can be drawn centred
     for ch, x, y, s in (('影', 392, 196, 172), ('战', 552, 214, 172)):
         g = moved(glyph(ch, s, tol=2.2), x, y)
         layer(c, lambda q: fill(q, g, '#C24A1C'), blur=12, alpha=.55)
@@ -230,7 +230,7 @@ def tent(c, x, y, k, colour, a):
 
 
 def camp(c):
-    """Evening in the camp: the chosen general stands before its lamp."""
+    """Evening in the camp, as a background for the selected general."""
     c.translate(-LEFT, 0)
     x = LEFT + 372
     screen(c, W, HIGH, (x / W, .42), .66, '#FFF6DA', '#EFB468', '#5E1D14')
@@ -249,7 +249,7 @@ def camp(c):
 
 
 def formation(c):
-    """Night over the formation: its floor lies in the lamp's light."""
+    """The lit floor of the formation at night."""
     c.translate(-LEFT, 0)
     mid = W / 2
     screen(c, W, HIGH, (.5, .30), .60, '#FFF0CC', '#D98E48', '#32121A')
@@ -279,7 +279,7 @@ def jade_valley(c):
 
 
 def hall(c):
-    """The hall of the sacred weapons: pillars, curtains, and a lamp where a weapon floats."""
+    """The hall of the sacred weapons, with a lamp where the weapon floats."""
     x, y, right, w = 332, 226, 960 + HALL, 960 + 2 * HALL
     c.save(); c.translate(-HALL, 0)
     screen(c, w, HIGH, ((x + HALL) / w, .36), .54, '#FFE9B8', '#C8783A', '#2A100C')
@@ -293,7 +293,7 @@ def hall(c):
             stroke(c, meander(x - 16, 70, 2, 14), 'lamp', 1.4, .6), fill(c, rect(x - 20, 60, 40, 4), 'gold'),
             fill(c, rect(x - 20, 92, 40, 4), 'gold')))
         hide(c, notch(x - 28, 486, 56, 30, 5), 'umber', edge=2, rim=1)
-    for edge, k in ((-HALL, 1), (right, -1)):  # wide enough for every shape of screen
+    for edge, k in ((-HALL, 1), (right, -1)):  # wide enough for windows of every shape
         fall = spline([(-20, -10, 1), (HALL + 160, -10, 1), (HALL + 80, 60), (HALL - 10, 130), (90, 250), (-20, 330, 1)])
         hide(c, moved(fall, edge, 0, 0, k, 1), 'verm', edge=2.4, rim=1.4, glow=.35,
             cuts=lambda c, edge=edge, k=k: [stroke(c, moved(spline([(a, -10), (a * .7, 70), (a * .25, 190), (a * .1, 290)],
@@ -302,7 +302,7 @@ def hall(c):
 
 
 def layers(c, name, places):
-    """A place as it lies in a fight, each layer at its own x."""
+    """Draws the layers of a place as in a fight, each shifted to its own x."""
     c.translate(-LEFT, 0)
     for which, at in places.items():
         wide, top, high = scenes.LAYERS[which]
@@ -315,14 +315,14 @@ def layers(c, name, places):
 
 
 def ring(c):
-    """The fighting ground at dusk."""
+    """The fighting ring at dusk."""
     layers(c, 'arena', dict(sky=0, far=-300, mid=-900, near=-1300))
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .40)
     vignette(c, W, HIGH, .55, '#2A1206', (.42, .45))
 
 
 def flags(c):
-    """The same ground by day, where two camps meet; the floor lies in the dark for what is written there."""
+    """The ring by day, for the battle for two flags. The floor is dark, because texts are written on it."""
     layers(c, 'arena', dict(sky=0, far=-300, mid=-900, near=-900))
     g = cairo.LinearGradient(0, 420, 0, HIGH)
     for t, a in ((0, 0), (.7, .74), (1, .8)):
@@ -331,25 +331,25 @@ def flags(c):
 
 
 def lists(c):
-    """Where they ride at each other, as evening falls."""
+    """The field for jousts in the evening."""
     layers(c, 'lists', dict(sky=-300, far=-500, mid=-900, near=-1180))
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .42); vignette(c, W, HIGH, .6, '#2A1206', (.32, .45))
 
 
 def lake(c):
-    """Where strangers meet, by the light of lanterns."""
+    """The lake with lanterns, for matched duels."""
     layers(c, 'lake', dict(sky=-60, far=-420, mid=-760, near=-1040))
     fill(c, rect(0, 0, W, HIGH), '#140C22', .62)
 
 
 def summit(c):
-    """Before the pagoda of the champions."""
+    """In front of the champions' pagoda."""
     layers(c, 'summit', dict(sky=-40, far=-180, mid=-330, near=-300))
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .62)
 
 
 def clouds_below(c):
-    """As high as the tower goes: the moon at the left, peaks far below, darkness where the screen tells something."""
+    """The view from the top of the tower: the moon at the left, distant peaks below, and dark areas for texts."""
     c.save(); c.translate(-LEFT, 0)
     screen(c, W, HIGH, (.30, .46), .72, '#F4D8A8', '#8088AC', '#141A38')
     halo(c, 284, 300, 470, '#FFD890', .7, .2); fill(c, disc(132, 120, 60), '#FFF9E6', .85)
@@ -364,19 +364,19 @@ def clouds_below(c):
 
 
 def abyss(c):
-    """A town that hangs from the sky, before two go down there."""
+    """The town that hangs from the sky, for the abyss."""
     layers(c, 'abyss', dict(sky=-90, far=-260, mid=-500, near=-1300))
     fill(c, rect(0, 0, W, HIGH), '#14060E', .30); vignette(c, W, HIGH, .6, '#14060E', (.42, .45))
 
 
 def market(c):
-    """The night market, where a team gathers before two who wait behind the stalls."""
+    """The night market, where a team prepares for its dungeon."""
     layers(c, 'market', dict(sky=-246, far=-476, mid=-801, near=-1180, front=-1180))
     halo(c, 400, 330, 380, 'glow', .5, .2)
 
 
 def wall(c):
-    """The long wall with the four gates of the trials, dark where people stand."""
+    """The long wall with the four gates of the trials, dark where figures stand."""
     lit_screen(c, (.5, .4), .72, '#E8A860', '#8E4A2A', '#1E0C10')
     for i in range(20):
         for j in range(9):
@@ -388,7 +388,7 @@ def wall(c):
 
 
 def red_door(c):
-    """So near that its studs are as large as fists."""
+    """A close view of a gate with its studs."""
     wash(c, rect(-LEFT, 0, W, HIGH), '#A8301E', '#4A120C'); halo(c, 480, 270, 620, '#F07A3A', .6, .2)
     stroke(c, poly([(480, 0), (480, HIGH)], False), 'ink', 7)
     for i in range(18):
@@ -400,13 +400,13 @@ def red_door(c):
 
 
 def training_ground(c):
-    """Behind the tents, where posts stand that hit back."""
+    """The training ground behind the tents, with practice posts."""
     layers(c, 'camp', dict(sky=-246, far=-476, mid=-801, near=-960, front=-960))
     fill(c, rect(0, 0, W, HIGH), '#3A1408', .44); halo(c, 700, 280, 360, '#FFD890', .6, .2)
 
 
 def start_of_a_run(c):
-    """The pass at dusk, with the moon behind the one who waits."""
+    """The pass at dusk, with the moon behind the waiting hero."""
     layers(c, 'pass', dict(sky=-100, far=-200, mid=-300, near=-380, front=-380))
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .46); halo(c, 236, 330, 330, '#FFDFA0', .95, .2)
     fill(c, disc(242, 268, 168), '#FFFAEA', .94)
@@ -417,7 +417,7 @@ def start_of_a_run(c):
 
 
 def bamboo_grove(c):
-    """Where hunters meet before dawn."""
+    """The bamboo grove before dawn, for the hunt."""
     layers(c, 'ridge', dict(sky=-100, far=-160, mid=-240, near=-410))
     fill(c, rect(0, 0, W, HIGH), '#1A1408', .62); halo(c, 760, 250, 380, '#FFB648', .35, .2)
 

@@ -1,15 +1,16 @@
 #!/usr/bin/python3
-"""Writes ui/bank: scales as large as a man, what lies on their pans, and the floor of the money house. A piece is f(c, w, h)."""
+"""Writes ui/bank: large scales, the money on their pans, and the floor. Each piece is drawn by a function f(c, w,
+h)."""
 import random
 from fx import *
 import icons as I
 from pieces import write
 
-PAN = 152               # how far below the beam's end a pan hangs
+PAN = 152               # distance from the end of the beam down to a pan
 
 
 def light(c, w, h):
-    """The lamp behind the scales."""
+    """The light of the lamp behind the scales."""
     halo(c, 0, 0, w / 2, '#FFC65A', .75, .2); fill(c, disc(0, 0, w / 4), '#FFFAEA', .92)
 
 
@@ -22,7 +23,7 @@ def stand(c, w, h):
 
 
 def beam(c, w, h):
-    """It turns round its middle."""
+    """The beam of the scales, which turns around its middle."""
     hide(c, spline([(-226, -4, 1), (-110, -13), (0, -20), (110, -13), (226, -4, 1), (226, 7, 1), (110, 6), (0, 12), (-110, 6),
         (-226, 7, 1)]), 'gold', edge=2.6, rim=1.6, glow=.7,
         cuts=lambda c: [fill(c, rect(i * 30 - 1, -40, 2, 60), 'ink') for i in range(-7, 8)])
@@ -33,7 +34,7 @@ def knob(c, w, h):
 
 
 def cords(c, w, h):
-    """What a pan hangs by, from the upper middle of the frame."""
+    """The cords of a pan. They begin at the upper middle of the frame."""
     for dx in (-84, 0, 84):
         for wide, colour in ((3.4, 'lamp'), (1.8, 'soot')):
             stroke(c, poly([(0, 4 - h / 2), (dx, 4 - h / 2 + PAN)], False), colour, wide)
@@ -45,7 +46,7 @@ def pan(c, w, h):
 
 
 def heap(draw, n, s, seed):
-    """So many piled up, on the lower edge of the frame."""
+    """`n` coins or ingots in a heap, on the lower edge of the frame."""
     def f(c, w, h):
         rnd, left, row, k = random.Random(seed), n, 0, int((n * 2) ** .5)
         while left > 0 and k > 0:
@@ -58,13 +59,13 @@ def heap(draw, n, s, seed):
 
 
 def floor(c, w, h):
-    """Boards before the scales, with a golden edge; the middle stretches."""
+    """Floorboards with a golden edge; the middle can be stretched."""
     wash(c, rect(-w / 2, 2 - h / 2, w, h), '#5A3826', '#1E1310')
     stroke(c, poly([(-w / 2, 2 - h / 2), (w / 2, 2 - h / 2)], False), 'lamp', 2.4)
 
 
 def border(c, w, h):
-    """Cut into the boards; more of them stand side by side."""
+    """An ornament on the floorboards, which can be repeated side by side."""
     stroke(c, meander(-w / 2, -6, 42, 12), 'lamp', 1.2, .5)
 
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/barracks and the map of the barracks: a hillside that soldiers till, a stable, a yard for everybody who comes
-through the gate; and what its guests bring along. A piece is f(c, w, h)."""
+"""Writes ui/barracks and the map of the barracks: a hillside with fields, a stable, a yard, and the things that
+visitors bring. Each piece is drawn by a function f(c, w, h)."""
 import random
 from backdrops import painted
 from fx import *
@@ -26,7 +26,7 @@ def prop(c, draw, x, y, k=1.0):
 # ---------------------------------------------------------------- the map
 
 def ground(c, top, near='#9A6A42', far='#F3D6A0'):
-    """Trodden earth, light where people walk."""
+    """Trodden earth, lighter where people walk."""
     g = cairo.LinearGradient(0, top, 0, HIGH)
     for t, colour in ((0, mix(far, near, .18)), (.12, far), (.6, mix(far, near, .22)), (1, near)):
         g.add_color_stop_rgba(t, *rgb(colour))
@@ -39,7 +39,7 @@ def ground(c, top, near='#9A6A42', far='#F3D6A0'):
 
 
 def stable(c, x, y, w):
-    """The long house, without its stalls."""
+    """The long building of the stable, without its stalls."""
     layer(c, lambda g: fill(g, rect(x - w / 2, y, w, 12), 'ink'), blur=8, alpha=.6)
     hide(c, rect(x - w / 2, y - 128, w, 130), '#8A5C3A', edge=2.2, rim=1.4, glow=.4)
     S.roof(c, x, y - 122, w, 52, '#4A3A34', 'lamp', .9, True, 22, .72)
@@ -48,7 +48,7 @@ def stable(c, x, y, w):
 
 
 def barracks(c):
-    sky = 1500                                  # as wide as there is one
+    sky = 1500                                  # the width of the sky picture
     c.save(); c.scale(MAP / sky / 2, .5); c.set_source_surface(scenes.view('barracks', 260, sky, front=False).s); c.paint(); c.restore()
     S.fog(c, [(500, 330, 900, 40), (1300, 330, 500, 40)], 20, .9, '#FFF0CC')
     hill = spline([(-20, 420, 1), (*HILL[0], 1), *HILL[1:], (720, 420, 1)])
@@ -77,7 +77,7 @@ LIT = dict(work='#C79A3C', free='#B07A44', sweep='#8E6A4A')
 
 
 def field(state):
-    """A terrace on the hill, lit where somebody works: 184 by 58 and its wall of 24."""
+    """A terraced field, 184 by 58 units, with a wall of 24 below. It is lit if somebody works there."""
     def f(c, w, h):
         on, a, high = state in LIT, 92, 58
         c.translate(0, h / 2 - 34)
@@ -92,7 +92,7 @@ def field(state):
             wash(c, top, *(('#5A4436', '#3A2A22') if state == 'shut' else ('#756A48', '#54482F')))
         c.save(); c.new_path(); top(c); c.clip()
         rnd = random.Random(3)
-        for i in range(9):                      # furrows that run towards the eye
+        for i in range(9):                      # furrows in perspective
             t = (i - 4) / 4.6
             stroke(c, poly([(t * (a - 16), -high), (t * a, 0)], False), 'ink', 2.4, .38 if on else .24)
         if state == 'work':
@@ -119,7 +119,7 @@ def field(state):
 
 
 def stall(state):
-    """An arch of the stable, 92 by 104."""
+    """An arch of the stable, 92 by 104 units."""
     def f(c, w, h):
         on, a, high = state in LIT, 46, 104
         c.translate(0, h / 2 - 8)
@@ -150,7 +150,7 @@ def stall(state):
 
 
 def board(c, w, h):
-    """Small board on two legs that tells how a place stands; its middle stretches."""
+    """A small sign on two legs that shows the state of a field or stable; its middle can be stretched."""
     for s in (-1, 1):
         stroke(c, poly([(s * (w / 2 - 18), 0), (s * (w / 2 - 18), h / 2 - 2)], False), 'soot', 4)
     q = notch(2 - w / 2, 2 - h / 2, w - 4, 28, 4)
@@ -160,7 +160,7 @@ def board(c, w, h):
 # ---------------------------------------------------------------- the barracks grow
 
 def camp(c, w, h):
-    """Three tents before the lamp."""
+    """Three tents in front of the lamp."""
     halo(c, 0, 0, w / 2, '#FFB648', .9, .2); fill(c, disc(0, 0, 136), '#FFFAEA', .95); stroke(c, disc(0, 0, 136), 'lamp', 3)
     for x, y, k in ((-66, 52, .62), (68, 52, .62), (0, 64, 1.1)):
         prop(c, R.tent(170, 118), x, y, k)
@@ -168,7 +168,7 @@ def camp(c, w, h):
 
 
 def model(on):
-    """A small barracks on the table of sand."""
+    """A small model of the barracks for the sand table."""
     def f(c, w, h):
         c.translate(10, 34)
         if on:
@@ -188,7 +188,7 @@ def model(on):
 
 
 def sand(c, w, h):
-    """A tray of it; the middle stretches."""
+    """A tray with sand; its middle can be stretched."""
     f = notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 8)
     stroke(c, f, 'lamp', 3); wash(c, f, 'umber', 'soot'); stroke(c, f, 'ink', 2.6)
     g = notch(18 - w / 2, 18 - h / 2, w - 36, h - 36, 6)
@@ -201,7 +201,7 @@ ROAD = [(30, 232), (169, 206), (310, 232), (465, 204), (591, 222), (670, 196)]
 
 
 def journey(c, w, h):
-    """The road over the hills, from the barracks at the left to the far market."""
+    """The merchant's road over the hills, from the barracks at the left to the distant market."""
     c.translate(-w / 2, -h / 2)
     f = notch(2, 2, w - 4, h - 4, 10)
     stroke(c, f, 'lamp', 4); fill(c, f, 'ink')
@@ -217,7 +217,7 @@ def journey(c, w, h):
 
 
 def inn(on):
-    """One for every payment, lit when it has come in."""
+    """An inn for each payment, which is lit once the payment has been made."""
     def f(c, w, h):
         c.translate(0, h / 2 - 6)
         if on:
@@ -233,14 +233,14 @@ def inn(on):
 # ---------------------------------------------------------------- the manager's board, the pedlar's rack, the folding screen
 
 def duty(c, w, h):
-    """The board on which the day's work hangs; the middle stretches."""
+    """The manager's board, which lists the day's work; its middle can be stretched."""
     f = notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 8)
     stroke(c, f, 'lamp', 3); wash(c, f, '#6E4630', '#3A2318'); stroke(c, f, 'ink', 2.6)
     stroke(c, notch(11 - w / 2, 11 - h / 2, w - 22, h - 22, 6), 'lamp', 1, .5)
 
 
 def tally(dye):
-    """Wooden name tally on its peg: one guest that was seen to. Its right part stretches."""
+    """A wooden tag on a peg, one for each visitor served. Its right part can be stretched."""
     def f(c, w, h):
         hide(c, disc(10 - w / 2, 0, 5), 'gold', edge=1.4, rim=.9, glow=.6)
         q = notch(20 - w / 2, -14, w - 22, 28, 4)
@@ -256,7 +256,7 @@ def rack_roof(c, w, h):
 
 
 def bamboo(c, w, h):
-    """A pole of the rack, upright; joints every 62."""
+    """An upright pole of the pedlar's rack, with a joint every 62 units."""
     hide(c, rect(-8, 2 - h / 2, 16, h - 4), '#B98A44', edge=2.2, rim=1.4, glow=.5,
         cuts=lambda c: [stroke(c, poly([(-9, y), (9, y)], False), 'ink', 2) for y in range(int(30 - h / 2), int(h / 2), 62)])
 
@@ -270,7 +270,7 @@ def tray(c, w, h):
 
 
 def leaf(rises):
-    """Of a folding screen; the next one leans the other way."""
+    """A leaf of a folding screen. `rises` selects the direction in which its edges slope."""
     def f(c, w, h):
         wide, high, d, k = 166, 430, 16 * (1 if rises else -1), 10
         c.translate(-wide / 2, -high / 2)

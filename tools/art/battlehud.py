@@ -1,15 +1,16 @@
 #!/usr/bin/python3
-"""Writes the sheet of the battle interface, ui/zhandojiemian, and the shadow under everybody's feet, hs.png."""
+"""Writes the sheet of the battle HUD, ui/zhandojiemian, and the shadow below figures, hs.png."""
 from pieces import *
 from sheet import save_picture
 import goods as G
 import mainui as T
 
-LAYERS = ('verm', 'plum', 'indigo', 'jade', 'gold', 'verm_d')       # boss bars 1 to 6; 6 is the last that burns
+LAYERS = ('verm', 'plum', 'indigo', 'jade', 'gold', 'verm_d')       # colours of the bars of a boss, 1 to 6; bar 6 is the last one to be emptied
 
 
 def button_ring(r, glow=False):
-    """Ground of an attack button, for an icon of 0.88 of its size; pressed, the lamp stands behind it."""
+    """Background of an attack button. The icon has 0.88 of its size. With `glow`, for the pressed button, there is
+    light behind it."""
     def f(c, w, h):
         if glow:
             halo(c, 0, 0, w / 2, 'lamp', 1, .55); stroke(c, disc(0, 0, r), 'glow', 5)
@@ -20,13 +21,13 @@ def button_ring(r, glow=False):
 
 
 def shade(r):
-    """Lies over an icon while it cools down, and shrinks clockwise."""
+    """The shade over an icon during its cooldown, which shrinks clockwise."""
     return lambda c, w, h: fill(c, disc(0, 0, r), 'ink', .72)
 
 
 CHAINS = both(*[moved(lambda c: (c.new_sub_path(), c.arc(0, 0, 7, 0, TAU), c.new_sub_path(),
     c.arc_negative(0, 0, 3.4, TAU, 0)), x, x * .7) for x in (-17, -6, 5, 16)])
-CONDITIONS = [      # what has to be done to win: name, drawing
+CONDITIONS = [      # conditions for winning: name, drawing
     ('diyu', T.gate), ('yingjiu', lambda c: H(c, CHAINS, 'gold', edge=1.2)), ('tuxi', G.horn),
         ('podi', T.face('indigo', True)), ('jiandi', T.crossed(i_sword, G.sabre)),
     ('jipo', G.halberd), ('shouhu', T.paths(SKILLS['shield']())), ('chunhuo', i_lantern),

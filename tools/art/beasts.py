@@ -1,12 +1,14 @@
-"""Mounts, and things that stand on a battle field. Four legs as the tiger of monsters.py: N and F before, 2N and 2F behind."""
+"""Mounts, and objects on battle fields. Names of legs as in the tiger of monsters.py: N and F are the near and far fore
+legs, 2N and 2F the hind legs."""
 from monsters import *
 import icons as I
 
-APPLE = mix('indigo', 'white', .34)          # dapple grey, as the dyes of the house give it
+APPLE = mix('indigo', 'white', .34)          # colour of a dapple grey horse, mixed from the palette's dyes
 
 
 def steed(dye, head, tail, hoof='ink', cuts=None, cloth='verm', socks=None, stout=1.0, tall=1.0):
-    """A mount with saddle, or without `cloth` a wild animal: `head` and `tail` are drawn round the points where they join the body."""
+    """A mount with a saddle; without `cloth`, a wild animal. `head` and `tail` are drawn around the point where they
+    join the body."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -59,7 +61,7 @@ def horse_head(c):
 
 
 def dyed(draw, before, dye):
-    """A head in another dye: what it paints with the first is painted with the second."""
+    """Draws a head with one dye replaced by another."""
     def f(c):
         scope = draw.__globals__
         paint = scope['hide']
@@ -83,7 +85,7 @@ def curls(c, places, dye):
 
 
 def lion_head(c):
-    """The lion of the new year: a collar of curls, a broad laughing mouth."""
+    """The lion of the new year's dance: a collar of curls, a broad laughing mouth."""
     c.translate(6, -14); c.scale(1.3, 1.3)
     hide(c, spline([(18, 30), (2, 40), (-18, 36), (-32, 18), (-33, -6), (-22, -26), (-2, -33), (12, -26), (4, 0)]),
         'jade', edge=1.5, rim=1.1)
@@ -108,7 +110,7 @@ def lion_tail(c):
 
 
 def qilin_head(c):
-    """Dragon's face under two antlers, beard and mane of flame."""
+    """A dragon's face with antlers, beard and a mane of flames."""
     c.translate(6, -20); c.scale(1.12, 1.12)
     hide(c, spline([(4, 26, 1), (-8, 24, 1), (-16, 30, 1), (-18, 18, 1), (-29, 18, 1), (-24, 6, 1), (-34, -2, 1),
         (-22, -8, 1), (-28, -20, 1), (-12, -18), (0, -8)]), 'gold', edge=1.5, rim=1, glow=.7,
@@ -151,13 +153,13 @@ def qilin():
 
 
 def ember():
-    """A red horse whose hoofs are gold."""
+    """A red horse with golden hoofs."""
     return steed('verm', dyed(horse_head, APPLE, 'verm'), horse_tail, 'gold',
         lambda c: fill(c, both(cloud(-40, -8, 13, w=.26), cloud(42, -6, 11, -1, w=.26)), 'lamp'), 'indigo', 'gold')
 
 
 def stag():
-    """A golden deer; its saddle cloth is jade."""
+    """A golden deer with a jade saddle cloth."""
     return steed('gold', dyed(deer_head, 'clay', 'gold'), stub('white', 11), 'ink',
         lambda c: fill(c, dots([(-46, -14), (-38, -24), (-36, -8), (34, -25), (46, -20), (42, -6), (34, 4), (-40, 4)], 2.8),
             'white'), 'jade', 'white', .95, 1.06)
@@ -230,7 +232,7 @@ bear = wild('soot', bear_head, stub('soot', 8), 1.8, .72,
 # ---------------------------------------------------------------- things
 
 def thing(draw, x=0, y=0, *more):
-    """One piece that stands on the ground; `more` are further Parts on it."""
+    """A figure that consists of one piece on the ground. `more` are further Parts on it."""
     return Puppet([Part('torso', None, x, y, 20, draw), *more], feet=())
 
 
@@ -239,7 +241,7 @@ def scaled(draw, k, dx=0, dy=0):
 
 
 def lamp_stand():
-    """The eternal lamp: a lantern on a carved foot."""
+    """The lamp that players guard: a lantern on a carved foot."""
     def foot(c):
         halo(c, 0, -110, 70, 'lamp', .5)
         hide(c, spline([(-30, 0, 1), (-26, -9, 1), (-9, -14), (-6, -70, 1), (-14, -78, 1), (14, -78, 1), (6, -70, 1),
@@ -256,7 +258,7 @@ def lamp_stand():
 
 
 def cart():
-    """An escort's cart: chest and flag on two wheels."""
+    """The cart that players escort: a chest and a flag on two wheels."""
     def wheel(far):
         def f(c):
             hide(c, disc(0, 0, 24), 'soot' if far else 'umber', edge=3, rim=1.1,
@@ -275,7 +277,7 @@ def cart():
 
 
 def toad():
-    """Golden toad on a heap of coins."""
+    """A golden toad on a heap of coins."""
     def body(c):
         c.scale(2.1, 2.1)
         hide(c, spline([(-28, 12, 1), (-27, -4), (-14, -18), (2, -21), (14, -16), (26, 2), (24, 12, 1), (0, 16)]),
@@ -307,7 +309,7 @@ def barricade():
 
 
 def stone_lamp(dye='verm'):
-    """Lamp of stone that watches over a camp's flag: the fire in it has the camp's colour."""
+    """The stone lamp that protects a team's flag. Its fire has the team's colour."""
     def f(c):
         halo(c, 0, -106, 52, dye, .55)
         for y, w, h, r in ((0, 74, 16, 4), (-16, 52, 12, 3), (-70, 56, 12, 4)):
@@ -324,7 +326,7 @@ def stone_lamp(dye='verm'):
 
 
 def standard(dye='verm', ch='帅'):
-    """A tall war flag that flutters."""
+    """A tall, fluttering war flag."""
     pole = lambda c: (stroke(c, poly([(0, 0), (0, -168)], False), 'lamp', 6.4),
         stroke(c, poly([(0, 0), (0, -168)], False), 'ink', 4.4),
         hide(c, spline([(0, -186, 1), (5, -174), (0, -164, 1), (-5, -174)]), 'gold', edge=1, rim=.9),

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes the board of 富甲天下: a landscape of paper with its road of 28 cells (map/daily_task), and the pieces of its screens (ui/board): dice, lots, the toll gate, the den where one bets, the mirror. A piece is f(c, w, h)."""
+"""Writes the board game's background map/daily_task, a landscape with a road of 28 cells, and ui/board with the pieces
+of its screens. Each piece is drawn by a function f(c, w, h)."""
 import sys
 import backdrops as B
 from fx import *
@@ -22,19 +23,19 @@ def put(c, puppet, x, y, stance, left=False, k=1.0, w=40):
 
 
 def shade(c, puppet, x, y, stance, left, k, colour, a=1.0):
-    """A figure as the shadow it throws."""
+    """Draws a figure as a shadow on the ground or a screen."""
     c.push_group(); puppet.draw(c, x, y, stance, k, left); shape = c.pop_group()
     use(c, colour, a); c.mask(shape)
 
 
 def thing(c, draw, x, y, s=64):
-    """A drawing of the box of 64, `s` across."""
+    """Draws a drawing made for a box of 64, scaled to `s`."""
     c.save(); c.translate(x, y); c.scale(s / 64, s / 64); draw(c); c.restore()
 
 
 # ---------------------------------------------------------------- the road
-WIDE, DEEP = 1500, 968                  # the whole board: higher than any screen shows at once
-FAR = 60                                # the land beyond, above where everything else begins to count
+WIDE, DEEP = 1500, 968                  # size of the whole board, which is higher than any window
+FAR = 60                                # height of the distant land at the top; all other positions are measured from below it
 TURNS = [(300, 650), (176, 560), (250, 430), (170, 320), (290, 222), (470, 268), (610, 190), (780, 240), (930, 176),
     (1110, 226), (1290, 214), (1345, 340), (1220, 430), (1330, 540), (1220, 660), (1050, 610), (900, 690), (730, 622),
     (560, 694), (430, 612)]
@@ -48,7 +49,7 @@ DYE = dict(dice='white', box='gold', city='verm', gamble='plum', basin='jade', l
 
 
 def closed(pts, n=16):
-    """Points along the smooth closed line through pts."""
+    """Points along a smooth closed line through `pts`."""
     out, m = [], len(pts)
     for i in range(m):
         a, b, d, e = (pts[(i + k) % m] for k in (-1, 0, 1, 2))
@@ -63,7 +64,7 @@ ROAD = closed(TURNS)
 
 
 def evenly(pts, n):
-    """n points of a closed line, equally far apart."""
+    """`n` points on a closed line, at equal distances."""
     gaps = [math.dist(p, pts[(i + 1) % len(pts)]) for i, p in enumerate(pts)]
     total, out, run, i = sum(gaps), [], 0, 0
     for k in range(n):
@@ -86,7 +87,7 @@ FACES = {1: [(0, 0)], 2: [(-1, -1), (1, 1)], 3: [(-1, -1), (0, 0), (1, 1)], 4: [
 
 
 def dice(c, x, y, s, top, left=2, right=3, turn=0, gold=False):
-    """A die of bone seen from above; s is the length of an edge. One and four are red."""
+    """A bone die seen from above; `s` is the length of an edge. One and four are red."""
     c.save(); c.translate(x, y); c.rotate(math.radians(turn)); c.scale(s / 60, s / 60)
     bone = ('#FFF3CE', '#F0B84A', '#C07A1C') if gold else ('#FFFBEE', '#EBD9B0', '#C8A878')
     sides = (((1, -.5, -1, -.5, 0, -58), top, bone[0]), ((1, .5, 0, 1.04, -52, -28), left, bone[1]),
@@ -112,7 +113,7 @@ def dice(c, x, y, s, top, left=2, right=3, turn=0, gold=False):
 
 
 def dice_cup(c, w=92, h=104):
-    """Lacquered cup the dice are thrown from; its foot at the origin."""
+    """The lacquered cup from which the dice are thrown, with its foot at the origin."""
     f = spline([(-w * .42, -h, 1), (w * .42, -h, 1), (w * .5, -h * .5), (w * .40, 0, 1), (-w * .40, 0, 1),
         (-w * .5, -h * .5)])
     hide(c, f, 'verm_d', edge=2.6, rim=1.6, glow=.6, cuts=lambda c: (fill(c, cloud(0, -h * .46, w * .28, 1, .2),
@@ -123,7 +124,7 @@ def dice_cup(c, w=92, h=104):
 # ---------------------------------------------------------------- what stands on the board
 
 def peak(x, y, h, w, dye='#4E7E80', cap=None, seed=1):
-    """A cut-out mountain with its shoulders; its foot melts into the paper."""
+    """A cut-out mountain with two lower peaks. Its foot fades into the paper."""
     def f(c):
         pts = S.ridge([(x, h, w), (x - w * .62, h * .58, w * .62), (x + w * .66, h * .46, w * .6)], x + w * 2, y, seed,
             1.6)
@@ -149,14 +150,14 @@ def peak(x, y, h, w, dye='#4E7E80', cap=None, seed=1):
 
 
 def prop(x, y, draw, k=.5, hour='day', **tone):
-    """A thing of props.py on the board."""
+    """Draws an object from props.py on the board."""
     def f(c):
         c.save(); c.translate(x, y); c.scale(k, abs(k)); draw(c, HOUR[hour]._replace(**tone)); c.restore()
     return y, f
 
 
 def tile(n):
-    """Cell of the road: a stone with a band in the colour of what it does."""
+    """A cell of the road: a stone with a band, whose colour shows the kind of cell."""
     x, y = AT[n]; kind, _ = CELLS[n]
     def f(c):
         rx, ry, d = 44, 23, 9
@@ -174,13 +175,13 @@ def tile(n):
 
 
 def ground(c):
-    """The sheet itself: warm in the middle, each corner under its own hour."""
+    """The paper of the board, lighter in the middle. Each corner has the colours of another time of day."""
     c.save(); c.translate(0, -FAR); S.screen(c, WIDE, DEEP, (.5, .5), .74, '#FFF6DA', '#F3D59A', '#B9763C'); c.restore()
     for x, y, r, colour, a in ((170, 180, 460, '#8FB07A', .75), (1330, 120, 480, '#8E97C0', .80), (1400, 720, 470,
         '#E08A44', .62),
             (110, 780, 440, '#B27A9A', .60), (760, 60, 360, '#E8F0E4', .5), (700, 830, 330, '#E8B060', .5)):
         c.save(); c.translate(x, y); c.scale(1, .72); halo(c, 0, 0, r, colour, a, .15); c.restore()
-    # the river comes from the snow, widens round the island of the lamp and leaves by the ferry
+    # The river flows from the snow around the island with the lamp to the ferry.
     for w, colour, a in ((1.28, '#4E7E7C', .45), (1.12, 'glow', .9), (1, '#78B0A6', 1), (.66, '#96C8BA', .8)):
         for pts, ws in (([(1240, -90), (1176, -10), (1090, 110), (960, 300), (800, 400)], [26, 34, 44, 60, 90]),
                 ([(640, 440), (480, 480), (330, 520), (150, 690), (46, 860), (-30, 960)], [90, 58, 52, 62, 86, 100])):
@@ -200,7 +201,7 @@ def road(c):
 
 
 def lamp_island(c):
-    """The great lamp in the middle of the lake: every round goes about it."""
+    """The great lamp on an island in the middle of the board."""
     x, y = 720, 436
     c.translate(x, y); c.scale(.84, .84); c.translate(-x, -y)
     fill(c, moved(disc(0, 0, 1), x, y + 12, 0, 104, 34), 'ink', .4)
@@ -221,7 +222,7 @@ def lamp_island(c):
 
 
 def landscape(seed=1):
-    """Everything that stands on the board but the cells and what moves."""
+    """Everything on the board except the cells and moving things."""
     D, N, G_, E, V = 'day', 'snow', 'grove', 'sand', 'ghost'
     yield from (peak(300, 26, 70, 110, '#8CB29C', seed=21), peak(820, 20, 64, 120, '#A8BEB4', seed=22), peak(1290, 30, 90, 110, '#9CA4C8', '#FFFBF0', 23),
         peak(90, 190, 150, 92, '#4E8068', seed=2), peak(420, 130, 120, 96, '#5C8E7C', seed=3), peak(210, 96,
@@ -266,7 +267,7 @@ def board(c):
 # ---------------------------------------------------------------- what the cells do
 
 def barrier(c, x, y, l, turn):
-    """Striped pole across the road, a stone on its short end."""
+    """A striped barrier across the road, with a stone on its short end."""
     c.save(); c.translate(x, y); c.rotate(math.radians(turn))
     q = notch(-54, -9, l + 54, 18, 4)
     hide(c, q, 'white', edge=2.6, rim=1.6, glow=.4, cuts=lambda c: [fill(c,
@@ -277,7 +278,7 @@ def barrier(c, x, y, l, turn):
 
 
 def toll_gate(c, x=0, y=0, w=740, h=258):
-    """The road into a city, and its governor, who isn't in a hurry."""
+    """The gate of a city with its governor."""
     t = S.HOURS['dusk']
     c.save(); c.new_path(); rect(x, y, w, h)(c); c.clip(); c.translate(x, y)
     S.screen(c, w, h, (.42, .36), .8, '#FFEFC8', '#F0B160', '#8E3A1E')
@@ -295,7 +296,7 @@ def toll_gate(c, x=0, y=0, w=740, h=258):
 
 
 def den(c):
-    """The dealer keeps a straight face; he is a monkey, it helps."""
+    """The gambling den. The dealer is a monkey."""
     before('market', 1500, ('#1E0A12', .5))(c)
     c.translate(MID - 568, 0)
     halo(c, 568, 210, 470, '#FFB648', .85, .2)
@@ -318,7 +319,7 @@ def den(c):
 
 
 def side(word, dye, k, on=False):
-    """Half of the cloth with its word; k is -1 at the left."""
+    """One half of the table cloth with its word; `k` is -1 for the left half."""
     def f(c, w, h):
         q = poly([(-k * 112, -81), (k * 116, -81), (k * 186, 81), (-k * 116, 81)])
         c.translate(-k * 35, 0)
@@ -342,7 +343,7 @@ def dice_bowl(c, w, h):
 
 
 def great_mirror(c, w, h):
-    """A bronze mirror on its stand; whoever looks in sees somebody who looks back."""
+    """A bronze mirror on its stand, with the hero's mirror image."""
     x, y, r = 0, -36, 176
     stand_ = spline([(x - r * .9, y + r * 1.32, 1), (x - r * .5, y + r * 1.14), (x - r * .26, y + r * .9),
         (x + r * .26, y + r * .9), (x + r * .5, y + r * 1.14), (x + r * .9, y + r * 1.32, 1)])
@@ -371,7 +372,7 @@ def great_mirror(c, w, h):
 
 
 def cracks(c, w, h):
-    """It has lost. The pieces fly."""
+    """The cracks and splinters of the defeated mirror."""
     r, rnd = 176, random.Random(5)
     c.save(); c.new_path(); disc(0, 0, r - 6)(c); c.clip()
     for i in range(9):
@@ -390,7 +391,7 @@ def cracks(c, w, h):
 # ---------------------------------------------------------------- pieces
 
 def cup(c, w, h):
-    """It leans on the button that throws."""
+    """The dice cup that leans on the throw button."""
     c.rotate(-.12); c.translate(0, 42); dice_cup(c, 70, 84)
 
 
@@ -402,7 +403,7 @@ def lucky_die(top, left, right):
 
 
 def tray(c, w, h):
-    """Lacquer lined with silk."""
+    """A lacquer tray lined with silk."""
     q = notch(-w / 2 + 10, -h / 2 + 10, w - 20, h - 20, 22)
     shadow(c, q, 8, .7, 4); hide(c, q, 'verm_d', edge=3.4, rim=2, glow=.5,
         cuts=lambda c: stroke(c, meander(-w / 2 + 30, -h / 2 + 20, 54, 12), 'lamp', 1.3, .7))
@@ -411,12 +412,12 @@ def tray(c, w, h):
 
 
 def lots(c, w, h):
-    """The sticks of fortune in their cup."""
+    """The cup with the sticks of fortune."""
     fill(c, moved(disc(0, 0, 1), 0, 122, 0, 150, 22), 'lamp', .55); c.translate(0, 30); F.lot_cup(c, 3.1)
 
 
 def lot(c, w, h):
-    """The one that jumped out."""
+    """A single stick of fortune, which tells the result."""
     q = notch(-36, -160, 72, 320, 9)
     layer(c, lambda g: fill(g, q, 'lamp'), blur=10, alpha=.9)
     hide(c, q, 'clay', edge=3, rim=2.2, glow=1, depth=.15)
@@ -424,7 +425,7 @@ def lot(c, w, h):
 
 
 def moving(draw, y, k, hour):
-    """Something of the landscape that goes its way."""
+    """A thing that moves on the board, as a picture."""
     def f(c, w, h):
         c.translate(0, y); c.scale(k, k); draw(c, HOUR[hour])
     return f
@@ -451,7 +452,7 @@ PIECES = [
 ]
 
 
-# What moves on the board: its picture, where it begins, where it goes in so many seconds, and its scale there.
+# Things that move on the board: picture, start position, distance to move, seconds it takes, and scale.
 LIFE = [('boat', 590, 446, -96, 26, 17, 1), ('boat', 846, 404, 54, -30, 14, -.88), ('boat', 246, 610, -60, 62, 21, 1),
     ('caravan', 1080, 470, -70, 8, 30, .86), ('caravan', 1250, 780, -130, 0, 34, 1.1),
     ('cloud', 880, 126, 150, 0, 46, 1), ('cloud', 70, 60, 190, 0, 60, -1.15), ('cloud', 1300, 56, -170, 0, 52, 1.1),
@@ -459,7 +460,7 @@ LIFE = [('boat', 590, 446, -96, 26, 17, 1), ('boat', 846, 404, 54, -30, 14, -.88
 
 
 def write_places():
-    """Where the cells are, and what moves."""
+    """Prints or writes the positions of the cells, and the moving things."""
     out = ['<map version="1.10" orientation="orthogonal" width="1" height="1" tilewidth="%d" tileheight="%d">' % (WIDE, DEEP),
         '<objectgroup name="cells">']
     out += ['<object name="%d" x="%d" y="%d"/>' % (n, round(AT[n][0]), round(AT[n][1] + FAR)) for n in AT]

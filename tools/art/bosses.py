@@ -1,17 +1,17 @@
-"""Bosses: half as large again, each with an outline of its own, gold trim and a banner. Before the heavy blow a warning
-light flares on `flare`, a piece that shows nothing otherwise."""
+"""Bosses: half as large again as other monsters, each with its own outline, gold trim and a banner. A warning light
+flares on the bone `flare` before their heavy attacks."""
 from spirits import *
 
 
 def warning(c):
-    """The light that says: step aside."""
+    """The warning light before a heavy attack."""
     halo(c, 0, 0, 34, 'lamp', .9, .2)
     for r, dye in ((27, 'verm'), (20, 'lamp'), (11, 'glow')):
         fill(c, both(*[petal(0, 0, r * (1 if i % 2 else .62), r * .3, 45 * i) for i in range(8)]), dye)
 
 
 def warned(puppet, parent, x, y, k=1.0):
-    """Gives the figure a place where its warning flares."""
+    """Adds the bone `flare` to a figure, where its warning light appears."""
     with_part(puppet, 'flare', parent, x, y, 60, lambda c: None)
     puppet.more['flare'] = [lambda c: (c.scale(k, k), warning(c))]
     return puppet
@@ -24,7 +24,7 @@ def golden(puppet, dye, sign, x=-14, y=-34, k=1.15, turn=-16):
 # ---------------------------------------------------------------- 山魈: the ape of the ravines
 
 def ape_head(c):
-    """Blue cheeks, a red nose, a mane: a mandrill."""
+    """A mandrill with blue cheeks, a red nose and a mane."""
     hide(c, spline([(2, 8, 1), (-8, 14, 1), (-11, 5, 1), (-22, 9, 1), (-20, -2, 1), (-32, -6, 1), (-23, -14, 1),
         (-31, -26, 1), (-18, -27, 1), (-20, -40, 1), (-7, -36, 1), (0, -48, 1), (7, -36)]), 'gold_d', edge=1.4, rim=1.1,
         glow=.5,
@@ -42,7 +42,7 @@ def ape_head(c):
 
 
 def ape():
-    """Arms as long as it is high; it walks on its knuckles."""
+    """An ape with arms as long as its body, which walks on its knuckles."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -83,10 +83,10 @@ def ape():
     return warned(golden(Puppet(P), 'jade_d', '山', -18, -44), 'foreN', 0, 44, 1.1)
 
 
-# ---------------------------------------------------------------- 刑天: his chest looks at you
+# ---------------------------------------------------------------- 刑天: the headless warrior
 
 def headless():
-    """Beheaded, he went on: eyes on the breast, a mouth for a navel, axe and shield."""
+    """A warrior without a head, with eyes and a mouth on his body, an axe and a shield."""
     def chest(c, dye, skin):
         hide(c, spline([(-14, 0, 1), (14, 0, 1), (20, -14), (20, -30), (13, -42), (4, -44, 1), (0, -41), (-6, -44, 1),
             (-16, -41), (-21, -28), (-18, -12)]), skin, edge=1.7, rim=1, glow=.5, cuts=lambda c: (
@@ -113,7 +113,7 @@ def headless():
 # ---------------------------------------------------------------- 玄武: tortoise and snake
 
 def tortoise():
-    """A hill that walks, and the snake that lives on it."""
+    """A tortoise as large as a hill, with a snake on its back."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -162,10 +162,10 @@ def tortoise():
     return warned(figure, 'shinN', 4, 8)
 
 
-# ---------------------------------------------------------------- 旱魃: where she walks no rain falls
+# ---------------------------------------------------------------- 旱魃: the demon of drought
 
 def drought():
-    """A crown of fire, a body of embers, the sun on a stick."""
+    """A demon with a crown of fire, a glowing body and a staff with a sun."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
     fire = lambda pts, inner: lambda c: hide(c, spline(pts), 'verm', edge=1.6, rim=1.3, glow=.85,
@@ -205,17 +205,17 @@ def drought():
     return warned(golden(Puppet(P, feet=()), 'gold_d', '旱', -7, -34, .9), 'weapon', 0, -92, 1.2)
 
 
-# ---------------------------------------------------------------- 借面: her face is in her hand
+# ---------------------------------------------------------------- 借面: the demon with a painted skin
 
 def true_face(c, paint=()):
-    """What is under the painted skin."""
+    """The face below the painted skin."""
     demon_face(c, 'jade', 'ink', 'lamp')
     for x in (8, 12.4):
         hide(c, poly([(x - 1.6, -9), (x + 1.6, -9.4), (x + .4, -1)]), 'glow', edge=.6, rim=0)
 
 
 def painted():
-    """A lady with sleeves down to the ground; before she strikes the face comes off."""
+    """A lady with sleeves that reach the ground. She takes her face off before she attacks."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -252,10 +252,10 @@ def painted():
     return figure
 
 
-# ---------------------------------------------------------------- 蛮王: king of those who have no walls
+# ---------------------------------------------------------------- 蛮王: king of the barbarians
 
 def savage():
-    """A giant under the skull of a boar, with half a tree for a hammer."""
+    """A giant with a boar's skull on his head and half a tree as a hammer."""
     def head(c):
         demon_face(c, 'clay', 'verm', 'lamp')
         wear_whiskers(c, 'verm_d')
@@ -291,10 +291,10 @@ def savage():
     return warned(golden(figure, 'verm', '王', -22, -46, 1.1), 'weapon', 0, -82, 1.2)
 
 
-# ---------------------------------------------------------------- those of the first chapters
+# ---------------------------------------------------------------- bosses of the first chapter
 
 def one_eye():
-    """Fat, one-eyed, with the executioner's sabre."""
+    """A fat, one-eyed man with an executioner's sabre."""
     def head(c):
         demon_face(c, 'clay', 'verm_d')
         wear_whiskers(c)
@@ -306,7 +306,7 @@ def one_eye():
 
 
 def ghost_mother():
-    """Lanterns stand round her like a peacock's tail."""
+    """A ghost with lanterns around her like a peacock's tail."""
     def head(c):
         hide(c, spline([(6, -36), (-4, -52), (-20, -54), (-32, -38), (-30, -12), (-34, 18, 1), (-22, 8, 1),
             (-20, 28, 1), (-10, 6), (-2, -4)]), 'ink', edge=1.2, rim=1,
@@ -327,7 +327,7 @@ def ghost_mother():
 
 
 def faceless():
-    """A general's armour with nobody in it: where the face was, one cut in blank paper."""
+    """An empty suit of armour with a blank paper face."""
     def head(c):
         head_spear_m(c)
         hide(c, spline([(1, -25, 1), (14, -27, 1), (18, -20), (16, -8), (9, 3, 1), (0, 0, 1), (-2, -12)]), 'white',

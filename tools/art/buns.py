@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Draws the bun contest: the stage of the town with those who bet on it, and ui/buns, what stands on the table. A piece
-is f(c, w, h)."""
+"""Draws the bun contest: its background, a stage with spectators, and ui/buns with the things on the table. Each piece
+is drawn by a function f(c, w, h)."""
 from backdrops import LEFT, layers, painted
 from fx import *
 import goods as G
@@ -10,11 +10,11 @@ import scenery as S
 from pieces import word, write
 from regalia import rosette_of
 
-W, HIGH, EDGE = 1136, 640, 22                               # the stage; what wide windows see beyond it
+W, HIGH, EDGE = 1136, 640, 22                               # size of the stage, and how much more wide windows show
 
 
 def street(c):
-    """Its roof hung with lanterns; the table stands before it."""
+    """A street with lanterns, in front of which the table stands."""
     c.save(); c.translate(LEFT - EDGE, 0); layers(c, 'town', dict(sky=-160, far=-300, mid=-520, near=-740)); c.restore()
     fill(c, rect(-EDGE, 0, W + 2 * EDGE, HIGH), '#2A1206', .10)
     for x, y, n, seed in ((560, 476, 26, 4), (60, 482, 12, 9), (1090, 482, 12, 7)):
@@ -33,7 +33,7 @@ def street(c):
 
 
 def table(c, w, h):
-    """The left half of a long one under a red cloth."""
+    """The left half of a long table with a red cloth."""
     c.translate(-w / 2, -h / 2 + 4); r = 2 * w - 4
     f = poly([(34, 0), (r - 30, 0), (r, 32), (4, 32)])
     stroke(c, f, 'lamp', 5); wash(c, f, '#C9824A', '#8A4E2A'); stroke(c, f, 'ink', 2.6)
@@ -53,7 +53,7 @@ def bun(c, w, h):
 
 
 def bitten(c, w, h):
-    """On its way, with a mouthful gone at its left; crumbs fly."""
+    """A bun in flight, with a bite missing at its left, and crumbs."""
     rnd = random.Random(3)
     for _ in range(14):
         a, r = rnd.uniform(0, TAU), rnd.uniform(30, 56)
@@ -76,7 +76,7 @@ def steam(c, x, y, s, seed=1, a=.6):
 
 
 def steamer(c, w, h):
-    """As large as a drum, with the peach of stamina in it."""
+    """A steamer as large as a drum, with the peach that stands for stamina."""
     c.translate(0, h / 2 - 134)
     for i, y in enumerate((62, 6)):
         hide(c, notch(i * 6 - 168, y, 336 - i * 12, 62, 8), '#C98F4A', edge=3, rim=2, glow=.5, cuts=lambda c,
@@ -89,7 +89,7 @@ def steamer(c, w, h):
 
 
 def pennant(place):
-    """A row of the ranking; it slides in from the left."""
+    """A row of the ranking, in the shape of a pennant."""
     def f(c, w, h):
         c.translate(-w / 2, 0)
         hide(c, poly([(-4, -22), (214, -22), (232, 0), (214, 22), (-4, 22)]), ('gold', 'ash', 'clay')[place - 1], edge=2.2,
@@ -100,7 +100,7 @@ def pennant(place):
 
 
 def phone(c, w, h):
-    """Between two swings of the hand."""
+    """A phone that is being shaken, for the instructions."""
     for s in (1, -1):
         for i, r in enumerate((46, 60, 74)):
             c.new_path(); c.arc(0, 0, r, -.5 if s > 0 else PI - .5, .5 if s > 0 else PI + .5)

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/campwar and its two backgrounds: the commander's tent with its cloths drawn aside, mountains with mines in them, and what comes out. A piece is f(c, w, h)."""
+"""Writes ui/campwar and its two backgrounds: the commander's tent with its curtains, mountains with mines, and their
+yields. Each piece is drawn by a function f(c, w, h)."""
 import random
 import backdrops as B
 from fx import *
@@ -13,7 +14,7 @@ VEINS = {1: ('jade', '#6CC8A0'), 2: ('indigo', '#7FC4F5'), 3: ('plum', '#D79BF0'
 
 
 def drape(dye):
-    """The left cloth, from the upper left corner of its frame."""
+    """The left curtain, drawn from the upper left corner of its frame."""
     def f(c, w, h):
         c.translate(-w / 2, -h / 2)
         hide(c, spline([(-10, -10, 1), (196, -10, 1), (172, 110), (118, 250), (74, 348, 1), (92, 420), (100, 560), (104, 680, 1),
@@ -25,13 +26,13 @@ def drape(dye):
 
 
 def swag(dye):
-    """One fold of the cloth along the upper edge; more of them hang side by side."""
+    """One fold of the cloth along the upper edge, which can be repeated side by side."""
     return lambda c, w, h: hide(c, spline([(-57, -h / 2 - 6, 1), (57, -h / 2 - 6, 1), (44, 20 - h / 2), (0, 32 - h / 2),
         (-44, 20 - h / 2)]), dye, edge=2, rim=1.3, glow=.4)
 
 
 def mountain(c, w, h, seed=2, light='#FFD98A'):
-    """With a mine in it; the middle of its foot is that of the frame."""
+    """A mountain with a mine. The middle of its foot is that of the frame."""
     x, y, w, h = 0, h / 2 - 4, w - 12, h - 14
     slope = [(x - w * .40, y - h * .34), (x - w * .26, y - h * .52), (x - w * .14, y - h * .86), (x, y - h),
         (x + w * .12, y - h * .80), (x + w * .24, y - h * .60), (x + w * .38, y - h * .30)]
@@ -52,7 +53,7 @@ def mountain(c, w, h, seed=2, light='#FFD98A'):
 
 
 def vein(of):
-    """It runs down from the top of its mountain."""
+    """A vein of ore from the top of its mountain to the foot."""
     dye, shine = VEINS[of]
     def f(c, w, h):
         v = [(-10, 16 - h / 2), (20, -h * .14), (-18, h * .12), (6, h / 2 - 16)]
@@ -79,7 +80,7 @@ def cart(load, extra=None):
 
 
 def order(on):
-    """Arrow of command: who holds it may march."""
+    """An arrow of command. A player needs one for each attack."""
     def f(c, w, h):
         y = h / 2 - 3
         g = poly([(-6, y), (-6, y - 32), (-10, y - 32), (0, y - 46), (10, y - 32), (6, y - 32), (6, y)])
@@ -99,7 +100,7 @@ def tower(c, w, h):
 
 
 def slip(won):
-    """A report, with the arrow that brought it into the palisade."""
+    """A report about an attack, with the arrow that brought it."""
     def f(c, w, h):
         left = 104 - w / 2
         g = spline([(left, -40, 1), (w / 2 - 6, -43, 1), (w / 2 - 4, 36, 1), (40, 41), (left - 4, 37, 1)], k=.4)
@@ -126,7 +127,7 @@ ROWS = [
 
 
 def palisade(c):
-    """It remembers every attack."""
+    """The background of the list of attacks: a palisade."""
     x, y, w, h, n = 12, 20, 776, 556, 20
     for i in range(n):
         px, top = x + i * w / n, y + 10 + (i * 37 % 23)
@@ -137,7 +138,7 @@ def palisade(c):
 
 
 def bamboo(c):
-    """Orders are written on it, from right to left."""
+    """The background of the rules: bamboo slips."""
     x, y, w, h, n = 24, 14, 800, 470, 20
     for i in range(n):
         px, d = x + i * w / n, 5 * math.sin(i * 1.1)
@@ -152,13 +153,13 @@ def bamboo(c):
 
 
 def front(c):
-    """The pass at dusk, from the tent."""
+    """The pass at dusk, seen from the tent."""
     B.layers(c, 'pass', dict(sky=-100, far=-200, mid=-300, near=-380))
     fill(c, rect(0, 0, B.W, B.HIGH), '#2A1206', .10)
 
 
 def by_night(c):
-    """A gate that isn't ours."""
+    """A hostile gate at night."""
     B.layers(c, 'gate', dict(sky=-100, far=-200, mid=-300, near=-380))
     fill(c, rect(0, 0, B.W, B.HIGH), '#101838', .42)
 

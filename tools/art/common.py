@@ -49,7 +49,7 @@ def mark(s=''):
 
 
 def guide_frame(c, w, h):
-    """Frame of light round what the player shall touch, a curl in each corner."""
+    """The frame of light around a control that the tutorial points at, with a curl in each corner."""
     q = notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 9)
     layer(c, lambda g: stroke(g, q, 'lamp', 9), blur=5, alpha=.8)
     stroke(c, q, 'verm', 5); stroke(c, q, 'glow', 2.6)
@@ -60,7 +60,7 @@ def guide_frame(c, w, h):
 
 
 def guide_bubble(side):
-    """Ink bubble for a hint; its tail points to what it speaks of, below or to the lower right."""
+    """The speech bubble for hints of the tutorial. Its tail points down or to the lower right."""
     def f(c, w, h):
         b = h / 2 - 24
         tail = [(14, b), (0, h / 2 - 4), (-14, b)] if side == 'top' else [(w / 2 - 26, b), (w / 2 - 10, h / 2 - 4),
@@ -86,7 +86,7 @@ def qte(state):
 
 
 def voice(dye):
-    """Bar of a voice message: a drum at the left, the length is written at the right."""
+    """The bar of a voice message, with a drum at the left. The length is written at the right."""
     def f(c, w, h):
         q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 7)
         hide(c, q, dye, edge=2, rim=1, glow=.35, depth=.45)
@@ -98,7 +98,7 @@ def voice(dye):
 
 
 def thing(draw):
-    """A goods drawing as a small icon."""
+    """A drawing of goods as a small icon."""
     return icon(draw, .98)
 
 
@@ -119,7 +119,7 @@ ATTRIBUTES = (('xue', '血', 'verm'), ('fangyu', '防', 'indigo'), ('baoji', '�
                   ('jing_zhun', '准', 'indigo_d'))
 DYES = (('red', 'verm'), ('blue', 'indigo'), ('green', 'jade'), ('gold', 'gold'), ('dark', 'ink'))
 
-SHADE = 32          # how far a dialog's shadow reaches
+SHADE = 32          # width of a dialog's shadow
 
 COMMON = [
     # dialogs and panels
@@ -140,7 +140,7 @@ COMMON = [
     ('common_tipskuang', 60, 60, dark_plate(.95, 8, .8), (18, 18, 18, 18)),
     ('common_heiditiao', 36, 36, dark_plate(.82, 5), (12, 12, 12, 12)),
     ('heidi', 36, 36, solid('ink'), (10, 10, 10, 10)),
-    ('common_tongmingdi', 40, 40, solid('ink', .016)),                  # unseen, yet something for a stencil
+    ('common_tongmingdi', 40, 40, solid('ink', .016)),                  # nearly invisible, for stencils
     ('common_tongmingheidi', 80, 80, solid('ink', .6)),
     ('common_bantoumingdi', 80, 80, solid('ink', .6)),
     ('common_ditupianpian', 80, 80, row(), (16, 16, 16, 16)),

@@ -1,11 +1,11 @@
-"""What lies under the water and under the earth: props as in props.py."""
+"""Objects under water and underground, made like those of props.py."""
 from props import *
 
 
 # ---------------------------------------------------------------- the wreck
 
 def kelp(n=7, h=220, spread=70, seed=1):
-    """Leaves that sway in the current."""
+    """Seaweed that sways in the current."""
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(n):
@@ -16,7 +16,7 @@ def kelp(n=7, h=220, spread=70, seed=1):
 
 
 def shoal(n=9, seed=1, w=170):
-    """Fish that pass together."""
+    """A shoal of fish."""
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(n):
@@ -27,7 +27,7 @@ def shoal(n=9, seed=1, w=170):
 
 
 def anchor(c, t):
-    """Taller than a man, and nobody comes to weigh it."""
+    """An anchor taller than a man."""
     contact(c, 70)
     c.save(); c.rotate(math.radians(17))
     stem = taper([(0, 8), (0, -150)], [9, 7])
@@ -41,7 +41,7 @@ def anchor(c, t):
 
 
 def dragon_prow(c, t):
-    """The ship's dragon still looks ahead; behind it the hull has broken open."""
+    """The ship's bow with a dragon's head, in front of the broken hull."""
     contact(c, 190, .4)
     hull = spline([(-250, 6, 1), (-262, -60), (-232, -118, 1), (-120, -96), (10, -104), (110, -150, 1), (140, -120), (118, -50),
         (70, 6, 1)])
@@ -66,7 +66,7 @@ def dragon_prow(c, t):
 
 
 def waves(w=960, h=60, seed=1):
-    """The surface, from below; the lamp breaks in it. Upper edge at the origin."""
+    """The water's surface seen from below, with the light of the lamp. Its upper edge is at the origin."""
     def f(c, t):
         rnd = random.Random(seed)
         n = w // 96
@@ -79,7 +79,7 @@ def waves(w=960, h=60, seed=1):
 
 
 def shafts(c, t, w):
-    """Light that falls through the water."""
+    """Rays of light in the water."""
     for i in range(9):
         x = (i + .5) * w / 9
         g = cairo.LinearGradient(0, 20, 0, 470)
@@ -90,7 +90,7 @@ def shafts(c, t, w):
 # ---------------------------------------------------------------- the palace under the earth
 
 def clay_guard(kind=0):
-    """A soldier of burnt clay, who has stood there for a thousand years."""
+    """A soldier of burnt clay."""
     def f(c, t):
         contact(c, 40)
         block(c, t, -40, -14, 80, 18, line=.8)
@@ -111,7 +111,7 @@ def clay_guard(kind=0):
 
 
 def coffin(open_=False):
-    """Of stone; who lay there has gone for a walk."""
+    """A stone coffin, closed or open and empty."""
     def f(c, t):
         contact(c, 120)
         block(c, t, -112, -18, 224, 22, line=.8)
@@ -128,7 +128,7 @@ def coffin(open_=False):
 
 
 def sealed_gate(words='无光', h=300):
-    """A stone door, chained; its lamps have no oil."""
+    """A stone door with chains and unlit lamps."""
     def f(c, t):
         contact(c, 170)
         piece(c, t, spline([(-170, 4, 1), (-170, -h + 50), (-120, -h), (120, -h), (170, -h + 50), (170, 4, 1)]), rim=2.6, a=.8)

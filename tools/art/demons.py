@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/demon: seals that hold a demon, censers in whose smoke one looks out, niches and blades of those who strike
-it; ui/demoncall with the large ones; and the place of the stupas by night. A piece is f(c, w, h)."""
+"""Writes ui/demon with the seals, censers, niches and blades of the demon screens, ui/demoncall with the large censers,
+and their background. Each piece is drawn by a function f(c, w, h)."""
 import sys
 from fx import *
 import goods as G
@@ -21,7 +21,7 @@ def night(c):
 # ---------------------------------------------------------------- what holds a demon
 
 def talisman(s, k=1.0):
-    """Yellow paper with a red command."""
+    """Yellow paper with a red spell."""
     def f(c, *_):
         c.save(); c.scale(k, k); c.translate(0, -33)
         q = poly([(-15, 0), (15, 0), (15, 66), (8, 62), (0, 68), (-8, 62), (-15, 66)])
@@ -33,13 +33,13 @@ def talisman(s, k=1.0):
 
 
 def post(c, w, h):
-    """One of the four round the ring."""
+    """One of the four posts around the ring."""
     hide(c, rect(-4, 46 - 84, 8, 84), 'umber', edge=1.6, rim=1.1, glow=.5)
     c.translate(0, -12); talisman('敕', .8)(c)
 
 
 def ring(c, w, h):
-    """It stands in the middle; the chains of the far side hang from what stands there."""
+    """The ring of seals in the middle. The chains behind it are fixed to the posts."""
     y, rx = 110, 196
     oval = lambda q: moved(disc(0, 0, 1), 0, y, 0, rx * q, rx * q * .24)
     halo(c, 0, y - 90, 200, '#FF9A4A', .7, .2)
@@ -55,7 +55,7 @@ def ring(c, w, h):
 
 
 def sheet(c, w, h):
-    """What a card's picture lies under: it darkens downwards, to where the demon's life burns."""
+    """The shade over a card's picture, darker at the bottom, where the demon's life is shown."""
     edge, hole = notch(-w / 2, -h / 2, w, h, 8), notch(5 - w / 2, 5 - h / 2, w - 10, h - 58, 6)
     c.new_path(); edge(c); hole(c); c.set_fill_rule(cairo.FILL_RULE_EVEN_ODD); use(c, 'ink'); c.fill()
     c.set_fill_rule(cairo.FILL_RULE_WINDING)
@@ -63,7 +63,7 @@ def sheet(c, w, h):
 
 
 def rim(c, w, h):
-    """White: the screen gives it the demon's colour."""
+    """The frame of a card in white; the screen tints it in the demon's colour."""
     stroke(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 8), '#FFFFFF', 2.6)
 
 
@@ -81,7 +81,7 @@ def empty_sheet(c, w, h):
 # ---------------------------------------------------------------- calling one
 
 def censer(c, dye, strength=1.0, seed=1):
-    """A bronze censer whose smoke takes the shape of what it calls."""
+    """A bronze censer whose smoke has the shape of the demon."""
     for i in range(7):
         rnd = random.Random(seed * 10 + i)
         d = (i - 3) * 9
@@ -105,7 +105,7 @@ def small_censer(c, *_):
 
 
 def appearing(q):
-    """Only the shadow of what will come, and its eyes."""
+    """The shadow and the eyes of a demon that can be summoned."""
     id, dye, left, eyes = CALLED[q]
 
     def f(c, w, h):
@@ -132,7 +132,7 @@ def appearing(q):
 # ---------------------------------------------------------------- merit
 
 def placard(on):
-    """A board on cords: one side of the feature."""
+    """A board on cords: a tab of the screen."""
     def f(c, w, h):
         q = notch(12 - w / 2, 12 - h / 2, w - 24, h - 24, 8)
         line = notch(18 - w / 2, 18 - h / 2, w - 36, h - 36, 6)
@@ -145,7 +145,7 @@ def placard(on):
 
 
 def wall(c, w, h):
-    """Of the hall of merit."""
+    """The wall behind the rewards for contribution."""
     f = rect(-w / 2, -h / 2, w, h)
     stroke(c, f, 'lamp', 3); wash(c, f, '#5A4A66', '#2E2440')
     c.save(); c.new_path(); f(c); c.clip()
@@ -156,7 +156,7 @@ def wall(c, w, h):
 
 
 def niche(state):
-    """0 shut: nothing has been promised there; 1 dark; 2 a lamp burns where something waits."""
+    """A niche for a reward. `state`: 0 closed, 1 dark, 2 with a burning lamp, if the reward can be claimed."""
     def f(c, *_):
         w, h = 138, 150
         q = spline([(-w / 2, h / 2, 1), (-w / 2, -h * .16, 1), (-w * .34, -h * .40), (0, -h / 2), (w * .34, -h * .40),
@@ -179,7 +179,7 @@ def niche(state):
 
 
 def blade(on):
-    """Row of the ranking: a sword, whose hilt is a piece of its own."""
+    """A row of the ranking in the shape of a sword. The hilt is a separate piece."""
     def f(c, w, h):
         q = poly([(4 - w / 2, 8 - h / 2), (w / 2 - 64, 8 - h / 2), (w / 2 - 4, 0), (w / 2 - 64, h / 2 - 8),
             (4 - w / 2, h / 2 - 8)])
@@ -202,7 +202,7 @@ def hilt(dye):
 
 
 def shelf(c, w, h):
-    """A table for offerings, with the wall behind it."""
+    """A table for offerings in front of a wall."""
     x, y, t = 36 - w / 2, -h / 2 + 2, h - 30
     f = rect(x, y, w - 72, t)
     wash(c, f, '#3E3450', '#1A1426'); stroke(c, f, 'dusk', 1.6, .6)
@@ -219,7 +219,7 @@ def candles(c, *_):
 
 
 def banner(c, *_):
-    """A talisman as long as a man: what the blade has earned stands on it."""
+    """A talisman as long as a man, on which the result of a fight is written."""
     w, h = 148, 356
     f = poly([(-w / 2, -h / 2), (w / 2, -h / 2), (w / 2, h / 2), (w / 4, h / 2 - 14), (0, h / 2 + 4), (-w / 4, h / 2 - 14),
         (-w / 2, h / 2)])

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes ui/duels: what the fights of one against one share, and the things that their screens are about. A piece is f(c, w, h)."""
+"""Writes ui/duels: pieces that all kinds of duels share. Each piece is drawn by a function f(c, w, h)."""
 from fx import *
 import mainui as T
 import props as P
@@ -11,7 +11,7 @@ from pieces import burning, trough, write
 # ---------------------------------------------------------------- over the fight
 
 def lantern_clock(c, w, h):
-    """The lamp between two fighters: what burns down in it is their time."""
+    """The lamp between two fighters. Its candle shows the remaining time."""
     halo(c, 0, 0, w * .72, '#FFB648', .95, .3)
     stroke(c, poly([(0, -h / 2 - 30), (0, -h / 2 + 12)], False), 'ink', 5)
     stroke(c, poly([(0, -h / 2 - 30), (0, -h / 2 + 12)], False), 'gold', 2.4)
@@ -28,14 +28,14 @@ def lantern_clock(c, w, h):
 
 
 def lamp_behind(c, w, h):
-    """The light before which the one who matters stands."""
+    """The light behind a hero on a result screen."""
     halo(c, 0, 0, w / 2, 'glow', .95, .4); fill(c, disc(0, 0, w / 4), '#FFFAEA', .92)
 
 
 # ---------------------------------------------------------------- how it ended
 
 def verdict(won):
-    """Badge of a duel: crossed halberds behind a shield with the one sign that matters."""
+    """The badge for a victory or defeat: crossed halberds behind a shield with one character."""
     def f(c, w, h):
         k = w / 220
         c.scale(k, k)
@@ -56,7 +56,7 @@ def verdict(won):
 
 
 def pike(c, on=True):
-    """Halberd standing up, 230 long."""
+    """An upright halberd, 230 units long."""
     hide(c, rect(-4, -100, 8, 214), 'umber' if on else 'soot', edge=2, rim=1.1)
     for s in (1, -1):
         hide(c, moved(spline([(5, -84, 1), (16, -90), (28, -108, 1), (34, -84), (28, -60, 1), (16, -72), (5, -72, 1)]), 0, 0, 0, s,
@@ -69,14 +69,14 @@ def pike(c, on=True):
 
 
 def wine(c, w, h):
-    """Among friends it waits for both."""
+    """A jug of wine, for the result of friendly duels."""
     c.save(); c.translate(0, h / 2 - 6); c.scale(1.3, 1.3); P.table(150)(c, S.HOURS['hall']); c.restore()
 
 
 # ---------------------------------------------------------------- the posts of the ring
 
 def plum_post(on=False):
-    """Training post: a trunk to stand on, red cloth round it."""
+    """A training post: a trunk to stand on, with red cloth around it."""
     def f(c, w, h):
         d, x = w * .26, w / 2 - 5
         low = [(math.cos(a) * x, h / 2 - d / 2 - 2 + math.sin(a) * d / 2) for a in [PI * i / 24 for i in range(25)]]
@@ -105,7 +105,7 @@ def plum_post(on=False):
 
 
 def within(draw, w, h):
-    """Leaves room round a piece for its light or shadow."""
+    """Draws a piece smaller than its frame, to leave room for its light or shadow."""
     return lambda c, *_: draw(c, w, h)
 
 

@@ -1,8 +1,8 @@
 #!/usr/bin/python3
-"""Draws effects and signs as skeletal animations: effects.py [ID ...]. Each is one function below, entered under its id.
+"""Draws effects and signs as skeletal animations: effects.py [ID ...]. Each is a function below, registered with its
+id.
 
-Drawings have y down, keys y up. Bones named Light... are added to what lies behind them.
-"""
+In drawings y points down, in keys it points up. Bones whose names begin with Light are blended additively."""
 import sys
 from armature import *
 from kit import *
@@ -27,7 +27,7 @@ def effect(id):
 
 
 def k(t, ease='linear', **v):
-    """A key; `s` scales both ways."""
+    """A key of an animation; `s` scales in both directions."""
     if 's' in v:
         v['sx'] = v['sy'] = v.pop('s')
     return dict(t=t, ease=ease, **v)
@@ -36,11 +36,11 @@ def k(t, ease='linear', **v):
 # ---------------------------------------------------------------- pieces
 
 def glow(r=60, colour='lamp', a=.9):
-    return lambda c: halo(c, 0, 0, r, colour, a * .55)         # the screen behind is bright already
+    return lambda c: halo(c, 0, 0, r, colour, a * .55)         # weaker, because the background is bright
 
 
 def pillar(w=70, h=190, colour='lamp'):
-    """Light that stands on the ground."""
+    """A pillar of light on the ground."""
     def f(c):
         for x in range(-w // 2, w // 2):
             a = .62 * math.cos(PI * x / w)**2
@@ -57,7 +57,7 @@ def splinter(l=9, dye='lamp'):
 
 
 def star(r=30, dye='verm', seed=2):
-    """Burst without its halo."""
+    """A burst of rays without a halo."""
     def f(c):
         for q, col in ((1, dye), (.72, 'lamp'), (.44, 'glow')):
             rnd = random.Random(seed)
@@ -73,7 +73,7 @@ def star(r=30, dye='verm', seed=2):
 
 
 def ring(r=60, dye='lamp', w=5, n=16):
-    """Ornamented ring, seen from above; a bone lays it on the ground."""
+    """An ornamented ring seen from above. Scale its bone with FLAT to lay it on the ground."""
     def f(c):
         stroke(c, disc(0, 0, r), 'ink', w + 3, .8); stroke(c, disc(0, 0, r), dye, w)
         stroke(c, disc(0, 0, r * .8), dye, w * .4, .8)
@@ -84,7 +84,7 @@ def ring(r=60, dye='lamp', w=5, n=16):
 
 
 def wheel(r=60, dye='gold', line='ink'):
-    """Ring of clouds round a compass of eight."""
+    """A ring of clouds around a compass with eight points."""
     def f(c):
         parts = [moved(cloud(0, -r * .68, r * .23, w=.3), 0, 0,
             90 * i) for i in range(4)] + [moved(petal(0, -r * .5, r * .2, r * .12, 0), 0, 0,
@@ -108,7 +108,7 @@ def puffs(s=16, dye='glow', line='umber'):
 
 
 def seal(s, size=24, dye='verm', tall=False):
-    """Word on a seal of hide."""
+    """A word on a seal."""
     def f(c):
         n = len(s)
         w, h = (size + 12, size * 1.12 * n + 12) if tall else (size * n + 16, size + 13)
@@ -125,7 +125,7 @@ def word(s, size, colour='glow', low='lamp', tilt=0):
 
 
 def strip(h=90, a=.86):
-    """A narrow piece of a band of shadow; a bone draws it out to any length."""
+    """A narrow part of a dark band, which a bone can stretch to any length."""
     def f(c):
         fill(c, rect(-8, -h / 2, 16, h), 'ink', a)
         for y, w in ((-h / 2, 2), (h / 2 - 2, 2), (-h / 2 + 7, 1), (h / 2 - 8, 1)):
@@ -135,7 +135,7 @@ def strip(h=90, a=.86):
 
 def sparks(a, names, place, t0, t1, length, dye=('lamp', 'glow', 'verm'), spread=60, up=60, seed=3, size=8,
     light=False):
-    """Splinters that fly apart from a place; gives their tracks."""
+    """Adds splinters that fly apart, and returns their tracks."""
     rnd = random.Random(seed)
     shapes = [a.frame('splinter%s%d' % (names, i), splinter(size, d)) for i, d in enumerate(dye)]
     tracks = {}
@@ -152,7 +152,7 @@ def sparks(a, names, place, t0, t1, length, dye=('lamp', 'glow', 'verm'), spread
     return tracks
 
 
-FLAT = dict(sx=1, sy=.32)        # how the ground is seen
+FLAT = dict(sx=1, sy=.32)        # scale of a ring that lies on the ground
 
 
 # ---------------------------------------------------------------- things that lie and stand about
@@ -185,7 +185,7 @@ effect(4405)(lambda a: drop(a, I.scroll, .72))
 
 @effect(50)
 def loading(a):
-    """A lamp that keeps turning while the game waits."""
+    """A turning lamp, shown while the game waits."""
     a.bone('Light', None, pictures=[glow(86)])
     a.bone('wheel', None, pictures=[wheel(56, 'lamp')])
     a.bone('lantern', None, 0, 0, pictures=[lambda c: (c.scale(.95, .95), I.i_lantern(c))])
@@ -215,7 +215,8 @@ def splinterless(l):
 # ---------------------------------------------------------------- numbers and words of battle
 
 def write_digits():
-    """101: no skeleton, digits by colour. Beside the colours of the counter those of damage; damage overlaps by 6."""
+    """101: a sheet of digits without a skeleton, by colour, for counters and for damage. The digits of damage overlap
+    by 6."""
     from numerals import sign
     s = Sheet('res/armature/101')
     for name, size, colour, low in (('White', 31, 'glow', 'paper'), ('Red', 44, 'glow', 'gold'),
@@ -237,7 +238,8 @@ EFFECTS[101] = write_digits
 
 
 def damage(a, crit=False):
-    """Digits hang on NumPos: they jump, fly off on a bow and fold away; each way ends clear of the others."""
+    """The animation of damage numbers. The digits hang on the bone NumPos, jump up and fly off in different directions,
+    so that several numbers don't hide each other."""
     if crit:
         a.bone('Light', 'NumPos', pictures=[glow(74, 'lamp', .85)])
         a.bone('burst', 'NumPos', pictures=[star(40, 'verm', 5)])
@@ -271,7 +273,8 @@ effect(119)(lambda a: damage(a, True))
 def hit_words(a):
     a.bone('word', None, pictures=[seal('闪避', 22, 'jade'), seal('暴击', 24, 'verm'), seal('格挡', 22, 'indigo'),
         seal('背击', 22, 'plum')])
-    # Who dodges hears it beside his chest: that word alone starts at his feet. Two stand over the number, not on it.
+    # `dodge` appears at the fighter's feet and rises to the chest, because it isn't shown with a number. `block` and
+    # `backAtk` are shown above the number.
     for i, (n, way, up) in enumerate((('dodge', -22, 80), ('crit', 0, 0), ('block', 0, 40), ('backAtk', 22, 40))):
         a.move(n, .8, dict(word=[k(0, 'out', s=2, a=60, show=i, turn=-10, y=up),
             k(.1, 'inout', s=.9, show=i, turn=-6, y=up), k(.17, s=1, show=i, turn=-6, y=up),
@@ -291,7 +294,7 @@ def combo(a):
 
 @effect(103)
 def ready(a):
-    """The curtain of shadow opens, spear and sword cross, the word falls between them."""
+    """The announcement of a fight: a curtain opens, and a spear and a sword cross behind the word."""
     a.bone('band', None, pictures=[strip(150)])
     a.bone('Light', None, pictures=[glow(200, 'lamp', .8)])
     a.bone('spear', None, pictures=[lambda c: (c.scale(2, 2), c.translate(0, 30), I_weapon('spear')(c))])
@@ -322,7 +325,7 @@ def I_weapon(kind):
 
 @effect(104)
 def go_on(a):
-    """It ends left of its middle: there stands a button."""
+    """The sign to walk on. It ends left of the middle, because there is a button in the middle."""
     a.bone('Light', None, -75, 0, pictures=[glow(80, 'lamp', .7)])
     shape = poly([(-16, -26), (2, -26), (20, 0), (2, 26), (-16, 26), (2, 0)])
     arrow = a.frame('arrow', lambda c: hide(c, shape, 'verm', edge=2.2, rim=1.4, glow=.7))
@@ -342,9 +345,9 @@ def go_on(a):
 
 @effect(113)
 def result(a):
-    """The stage of a victory: the hero in the light before rays, places for stars, gains and rewards beside him."""
+    """The background of a victory: the hero in front of rays, with places for stars, gains and rewards beside him."""
     whole = lambda id: (lambda g: dict(frame=g[0], px=g[1], py=g[2]))(whole_frame(a, id))
-    x = 222                                     # of all that is told
+    x = 222                                     # middle of all the texts
     a.bone('band', None, pictures=[lambda c: fill(c, rect(-8, -400, 16, 800), '#3A2010', .62)])
     a.bone('rays', None, -290, 20, pictures=[lambda c: sunburst(c, 560, 560)])
     a.bone('xuanzhuan', None, -290, 20)
@@ -378,7 +381,7 @@ def result(a):
 
 
 def whole_frame(a, id):
-    """The hero as he stands, his pivot between the feet."""
+    """Draws the hero's whole figure, with the pivot between the feet."""
     who, stance = portraits.PEOPLE[id]
     picture = Canvas(500, 580, 2)
     who.draw(picture.c, 250, 560, {key: v for key, v in stance.items() if key != 'hip'}, 2.3)
@@ -388,7 +391,7 @@ def whole_frame(a, id):
 
 
 def half_frame(a, id):
-    """His half figure, under the name that other screens know."""
+    """Draws the upper half of the hero, under the frame name that other screens use."""
     who, stance = portraits.PEOPLE[id]
     picture = Canvas(420, 440, 2)
     who.draw(picture.c, 210, 440, {**stance, 'hip': 12}, 2.5)
@@ -397,7 +400,7 @@ def half_frame(a, id):
 
 @effect(115)
 def grade(a):
-    """One to three stars, the last of which lands when its sound is heard, 1.33 s after the start."""
+    """One to three stars. The last one lands 1.33 s after the start, together with its sound."""
     empty = a.frame('empty', lambda c: great_star(False)(c, 100, 100))
     lit_star = a.frame('star', lambda c: great_star()(c, 100, 100))
     burst = a.frame('burst', star(56, 'verm', 4))
@@ -423,7 +426,7 @@ def grade(a):
 
 @effect(116)
 def outcome(a):
-    """Bears a gain across the screen, above what new functions show in its middle."""
+    """Moves a gain across the screen, above the middle, where new functions are shown."""
     high = 205
     a.bone('Light', None, 0, high, pictures=[glow(150, 'lamp', .9)])
     a.bone('band', None, 0, high, pictures=[strip(76, .8)])
@@ -440,7 +443,7 @@ def outcome(a):
 
 @effect(118)
 def death(a):
-    """The figure goes up in smoke; its small flame leaves last."""
+    """The figure dissolves into smoke, and a small flame rises."""
     smoke = [a.frame('smoke%d' % i, puffs(s, d, 'ink')) for i, (s, d) in enumerate(((24, 'soot'), (17, 'umber')))]
     tracks, end, rnd = {}, .9, random.Random(4)
     a.bone('Light', None, 0, 40, pictures=[glow(60, 'verm', .8)])
@@ -537,7 +540,7 @@ def arrival(a):
 
 @effect(304)
 def portal(a):
-    """A moon gate of light between two lanterns: it opens, and stays open."""
+    """A round gate of light between two lanterns, which opens and stays open."""
     a.bone('flat', None, 0, 2)
     a.bone('wheel', 'flat', pictures=[wheel(62)])
     a.bone('LightGate', None, 0, 74, pictures=[lambda c: (c.scale(.62, 1), halo(c, 0, 0, 92, 'lamp', .6, .3))])
@@ -580,7 +583,7 @@ def message(a):
         'lamp')])
     a.move('run', 1.9, dict(LightLine=[k(0, 'hold', a=0), k(.1, 'out', sx=.1), k(.4, 'inout', sx=1.6),
         k(.9, sx=.2, a=0), k(1.9, a=0)], txt=[k(0, 'out', sx=.3, sy=.04, y=-16), k(.12, 'inout', sx=1.04, sy=1.1),
-            k(.2), k(1.3, 'in'), k(1.42, 'hold', y=8, sy=.03), k(1.43, y=8, a=0), k(1.9, a=0)]))  # shuts at once: text lies below
+            k(.2), k(1.3, 'in'), k(1.42, 'hold', y=8, sy=.03), k(1.43, y=8, a=0), k(1.9, a=0)]))  # closes suddenly, because there is text below
 
 
 # ---------------------------------------------------------------- growth and states
@@ -603,7 +606,7 @@ def level_up(a):
 
 
 def aura(a, dye, low):
-    """Flames that lick up round a fighter's feet and shoulders, behind and in front."""
+    """Flames around a fighter's feet and shoulders, behind and in front."""
     f = lambda h: spline([(0, 3), (-11, -2), (-10, -h * .4), (-2, -h * .62), (-3, -h, 1), (7, -h * .7), (11, -h * .3),
         (10, 0)])
     tongue = [a.frame('flame%d' % i, lambda c, h=h: (hide(c, f(h), dye, edge=1.1, rim=1, glow=1, depth=.2),
@@ -627,11 +630,11 @@ effect(2001)(lambda a: aura(a, 'gold', 'lamp'))
 effect(2008)(lambda a: aura(a, 'verm', 'verm'))
 
 
-# ---------------------------------------------------------------- what a buff shows: it hangs from the crown of the head
+# ---------------------------------------------------------------- effects of buffs, which hang from the top of the fighter's head
 
 @effect(2011)
 def stunned(a):
-    """Stars that go round the head."""
+    """Stars that circle around the head."""
     star = a.frame('star', lambda c: (stroke(c, rosette(0, 0, 10, 5, .62), 'ink', 3), fill(c, rosette(0, 0, 10, 5, .62),
         'lamp'), fill(c, disc(0, 0, 3.4), 'glow')))
     tracks = {}
@@ -644,7 +647,7 @@ def stunned(a):
 
 
 def rising(a, draws, length, places, way, size=1.0):
-    """Small things that come up one after another and are gone over the head."""
+    """Small things that rise one after another and vanish above the head."""
     shapes = [a.frame('thing%d' % i, d) for i, d in enumerate(draws)]
     tracks = {}
     for i, (x, y) in enumerate(places):
@@ -662,7 +665,7 @@ def rising(a, draws, length, places, way, size=1.0):
 
 @effect(2012)
 def burning(a):
-    """Tongues of fire on head and shoulders."""
+    """Small flames on the head and shoulders."""
     f = lambda h: spline([(0, 2), (-8, -2), (-7, -h * .4), (-1, -h * .6), (-2, -h, 1), (5, -h * .7), (8, -h * .3), (7, 0)])
     rising(a, [lambda c, h=h: (hide(c, f(h), 'verm', edge=1.1, rim=1, glow=1, depth=.2),
         fill(c, moved(f(h), 0, 0, 0, .46, .6), 'glow')) for h in (30, 22)], 1, [(-20, -62), (15, -76), (-4, -46), (24, -54),
@@ -671,7 +674,7 @@ def burning(a):
 
 @effect(2013)
 def healing(a):
-    """Drops of jade light."""
+    """Drops of jade-coloured light."""
     drop = lambda s: moved(spline([(0, -11, 1), (-6, 1), (0, 7), (6, 1)]), 0, 0, 0, s)
     rising(a, [lambda c, s=s: (stroke(c, drop(s), 'ink', 2.4), fill(c, drop(s), '#6CC8A0'),
         fill(c, moved(drop(s), 0, 1, 0, .45), 'glow')) for s in (1, .75)], 1.6, [(-26, -100), (20, -84), (-8, -110),
@@ -688,7 +691,7 @@ def stronger(a):
 
 @effect(2015)
 def broken(a):
-    """Armour that comes off in pieces."""
+    """Pieces of armour that fall off."""
     plate = spline([(-9, -8, 1), (0, -5), (9, -8, 1), (8, 3), (0, 10, 1), (-8, 3)])
     half = lambda side: poly([(0, -8), (3, -2), (-3, 2), (1, 12), (side * 14, 12), (side * 14, -12), (0, -12)])
 
@@ -703,7 +706,7 @@ def broken(a):
 
 @effect(37)
 def selection(a):
-    """Frame of light round what is chosen; its user draws it out to the size of the thing."""
+    """A frame of light around a selected item. The code stretches it to the item's size."""
     q = notch(-97, -47, 194, 94, 9)
     a.bone('frame', None, pictures=[lambda c: (stroke(c, q, 'ink', 7), stroke(c, q, 'verm', 4.6),
         stroke(c, q, 'glow', 2))])
@@ -712,13 +715,13 @@ def selection(a):
     a.move('run', 1.2, dict(LightFrame=[k(0, 'inout', a=90), k(.6, 'inout'), k(1.2, a=90)]), loop=True)
 
 
-# ---------------------------------------------------------------- blows: effectN belongs to hitN, effect10 to whoever is struck
+# ---------------------------------------------------------------- attacks: effectN belongs to the movement hitN, effect10 is shown on whoever is hit
 
 SWEEP = (-175, -160, 350, 320)
 
 
 def sweep(dye, part, w=30, a0=-118, a1=34, r=108, squash=.8):
-    """Trail of a blade at one of three moments: it starts, it is all there, it breaks up."""
+    """The trail of a blade at one of three moments: start, full length, end."""
     p, q, k = ((0, .5, .5), (.06, 1, 1), (.5, 1.06, .42))[part]
     d = a1 - a0
     return lambda c: slash(c, 0, 0, r, a0 + d * p, a0 + d * q, w * k, dye, squash=squash, seed=part + 3,
@@ -742,7 +745,7 @@ def streak(dye, part, l=190, w=17):
 
 
 def gust(dye, part):
-    """Wind from a fan: curls of cloud on a bow."""
+    """Wind from a fan, as curls of cloud along a curve."""
     def f(c):
         sweep(dye, part, 20, -84, 58, 116, .86)(c)
         for a, r, s in (((-60, 122, 15), (-26, 134, 20), (12, 132, 18), (44, 118, 13)),
@@ -754,13 +757,13 @@ def gust(dye, part):
 
 
 def whirl(dye, part):
-    """Blade led once round the body, seen from above."""
+    """The trail of a blade that is swung around the whole body, seen from above."""
     a0, a1, w = ((-190, -30, 16), (-200, 130, 26), (40, 190, 12))[part]
     return lambda c: slash(c, 0, 0, 158, a0, a1, w, dye, squash=.30, seed=part, shards=(0, 8, 6)[part])
 
 
 class Blows:
-    """Collects trails: each is a flip-book of three pictures on bones of its own."""
+    """Collects the trails of an effect. Each is a sequence of three pictures on its own bones."""
 
     def __init__(self, a, dye, trail):
         self.a, self.dye, self.trails = a, dye, dict(sweep=(trail, SWEEP), streak=(streak, (-14, -30, 230, 60)),
@@ -774,7 +777,7 @@ class Blows:
         return self.drawn[name]
 
     def bone(self, kind, pictures, parent=None):
-        """A free bone of this kind in the present movement."""
+        """A bone of this kind that the current movement doesn't use yet."""
         n = self.count[kind] = self.count.get(kind, -1) + 1
         name = '%s%d' % (kind, n)
         if not any(b['name'] == name for b in self.a.bones):
@@ -813,7 +816,7 @@ class Blows:
                 k(t + .2, 'in', x=x, y=14, s=1, sx=1 if x > 0 else -1), k(t + .46, 'hold', x=x * 1.15, y=24, s=.1, a=0)]
 
     def ground(self, t, x=0, s=1.0, hold=.2):
-        """Ring of signs on the ground."""
+        """A ring of signs on the ground."""
         flat = self.bone('flat', ())
         self.tracks[flat] = [k(0, x=x, **FLAT)]
         self.tracks[self.bone('ring', [self.picture('ring', wheel(90, self.dye))], flat)] = [k(0, 'hold', a=0),
@@ -851,7 +854,7 @@ def spear_blows(a):
 
 
 def thrown(b, *draws):
-    """Flying pictures, each with its box: throwN turns a little in the air, explodeN bursts."""
+    """The projectiles of a skill, each with its box: throwN turns slightly in flight, explodeN bursts."""
     for n in range(0, len(draws), 2):
         name = 'thrown%d' % (n // 2 + 1)
         b.a.bone(name, None, pictures=[b.a.frame(name, draws[n], draws[n + 1], 2)])
@@ -913,8 +916,8 @@ def fan_blows(a):
         (-50, -90, 100, 100))
 
 
-# The lights of monsters share one vocabulary, told in colours and shapes of their own, so that any monster's skill can
-# use any of these. Each falls with the blow. tools/tables/skills.py calls them by the same names.
+# Light effects for the skills of monsters. All monsters have the same eight effects, in their own colours and shapes,
+# and each effect appears together with the hit. tools/tables/skills.py uses the same numbers.
 CHOP, WIDE, THRUST, QUAKE, ROAR, DRAIN, CLAW, CHARGE = range(1, 9)
 
 
@@ -928,13 +931,13 @@ def cry_out(dye):
 
 
 def soul(dye):
-    """What is drawn out of somebody: a small flame with a tail."""
+    """The life that is drained from a fighter: a small flame with a tail."""
     q = spline([(13, 0), (5, 8), (-8, 6), (-30, 2, 1), (-9, -4), (4, -8)])
     return lambda c: (hide(c, q, dye, edge=1.5, rim=1.1, glow=1), fill(c, disc(5, 0, 3), 'glow'))
 
 
 def monster_light(a, dye, trail=sweep, s=1.0, *throws):
-    """`s` is the size of those who use it."""
+    """The eight effects of a monster; `s` is the monster's size."""
     b = Blows(a, dye, trail)
     done = lambda n: b.done('effect%d' % n)
     b.trail('sweep', .05, 22 * s, 66 * s, 12, .86 * s); b.chips(.07, 112 * s, 34 * s, 4, 44); done(CHOP)
@@ -1002,10 +1005,10 @@ def heavy(a):
     monster_light(a, 'clay', sweep, 1.35, rock, (-30, -28, 60, 54))
 
 
-# ---------------------------------------------------------------- the north, and who came over to the hero
+# ---------------------------------------------------------------- the north, and enemies who join the hero
 
 def cotton(r=20):
-    """A tuft that the bow has beaten loose."""
+    """A loose tuft of cotton."""
     def f(c):
         q = puff(0, 4, r)
         stroke(c, q, 'ink', 3); stroke(c, q, 'lamp', 1); fill(c, q, '#FFFDF6')
@@ -1014,7 +1017,7 @@ def cotton(r=20):
 
 
 def falling_quilt(c):
-    """Seen from the side on which one will lie."""
+    """A falling quilt, seen from below."""
     north.patched(c, spline([(-62, -6, 1), (-30, -20), (0, -13), (32, -21), (64, -8, 1), (58, 14), (66, 30, 1),
         (34, 22), (0, 32), (-32, 23), (-64, 31, 1), (-58, 12)]), 'indigo', 'glow', 17, 2)
 
@@ -1041,7 +1044,7 @@ def heavy_snow(a):
 
 @effect(30400)
 def lanterns(a):
-    """独眼彪: a broad blade, and three hundred lights."""
+    """独眼彪: a broad blade and many lanterns."""
     b = Blows(a, 'verm', sweep)
     for n in (1, 2):
         b.trail('sweep', .3 if n == 1 else .45, 24, 74, 8, 1.1 + .1 * n); b.chips(.33, 120, 44, 5,
@@ -1073,7 +1076,7 @@ def relief(a):
 
 @effect(30600)
 def lullaby(a):
-    """老温: a string that hums, and what comes down when it does."""
+    """老温: a humming string, and falling quilts."""
     b = Blows(a, '#8FB0E4', gust)
     wave = b.picture('wave', cry_out('#8FB0E4'))
     def hum(t, x, y, s, turn=0):

@@ -1,12 +1,11 @@
 #!/usr/bin/python3
-"""Writes the 48 pictures of the chat, images/emotion/emotion.
+"""Writes the 48 emoticons of the chat, images/emotion/emotion.
 
-First faces, by eyes, mouth and what comes with them, then things.
-"""
+First faces (eyes, mouth and additions), then objects."""
 from pieces import *
 import goods as G
 
-E, S = 9.5, -4          # half distance and height of the eyes
+E, S = 9.5, -4          # half the distance of the eyes, and their height
 
 
 def both_eyes(f):
@@ -88,7 +87,7 @@ EXTRAS = {
 
 
 def head(eyes, mouth, extra='', skin=SKIN):
-    """Round face of a puppet with a knot of hair."""
+    """A round face with a knot of hair."""
     def f(c):
         c.translate(0, 3)
         hide(c, disc(0, -27, 6.4), 'ink', edge=.6); fill(c, rect(-8, -24, 16, 3), 'verm')

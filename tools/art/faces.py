@@ -1,8 +1,7 @@
-"""Faces and heads: a profile, the paint of the old theatre on it, and what is worn over it.
+"""Faces and heads in profile, with face paint, beards and hats.
 
-A head is drawn round the neck and looks right. `looking` puts one together from words, each with a dye where it has a
-choice: looking(plain('m'), 'loyal verm', 'beard', 'cap jade').
-"""
+A head is drawn around the neck and looks right. `looking` composes one from words, some of which take a dye:
+looking(plain('m'), 'loyal verm', 'beard', 'cap jade')."""
 from ink import *
 
 SKIN = '#FBE3B6'
@@ -16,7 +15,7 @@ PROFILE = dict(
 
 
 def face(c, g='m', brow=0, mouth='verm', skin=SKIN, ear=True, paint=()):
-    """Profile of the old theatre: straight nose, long eye, small lips. `paint` lies under eye and brow."""
+    """A profile with a straight nose, a long eye and small lips. `paint` is drawn below the eye and the brow."""
     f = spline(PROFILE[g])
     stroke(c, f, 'lamp', 1.8)
     g2 = cairo.RadialGradient(9, -16, 1, 6, -17, 22)
@@ -58,19 +57,19 @@ def eye(c, x, y, r=2.6, dye='glow', iris='ink'):
     fill(c, disc(x, y, r + 1.4), 'ink'); fill(c, disc(x, y, r), dye); fill(c, disc(x + r * .3, y, r * .5), iris)
 
 
-# ---------------------------------------------------------------- paint: lies on the skin, inside the profile
+# ---------------------------------------------------------------- face paint, inside the profile
 
 def whole(c, dye, a=.9):
     lit(c, rect(-16, -38, 34, 42), dye, .25, .55)
 
 
 def lids(c, dye='glow'):
-    """Keeps the eye readable on a dark face."""
+    """Eyelids that make the eye visible on a dark face."""
     fill(c, taper([(.4, -22.2), (6, -19.6), (13, -20)], [.8, 5.4, 2.4]), dye)
 
 
 def paint_loyal(c, dye='verm'):
-    """One dye from ear to chin: red for the loyal, black for the upright, white for the cunning."""
+    """The whole face in one dye: red for loyal, black for honest, white for cunning characters."""
     whole(c, dye); lids(c)
     stroke(c, spline([(3, -35), (7, -30), (13, -28)], False), 'ink', 1.2)
     stroke(c, spline([(2, -16), (6, -13), (7, -8)], False), 'ink', 1.1)
@@ -84,7 +83,7 @@ def paint_tiger(c, dye='ink'):
 
 
 def paint_half(c, dye='indigo'):
-    """A mask across the eyes."""
+    """A painted mask across the eyes."""
     fill(c, spline([(-14, -27, 1), (5, -27), (15, -26, 1), (16, -17.4, 1), (8, -15.4), (-14, -18, 1)]), dye)
     lids(c)
     stroke(c, spline([(-14, -27), (5, -27), (16, -26)], False), 'lamp', 1.2)
@@ -92,14 +91,14 @@ def paint_half(c, dye='indigo'):
 
 
 def paint_clown(c, dye='verm'):
-    """White over nose and eyes, a round spot on the cheek."""
+    """White nose and eyes, and a round spot on the cheek."""
     fill(c, spline([(3, -27, 1), (10, -29), (18, -25, 1), (18, -14, 1), (9, -13.6), (4, -19)]), '#FFFFFF')
     fill(c, disc(4, -11, 3), dye)
     stroke(c, poly([(8.6, -25), (8.6, -15)], False), 'ink', 1.2)
 
 
 def paint_ghost(c, dye='plum'):
-    """White as paper, hollow round the eye."""
+    """A white face with a dark area around the eye."""
     lit(c, rect(-16, -38, 34, 42), 'white', .2, .2)
     halo(c, 7, -20, 9, dye, .95, .5)
     lids(c, 'lamp')
@@ -107,7 +106,7 @@ def paint_ghost(c, dye='plum'):
 
 
 def paint_tiles(c, dye='jade'):
-    """Brow and cheeks in one dye, hollows of ink: generals of hot blood."""
+    """Brow and cheeks in one dye with ink between them, for hot-tempered generals."""
     whole(c, dye)
     fill(c, spline([(-4, -25, 1), (6, -27), (17, -23, 1), (16, -15, 1), (8, -14.4), (2, -17)]), 'ink')
     lids(c)
@@ -116,7 +115,7 @@ def paint_tiles(c, dye='jade'):
 
 
 def paint_old(c, dye='clay'):
-    """Lines of many years."""
+    """Wrinkles."""
     for l in ([(9, -29), (13, -28)], [(4, -31), (12, -31)], [(7, -17), (9, -14), (8, -10)], [(-1, -19), (1, -21)],
         [(-1, -23), (1, -23)]):
         stroke(c, spline(l, False), dye, 1.1)
@@ -144,7 +143,7 @@ def wear_goatee(c, dye='ink'):
 
 
 def wear_moustache(c, dye='ink'):
-    """Two thin ends that hang down."""
+    """A thin moustache with two hanging ends."""
     fill(c, taper([(9.6, -14.6), (13.8, -11.8), (16, -3)], [.8, 2, .2]), dye)
 
 
@@ -153,7 +152,7 @@ def wear_stubble(c, dye='soot'):
 
 
 def wear_whiskers(c, dye='ink'):
-    """A full short beard from ear to chin, as blacksmiths and bandits wear it."""
+    """A full short beard from ear to chin, for blacksmiths and bandits."""
     locks(c, [(-3, -17, 1), (0, -12), (5, -8.6), (8, -13.6, 1), (13.4, -14, 1), (14.4, -8, 1), (15, 0, 1), (11, -1, 1),
         (10, 5, 1), (6, 1, 1), (3, 6, 1), (0, 0, 1), (-5, 2, 1), (-6, -8)],
         None if dye != 'ink' else strands([(1, -7), (2, 1)], [(6, -6), (6, 0)], [(11, -6), (10, 1)]), dye)
@@ -178,7 +177,7 @@ def wear_veil(c, dye='plum'):
 
 
 def wear_talisman(c, dye='lamp'):
-    """The slip of paper that holds a corpse still, almost."""
+    """A slip of paper with a spell on the forehead of a corpse."""
     hide(c, poly([(7, -31), (15, -30), (17, -5), (9, -4)]), dye, edge=1, rim=.8, glow=.2, depth=.1)
     for y in (-26, -21, -16, -11):
         stroke(c, spline([(9.6, y), (12, y - 1.6), (14.6, y + 1)], False), 'verm', 1.3)
@@ -191,7 +190,7 @@ def wear_earring(c, dye='jade'):
 # ---------------------------------------------------------------- hats and hair
 
 def wear_straw(c, dye='clay'):
-    """Wide hat of bamboo; it leaves mouth and chin."""
+    """A wide bamboo hat that leaves mouth and chin visible."""
     hide(c, spline([(30, -21, 1), (16, -31), (1, -47, 1), (-14, -31), (-30, -19, 1), (-8, -22.6), (12, -24)]), dye,
         edge=1.5, rim=.9,
         cuts=lambda c: ([stroke(c, poly([(1, -47), (x, -16)], False), 'lamp', 1, .7) for x in (-24, -14, -4, 6, 16)],
@@ -199,7 +198,7 @@ def wear_straw(c, dye='clay'):
 
 
 def wear_cap(c, dye='indigo_d'):
-    """Round cap of six pieces with a knob: merchants."""
+    """A round cap with a knob, for merchants."""
     hide(c, spline([(13.4, -27, 1), (11, -38), (0, -43), (-11, -39), (-15, -24, 1), (0, -27.4)]), dye, edge=1.3, rim=.9,
         cuts=lambda c: [stroke(c, spline([(0, -43), (x, -34), (x * 1.1, -22)], False), 'lamp', 1, .7) for x in (-8, 1,
             8)])
@@ -209,7 +208,7 @@ def wear_cap(c, dye='indigo_d'):
 
 
 def wear_turban(c, dye='verm_d'):
-    """A cloth tied behind."""
+    """A cloth tied at the back of the head."""
     hide(c, spline([(-14, -31, 1), (-23, -36), (-29, -31, 1), (-23, -28, 1), (-28, -21, 1), (-19, -24)]), dye, edge=1.2,
         rim=.9)
     hide(c, spline([(15, -26.6, 1), (13, -35), (4, -41), (-7, -41), (-15, -35), (-16, -24, 1), (-6, -26), (6, -29)]),
@@ -219,7 +218,7 @@ def wear_turban(c, dye='verm_d'):
 
 
 def wear_wings(c, dye='ink'):
-    """Hat of an official, with two stiff wings."""
+    """An official's hat with two stiff wings."""
     for s, x in ((1, 3), (-1, -9)):
         hide(c, moved(spline([(0, -2, 1), (12, -4), (25, -5), (27, 0), (14, 2), (0, 2, 1)]), x, -37, 0, s, 1), dye,
             edge=1, rim=.9)
@@ -231,7 +230,7 @@ def wear_wings(c, dye='ink'):
 
 
 def wear_hood(c, dye='indigo_d'):
-    """Cloth over head and shoulders."""
+    """A hood that covers head and shoulders."""
     hide(c, spline([(13, -29, 1), (9, -38), (-3, -42), (-14, -37), (-19, -24), (-19, -6), (-22, 8, 1), (-8, 6),
         (0, 3, 1), (-3, -8), (-2, -18),
         (4, -27)]), dye, edge=1.4, rim=.9, cuts=lambda c: [stroke(c, spline(l, False), 'lamp', 1, .7) for l in
@@ -239,7 +238,7 @@ def wear_hood(c, dye='indigo_d'):
 
 
 def wear_fur(c, dye='umber'):
-    """Fur cap with flaps: people of the north and the hills."""
+    """A fur cap with flaps, for people of the north and the hills."""
     hide(c, spline([(13, -29, 1), (9, -40), (-3, -43), (-13, -38), (-15, -26, 1), (0, -29)]), 'verm_d', edge=1.3,
         rim=.9)
     hide(c, spline([(16.6, -25, 1), (14, -28, 1), (16, -32, 1), (11, -31, 1), (9, -36, 1), (4, -33, 1), (0, -37, 1),
@@ -250,7 +249,7 @@ def wear_fur(c, dye='umber'):
 
 
 def wear_buns(c, dye='verm'):
-    """Two knots of hair with bands: girls."""
+    """Two buns of hair with ribbons, for girls."""
     for x, y in ((-10, -38), (5, -40.6)):
         hide(c, disc(x, y, 6.6), 'ink', edge=.9, rim=.9, cuts=lambda c, x=x,
             y=y: stroke(c, poly(spiral(x, y, 1, 4.4, 1.3), False), 'lamp', 1))
@@ -259,7 +258,7 @@ def wear_buns(c, dye='verm'):
 
 
 def wear_braid(c, dye='verm'):
-    """One long braid over the back."""
+    """A long braid down the back."""
     for i, (x, y, r) in enumerate(((-15, -19, 5.4), (-18, -11, 5), (-20, -3, 4.6), (-21, 5, 4.2), (-21, 12, 3.6))):
         hide(c, disc(x, y, r), 'ink', edge=.7, rim=.9)
     hide(c, rect(-24, 14, 6, 3.4), dye, edge=.6, rim=.6)
@@ -267,7 +266,7 @@ def wear_braid(c, dye='verm'):
 
 
 def wear_band(c, dye='verm'):
-    """A ribbon round the brow with long ends."""
+    """A ribbon around the forehead with long ends."""
     for pts in ([(-13, -27), (-24, -24), (-30, -14), (-40, -12)], [(-13, -27), (-22, -30), (-30, -24), (-38, -28)]):
         hide(c, taper(pts, [3, 5, 4.4, .6]), dye, edge=.8, rim=.7)
     hide(c, spline([(14, -26.4, 1), (0, -28.6), (-15, -24, 1), (-15.4, -28.6, 1), (0, -33.4), (13.6, -31, 1)]), dye,
@@ -275,7 +274,7 @@ def wear_band(c, dye='verm'):
 
 
 def wear_crest(c, dye='gold'):
-    """A brow plate with one jewel: what raises a common one above its fellows."""
+    """A plate with a jewel on the forehead, for elite monsters."""
     hide(c, spline([(16.4, -27, 1), (2, -30), (-15, -24, 1), (-16, -29, 1), (0, -36), (9, -36, 1), (13, -46, 1),
         (17, -34, 1)]), dye, edge=1, rim=.8)
     fill(c, disc(12.6, -34, 2), 'verm')
@@ -283,7 +282,7 @@ def wear_crest(c, dye='gold'):
 
 
 def plain(g='m', hair='ink', skin=SKIN, brow=0):
-    """A head with short hair, ready for a hat; `hair` None shaves it."""
+    """A head with short hair, ready for a hat. With hair=None it is shaved."""
     def f(c, paint=()):
         face(c, g, brow=brow, skin=skin, paint=paint)
         if hair:
@@ -299,7 +298,7 @@ def plain(g='m', hair='ink', skin=SKIN, brow=0):
 
 
 def looking(head, *words):
-    """A head with paint under its hair and things over it; each word a name, or a name and a dye."""
+    """A head with face paint, beard and hat. Each word is a name, or a name and a dye."""
     parts = [(globals().get('paint_' + n), globals().get('wear_' + n), dye) for n, *dye in map(str.split, words)]
     paint = [lambda c, draw=draw, dye=dye: draw(c, *dye) for draw, _, dye in parts if draw]
 

@@ -1,12 +1,13 @@
 #!/usr/bin/python3
-"""Writes ui/fair and images/background/fair.png: the notice board of the activities, and what its posters have of their own. A piece is f(c, w, h)."""
+"""Writes ui/fair and images/background/fair.png: the board of the events screen and the pieces of its posters. Each
+piece is drawn by a function f(c, w, h)."""
 from fx import *
 import icons as K
 import pieces as Q
 import scenery as S
 from backdrops import HIGH, painted
 
-ROOM = 80               # the board goes on below the screen, for windows that are higher
+ROOM = 80               # how far the board continues below the screen, for higher windows
 
 
 def big_lantern(c, x, y, k):
@@ -42,7 +43,7 @@ def board(c):
 
 
 def slip(on=False):
-    """A title on the board; the chosen one reaches the poster."""
+    """The title of an event on the board. If selected, it reaches the poster."""
     def f(c, w, h):
         if on:
             x, y, w, h = 12 - w / 2, 12 - h / 2, w - 12, h - 24
@@ -61,7 +62,7 @@ def slip(on=False):
 
 
 def oil_lamp(burns=False, paid=False):
-    """Dish with a wick: one for each level that the fund pays for."""
+    """A dish with a wick, one for each level that the growth fund rewards."""
     def f(c, w, h):
         if burns:
             halo(c, 0, -14, 44, '#FFB648', 1)
@@ -73,12 +74,12 @@ def oil_lamp(burns=False, paid=False):
 
 
 def lantern_string(c, w, h):
-    """Seven lanterns before the hills, for a page that has only words."""
+    """Seven lanterns in front of hills, for a page that only has text."""
     c.save(); c.new_path(); rect(-w / 2, -h / 2, w, h)(c); c.clip(); c.translate(-w / 2, -h / 2)
     c.push_group()
     S.mountains(c, [(w * .16, 150, 110), (w * .4, 200, 130), (w * .66, 140, 110), (w * .9, 190, 120)], w, h, '#8A5A3A', .5, 6, depth=60)
     hills = c.pop_group()
-    for ends, stops in (((0, 0, w, 0), (0, 1, 1, 1, 1, 0)), ((0, h, 0, 0), (0, .7, 1, 1, 1, 1))):       # they melt into the paper
+    for ends, stops in (((0, 0, w, 0), (0, 1, 1, 1, 1, 0)), ((0, h, 0, 0), (0, .7, 1, 1, 1, 1))):       # the edges fade into the paper
         g = cairo.LinearGradient(*ends)
         for n, a in enumerate(stops):
             g.add_color_stop_rgba(n / 5, 0, 0, 0, a)

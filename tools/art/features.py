@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes the small sheets that single features bring: features.py [SHEET ...]. A frame is a row of its sheet."""
+"""Writes the small sheets of single features: features.py [SHEET ...]. Each frame is a row in the table of its
+sheet."""
 import sys
 from pieces import *
 import goods as G
@@ -13,7 +14,7 @@ NORMAL = (('_Normal', 'normal'), ('_Selected', 'pressed'))
 
 
 def t(name, s, size=24, colour='glow', low='lamp', pad=14):
-    """A row with a word, as wide as the word."""
+    """A row with a word; the frame is as wide as the word."""
     w = text_width(Canvas(8, 8).c, s, size) + pad
     return name, math.ceil(w), math.ceil(size * 1.42), word(s, size, colour, low)
 
@@ -28,7 +29,7 @@ def picture(name, draw, size=80):
 
 
 def worded(name, s, dye, w=110, h=46, size=19):
-    """A button that brings its word along, in both states."""
+    """A button that contains its word, in both states."""
     return [(name + suffix, w, h,
         lambda c, w, h, q=q: (btn(dye, q)(c, w, h),
         text(c, s, 0, 0, size, 'ink' if q == 'pressed' else 'glow', .5, outline=None if q == 'pressed' else 'ink',
@@ -36,7 +37,7 @@ def worded(name, s, dye, w=110, h=46, size=19):
 
 
 def shade_of(draw):
-    """What belongs into an empty slot: only its shape."""
+    """The silhouette of a drawing, for an empty slot."""
     def f(c, w, h):
         layer(c, lambda g: (g.scale(w / 64, w / 64), draw(g)), alpha=1)
         c.set_operator(cairo.OPERATOR_IN); use(c, 'umber', .75); c.paint(); c.set_operator(cairo.OPERATOR_OVER)
@@ -44,14 +45,14 @@ def shade_of(draw):
 
 
 def faint(draw):
-    """A drawing on paper, where nothing lies yet."""
+    """A pale drawing on paper, for an empty slot."""
     return lambda c, w, h: layer(c, lambda g: (g.scale(w / 64, w / 64), draw(g)), alpha=.5)
 
 
 # ---------------------------------------------------------------- things
 
 def box(dye, opened=False):
-    """Treasure chest in the colour of its worth."""
+    """A treasure chest, whose colour shows its value."""
     def f(c):
         H(c, notch(-24, -2, 48, 25, 3), dye, glow=.5,
             cuts=lambda c: [fill(c, rect(x, -6, 5, 30), 'gold') for x in (-19, 14)])
@@ -86,7 +87,7 @@ def die(c):
 
 
 def lot_cup(c, k=1.0, out=None):
-    """Bamboo cup with the sticks of fortune."""
+    """A bamboo cup with the sticks of fortune."""
     c.save(); c.scale(k, k)
     for i, (x, a, l) in enumerate(((-11, -16, 40), (-5, -7, 46), (1, 0, 43), (7, 8, 47), (12, 17, 39))):
         H(c, moved(notch(-3.4, -l, 6.8, l, 2), x, 0, a), 'clay', edge=1.3, rim=.8, glow=.9,
@@ -162,7 +163,7 @@ def fortress(c):
 
 
 def city(n):
-    """City of the guild war; 1 is the smallest, 6 the greatest."""
+    """A city of the guild battle; 1 is the smallest, 6 the largest."""
     def f(c, w, h):
         c.scale(w / 130, w / 130)
         hide(c, spline([(-58, 34), (-30, 22), (30, 22), (58, 34), (32, 46), (-32, 46)]), 'clay', edge=1.8, rim=1.2,
@@ -175,7 +176,7 @@ def city(n):
 
 
 def heap(n):
-    """Gold by the size of what is bought."""
+    """A heap of gold, larger for more expensive offers."""
     def f(c, w, h):
         c.scale(w / 92, w / 92)
         if n > 6:
@@ -218,7 +219,7 @@ def wings(dye, tip):
 
 
 def title_plate(s, dye):
-    """Title over a player's head."""
+    """The title above a player's name."""
     def f(c, w, h):
         for k in (1, -1):
             g = moved(spline([(w * .30, -9, 1), (w * .40, -11), (w * .48, -2, 1), (w * .40, 6), (w * .30, 9, 1)]), 0,
@@ -243,7 +244,7 @@ def figure(id, glow=False):
 
 
 def pip(on):
-    """One lantern in the row of an ability."""
+    """One lantern in a row that shows a general's ability."""
     def f(c, w, h):
         q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5)
         if on:
@@ -254,14 +255,14 @@ def pip(on):
     return f
 
 
-# Two dice: a name by chance
+# Two dice: a button for a random name
 DICE = both(lambda c: (notch(-20, -8, 24, 24, 4)(c), *[(c.new_sub_path(), c.arc_negative(x, y, 2.6, TAU, 0)) for x,
     y in ((-14, -2), (-8, 4), (-2, 10))]),
     lambda c: (notch(0, -20, 20, 20, 4)(c), c.new_sub_path(), c.arc_negative(10, -10, 3.2, TAU, 0)))
 
 
 def statue(dye):
-    """Flag holder's stone on the small map."""
+    """The stone that holds the flag, for the small map."""
     return lambda c: (H(c, notch(-14, 12, 28, 12, 3), 'ash', edge=1.4),
         H(c, spline([(-10, 12, 1), (-12, -8), (0, -24), (12, -8), (10, 12, 1)]), dye, glow=.5, edge=1.8))
 
@@ -277,7 +278,7 @@ def link(dye):
 
 
 def round_a_plate(c, w, h):
-    """What a window in the dark is cut by."""
+    """The shape of a highlighted window in a darkened screen."""
     fill(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 2, h / 2 - 2), 'ink')
 
 
@@ -291,7 +292,7 @@ STONES = [('xue', '血', 'verm'), ('fang', '防', 'indigo'), ('bao', '暴', 'gol
 GRADES = '一二三四五六七八九十'
 
 def subject(on=False):
-    """Seal for what a letter is about; the layout writes the word."""
+    """A seal that shows the subject of a letter; the layout writes the word."""
     def f(c, w, h):
         hide(c, disc(0, 0, 40), 'verm' if on else 'ink', edge=2.4, rim=1.4, glow=.6)
         stroke(c, disc(0, 0, 34), 'lamp', 1.2, .9 if on else .4)

@@ -1,8 +1,8 @@
 #!/usr/bin/python3
-"""Writes what the events have of their own: an icon for each, the pictures of their pages, ui/festival, the slot machine and the lamps. A piece is f(c, w, h), an icon f(c) in a box of 64.
+"""Writes the pictures of events: their icons, the pictures of their pages, ui/festival, the slot machine and the river
+lamps. Each piece is drawn by a function f(c, w, h), each icon by f(c) in a box of 64.
 
-festivals.py [icons pages sheet slot lamps ...]
-"""
+festivals.py [icons pages sheet slot lamps ...]"""
 import sys
 from fx import *
 import backdrops as B
@@ -63,7 +63,7 @@ def awning_boat(c):
 
 
 def magpie(c, dye='indigo', lit=False):
-    """In flight, to the right."""
+    """A magpie that flies to the right."""
     if lit:
         light(c)
     H(c, spline([(-12, 4), (-32, 14, 1), (-29, 5, 1), (-33, -1, 1), (-10, -4)]), 'ink' if dye == 'indigo' else dye, edge=1.5, glow=.7,
@@ -81,7 +81,7 @@ LAMPS = [('6801', lotus), ('6802', carp), ('6803', awning_boat), ('6804', lambda
 # ---------------------------------------------------------------- icons
 
 def marked(draw, mark, dye='verm'):
-    """With a seal in the corner: of today, of two cities that became one."""
+    """An icon with a seal in the corner, for events of a single day or of merged servers."""
     def f(c):
         c.save(); c.translate(-3, -3); c.scale(.92, .92); draw(c); c.restore()
         H(c, disc(20, 20, 11), dye, edge=1.5, rim=1, glow=.4); text(c, mark, 20, 20, 14, 'glow', .5, outline='ink', ow=1)
@@ -89,7 +89,7 @@ def marked(draw, mark, dye='verm'):
 
 
 def with_(draw, small, k=.56):
-    """A thing and, before its lower right corner, another."""
+    """An icon with a second, small drawing at its lower right corner."""
     def f(c):
         c.save(); c.translate(-7, -6); c.scale(.84, .84); draw(c); c.restore()
         c.save(); c.translate(15, 14); c.scale(k, k); small(c); c.restore()
@@ -113,7 +113,7 @@ def worded_packet(mark):
 
 
 def joss(c):
-    """What is left of a stick tells the time."""
+    """A burning joss stick, for limited time."""
     for x, top, lit in ((-9, -4, 0), (0, -20, 1), (9, -12, 0)):
         stroke(c, poly([(x * .6, 10), (x, top)], False), 'ink', 4.4); stroke(c, poly([(x * .6, 10), (x, top)], False), 'verm', 2.4)
         halo(c, x, top, 9, '#FFB648', 1); fill(c, disc(x, top, 2.2), 'glow')
@@ -124,7 +124,7 @@ def joss(c):
 
 
 def sky_lantern(c):
-    """It carries a wish up."""
+    """A sky lantern with a wish."""
     light(c, 0, 31)
     H(c, spline([(-14, 18, 1), (-22, -8), (-12, -26), (12, -26), (22, -8), (14, 18, 1)]), '#F0A24A', edge=1.8, glow=.9, cuts=lambda c: (
         stroke(c, spline([(-6, 18), (-9, -6), (-4, -25)], False), 'umber', 1), stroke(c, spline([(6, 18), (9, -6), (4, -25)], False), 'umber', 1)))
@@ -139,7 +139,7 @@ def stairs(c):
 
 
 def renewed(c):
-    """Old for new."""
+    """An old thing that is exchanged for a new one."""
     for a in (0, 180):
         H(c, moved(taper([(math.cos(math.radians(t)) * 25, math.sin(math.radians(t)) * 25) for t in range(-150, -20, 10)], [3, 7, 7, 7], smooth=False), 0, 0, a), 'jade', edge=1.4, glow=.6)
         H(c, moved(poly([(17, -22), (32, -12), (20, 3)]), 0, 0, a), 'jade', edge=1.4, glow=.6)
@@ -162,7 +162,7 @@ def oil_lamp(c):
     H(c, poly([(-6, 12), (6, 12), (13, 23), (-13, 23)]), 'umber', edge=1.6)
 
 
-# By template, from 1000 on: those of today have a seal, as have those of cities that became one.
+# By template id, from 1000 on. Events of a single day and of merged servers have a seal.
 ICONS = {
     1: clothes('verm'), 2: heap, 4: T.crossed(I.i_sword, G.sabre), 5: of(G.shoes), 7: oil_lamp, 8: stairs,
     9: with_(G.ticket, I.i_lantern), 10: with_(G.ticket, G.crown), 12: with_(I.ingot, G.crown), 14: with_(I.ingot, G.gift),
@@ -193,7 +193,7 @@ def moved_to_middle(k):
 # ---------------------------------------------------------------- pictures of pages
 
 def river():
-    """Hills, the moon on the water, and three places where lamps are let down."""
+    """Hills, the moon on the water, and three places for river lamps."""
     w, h = 616, 408
     k = Canvas(w, h, 2); c = k.c
     S.screen(c, w, h, (.5, .2), .9, '#FFE6AE', '#C98048', '#3A1C1C')
@@ -217,7 +217,7 @@ def bordered(c, w, h):
 
 
 def falling(k, turn):
-    """A box on its way down."""
+    """A falling box."""
     def f(c):
         for d in (-14, 0, 14):
             fill(c, taper([(d, -36), (d, -66)], [2.4, .4]), 'glow', .8)
@@ -226,7 +226,7 @@ def falling(k, turn):
 
 
 def boxes():
-    """The fair's street, and somebody who runs for them."""
+    """The street of the children's fair, with a running child."""
     w, h = 616, 330
     k = P.vista(w, h, 'town', 1420, 430, [(5, -70, 1.1, False, 'run', .1), (G.gift, -215, .9, False), (G.gift, 60, 1.3, False), (G.gift, 230, .9, False)])
     c = k.c
@@ -247,7 +247,7 @@ DIGIT = 88
 
 
 def strip():
-    """The digits under one another, on white silk."""
+    """The digits in a column on white silk."""
     k = Canvas(DIGIT, DIGIT * 10, 3); c = k.c
     wash(c, rect(0, 0, DIGIT, DIGIT * 10), 'glow', 'glow')
     for i in range(10):
@@ -257,7 +257,7 @@ def strip():
 
 
 def machine(c, w, h):
-    """A small theatre whose stage shows the digits."""
+    """A small theatre, on whose stage the digits are shown."""
     light(c, -20, 230)
     hide(c, notch(-214, -70, 428, 170, 14), 'verm', edge=3, rim=2, glow=.5, cuts=lambda c: (
         stroke(c, notch(-204, -60, 408, 150, 10), 'lamp', 1.4, .7),
@@ -274,7 +274,7 @@ def machine(c, w, h):
 
 
 def rim(c, w, h):
-    """Over the digits: bars between them, and shade where they turn away."""
+    """The frame over the digits: bars between them, and shade at the top and bottom."""
     for y, a, b in ((-h / 2 + 8, .7, 0), (h / 2 - 36, 0, .7)):
         g = cairo.LinearGradient(0, y, 0, y + 28)
         g.add_color_stop_rgba(0, *fade('ink', a)); g.add_color_stop_rgba(1, *fade('ink', b))
@@ -294,7 +294,7 @@ def slot():
 # ---------------------------------------------------------------- pieces of pages and screens
 
 def tile(on=False, first=False):
-    """A place of the prize board."""
+    """A cell of the prize board."""
     def f(c, w, h):
         q = notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 10)
         if on:
@@ -314,7 +314,7 @@ def month_card(c, w, h):
 
 
 def calendar(c, w, h):
-    """Thirty days, a pot of gold each."""
+    """Thirty days with a pot of gold each."""
     x, y, s = 10 - w / 2, 10 - h / 2, 50
     q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 8)
     fill(c, q, 'glow', .5); stroke(c, q, 'umber', 1.4, .6)
@@ -337,7 +337,7 @@ def big(draw, k=1.0):
 
 
 def burner(c, w, h):
-    """The sale lasts as long as its joss sticks."""
+    """A censer whose joss sticks show the remaining time of the sale."""
     halo(c, 0, -40, 74, '#FFB648', .9)
     c.translate(0, 14); c.scale(3.6, 3.6); joss(c)
 
@@ -357,14 +357,14 @@ PIECES = [
 ]
 
 
-# ---------------------------------------------------------------- where the bridge is built
+# ---------------------------------------------------------------- the festival of the magpies
 
-BESIDE, ABOVE = 220, 70  # of the usual screen, for windows of any shape
+BESIDE, ABOVE = 220, 70  # how far the picture reaches beyond the usual screen
 WIDE, TALL = 960 + 2 * BESIDE, 640 + 2 * ABOVE
 
 
 def river_of_stars(c):
-    """Night. Two wait on its banks, and the bridge between them is still missing."""
+    """The night sky with two lovers on the banks of the river of stars. The bridge between them is drawn separately."""
     c.save(); c.translate(-BESIDE, 0)
     S.screen(c, WIDE, TALL, (.5, .28), .7, '#5A78A8', '#2B3F70', '#141232'); c.restore()
     c.save(); c.translate(0, ABOVE)

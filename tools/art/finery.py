@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Mounts, the light of weapons, wings and titles: the places where they are looked at, and what only their screens have."""
+"""Draws the backgrounds and pieces for the screens of mounts, weapon glows, wings and titles."""
 from regalia import *
 from backdrops import painted
 import sys
@@ -7,12 +7,12 @@ import kit, puppet, scenes, signs
 import skills as K
 from icons import SKILLS
 
-LEFT, WIDE = 115, 1366        # a place is drawn where a screen of 1136 shows x from 0 on
+LEFT, WIDE = 115, 1366        # the picture begins at x = -LEFT of a screen 1136 wide, and is WIDE wide
 MID = 568
 
 
 def view(c, name, at):
-    """A place of the game, seen from `at`."""
+    """Draws a place of the game; `at` is the position of the camera."""
     c.save(); c.translate(-LEFT, 0); c.scale(.5, .5)
     c.set_source_surface(scenes.view(name, at - LEFT, WIDE, front=False).s); c.paint(); c.restore()
 
@@ -26,7 +26,7 @@ def rim(c, a, colour, x):
 
 
 def pass_(c):
-    """The hero rides through the pass; nothing stands in his way."""
+    """The pass, as the background of the mount screen."""
     view(c, 'pass', 2650); veil(c, .16)
     x = 530
     halo(c, x, 280, 380, 'glow', .95, .4); fill(c, disc(x, 286, 186), '#FFFAEA', .9)
@@ -35,7 +35,7 @@ def pass_(c):
 
 
 def gained(c):
-    """The new mount comes out of the light."""
+    """Rays of light, as the background for a new mount."""
     pass_(c); veil(c, .74)
     c.save(); c.translate(MID, 290); sunburst(c, 1460, 1460); c.restore()
     halo(c, MID, 290, 380, '#FFB648', .9, .3); halo(c, MID, 290, 230, 'glow', .9, .4)
@@ -44,7 +44,7 @@ def gained(c):
 
 
 def night(c):
-    """Night on the ridge: the weapon is the lamp."""
+    """A ridge at night, as the background of a glowing weapon."""
     view(c, 'graves', 500); veil(c, .62, '#1A1024')
     x, y = 356, 566
     halo(c, x + 50, 330, 430, '#F08A3A', .62, .25); halo(c, x + 52, 300, 250, 'lamp', .8, .3)
@@ -55,7 +55,7 @@ def night(c):
 
 
 def sky(c):
-    """Above the peaks: light, clouds, and the world far below."""
+    """Clouds above mountain peaks, as the background of the wing screen."""
     x, y = 390, 286
     c.save(); c.translate(-LEFT, 0)
     S.screen(c, WIDE, 640, ((x + LEFT) / WIDE, y / 640), .72, '#FFFAEA', '#F6C77C', '#8A4428'); c.restore()
@@ -70,7 +70,7 @@ def sky(c):
 
 
 def lent(c):
-    """A pair of wings hangs in the lamp, waiting for a back."""
+    """The background for wings that the player can try."""
     view(c, 'town', 560); veil(c, .72)
     x, y = 450, 318
     halo(c, x, y, 460, '#FFB648', .9, .3); fill(c, disc(x, y, 224), '#FFF6DA', .98)
@@ -97,27 +97,27 @@ class Nobody:
 
 
 def bare_gate(c, w, h):
-    """The gate of titles before anybody stands under it; its board is empty."""
+    """A gate whose board is empty, for the screen of titles."""
     F_plate, F.title_plate = F.title_plate, lambda *_: lambda *_: None
     gate(c, -w / 2, -h / 2, w, h, '', 'gold', Nobody(), None)
     F.title_plate = F_plate
 
 
 def thread(c, w, h):
-    """The red thread on which conditions hang."""
+    """The red thread that connects the conditions."""
     for dye, size in (('ink', 5), ('verm', 2.6)):
         stroke(c, spline([(6 - w / 2, -2), (0, 3), (w / 2 - 6, -2)], False), dye, size)
 
 
 def harness(c, w, h):
-    """Stage of the mount between its gear, which is tied to where it is worn."""
+    """The stage of the mount, with its gear around it."""
     c.translate(-w / 2, -h / 2)
     kit.field(c, 0, 0, w, h, 9, True)
     c.save(); c.translate(w / 2, h / 2); stage_window(c, w - 8, h - 196); c.restore()
 
 
 def ties(c, w, h):
-    """Cords from the gear to the places where it is worn; they lie over the mount."""
+    """Lines from the gear to the places where the mount wears it, drawn over the mount."""
     c.translate(-w / 2, -h / 2)
     bx, by = w / 2 - 14, h / 2 + (h - 208) / 2 - 34
     for ix, iy, tx, ty in ((w / 2 + 62, 54, bx + 92, by - 158), (62, 54, bx - 14, by - 128),
@@ -129,7 +129,7 @@ def ties(c, w, h):
 
 
 def risen(draw, size, low):
-    """A level is crossed: ten stars wind round the weapon and melt into it."""
+    """The effect of a new level: ten stars that circle around the weapon."""
     def f(c, w, h):
         for r, dye, a in ((150, '#F08A3A', .55), (80, 'lamp', .8), (34, 'glow', 1)):
             c.save(); c.scale(r / 330, 1); halo(c, 0, 0, 300, dye, a, .35); c.restore()
@@ -146,7 +146,7 @@ def risen(draw, size, low):
 
 
 def art(draw, dye='jade'):
-    """What a skill of a mount does, cut in light on a disc of dye. It lies in the ring of skills."""
+    """A skill of a mount, as a symbol of light on a coloured disc."""
     return lambda c, w, h: (lit(c, disc(0, 0, w / 2 - 2), dye, .5, .3), stroke(c, disc(0, 0, w / 2 - 2), 'ink', 1.2),
         fill(c, moved(draw, 0, 0, 0, w / 92), 'glow'))
 

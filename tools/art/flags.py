@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes ui/flags: the battle for two flags, its teams, its drum, its ranks. A piece is f(c, w, h)."""
+"""Writes ui/flags: the pieces for the battle for two flags. Each piece is drawn by a function f(c, w, h)."""
 from regalia import *
 import portraits
 from icons import banner
@@ -10,7 +10,7 @@ from pieces import seal_mark, stamp, write
 
 
 def teeth(a, b, out, n):
-    """Flame edge along a line."""
+    """A row of flames along a line."""
     (x0, y0), (x1, y1) = a, b
     l = math.hypot(x1 - x0, y1 - y0); nx, ny = (y1 - y0) / l, (x0 - x1) / l
     at = lambda t, o: (x0 + (x1 - x0) * t + nx * o, y0 + (y1 - y0) * t + ny * o, 1)
@@ -18,7 +18,7 @@ def teeth(a, b, out, n):
 
 
 def seat(on=True):
-    """Great flag with a flame edge; its middle is lit paper for whoever fights under it."""
+    """A large flag with a flame edge, in front of which a member of the team is shown."""
     def f(c, w, h):
         x, y, fw, fh = 30 - w / 2, 34 - h / 2, w - 62, h - 66
         edge = spline([(x, y, 1)] + teeth((x + fw, y), (x + fw, y + fh), 26, 7) + teeth((x + fw, y + fh), (x, y + fh), 22, 5), k=0)
@@ -50,7 +50,7 @@ def silhouette(c, person, x, y, k, colour, a):
 
 
 def pennant(on=False):
-    """Row of an invitation: a pennant on the pole, unfurled for whom it calls."""
+    """A row of the invitation list: a pennant on a pole, unfurled for players who can be invited."""
     def f(c, w, h):
         q = spline([(4 - w / 2, 4 - h / 2, 1), (0, 9 - h / 2), (w / 2 - 4, 4 - h / 2, 1), (w / 2 - 36, 0, 1), (w / 2 - 4, h / 2 - 4, 1),
             (0, h / 2 - 9), (4 - w / 2, h / 2 - 4, 1)])
@@ -68,7 +68,8 @@ def pole(c, w, h):
 
 
 def drum(c, w, h):
-    """It counts while somebody is looked for. Its skin is above the middle; the layout writes on it."""
+    """A drum that shows the waiting time during matchmaking. The layout writes on its skin, which is above the middle
+    of the frame."""
     y = 166 - h / 2
     halo(c, 0, y, 186, '#FFB648', .8, .3)
     for s in (1, -1):
@@ -85,14 +86,14 @@ def drum(c, w, h):
 
 
 def three(c, w, h):
-    """Who fights side by side. Tinted black and mirrored they are those who aren't known yet."""
+    """The shadows of a team of three. Tinted black and mirrored, they are the unknown opponents."""
     for id, x, y, k in ((5, -128, -34, 1.0), (4, -12, -14, 1.1), (1, 98, 12, 1.22)):
         who, stance = portraits.PEOPLE[id]
         who.draw(c, x, h / 2 - 26 + y, stance, k, False)
 
 
 def standard(c, w, h):
-    """The flag of the place, for the badge of whoever looks at it."""
+    """The flag behind the player's badge."""
     hide(c, rect(-6, 4 - h / 2, 12, h - 8), 'umber', edge=2, rim=1.2, glow=.5)
     y = 30 - h / 2
     hide(c, rect(-146, y, 292, 13), 'umber', edge=2, rim=1.2, glow=.5)
@@ -106,14 +107,14 @@ def standard(c, w, h):
 
 
 def taken(word, dye):
-    """Their flag, in his hand."""
+    """The hero's hand with the captured flag."""
     def f(c, w, h):
         c.translate(-w * .18, h / 2 - 6); c.rotate(math.radians(-4)); P.banner(word, dye, 380, 118)(c, S.HOURS['day'])
     return f
 
 
 def place(n):
-    """End of a row in the ranking: a small flag of metal."""
+    """The end of a row in the ranking: a small metal flag, by rank."""
     def f(c, w, h):
         q = poly([(3 - w / 2, 3 - h / 2), (w / 2 - 3, 3 - h / 2), (w / 2 - 27, 0), (w / 2 - 3, h / 2 - 3), (3 - w / 2, h / 2 - 3)])
         hide(c, q, ('gold', 'ash', 'clay', 'soot')[n - 1], edge=2.4, rim=1.4, glow=.5 if n < 4 else .15)
@@ -121,7 +122,7 @@ def place(n):
 
 
 def cushion(c, w, h):
-    """A badge lies on it."""
+    """A cushion for the badge."""
     hide(c, spline([(-150, 0, 1), (-118, -28), (0, -36), (118, -28), (150, 0, 1), (112, 26), (0, 32), (-112, 26)]), 'verm', edge=2.8, rim=1.5,
         glow=.5, cuts=lambda c: [fill(c, cloud(s * 78, 2, 24, s, .22), 'lamp', .8) for s in (1, -1)])
     for s in (1, -1):
@@ -129,14 +130,14 @@ def cushion(c, w, h):
 
 
 def scroll(c, w, h):
-    """A hand scroll opened out, between its rollers."""
+    """An open hand scroll between its rollers."""
     q, r = rect(12 - w / 2, 12 - h / 2, w - 24, h - 24), rect(48 - w / 2, 32 - h / 2, w - 96, h - 64)
     shadow(c, q, 10, .6, 4)
     stroke(c, q, 'lamp', 2.4); fill(c, q, 'verm_d'); paper(c, r, 'glow', 'paper', 'clay'); stroke(c, r, 'ink', 2)
 
 
 def field(c, w, h):
-    """The ground as a general would explain it."""
+    """A plan of the battle field."""
     m = 0
     c.save(); c.translate(-w / 2, -h / 2)
     S.mountains(c, [(90, 80, 90), (250, 54, 80), (480, 64, 86), (640, 84, 90)], w, h / 2 + 22, '#3F7A78', .30, 6, depth=20, rough=2, lines=2)
@@ -152,7 +153,7 @@ def field(c, w, h):
 
 
 def ring(lit):
-    """What is left until he comes back."""
+    """The ring that shows the time until a defeated player revives."""
     return lambda c, w, h: (stroke(c, disc(0, 0, w / 2 - 10), 'lamp' if lit else 'umber', 10, 1 if lit else .9),
         [stroke(c, disc(0, 0, w / 2 - r), 'ink', 2) for r in (() if lit else (3, 17))])
 

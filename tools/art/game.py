@@ -1,7 +1,7 @@
-"""Game of the hunt: eight animals, each with its own way to run, and to fall over."""
+"""Animals for the hunt: eight species, each with its own way to run and to fall."""
 from beasts import *
 
-WILD = dict(                                    # back and belly, from the tail over the shoulders
+WILD = dict(                                    # outlines of the bodies, from the tail over the back to the belly
     hare=[(-50, 8), (-59, -12), (-48, -36), (-20, -43), (12, -31), (38, -27), (53, -12), (46, 9), (12, 14), (-24, 19)],
     deer=[(-55, -4), (-53, -25), (-34, -33), (-4, -27), (28, -33), (50, -28), (56, -8), (42, 10), (14, 7), (-14, 4),
     (-40, 11)],
@@ -10,7 +10,7 @@ WILD = dict(                                    # back and belly, from the tail 
 
 
 def animal(shape, dye, head, tail, stout, tall, cuts, belly=None, ears=None):
-    """`ears` are pieces of their own that lag behind: (x, y, draw)."""
+    """`ears` are separate pieces that move with a delay: (x, y, draw)."""
     figure = steed(dye, head, tail, 'ink', None, None, None, stout, tall)
     form = spline(WILD[shape])
 
@@ -27,7 +27,7 @@ def animal(shape, dye, head, tail, stout, tall, cuts, belly=None, ears=None):
 
 
 def fur(*places, l=8, dye='lamp'):
-    """Short strokes that lie back."""
+    """Short strokes of fur."""
     return lambda c: [fill(c, taper([(x, y), (x - l * .6, y + 2), (x - l, y + l * .5)], [2, 1.6, .3]), dye, .7) for x,
         y in places]
 
@@ -36,7 +36,7 @@ COAT = [(-40, -24), (-24, -32), (-6, -30), (12, -24), (30, -20), (-34, -8), (-16
     (-44, -14)]
 
 
-# ---------------------------------------------------------------- heads, round the point where they join the body
+# ---------------------------------------------------------------- heads, drawn around the point where they join the body
 
 def hare_head(dye, scarf=None):
     def f(c):
@@ -61,7 +61,7 @@ def ear(dye, turn=0):
 
 
 def musk_head(dye, old=False):
-    """No antlers: two fangs, and eyes that apologise for them."""
+    """A musk deer: no antlers, but two fangs."""
     def f(c):
         c.translate(4, -14); c.scale(1.1, 1.1)
         for x, t in ((-12, -56), (-3, -20)):
@@ -150,10 +150,10 @@ black_bear = lambda: animal('bear', NIGHT, drowsy_head(NIGHT, False), stub(NIGHT
     [1, 12, 1]), 'white')))
 
 
-# ---------------------------------------------------------------- how they go, and how they end
+# ---------------------------------------------------------------- how they run and fall
 
 def runs(length, speed, high, tilt, reach=1.0, nod=0, **stance):
-    """`high` is how far they leap, `tilt` how much the body rocks, `reach` how far the legs go."""
+    """`high` is the height of their jumps, `tilt` how much the body rocks, `reach` how far the legs swing."""
     stand = dict(torso=0, head=0, legN=4, shinN=-4, legF=-12, shinF=12, leg2N=6, shin2N=-6, leg2F=16, shin2F=-16,
         **stance)
     s = lambda **more: {**stand, **more}

@@ -1,14 +1,14 @@
 #!/usr/bin/python3
-"""Goods pictures by number, from the list in icons.txt, with the panes and currencies that stand beside them.
+"""Draws the pictures of goods by number, from the list in icons.txt, and the quality backgrounds and currencies.
 
-Run it to write res/images/goodsIcon/goodIcons. A drawing is a function of the context and the words of its line.
-"""
+Run it to write res/images/goodsIcon/goodIcons. Each drawing is a function of the context and the words in its line of
+the list."""
 import pathlib
 from kit import *
 from sheet import Sheet
 
 SIZE = 80
-IN_FIRST_SHEET = 88            # pictures from this number on lie in the second one
+IN_FIRST_SHEET = 88            # pictures from this number on are in the second sheet
 
 
 # ---------------------------------------------------------------- equipment
@@ -36,7 +36,7 @@ def sabre(c):
 
 
 def war_fan(c, dye):
-    if dye == 'jade':                   # feathers on a short handle
+    if dye == 'jade':                   # a fan of feathers
         for t in (-64, -43, -22, 0, 22, 43, 64):
             H(c, moved(spline([(-2, 0, 1), (-7, -22), (-5, -38), (0, -44, 1), (5, -38), (7, -22), (2, 0, 1)]), 0, 16,
                 t), 'glow', edge=1.3, glow=.2, depth=.25,
@@ -51,7 +51,7 @@ def war_fan(c, dye):
 
 
 def feathers(c):
-    """The fan of feathers within its pane."""
+    """The fan of feathers, scaled to fit into its frame."""
     c.scale(.8, .8); war_fan(c, 'jade')
 
 
@@ -93,7 +93,7 @@ def robe(c, dye):
 
 
 def trousers(c, dye):
-    if dye == 'verm':                   # armoured skirt
+    if dye == 'verm':                   # a skirt with armour
         for s in (1, -1):
             H(c, moved(spline([(1, -14, 1), (16, -16, 1), (26, 20, 1), (15, 27), (3, 21, 1)]), 0, 0, 0, s, 1), dye,
               cuts=lambda c, s=s: (stroke(c, scales(-30, -10, 60, 30, 8), 'lamp', 1.1, .9),
@@ -161,7 +161,7 @@ def beads(c):
 def i_belt(c, dye):
     H(c, spline([(-27, -7, 1), (0, -2), (27, -7, 1), (27, 7, 1), (0, 12), (-27, 7, 1)]), dye,
         cuts=lambda c: stroke(c, meander(-26, -3, 9, 6), 'lamp', 1.1, .9))
-    if dye == 'verm':                   # a tiger's face as buckle
+    if dye == 'verm':                   # a belt buckle with a tiger's face
         H(c, spline([(-14, -12, 1), (-7, -11), (7, -11), (14, -12, 1), (14, 4), (6, 16), (-6, 16), (-14, 4)]), GOLD,
             glow=.6, cuts=lambda c: (
             fill(c, dots([(-6, 0), (6, 0)], 2.6), 'ink'), stroke(c, poly([(-4, -8), (4, -8)], False), 'ink', 1.6),
@@ -195,7 +195,7 @@ def rock(c, dye):
             for p in ([(-18, -11), (-5, -4), (11, -18)], [(-5, -4), (-7, 12), (-14, 21)],
             [(-7, 12), (8, 8), (23, -3)], [(8, 8), (4, 23)])],
         fill(c, poly([(-16, -10), (-4, -20), (8, -17), (-5, -6)]), 'glow', .35)))
-    if dye == 'jade':                   # washing stone: water runs over it
+    if dye == 'jade':                   # a stone for washing equipment, with running water
         fill(c, cloud(2, 14, 11, w=.26), 'glow')
     if dye == 'clay':
         fill(c, dots([(-10, 2), (2, -10), (12, 0), (0, 14), (-12, 14)], 2.4), 'gold')
@@ -229,7 +229,7 @@ def silk(c, dye):
 
 
 def hide_skin(c):
-    """Striped hide, spread out."""
+    """A spread hide with stripes."""
     f = spline([(-8, -20, 1), (-9, -28, 1), (0, -25), (9, -28, 1), (8, -20, 1), (14, -15), (27, -20, 1), (25, -9, 1),
         (16, -4), (15, 6), (27, 15, 1), (22, 24, 1), (9, 17), (3, 20), (2, 30, 1), (-2, 30, 1), (-3, 20), (-9, 17),
         (-22, 24, 1), (-27, 15, 1), (-15, 6), (-16, -4), (-25, -9, 1), (-27, -20, 1), (-14, -15)])
@@ -302,7 +302,7 @@ def treasure_map(c):
 
 
 def curve_path(pts):
-    """A dashed way along a smooth line."""
+    """A dashed line along a smooth curve."""
     ps = curve(pts, 10)
     return both(*[poly(ps[i:i + 3], False) for i in range(0, len(ps) - 2, 4)])
 
@@ -427,10 +427,10 @@ def horn(c):
     H(c, spline([(-28, 9, 1), (-23, 8, 1), (-24, 17, 1), (-29, 16, 1)]), GOLD, edge=1)
 
 
-# ---------------------------------------------------------------- variations
+# ---------------------------------------------------------------- variations of other drawings
 
 def dyed(c, dyes, draw, *words):
-    """Another drawing with its dyes exchanged: verm=indigo,gold=white."""
+    """Draws another picture with some dyes replaced: verm=indigo,gold=white."""
     swaps = [pair.split('=') for pair in dyes.split(',')]
     tables = COLOURS, LIGHT
     before = [dict(t) for t in tables]
@@ -442,7 +442,7 @@ def dyed(c, dyes, draw, *words):
 
 
 def torn(c, dyes, draw, *words):
-    """A piece torn off, and a smaller one beside it."""
+    """A fragment: a torn piece of the picture, and a smaller one beside it."""
     for part in (poly([(-40, -40), (14, -40), (6, -22), (16, -12), (2, -2), (10, 10), (-4, 16), (-8, 40), (-40, 40)]),
                  poly([(22, -4), (40, -12), (40, 40), (2, 40), (6, 22), (18, 14)])):
         c.push_group()
@@ -452,10 +452,10 @@ def torn(c, dyes, draw, *words):
         c.pop_group_to_source(); c.paint()
 
 
-# ---------------------------------------------------------------- what few have
+# ---------------------------------------------------------------- rare goods
 
 def gown(c, dye):
-    """Wide sleeves under a collar of feathers."""
+    """A gown with wide sleeves and a collar of feathers."""
     robe(c, dye)
     for t in (-80, -54, -28, 28, 54, 80):
         H(c, moved(spline([(-2, 0, 1), (-5, 10), (0, 19, 1), (5, 10), (2, 0, 1)]), 0, -22, -t), 'glow', edge=1.1,
@@ -464,7 +464,7 @@ def gown(c, dye):
 
 
 def weapon_stone(c, dye, mark):
-    """Set into a weapon: a round stone in claws of metal."""
+    """A weapon stone: a round stone in metal claws."""
     for i in range(4):
         H(c, moved(spline([(-8, -18, 1), (-5, -27), (0, -31, 1), (5, -27), (8, -18, 1)]), 0, 0, 45 + 90 * i), GOLD,
             edge=1.3)
@@ -483,7 +483,7 @@ def sand(c, dye):
 
 
 def spirit(c, dye, mark):
-    """Soul of a general or a weapon, with the sign of whose it is."""
+    """The spirit of a general or a sacred weapon, with the owner's sign."""
     H(c, spline([(0, 27), (-20, 17), (-21, -2), (-10, -12, 1), (-9, -4), (-4, -2), (-4, -17), (8, -30, 1), (7, -17),
         (17, -10), (20, 1, 1), (22, -4, 1), (21, 16)]), dye, glow=.8, depth=.35)
     H(c, disc(0, 8, 13), 'glow', edge=1.2, glow=.3, depth=.1)
@@ -491,7 +491,7 @@ def spirit(c, dye, mark):
 
 
 def charm(c, dye, mark):
-    """Strip of paper with a written spell."""
+    """A strip of paper with a written spell."""
     c.rotate(.1)
     H(c, poly([(-12, -29), (12, -29), (12, 26), (6, 22), (0, 28), (-6, 22), (-12, 26)]), dye, glow=.6, cuts=lambda c: (
         stroke(c, poly([(-9, -30), (-9, 26)], False), 'ink', 1), stroke(c, poly([(9, -30), (9, 26)], False), 'ink', 1),
@@ -501,7 +501,7 @@ def charm(c, dye, mark):
 
 
 def wick(c, lit):
-    """A twisted wick; the better one burns for ever."""
+    """A twisted wick. With `lit`, the better version, it burns."""
     for s, col in ((0, 'clay'), (7, 'glow')):
         H(c, moved(spline([(-3, 26, 1), (-8, 12), (-1, 0), (-6, -10), (0, -20, 1), (5, -10), (6, 0), (3, 12), (4, 26, 1)]),
             s - 3, 3), col, edge=1.4, glow=.3, cuts=lambda c, s=s: [stroke(c, poly([(s - 14, y), (s + 8, y + 6)], False), 'ink',
@@ -513,7 +513,7 @@ def wick(c, lit):
 
 
 def sweets(c, number):
-    """Candied haws, in a cup."""
+    """Candied fruit on sticks, in a cup."""
     sticks = ((0, 0),) if number == '1' else ((-26, -9), (0, 0), (26, 9))
     for t, x in sticks:
         c.save(); c.translate(x, 14); c.rotate(math.radians(t))
@@ -528,7 +528,7 @@ def sweets(c, number):
 # ---------------------------------------------------------------- currencies
 
 def wreath(c, mark, dye):
-    """A sealed disc for what has no thing of its own: fame, experience, points."""
+    """A disc with a sign, for currencies without a picture of their own: fame, experience, points."""
     f = both(disc(0, 0, 21), *[disc(math.cos(TAU * i / 10) * 20, math.sin(TAU * i / 10) * 20, 5) for i in range(10)])
     H(c, f, GOLD, glow=.5)
     H(c, disc(0, 0, 17), dye, edge=1.2, rim=.6, glow=.6)
@@ -546,7 +546,7 @@ PANES = ('white', 'green', 'blue', 'purple', 'orange', 'red', 'dark_red')
 
 
 def listed():
-    """(number, name, drawing) of every line of the list."""
+    """Reads the list: (number, name, drawing) of every line."""
     for line in pathlib.Path(__file__).with_name('icons.txt').read_text(encoding='utf-8').splitlines():
         if line and line[0] != '#':
             number, name, draw, *words = line.split()
@@ -562,7 +562,7 @@ def piece(draw, size=SIZE, k=1.06):
 
 
 def rank_marks(q):
-    """The rank of a pane again, to lie over the picture of goods that hide it."""
+    """The corner marks that show the quality. They are drawn again over pictures that hide them."""
     def f(c):
         a = 36
         for fx in (1, -1):
@@ -578,7 +578,7 @@ def main():
         (s if int(number) < IN_FIRST_SHEET else more).add(number + '.png', piece(draw))
     more.save()
     for name, like in (('82010101', '25'),
-        ('91170001', '33')):         # shown for goods without a picture; the washing stone as a cost
+        ('91170001', '33')):         # 33 is shown for goods without a picture, and the washing stone as a cost
         s.add(name + '.png', piece(dict((n, d) for n, _, d in listed())[like]))
     for name, draw in CURRENCIES.items():
         s.add(name + '.png', piece(draw))

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/guild, ui/guildgifts, ui/guildpackets and ui/lianmeng: a guild's standard, posts, manuals, altar and store, and the red packets of its members; and the places behind them. A piece is f(c, w, h)."""
+"""Writes ui/guild, ui/guildgifts, ui/guildpackets and ui/lianmeng with the pieces of the guild's screens, and their
+backgrounds. Each piece is drawn by a function f(c, w, h)."""
 import sys
 from regalia import *
 import icons as I
@@ -10,14 +11,14 @@ from duels import within
 from pieces import icon, plaque, round_button, write
 from sheet import save_picture
 
-POSTS = ('gold', 'verm', 'plum', 'indigo', 'jade', 'umber')  # the dye of each, from the chief down
+POSTS = ('gold', 'verm', 'plum', 'indigo', 'jade', 'umber')  # the dye of each post, from the chief down
 PENCIL = moved(both(taper([(-9, 9), (8, -8)], [3.4, 7]), taper([(-12, 12), (-8, 8)], [.6, 3])), 0, 0, 0, 1.5, 1.5)
 
 
 # ---------------------------------------------------------------- the hall
 
 def standard(c, w, h):
-    """Cloth on which a guild's name runs down."""
+    """A standard, on which the guild's name is written downwards."""
     x, y, fw, fh = 26 - w / 2, 26 - h / 2, w - 52, h - 74
     q = poly([(x, y), (x + fw, y), (x + fw, y + fh), (x + fw * .75, y + fh - 26), (0, y + fh + 26),
         (x + fw * .25, y + fh - 26), (x, y + fh)])
@@ -36,7 +37,7 @@ def pole(c, y, w):
 
 
 def pennant(c, w, h):
-    """One of the guilds in the list at full length, with paper for its words."""
+    """The pennant of the guild selected in the list, with paper for its description."""
     top = 14 - h / 2
     q, r = [poly([(-a, top + b), (a, top + b), (a, top + d), (0, top + e), (-a, top + d)]) for a, b, d, e in
         ((150, 0, 336, 380), (130, 66, 324, 360))]
@@ -47,7 +48,7 @@ def pennant(c, w, h):
 
 
 def tally(dye, on=True):
-    """Waist tally of a post; the layout writes its name."""
+    """The tag of a post; the layout writes its name."""
     def f(c, w, h):
         q = notch(3 - w / 2, 10 - h / 2, w - 6, h - 14, 7)
         if on:
@@ -64,7 +65,7 @@ def post(dye):
 
 
 def pledge(on):
-    """Folded pledge of who wants to join."""
+    """The folded letter of a player who wants to join."""
     def f(c, w, h):
         q = rect(3 - w / 2, 4 - h / 2, w - 6, h - 8)
         shadow(c, q, 5, .35, 3)
@@ -79,7 +80,7 @@ def pledge(on):
 
 
 def door(leaves, on):
-    """Ajar, open or shut: how far its leaves reach."""
+    """A door for the three ways to join a guild: half open, open or closed. `leaves` is how far its wings reach."""
     def f(c, w, h):
         dw, dh = 172, 206
         top, wide = -dh / 2, (dw - 28) / 2
@@ -105,7 +106,7 @@ def door(leaves, on):
 
 
 def gate(c, w, h):
-    """Memorial gate whose board is still empty."""
+    """A gate whose board is empty, for a new guild."""
     c.translate(0, -h / 2)
     for s in (1, -1):
         for dx, top, k in ((330, 178, .9), (196, 114, 1.1)):
@@ -126,7 +127,7 @@ def gate(c, w, h):
 # ---------------------------------------------------------------- what is given and got
 
 def merit_chest(c, w, h):
-    """Iron-bound chest with a slot; what is given falls in."""
+    """An iron chest with a slot for donations."""
     c.translate(0, -6)
     ground_shadow(c, 0, 112, 170)
     hide(c, notch(-170, -60, 340, 172, 8), 'verm_d', edge=4, rim=2, glow=.6,
@@ -140,7 +141,7 @@ def merit_chest(c, w, h):
 
 
 def falling(draw):
-    """What falls into the chest."""
+    """Money that falls into the chest."""
     def f(c, w, h):
         for dx, dy, s in ((-54, -20, 44), (-12, -56, 52), (44, -16, 46), (18, 18, 40)):
             halo(c, dx, dy, s * .9, 'lamp', .8)
@@ -149,7 +150,7 @@ def falling(draw):
 
 
 def manual(on=True):
-    """A hanging manual: silk, paper, two rollers."""
+    """A hanging book about a skill of the guild."""
     def f(c, w, h):
         q, r = rect(12 - w / 2, 16 - h / 2, w - 24, h - 32), rect(24 - w / 2, 40 - h / 2, w - 48, h - 80)
         shadow(c, q, 14, .7, 6)
@@ -178,7 +179,7 @@ def censer(c, w, h):
 
 
 def storeroom(c, w, h):
-    """It stands open: two boards for what it gives."""
+    """An open storeroom with two boards for the welfare."""
     x, y, w, h = -320, -235, 640, 470
     for s in (1, -1):
         cx = s * (w / 2 + 46)
@@ -194,7 +195,7 @@ def storeroom(c, w, h):
 # ---------------------------------------------------------------- red packets
 
 def envelope(w, h, opened=False):
-    """Its flap, its seal; opened, the flap stands up."""
+    """A red packet with its flap and seal. If `opened`, the flap stands up."""
     def f(c, *_):
         y = 12 if opened else 0
         q, top = notch(-w / 2, y - h / 2, w, h, 10), y - h / 2
@@ -222,7 +223,7 @@ def seal(c, y, r):
 
 
 def pocket(c, w, h):
-    """Front of the packet from which a slip looks out."""
+    """The front of a packet, with a slip of paper that looks out."""
     f = poly([(-276, 8 - h / 2), (0, 74 - h / 2), (276, 8 - h / 2), (276, 194 - h / 2), (-276, 194 - h / 2)])
     layer(c, lambda g: fill(g, f, '#FFB648'), blur=12, alpha=.5)
     hide(c, f, 'verm', edge=3.4, rim=2, glow=.5)
@@ -233,7 +234,7 @@ def pocket(c, w, h):
 
 
 def lying(on, sealed):
-    """A packet in a row, its flap at the left."""
+    """A packet in a row of the list, with its flap at the left."""
     def f(c, w, h):
         x, y = -w / 2, -h / 2
         q = notch(x, y, w, h, 8)
@@ -256,7 +257,7 @@ def gold_bar(c, w, h):
 # ---------------------------------------------------------------- places
 
 def place(c, name, x, shade='#24100A', dark=.5, front=False):
-    """A map seen by a camera at x, its lamps turned down."""
+    """The view of a place from a camera at x, darkened."""
     wide = dict(sky=1500, far=1840, mid=2320)
     at = {which: -int(x * (w - W) / (2880 - W)) for which, w in wide.items()}
     c.save(); layers(c, name, {**at, 'near': -x, **({'front': -x} if front else {})}); c.restore()
@@ -279,7 +280,7 @@ def pass_at_dusk(c):
 
 
 def site(c):
-    """Where a guild will have its gate."""
+    """The background for founding a guild."""
     place(c, 'pass', 278, dark=.46); halo(c, 480, 300, 460, '#FFD98E', .75, .25)
 
 
@@ -290,7 +291,7 @@ def temple(c):
 
 
 def packet_tree(c):
-    """They hang in the tree before the hall."""
+    """A tree with red packets in front of the guild's hall."""
     place(c, 'town', 1478, dark=.55)
     c.save(); c.translate(-88, 0)
     halo(c, 520, 240, 460, '#FFB648', .75, .25); ground_shadow(c, 520, 560, 130)

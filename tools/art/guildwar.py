@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/bangpaipvp and ui/guildwar: the cities for which guilds fight, and what stands round their battles; and the places behind them. A piece is f(c, w, h)."""
+"""Writes ui/bangpaipvp and ui/guildwar, with the cities and other pieces of the guild battle, and their backgrounds.
+Each piece is drawn by a function f(c, w, h)."""
 import sys
 from regalia import *
 import goods as G
@@ -19,7 +20,7 @@ def flames(c, x, y, size, k=1.0):
 
 
 def stand(c, id, x, y, k, left=False, shade=None):
-    """One of the cast; in a single colour he is only a shadow."""
+    """Draws a figure; with `shade` only its shadow in this colour."""
     who, stance = portraits.PEOPLE[id]
     ground_shadow(c, x, y, 40 * k)
     if not shade:
@@ -31,7 +32,7 @@ def stand(c, id, x, y, k, left=False, shade=None):
 # ---------------------------------------------------------------- what stands round a battle
 
 def locked_gate(c, w, h):
-    """Studded leaves, and a lock on whose plate the layout writes."""
+    """A gate with studs and a lock. The layout writes the opening time on the lock."""
     c.scale(.86, .86)
     x, y, w, h = -300, -270, 600, 540
     f = spline([(x, y + h, 1), (x, y + 190), (x + 90, y + 46), (0, y, 1), (x + w - 90, y + 46), (x + w, y + 190), (x + w, y + h, 1)])
@@ -55,7 +56,7 @@ def locked_gate(c, w, h):
 
 
 def beacon(c, w, h):
-    """It burns while somebody waits; the layout's number stands on its cloth."""
+    """A beacon that burns while the player waits for the next fight. The layout writes a number on its cloth."""
     c.translate(0, -300)
     f = poly([(-116, 560), (-88, 214), (88, 214), (116, 560)])
     hide(c, f, 'umber', edge=4, rim=2, glow=.5)
@@ -76,12 +77,12 @@ def beacon(c, w, h):
 
 
 def unknown(c, w, h):
-    """Who may come: two shadows."""
+    """The shadows of two unknown opponents."""
     stand(c, 4, -44, 130, 1.04, True, '#120806'); stand(c, 2, 46, 130, 1.16, True, '#120806')
 
 
 def camp_flag(dye, lit):
-    """A camp's name and score run down it."""
+    """The flag of a guild, with its name and score written downwards."""
     def f(c, w, h):
         w, h = 230, 400
         x, y = -w / 2, 12 - h / 2
@@ -95,14 +96,14 @@ def camp_flag(dye, lit):
 
 
 def ribbon(dye):
-    """It hangs over the edge of a step and names it."""
+    """A ribbon over the edge of a step, with the rank."""
     def f(c, w, h):
         hide(c, poly([(-39, -64), (39, -64), (39, 64), (0, 44), (-39, 64)]), dye, edge=2.8, rim=1.5, glow=.4)
     return f
 
 
 def rope(c, w, h):
-    """Bed of the light at which both camps pull."""
+    """The rope along which the light moves that shows who is ahead."""
     q = poly([(4 - w / 2, 0), (24 - w / 2, 3 - h / 2), (w / 2 - 24, 3 - h / 2), (w / 2 - 4, 0), (w / 2 - 24, h / 2 - 3), (24 - w / 2, h / 2 - 3)])
     stroke(c, q, 'lamp', 4); fill(c, q, 'ink')
 
@@ -120,7 +121,7 @@ def spark(c, w, h):
 
 
 def rules(c, w, h):
-    """Three evenings on one scroll; the layout writes what happens."""
+    """A scroll with the rules of three evenings; the layout writes the text."""
     x, y, w, h = -460, -260, 920, 520
     shadow(c, rect(x, y + 20, w, h - 40), 14, .7, 8)
     stroke(c, rect(x, y + 16, w, h - 32), 'lamp', 2.4); fill(c, rect(x, y + 16, w, h - 32), 'indigo_d')
@@ -162,14 +163,14 @@ def place(c, name, at, **more):
 
 
 def road(c):
-    """To the west, from city to city."""
+    """The road to the west with its cities."""
     place(c, 'desert', 500); dusk(c, .5)
     way = spline([(40, 700), (12, 560), (48, 420), (8, 270), (50, 130), (20, -10)], False)
     stroke(c, way, 'ink', 26, .8); stroke(c, way, '#D9A860', 20, .9)
 
 
 def hill(c):
-    """A city stands there before the sun."""
+    """The hill on which the city stands."""
     place(c, 'desert', 900)
     g = cairo.LinearGradient(420 - LEFT, 0, W - LEFT, 0)
     g.add_color_stop_rgba(0, *fade('#1C0C06', 0)); g.add_color_stop_rgba(1, *fade('#1C0C06', .74))
@@ -185,7 +186,7 @@ def before_the_gate(c):
 
 
 def cave(c):
-    """Where the guild's beast lives."""
+    """The cave of the guild boss."""
     place(c, 'cave', 600); dusk(c, .36); halo(c, 240, 290, 400, '#FFB648', .9, .25)
     fill(c, disc(240, 270, 176), '#FFF0CC', .5); from_below(c, 440, .8)
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Draws the hunt: its two grounds, the hides on which the entrance shows them, and ui/hunt, the bow, the net and what
-frost leaves. A piece is f(c, w, h)."""
+"""Draws the hunt: its two grounds, the framed hides that show them in the entrance, and ui/hunt with the bow, the net
+and the frost. Each piece is drawn by a function f(c, w, h)."""
 from backdrops import painted
 from fx import *
 import beasts as B
@@ -13,11 +13,11 @@ from sheet import ROOT
 W, HIGH = 1136, 640
 GAME = dict(rabbit=(B.rabbit, .95), deer=(B.deer, 1.05), boar=(B.boar, 1.3), bear=(B.bear, 1.5))
 RUN = [p for _, p in moves.steed()['run']['keys']]
-LANES = ((512, .7), (416, .55), (371, .4), (320, .3))                     # the nearest first: y of the feet, size
+LANES = ((512, .7), (416, .55), (371, .4), (320, .3))                     # the nearest first: y of the animals' feet, and their scale
 
 
 def slope(c, snow=False):
-    """Four strips of meadow behind one another, the last at the foot of the wood."""
+    """Four strips of meadow behind one another, the last one at the edge of the wood."""
     t, seed = S.HOURS['snow' if snow else 'grove'], 5 if snow else 3
     S.sky_of(c, t, W, (640, 130, 60), S.peaks('steep', 3, 190, 150), 3, seed)
     c.save(); c.translate(0, -196)
@@ -64,7 +64,7 @@ VIEW = (392, 280)
 
 
 def view(snow, game):
-    """What the hide at the entrance shows of a ground."""
+    """The picture of a ground for the entrance."""
     def f(c):
         k = VIEW[1] / 470
         c.translate((VIEW[0] - W * k) / 2, -64 * k); c.scale(k, k)
@@ -77,7 +77,7 @@ def view(snow, game):
 # ---------------------------------------------------------------- the entrance
 
 def stretched(on):
-    """A hide laced into a frame of poles; its picture lies behind the hole."""
+    """A hide that is tied into a frame of poles. The picture of the ground is visible through its hole."""
     def f(c, w, h):
         w, h = 380, 268
         hide_ = spline([(-w / 2, -h / 2, 1), (-w * .2, -h / 2 + 12), (0, -h / 2 - 3), (w * .2, -h / 2 + 12),
@@ -91,7 +91,7 @@ def stretched(on):
             hide(c, moved(rect(-9, -h / 2 - 40, 18, h + 80), s * (w / 2 + 16), 0, s * 1.5), 'umber', edge=2.4, rim=1.6,
                 glow=.5)
             hide(c, rect(-w / 2 - 44, s * (h / 2 + 16) - 9, w + 88, 18), 'umber', edge=2.4, rim=1.6, glow=.5)
-        for i in range(9):                                  # the lacing
+        for i in range(9):                                  # the cord
             t = i / 8 - .5
             for s in (-1, 1):
                 for a, b in (((t * w * .92, s * (h / 2 - 8)), (t * w * .92 + 9, s * (h / 2 + 20))),
@@ -106,7 +106,7 @@ def stretched(on):
 # ---------------------------------------------------------------- bow, net and frost
 
 def bow(c, w, h):
-    """Seen from behind; its grip is the middle of the piece."""
+    """A bow seen from behind. The middle of the piece is the bow's grip."""
     hide(c, taper([(-318, 96), (-250, 40), (-120, -12), (0, -26), (120, -12), (250, 40), (318, 96)],
         [8, 20, 27, 30, 27, 20, 8]), 'verm_d', edge=3.4, rim=2.4, glow=.6)
     for s in (-1, 1):
@@ -120,7 +120,7 @@ def bow(c, w, h):
 
 
 def arrow(c, w, h):
-    """The middle of the piece is where it lies on the grip."""
+    """The middle of the piece is the point that lies on the bow's grip."""
     hide(c, poly([(-5, -118), (5, -118), (6, 180), (-6, 180)]), 'clay', edge=1.8, rim=1.4, glow=.5)
     hide(c, spline([(0, -176, 1), (17, -124), (6, -112, 1), (-6, -112, 1), (-17, -124)]), 'white', edge=2.6, rim=1.6,
         glow=.4)
@@ -154,7 +154,7 @@ def net(on):
 
 
 def ice(c, w, h):
-    """It fills its frame, and stands over whatever is caught in it."""
+    """A block of ice that fills its frame, drawn over a frozen animal."""
     a, b = w / 2 - 3, h / 2 - 3
     f = poly([(-a, b * .7), (-a * .86, -b * .6), (-a * .3, -b), (a * .4, -b * .92), (a * .96, -b * .5), (a, b * .7),
         (a * .3, b), (-a * .5, b)])
@@ -164,7 +164,7 @@ def ice(c, w, h):
 
 
 def frost(c, w, h):
-    """Crystals that grow in from an edge; the upper one."""
+    """Ice crystals that grow from the upper edge of the screen."""
     rnd = random.Random(4)
     for _ in range(34):
         f = moved(poly([(-6, 4), (0, rnd.uniform(30, h - 8)), (6, 4)]), rnd.uniform(-w / 2, w / 2), -h / 2,
@@ -173,7 +173,7 @@ def frost(c, w, h):
 
 
 def trophy(c, w, h):
-    """A stag's antlers over a plaque; the layout writes on it."""
+    """A plaque below a stag's antlers; the layout writes on it."""
     c.translate(0, -h / 2 - 2)
     c.save(); c.translate(0, 128); c.scale(.78, .78)
     for s in (1, -1):
@@ -203,7 +203,7 @@ GROUND = """<tileset firstgid="%d" name="hunt_%d" tilewidth="%d" tileheight="%d"
 <layer name="%d" width="1" height="1"><data encoding="csv">%d</data></layer>
 """
 
-PIXELS = 1818, 1024                                         # of a ground's picture
+PIXELS = 1818, 1024                                         # size of a ground's picture
 
 if __name__ == '__main__':
     write('res/ui/hunt', ROWS, 256)

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/journeys and its backgrounds: the generals' way over a table of sand, their barriers, and the lamp in the snow. A piece is f(c, w, h)."""
+"""Writes ui/journeys with the pieces of the expedition and the guarded lamp, and their backgrounds. Each piece is drawn
+by a function f(c, w, h)."""
 import random
 from backdrops import HIGH, LEFT, painted
 from fx import *
@@ -19,7 +20,7 @@ SAND = S.HOURS['sand']
 # ---------------------------------------------------------------- the commander's tent
 
 def tent(c):
-    """Canvas that runs up to the pole, a lamp in the middle of it."""
+    """The inside of a tent with a lamp in the middle."""
     c.translate(-LEFT, 0)
     S.screen(c, WIDE, HIGH, (.40, .44), .72, '#D89A5A', '#7A3E22', '#241008')
     for i in range(20):
@@ -32,7 +33,7 @@ def tent(c):
 
 
 def table(c, w, h):
-    """A tray of heavy wood, its corners shod with gold; what lies in it comes from elsewhere."""
+    """A heavy wooden tray with golden corners; its content is a separate picture."""
     x, y, m = -w / 2 + 32, -h / 2 + 32, 24
     w, h = w - 64, h - 64
     c.save(); c.new_path(); rect(-w, -h, 2 * w, 2 * h)(c); rect(x, y, w, h)(c)
@@ -53,7 +54,7 @@ def table(c, w, h):
 
 
 def sand(c, w=772, h=512):
-    """The country ahead, built of sand: dunes, an oasis, and what travellers tell of."""
+    """The map of the expedition, built of sand: dunes, an oasis and ruins."""
     S.screen(c, w, h, (.5, .46), .72, '#FFF2CC', '#F2C880', '#B8743C')
     rnd = random.Random(8)
     for i in range(46):
@@ -75,7 +76,7 @@ def sand(c, w=772, h=512):
 
 
 def dune(c, x, y, high, wide, dye, seed):
-    """A heap of sand with its shoulders; its foot melts into the ground."""
+    """A heap of sand, whose foot fades into the ground."""
     pts = S.ridge([(x, high, wide), (x - wide * .62, high * .58, wide * .62), (x + wide * .66, high * .46, wide * .6)],
         x + wide * 2, y, seed, 1.6)
     pts = [p for p in pts if abs(p[0] - x) < wide * 1.24]
@@ -91,7 +92,7 @@ def dune(c, x, y, high, wide, dye, seed):
 # ---------------------------------------------------------------- a barrier
 
 def before(place, at, dark, glow=None):
-    """A place of the game in the last light."""
+    """A place of the game in the evening light, as a background."""
     def f(c):
         c.translate(-LEFT, 0)
         c.save(); c.scale(.5, .5); c.set_source_surface(scenes.view(place, at, WIDE, front=False).s); c.paint(); c.restore()
@@ -106,7 +107,7 @@ def before(place, at, dark, glow=None):
 
 
 def wall(c, w, h):
-    """Rammed earth right across; who defends it stands behind its teeth."""
+    """A wall across the whole road, with defenders behind its battlements."""
     c.translate(-w / 2, -h / 2)
     f = poly([(0, h + 9), (40, 30), (w + 20, 30), (w + 20, h + 9)])
     stroke(c, f, 'lamp', 4); wash(c, f, '#A8683C', '#1E0C06', 30, h * .72)
@@ -129,7 +130,7 @@ def flag(word):
 
 
 def fallen(c, w, h):
-    """Stamped over who has fallen."""
+    """The stamp over a defeated defender."""
     c.rotate(math.radians(-14))
     q = notch(-35, -16, 70, 32, 5)
     fill(c, q, 'ink', .55); stroke(c, q, LIGHT['verm'], 2.6); stroke(c, notch(-30, -11, 60, 22, 3), LIGHT['verm'], 1, .7)
@@ -137,7 +138,7 @@ def fallen(c, w, h):
 
 
 def chest(c, w, h):
-    """Twenty compartments; one of these things will be the player's."""
+    """A chest with twenty compartments for possible rewards."""
     c.translate(0, -h / 2)
     lid = poly([(-w / 2 + 50, 6), (w / 2 - 50, 6), (w / 2 - 12, 74), (12 - w / 2, 74)])
     hide(c, lid, 'verm_d', edge=3.4, rim=2.2, glow=.6,
@@ -152,7 +153,7 @@ def chest(c, w, h):
 # ---------------------------------------------------------------- who marches, and comes back
 
 def spot(c, w, h):
-    """Where somebody could stand before the gate."""
+    """The spotlight for a general who can still be added to the team."""
     stroke(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 3, h / 2 - 3), 'dusk', 2, .8)
 
 
@@ -165,7 +166,7 @@ def versus(c, w, h):
 
 
 def order(dye):
-    """A command arrow: whoever holds it gives the orders."""
+    """An arrow of command, as a button."""
     def f(c, w, h):
         stroke(c, poly([(-34, 30), (-34, -34)], False), 'lamp', 6)
         stroke(c, poly([(-34, 30), (-34, -34)], False), 'umber', 3.6)
@@ -175,7 +176,7 @@ def order(dye):
 
 
 def skill(c, w, h):
-    """Round the face of a general whose great blow waits for a thumb."""
+    """The frame around a general's portrait while his special skill is ready to be used."""
     halo(c, 0, 0, w / 2, '#FFC860', 1, .1)
     hide(c, both(disc(0, 0, 59), rosette(0, 0, 67, 12, .5, .5)), 'verm', edge=2.4, rim=1.8, glow=.5)
 
@@ -190,7 +191,7 @@ def campfire(c, w, h):
 # ---------------------------------------------------------------- the lamp in the snow
 
 def house(on):
-    """A stone lantern as large as a door; in its light stands whoever will come. That is drawn by the game."""
+    """A stone lantern as large as a door. The game draws the shadow of the next monsters in its light."""
     tone = ('#8E8298', '#4A3E58') if on else ('#4E465A', '#2A2434')
     rim = 1 if on else .4
 
@@ -231,7 +232,7 @@ def cap(c, pts, w=8):
 
 
 def great_lamp(c, w, h):
-    """The one that must not go out. Its flame is a piece of its own."""
+    """The lamp that the hero guards. Its flame is a separate piece."""
     c.translate(0, h / 2 - 4)
     for y, ww, hh in ((-12, 176, 26), (-38, 118, 28)):
         hide(c, notch(-ww / 2, y - hh / 2, ww, hh, 6), 'umber', edge=2.6, rim=1.6, glow=.5)
@@ -252,7 +253,7 @@ def snowfall(c, seed, n, top=0):
 
 
 def night(c):
-    """The yard of a temple under snow, and nobody else awake."""
+    """The yard of a temple in the snow at night."""
     before('temple', 560, ('#171230', .60), (374 + LEFT - 88, 250, 380, '#FFB648', .6, .2))(c)
     snowfall(c, 9, 110)
 

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes ui/ladders: what the screens of arena and ring are about. A piece is f(c, w, h)."""
+"""Writes ui/ladders: pieces for the screens of the arena and the ring. Each piece is drawn by a function f(c, w, h)."""
 from fx import *
 import goods as G
 import mainui as T
@@ -12,7 +12,7 @@ BAMBOO = '#A07C34'
 # ---------------------------------------------------------------- the ladder of the arena
 
 def pole(c, w, h):
-    """Upright bamboo."""
+    """An upright bamboo pole of the ladder."""
     q = notch(-w / 2, -h / 2, w, h, 4)
     stroke(c, q, 'lamp', 2.4)
     g = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
@@ -25,7 +25,7 @@ def pole(c, w, h):
 
 
 def lashing(c, w, h):
-    """Red cord that ties a rung to its pole."""
+    """A red cord that ties a rung to its pole."""
     for s in (1, -1):
         for d in (-5, 0, 5):
             f = poly([(-w / 2, s * (h / 2 - 6) + d), (w / 2, -s * (h / 2 - 6) + d)], False)
@@ -33,7 +33,7 @@ def lashing(c, w, h):
 
 
 def rung(on=False):
-    """Board of the ladder; the chosen one has the lamp behind it."""
+    """A rung of the ladder. The selected one is lit."""
     def f(c, w, h):
         q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 7)
         if on:
@@ -44,7 +44,7 @@ def rung(on=False):
 
 
 def drum_stage(c, w, h):
-    """Great drum lying flat, on which a fighter stands."""
+    """A large drum on its side, on which a fighter stands."""
     d = h * .30
     shadow(c, moved(disc(0, 0, 1), 0, h / 2 - d / 2, 0, w / 2, d / 2), 10, .6, 5)
     body = spline([(4 - w / 2, d / 2 - h / 2 + 3, 1), (-w * .47, 0), (-w * .43, h / 2 - d / 2, 1), (0, h / 2 - 3),
@@ -63,10 +63,10 @@ def drum_stage(c, w, h):
     stroke(c, moved(disc(0, 0, 1), 0, d / 2 - h / 2 + 3, 0, w * .40, d * .38), 'verm', 1.6, .6)
 
 
-# ---------------------------------------------------------------- a book of fights
+# ---------------------------------------------------------------- reports of fights, as a book of bamboo slips
 
 def bamboo_slip(c, w, h):
-    """One slip of a bamboo book, dark enough for coloured words."""
+    """One bamboo slip, dark enough for coloured text."""
     q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 4)
     stroke(c, q, 'lamp', 1.8, .8)
     g = cairo.LinearGradient(0, -h / 2, 0, h / 2)
@@ -79,7 +79,7 @@ def bamboo_slip(c, w, h):
 
 
 def cords(c, x, y, h, n, dye='verm'):
-    """The double thread that holds a book of slips together, knotted between them."""
+    """The double thread that holds the slips together, with knots between them."""
     for dx in (-3.4, 3.4):
         stroke(c, poly([(x + dx, y), (x + dx, y + h)], False), 'ink', 5)
         stroke(c, poly([(x + dx, y), (x + dx, y + h)], False), dye, 3)
@@ -88,7 +88,7 @@ def cords(c, x, y, h, n, dye='verm'):
 
 
 def slip_end(c, w, h):
-    """The part of the book that is still rolled up."""
+    """The rolled-up end of the book."""
     for i, d in enumerate((0, 1)):
         hide(c, notch(6 * i - w / 2, -h / 2 + i * h * .36, w - 12 * i, h * .62, 7), BAMBOO, edge=2.4, rim=1.4, glow=.3,
             depth=.7)
@@ -97,10 +97,10 @@ def slip_end(c, w, h):
         stroke(c, poly(spiral(s * (w / 2 - 4), -h * .18, 2, h * .22, 2.2), False), 'ink', 1.8)
 
 
-# ---------------------------------------------------------------- what a rank is worth
+# ---------------------------------------------------------------- rewards by rank
 
 def gong(lit_up=True):
-    """Gong in its frame: what a rank is worth is struck every evening."""
+    """A gong in its frame, for the rewards that are given every evening."""
     def f(c, w, h):
         r = min(w, h) / 2 - 26
         for s in (1, -1):
@@ -120,10 +120,10 @@ def gong(lit_up=True):
     return f
 
 
-# ---------------------------------------------------------------- who is admired
+# ---------------------------------------------------------------- worship of the best players
 
 def incense(c, w, h):
-    """Censer with three burning sticks, its smoke going up in curls."""
+    """A censer with three burning sticks and smoke."""
     y = h / 2
     for i, (dx, up, k) in enumerate(((3, 74, 10), (-7, 98, 13), (8, 128, 16))):
         fill(c, curl(dx, y - up, k, w=.2, flip=1 if i % 2 else -1), 'glow', .75 - .17 * i)
@@ -140,7 +140,7 @@ def incense(c, w, h):
 
 
 def shrine(on=True):
-    """Niche for somebody who is admired: a mandorla behind, a lotus to stand on."""
+    """A niche for one of the best players, with a halo and a lotus to stand on."""
     def f(c, w, h):
         q = spline([(6 - w / 2, h / 2 - 4, 1), (6 - w / 2, 66 - h / 2, 1), (-w * .24, 40 - h / 2), (0, 5 - h / 2, 1),
             (w * .24, 40 - h / 2), (w / 2 - 6, 66 - h / 2, 1), (w / 2 - 6, h / 2 - 4, 1)])
@@ -168,7 +168,7 @@ def shrine(on=True):
 
 
 def cord(dye):
-    """As long as one slip is high, with a knot at each end."""
+    """A cord as long as a slip is high, with a knot at each end."""
     return lambda c, w, h: cords(c, 0, 10 - h / 2, h - 20, 1, dye)
 
 

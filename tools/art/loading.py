@@ -7,14 +7,14 @@ BAR = 460
 
 
 def bar_bed(c, w, h):
-    """Trough with a cloud at each end."""
+    """The background of the loading bar, with a cloud at each end."""
     trough(26)(c, w - 44, h)
     for s in (1, -1):
         fill(c, moved(cloud(0, 0, 15, s, .24), s * (w / 2 - 17), -1), 'lamp')
 
 
 def bar_fill(c, w, h):
-    """Nine tenths are full, the ends run out into points: the spot of light keeps inside them."""
+    """The filled part of the loading bar. It ends in thin points, so that the moving light stays within it."""
     e = w * .05
     c.new_path(); poly([(-w / 2, 0), (e - w / 2, -h / 2), (w / 2 - e, -h / 2), (w / 2, 0), (w / 2 - e, h / 2),
         (e - w / 2, h / 2)])(c); c.clip()
@@ -22,7 +22,7 @@ def bar_fill(c, w, h):
 
 
 def spot(c, w, h):
-    """About where the bar has come to: the lamp behind it, soft at both ends since it runs a little before or after."""
+    """The light at the end of the filled part. It has soft edges, because its position isn't exact."""
     g = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
     for t, a in ((0, 0), (.35, .35), (.62, 1), (.72, 1), (1, 0)):
         g.add_color_stop_rgba(t, *fade('glow', a))

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/draw and its two backgrounds: what the lottery has of its own. A piece is f(c, w, h)."""
+"""Writes ui/draw with the pieces of the lottery, and its two backgrounds. Each piece is drawn by a function f(c, w,
+h)."""
 from fx import *
 import features as F
 import goods as G
@@ -7,13 +8,13 @@ import pieces as Q
 import scenery as S
 from backdrops import HIGH, painted
 
-ROOM = 80               # the picture goes on above and below the screen, for windows that are higher
+ROOM = 80               # how far the picture continues above and below the screen, for higher windows
 
 
 # ---------------------------------------------------------------- the pools
 
 def booth(dye):
-    """Frame of a pool, with the lit window behind its chest."""
+    """The frame of a pool, with a lit window behind its chest."""
     def f(c, w, h):
         c.translate(-w / 2, -h / 2); w, h = w - 12, h - 12; c.translate(6, 6)
         q = notch(0, 0, w, h, 12)
@@ -26,7 +27,7 @@ def booth(dye):
 
 
 def secret(c, w, h):
-    """A niche with a light of its own, for who is let in."""
+    """A niche with its own light, for the secret chamber."""
     c.translate(-w / 2, -h / 2); w, h = w - 12, h - 12; c.translate(6, 6)
     q = notch(0, 0, w, h, 12)
     shadow(c, q, 8, .6, 4); stroke(c, q, 'lamp', 3); wash(c, q, '#5A1A14', 'ink')
@@ -45,20 +46,20 @@ def chest(dye):
 
 
 def floor(c, w, h):
-    """Light under a chest."""
+    """The light on the floor below a chest."""
     q = moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 2, h / 2 - 2)
     fill(c, q, 'lamp', .85); stroke(c, q, 'glow', 1.4, .85)
 
 
 def blind(c, w, h):
-    """Rolled up, it shows what can be drawn."""
+    """A blind, behind which the possible prizes are listed."""
     hide(c, notch(12 - w / 2, -12, w - 24, 24, 9), 'verm_d', edge=2, rim=1.3, glow=.4)
     for s in (1, -1):
         hide(c, disc(s * (w / 2 - 11), 0, 9), 'gold', edge=1.6, rim=1, glow=.6)
 
 
 def flower(c, w, h):
-    """Red paper for what is left of ten."""
+    """A flower of red paper with the number of draws left until a guaranteed prize."""
     r = w / 2 - 5
     fill(c, rosette(0, 0, r + 3, 12, .72, .3), 'ink'); hide(c, disc(0, 0, r - 4), 'verm', edge=1.6, rim=1.4, glow=.6)
 
@@ -66,7 +67,7 @@ def flower(c, w, h):
 # ---------------------------------------------------------------- what comes of it
 
 def sky_lamp(q):
-    """Paper lamp with its own flame, in the colour of what it holds."""
+    """A sky lantern in the colour of the prize's quality."""
     def f(c, w, h):
         col = QUALITY[q][1]
         c.translate(0, -6)
@@ -86,7 +87,7 @@ def sky_lamp(q):
 
 
 def rays(c, w, h):
-    """White light with rays: it takes the colour of what is rare."""
+    """White rays, which the code tints in the colour of a rare prize."""
     r = w / 2
     g = cairo.RadialGradient(0, 0, 0, 0, 0, r)
     for at, a in ((0, .8), (.4, .42), (1, 0)):
@@ -109,7 +110,7 @@ ROWS = [
 # ---------------------------------------------------------------- places
 
 def stage(c):
-    """Curtains drawn aside, the hills behind them."""
+    """The stage for drawing: open curtains with hills behind them."""
     w, h = 1180, HIGH + 2 * ROOM
     c.translate(-110, 0)
     S.screen(c, w, h, (.5, .4), .8, '#7A3A1E', '#4A1C12', '#1E0A08')
@@ -124,7 +125,7 @@ def stage(c):
 
 
 def night(c):
-    """Where the lamps rise: dark sky, the last light over the hills."""
+    """The night sky in which the lanterns rise."""
     w, h = 1180, HIGH + 2 * ROOM
     c.translate(-110, 0)
     S.screen(c, w, h, (.5, .8), .74, '#E89A48', '#5A2016', '#1A0A10')

@@ -1,12 +1,12 @@
 #!/usr/bin/python3
-"""Writes the sheets of the town's interface, ui/MainUI and ui/MainUI_1: an icon for every feature and the stick."""
+"""Writes the sheets of the town's interface, ui/MainUI and ui/MainUI_1: an icon for every feature, and the joystick."""
 from pieces import *
 import goods as G
 import skills as K
 
 
 def paths(f, dye='verm'):
-    """A path as a thing: dyed, with contour."""
+    """Draws a path as an object with a colour and a contour."""
     return lambda c: H(c, f, dye, glow=.6)
 
 
@@ -38,7 +38,7 @@ def people(c):
 
 
 def face(dye, horned=False):
-    """Opera mask."""
+    """An opera mask."""
     def f(c):
         if horned:
             for s in (1, -1):
@@ -97,7 +97,7 @@ def moon(c):
         edge=.6)
 
 
-MODULES = [     # word, name, drawing; the names that begin with 1_ lie in the second sheet
+MODULES = [     # word, frame name, drawing. Frames whose names begin with 1_ are in the second sheet
     ('juese', '角色', G.helmet), ('baoguo', '包裹', pouch), ('shenbing', '神兵', K.pestle), ('duanzao', '锻造', hammer),
         ('qianghua', '强化', hammer), ('jineng', '武学', paths(SKILLS['flame']())),
     ('zuoqi', '坐骑', horse), ('zuoqipeiyang', '培养', G.hay), ('zuoqijinjie', '进阶', G.saddle),
@@ -133,7 +133,7 @@ GATES = [('1_bixieguan', '辟邪关', face('jade', True)), ('1_wushenguan', '武
 
 
 def feature(name, draw, pressed=False):
-    """Lit disc in a scalloped ring with its name below; pressed, the lamp comes right behind it."""
+    """The icon of a feature: a lit disc in a scalloped ring, with its name below. The pressed one is brighter."""
     def f(c, w, h):
         if pressed:
             halo(c, 0, -7, 41, 'lamp', 1)
@@ -145,7 +145,7 @@ def feature(name, draw, pressed=False):
 
 
 def ring(c, w, h):
-    """Ground of the stick; shown half transparent, so it is drawn strongly."""
+    """The background of the joystick. The game shows it half transparent, so its colours are strong."""
     c.scale(w / 190, h / 190)
     r = 91
     fill(c, disc(0, 0, r), 'ink', .8); stroke(c, disc(0, 0, r), 'lamp', 4); stroke(c, disc(0, 0, r - 8), 'ink', 4)

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/pvp and ui/mars: what the screens of matched duels and of the tournament are about. A piece is f(c, w, h)."""
+"""Writes ui/pvp and ui/mars: pieces for the screens of matched duels and of the tournament. Each piece is drawn by a
+function f(c, w, h)."""
 from fx import *
 import goods as G
 import mainui as T
@@ -11,14 +12,14 @@ CROSSED = T.crossed(i_sword, i_spear)
 
 
 def thing(draw, s):
-    """A drawing of the box of 64, `s` across."""
+    """A drawing made for a box of 64, scaled to `s`."""
     return lambda c, w, h: (c.scale(s / 64, s / 64), draw(c))
 
 
 # ---------------------------------------------------------------- both
 
 def shadow_screen(c, w, h):
-    """Screen of a shadow theatre with a valance above. The lamp behind it is a piece of its own: this one stretches."""
+    """The screen of a shadow theatre. It can be stretched, so the light behind it is a separate piece."""
     f = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 14)
     stroke(c, f, 'lamp', 2.6); fill(c, f, 'ink')
     stroke(c, notch(7 - w / 2, 7 - h / 2, w - 14, h - 14, 13), 'lamp', 1, .7)
@@ -38,7 +39,7 @@ def shadow_screen(c, w, h):
 # ---------------------------------------------------------------- matched duels
 
 def notice_board(c, w, h):
-    """Board by the road with a roof of its own and a sheet posted on it."""
+    """A board by the road with a small roof and a sheet of paper."""
     for s in (1, -1):
         hide(c, rect(s * (w / 2 - 40) - 11, -h / 2 + 60, 22, h - 64), 'verm_d', edge=2.4, rim=1.4, glow=.4)
         hide(c, notch(s * (w / 2 - 40) - 24, h / 2 - 22, 48, 20, 4), 'umber', edge=2, rim=1.2, glow=.3)
@@ -54,8 +55,8 @@ def notice_board(c, w, h):
 
 
 def tray(c, w, h):
-    """Lacquer tray on which what was earned is carried in."""
-    w -= 24  # beside it, its handles
+    """A lacquer tray for rewards."""
+    w -= 24  # leaves room for the handles at both sides
     shadow(c, notch(10 - w / 2, 6 - h / 2, w - 20, h - 12, 12), 12, .6, 6)
     hide(c, notch(10 - w / 2, 4 - h / 2, w - 20, h - 10, 14), 'verm', edge=3, rim=1.6, glow=.4, depth=.5)
     hide(c, notch(26 - w / 2, 18 - h / 2, w - 52, h - 40, 9), 'ink', edge=2, rim=1.2)
@@ -65,7 +66,7 @@ def tray(c, w, h):
 
 
 def abacus(c, w, h, rows=6, beam=.66):
-    """Frame of an abacus: words and sums left of its beam, empty rods right of it."""
+    """The frame of an abacus: space for texts and numbers left of its beam, empty rods right of it."""
     q = notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 10)
     shadow(c, q, 12, .6, 5)
     stroke(c, q, 'lamp', 2.6); fill(c, q, 'verm_d'); stroke(c, q, 'ink', 2.4)
@@ -93,7 +94,7 @@ def bead(dye):
 # ---------------------------------------------------------------- tournament
 
 def standard(on):
-    """War standard on a halberd: a picture of who fights under it."""
+    """A war flag on a halberd, with the picture of a fighter."""
     def f(c, w, h):
         x, y, ww, hh = 22 - w / 2, 34 - h / 2, w - 44, h - 38
         if on:
@@ -112,9 +113,9 @@ def standard(on):
 
 
 def floor_tab(state):
-    """One floor of the pagoda: each round lies above the last. `state`: on, open, shut."""
+    """One floor of the pagoda for each round, the last one at the top. `state`: on, open, shut."""
     def f(c, w, h):
-        c.translate(0, -h * .11)        # so that a title in the middle lies on the pane
+        c.translate(0, -h * .11)        # so that a title in the middle is on the window
         hide(c, rect(-w * .40, -h * .34, w * .80, h * .84), 'verm_d' if state != 'shut' else 'soot', edge=2, rim=1.2,
             glow=.4 if state == 'on' else .15)
         q = notch(-w * .36, -h * .20, w * .72, h * .62, 5)
@@ -134,7 +135,7 @@ def spire(c, w, h):
 
 
 def stele(c, w, h):
-    """Stone with names cut into it."""
+    """A stone with engraved names."""
     q = spline([(20 - w / 2, h / 2 - 34, 1), (20 - w / 2, 74 - h / 2, 1), (-w * .36, 18 - h / 2), (0, 5 - h / 2), (w * .36, 18 - h / 2),
         (w / 2 - 20, 74 - h / 2, 1), (w / 2 - 20, h / 2 - 34, 1)])
     stroke(c, q, 'lamp', 2.8); wash(c, q, '#5A4A3C', '#241A15'); stroke(c, q, 'ink', 2.6)

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/milestones and its backgrounds: the stone by the road that says how far one has come, and the wall of the tea-house with what is to be had where. A piece is f(c, w, h)."""
+"""Writes ui/milestones and its backgrounds, for the growth targets and the guide to resources. Each piece is drawn by a
+function f(c, w, h)."""
 from backdrops import HIGH, LEFT, layers, painted
 from fx import *
 import features as F
@@ -17,14 +18,14 @@ WORDS = {name: draw for name, _, draw in T.MODULES}
 # ---------------------------------------------------------------- targets
 
 def road(c):
-    """The pass in the evening; the lamp stands behind the stone."""
+    """The pass in the evening, as the background of the targets."""
     c.save(); layers(c, 'pass', dict(sky=-100, far=-200, mid=-300, near=-380)); c.restore()
     fill(c, rect(-LEFT, 0, WIDE, HIGH), '#2A1206', .40); halo(c, 650, 250, 470, '#FFD890', .8, .25)
     c.save(); c.translate(-LEFT, 0); S.vignette(c, WIDE, HIGH, .5, '#2A1206', (.6, .45)); c.restore()
 
 
 def milestone(c, w, h):
-    """A stone under a small roof of its own."""
+    """A milestone with a small roof."""
     foot, (w, h) = h / 2 - 6, (420, 430)
     for i, (ww, hh) in enumerate(((w + 80, 22), (w + 42, 20))):
         hide(c, notch(-ww / 2, foot - 20 * i - hh, ww, hh, 5), 'umber', edge=2.8, rim=1.8, glow=.5)
@@ -41,7 +42,7 @@ def milestone(c, w, h):
 
 
 def signpost(on):
-    """A board that points the way."""
+    """A signpost that points to the selected page."""
     def f(c, w, h):
         x, y, d = 8 - w / 2, h / 2 - 8, 24
         q = poly([(x, -y), (-x - d, -y), (-x, 0), (-x - d, y), (x, y), (x - 4, y - 10), (x - 4, 10 - y)])
@@ -52,10 +53,10 @@ def signpost(on):
     return f
 
 
-# ---------------------------------------------------------------- where everything is to be had
+# ---------------------------------------------------------------- the guide to resources
 
 def teahouse(c):
-    """小荷 knows it all, and has hung it on her wall."""
+    """The wall of 小荷's tea-house, as the background of the guide."""
     layers(c, 'town', dict(sky=-60, far=-60, mid=-60))
     c.translate(LEFT, 0)
     fill(c, rect(-LEFT, 0, WIDE, HIGH), '#3A1A0C', .62)
@@ -76,7 +77,7 @@ def teahouse(c):
 
 
 def teapot(c, x, y):
-    """One pot, one cup, always warm."""
+    """A teapot with a cup."""
     c.save(); c.translate(x, y)
     hide(c, spline([(-30, 0, 1), (-36, -26), (-16, -44), (16, -44), (36, -26), (30, 0, 1)]), 'jade', edge=2.4, rim=1.5, glow=.6)
     hide(c, taper([(-34, -22), (-50, -34), (-56, -46)], [12, 8, 6]), 'jade', edge=1.8, rim=1.2)
@@ -89,7 +90,7 @@ def teapot(c, x, y):
 
 
 def board(c, w, h):
-    """A board that hangs on two cords."""
+    """A board that hangs from two cords."""
     top = 34 - h / 2
     for d in (-58, 58):
         for dye, thick in (('lamp', 4.4), ('verm', 2.6)):

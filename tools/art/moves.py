@@ -1,7 +1,6 @@
-"""The movements of fighters on two legs: what all share, and each career's own way to stand, run and strike.
+"""The movements of fighters with two legs: those that all share, and each career's own way to stand, run and attack.
 
-A movement is a list of (time, pose); Rig makes the rest. Blows land at the times the skill tables give them.
-"""
+A movement is a list of (time, pose); Rig calculates the rest. The times of hits must match the skill tables."""
 import math
 
 STAND = dict(torso=5, head=2, legN=20, shinN=6, footN=0, legF=-24, shinF=22, footF=0, armN=-14, foreN=-64, armF=28,
@@ -11,7 +10,8 @@ LUNGE = dict(torso=30, head=8, legN=56, shinN=4, footN=26, legF=-72, shinF=74, f
 LIE = dict(turn=-86, torso=-4, head=-80, legN=2, shinN=6, footN=-62, legF=-22, shinF=34, footF=-50, armN=-172,
     foreN=-10, armF=-24, foreF=-36, weapon=-94, hip=15)
 
-# How a career carries its weapon: standing, on guard, running (arm forward, arm back), and the far arm where the weapon leaves it free
+# How each career carries its weapon: standing, on guard, running (arm forward, arm back), and the far arm when it
+# doesn't hold the weapon
 CARRY = dict(
     spear=dict(stand=dict(), ready=dict(armN=34, foreN=-74, weapon=80, hold=1, grip=34),
         run=(dict(armN=26, foreN=-84, weapon=70), dict(armN=10, foreN=-74, weapon=66))),
@@ -108,8 +108,9 @@ FAR_LEG = {part: [(0, 99, -1)] for part in ('legF', 'shinF', 'footF')}     # hid
 
 
 def common(career, steps=0):
-    """What every fighter does. With a number of steps a second it walks where others run."""
-    carry = CARRY[career] if isinstance(career, str) else career       # or a way of one's own
+    """The movements that every fighter has. `steps` is the number of steps per second for figures that walk instead of
+    running."""
+    carry = CARRY[career] if isinstance(career, str) else career       # a name in CARRY, or a row like those
     stand, ready = {**STAND, **carry['stand']}, {**STAND, **READY, **carry['ready']}
     s = lambda **more: {**stand, **more}
     r = lambda **more: {**ready, **more}
@@ -203,8 +204,8 @@ def common(career, steps=0):
 
 
 def combo(career):
-    """The blows of a career, for heroes four that run into each other and five skills. A monster's way may also bring
-    its own run."""
+    """The attacks of a career. Heroes have a combo of four and five skills. Monsters can also have their own way to
+    run."""
     ready = {**STAND, **READY, **CARRY[career]['ready']}
     r = lambda **more: {'plant': 'N', **ready, **more}
     l = lambda **more: {'plant': 'N', **ready, **LUNGE, **more}
@@ -216,7 +217,7 @@ def hit(length, *keys, **more):
 
 
 def flares(start, end, **more):
-    """The warning before a boss's heavy blow; figures without a piece of that name show none."""
+    """Shows the warning light before a boss's heavy attack. Figures without the bone `flare` ignore it."""
     return dict(shows=dict(flare=[(start, end, 1)], **more))
 
 
@@ -421,7 +422,7 @@ def fan(r, l):
     )
 
 
-# ---- monsters: they take their time before a blow, so that one can step aside
+# ---- monsters: there is a pause before each attack, so that the player can dodge
 
 def blade(r, l):
     high = r(torso=-18, head=-4, aimN=-190, foreN=-50, weapon=-70, armF=-70, foreF=-30, legN=34, shinN=40, legF=-24,
@@ -441,7 +442,7 @@ def blade(r, l):
 
 
 def club(r, l):
-    """Struck like a blade, carried over the shoulder."""
+    """A club, which is swung like a blade but carried over the shoulder."""
     return blade(r, l)
 
 
@@ -527,7 +528,7 @@ def leaps(length, speed, *keys, **more):
 
 
 def monkey(r, l):
-    """Never walks."""
+    """Jumps instead of walking."""
     crouch = r(torso=44, head=10, legN=60, shinN=92, legF=-40, shinF=96, footF=20, armN=20, foreN=-50, armF=-40,
         foreF=-20, weapon=90, plant=None)
     off = r(torso=30, head=-14, legN=-20, shinN=30, footN=50, legF=30, shinF=20, footF=70, armN=60, foreN=-40,
@@ -551,7 +552,7 @@ def monkey(r, l):
 
 
 def corpse(r, l):
-    """Its knees forgot how to bend."""
+    """Moves with stiff knees."""
     sink = r(torso=8, head=6, legN=-22, shinN=50, legF=-26, shinF=54, plant=None)
     hop = r(torso=-4, head=-4, legN=-4, shinN=6, footN=24, legF=-8, shinF=8, footF=24, air=30, plant=None)
     claw = r(torso=34, head=14, aimN=-62, foreN=0, aimF=-70, foreF=0, legN=-10, shinN=24, legF=-14, shinF=28, dx=34,
@@ -568,7 +569,7 @@ def corpse(r, l):
 
 
 def shield(r, l):
-    """The shield strikes first, the blade looks over it."""
+    """Hits with the shield first, then with the blade."""
     low = r(torso=-8, head=0, armF=-10, foreF=-90, armN=70, foreN=-100, weapon=80, legN=34, shinN=40, legF=-30,
         shinF=20)
     return dict(hit1=hit(.66, (0, r(plant=None)), (.16, low), (.24, {**low, 'torso': -12}),
@@ -582,7 +583,7 @@ def shield(r, l):
 
 
 def ladle(r, l):
-    """A slap with the ladle, and a belly nobody expects."""
+    """Hits with the ladle, then with the belly."""
     up = r(torso=-18, head=-6, aimN=-190, foreN=-40, weapon=-60, armF=-60, foreF=-50)
     back = r(torso=28, head=20, armN=50, foreN=-60, weapon=-70, armF=60, foreF=-50, legN=34, shinN=50, legF=-44,
         shinF=66)
@@ -597,7 +598,7 @@ def ladle(r, l):
 
 
 def doll(r, l):
-    """Paper: it turns on its edge as it goes, and folds where we would break."""
+    """A paper doll, which turns on its edge when it walks, and folds when it falls."""
     flat = lambda face, lean, legs, air=0: r(torso=lean, head=lean, legN=legs, shinN=0, legF=-legs, shinF=0, footN=0,
         footF=0, face=face, air=air, armN=-40, armF=40, weapon=20, plant=None)
     fold = r(torso=-74, head=-80, aimN=-150, foreN=0, weapon=-120, armF=-60, foreF=0, legN=14, shinN=0, legF=-10,
@@ -618,7 +619,7 @@ ROLLED_UP = {part: [(0, 99, -1)] for part in ('paw1', 'paw2', 'armN', 'armF', 'w
 
 
 def drum(r, l):
-    """Draws in arms and feet and rolls."""
+    """Pulls in arms and legs and rolls."""
     ball = lambda turn, **more: r(torso=turn, air=-8, plant=None, **more)
     high = r(torso=-8, armN=190, armF=-190, weapon=-30, weapon2=30, air=2)
     beat = r(torso=8, armN=290, armF=-240, weapon=62, weapon2=-62, squash=.08)
@@ -632,7 +633,7 @@ def drum(r, l):
 
 
 def whip(r, l):
-    """The lash goes back in a bow, runs out straight and curls home."""
+    """The whip goes back in a curve, shoots forward and curls up again."""
     lash = lambda *a: {'lash%d' % (i + 1): v for i, v in enumerate(a)}
     back = r(torso=-16, head=-4, aimN=-200, foreN=-40, weapon=-60, armF=-70, foreF=-30, legN=30, shinN=26, legF=-24,
         shinF=10, **lash(-120, -10, 10, 10))
@@ -661,7 +662,7 @@ def cymbals(r, l):
 
 
 def bell(r, l):
-    """Tolls for somebody."""
+    """Swings a bell."""
     ring = lambda t, a: (t, r(torso=-6 + a * .2, head=-12, aimN=-150, foreN=-14, weapon=a, armF=-80, foreF=-60))
     return dict(hit1=hit(.66, (0, r(plant=None)), (.2, r(torso=-10, aimN=-180, foreN=-30, weapon=-44, armF=-50)),
         (.3, l(torso=26, aimN=-76, foreN=-4, weapon=86, armF=50)),
@@ -671,7 +672,7 @@ def bell(r, l):
             (.6, l(torso=34, head=16, aimN=-94, foreN=0, weapon=46, armF=-60, foreF=-30)), (1, r())))
 
 
-# ---- bosses: before the heavy blow they stand still for a moment, and a light flares
+# ---- bosses: they stand still before the heavy attack, and a light flares
 
 def ape(r, l):
     up = r(torso=-26, head=-16, aimN=-176, foreN=-10, aimF=-184, foreF=-6, legN=26, shinN=10, legF=-30, shinF=20,
@@ -688,7 +689,7 @@ def ape(r, l):
 
 
 def ram(r, l):
-    """Crouches behind the shield, then comes with it."""
+    """Crouches behind the shield, then charges with it."""
     low = r(torso=30, head=10, armN=84, foreN=-80, weapon=-70, aimF=-58, foreF=-50, legN=50, shinN=70, legF=-60,
         shinF=92, flare=0)
     rush = dict(torso=38, armN=90, foreN=-60, weapon=-80, aimF=-84, foreF=-10, plant=None)
@@ -706,7 +707,7 @@ def ram(r, l):
 
 
 def maul(r, l):
-    """Both hands, and half a tree."""
+    """Swings half a tree with both hands."""
     up = r(torso=-24, head=-14, aimN=-190, foreN=-24, weapon=-34, hold=1, grip=24, legN=32, shinN=28, legF=-28,
         shinF=10, footF=-10, flare=0)
     slam = l(torso=50, head=22, aimN=-50, foreN=-6, weapon=104, hold=1, grip=22, legN=54, legF=-78, shinF=90)
@@ -734,7 +735,7 @@ def sun(r, l):
 
 
 def sleeves(r, l):
-    """Cloth that hits like a whip. Before the heavy blow she shows her face."""
+    """Long sleeves that hit like whips. Before the heavy attack she shows her face."""
     l = lambda **more: r(**{**dict(torso=18, head=6, legN=36, shinN=6, footN=12, legF=-48, shinF=50), **more})
     bare = r(torso=-16, head=-8, aimN=-244, foreN=-20, aimF=-128, foreF=-30, wind=50, flare=0, legN=24, shinN=18,
         legF=-22, shinF=14)
@@ -750,7 +751,8 @@ def sleeves(r, l):
 # ---- bodies without two legs of their own
 
 def beast(s, idle, flinch, tossed, lie, leap, **own):
-    """All that any body does, from a few poses of it: standing, breathing, struck, thrown, lying, in the air."""
+    """All movements of a body without two legs, from a few poses: standing, breathing, hit, thrown, lying, in the
+    air."""
     mid = lambda p: {k: (v + s.get(k, 0)) / 2 for k, v in p.items()}
     low = {**flinch, 'torso': 12 - flinch.get('torso', 0) * .3, 'head': 30, 'squash': .08}
     hurt = lambda p, length=.35: dict(length=length, blend=.03, keys=[(0, s), (.08, p), (length, mid(p))])
@@ -799,7 +801,7 @@ def crane():
 
 
 def snake():
-    """A wave runs through it from the head to the tail."""
+    """A wave runs through the body from head to tail."""
     def wave(q, size=27):
         slope = [size * math.sin(math.tau * q + i * 1.15) for i in range(6)]
         return {'tail%d' % (i + 1): a - (slope[i - 1] if i else 0) for i, a in enumerate(slope)}
@@ -823,7 +825,7 @@ def snake():
 
 
 def stone_lion():
-    """Has no joints: hops and drops, and the ground knows."""
+    """A stone lion without joints, which hops and falls heavily."""
     s = dict(torso=0, head=0, hip=1)
     pose = lambda **more: {**s, **more}
     up, land = pose(torso=-10, head=-14, hip=26, squash=-.04), pose(torso=5, head=8, squash=.09)
@@ -840,7 +842,7 @@ def stone_lion():
 
 
 def tortoise():
-    """Four legs in no hurry; the snake on its back is."""
+    """Walks slowly on four legs, while the snake on its back attacks."""
     snake = lambda *a: {'snake%d' % (i + 1): v for i, v in enumerate(a)}
     stand = dict(torso=0, head=4, legN=4, shinN=-4, legF=-8, shinF=8, leg2N=6, shin2N=-6, leg2F=-6, shin2F=6, fang=0,
         **snake(0, 14, 18, 24, 30))
@@ -941,7 +943,7 @@ def four():
 
 
 def steed():
-    """A mount goes like all that have four legs, but upright and with hooves that can be heard."""
+    """A mount, which moves like other four-legged animals, but upright and with the sound of hooves."""
     stand = dict(torso=0, head=0, legN=2, shinN=-2, legF=-12, shinF=12, leg2N=6, shin2N=-6, leg2F=16, shin2F=-16)
     s = lambda **more: {**stand, **more}
     reach = s(torso=-4, head=12, legN=-58, shinN=20, legF=-44, shinF=26, leg2N=48, shin2N=6, leg2F=38, shin2F=12, air=8)
@@ -962,8 +964,8 @@ def steed():
 
 
 def thing(low=0, fallen=None, tips=84):
-    """What only stands: it shakes when struck and falls over in the end. Its pivot stands `low` high, and `fallen` when it
-    lies, having turned by `tips`."""
+    """An object that only stands: it shakes when it is hit, and falls over when it is destroyed. Its pivot is `low`
+    units above the ground, and `fallen` units when it lies. It turns by `tips` degrees."""
     s = lambda turn=0, **more: dict(torso=turn, hip=low, **more)
     shake = lambda n, length=.3: dict(length=length, blend=.02,
         keys=[(0, s()), (.05, s(-n, squash=-.04)), (.12, s(n * .7, squash=.05)), (.2, s(-n * .3)), (length, s())])
@@ -976,7 +978,7 @@ def thing(low=0, fallen=None, tips=84):
 
 
 def cart():
-    """Rolls: one turn of the wheels in a run."""
+    """Rolls on its wheels, which turn once during the movement."""
     s = lambda turn=0, **more: dict(torso=turn, hip=36, **more)
     roll = lambda a: dict(wheel1=a, wheel2=a)
     return {**thing(36, tips=30), 'run': dict(length=.8, loop=True, speed=90, blend=.08,
@@ -985,7 +987,7 @@ def cart():
 
 
 def toad():
-    """The weaker, the lower it sits and the faster it pants: at 90, 45 and 10 percent of its life."""
+    """The toad sits lower and breathes faster at 90, 45 and 10 percent of its life."""
     s = lambda turn=0, **more: dict(torso=turn, hip=26, **more)
     sit = lambda length, q, head: dict(length=length, loop=True, blend=.1,
         keys=[(0, s(head=head)), (length / 2, s(-2, head=head - 4, squash=q)), (length, s(head=head))])
@@ -1012,7 +1014,8 @@ def toad():
 # ---- people of the towns: they have work to do
 
 def townsfolk(stance, work=None, carries=False):
-    """`stance` is how they stand; `work` replaces their standing: (length, [(time, what differs)])."""
+    """`stance` is how the figure stands. `work` replaces the standing movement: (length, [(time, changes to the
+    stance)])."""
     way = dict(stand=stance, ready={}, run=(dict(armN=-40, foreN=-50, weapon=8), dict(armN=-50, foreN=-46, weapon=14))
         if carries else (dict(armN=30, foreN=-50), dict(armN=-20, foreN=-50)))
     all = common(way, 1.6)
@@ -1056,7 +1059,7 @@ WATCH = (2.6, [(0, dict(armN=-50, foreN=-50, weapon=0, armF=10, foreF=-40)),
 
 
 def eater():
-    """The bun contest: hand to mouth, each time greedier."""
+    """The bun contest: the hand moves to the mouth, faster each time."""
     sit = {**STAND, **CARRY['fan']['stand'], 'armN': -30, 'foreN': -90, 'armF': -30, 'foreF': -80}
     s = lambda **more: {**sit, **more}
     bite = lambda length, lean: dict(length=length, loop=True, calm=6, blend=.06, keys=[
@@ -1074,7 +1077,7 @@ def eater():
 
 
 def statue():
-    """Stone: it stands, cracks, falls like a tree and is raised again."""
+    """A stone statue: it stands, cracks, falls over and is raised again."""
     s = lambda turn=0, **more: {**STAND, 'turn': turn, 'head': turn + 2, 'weapon': turn + 16, 'footN': turn,
         'footF': turn, 'hip': 64, **more}
     down = s(-84, hip=32, dx=-20)
