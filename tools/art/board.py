@@ -35,7 +35,7 @@ def thing(c, draw, x, y, s=64):
 
 # ---------------------------------------------------------------- the road
 WIDE, DEEP = 1500, 968                  # size of the whole board, which is higher than any window
-FAR = 60                                # height of the distant land at the top; all other positions are measured from below it
+FAR = 60                                # height of the distant land; other positions are measured from below it
 TURNS = [(300, 650), (176, 560), (250, 430), (170, 320), (290, 222), (470, 268), (610, 190), (780, 240), (930, 176),
     (1110, 226), (1290, 214), (1345, 340), (1220, 430), (1330, 540), (1220, 660), (1050, 610), (900, 690), (730, 622),
     (560, 694), (430, 612)]
@@ -121,7 +121,7 @@ def dice_cup(c, w=92, h=104):
         [stroke(c, poly([(-w, y), (w, y)], False), 'gold', 3) for y in (-h * .84, -h * .14)]))
 
 
-# ---------------------------------------------------------------- what stands on the board
+# ---------------------------------------------------------------- objects on the board
 
 def peak(x, y, h, w, dye='#4E7E80', cap=None, seed=1):
     """A cut-out mountain with two lower peaks. Its foot fades into the paper."""
@@ -264,7 +264,7 @@ def board(c):
         f(c)
 
 
-# ---------------------------------------------------------------- what the cells do
+# ---------------------------------------------------------------- screens of the cells
 
 def barrier(c, x, y, l, turn):
     """A striped barrier across the road, with a stone on its short end."""
@@ -460,7 +460,7 @@ LIFE = [('boat', 590, 446, -96, 26, 17, 1), ('boat', 846, 404, 54, -30, 14, -.88
 
 
 def write_places():
-    """Prints or writes the positions of the cells, and the moving things."""
+    """Writes the positions of the cells and the moving things to res/map/daily_task.tmx."""
     out = ['<map version="1.10" orientation="orthogonal" width="1" height="1" tilewidth="%d" tileheight="%d">' % (WIDE, DEEP),
         '<objectgroup name="cells">']
     out += ['<object name="%d" x="%d" y="%d"/>' % (n, round(AT[n][0]), round(AT[n][1] + FAR)) for n in AT]

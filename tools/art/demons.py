@@ -18,7 +18,7 @@ def night(c):
     fill(c, rect(-LEFT, 0, W, HIGH), '#0E0C26', .44); dark_edge(c, .6, '#0A0818', (.5, .5))
 
 
-# ---------------------------------------------------------------- what holds a demon
+# ---------------------------------------------------------------- the ring of seals
 
 def talisman(s, k=1.0):
     """Yellow paper with a red spell."""
@@ -78,7 +78,7 @@ def empty_sheet(c, w, h):
     stroke(c, notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 7), 'lamp', 1, .4)
 
 
-# ---------------------------------------------------------------- calling one
+# ---------------------------------------------------------------- summoning a demon
 
 def censer(c, dye, strength=1.0, seed=1):
     """A bronze censer whose smoke has the shape of the demon."""

@@ -155,7 +155,7 @@ def sparks(a, names, place, t0, t1, length, dye=('lamp', 'glow', 'verm'), spread
 FLAT = dict(sx=1, sy=.32)        # scale of a ring that lies on the ground
 
 
-# ---------------------------------------------------------------- things that lie and stand about
+# ---------------------------------------------------------------- objects on the ground
 
 def drop(a, draw, size=1.0):
     a.bone('LightGround', None, 0, 4, pictures=[lambda c: (c.scale(1, .35), halo(c, 0, 0, 46, 'lamp', .5))])

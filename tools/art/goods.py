@@ -578,7 +578,7 @@ def main():
         (s if int(number) < IN_FIRST_SHEET else more).add(number + '.png', piece(draw))
     more.save()
     for name, like in (('82010101', '25'),
-        ('91170001', '33')):         # 33 is shown for goods without a picture, and the washing stone as a cost
+        ('91170001', '33')):         # the first for goods without a picture, the second for costs
         s.add(name + '.png', piece(dict((n, d) for n, _, d in listed())[like]))
     for name, draw in CURRENCIES.items():
         s.add(name + '.png', piece(draw))

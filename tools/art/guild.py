@@ -124,7 +124,7 @@ def gate(c, w, h):
     stroke(c, notch(-174, 134, 348, 96, 8), 'gold', 3)
 
 
-# ---------------------------------------------------------------- what is given and got
+# ---------------------------------------------------------------- donations and rewards
 
 def merit_chest(c, w, h):
     """An iron chest with a slot for donations."""

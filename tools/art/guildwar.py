@@ -29,7 +29,7 @@ def stand(c, id, x, y, k, left=False, shade=None):
     use(c, shade); c.mask(m)
 
 
-# ---------------------------------------------------------------- what stands round a battle
+# ---------------------------------------------------------------- pieces for the battles
 
 def locked_gate(c, w, h):
     """A gate with studs and a lock. The layout writes the opening time on the lock."""

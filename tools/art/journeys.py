@@ -150,7 +150,7 @@ def chest(c, w, h):
             hide(c, notch(q * (w / 2 - 16) - 15, y, 30, 46, 5), 'gold', edge=2, rim=1.2, glow=.6)
 
 
-# ---------------------------------------------------------------- who marches, and comes back
+# ---------------------------------------------------------------- generals of the expedition
 
 def spot(c, w, h):
     """The spotlight for a general who can still be added to the team."""

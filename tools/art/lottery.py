@@ -64,7 +64,7 @@ def flower(c, w, h):
     fill(c, rosette(0, 0, r + 3, 12, .72, .3), 'ink'); hide(c, disc(0, 0, r - 4), 'verm', edge=1.6, rim=1.4, glow=.6)
 
 
-# ---------------------------------------------------------------- what comes of it
+# ---------------------------------------------------------------- prizes
 
 def sky_lamp(q):
     """A sky lantern in the colour of the prize's quality."""

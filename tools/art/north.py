@@ -1,13 +1,14 @@
-"""People of the north: snow lies on their hats, and who sold his shadow is wrapped in what he got for it.
+"""People of the north. They have snow on their hats, and those who sold their shadows wear the quilts that they got in
+return.
 
-What is written on them reads the same from both sides, since figures turn round."""
+Texts on figures must be symmetrical, because figures are mirrored when they turn round."""
 from bosses import *
 
 SNOW, PALE, COTTON = '#F6FAFF', '#C6D5EA', '#FFF9EC'
 
 
 def heap(c, x, y, w, h):
-    """Snow that nobody has brushed off."""
+    """A heap of snow on a hat or a shoulder."""
     hide(c, spline([(x - w / 2, y + 2, 1), (x - w * .4, y - h * .62), (x - w * .06, y - h), (x + w * .34, y - h * .74),
         (x + w / 2, y + 2, 1), (x + w * .22, y + 5), (x - w * .2, y + 4)]), SNOW, edge=1.1, rim=.9, glow=.1, depth=.14)
 
@@ -17,7 +18,7 @@ def icicle(c, x, y, l=12, w=4):
 
 
 def patched(c, f, dye, line='lamp', u=15, edge=1.6, marks=True):
-    """A quilt: seams in squares, a cloud or a flower in each."""
+    """A quilt: square seams with a cloud or a flower in each square."""
     x0, y0, x1, y1 = outline(c, f)
 
     def cuts(c):
@@ -39,10 +40,10 @@ def outline(c, f):
     return box
 
 
-# ---------------------------------------------------------------- what they wear
+# ---------------------------------------------------------------- clothes
 
 def straw(c, dye, skin='clay'):
-    """A cape of straw in two tiers; snow slides off it, in theory."""
+    """A straw cape in two layers."""
     for y0, y1, w0, w1, n in ((-26, 7, 15, 27, 13), (-45, -15, 7, 24, 11)):
         hem = [(w1 - 2 * w1 * i / n + 1, y1 + (4 if i % 2 else -4)) for i in range(n + 1)]
         hide(c, poly([(-w0, y0), (w0, y0), *hem]), dye, edge=1.5, rim=1, glow=.4, cuts=lambda c, y0=y0, y1=y1, w0=w0,
@@ -52,7 +53,7 @@ def straw(c, dye, skin='clay'):
 
 
 def padded(c, dye, skin='clay'):
-    """A jacket stuffed with cotton, sewn in bulges."""
+    """A jacket padded with cotton."""
     f = spline([(-14, 2, 1), (15, 2, 1), (19, -12), (18, -28), (12, -40), (3, -44), (-7, -44), (-16, -38), (-19, -24),
         (-18, -10)])
     hide(c, f, dye, edge=1.6, rim=.9, glow=.45, cuts=lambda c: ([stroke(c, spline([(-22, y), (0, y + 5), (22, y)],
@@ -61,7 +62,7 @@ def padded(c, dye, skin='clay'):
 
 
 def gown(c, dye, skin='clay'):
-    """A shirt for the night, over a belly for all hours."""
+    """A nightshirt over a belly."""
     hide(c, spline([(-14, 14, 1), (16, 14, 1), (25, -2), (26, -18), (17, -33), (8, -42), (-5, -43), (-15, -36),
         (-19, -22), (-18, -4)]), dye, edge=1.6, rim=1, glow=.3, depth=.3,
         cuts=lambda c: ([stroke(c, spline([(x, -44), (x * 1.5 + 2, -14), (x * 1.3, 14)], False), 'indigo', 1.3,
@@ -70,7 +71,7 @@ def gown(c, dye, skin='clay'):
 
 
 def scale_coat(c, dye, skin='clay'):
-    """Feathers of geese instead of scales."""
+    """A coat of goose feathers."""
     hide(c, spline([(-13, -2, 1), (13, -2, 1), (16, -14), (17, -30), (11, -42), (3, -46), (-6, -46), (-14, -42),
         (-18, -30), (-15, -12)]), dye, edge=1.6, rim=.9)
     for j, y in enumerate((-12, -22, -32)):
@@ -82,14 +83,14 @@ def scale_coat(c, dye, skin='clay'):
 # ---------------------------------------------------------------- heads
 
 def frozen_head(c):
-    """Not dead. Cold."""
+    """The head of a freezing villager."""
     face(c, 'm', skin=PALE, paint=[lambda c: halo(c, 6, -12, 8, 'indigo', .6), lids], mouth='indigo_d')
     wear_fur(c, 'soot'); icicle(c, 14, -16, 12, 4.4); icicle(c, -14, -7, 13, 4); icicle(c, -8, -5, 9, 3.4)
     heap(c, -1, -40, 33, 11)
 
 
 def sweeper_head(c):
-    """A hat as wide as his road."""
+    """The sweeper's head, with a very wide hat."""
     demon_face(c, PALE, 'indigo_d', fang=False)
     hide(c, spline([(-8, 5, 1), (-10, -12, 1), (6, -12), (21, -14, 1), (18, -2), (11, 6, 1)]), 'indigo', edge=1.3,
         rim=.9, cuts=strands([(-8, -5), (6, -6), (18, -9)]))
@@ -102,7 +103,7 @@ def foreman_head(c):
 
 
 def dealer_head(c):
-    """A fox in a hat of somebody else's fur."""
+    """A fox's head with a fur hat."""
     fox_head(c, '#8FA3CC')
     hide(c, spline([(15, -30, 1), (14, -46), (8, -62), (-6, -63), (-13, -48), (-15, -28, 1), (0, -33)]), 'soot',
         edge=1.4, rim=1, cuts=strands([(-8, -34), (-7, -56)], [(1, -35), (1, -58)], [(9, -34), (7, -56)]))
@@ -123,7 +124,7 @@ def rider_head(c):
 
 
 def auntie_head(c, dye='verm'):
-    """Round cheeks, a kerchief, and an opinion about your coat."""
+    """A woman with round cheeks and a headscarf."""
     face(c, 'f', skin='#F1C79A', paint=[lambda c: fill(c, disc(5, -12, 4.4), 'verm')], brow=-1)
     hide(c, spline([(13, -27, 1), (8, -36), (-4, -39), (-15, -32), (-18, -18), (-12, -4), (2, 4, 1), (4, 0, 1),
         (-3, -8), (-3, -22), (4, -29)]), dye, edge=1.4, rim=.9, glow=.5, cuts=lambda c: fill(c,
@@ -132,7 +133,7 @@ def auntie_head(c, dye='verm'):
 
 
 def chief_auntie_head(c):
-    """The same, with a bun that has never been wrong."""
+    """The headwoman: the same with a bun of hair."""
     hide(c, disc(-5, -49, 15), 'ink', edge=1.4, rim=1.1, cuts=lambda c: stroke(c, poly(spiral(-5, -49, 2, 11, 1.6),
         False), 'lamp', 1.3))
     for s in (1, -1):
@@ -141,7 +142,7 @@ def chief_auntie_head(c):
 
 
 def apprentice_head(c):
-    """Under so much cotton one is always a little in the clouds."""
+    """The apprentice's head, covered with cotton."""
     face(c, 'f', skin='#FBE3B6', paint=[lambda c: fill(c, disc(4, -12, 3.6), 'verm')])
     for x, y, r in ((-12, -14, 9), (-15, -27, 10), (-6, -38, 11), (8, -37, 9), (-17, -2, 6)):
         hide(c, disc(x, y, r), COTTON, edge=1.3, rim=1, glow=.1, depth=.12, cuts=lambda c, x=x, y=y,
@@ -149,7 +150,7 @@ def apprentice_head(c):
 
 
 def night_head(c, dye='indigo', skin='clay'):
-    """Eyes shut, mouth open. The cap is a part of its own."""
+    """A sleeping face with an open mouth. The nightcap is a separate part."""
     demon_face(c, skin, mix(skin, 'ink', .2), fang=False)
     fill(c, disc(12, -26, 5), skin)
     stroke(c, spline([(6, -26), (11, -23.4), (17, -26)], False), 'ink', 2)
@@ -166,7 +167,7 @@ def nightcap(c, dye='indigo'):
 
 
 def official_goose_head(c):
-    """Free of duty itself, it sees no reason why you should be."""
+    """The head of the goose who collects taxes."""
     hide(c, spline([(10, -8, 1), (36, -3, 1), (33, 3, 1), (9, 4, 1)]), 'gold', edge=1.2, rim=.9, glow=.6,
         cuts=lambda c: stroke(c, poly([(12, -1), (35, 0)], False), 'ink', 1.2))
     hide(c, spline([(-11, 6), (-12, -8), (-4, -16), (8, -15), (15, -7), (13, 3), (2, 8)]), 'white', edge=1.5, rim=1,
@@ -183,7 +184,7 @@ def official_goose_head(c):
 # ---------------------------------------------------------------- tools
 
 def bamboo_broom(c, l=128):
-    """The road's own."""
+    """A bamboo broom."""
     shaft(c, -l * .34, l * .42, 1.9, 'clay', (-8, 12, 30))
     twigs = [poly([(-3, -l * .34), (3, -l * .34), (math.sin(math.radians(a)) * l * .46 + 2.4,
         -l * .34 - math.cos(math.radians(a)) * l * .46), (math.sin(math.radians(a)) * l * .46 - 2.4,
@@ -195,7 +196,7 @@ def bamboo_broom(c, l=128):
 
 
 def snow_pusher(c, l=132):
-    """A board as wide as a door."""
+    """A board on a pole for pushing snow."""
     shaft(c, -l * .5, l * .4, 2.4, 'umber', (-10, 14))
     hide(c, spline([(-32, -l * .46, 1), (32, -l * .46, 1), (35, -l * .74), (30, -l * .86, 1), (-30, -l * .86, 1),
         (-35, -l * .74)]), 'indigo', edge=1.8, rim=1.1, glow=.4,
@@ -205,7 +206,7 @@ def snow_pusher(c, l=132):
 
 
 def great_seal(c, l=118, sign='品'):
-    """Whoever is under it has agreed."""
+    """A large seal on a handle, used as a hammer."""
     top = -l * .58
     shaft(c, top, l * .42, 2.6, 'umber', (-24, -18, 18))
     hide(c, notch(-29, top - 42, 58, 50, 5), 'indigo', edge=1.9, rim=1.1, glow=.4, cuts=lambda c: stroke(c,
@@ -215,7 +216,7 @@ def great_seal(c, l=118, sign='品'):
 
 
 def placard(c, l=140, sign='甲'):
-    """Number one. He didn't write it, he holds it."""
+    """A sign with the number one, on a pole."""
     top = -l * .54
     shaft(c, top, l * .46, 2, 'umber', (10,))
     hide(c, rect(-25, top - 58, 50, 66), 'paper', edge=2, rim=1.2, glow=.2, depth=.15, cuts=lambda c: stroke(c,
@@ -225,7 +226,7 @@ def placard(c, l=140, sign='甲'):
 
 
 def pillow(c, dye='white'):
-    """Filled with husks; it has knocked out stronger men."""
+    """A pillow that is used as a weapon."""
     c.translate(2, -30); c.rotate(.12)
     patched(c, spline([(-20, 24, 1), (-15, 0), (-20, -25, 1), (0, -22), (21, -25, 1), (16, 0), (21, 24, 1), (0, 21)]),
         dye, 'indigo', 13, 1.5)
@@ -238,7 +239,7 @@ def cotton_mallet(c):
 
 
 def beating_bow(c, l=116):
-    """One string, as long as its owner twice over."""
+    """The bow for beating cotton, with one string."""
     stroke(c, poly([(-6, -l / 2), (-6, l / 2)], False), 'ink', 2.6); stroke(c, poly([(-6, -l / 2), (-6, l / 2)], False),
         'glow', 1.3)
     hide(c, taper([(-7, -l * .52), (12, -l * .36), (19, 0), (12, l * .36), (-7, l * .52)], [5, 7, 8, 7, 5]), 'umber',
@@ -249,7 +250,7 @@ def beating_bow(c, l=116):
 
 
 def steamers(c, n=4):
-    """Baskets full of buns, and she has counted who hasn't eaten."""
+    """A tower of steamer baskets."""
     hand(c, -2, 4)
     for i in range(n):
         y = -i * 15
@@ -263,7 +264,7 @@ def steamers(c, n=4):
 
 
 def bun(c, k=1.0):
-    """Hot."""
+    """A steaming bun."""
     c.scale(k, k)
     hide(c, spline([(-15, 8, 1), (-17, -2), (-8, -12), (0, -17, 1), (8, -12), (17, -2), (15, 8, 1), (0, 11)]), COTTON,
         edge=1.3, rim=1, glow=.1, depth=.15, cuts=lambda c: [stroke(c, spline([(0, -17), (x * .6, -8), (x, 0)], False),
@@ -272,7 +273,7 @@ def bun(c, k=1.0):
 
 
 def abacus(c, l=92):
-    """What it shows is what you owe."""
+    """An abacus that is used as a weapon."""
     g = rect(-20, -l, 40, l - 8)
     hide(c, g, 'umber', edge=1.6, rim=1.1, glow=.2)
     fill(c, rect(-15, -l + 5, 30, l - 18), 'paper')
@@ -293,7 +294,7 @@ def horse_sabre(c, l=112):
 
 
 def tape(puppet):
-    """Measures people. The first reading is free."""
+    """Adds a tape measure to the figure."""
     for i, (l, a, b) in enumerate(((30, 5.4, 5), (28, 5, 4.6), (26, 4.6, 4.2), (24, 4.2, 3))):
         with_part(puppet, 'lash%d' % (i + 1), 'lash%d' % i if i else 'weapon', 0, -(30, 28, 26)[i - 1] if i else -11,
             49.4 - i * .1, lambda c, l=l, a=a, b=b: hide(c, taper([(0, 1), (0, -l)], [a * 1.5, b * 1.5], smooth=False),
@@ -306,7 +307,7 @@ def tape(puppet):
 # ---------------------------------------------------------------- common people
 
 def villager():
-    """Frozen in the shape of a question."""
+    """A villager wrapped in a quilt."""
     figure = bandit('umber', None, frozen_head, PALE, 'stout', lambda c, dye, skin: straw(c, 'clay'))
     for s, z in (('N', 51), ('F', 7)):
         with_part(figure, 'ice' + s, 'fore' + s, 0, 8, z, lambda c: (c.rotate(PI / 2), [icicle(c, x, 3, l, 4.4) for x,
@@ -320,7 +321,7 @@ def sweeper():
 
 
 def dealer():
-    """Fox, tape, and a rack of what he bought this morning."""
+    """The pedlar: a fox with a tape measure and a rack of goods."""
     figure = tape(bandit('indigo_d', whip_grip, dealer_head, '#8FA3CC', 'tall', robe))
 
     def rack(c):
@@ -335,7 +336,7 @@ def dealer():
 
 
 def goose_rider():
-    """Of 雁门: his coat was queueing before him."""
+    """A rider of 雁门 with a coat of goose feathers."""
     figure = bandit('indigo', horse_sabre, rider_head, 'clay', 'tall', scale_coat)
     with_part(figure, 'cape', 'torso', -8, -48, 2, lambda c: [hide(c, moved(petal(0, -4, -(76 - 9 * (i % 3)), 17, 0),
         -2 - i * 3.4, 0, 8 + i * 9), 'white', edge=1.1, rim=.9, glow=.1, depth=.35) for i in range(6)], turn=6, sway=.7)
@@ -343,7 +344,7 @@ def goose_rider():
 
 
 def hostess():
-    """Feeds the hungry, and everybody else."""
+    """A townswoman who serves buns."""
     figure = bandit('verm', lambda c: (c.translate(0, -8), bun(c)), auntie_head, '#F1C79A', 'fat', padded, 1.3)
     return with_part(figure, 'shield', 'foreF', 4, 18, 45, steamers)
 
@@ -354,7 +355,7 @@ def apprentice():
 
 
 def sleeper():
-    """Has a quilt on and an appointment with nobody."""
+    """A sleepwalker in a quilt."""
     figure = bandit('white', pillow, night_head, 'clay', 'stout', gown)
     with_part(figure, 'cap', 'head', -1, -34, 41, nightcap, sway=.5)
     return with_part(figure, 'cape', 'torso', -6, -40, 2, lambda c: patched(c, spline([(-10, -4, 1), (14, -2, 1),
@@ -362,7 +363,7 @@ def sleeper():
 
 
 def quilt():
-    """Somebody lives in there."""
+    """A living quilt, with somebody inside."""
     figure = without(bandit('indigo', None, lambda c: None, PALE, 'stout', padded), 'head', 'armN', 'foreN', 'armF',
         'foreF', 'skirtB', 'skirtF')
 
@@ -376,7 +377,7 @@ def quilt():
         hide(c, spline([(9, -82, 1), (30, -72), (35, -46), (27, -33, 1), (28, -52), (20, -70)]), 'glow', edge=1.1,
             rim=.9)
 
-    def open_(c):                           # its other side is as dark as the day it was sold
+    def open_(c):                           # the inner side of the quilt is dark
         g = spline([(-16, 20, 1), (-46, -8), (-64, -54, 1), (-48, -78), (-30, -106, 1), (0, -92), (34, -104, 1),
             (52, -76), (70, -48, 1), (50, -6), (24, 20, 1), (4, 14)])
         patched(c, g, 'indigo', 'glow', 17, 2)
@@ -397,7 +398,7 @@ def quilt():
 
 
 def sled_pig():
-    """It can't brake, and says so."""
+    """A pig that pulls a sled and can't stop."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -433,7 +434,7 @@ def sled_pig():
     return Puppet(P, feet=())
 
 
-# ---------------------------------------------------------------- who leads them
+# ---------------------------------------------------------------- leaders
 
 def foreman():
     figure = bandit('umber', snow_pusher, foreman_head, 'clay', 'giant', lambda c, dye, skin: (padded(c, 'indigo_d'),
@@ -444,14 +445,14 @@ def foreman():
 
 
 def bailiff():
-    """Keeps the market: what he stamps is sold."""
+    """The bailiff of the market, with a large seal."""
     def head(c):
         ox_head(c, '#6F82B0'); c.translate(1, -2); wear_wings(c, 'ink')
     return elite(bandit('indigo_d', great_seal, head, '#6F82B0', 'giant', robe, 1.3), 'verm', '市', -18, -44)
 
 
 def first_in_line():
-    """Has stood in front since autumn."""
+    """The first man in the queue."""
     def head(c):
         face(c, 'm', skin=PALE, paint=[lids, lambda c: paint_old(c, 'indigo')], mouth='indigo_d'); wear_beard(c,
             'white'); wear_hood(c, 'indigo')
@@ -466,7 +467,7 @@ def first_in_line():
 
 
 def snorer():
-    """The only one in the shed who sleeps."""
+    """The snorer in the shed."""
     def bubble(r):
         return lambda c: (stroke(c, disc(r, -r * .7, r), 'ink', 2.2), fill(c, disc(r, -r * .7, r), '#DCEBFF', .62),
             stroke(c, arc_line(r, -r * .7, r * .68), 'glow', 2.4), stroke(c, disc(r, -r * .7, r), 'glow', .9))
@@ -484,7 +485,7 @@ def arc_line(x, y, r):
 
 
 def tax_goose():
-    """Geese pass free. It was the goose that wrote the board."""
+    """The goose who collects taxes at the gate of 雁门."""
     figure = without(bandit('indigo_d', abacus, lambda c: None, 'white', 'fat', lambda c, dye, skin: (c.scale(.92, 1),
         belly(c, dye, 'white'))), 'head')
     add = lambda name, *a, **k: with_part(figure, name, *a, **k)
@@ -496,7 +497,7 @@ def tax_goose():
 
 
 def headwoman():
-    """Two pails of soup on a pole. Nobody has ever said no."""
+    """The headwoman, with two pails of soup on a pole."""
     figure = bandit('verm', lambda c: ladle(c, 96), chief_auntie_head, '#F1C79A', 'fat', padded, 1.4)
 
     def pail(c):
@@ -517,7 +518,7 @@ def headwoman():
 # ---------------------------------------------------------------- bosses
 
 def broker():
-    """白五: one mask for who buys, one for who sells. Both take a tenth."""
+    """白五, a merchant with two masks: one for buyers, one for sellers."""
     def mask(dye, line, smile):
         def f(c):
             hide(c, spline([(-13, -3, 1), (-17, -20), (-10, -37), (3, -42), (14, -35), (18, -22), (21, -15, 1),
@@ -532,16 +533,16 @@ def broker():
             hide(c, disc(0, -55, 4), 'verm', edge=1, rim=.8)
         return f
 
-    def coat(c, dye, skin):                     # half a coat for each side
+    def coat(c, dye, skin):                     # half a coat for each of his two sides
         torso_robe(c, 'm', 'white', 'indigo', 'gold')
         c.save(); c.rectangle(1, -60, 60, 80); c.clip(); torso_robe(c, 'm', 'indigo_d', 'gold', 'gold'); c.restore()
     buyer, seller = mask('white', 'ink', True), mask('indigo', 'glow', False)
     figure = bandit('indigo_d', None, buyer, PALE, 'tall', coat, 1.7)
     figure.parts['skirtB'].draw = lambda c: panel(c, 'white', 47, 9, 17, -9, trim='indigo')
     figure.more['head'] = [seller]
-    with_part(figure, 'other', 'head', -13, -2, 39, lambda c: (c.scale(-.62, .8), seller(c)))    # it looks back
+    with_part(figure, 'other', 'head', -13, -2, 39, lambda c: (c.scale(-.62, .8), seller(c)))    # the mask at the back of the head
 
-    def beam(c):                                # a steelyard as long as he is
+    def beam(c):                                # a weighing beam as long as he is
         shaft(c, -104, 40, 2.6, 'umber'); [hide(c, rect(-3.6, y, 7.2, 6), 'gold', edge=.9, rim=.8) for y in (-106, -20,
             34)]
         for i in range(13):
@@ -557,7 +558,7 @@ def broker():
 
 
 def snow_general():
-    """关山雪 at his post: snow on the shoulders, five flags, and a spear for each."""
+    """关山雪 on guard: snow on the shoulders, and five flags on spears."""
     def head(c):
         looking(head_spear_m, 'loyal verm', 'beard white')(c); heap(c, -3, -39, 24, 10)
     figure = without(hero('spear', 'm', 'indigo', head=head, weapon=lambda c: glaive(c, 166)), 'flag1', 'flag2')
@@ -578,7 +579,7 @@ LAYERS = ('indigo', 'white', 'indigo_d', 'plum_d', 'indigo', 'white')
 
 
 def quilt_maker():
-    """老温, under three hundred and still cold. Of him one sees the nose."""
+    """老温 under a heap of quilts, of which only his nose looks out."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
     fold = lambda w, h: spline([(-w / 2, 2, 1), (-w * .56, -h * .4), (-w * .44, -h * .9), (-w * .1, -h * 1.06),
@@ -611,10 +612,10 @@ def quilt_maker():
     return warned(figure, 'head', 6, -60)
 
 
-# ---------------------------------------------------------------- those who come over to the hero's side
+# ---------------------------------------------------------------- enemies who join the hero
 
 def companion_bandit():
-    """独眼彪 with his lantern: one stays lit, always."""
+    """独眼彪 with his lantern."""
     figure = one_eye()
     figure.parts['banner'] = Part('banner', 'torso', -17, -34, 1.5, lambda c: (shaft(c, -70, 8, 2, 'umber'),
         [stroke(c, spline([(0, -68), (-10, -80), (-26, -74)], False), col, w) for w, col in ((5, 'lamp'), (3, 'soot'))],
@@ -624,7 +625,7 @@ def companion_bandit():
 
 
 def companion_bull():
-    """牛首将军, relieved at last: between the horns burns the spark he kept."""
+    """牛首将军, with a spark of fire between the horns."""
     def head(c):
         bull_head(c)
         halo(c, 1, -60, 32, 'lamp', .9)
@@ -638,7 +639,7 @@ def companion_bull():
 
 
 def companion_tailor():
-    """老温 with one quilt, of cotton. He says it three times."""
+    """老温 with a single quilt."""
     def head(c):
         face(c, 'm', skin='#E9BE92', paint=[lambda c: paint_old(c, 'clay'), lambda c: halo(c, 10, -14, 7, 'verm',
             .8)]); wear_goatee(c, 'white')

@@ -1,10 +1,10 @@
-"""How the people of the north move: ways of their own, beside those of moves.py. Common blows land at 0.30 s (hit1) and
-0.45 s (hit2), the leaders' and bosses' heavy ones at 0.6 s."""
+"""Movements of the people of the north that differ from those in moves.py. Normal attacks hit after 0.30 s (hit1) and
+0.45 s (hit2), the heavy ones of leaders and bosses after 0.6 s."""
 from moves import *
 
 
 def way(carry, blows):
-    """`carry` is a row as in CARRY; `blows` gives the movements that are its own."""
+    """A set of movements. `carry` is a row as in CARRY. `blows` is a function that returns the special movements."""
     ready = {**STAND, **READY, **carry['ready']}
     r = lambda **more: {'plant': 'N', **ready, **more}
     l = lambda **more: {'plant': 'N', **ready, **LUNGE, **more}
@@ -14,7 +14,7 @@ def way(carry, blows):
 # ---- common people
 
 def sweep(r, l):
-    """The first blow comes along the ground and ends in a cloud of snow, the second from above."""
+    """Attacks with a broom: first along the ground, with a cloud of snow, then from above."""
     back = r(torso=-4, head=0, armN=70, foreN=-50, weapon=236, hold=0, armF=-60, foreF=-30, legN=34, shinN=40, legF=-28,
         shinF=12)
     high = r(torso=-18, head=-6, aimN=-186, foreN=-30, weapon=-30, hold=1, grip=-26, legN=34, shinN=40, legF=-24,
@@ -33,7 +33,7 @@ BROOM = way(dict(stand=dict(torso=10, armN=-34, foreN=-40, weapon=112, hold=1, g
 
 
 def nod_off(r, l):
-    """Strikes in its sleep: once round, once with all its weight."""
+    """Attacks while asleep: a swing all around, then a fall with the whole weight."""
     wide = r(torso=-14, head=-4, aimN=76, foreN=-40, weapon=-96, armF=-60, legN=34, shinN=34, legF=-28, shinF=10)
     high = r(torso=-24, head=-20, aimN=-196, foreN=-20, weapon=-24, aimF=-190, foreF=-20, legN=26, shinN=20, legF=-28,
         shinF=12)
@@ -50,7 +50,7 @@ PILLOW = way(dict(rock=7, stand=dict(torso=12, head=22, armN=-24, foreN=-50, wea
 
 
 def twang(r, l):
-    """The mallet strikes the string, and cotton flies; then the bow itself comes down."""
+    """Hits the string of the cotton bow, so that cotton flies; then strikes with the bow itself."""
     draw = r(torso=-8, aimF=-92, foreF=0, shield=0, armN=40, foreN=-120, weapon=-50, legN=30, shinN=24, legF=-28,
         shinF=14)
     ring = l(torso=14, aimF=-92, foreF=0, shield=9, aimN=-66, foreN=-20, weapon=88)
@@ -70,7 +70,7 @@ BEATER = way(COTTON, twang)
 
 
 def serve(r, l):
-    """Winds up like a carter, throws like an aunt; then the whole tower."""
+    """Throws a bun, then the whole tower of baskets."""
     back = r(torso=-16, head=-4, aimN=60, foreN=-120, weapon=0, armF=-66, foreF=-30, legN=34, shinN=34, legF=-28,
         shinF=8)
     out = l(torso=26, aimN=-92, foreN=0, weapon=60, armF=-20, foreF=-70)
@@ -90,7 +90,7 @@ HOSTESS = way(dict(rock=7, stand=dict(torso=0, head=2, armF=-56, foreF=-46, shie
 
 
 def wrap_up(r, l):
-    """Opens like a bat, and closes round whoever stood there."""
+    """Opens the quilt and closes it around the enemy."""
     wide = r(torso=-14, legN=24, shinN=16, legF=-24, shinF=14)
     shut = l(torso=34, dx=26, plant=None)
     leap = r(torso=-8, air=44, legN=-20, shinN=60, footN=20, legF=-40, shinF=70, footF=30, plant=None)
@@ -107,7 +107,7 @@ QUILT = way(dict(rock=10, stand=dict(torso=0, legN=8, shinN=4, legF=-10, shinF=1
 
 
 def on_horseback(r, l):
-    """On foot as others with a blade; hit3 and hit4 out of the saddle, forwards and back."""
+    """hit1 and hit2 are attacks on foot, hit3 and hit4 from the saddle, forwards and backwards."""
     ride = lambda **more: {**STAND, **dict(torso=4, head=2, hip=14, legN=-50, shinN=46, footN=-4, legF=-50, shinF=46,
         footF=-4, armF=-40, foreF=-50), **more}
     saddle = dict(floor=False)
@@ -126,7 +126,7 @@ RIDER = way(CARRY['blade'], on_horseback)
 
 
 def sled():
-    """It runs, it jumps over what lies there, it turns over. It doesn't stop."""
+    """The sled pig runs, jumps over obstacles and falls over, but never stops."""
     s = dict(torso=0, hip=3, pig=0, head=0, paw1=0, paw2=0, load=0)
     pose = lambda **more: {**s, **more}
     wave = lambda t, up: pose(torso=t, hip=3 + up, pig=-t * 1.4, head=-6 - up, paw1=-30 - 5 * up, paw2=-10 + 4 * up,
@@ -145,10 +145,10 @@ def sled():
     return {n: {**m, 'floor': False} for n, m in all.items()}
 
 
-# ---- who leads them: their heavy blows come later, and one sees why
+# ---- leaders: their heavy attacks start late, after a visible warning
 
 def shovel(r, l):
-    """Throws snow, or clears the road of you."""
+    """Throws snow, then pushes the enemy away with the shovel."""
     high = r(torso=-20, head=-8, aimN=-190, foreN=-30, weapon=-40, hold=1, grip=-26, legN=32, shinN=30, legF=-26,
         shinF=8)
     low = r(torso=40, head=14, aimN=-40, foreN=-20, weapon=112, hold=1, grip=-26, legN=56, shinN=60, legF=-66, shinF=80)
@@ -171,7 +171,7 @@ SHOVEL = way(dict(rock=5, stand=dict(torso=10, armN=30, foreN=-108, weapon=-32, 
 
 
 def snore(r, l):
-    """Breathes in, and one should be elsewhere when he breathes out."""
+    """Breathes in, then blows the enemy away."""
     sway = r(torso=-20, head=-10, armN=20, foreN=-30, armF=10, foreF=-30, legN=26, shinN=20, legF=-24, shinF=10)
     bump = r(torso=-24, head=10, armN=70, foreN=-20, armF=80, foreF=-20, legN=-20, shinN=10, footN=-14, legF=36,
         shinF=0, footF=34, dx=40, air=4, plant=None)
@@ -213,7 +213,7 @@ GOOSE = way(dict(rock=9, stand=dict(torso=2, head=0, armN=14, foreN=-84, weapon=
 # ---- bosses
 
 def two_faces(r, l):
-    """Turns round to show the other mask; when he has turned back, the price has changed."""
+    """Turns round to show the other mask."""
     side = r(torso=-16, head=-6, aimN=80, foreN=-20, weapon=-80, armF=-70, foreF=-30, legN=34, shinN=34, legF=-28,
         shinF=10)
     high = r(torso=-20, head=-8, aimN=-190, foreN=-20, weapon=-30, armF=-110, foreF=-30, legN=30, shinN=26, legF=-26,
@@ -238,7 +238,7 @@ BROKER = way(dict(stand=dict(torso=6, armN=36, foreN=-116, weapon=-36, armF=-50,
 
 
 def in_a_hurry(r, l):
-    """He said thirty strokes, and that he has somewhere to be."""
+    """Quick attacks with a spear."""
     back = r(torso=-12, head=0, legN=36, shinN=34, legF=-26, shinF=10, armN=72, foreN=-84, weapon=88, grip=44)
     stab = l(aimN=-72, foreN=-14, weapon=91, grip=10)
     jab = lambda t, up: [(t - .05, r(torso=8, armN=52, foreN=-84, weapon=86 - up, grip=40, legF=-56, shinF=58,
@@ -265,7 +265,7 @@ HURRY = way(CARRY['guard'], in_a_hurry)
 
 
 def heap():
-    """A hill of quilts on four bare feet. When it rises, one sees how small he is; when it falls, one sees nothing."""
+    """A heap of quilts on four feet. When it rises, the small boss below it becomes visible."""
     folds = lambda *a: {'fold%d' % (i + 1): v for i, v in enumerate(a)}
     s = dict(torso=0, hip=16, head=0, arm=-44, weapon=34, paw1=0, paw2=0, paw3=0, paw4=0, **folds(0, 0, 0, 0, 0))
     pose = lambda **more: {**s, **more}
@@ -291,10 +291,11 @@ def heap():
     return {n: {**m, 'floor': False} for n, m in all.items()}
 
 
-# ---- those who come over: they fight as before, and have one more thing to show
+# ---- enemies who join the hero: they fight as before and have an additional special skill
 
 def champion(name, fourth, ninth, carry=None, blows=None):
-    """`fourth` is their everyday blow, which lands at 0.3 s, `ninth` their special skill, `both` f(r, l)."""
+    """Movements of a general. `fourth` is his normal attack, which hits after 0.3 s, `ninth` his special skill. Both
+    are functions f(r, l)."""
     carry = carry or CARRY[name]
     def own(r, l):
         up = r(torso=-8, head=-12, aimN=-176, foreN=-10, weapon=-6, legN=16, shinN=4, legF=-22, shinF=18, armF=40,
@@ -314,7 +315,7 @@ def cut_across(r, l):
 
 
 def lights_on(r, l):
-    """Whistles for his lanterns: both arms up, and then he ducks."""
+    """Calls his lanterns with both arms, then ducks."""
     call = r(torso=-16, head=-22, aimN=-170, foreN=-10, weapon=-10, aimF=-178, foreF=-6, legN=18, shinN=6, legF=-22,
         shinF=16)
     duck = r(torso=50, head=40, armN=30, foreN=-110, weapon=-70, aimF=-150, foreF=-110, legN=50, shinN=84, legF=-56,
@@ -324,7 +325,7 @@ def lights_on(r, l):
 
 
 def relieved(r, l):
-    """Stands to attention, then comes with horns and axe."""
+    """Stands to attention, then charges with horns and axe."""
     proud = r(torso=-6, head=-10, armN=-10, foreN=-20, weapon=0, armF=-10, foreF=-10, legN=6, shinN=0, legF=-6, shinF=4)
     low = r(torso=44, head=40, armN=70, foreN=-80, weapon=-60, armF=60, foreF=-60, legN=56, shinN=70, legF=-66,
         shinF=92)
@@ -340,7 +341,7 @@ def relieved(r, l):
 
 
 def lie_down(r, l):
-    """Beats the bow above his head until quilts come down, and yawns."""
+    """Beats the bow above his head until quilts fall down, and yawns."""
     ring = lambda t, a: [(t - .06, r(torso=-8, head=-14, aimF=-150, foreF=-10, shield=60 + a, armN=-60, foreN=-110,
         weapon=-30)), (t, r(torso=-4, head=-14, aimF=-150, foreF=-10, shield=60 - a, aimN=-146, foreN=-20, weapon=20))]
     yawn = r(torso=-18, head=-34, aimN=-196, foreN=-40, weapon=-60, aimF=-200, foreF=-20, shield=30, legN=14, shinN=4,

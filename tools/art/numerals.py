@@ -1,15 +1,15 @@
 #!/usr/bin/python3
 """Writes the digits that are pictures: ui/common_num and ui/common_num1.
 
-Digits are set with 5 units of overlap, so every frame has that much air. Their rims reach beyond it, under the next.
-"""
+Digits overlap by 5 units when they form a number, so each frame has this much room at its sides. Only the rims are
+drawn there, below the next digit."""
 from pieces import *
 
 OVERLAP = 5
 
 
 def set_of(prefix, size, colour='glow', low='lamp', signs=None, rim=True, air=OVERLAP):
-    """Frames of one kind of digits, all of one height; `signs` adds names for further signs."""
+    """The frames for one style of digits, all with the same height. `signs` adds further characters and their names."""
     c, rows = Canvas(8, 8).c, []
     for name, s in {**{str(i): str(i) for i in range(10)}, **(signs or {})}.items():
         digit_w = max(text_width(c, str(i), size) for i in range(10)) if s.isdigit() else text_width(c, s, size)
@@ -20,7 +20,7 @@ def set_of(prefix, size, colour='glow', low='lamp', signs=None, rim=True, air=OV
 
 
 def sign(s, size, colour, low, rim):
-    """One sign on the common base line."""
+    """A character on the common baseline."""
     def f(c, w, h):
         font(c, size)
         e, d = c.text_extents(s), c.text_extents('0')

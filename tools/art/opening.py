@@ -1,18 +1,18 @@
 #!/usr/bin/python3
-"""Writes map/opening: two lamp ships that pass by night, and what falls from the sky."""
+"""Writes map/opening: two ships with lamps at night, and burning things that fall from the sky."""
 from fx import *
 import beasts
 import scenery as S
 from sheet import ROOT, Sheet, save_picture
 
-HIGH, TILE, WIDE = 512, 64, 2560  # of the ships; the map is as wide as two screens
+HIGH, TILE, WIDE = 512, 64, 2560  # height of the ships, width of a tile, and width of the map (two screens)
 SKY = 1280
 
 
 # ---------------------------------------------------------------- ships
 
 def sail(c, x, y, w, h, dye='verm'):
-    """Ribbed sail of a junk; (x, y) is the foot of its mast."""
+    """The ribbed sail of a junk; (x, y) is the foot of its mast."""
     hide(c, rect(x - 6, y - h - 12, 12, h + 12), 'soot', edge=2.4, rim=1.6)
     f = spline([(x - w * .40, y - 20, 1), (x - w * .46, y - h * .5), (x - w * .26, y - h, 1), (x + w * .40, y - h + 16, 1),
         (x + w * .56, y - h * .5), (x + w * .50, y - 20, 1)])
@@ -28,7 +28,7 @@ def sail(c, x, y, w, h, dye='verm'):
 
 
 def ship(c):
-    """Its deck lies open to the audience; 1472 by 512."""
+    """A ship with an open deck, 1472 by 512 units."""
     for x, w, h, dye in ((470, 190, 150, 'verm_d'), (760, 250, 192, 'verm'), (1060, 180, 140, 'verm_d')):
         sail(c, x, 206, w, h, dye)
     hide(c, rect(96, 112, 196, 120), 'umber', edge=3, rim=2, glow=.4)
@@ -66,21 +66,21 @@ def picture(draw, path, w, h, scale=1):
 
 
 def second(c):
-    """The one behind is smaller, and nobody is on it."""
+    """The smaller ship in the background, without people."""
     c.translate(0, 40); c.scale(896 / 1472, 896 / 1472); ship(c)
 
 
 # ---------------------------------------------------------------- the night
 
 def sky(c):
-    S.screen(c, SKY, 640, (.32, .30), .72, '#FFE9BE', '#63668F', '#63668F')  # as bright at its ends: it is shown twice
+    S.screen(c, SKY, 640, (.32, .30), .72, '#FFE9BE', '#63668F', '#63668F')  # repeated, so both ends match
     halo(c, 410, 180, 300, '#FFF0CC', .85, .2); fill(c, disc(410, 180, 104), '#FFFAEA', .97)
     S.mountains(c, [(60, 120, 130), (260, 90, 100), (980, 110, 140), (1180, 150, 110)], SKY, 470, '#33457A', .75, 4, depth=60)
     S.clouds(c, [(240, 240, 50, 1), (560, 150, 46, -1), (980, 110, 52, 1)], '#C8C2D2', .85, '#5A5F90')
 
 
 def sea(c):
-    """Rows of waves with curling crests, one before the other."""
+    """Rows of waves, one behind the other."""
     for row, (y, tone) in enumerate(((34, '#54688C'), (84, '#3A5578'), (140, '#24385C'))):
         step, high, shift = 1280 / (16 - 4 * row), 9 + 3 * row, 30 * row
         pts, x = [(-200, 260, 1)], -160 - shift
@@ -95,7 +95,7 @@ def sea(c):
 # ---------------------------------------------------------------- fire
 
 def ball(k):
-    """A burning lump with its tail, falling to the right: it is turned round on the stage."""
+    """A burning lump with a tail, which falls to the right. The game rotates it."""
     def f(c):
         x, y, s, l = 122, 122, 17, 128 + 14 * k
         d = math.sqrt(.5)

@@ -14,14 +14,14 @@ import spirits as S
 
 
 def points(middle=40, tip=40):
-    """Bones to hang things on: wings, two glows on the weapon, and where a figure is struck."""
+    """Bones for attaching things: wings, two glows on the weapon, and the effect of hits."""
     return [('chibang_duiwei', 'torso', -6, 38, 'legF'), ('wuqi_effect', 'weapon', 0, middle, None),
         ('wuqi2_effect', 'weapon', 0, tip, None), ('chest', 'torso', 0, 28, None)]
 
 
 POINTS = points()
 
-# Where long cloth bends: piece, place, run
+# Where long pieces of cloth bend: piece, position, direction
 LIMP = {
     'spear m': [('plume1', -17.4, -41.8, -20, -24), ('plume2', -16.2, -38.9, -19, -22)],
     'spear f': [('plume1', -19.8, -47.5, -23, -27), ('plume2', -18.6, -44.6, -22, -25), ('cape', -4, 30, -6, 30)],
@@ -33,7 +33,7 @@ LIMP = {
 
 
 def steps(figure, pace):
-    """How many steps a second keep up with the ground, so that no foot slides."""
+    """The number of steps per second that matches the walking speed, so that the feet don't slide."""
     return pace / (figure.parts['shinN'].y + figure.parts['footN'].y) / 1.3 if pace else 0
 
 
@@ -50,9 +50,9 @@ def fighter(career, g, dye=None, pace=0, **own):
 
 def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None, points=POINTS, pace=0,
         shade=56):
-    """`puppet` makes the figure from its parts and dyes, `way` is how it moves: a name known to
-    moves.py, one of northmoves.py, or the movements themselves. `pace` is how fast it walks in the tables; without one
-    it runs."""
+    """`puppet` creates the figure from its parts and dyes. `way` is how it moves: a name in moves.py, a function of
+    northmoves.py, or the movements themselves. `pace` is the walking speed in the tables; without it, the figure
+    runs."""
     def make(id):
         figure = puppet()
         figure.sole = sole or figure.sole
@@ -68,7 +68,7 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
 
 
 def standing(make):
-    """A figure of FIGURES as it stands: puppet and pose."""
+    """A figure of FIGURES in its standing pose: the puppet and the pose."""
     way = make.way() if callable(make.way) else make.way
     stance = way['stand']['keys'][0][1] if isinstance(way, dict) else {**moves.STAND, **moves.CARRY[way]['stand']}
     return make.figure(), {'hip': make.floats, **stance} if getattr(make, 'floats', 0) else stance
@@ -79,7 +79,7 @@ def steed(puppet):
 
 
 def neighbour(id, work=None, weapon=None, size=1.0):
-    """Someone whose portrait exists, at work."""
+    """A figure at work, made from a portrait."""
     def make(armature):
         import portraits
         figure, stance = copy.deepcopy(portraits.PEOPLE[id])
@@ -99,7 +99,7 @@ def hoe(c):
 
 
 def tablet(c):
-    """What an official holds before his face when he reports."""
+    """The tablet that an official holds in front of his face when he reports."""
     hide(c, spline([(-5, 4, 1), (5, 4, 1), (7, -34), (2, -44, 1), (-7, -34)]), 'white', edge=1.4, rim=.9, glow=.4)
 
 
@@ -167,14 +167,14 @@ FIGURES = {
     42000003: creature(M.lantern, 'lantern', floats=92, thick=34),
     42001013: creature(lambda: M.elite(M.horned_lantern(), 'ink', '火', -16, -30, k=.8), 'lantern', floats=92, thick=34),
     42000004: creature(tiger, moves.four(), shade=92),
-    # spirits: each has a way to move of its own
+    # spirits, each with its own movements
     42000051: creature(S.monkey, 'monkey', **BANDIT), 42000052: creature(S.drum, 'drum', floats=45, thick=38),
     42000053: creature(S.doll, 'doll', sole=5.4, thick=12), 42000054: creature(S.shield_bearer, 'shield', **BANDIT),
     42000055: creature(S.cook, 'ladle', **HEAVY), 42000056: creature(S.crane, moves.crane(), floats=92, thick=12),
     42000057: creature(S.stone_lion, moves.stone_lion(), shade=80), 42000058: creature(S.snake, moves.snake(),
     floats=17, shade=60),
     42000059: creature(S.corpse, 'corpse', **BANDIT),
-    # soldiers of the animals: a build, a head and a weapon each
+    # soldiers with animal heads, each with a build, a head and a weapon
     42000061: creature(lambda: M.bandit('umber', M.hammer, M.boar_head, 'soot', 'fat', M.paunch), 'club', **HEAVY),
     42000062: creature(lambda: M.bandit('indigo_d', M.hook, M.ox_head, 'umber', 'giant', M.mail), 'guard', **GIANT),
     42000063: creature(lambda: S.whip(M.bandit('verm_d', M.whip_grip, M.fox_head, '#B8642C', 'lean', M.robe)), 'whip',
@@ -193,7 +193,7 @@ FIGURES = {
     42002003: creature(O.drought, 'sun', 1.45, **GHOST), 42002004: creature(O.headless, 'ram', 1.45, **GIANT),
     42003001: creature(O.tortoise, moves.tortoise(), 1.3, thick=60, shade=90),
     42000901: creature(O.savage, 'maul', 1.45, **GIANT),
-    # the north: its people, who leads them, its bosses
+    # the north: people, leaders, bosses
     42000071: creature(N.villager, 'corpse', **BANDIT), 42000072: creature(N.sweeper, W.BROOM, **BANDIT),
     42000073: creature(N.sled_pig, W.sled(), shade=92), 42000074: creature(N.quilt, W.QUILT, **HEAVY),
     42000075: creature(N.dealer, 'whip', .92, **BANDIT), 42000076: creature(N.goose_rider, W.RIDER, **BANDIT),
@@ -205,23 +205,23 @@ FIGURES = {
     42000104: creature(N.quilt_maker, W.heap(), 1.5, thick=4, shade=84),
     42000106: creature(N.broker, W.BROKER, 1.42, sole=5.4, thick=23, pace=130),
     42000107: creature(N.snow_general, W.HURRY, 1.3, thick=23, pace=130),
-    # who comes over to the hero
+    # enemies who join the hero
     42005004: creature(N.companion_bandit, W.BANDIT_KING, 1.12, sole=5.4, thick=27, pace=220),
     42005005: creature(N.companion_bull, W.BULL, 1.08, thick=23, pace=220, joints=[('cape', -6, 36, -6, 30)]),
     42005006: creature(N.companion_tailor, W.TAILOR, 1.04, sole=5.4, thick=21, pace=220),
-    # mounts, and what stands on a field
+    # mounts, and objects on battle fields
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
     42000806: steed(B.ember), 42000807: steed(B.stag),
     42000041: creature(B.barricade, moves.thing(30, 46), thick=30),
     42000718: creature(B.lamp_stand, moves.thing(0, 26)),
     42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
-    # what two camps fight for
+    # targets in the battle for two flags
     42000913: creature(lambda: B.standard('verm', '赤'), moves.thing(0, 14), 1.8),
     42000912: creature(lambda: B.standard('indigo', '青'), moves.thing(0, 14), 1.8),
     42000914: creature(B.stone_lamp, moves.thing(0, 30), 1.5), 42000915: creature(lambda: B.stone_lamp('indigo'), moves.thing(0, 30), 1.5),
     42000764: creature(B.cart, moves.cart(), thick=36, shade=100), 42010706: creature(B.toad, moves.toad()),
     95: creature(lambda: S.carved(hero('sword', 'm')), moves.statue(), points=(), shade=0),
-    # game of the hunt, of the green ground and of the white
+    # animals for the hunt, of the meadow and of the snowy slope
     45000001: creature(G.hare, G.HOP, .84), 45000002: creature(G.musk_deer, G.BOUND, 1.16),
     45000003: creature(G.boar, G.TROT, 1.56), 45000004: creature(G.sleepy_bear, G.STAGGER, 1.86),
     45000005: creature(G.snow_hare, G.HOP, .9), 45000006: creature(G.old_deer, G.BOUND, 1.24),

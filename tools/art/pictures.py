@@ -1,8 +1,7 @@
 #!/usr/bin/python3
-"""Paints the single pictures that screens and tables name: pictures.py [PART OF PATH ...]
+"""Paints single pictures that screens and tables refer to: pictures.py [PART OF PATH ...]
 
-A picture is a row: path, width, height, mood of the scene, where to look (x, seen height) and who stands there.
-"""
+Each picture is a row: path, width, height, place, position and height of the view, and the figures in it."""
 import copy, sys
 from PIL import Image
 from film import film_of
@@ -20,7 +19,7 @@ import spirits
 
 
 def stand(c, who, x, y, size, left, move='stand', time=0):
-    """A fighter as the game shows him; of two ids the first rides the second."""
+    """Draws a fighter as the game shows him. If `who` has two ids, the first one rides the second."""
     rider, body = who if isinstance(who, tuple) else (None, who)
     c.save(); c.translate(x, y); c.scale(-size if left else size, size); film_of(body).draw(c, move, time)
     if rider:
@@ -29,10 +28,10 @@ def stand(c, who, x, y, size, left, move='stand', time=0):
 
 
 def vista(w, h, name, x, view, cast, floor=556):
-    """Part of a place `view` high, x in its middle.
+    """A part of a place, `view` units high, with x in its middle.
 
-    Its figures: (id, (rider, mount) or drawing, distance from the middle, size, looks left[, movement, moment]).
-    """
+    `cast` lists its figures: (id, (rider, mount) or drawing, distance from the middle, size, looks left[, movement,
+    moment])."""
     k = Canvas(w, h, 2); c = k.c
     s = h / view
     wide = math.ceil(w / s / 2) * 2 + 4
@@ -64,7 +63,7 @@ def save_jpg(piece, path, quality=86, part=None):
 
 
 def quarters(piece, names):
-    """Upper left, upper right, lower left, lower right."""
+    """Cuts a picture into quarters, with a name for each: upper left, upper right, lower left, lower right."""
     w, h = piece.w // 2, piece.h // 2
     for i, path in enumerate(names):
         x, y = i % 2 * w, i // 2 * h
@@ -72,7 +71,7 @@ def quarters(piece, names):
 
 
 def paper_peak(c, x, base, high, half, dye):
-    """A mountain as an old map has it: a few strokes, dye under the summit."""
+    """A mountain in the style of an old map."""
     line = [(-1, 0), (-.62, -.34), (-.3, -.78), (0, -1), (.26, -.8), (.6, -.36), (1, 0)]
     at = lambda k1, down=0, part=line: [(x + dx * half * k1, base + dy * high * k1 + down) for dx, dy in part]
     c.new_path(); spline([(*q, 1) if i in (0, 6) else q for i, q in enumerate(at(1))])(c)
@@ -88,7 +87,8 @@ def paper_peak(c, x, base, high, half, dye):
 
 
 def paper_map(dye, rim='verm', way=1):
-    """Map of a chapter on old paper: a few large peaks, a river, trees, a meander round it. `way` -1 turns it round."""
+    """The map of a chapter on old paper: a few large mountains, a river and trees, with a meander as a frame. `way` -1
+    mirrors it."""
     k = Canvas(1100, 640, 2); c = k.c
     turned = lambda x: x if way > 0 else 1100 - x
     paper(c, rect(0, 0, 1100, 640), 'glow', 'paper', 'clay')
@@ -115,7 +115,7 @@ def paper_map(dye, rim='verm', way=1):
 
 
 def rays(w, h):
-    """Light that breaks through after a great blow."""
+    """Rays of light after a strong attack."""
     k = Canvas(w, h, 1); c = k.c
     screen_light = cairo.RadialGradient(w / 2, h / 2, 0, w / 2, h / 2, w * .7)
     for s, col in ((0, '#FFFDF4'), (.4, '#FFE3A0'), (1, '#B0421E')):
@@ -128,7 +128,7 @@ def rays(w, h):
 
 
 def champion_ground(w, h):
-    """Behind the first of a ranking: lamp disc, curtains, a step."""
+    """The background for the first player of a ranking: light, curtains and a step."""
     k = Canvas(w, h, 2); c = k.c
     paper(c, rect(0, 0, w, h), 'glow', 'lamp', 'verm_d'); halo(c, w / 2, h * .42, w * .5, 'glow', 1, .5)
     fill(c, disc(w / 2, h * .42, w * .33), '#FFFAEA', .95)
@@ -146,7 +146,7 @@ def champion_ground(w, h):
 
 
 def desk(w, h):
-    """A writing desk seen from above: lamp light on wood."""
+    """A wooden writing desk seen from above, in the light of a lamp."""
     k = Canvas(w, h, 2); c = k.c
     screen(c, w, h, (.5, .42), .72, '#B98450', '#7A4E30', '#24120C')
     for i in range(math.ceil(h / 100)):
@@ -160,8 +160,8 @@ def desk(w, h):
 
 
 def statue(career, g):
-    """The owner of the greatest city in stone."""
-    k = Canvas(190, 425, 2); c = k.c                 # the game holds it by its middle; the guild's name stands on its foot
+    """The statue of the player who owns the largest city."""
+    k = Canvas(190, 425, 2); c = k.c                 # The pivot is the middle. The guild's name is written on the base.
     puppet, stance = portraits.PEOPLE[(('spear', 'sword', 'fan').index(career)) * 2 + ('m', 'f').index(g) + 1]
     ground_shadow(c, 95, 414, 78)
     hide(c, both(rect(26, 322, 138, 14), notch(36, 334, 118, 68, 5), rect(18, 400, 154, 14)), 'ash_d', edge=2, rim=1.2,
@@ -171,7 +171,7 @@ def statue(career, g):
 
 
 def balance(c):
-    """Scales of a fair trade."""
+    """Scales for exchanging goods."""
     H(c, both(rect(-2.4, -22, 4.8, 42), notch(-14, 18, 28, 7, 2)), 'gold', edge=1.4, glow=.6)
     H(c, spline([(-24, -14, 1), (0, -20), (24, -14, 1), (24, -11, 1), (0, -15), (-24, -11, 1)]), 'gold', edge=1.2,
         glow=.7)
@@ -181,12 +181,12 @@ def balance(c):
 
 
 def reach(c):
-    """The range of a skill in the preview: it stretches to any size."""
+    """The range of a skill in the preview; it can be stretched to any size."""
     for dye, half in (('ink', 36), ('verm', 32)):
         c.set_source_rgba(*rgb(dye)); c.rectangle(-half, -half, 2 * half, 2 * half); c.fill()
 
 
-ICONS = {       # single icons of 80: what they show
+ICONS = {       # single icons of 80 units
     'images/taskIcons/43010101': T.crossed(i_sword, G.sabre), 'images/taskIcons/43010102': scroll,
         'images/taskIcons/43010103': lambda c: (c.scale(.7, .7), bubble(c, 84, 68)),
         'images/taskIcons/43010104': hammer,
@@ -195,7 +195,7 @@ ICONS = {       # single icons of 80: what they show
     'images/activity/slot': T.wheel, 'images/activity/iPhone6': lambda c: G.pill(c, 'gold'),
     'rect': reach,
 }
-MODES = {       # play methods by function: place, x, seen height, cast
+MODES = {       # play methods by function: place, x, height of the view, figures
     2005: ('arena', 1440, 330, [(1, -90, 1, False, 'hit2', .2), (4, 90, 1, True, 'fightIdle')]),
     2011: ('ridge', 880, 330, [((3, 42000804), -110, .9, False, 'run', .1), (42000004, 120, 1.1, False, 'run', .2)]),
     2015: ('town', 850, 330, [(5, -120, 1, False, 'victoryPose', .3), (G.bun, 20, 1.5, False), (2, 130, 1, True)]),
@@ -210,7 +210,7 @@ MODES = {       # play methods by function: place, x, seen height, cast
     2036: ('pass', 1350, 330, [((1, 42000803), 0, 1.05, False, 'run', .1)]),
     2047: ('pagoda', 2080, 500, [(4, -140, 1, False, 'run', .1), (42000002, 170, 1, True, 'fightIdle')]),
 }
-BARRIERS = [    # the story's stages: as above
+BARRIERS = [    # the story's barriers, in the same format
     ('ridge', 760, 270, [(42000001, -70, 1, False, 'run', .1), (42000001, 70, 1, False, 'fightIdle')]),
     ('camp', 900, 270, [(44000005, -20, .95, False), (42001001, 100, 1, True, 'hit1', .1)]),
     ('hall', 2200, 290, [(42001102, 0, 1.05, True, 'fightIdle')]),
@@ -221,7 +221,7 @@ BARRIERS = [    # the story's stages: as above
     ('bridge', 760, 290, [(42001006, -90, 1, False, 'run', .1), (42001006, 60, 1, False, 'fightIdle')]),
     ('gate', 1440, 350, [(42000101, 0, 1.2, True, 'fightIdle')]),
 ]
-NORTH = [       # and those of the second chapter
+NORTH = [       # those of chapter 2
     ('sweep', 900, 280, [(42000073, -60, 1, False, 'run', .1), (42000072, 90, 1, True, 'fightIdle')]),
     ('bazaar', 900, 290, [(42000074, -70, 1, False, 'fightIdle'), (42000082, 80, 1, True, 'fightIdle')]),
     ('slope', 900, 300, [(42000106, 0, 1.1, True, 'fightIdle')]),
@@ -238,7 +238,7 @@ TRIALS = [('cave', 1440, 430, [(42010706, 0, 1.4, True)]), ('pass', 860, 430, [(
 
 
 def views():
-    """Every row: path, width, height, place, x, seen height, cast."""
+    """All rows: path, width, height, place, x, height of the view, figures."""
     for first, rows in (41000201, BARRIERS), (41000301, NORTH):
         for i, row in enumerate(rows):
             yield 'images/barrierThumb/%d' % (first + i), 220, 132, *row
@@ -254,7 +254,7 @@ def views():
         yield 'images/trialBarrier/trial_dungeon_%d' % (i + 1), 200, 130, m, x + (i % 3 - 1) * 260, 300, cast
     for i, (m, x) in enumerate((('ridge', 1050), ('town', 1190), ('graves', 1480), ('pass', 2100))):
         yield 'images/demonColors/demon_color_%d' % (i + 1), 200, 260, m, x, 420, []
-    for i, (m, x, mount) in enumerate((('pass', 900, 42000803), ('temple', 700, 42000804))):  # the runner's roads
+    for i, (m, x, mount) in enumerate((('pass', 900, 42000803), ('temple', 700, 42000804))):  # the courses of the running game
         yield 'ui/pk_25_%d' % (i + 1), 252, 246, m, x, 360, [(mount, 0, 1.2, False, 'run', .1)]
     for name, *row in (('gongfeng', 'temple', 1790, [(6, -90, 1.1, False), (G.i_lantern, 70, 1.8, False)]),
         ('boss', 'gate', 1440, [(1, -110, 1, False, 'hit2', .2), (42000101, 70, 1.2, True, 'fightIdle')]),
@@ -291,7 +291,7 @@ if __name__ == '__main__':
                 ['res/images/preLoad/datu_%03d_%02d.jpg' % (i + 1, q) for q in range(1, 5)])
     if wanted('dituzhujian'):
         quarters(paper_map('jade'), ['res/ui/dituzhujian%d.jpg' % q for q in range(1, 5)])
-        with dyes({**COLD, '#7FA7A0': '#9DB4E0', '#A9C7BC': '#C9D7F3'}):     # the north, its river frozen
+        with dyes({**COLD, '#7FA7A0': '#9DB4E0', '#A9C7BC': '#C9D7F3'}):     # the north, with a frozen river
             quarters(paper_map('indigo'), ['res/ui/dituzhujian%d.jpg' % q for q in range(5, 9)])
     if wanted('paihangbanbeijing'):
         save_jpg(champion_ground(330, 440), 'res/ui/paihangbanbeijing.jpg')

@@ -1,9 +1,8 @@
-"""Stretching and stateful interface pieces, and tables of them.
+"""Pieces of user interface that can be stretched or have several states, and tables of such pieces.
 
-A row of a table is: frame name, width, height, drawing, and for a piece that stretches its
-borders (left, top, right, bottom) and how far it may reach beyond the frame, as a shadow does.
-A drawing f(c, w, h) has its origin in the middle of the frame. All sizes are those on the screen.
-"""
+A row of a table contains the frame's name, its width, height and drawing. Rows of pieces that can be stretched also
+have their borders (left, top, right, bottom), and how far the piece may reach beyond the frame, for example with a
+shadow. A drawing f(c, w, h) has its origin in the middle of the frame. All sizes are in design units."""
 from kit import *
 from sheet import Sheet
 
@@ -11,7 +10,8 @@ STATES = (('_Normal', 'normal'), ('_Selected', 'pressed'), ('_Disabled', 'disabl
 
 
 def write(stem, rows, colours=None):
-    """All colours stay when something stretches: it would draw the grain of a palette out into streaks."""
+    """Writes a sheet. If it contains pieces that can be stretched, keep all colours: stretching would make the noise of
+    a reduced palette visible."""
     s = Sheet(stem, colours)
     for name, w, h, draw, *stretch in rows:
         borders, beyond = stretch + [None, 0][len(stretch):]
@@ -23,7 +23,7 @@ def write(stem, rows, colours=None):
 
 
 def icon(draw, k=1.0):
-    """A drawing in the box of 64 as one that fills its frame."""
+    """Scales a drawing made for a box of 64 to fill its frame."""
     def f(c, w, h):
         c.scale(min(w, h) / 64 * k, min(w, h) / 64 * k)
         draw(c)
@@ -31,7 +31,7 @@ def icon(draw, k=1.0):
 
 
 def word(s, size, colour='glow', low='lamp', tilt=0):
-    """Knife-cut writing."""
+    """A word with angular edges, as if cut with a knife."""
     return lambda c, w, h: digits(c, s, 0, 0, size, colour, low, tilt=tilt)
 
 
@@ -43,10 +43,10 @@ def label(s, size, dye='verm', colour='glow', r=4):
     return f
 
 
-# ---------------------------------------------------------------- what is pressed
+# ---------------------------------------------------------------- buttons
 
 def btn(dye, state='normal', r=8):
-    """Button without its word: the layout writes it, so that it can be translated and stretched."""
+    """A button without text: the layout writes it, so that the text can be translated and the button stretched."""
     def f(c, w, h):
         shape = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, r)
         line = notch(8.5 - w / 2, 8.5 - h / 2, w - 17, h - 17, r - 1.5)
@@ -70,7 +70,7 @@ def close_flower(state):
 
 
 def round_button(dye, mark, state='normal', r=None):
-    """Round button with a mark cut in light; mark is a path function in a box of 64."""
+    """A round button with a symbol of light; `mark` is a path function in a box of 64."""
     def f(c, w, h):
         q = r or min(w, h) / 2 - 2.5
         hide(c, disc(0, 0, q), 'ink', rim=1.4)
@@ -83,7 +83,7 @@ def round_button(dye, mark, state='normal', r=None):
 
 
 def lock_seal(c, w, h):
-    """Closed: a lock on a small disc of ink."""
+    """A small dark disc with a lock, for something that isn't open yet."""
     r = w / 2 - 2
     hide(c, disc(0, 0, r), 'ink', rim=1.1)
     k = r / 15
@@ -103,7 +103,7 @@ LEAVE = both(taper([(10, -12), (-9, -12), (-9, 12), (10, 12)], [3.4, 3.4, 3.4, 3
 
 
 def arrow(dye='verm', turn=0):
-    """Arrow to the right; degrees clockwise."""
+    """An arrow to the right, turned clockwise by `turn` degrees."""
     def f(c, w, h):
         c.rotate(math.radians(turn)); c.scale(min(w, h) / 64, min(w, h) / 64)
         hide(c, spline([(-26, -8, 1), (2, -8, 1), (-3, -25, 1), (27, 0, 1), (-3, 25, 1), (2, 8, 1), (-26, 8, 1),
@@ -112,7 +112,7 @@ def arrow(dye='verm', turn=0):
 
 
 def page_arrow(turn, state='normal'):
-    """Leaf through pages: a lit leaf of paper with a vermilion point."""
+    """An arrow for turning pages."""
     def f(c, w, h):
         c.rotate(math.radians(turn)); c.scale(w / 64, w / 64)
         hide(c, spline([(-20, -26, 1), (2, -22), (25, 0, 1), (2, 22), (-20, 26, 1), (-10, 0, 1)]), 'ink', rim=1.6)
@@ -122,10 +122,10 @@ def page_arrow(turn, state='normal'):
     return f
 
 
-# ---------------------------------------------------------------- what holds things
+# ---------------------------------------------------------------- frames and rows
 
 def window_frame(band=14, corner=36, r=18):
-    """Dialog: ink frame with a lamp line, paper inside, lattice corners."""
+    """A dialog: dark frame with a line of light, paper inside, lattice corners."""
     def f(c, w, h):
         x, y, w, h = 3 - w / 2, 3 - h / 2, w - 6, h - 6
         out = notch(x, y, w, h, r)
@@ -145,7 +145,7 @@ def window_frame(band=14, corner=36, r=18):
 
 
 def plaque(dye='verm', size=27):
-    """Title plaque with cloud wings, without its word."""
+    """A title plaque with clouds at both sides, without text."""
     def f(c, w, h):
         k = size / 27
         c.scale(k, k); w = w / k - 144
@@ -174,7 +174,7 @@ def dark_field(r=7):
 
 
 def row(on=False, r=7):
-    """Row of a list; the chosen one burns."""
+    """A row of a list. The selected one glows."""
     def f(c, w, h):
         q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, r)
         if on:
@@ -188,13 +188,13 @@ def row(on=False, r=7):
 
 
 def flowered(c, w, h):
-    """What marks a row as one of its own kind: a flower at its beginning, and a line of light."""
+    """A row with a flower at its beginning and a line of light, for special entries."""
     fill(c, rosette(26 - w / 2, 0, 10, 8, .5), 'lamp')
     stroke(c, notch(7 - w / 2, 7 - h / 2, w - 14, h - 14, 6), 'lamp', 1, .5)
 
 
 def chosen(r=7, thick=4.6):
-    """Frame of light round what is chosen, open in the middle."""
+    """The frame of light around a selected item, empty in the middle."""
     def f(c, w, h):
         q = notch(5 - w / 2, 5 - h / 2, w - 10, h - 10, r)
         stroke(c, q, 'verm', thick + 3.6, join=cairo.LINE_JOIN_MITER)
@@ -203,11 +203,11 @@ def chosen(r=7, thick=4.6):
     return f
 
 
-JOIN = 20           # how far the chosen tab reaches into its dialog: over the frame, to the paper
+JOIN = 20           # how far the selected tab reaches into the dialog, so that it covers the frame up to the paper
 
 
 def side_tab(on=False):
-    """Tab that ends at the left edge of a dialog; the chosen one is a piece of its paper."""
+    """A tab at the left edge of a dialog. The selected one looks like the dialog's paper."""
     def f(c, w, h):
         x, y, w, h = 2 - w / 2, 2 - h / 2, w - 2, h - 4
         if on:
@@ -225,7 +225,7 @@ def side_tab(on=False):
 
 
 def top_tab(on=False):
-    """Tab on the upper edge of a panel."""
+    """A tab on the upper edge of a panel."""
     def f(c, w, h):
         x, y, w, h = 2 - w / 2, 2 - h / 2, w - 4, h - 2
         if on:
@@ -242,7 +242,8 @@ def top_tab(on=False):
 
 
 def trough(inset=8):
-    """The ink bed of a bar, pointed at both ends; the bar fills all but `inset` at each end and 5 above and below."""
+    """The dark background of a bar, pointed at both ends. The bar fills it except for `inset` at each end, and 5 above
+    and below."""
     def f(c, w, h):
         x, y, w, h = inset - w / 2, 5 - h / 2, w - 2 * inset, h - 10
         e = inset - 1.4
@@ -253,7 +254,7 @@ def trough(inset=8):
 
 
 def burning(dye):
-    """What fills a bar: brightest in its upper middle."""
+    """The filled part of a bar, brightest in its upper middle."""
     def f(c, w, h):
         g = cairo.LinearGradient(0, -h / 2, 0, h / 2)
         for t, col in ((0, mix(dye, 'ink', .18)), (.42, bright(dye)), (1, mix(dye, 'ink', .38))):
@@ -263,12 +264,12 @@ def burning(dye):
 
 
 def lamp_pane():
-    """Empty item frame."""
+    """An empty item frame."""
     return lambda c, w, h: cell(c, 0, 0, min(w, h) - 2, empty=True)
 
 
 def ring_pane(c, w, h):
-    """Round item frame: a lamp disc in a scalloped ring."""
+    """A round item frame."""
     r = min(w, h) / 2 - 3
     f = both(disc(0, 0, r - 1),
         *[disc(math.cos(TAU * i / 12) * (r - 2.4), math.sin(TAU * i / 12) * (r - 2.4), 4.2) for i in range(12)])
@@ -280,7 +281,7 @@ def solid(colour, a=1.0):
 
 
 def fading(colour='ink', a=.9, line=True):
-    """Strip that fades out at both ends."""
+    """A strip that fades out at both ends."""
     def f(c, w, h):
         for y, t, col, q in ((-h / 2, h, colour, a),
             ) + (((-h / 2, 1.3, 'lamp', 1), (h / 2 - 1.3, 1.3, 'lamp', 1)) if line else ()):
@@ -292,7 +293,7 @@ def fading(colour='ink', a=.9, line=True):
 
 
 def divider(c, w, h):
-    """Line that grows out of a lotus at its left end."""
+    """A dividing line with a lotus at its left end."""
     fill(c, taper([(-w / 2 + 16, 0), (w / 2, 0)], [2.6, .4]), 'umber')
     fill(c, moved(rosette(0, 0, 8, 6, .6), -w / 2 + 9, 0), 'verm')
 
@@ -310,7 +311,7 @@ def star(dye):
 
 
 def stamp(s, dye='verm'):
-    """Seal pressed askew over something done with."""
+    """A rotated seal over something that is done."""
     def f(c, w, h):
         c.rotate(-.2)
         q = notch(8 - w / 2, 12 - h / 2, w - 16, h - 24, 6)
@@ -321,7 +322,7 @@ def stamp(s, dye='verm'):
 
 
 def seal_mark(s, dye):
-    """One sign in a small disc of dye."""
+    """A character on a small disc."""
     def f(c, w, h):
         r = min(w, h) / 2 - 2
         hide(c, disc(0, 0, r), dye, edge=1.7, rim=1, glow=.5, depth=.35)
@@ -330,7 +331,7 @@ def seal_mark(s, dye):
 
 
 def lamp_mark(draw, k=.8):
-    """A thing on a small lamp disc."""
+    """A drawing on a small lit disc."""
     def f(c, w, h):
         r = min(w, h) / 2 - 2
         stroke(c, disc(0, 0, r), 'lamp', 2.4); fill(c, disc(0, 0, r), 'ink')
@@ -340,7 +341,7 @@ def lamp_mark(draw, k=.8):
 
 
 def ribbon_tag(dye):
-    """Tag with a swallow tail, for a word on it."""
+    """A tag with a notched end, for a word."""
     def f(c, w, h):
         hide(c, poly([(3 - w / 2, 3 - h / 2), (w / 2 - 3, 3 - h / 2), (w / 2 - 3 - h * .28, 0),
             (w / 2 - 3, h / 2 - 3), (3 - w / 2, h / 2 - 3)]), dye, edge=1.8, rim=1, glow=.5, depth=.35,
@@ -350,7 +351,7 @@ def ribbon_tag(dye):
 
 
 def corner_tag(dye):
-    """Band across the upper right corner of an icon."""
+    """A band across the upper right corner of an icon."""
     def f(c, w, h):
         hide(c, poly([(2 - w / 2, 2 - h / 2), (-w * .02, 2 - h / 2), (w / 2 - 2, h * .02), (w / 2 - 2, h / 2 - 2)]),
             dye, edge=1.6, rim=.9, glow=.5, depth=.3)
@@ -358,7 +359,7 @@ def corner_tag(dye):
 
 
 def bubble(c, w, h):
-    """Speech on paper, with its tail at the lower left."""
+    """A speech bubble of paper with its tail at the lower left."""
     x, y, w, h = 3 - w / 2, 3 - h / 2, w - 6, h - 6
     b = y + h - 12
     f = spline([(x + 7, y, 1), (x + w - 7, y, 1), (x + w, y + 7, 1), (x + w, b - 7, 1), (x + w - 7, b, 1),

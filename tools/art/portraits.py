@@ -1,8 +1,7 @@
 #!/usr/bin/python3
-"""Writes the portraits, images/headandhalf: head_ID.png in a round window and half_ID.png down to the hip.
+"""Writes the portraits in images/headandhalf: head_ID.png for round windows, and half_ID.png, a half figure.
 
-Heroes look right, everybody else left, as the dialogs expect. Objects that speak for themselves are shown whole.
-"""
+Heroes look right, everybody else looks left, as the dialogs expect. Speaking objects are shown as a whole."""
 import sys
 from pieces import *
 from armature import extents
@@ -50,7 +49,7 @@ def cart(c):
 
 
 def shown(draw, k=1.5):
-    """A thing instead of a person."""
+    """An object instead of a person."""
     return lambda c: (c.scale(k, k), draw(c))
 
 
@@ -69,11 +68,11 @@ def forge_hammer(c):
 
 
 OLD = plain('m', 'white')
-ALSO = {42000006: 42001006, 42000102: 42001102, 42000103: 42001103, 42990204: 42001204}     # named after the monster
-SILENT = (42000912, 42000914, 42000915)         # no screen shows their faces
+ALSO = {42000006: 42001006, 42000102: 42001102, 42000103: 42001103, 42990204: 42001204}     # monster: the figure
+SILENT = (42000912, 42000914, 42000915)         # figures without a portrait, because no screen shows one
 THINGS = {42000041: barricade, 42000718: shown(i_lantern), 42000764: cart, 42000913: shown(banner),
     42000916: shown(lambda c: banner(c, 'jade', '令')), 42010706: toad}
-PEOPLE = {       # id: figure, pose; or a drawing. Fighters stand as FIGURES of people.py makes them
+PEOPLE = {       # id: figure and pose, or a drawing. Fighters stand as defined in FIGURES of people.py
     **{id: people.standing(make) for id, make in people.FIGURES.items() if hasattr(make, 'figure') and (id < 7
         or 42000000 < id < 42006000) and not 42000800 < id < 42000900 and id not in (*THINGS, *ALSO.values(), *SILENT)},
     **{id: people.standing(people.FIGURES[figure]) for id, figure in ALSO.items()}, **THINGS,
@@ -92,13 +91,13 @@ PEOPLE = {       # id: figure, pose; or a drawing. Fighters stand as FIGURES of 
 
 
 def box_of(draw):
-    """Left, top, right and bottom of what a drawing covers."""
+    """Left, top, right and bottom of the area that a drawing covers."""
     x, y, w, h = extents(draw)
     return x, y, x + w, y + h
 
 
 def melt(k, edge=28):
-    """What reaches beyond the picture fades towards its edges, instead of ending as if cut off."""
+    """Fades out what reaches beyond the picture, instead of cutting it off."""
     c = k.c
     c.identity_matrix(); c.scale(k.over, k.over); c.set_operator(cairo.OPERATOR_DEST_IN)
     for line in ((0, 0, 0, edge), (0, 0, edge, 0), (k.w, 0, k.w - edge, 0)):
@@ -116,12 +115,12 @@ def half(id):
         return k
     puppet, stance = who
     left = id > 6
-    if 'foreN' in puppet.parts:                  # people down to the hip
+    if 'foreN' in puppet.parts:                  # people: half figures
         x0, y0, x1, _ = box_of(lambda c: puppet.parts['head' if 'head' in puppet.parts else 'torso'].draw(c))
         size = min(2.9, 150 / (x1 - x0) + 1, (h - 20) / (94 - y0 - 18))
         puppet.draw(c, w / 2 + (12 if left else -12), h, {**stance, 'hip': 14 if left else 12}, size, left)
         melt(k)
-    else:                                        # beasts and spirits as a whole
+    else:                                        # beasts and spirits: whole figures
         x0, y0, x1, y1 = box_of(lambda c: puppet.draw(c, 0, 0, stance))
         size = min(2.9, (w - 16) / (x1 - x0), (h - 16) / (y1 - y0))
         puppet.draw(c, w / 2 + (x0 + x1) / 2 * size * (1 if left else -1), h - 8 - y1 * size, stance, size, left)
@@ -144,8 +143,8 @@ def head(id):
         stance = {**stance, 'hip': 0, 'torso': 0, 'head': 0}
         part = 'head' if 'head' in puppet.parts else 'torso'
         x0, y0, x1, y1 = box_of(puppet.parts[part].draw)
-        size = max(1, min(1.62, 90 / max(x1 - x0, y1 - y0)))       # horns and hats stay in the picture
-        middle = (x0 + x1) * .3 + 2 if 'foreN' in puppet.parts else (x0 + x1) / 2         # hair may leave the picture
+        size = max(1, min(1.62, 90 / max(x1 - x0, y1 - y0)))       # horns and hats must fit into the picture
+        middle = (x0 + x1) * .3 + 2 if 'foreN' in puppet.parts else (x0 + x1) / 2         # hair may be cut off
         x, y = puppet.matrices(stance)[part].transform_point(middle, max(y0 + 24, (y0 + y1) / 2))
         s = -1 if id > 6 else 1
         bare = ('weapon', 'weapon2', 'shield', 'banner', *stance.get('without', ()))

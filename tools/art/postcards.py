@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Writes the pictures of the project's first page, of screens that the last ./check has drawn."""
+"""Writes the pictures in the project's README.md, from the screens that the last ./check has drawn."""
 import subprocess
 from pathlib import Path
 from PIL import Image, ImageOps

@@ -1,15 +1,14 @@
 #!/usr/bin/python3
-"""Shows written sheets: preview.py SHEET PICTURE draws every frame with its name.
+"""Shows the frames of a finished sheet with their names: preview.py SHEET PICTURE.
 
-`put` lays frames out as a screen would.
-"""
+With `put`, frames can be arranged like on a screen."""
 import re, sys
 from kit import *
 from sheet import ROOT, stored
 
 
 def frames(stem):
-    """name -> (surface, numbers) of a written sheet."""
+    """The frames of a finished sheet by name: (surface, numbers)."""
     listing = (ROOT / (stem + '.plist')).read_text(encoding='utf-8')
     picture = stored(ROOT / (stem + '.png'))
     return {n: (picture, [int(v) for v in v.split()]) for n,
@@ -17,11 +16,11 @@ def frames(stem):
 
 
 def put(c, frame, x, y, w=0, h=0):
-    """Draws a frame with its middle at (x, y), at its own size, scaled, or stretched when it has borders."""
+    """Draws a frame with its middle at (x, y). With `w` and `h` it is scaled, or stretched if it has borders."""
     picture, (sx, sy, pw, ph, _, tx, ty, fw, fh, *edge) = frame
     w, h = w or fw, h or fh
     l, t, r, b = edge or (0, 0, 0, 0)
-    x0, y0 = min(0, tx), min(0, ty)           # a shadow reaches beyond the frame
+    x0, y0 = min(0, tx), min(0, ty)           # negative for a shadow that reaches beyond the frame
     cols = ((x0, l, x0, l), (l, fw - r, l, w - r), (fw - r, fw - x0, w - r, w - x0)) if edge else ((0, fw, 0, w),)
     rows = ((y0, t, y0, t), (t, fh - b, t, h - b), (fh - b, fh - y0, h - b, h - y0)) if edge else ((0, fh, 0, h),)
     for x0, x1, u0, u1 in cols:
@@ -36,7 +35,7 @@ def put(c, frame, x, y, w=0, h=0):
 
 
 def contact(stem, out, cols=12, cellsize=84, ground='#C99A5C'):
-    """Every frame of a sheet with its name."""
+    """Draws every frame of a sheet with its name."""
     fs = frames(stem)
     rows = (len(fs) + cols - 1) // cols
     k = Canvas(cols * cellsize, rows * (cellsize + 12), 1)

@@ -1,14 +1,14 @@
-"""What stands in a place. A call makes a thing, bamboo(9); it draws itself, f(c, t), its foot at the origin, in the
-tones t of the place: t.near, the silhouette; t.cut, its cut lines; t.mist, what it melts into; t.pale, paper and bone;
-t.snow, if any lies."""
+"""Objects in the scenery. A call such as bamboo(9) creates an object, a function f(c, t) that draws itself with its
+foot at the origin. t contains the tones of the place: t.near for silhouettes, t.cut for lines in them, t.mist for
+things that fade out, t.pale for paper and bone, and t.snow if there is snow."""
 from scenery import *
 
 DYES = ('verm', 'gold', 'jade', 'indigo', 'white')
 
 
 def place(c, t, things, y, w):
-    """Things along a layer w wide: (x, thing[, size[, lower by]]). A negative size turns round; what crosses an edge
-    goes on at the other side."""
+    """Draws objects along a layer that is w wide: (x, object[, size[, lower by]]). A negative size mirrors an object.
+    Objects that cross an edge continue at the other side."""
     for x, thing, *more in things:
         size, dy = (more + [1, 0][len(more):])[:2]
         for dx in (-w, 0, w):
@@ -17,7 +17,7 @@ def place(c, t, things, y, w):
 
 
 def contact(c, w, a=.34, y=3):
-    """Soft dark under what stands on the ground."""
+    """The soft shadow below an object on the ground."""
     c.save(); c.translate(0, y); c.scale(w, w * .13)
     g = cairo.RadialGradient(0, 0, 0, 0, 0, 1)
     g.add_color_stop_rgba(0, *fade('ink', a)); g.add_color_stop_rgba(.6, *fade('ink', a * .6))
@@ -26,19 +26,19 @@ def contact(c, w, a=.34, y=3):
 
 
 def piece(c, t, f, colour=None, rim=1.8, a=.55, cuts=None):
-    """A silhouette with the lamp round its edge, and cuts inside."""
+    """A silhouette with a lit edge and cuts inside."""
     stroke(c, f, t.cut, rim, a); fill(c, f, colour or t.near)
     if cuts:
         c.save(); c.new_path(); f(c); c.clip(); cuts(c); c.restore()
 
 
 def pierced(c, outline, holes, colour):
-    """A silhouette through whose holes the layers behind shine."""
+    """A silhouette with holes, through which the layers behind are visible."""
     c.save(); c.set_fill_rule(cairo.FILL_RULE_EVEN_ODD); fill(c, both(outline, *holes), colour); c.restore()
 
 
 def block(c, t, x, y, w, h, colour=None, line=.5):
-    """A hewn beam or stone, its upper edge lit."""
+    """A wooden beam or a stone with a lit upper edge."""
     fill(c, rect(x, y, w, h), colour or t.near)
     stroke(c, poly([(x, y), (x + w, y)], False), t.cut, 1.2, line, cairo.LINE_CAP_BUTT)
 
@@ -85,7 +85,7 @@ def bamboo(n=7, h=380, spread=120, seed=1):
 
 
 def bare_tree(h=210, seed=1, paper=False, crow=True):
-    """A dead tree; strips of paper hang in its twigs."""
+    """A dead tree with strips of paper in its twigs."""
     def f(c, t):
         rnd = random.Random(seed)
         ends = []
@@ -141,7 +141,7 @@ def willow_tree(h=230, seed=2, flip=1):
 
 
 def bough(kind='pine', l=260, seed=1):
-    """What reaches into the picture from above: its root at the origin, on the upper edge."""
+    """A branch that hangs into the picture from above. It begins at the origin, on the upper edge."""
     def f(c, t):
         rnd = random.Random(seed)
         ps = curve([(-30, -16), (l * .2, 16), (l * .55, 22), (l, 48)], 12)
@@ -157,7 +157,7 @@ def bough(kind='pine', l=260, seed=1):
                     fill(c, moved(spline([(-.62, -.20, 1), (-.32, -.50), (.04, -.62), (.34, -.46), (.74, -.14, 1),
                         (.3, -.32), (0, -.46), (-.3, -.34)]), x + 6, y + dy, 0, k, k * .74), t.snow)
         elif kind == 'bamboo':
-            for i in range(9, m, 4):            # thin twigs hang down, leaves in threes
+            for i in range(9, m, 4):            # thin hanging twigs with groups of three leaves
                 x, y = ps[i]
                 d, ll = rnd.uniform(12, 50), rnd.uniform(50, 120)
                 q = curve([(x, y), (x + d * .5, y + ll * .5), (x + d, y + ll)], 8)
@@ -183,7 +183,7 @@ def bough(kind='pine', l=260, seed=1):
 
 
 def hung(thing, drop=0):
-    """Upside down from the upper edge."""
+    """An object upside down on the upper edge."""
     return lambda c, t: (c.translate(0, drop), c.scale(1, -1), thing(c, t))
 
 
@@ -216,7 +216,7 @@ def rock(s=30, seed=0):
 # ---------------------------------------------------------------- cloth, lanterns, fire
 
 def ribbons(w=200, sag=26, n=13, high=0, seed=2, dyes=DYES, lamps=0):
-    """A line between two points from which prayer ribbons, and some lanterns, hang; its left end at the origin."""
+    """A line with prayer ribbons and some lanterns; its left end is at the origin."""
     def f(c, t):
         rnd = random.Random(seed)
         ps = curve([(0, 0), (w * .5, sag + high * .5), (w, high)], 40)
@@ -251,7 +251,7 @@ def banner(ch, dye='verm', h=190, w=42, torn=False):
 
 
 def spirit_flag(h=170):
-    """A pole with paper streamers that calls the dead."""
+    """A pole with paper streamers for the dead."""
     def f(c, t):
         contact(c, 10); fill(c, taper([(0, 3), (2, -h * .6), (12, -h)], [4.4, 3.4, 1.6]), t.near)
         x, y = 12, -h
@@ -286,7 +286,7 @@ def flames(s=40, seed=1, a=1):
 
 
 def ghost_fire(s=12, seed=1):
-    """A cold little flame that floats."""
+    """A small floating flame, as of ghosts."""
     def f(c, t):
         halo(c, 0, -s, s * 4, '#9FE0C0', .7)
         for k, col in ((1, 'jade'), (.7, '#8FDCB4'), (.38, 'glow')):
@@ -305,7 +305,7 @@ def brazier(c, t):
 
 
 def smoke(h=260, s=30, drift=90, seed=1, a=.5):
-    """A column that curls away."""
+    """A curling column of smoke."""
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(9):
@@ -365,7 +365,7 @@ def lion(c, t):
 
 
 def grave(kind=0, seed=0):
-    """A mound with its stele; a candle burns before some."""
+    """A burial mound with a stone. Some have a burning candle."""
     def f(c, t):
         contact(c, 60)
         piece(c, t, spline([(-52, 4, 1), (-40, -24), (-8, -42), (26, -36), (50, -12), (60, 4, 1)]),
@@ -404,13 +404,13 @@ def money(n=16, w=300, h=200, seed=1):
 
 
 def broken_wall(w=190, h=120, seed=1):
-    """What is left of a house: a gable that crumbles, windows through which the light falls."""
+    """A ruined house with a broken gable and empty windows."""
     def f(c, t):
         rnd = random.Random(seed)
         contact(c, w * .56)
         pts, x, y = [(-w / 2, 4)], -w / 2, -h * rnd.uniform(.5, .7)
         peak = rnd.uniform(-.26, -.06) * w
-        while x < w / 2:                        # bricks have fallen, so it goes in steps
+        while x < w / 2:                        # a stepped edge, because bricks are missing
             pts += [(x, y), (x + rnd.uniform(9, 20), y + rnd.uniform(-2, 2))]
             x = pts[-1][0]
             y = -h * max(.10, 1 - abs(x - peak) / w * (1.0 if x < peak else 1.55)) + rnd.uniform(-9, 9)
@@ -436,7 +436,7 @@ def broken_wall(w=190, h=120, seed=1):
 
 
 def column(h=150, broken=True, seed=1):
-    """A pillar of a forgotten temple."""
+    """A pillar of a ruined temple."""
     def f(c, t):
         contact(c, 34); block(c, t, -26, -12, 52, 16); block(c, t, -21, -20, 42, 9)
         top = [(-15, -h), (-8, -h + 12), (0, -h - 8), (6, -h + 10), (15, -h + 2)] if broken else [(-15, -h), (15, -h)]
@@ -450,7 +450,7 @@ def column(h=150, broken=True, seed=1):
 
 
 def gate_tower(h=210):
-    """One of the two stone towers that mark an old border gate."""
+    """One of the two stone towers of an old border gate."""
     def f(c, t):
         contact(c, h * .26); block(c, t, -h * .19, -8, h * .38, 12)
         body = poly([(-h * .14, -6), (-h * .11, -h * .62), (h * .11, -h * .62), (h * .14, -6)])
@@ -466,7 +466,7 @@ def gate_tower(h=210):
 
 
 def buried_head(c, t):
-    """A giant's stone face, sunk into the sand, asleep."""
+    """A giant's stone face, half buried in the sand."""
     contact(c, 110)
     c.save(); c.rectangle(-200, -260, 400, 262); c.clip(); c.rotate(math.radians(-11))
     for s in (-1, 1):                           # ears
@@ -496,7 +496,7 @@ def buried_head(c, t):
 
 
 def ribs(c, t):
-    """Bones of something that was larger than a house."""
+    """The ribs of a giant skeleton."""
     contact(c, 110)
     for i in range(6):
         x, h = -90 + i * 34, 60 + 44 * math.sin((i + 1) / 7 * PI)
@@ -543,7 +543,7 @@ def watchtower(h=230, flag='', fire=False):
 
 
 def palisade(w=240, h=84, seed=1, gap=0):
-    """Pointed stakes, tied together."""
+    """A fence of pointed stakes."""
     def f(c, t):
         rnd = random.Random(seed)
         n = int(w / 13)
@@ -611,7 +611,7 @@ def big_drum(c, t):
 
 
 def cart(c, t):
-    """A plundered cart, one wheel off."""
+    """A plundered cart with a missing wheel."""
     contact(c, 74)
     c.save(); c.rotate(math.radians(7))
     block(c, t, -62, -42, 112, 12); fill(c, taper([(48, -36), (104, -28)], [7, 4]), t.near)
@@ -639,7 +639,7 @@ def jars(c, t):
 
 
 def gate(name, w=240, h=170, dye=None, wall=None):
-    """An arch of honour: three bays, the middle one higher."""
+    """A memorial gate with three openings, the middle one higher."""
     def f(c, t):
         col = mix(t.near, dye, .45) if dye else t.near
         for x in (-w / 2, -w / 5, w / 5, w / 2):
@@ -663,7 +663,7 @@ def gate(name, w=240, h=170, dye=None, wall=None):
 
 
 def wall_with_moon_gate(w=300, h=120, dye=None):
-    """Garden wall with a round gate and fan windows; what lies behind shows."""
+    """A garden wall with a round gate and fan-shaped windows, through which the layers behind are visible."""
     def f(c, t):
         contact(c, w * .54, .3)
         col = mix(mix(dye, t.near, .22), t.mist, .16) if dye else mix(t.near, t.mist, .34)
@@ -688,7 +688,7 @@ def wall_with_moon_gate(w=300, h=120, dye=None):
 
 
 def railing(w=300, h=46, n=6):
-    """Carved stone balustrade."""
+    """A stone railing with carvings."""
     def f(c, t):
         col = mix(t.near, t.mist, .24)
         for i in range(n):
@@ -718,7 +718,7 @@ def shop(name, w=200, h=98, floors=1, dye='verm_d', tile='#3F4A46', **more):
 
 
 def hut(w=150, seed=1, light=None):
-    """A thatched hut nobody lives in."""
+    """An abandoned hut with a thatched roof."""
     def f(c, t):
         rnd = random.Random(seed)
         contact(c, w * .6)
@@ -741,7 +741,7 @@ def hut(w=150, seed=1, light=None):
 
 
 def stall(kind='fruit', dye='verm', w=120):
-    """A market stall with a striped awning, its goods and a lantern."""
+    """A market stall with a striped roof, goods and a lantern."""
     def f(c, t):
         contact(c, w * .58)
         for s in (-1, 1):
@@ -795,7 +795,7 @@ def stall(kind='fruit', dye='verm', w=120):
 
 
 def theatre(c, t):
-    """The shadow stage of the town: a lit screen, two puppets fight on it."""
+    """The town's shadow theatre: a lit screen with two fighting puppets."""
     w = 250
     contact(c, w * .6)
     block(c, t, -w / 2 - 14, -30, w + 28, 34, mix('umber', t.near, .3)); stroke(c, meander(-w / 2, -22, 17, 13), t.cut,
@@ -805,7 +805,7 @@ def theatre(c, t):
     g.add_color_stop_rgba(0, *rgb('#FFFDF2')); g.add_color_stop_rgba(.6, *rgb('glow'))
     g.add_color_stop_rgba(1, *rgb('#F0B860'))
     c.new_path(); c.rectangle(-w / 2 + 18, -148, w - 36, 118); c.set_source(g); c.fill()
-    for s, dye in ((-1, 'verm_d'), (1, 'indigo_d')):   # the puppets on their rods
+    for s, dye in ((-1, 'verm_d'), (1, 'indigo_d')):   # the puppets on their sticks
         c.save(); c.translate(s * 38, -34); c.scale(-s * .62, .62)
         stroke(c, poly([(0, -40), (-26, 4)], False), 'umber', 1.6, .8)
         for q in (spline([(-3, -44, 1), (-20, -20), (-30, 0, 1), (-20, 1, 1), (-8, -18), (6, -40, 1)]),
@@ -843,7 +843,7 @@ def well(c, t):
 
 
 def arched_bridge(w=420, h=96):
-    """A stone bridge over the canal, behind the quay."""
+    """A stone bridge over the canal."""
     def f(c, t):
         col = mix('#B08A5E', t.near, .22)
         up = lambda x: -16 - h * math.cos(x / w * PI) ** 1.25 if abs(x) < w / 2 else -16
@@ -871,7 +871,7 @@ def arched_bridge(w=420, h=96):
 
 
 def water(w, h=30, dye='indigo', seed=1):
-    """Still water with lamp light on it; its upper edge at the origin, from left to right."""
+    """Still water with reflected light. Its upper edge begins at the origin and runs to the right."""
     def f(c, t):
         rnd = random.Random(seed)
         wash(c, rect(0, 0, w, h), mix(t.mist, dye, .24), mix(t.near, dye, .5))
@@ -886,7 +886,7 @@ def water(w, h=30, dye='indigo', seed=1):
 
 
 def canal(w=420):
-    """The water under a bridge, seen over the quay."""
+    """The water below a bridge."""
     def f(c, t):
         c.save(); c.translate(-w / 2, -24); water(w, 28, 'jade_d', 6)(c, t); c.restore()
         c.save(); c.translate(26, -12); c.scale(.62, .62); boat()(c, t); c.restore()
@@ -895,7 +895,7 @@ def canal(w=420):
 
 
 def boat(awning=True, lamp=True):
-    """A river boat; its water line at the origin."""
+    """A river boat; its waterline is at the origin."""
     def f(c, t):
         hull = spline([(-112, -22, 1), (-84, -8), (-30, -2), (40, -2), (88, -10), (122, -34, 1), (104, 6), (70, 14),
             (-70, 14), (-98, 4)])
@@ -918,7 +918,7 @@ def boat(awning=True, lamp=True):
 
 
 def junk(c, t):
-    """A large boat with ribbed sails, for the distance."""
+    """A large boat with ribbed sails, for the background."""
     for x, h, s in ((-26, 120, 1), (34, 92, .8)):
         fill(c, taper([(x, 0), (x, -h - 14)], [4, 2]), t.near)
         g = moved(spline([(-3, -8, 1), (-34, -20, 1), (-40, -64), (-14, -116, 1), (8, -104, 1), (16, -56),
@@ -930,7 +930,7 @@ def junk(c, t):
 
 
 def gunwale(w=320, h=44):
-    """The side of a deck: a hand rail on boards, open between its posts."""
+    """The railing of a ship's deck."""
     def f(c, t):
         wood, n = mix(t.near, 'clay', .22), 4
         pierced(c, rect(-w / 2, -h * .66, w, h * .66 + 4),
@@ -945,7 +945,7 @@ def gunwale(w=320, h=44):
 def mast(h=330, w=200):
     """A ribbed sail over the deck, with its ropes."""
     def f(c, t):
-        contact(c, 30); hung = -h * .24     # the foot of the sail: people pass below
+        contact(c, 30); hung = -h * .24     # the foot of the sail, high enough for people to pass below
         for x in (-w * .72, w * .78):
             stroke(c, poly([(0, -h - 6), (x, -38)], False), t.near, 1.6)
         fill(c, taper([(0, 4), (0, -h - 16)], [9, 5]), t.near); block(c, t, -13, -8, 26, 12)
@@ -963,7 +963,7 @@ def mast(h=330, w=200):
 
 
 def deckhouse(w=230, h=92):
-    """Where those sleep who travel by boat: a woven roof, and light behind its window."""
+    """The cabin of a boat: a woven roof with a lit window."""
     def f(c, t):
         contact(c, w * .6, .3); wood = mix(t.near, 'clay', .30)
         fill(c, rect(-w / 2, -h * .5, w, h * .5 + 4), wood)
@@ -980,7 +980,7 @@ def deckhouse(w=230, h=92):
 
 
 def coil(c, t):
-    """Rope that nobody needs in mid-river."""
+    """A coil of rope."""
     contact(c, 30)
     for i in range(4):
         g = moved(disc(0, 0, 1), 0, -4 - i * 6, 0, 27 - i * 2, 8)
@@ -1020,7 +1020,7 @@ def temple(name, w=300, red=True):
 
 
 def great_pagoda(c, t):
-    """The pagoda whose lamps went out: five storeys, dark windows, paper strips over the doors."""
+    """The pagoda of the ghosts: five floors, dark windows, and paper strips over the doors."""
     contact(c, 190)
     y = 0
     for i, w in enumerate((300, 250, 206, 166, 128)):
@@ -1051,7 +1051,7 @@ def great_pagoda(c, t):
 
 
 def censer(c, t):
-    """A bronze censer, its smoke curls upwards."""
+    """A bronze censer with smoke."""
     contact(c, 40)
     for i, (x, y, k) in enumerate(((4, -112, 12), (-8, -138, 16), (10, -170, 20))):
         fill(c, curl(x, y, k, w=.2, flip=1 if i % 2 else -1), t.pale, .6 - .12 * i)
@@ -1085,7 +1085,7 @@ def bell(c, t):
 
 
 def ridge_beast(c, t):
-    """The fish-dragon that bites the end of a roof ridge."""
+    """The fish-dragon at the end of a roof ridge."""
     g = spline([(-30, 4, 1), (-34, -22), (-24, -42), (-30, -64), (-16, -86), (8, -92, 1), (-2, -80), (2, -66),
         (14, -60), (26, -44, 1), (16, -42), (30, -26), (34, -14, 1), (18, -16), (14, -6), (26, 4, 1)])
     piece(c, t, g, rim=2.6, a=.9, cuts=lambda c: (stroke(c, scales(-30, -44, 44, 40, 11), t.cut, 1.1, .7),
@@ -1093,7 +1093,7 @@ def ridge_beast(c, t):
 
 
 def great_roof(w=380, h=104):
-    """The roof of the next hall, its guardians on the ridge and on the corners."""
+    """The roof of a neighbouring hall, with figures on its ridge and corners."""
     def f(c, t):
         r, e = w * .34, w / 2 + 34
         fill(c, rect(-w * .44, -10, w * .88, 14), mix(t.near, 'verm_d', .4))
@@ -1101,7 +1101,7 @@ def great_roof(w=380, h=104):
         stroke(c, meander(-r + 14, -h - 13, int((2 * r - 28) / 8), 6.6), t.cut, 1, .8)
         for q in (-1, 1):
             c.save(); c.translate(q * (r - 2), -h - 3); c.scale(q * -.62, .62); ridge_beast(c, t); c.restore()
-            for i in range(4):                  # riders in a row down the corner
+            for i in range(4):                  # riding figures along the corner of the roof
                 u = .34 + i * .16
                 x, y = r * 1.1 + (e - r * 1.1) * u, -6 - h * (.66 - .42 * u ** .6)
                 piece(c, t, moved(spline([(-8, 0, 1), (-9, -10), (-3, -15), (-4, -23), (3, -27), (9, -22, 1), (5, -15),
@@ -1112,7 +1112,7 @@ def great_roof(w=380, h=104):
 
 
 def table(w=230):
-    """A long table after the feast: jars, bowls, a roast."""
+    """A long table with jars, bowls and a roast."""
     def f(c, t):
         contact(c, w * .56)
         wood = mix(t.near, 'verm_d', .35)
@@ -1130,7 +1130,7 @@ def table(w=230):
 
 
 def medallion(r=74, ch='义'):
-    """A great carved disc on the wall."""
+    """A large carved disc for a wall."""
     def f(c, t):
         halo(c, 0, 0, r * 1.7, 'lamp', .7)
         hide(c, disc(0, 0, r), 'verm_d', edge=3, rim=1.6, glow=.35, rim_colour=t.cut)
@@ -1144,7 +1144,7 @@ def medallion(r=74, ch='义'):
 
 
 def crowd(n=16, seed=1):
-    """Heads of those who watch, some with hats, some on shoulders."""
+    """The heads of spectators, some with hats, some on shoulders."""
     def f(c, t):
         rnd = random.Random(seed)
         for row, air in ((1, .34), (0, 0)):
@@ -1172,7 +1172,7 @@ def crowd(n=16, seed=1):
 
 
 def vault(w=960, l=130, seed=1):
-    """The roof of a cave: rock that hangs down in lobes, here and there a long tooth."""
+    """The rocky ceiling of a cave, with some long stalactites."""
     def f(c, t):
         rnd = random.Random(seed)
         pts, x = [(-w / 2, -20, 1), (-w / 2, 34, 1)], -w / 2
@@ -1194,7 +1194,7 @@ def vault(w=960, l=130, seed=1):
 
 
 def rock_pillar(w=90, h=484, seed=1):
-    """Rock that has grown together from the floor and the roof of a cave."""
+    """A rock pillar from the floor of a cave to its ceiling."""
     def f(c, t):
         rnd = random.Random(seed)
         m = rnd.uniform(.4, .6)
@@ -1228,7 +1228,7 @@ def hoard(w=180, h=60, seed=1):
 
 
 def pillar(h=478, dye='verm'):
-    """A lacquered column of a hall, from the floor to the beams."""
+    """A lacquered column from the floor of a hall to its beams."""
     def f(c, t):
         contact(c, 40, .4)
         col = mix(dye, t.near, .45)
@@ -1247,7 +1247,7 @@ def pillar(h=478, dye='verm'):
 
 
 def screen_wall(w=250, h=250):
-    """Lattice wall of a hall with the lamp behind it."""
+    """A lattice wall with light behind it."""
     def f(c, t):
         g = cairo.RadialGradient(0, -h * .6, 0, 0, -h * .6, w * .8)
         g.add_color_stop_rgba(0, *rgb('#FFF8E2')); g.add_color_stop_rgba(1, *rgb('lamp'))
@@ -1265,7 +1265,7 @@ def screen_wall(w=250, h=250):
 
 
 def throne(c, t):
-    """The chief's seat: a beast's skin over carved wood."""
+    """The bandit chief's seat: carved wood with an animal's skin."""
     contact(c, 90)
     for i in range(3):
         block(c, t, -96 + i * 12, -10 - i * 10, 192 - i * 24, 12, mix(t.near, 'verm_d', .35), .8)
@@ -1286,7 +1286,7 @@ def throne(c, t):
 # ---------------------------------------------------------------- the distance
 
 def fortress(name, w=560, h=190):
-    """The gate of a pass: a wall of hewn stone, an arch with iron doors, a tower on top."""
+    """The gate of a pass: a stone wall, an arch with iron doors, and a tower on top."""
     def f(c, t):
         wall = mix(t.near, t.mist, .12)
         contact(c, w * .56, .3)
@@ -1329,7 +1329,7 @@ def fortress(name, w=560, h=190):
 
 
 def caravan(n=5):
-    """Camels on the crest of a dune."""
+    """Camels on the ridge of a dune."""
     def f(c, t):
         for i in range(n):
             x, y = (i - n / 2) * 56, 5 * math.sin(i * 1.3)
@@ -1346,7 +1346,7 @@ def caravan(n=5):
 
 
 def stupa(h=170, broken=False):
-    """A round tower for relics, as old as the road."""
+    """A round tower for relics."""
     def f(c, t):
         contact(c, h * .42)
         for i, ww in enumerate((.44, .38, .32)):
@@ -1371,7 +1371,7 @@ def stupa(h=170, broken=False):
 
 
 def spears(n=7, h=120, seed=1):
-    """Spears and a torn flag, stuck in the ground."""
+    """Spears and a torn flag in the ground."""
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(n):
@@ -1387,7 +1387,7 @@ def spears(n=7, h=120, seed=1):
 
 
 def city_wall(w=500, h=70, towers=1):
-    """A wall with merlons and its gate towers."""
+    """A town wall with battlements and towers."""
     def f(c, t):
         fill(c, rect(-w / 2, -h, w, h + 8), t.near)
         for i in range(int(w / 16)):
@@ -1406,7 +1406,7 @@ def city_wall(w=500, h=70, towers=1):
 
 
 def long_wall(w=600, seed=1, fires=True):
-    """The great wall climbs along the hills, a beacon on every crest."""
+    """The great wall along the hills, with beacons."""
     def f(c, t):
         line = lambda x: -46 - 44 * math.sin(x / w * TAU * 1.5 + seed) - 16 * math.sin(x / w * TAU * 4 + 2)
         xs = range(int(-w / 2), int(w / 2) + 1, 6)
@@ -1428,7 +1428,7 @@ def long_wall(w=600, seed=1, fires=True):
 
 
 def rooftops(n=7, w=420, seed=1, lights=True):
-    """Roofs behind roofs."""
+    """Rows of roofs, one behind the other."""
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(n):
@@ -1447,7 +1447,7 @@ def tower_far(n=6, w=92, light='lamp'):
 
 
 def waterfall(w=70, h=250, seed=1):
-    """Water between two cliffs, mist where it lands."""
+    """A waterfall between two cliffs, with mist at its foot."""
     def f(c, t):
         rnd = random.Random(seed)
         for s in (-1, 1):

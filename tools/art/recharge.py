@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/recharge: the money chest and the notes in it. A piece is f(c, w, h)."""
+"""Writes ui/recharge: a money chest, and banknotes for the offers of the store. Each piece is drawn by a function f(c,
+w, h)."""
 from fx import *
 import pieces as Q
 
@@ -7,7 +8,7 @@ BRASS = 66
 
 
 def strongbox(c, w, h):
-    """Open money chest seen from above: wood, brass corners, dark cloth inside. It stretches."""
+    """An open money chest seen from above: wood, brass corners, dark cloth inside. It can be stretched."""
     x, y, w, h = 5 - w / 2, 5 - h / 2, w - 10, h - 10
     hide(c, notch(x, y, w, h, 10), 'umber', edge=3, rim=1.8, glow=.3, depth=.6)
     fill(c, rect(x + 18, y + 18, w - 36, h - 36), '#38140F'); stroke(c, rect(x + 18, y + 18, w - 36, h - 36), 'ink', 2)
@@ -19,7 +20,7 @@ def strongbox(c, w, h):
 
 
 def banknote(dye):
-    """Old note with a printed frame."""
+    """An old banknote with a printed frame."""
     def f(c, w, h):
         x, y, w, h = 5 - w / 2, 4 - h / 2, w - 10, h - 10
         q = rect(x, y, w, h)

@@ -1,14 +1,14 @@
 #!/usr/bin/python3
-"""Writes ui/regalia: what the screens of mounts, relics, rankings and friends have of their own."""
+"""Writes ui/regalia: pieces for the screens of mounts, sacred weapons, rankings and friends."""
 from screenpieces import *
 import beasts as B
 import features as F
 
 
-# ---------------------------------------------------------------- figures with what they ride, wear and wield
+# ---------------------------------------------------------------- figures with their mounts, clothes and weapons
 
 class Still:
-    """An effect of the game held at one moment: make(a, ...) as signs.py has it."""
+    """A moment of one of the game's effects, as a picture. `make` is a function as in signs.py."""
 
     def __init__(self, make, *more):
         self.bones, self.moves = {}, {}
@@ -35,7 +35,7 @@ class Still:
 
 
 def beast_face(draw, k=.62, dx=-2, dy=6):
-    """A mount as an icon: its head."""
+    """The icon of a mount: its head."""
     def f(c):
         c.translate(dx, dy); c.scale(k, k); draw(c)
     return f
@@ -55,7 +55,7 @@ BUBBLE = both(spline([(-18, -14, 1), (18, -14, 1), (18, 10, 1), (-4, 10, 1), (-1
 
 
 def chat_mark(c, w, h):
-    """Letters that wait."""
+    """Letters, as a mark for unread messages."""
     c.scale(w / 44, w / 44); hide(c, BUBBLE, 'indigo', edge=2, rim=1.2, glow=.6)
     fill(c, dots([(-9, -2), (0, -2), (9, -2)], 2.2), 'glow')
 
@@ -64,7 +64,7 @@ METAL = {1: ('#8A5A12', '#5A2E10', 'gold'), 2: ('#6E6656', '#3E352C', 'white'), 
 
 
 def step(place):
-    """Row of a ranking: gold, silver, copper, then wood."""
+    """A row of a ranking: gold, silver and copper for the first three, then wood."""
     def f(c, w, h):
         q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 8)
         if place == 1:
@@ -77,7 +77,7 @@ def step(place):
 
 
 def rosette_of(place):
-    """First, second, third: a flower of metal on two ribbons."""
+    """A metal flower on two ribbons, for the first three ranks."""
     def f(c, w, h):
         r, metal = h * .40, METAL[place][2]
         for s in (1, -1):
@@ -91,7 +91,7 @@ def rosette_of(place):
 
 
 def banner_cloth(kind):
-    """Cloth that hangs from a rail: lit when it carries something, dark while it waits, rolled up while closed."""
+    """A banner on a rail: lit if it has content, dark if it is empty, rolled up if it isn't open yet."""
     def f(c, w, h):
         x, y, w, h = 12 - w / 2, 30 - h / 2, w - 24, h - 34
         rolled = kind == 'rolled'
@@ -113,7 +113,7 @@ def banner_cloth(kind):
 
 
 def rail(c, w, h):
-    """Beam from which banners hang."""
+    """The beam from which banners hang."""
     hide(c, notch(20 - w / 2, -11, w - 40, 22, 7), 'umber', edge=2.4, rim=1.5, glow=.4)
     for s in (1, -1):
         hide(c, disc(s * (w / 2 - 21), 0, 19), 'gold', edge=2.2, rim=1.4, glow=.6)
@@ -121,13 +121,13 @@ def rail(c, w, h):
 
 
 def board(c, w, h):
-    """Upright board for a name written downwards."""
+    """An upright board for a name that is written downwards."""
     hide(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 9), 'ink', rim=1.5)
     stroke(c, notch(8 - w / 2, 8 - h / 2, w - 16, h - 16, 7), 'lamp', 1, .7)
 
 
 def altar_table(c, w, h):
-    """Altar: its top for the offerings, its cloth in front."""
+    """An altar with a table cloth, for offerings."""
     t = 82 - h / 2
     hide(c, poly([(24 - w / 2, 2 - h / 2), (w / 2 - 24, 2 - h / 2), (w / 2 - 2, t + 2), (2 - w / 2, t + 2)]), 'umber',
         edge=2.6, rim=1.6, glow=.5)
@@ -138,7 +138,7 @@ def altar_table(c, w, h):
 
 
 def hung_scroll(c, w, h):
-    """Hanging scroll: silk, paper, a roller above and below."""
+    """A hanging scroll: silk and paper between two rollers."""
     q, r = rect(40 - w / 2, 20 - h / 2, w - 80, h - 40), rect(56 - w / 2, 50 - h / 2, w - 112, h - 100)
     shadow(c, q, 18, .8, 8); stroke(c, q, 'lamp', 2.4); fill(c, q, 'verm_d')
     paper(c, r, 'glow', 'paper', 'clay'); stroke(c, r, 'ink', 2)
@@ -147,7 +147,7 @@ def hung_scroll(c, w, h):
 
 
 def torn_scroll(c, w, h):
-    """Right half of a scroll that has been torn."""
+    """The right half of a torn scroll."""
     k = h / 560
     c.scale(k, k); c.translate(-96, 0)
     f = poly([(0, -262), (176, -262), (176, 262), (-6, 262), (16, 206), (-14, 150), (12, 84), (-18, 24), (10, -40),
@@ -182,14 +182,14 @@ def visiting_card(c, w, h):
 
 
 def lit_window(c, w, h):
-    """Where somebody's head is seen."""
+    """The lit window for a portrait."""
     g = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 6)
     fill(c, g, 'dusk'); c.save(); c.new_path(); g(c); c.clip(); halo(c, 0, 0, h * 1.1, 'glow', .75); c.restore()
     stroke(c, g, 'lamp', 1.6)
 
 
 def shelf(c, w, h):
-    """Board on which gifts stand."""
+    """A shelf for gifts."""
     hide(c, notch(2 - w / 2, -h / 2 + 3, w - 4, h - 10, 3), 'umber', edge=1.8, rim=1.1, glow=.5)
     for s in (1, -1):
         hide(c, poly([(s * (w / 2 - 60), h / 2 - 8), (s * (w / 2 - 24), h / 2 - 8), (s * (w / 2 - 32), h / 2 + 4),
@@ -197,7 +197,7 @@ def shelf(c, w, h):
 
 
 def gate(c, x, y, w, h, s, dye, who, stance):
-    """Memorial gate with a title for its board; who wears it stands beneath."""
+    """A memorial gate with a title on its board, and the player who has this title below it."""
     f, g = notch(x, y, w, h, 12), notch(x + 7, y + 7, w - 14, h - 14, 9)
     stroke(c, f, 'lamp', 2.4); fill(c, f, 'ink')
     c.save(); c.new_path(); g(c); c.clip(); c.translate(x, y)
@@ -222,7 +222,7 @@ def gate(c, x, y, w, h, s, dye, who, stance):
 
 
 def landscape(c, x, y, w, h, flip=1):
-    """Pale painting for a part of the paper that nothing needs."""
+    """A pale painting for an empty part of the paper."""
     c.save(); c.new_path(); rect(x, y, w, h)(c); c.clip(); c.translate(x, y)
     S.mountains(c, [(w * .2, h * .62, w * .2), (w * .52, h * .84, w * .24), (w * .84, h * .5, w * .18)], w, h - 6,
         '#3F7A78', .5, 6,
@@ -233,7 +233,7 @@ def landscape(c, x, y, w, h, flip=1):
 
 
 def cloth(c, w, h):
-    """Band of red cloth for a whole sentence; the layout writes it."""
+    """A band of red cloth for a whole sentence, which the layout writes."""
     band('', 'verm')(c, w, h)
 
 
@@ -260,4 +260,4 @@ SMALL = [('paihangbang_%s' % n, 54, 54, rosette_of(i + 1)) for i, n in enumerate
 
 if __name__ == '__main__':
     write('res/ui/regalia', ROWS)
-    write('res/ui/paihangbang', SMALL, 256)     # for screens that need nothing else of these
+    write('res/ui/paihangbang', SMALL, 256)     # a sheet of its own, for screens that need no other pieces

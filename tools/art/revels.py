@@ -1,8 +1,8 @@
 #!/usr/bin/python3
-"""Writes what the games of the fair are played with: the wheel, hands and cakes, the halberd, the pool; ui/revels, and the places behind them. A piece is f(c, w, h).
+"""Writes ui/revels with the pieces for the games of the fair (the wheel, the finger game, the halberd, the wishing
+pool), and their backgrounds. Each piece is drawn by a function f(c, w, h).
 
-revels.py [sheet wheel pool tent gate water]
-"""
+revels.py [sheet wheel pool tent gate water]"""
 import sys
 from fx import *
 import backdrops as B
@@ -15,14 +15,14 @@ from pieces import write
 from puppet import hero, pose
 from sheet import save_picture
 
-RIM = 262               # of the wheel; its lamps lie 15 within
+RIM = 262               # radius of the wheel; its lamps are 15 units inside
 LAMPS = 16
 
 
 # ---------------------------------------------------------------- the wheel
 
 def wheel(c, w, h):
-    """Eight fields, the first one above, and lamps on the rim that are still dark."""
+    """The wheel of fortune with eight fields, the first one at the top, and unlit lamps on its rim."""
     r = RIM
     stroke(c, disc(0, 0, r), 'lamp', 6); lit(c, disc(0, 0, r), 'verm_d', .5, .2); stroke(c, disc(0, 0, r), 'ink', 3)
     q = r - 32
@@ -48,7 +48,7 @@ def lamp_on(c, w, h):
 
 
 def pointer(c, w, h):
-    """Upwards from the hub, round which it turns."""
+    """The pointer of the wheel. It points up and turns around the hub."""
     l = 118
     hide(c, poly([(-15, 0), (-8, 34 - l), (-24, 38 - l), (0, -l), (24, 38 - l), (8, 34 - l), (15, 0)]), 'gold', edge=2.4, rim=2, glow=.7)
 
@@ -59,7 +59,7 @@ def hub(c, w, h):
 
 
 def tent(c):
-    """Inside of a show tent: its stripes run to the wheel."""
+    """The inside of a tent, with stripes that lead to the wheel."""
     B.lit_screen(c, (.346, .5), .8, '#C9683A', '#5A1E14', '#1E0A08')
     for i in range(18):
         a = TAU * i / 18
@@ -77,7 +77,7 @@ def mooncake(c):
 
 
 def hand_lamp(on=True):
-    """What a hand is shown before."""
+    """The lamp behind a hand."""
     def f(c, w, h):
         r = 58
         halo(c, 0, 0, r * 1.45, 'lamp', .9 if on else .5)
@@ -102,7 +102,7 @@ def table(c, w, h):
 
 
 def stranger(c, w, h):
-    """The shadow of whoever will come."""
+    """The shadow of an opponent who hasn't arrived yet."""
     def draw(g):
         g.push_group(); hero('sword', 'f').draw(g, 0, h / 2 - 12, pose('stand', 'sword'), 1.5, True)
         shape = g.pop_group(); use(g, 'ink'); g.mask(shape)
@@ -110,7 +110,7 @@ def stranger(c, w, h):
 
 
 def dusk(c, w, h):
-    """Stretched over the side where nobody stands yet."""
+    """Darkens the side of the missing opponent."""
     g = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
     for at, a in ((0, 0), (.9, .72), (1, .72)):
         g.add_color_stop_rgba(at, *fade('#2A1206', a))
@@ -121,10 +121,10 @@ def moon(c, w, h):
     halo(c, 0, 0, 170, '#FFB648', .9, .2); fill(c, disc(0, 0, 132), '#FFFAEA', .96); stroke(c, disc(0, 0, 132), 'lamp', 3)
 
 
-# ---------------------------------------------------------------- the halberd before the gate
+# ---------------------------------------------------------------- the halberd game
 
 def great_halberd(c, w, h):
-    """Upright, two crescents: three things to hit."""
+    """An upright halberd with two crescents: three targets to shoot at."""
     c.translate(0, -18); c.scale(1.04, 1.04)
     hide(c, rect(-9, -20, 18, 300), 'verm_d', edge=2.4, rim=1.5, glow=.5)
     for y in (40, 110, 226):
@@ -156,7 +156,7 @@ def bow(c, w, h):
 
 
 def gate(c):
-    """The pass in the evening, its right half dark for the score."""
+    """The pass in the evening. The right half is dark, for the score."""
     c.save(); c.translate(-B.LEFT, 0); c.save(); c.scale(.5, .5)
     c.set_source_surface(scenes.view('gate', 1240, B.W, front=False).s); c.paint(); c.restore(); c.restore()
     fill(c, rect(-B.LEFT, 0, B.W, 640), '#2A1206', .22); halo(c, 298, 240, 380, '#FFE2A0', .9, .3)
@@ -196,21 +196,21 @@ def sky_lamp(c, w, h):
 
 
 def water(c):
-    """A garden in the evening: hills beyond its wall, and the pavement round the pool."""
+    """A garden in the evening, with the pavement around the wishing pool."""
     B.lit_screen(c, (.36, .2), .8, '#FFE0A0', '#B8703A', '#1E0E12')
     fill(c, disc(298, 92, 58), '#FFF6DC', .9)
     c.save(); c.translate(-B.LEFT, 0)
     S.mountains(c, [(62, 200, 130), (222, 150, 120), (642, 150, 120), (802, 210, 140), (1022, 170, 140)], B.W, 250, '#5A2A26', .7, 4, depth=90)
     S.fog(c, [(300, 226, 420, 20), (900, 226, 420, 20)], 14, .8, '#FFE2AE'); c.restore()
     S.pagoda(c, 604, 222, 46, 5, '#6A342A', .9)
-    wash(c, rect(-B.LEFT, 206, B.W, 40), '#5A3024', '#3E1E18')                     # the wall, under tiles
+    wash(c, rect(-B.LEFT, 206, B.W, 40), '#5A3024', '#3E1E18')                     # the wall, with tiles on top
     for x in range(-B.LEFT - 10, 960 + B.LEFT, 26):
         fill(c, moved(disc(0, 0, 1), x, 207, 0, 13, 7), '#2E1712')
     stroke(c, poly([(-B.LEFT, 200), (960 + B.LEFT, 200)], False), 'lamp', 1.2, .6)
     for x in range(-60, 1070, 188):
         hide(c, disc(x, 227, 11), 'umber', edge=1.6, rim=1, glow=.4, cuts=lambda c, x=x: fill(c, rosette(x, 227, 8, 4, .5), 'lamp', .7))
     wash(c, rect(-B.LEFT, 246, B.W, 400), '#6A3A28', '#1E0E0E')
-    for i, y in enumerate((262, 288, 324, 372, 434, 512, 604)):                     # flags that grow towards us
+    for i, y in enumerate((262, 288, 324, 372, 434, 512, 604)):                     # paving stones in perspective
         stroke(c, poly([(-B.LEFT, y), (960 + B.LEFT, y)], False), 'ink', 1 + i * .2, .35)
         for k in range(-14, 15):
             x = 298 + (k + i % 2 * .5) * (60 + i * 24)

@@ -1,22 +1,24 @@
-"""Moves a puppet: a few key poses become a smooth movement with planted feet, hands that hold and cloth that lags behind.
+"""Moves a puppet. It calculates a smooth movement from a few key poses: feet stay in place, hands hold the weapon, and
+cloth follows with a delay.
 
-A pose turns the parts by name as Puppet does (degrees clockwise; head, weapon and feet against the stage). Besides:
-air      height above the ground; `hip` instead fixes the height of the hip itself
-dx       where the hip stands; plant='N' or 'F' keeps that foot where it was in the pose before
-turn     turns the whole body round its hip
-hold     the far hand keeps hold of the weapon's shaft, `grip` ahead of the near hand (0 lets go, 1 holds)
-aimN, aimF  turn an upper arm against the stage instead of the torso
+A pose contains the turns of parts by name, as in Puppet: degrees clockwise, relative to the parent, but relative to the
+stage for head, weapon and feet. It can also contain:
+air      height above the ground; or `hip`, the height of the hip
+dx       horizontal position of the hip; plant='N' or 'F' keeps the near or far foot where it was in the previous pose
+turn     turns the whole body around its hip
+hold     1: the far hand holds the weapon's shaft, at the distance `grip` from the near hand; 0: it lets go
+aimN, aimF  turns of the upper arms relative to the stage instead of the torso
 wind     lifts the cloth
-face     -1 shows the figure from its other side; on the way there it turns like paper
-squash   broader and lower
+face     -1 shows the figure from its other side; it turns round like a sheet of paper
+squash   makes the figure wider and lower
 """
 import numpy as np
 from armature import *
 
-RATE = 50                # samples a second
-HELD = ('weapon2', 'shield')                          # upright unless the pose says otherwise
+RATE = 50                # samples per second
+HELD = ('weapon2', 'shield')                          # parts that stay upright unless the pose says otherwise
 AGAINST_STAGE = ('head', 'weapon', 'footN', 'footF', *HELD)
-LIMBS = ('head', 'armN', 'armF', 'foreN', 'foreF')   # these give way to the ground; other solid parts lift the body
+LIMBS = ('head', 'armN', 'armF', 'foreN', 'foreF')   # they give way when they touch the ground; others lift the body
 
 
 def turned(x, y, deg):
@@ -25,7 +27,7 @@ def turned(x, y, deg):
 
 
 def smooth(ts, vs, at, loop=False):
-    """Values at `at` on a smooth line through the keys that never swings beyond them."""
+    """Values at the times `at` on a smooth curve through the keys, which never overshoots them."""
     ts, vs = np.array(ts, float), np.array(vs, float)
     if len(ts) == 1:
         return np.full(len(at), vs[0])
@@ -48,7 +50,8 @@ def smooth(ts, vs, at, loop=False):
 
 
 def bent(dx, dy, a, b, way):
-    """Turns of two joined limbs of lengths a and b, hanging at 0, that reach (dx, dy); way -1 bends like a knee, 1 like an elbow."""
+    """The turns of two joined limbs of lengths `a` and `b`, hanging at 0, whose end reaches (dx, dy). `way` -1 bends
+    like a knee, 1 like an elbow."""
     d = min(max(math.hypot(dx, dy), abs(a - b) + .5), a + b - .01)
     at = math.degrees(math.atan2(-dx, dy))
     p = math.degrees(math.acos((a * a + d * d - b * b) / (2 * a * d)))
@@ -57,7 +60,7 @@ def bent(dx, dy, a, b, way):
 
 
 def limp(puppet, name, x, y, dx, dy, lap=3.5):
-    """Cuts a piece of cloth in two at (x, y), across its run (dx, dy), so that its end can swing by itself."""
+    """Cuts a piece of cloth in two at (x, y), across the direction (dx, dy), so that its end can swing separately."""
     p = puppet.parts[name]
     d = math.hypot(dx, dy)
     dx, dy = dx / d, dy / d
@@ -75,11 +78,11 @@ def limp(puppet, name, x, y, dx, dy, lap=3.5):
     puppet.parts[end.name] = end
 
 
-IN_THE_AIR = ('hurtFloat', 'hurtFall', 'jumpUp', 'jumpDown')        # the whole figure is lifted
+IN_THE_AIR = ('hurtFloat', 'hurtFall', 'jumpUp', 'jumpDown')        # movements in which the game lifts the whole figure
 
 
 def ground_shade(r):
-    """Soft and flat, below the feet."""
+    """A soft, flat shadow below the feet."""
     def f(c):
         c.scale(1, .2)
         halo(c, 0, 0, r, 'ink', .78, .4)
@@ -99,12 +102,12 @@ class Rig:
         self.corners = {}
         self.reach = {n: self.measure(p) for n, p in self.parts.items()}
         self.height = 68
-        self.floats, self.thick = 0, 0               # how high it hovers without legs; half its body when it lies
+        self.floats, self.thick = 0, 0               # height above the ground if it has no legs; half its thickness when it lies
         self.more = {}                               # further displays of a part
-        self.shade = 0                               # half the width of its own shadow; the game gives people theirs
+        self.shade = 0                               # half the width of its own shadow, 0 for people, whose shadows the game draws
 
     def measure(self, part):
-        """Direction and length from a part's pivot to its farthest corner region: how cloth hangs on it."""
+        """Direction and length from a part's pivot to its farthest corner, which determine how cloth hangs."""
         if not part.draw:
             return 0, 1, 10
         k, px, py = rendered(part.draw, over=1)
@@ -126,7 +129,7 @@ class Rig:
     # ---- key poses
 
     def leg(self, pose, s):
-        """Ankle of a leg as the pose's turns place it, from the hip; and the depth of its sole."""
+        """The position of a leg's ankle relative to the hip, from the turns of a pose, and the height of its sole."""
         t = pose.get('turn', 0)
         thigh, shin, foot = self.parts['leg' + s], self.parts['shin' + s], self.parts['foot' + s]
         x, y = turned(thigh.x, thigh.y, t)
@@ -140,7 +143,7 @@ class Rig:
         return x, y, flat, y + low
 
     def solved(self, poses):
-        """Key poses as plain channels."""
+        """Converts key poses to channels of numbers."""
         rows, before = [], None
         for pose in poses:
             row = {k: pose.get(k, 0) for k in (*self.free, 'turn', 'wind', 'hold', 'squash', 'air')}
@@ -169,14 +172,15 @@ class Rig:
 
     @property
     def stand(self):
-        """Height of the hip over straight legs."""
+        """The height of the hip above straight legs."""
         return self.parts['shinN'].y + self.parts['footN'].y + self.puppet.sole + 1 if self.legs else 66
 
     # ---- a movement
 
     def movement(self, keys, length, loop=False, speed=0, calm=0, floor=True):
-        """keys: [(time, pose)]. speed is what the air does to cloth when the ground moves, calm a light breeze.
-        Gives times and for each part its turns and places: {name: [(x, y, turn)]}, the hip under None."""
+        """`keys` are [(time, pose)]. `speed` is the airstream on cloth while the figure runs, `calm` a light breeze.
+        Returns the times, and for each part its positions and turns: {name: [(x, y, turn)]}, with the hip under
+        None."""
         n = max(3, round(length * RATE) + 1)
         at = np.linspace(0, length, n)
         rows = self.solved([p for _, p in keys])
@@ -193,7 +197,7 @@ class Rig:
         return at, out
 
     def steps(self, rows, ts, at, ch):
-        """A foot that moves to another place is lifted on its way."""
+        """Lifts a foot while it moves to another place."""
         for s in self.legs:
             for a, b, t0, t1 in zip(rows, rows[1:], ts, ts[1:]):
                 way = abs(b['ax' + s] - a['ax' + s])
@@ -201,9 +205,10 @@ class Rig:
                     ch['ay' + s] += min(9, way * .2) * np.sin(np.pi * np.clip((at - t0) / (t1 - t0), 0, 1))
 
     def skeleton(self, c, out, floor):
-        """Turns of all that has no will of its own; returns place and turn of every part on the stage."""
+        """Calculates all parts that don't move by themselves. Returns the position and turn of every part on the
+        stage."""
         hy = c['hy']
-        for s in self.legs:          # a planted foot pulls the hip down rather than let go of the ground
+        for s in self.legs:          # the hip gives way if a leg is too short to keep its foot on the ground
             thigh, full = self.parts['leg' + s], self.parts['shin' + s].y + self.parts['foot' + s].y - .3
             x, y = turned(thigh.x, thigh.y, c['turn'])
             ax, ay = c['ax' + s] - c['hx'] - x, c['ay' + s]
@@ -233,7 +238,7 @@ class Rig:
                 v = self.above_ground(n, t + v + p.turn, y + dy) - t - p.turn
             stage[n] = (x + dx, y + dy, t + v + p.turn)
             turns[n] = v
-        if self.paws:                # stands on its lowest paw
+        if self.paws:                # the figure stands on its lowest paw
             low = max(stage[n][1] + turned(px, self.puppet.sole, stage[n][2])[1] for n in self.paws for px in (-5,
                 12)) + c['air']
             low *= 1 - c['lifted']
@@ -254,11 +259,12 @@ class Rig:
 
     @staticmethod
     def paper(face):
-        """Width of a figure that turns round: quick past its edge, never a bare line."""
+        """The width of a figure that turns round like paper. It passes its edge quickly, so that it never looks like a
+        bare line."""
         return math.copysign(max(.3, abs(face)**.6), face)
 
     def hold(self, c, stage, turns):
-        """Leads the far hand to the weapon's shaft, as near to its place as the arm reaches."""
+        """Moves the far hand to the weapon's shaft, as close as the arm can reach."""
         arm, fore = self.parts['armF'], self.parts['foreF']
         sx, sy, st = stage['armF'][0], stage['armF'][1], stage[arm.parent][2]
         wx, wy, wt = stage['weapon']
@@ -280,7 +286,8 @@ class Rig:
             stage[n] = (x + dx, y + dy, t + turns[n] + p.turn)
 
     def cloth(self, out, world, at, ch, loop, speed, calm, length, floor):
-        """Ribbons, plumes, capes: pendulums in the air that drag behind whatever carries them and lie down on the ground."""
+        """Ribbons, feathers and capes. They swing like pendulums behind the part to which they belong, and lie down on
+        the ground."""
         n, dt = len(at), at[1] - at[0]
         for place, name in enumerate([k for k in self.order if self.parts[k].sway]):
             p, (ux, uy, _) = self.parts[name], self.reach[name]
@@ -298,7 +305,7 @@ class Rig:
             for lap in range(4 if loop else 1):
                 for i in range(n):
                     x, y, t = piv[i]
-                    still = p.turn + base[i] + t * keep                                # where it would come to rest
+                    still = p.turn + base[i] + t * keep                                # angle at rest
                     still += p.sway * ch['wind'][i] + flap * math.sin(TAU * beats * at[i] / length - place * .9 - (1.6 if end else 0))
                     if angle is None:
                         angle, speed_of = still, 0.0
@@ -313,7 +320,7 @@ class Rig:
                     angle = rest + bound * math.tanh((angle - rest) / bound)
                     if floor:
                         lies = self.above_ground(name, angle, y, rest)
-                        if lies != angle:        # on the ground it comes to rest, and is never thrown from side to side
+                        if lies != angle:        # cloth on the ground stops swinging
                             speed_of = 0.0
                         before = lies if placed is None else placed
                         angle = placed = before + max(-1200 * dt, min(1200 * dt, lies - before))
@@ -336,8 +343,8 @@ class Rig:
         return max((y + px * s + py * c for px, py in self.corners.get(name, ())), default=0)
 
     def above_ground(self, name, angle, y, rest=None):
-        """Turns a piece so that little of it sinks into the ground, and not far for little. Of two sides cloth lies
-        down on that of its place of rest."""
+        """Turns a piece so that only a little of it is below the ground, but avoids large turns for small corrections.
+        Cloth falls to the side on which it would come to rest."""
         if self.depth(name, y, angle) < 3:
             return angle
         return min((angle + way * k for way in (1, -1) for k in range(0, 100, 2)),
@@ -347,7 +354,8 @@ class Rig:
     # ---- the file
 
     def exported(self, id, moves, places=()):
-        """moves: {name: dict(keys=[(time, pose)], length=, loop=, ...)}. places: bones to hang things on, (name, parent, x, y, before)."""
+        """Writes the file. `moves` is {name: dict(keys=[(time, pose)], length=, loop=, ...)}. `places` are bones for
+        attaching things: (name, parent, x, y, before)."""
         k = self.size
         a = Armature(id)
         if self.shade:
@@ -377,7 +385,7 @@ class Rig:
         return a
 
     def wings(self, at, tracks):
-        """Wings go with the torso, but when it lies they spread over the ground, not into it."""
+        """Wings move with the torso. When it lies, they spread over the ground instead of sinking into it."""
         lean = np.array([hip[2] + torso[2] for hip, torso in zip(tracks[None], tracks['torso'])])
         turn = -lean * np.clip((abs(lean) - 30) / 50, 0, 1)
         return [dict(t=at[i], ease=ease, turn=turn[i]) for i, ease in fitted(at, turn[:, None], np.array([3.]))]
@@ -393,13 +401,13 @@ class Rig:
         v[:, 2] = np.degrees(np.unwrap(np.radians(v[:, 2])))
         v[:, 2] -= 360 * round(v[0, 2] / 360)
         channels = ('x', 'y', 'turn', 'sx', 'sy')
-        if shows:                            # (from, to, display), -1 for out of sight
+        if shows:                            # (from, to, display); -1 hides the part
             shown = np.zeros(len(at))
             for t0, t1, display in shows:
                 shown[(at >= t0 - .001) & (at < t1)] = display
             v = np.hstack([v, shown[:, None]])
             allowed, channels = np.append(allowed, .01), ('x', 'y', 'turn', 'show')
-        # A figure that turns round jumps past its edge, where it would be a bare line.
+        # A figure that turns round skips the moment in which it would be a bare line.
         edges = [0, *(np.nonzero(np.diff(np.sign(v[:, 3])))[0] + 1 if name is None else ()), len(at)]
         keys = []
         for a, b in zip(edges, edges[1:]):

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/runner, what the mount runs past: gates, a rope, a milestone, the wind; and the one who helps a fallen rider
-up. A piece is f(c, w, h)."""
+"""Writes ui/runner with the pieces of the running game: gates, a rope, a milestone, the wind, and a woman who helps a
+fallen rider. Each piece is drawn by a function f(c, w, h)."""
 from fx import *
 import beasts as B
 import goods as G
@@ -16,7 +16,7 @@ GALLOP = [p for _, p in moves.steed()['run']['keys']]
 
 
 def gate(on):
-    """It stands over a road; through it one sees where that leads."""
+    """A gate over a road, which shows a course."""
     def f(c, w, h):
         half, top, low = 126, 54 - h / 2, h / 2 - 30
         hole = (-half, top, 2 * half, low - top)
@@ -35,7 +35,7 @@ def gate(on):
 
 
 def rope(c, w, h):
-    """What holds him back."""
+    """The rope in front of the waiting hero."""
     for side in (-1, 1):
         x = side * 179
         hide(c, rect(x - 7, -34, 14, 80), 'verm', edge=2.2, rim=1.4, glow=.5)
@@ -60,7 +60,7 @@ def wick(lit):
 
 
 def milestone(c, w, h):
-    """So far, so much; the layout writes on it."""
+    """A milestone for the distance and the score, which the layout writes."""
     wide, tall = 400, 286
     y = -h / 2 + 6
     ground_shadow(c, 0, y + tall, wide * .46)
@@ -98,7 +98,7 @@ def small(draw, box=64):
 
 
 def helper():
-    """She holds out her hand."""
+    """A woman who holds out her hand."""
     k = Canvas(470, 470, 2); c = k.c
     c.translate(235, 235); moon_gate(c, 470, 470)
     c.save(); c.new_path(); disc(0, 0, 204)(c); c.clip()

@@ -1,18 +1,19 @@
 #!/usr/bin/python3
-"""Paints the layers of the places into res/map/: scenes.py [PLACE ...]
+"""Paints the layers of places, from which maps are made, into res/map/: scenes.py [PLACE ...]
 
-NAME_sky.png    1500 x 640   lamp, clouds, pale peaks
-NAME_far.png    1840 x 500   the range and what stands at its foot    } their foot lies 140 above the lower edge
-NAME_mid.png    2320 x 500   the row behind the ground                }
-NAME_near.png   2880 x 640   the ground and what stands on it         } tiles of 480 x 160
-NAME_front.png  1440 x 160   dark cut-outs before the fighters        }
-What lies behind the air, sky and far, is stored with one pixel for a unit, the others with two. All but the sky repeat.
-The ground that can be walked on reaches from 20 to 150 above the lower edge.
+NAME_sky.png    1500 x 640   lamp, clouds, distant mountains
+NAME_far.png    1840 x 500   mountains, and objects at their foot     } drawn 140 above the lower edge
+NAME_mid.png    2320 x 500   objects behind the ground                }
+NAME_near.png   2880 x 640   the ground, and objects on it            } tiles of 480 x 160
+NAME_front.png  1440 x 160   dark silhouettes in front of fighters    }
+Sky and far are stored with one pixel per unit, the others with two. All layers except the sky repeat. Fighters can walk
+from 20 to 150 above the lower edge.
 
-scenes.py --show [PLACE ...]        puts fighters on the three screens of a place: out/PLACE.png
-scenes.py --map PLACE [SCREENS]     prints a tile map with these layers, to which areas and monsters are added
+scenes.py --show [PLACE ...]        draws three screens of a place with fighters: out/PLACE.png
+scenes.py --map PLACE [SCREENS]     prints a tile map with these layers, without areas and monsters
 
-A place is a line of PLACES: its hour (HOURS in scenery.py), its range, its ground, and what stands where (props.py).
+A place is an entry in PLACES: its time of day (HOURS in scenery.py), mountains, ground, and the positions of objects
+(props.py).
 """
 import sys
 from dataclasses import dataclass
@@ -27,13 +28,13 @@ LAYERS = dict(sky=(1500, 0, 640), far=(1840, 0, 500), mid=(2320, 0, 500), near=(
 
 @dataclass
 class Place:
-    """`far`, `mid` and `near` are rows of (x, thing[, size[, lower by]]); `above` hangs from the upper edge. `back` and
-    `over` are painted behind the ground and over all that stands on it: f(c, t, w)."""
+    """`far`, `mid` and `near` are rows of (x, object[, size[, lower by]]). `above` hangs from the upper edge. `back` is
+    painted behind the ground, `over` over everything that stands on it; both are functions f(c, t, w)."""
     name: str
-    hour: object                # a word of scenery.HOURS, or tones
+    hour: object                # a name in scenery.HOURS, or the tones themselves
     range: object
     ground: object
-    lamp: tuple = (760, 200, 62)    # x, y, radius; between x 540 and 960 it is always seen
+    lamp: tuple = (760, 200, 62)    # x, y, radius; always visible between x 540 and 960
     far: tuple = ()
     mid: tuple = ()
     near: tuple = ()
@@ -41,14 +42,14 @@ class Place:
     front: object = None
     back: object = None
     over: object = None
-    haze: float = .30           # how much mist lies over the feet of what stands near
+    haze: float = .30           # strength of the mist over the feet of near objects
     clouds: int = 4
-    seed: int = 3               # another shape of the range, other clouds
-    drifts: float = 0           # its sky passes by without end, so both ends have one tone: this much of the edge's
+    seed: int = 3               # changes the shape of the mountains and clouds
+    drifts: float = 0           # for a sky that scrolls endlessly: how strongly both ends are tinted in the edge's tone
     weather: str = ''
-    smoke: tuple = ()           # chimneys of the middle row, (x, y) from the upper edge
-    cast: tuple = (1, 42000001, 42000101)   # hero, foe and boss of --show
-    dyes: object = ()           # colours that differ here, as in snow.py
+    smoke: tuple = ()           # chimneys of the middle layer, (x, y) from the upper edge
+    cast: tuple = (1, 42000001, 42000101)   # hero, enemy and boss for --show
+    dyes: object = ()           # colours that differ in this place, as in snow.py
 
     @property
     def tones(self):
@@ -82,7 +83,7 @@ class Place:
 
 
 def layer_of(name, which):
-    """A layer of a place as a canvas of its size."""
+    """A layer of a place as a canvas."""
     w, top, h = LAYERS[which]
     k = Canvas(w, h, 2)
     k.c.translate(0, -top)
@@ -95,7 +96,7 @@ painted = {}
 
 
 def view(name, x=0, w=960, over=2, front=True):
-    """What a camera at x shows of a place, without its fighters."""
+    """A place as seen by a camera at x, without fighters."""
     k = Canvas(w, 640, over); c = k.c
     for which, (wide, top, h) in LAYERS.items():
         if (name, which) not in painted:
@@ -103,7 +104,7 @@ def view(name, x=0, w=960, over=2, front=True):
         if which == 'front' and not front:
             continue
         move = x if which in ('near', 'front') else x * (wide - w) / (2880 - w)
-        if which == 'sky':                      # the only one that has ends
+        if which == 'sky':                      # the only layer that doesn't repeat
             move = max(0, min(wide - w, move))
         for i in range(int(move // wide), int((move + w) // wide) + 1):
             c.save(); c.translate(i * wide - move, top); c.scale(.5, .5)
@@ -115,7 +116,8 @@ TILE = 480, 160
 
 
 def map_of(name, screens=3):
-    """A tile map: sky, far and mid as bg1 to bg3, which scroll by their widths; ground and cut-outs as tiles."""
+    """A tile map of a place: the sky, far and middle layers as bg1 to bg3, which scroll at a speed that depends on
+    their width; the ground and the front as tiles."""
     def tag(kind, inside='', **values):
         head = ' '.join([kind] + ['%s="%s"' % pair for pair in values.items()])
         return '<%s>%s</%s>\n' % (head, inside, kind) if inside else '<%s/>\n' % head
@@ -154,7 +156,7 @@ def map_of(name, screens=3):
 
 
 def show(name):
-    """The three screens of a place with fighters on them."""
+    """Draws the three screens of a place with fighters."""
     p = PLACES[name]
     k = Canvas(2904, 640, 1)
     hero, foe, boss = (Film(str(id)) for id in p.cast)
@@ -205,12 +207,12 @@ def drop(c):
 
 
 def flurry(c):
-    """Snow that has no time to fall."""
+    """A snowflake."""
     fill(c, taper([(12, -4), (-2, 1), (-12, 4)], [.3, 2.2, 1.2]), '#FFFDF4'); fill(c, disc(4, 7, 1.5), '#FFFDF4')
 
 
 def scrap(c):
-    """A contract on the run, signed with an outline."""
+    """A piece of paper in the wind."""
     c.rotate(.4); g = rect(-7, -10, 14, 20)
     stroke(c, g, '#2E4C8C', 1.6); fill(c, g, '#FBFDFF'); fill(c, moved(shade(), 0, 8, 0, .24), '#2E4C8C')
 
@@ -223,7 +225,8 @@ def puff(c):
     halo(c, 0, 0, 12, '#FFF8E8', .8, .3)
 
 
-# Picture, height above the lower edge at which it is born, and for three screens the rest as in src/engine/Particles.h.
+# By kind: picture, the height above the lower edge where particles start, and for three screens the other values as in
+# src/engine/Particles.h.
 WEATHER = dict(
     snow=(flake, 670, dict(rate=34, life=9, speed=78, speedSpread=22, angle=98, angleSpread=14, areaX=1700, size=11,
     endSize=8, endOpacity=200)),
@@ -265,7 +268,7 @@ def save_weather(name):
 
 
 def fall(c, name, x, seed=1):
-    """A moment of the weather, as a camera at x sees it."""
+    """Draws a moment of the weather, as seen by a camera at x."""
     draw, high, n = WEATHER[name]
     rnd = random.Random(seed)
     spread = lambda key: n.get(key, 0) + n.get(key + 'Spread', 0) * rnd.uniform(-1, 1)
@@ -284,10 +287,10 @@ def fall(c, name, x, seed=1):
             c.push_group(); draw(c); c.pop_group_to_source(); c.paint_with_alpha(a); c.restore()
 
 
-# ---------------------------------------------------------------- what is cut out in front
+# ---------------------------------------------------------------- silhouettes in front of the fighters
 
 def grass(n=150, high=34, things=()):
-    """Dark blades before the lamp, and things among them: (x, thing[, size])."""
+    """Dark grass, and objects in it: (x, object[, size])."""
     def f(c, t, w):
         def blades(c):
             rnd = random.Random(9)
@@ -304,7 +307,7 @@ def only(*things):
 
 
 def chain(c, t, w):
-    """Edge of the street: low posts with a chain."""
+    """Low posts with a chain, for the edge of a street."""
     for i in range(9):
         x = 80 + i * 160
         hide(c, notch(x - 6, 598, 12, 50, 3), 'ink', rim=.9)
@@ -315,7 +318,7 @@ def chain(c, t, w):
 
 
 def hand_rope(c, t, w):
-    """The near rope of the bridge."""
+    """The near rope of a bridge."""
     for i in range(6):
         x = i * 240
         g = spline([(x, 588), (x + 120, 612), (x + 240, 588)], False)
@@ -336,7 +339,7 @@ def river(top=430, dye='jade_d'):
 
 
 def beams(bay=160, lamps=True):
-    """The roof beams of a hall; lanterns hang from them."""
+    """The roof beams of a hall, with lanterns."""
     def f(c, t, w):
         fill(c, rect(0, 0, w, 26), t.near)
         stroke(c, meander(0, 7, round(w / 13.8), w / round(w / 13.8) / 1.15), t.cut, 1.3, .6)
@@ -370,7 +373,7 @@ PLACES = {
             (2060, canal(430)), (2060, arched_bridge(400, 96)), (2290, willow_tree(220, 5), -1),
             (2330, stall('masks', 'indigo')), (2520, shop('留灯客栈', 270, 122, 2, 'verm_d', '#46424C')),
             (2700, stall('cloth', 'gold'), 1.05), (2800, plum(-1, 7), 1.1)]),
-    # a ship's deck, since its ground rocks
+    # a ship's deck
     'ferry': Place('江心夜渡', 'river', peaks('steep', 2, 260, 150), planks, (790, 190, 92), seed=8, haze=.14, drifts=.55,
         weather='fireflies', cast=(4, 42001001, 42001204), back=river(), front=hand_rope,
         far=[(330, junk, 1.1), (800, tower_far(5, 74)), (1210, junk, -.8), (1330, junk, -.6),
@@ -523,7 +526,7 @@ PLACES = {
         near=[*((i * 360 + 180, railing(360, 42, 6)) for i in range(8)), (200, big_drum, 1.6), (480, lion, 1.2),
             (1060, banner('武', 'verm', 290, 58)), (1440, gate('论剑台', 340, 244, 'verm')),
             (1820, banner('武', 'verm', 290, 58)), (2400, lion, -1.2), (2660, big_drum, -1.6)]),
-    # as long as the two ride at each other: a gate behind each, one where they meet
+    # long enough for a joust: a gate at each end, and one in the middle
     'lists': Place('擂台大道', 'dusk', peaks('steep', 2, 200, 150), paved(curls=7), (720, 210, 130), clouds=3, seed=31,
         haze=.12, weather='petals', cast=(1, 4, 3), front=only((330, crowd(8, 3), 1.1, 66), (1060, crowd(6, 7), 1.1, 66)),
         far=[(300, city_wall(600, 110, 1), 1.1), (900, tower_far(7, 130)), (1480, city_wall(640, 110, 1), 1.1)],
@@ -592,7 +595,7 @@ PLACES = {
             (1900, stall('masks', 'verm'), 1.1), (2020, jars), (2170, hut(220, 2, 'lamp')), (2340, lamp_post(240, 2)),
             (2340, ribbons(400, 60, 13, 0, 3, lamps=2), 1, -236), (2540, stall('lamps', 'jade'), 1.1),
             (2660, big_drum, 1.2), (2740, lamp_post(240, 2))]),
-    # a ship that the river has kept
+    # a sunken ship
     'wreck': Place('龙骨沉船', HOURS['river']._replace(middle='#E6F2CE', edge='#7FA898', rim='#0C2A32', near='#10282C', mist='#8FC4B0'),
         no_peaks, sand, (720, 90, 70), clouds=0, seed=41, haze=.20, weather='fireflies', cast=(1, 42001204, 42002002), over=shafts,
         front=only((260, kelp(6, 120, 90, 3)), (900, rock(30, 4)), (1180, kelp(5, 100, 70, 6))),
@@ -603,7 +606,7 @@ PLACES = {
             (1130, kelp(6, 260, 80, 7)), (1440, dragon_prow), (1860, hoard(260, 74, 5)), (2060, kelp(8, 320, 100, 9)), (2300, ribs, -1.5),
             (2520, anchor, -1), (2700, jars, 1.2), (1160, shoal(7, 6), 1, -330), (2200, shoal(8, 2), 1, -300)],
         above=[(i * 960 + 480, waves(960, 58, i + 2)) for i in range(3)]),
-    # who was buried there took his soldiers along
+    # a tomb with clay soldiers
     'crypt': Place('无光地宫', HOURS['cave']._replace(middle='#D8E2C4', edge='#5E7A72', rim='#0A1214', far='#40605E', mid='#2E4A4A', near='#14201F',
         mist='#7FB0A0', cut='#C8E0C4',
         floor='#B4C0A4', dark='#1E2A26'), no_peaks, floor_of_hall, (740, 250, 40), clouds=0, seed=43, haze=.16, weather='fireflies',
@@ -615,7 +618,7 @@ PLACES = {
             (720, coffin(), 1.15), (1130, ghost_fire(12, 2), 1, -120), (1200, clay_guard(1), 1.35), (1680, sealed_gate()),
             (2060, clay_guard(0), 1.35), (2200, coffin(True), 1.15), (2330, ghost_fire(12, 3), 1, -110), (2620, dead_lantern, 1.2),
             (2760, clay_guard(1), 1.35)]),
-    # the north: light comes from the snow
+    # the north, where the snow is the source of light
     'sweep': Place('扫雪道', 'firstlight', peaks('steep', 2, 230, 150, '#FFFFFC'), swept(), (760, 400, 130), clouds=3,
         seed=21, haze=.06, dyes=COLD, back=snow_wall(), cast=(1, 42000072, 42000081),
         front=only((300, stone(34, 3)), (352, stone(20, 5)), (1010, stone(40, 6))),

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/screens, ui/workshop and ui/growth: what single screens have of their own, a stage, an anvil, a bookcase. A piece is f(c, w, h)."""
+"""Writes ui/screens, ui/workshop and ui/growth: pieces that only single screens use. Each piece is drawn by a function
+f(c, w, h)."""
 import sys
 from fx import *
 import scenery as S
@@ -10,10 +11,10 @@ import skills as K
 from pieces import write
 
 
-# ---------------------------------------------------------------- grounds
+# ---------------------------------------------------------------- backgrounds
 
 def stage_window(c, w, h, floor=34):
-    """Hanging picture for a figure: the lamp behind, a dark hill with a pool of light `floor` above the lower edge."""
+    """The background for a figure: the lamp, and a hill with a spot of light `floor` above the lower edge."""
     f = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 14)
     stroke(c, f, 'lamp', 2.4); fill(c, f, 'ink')
     g = notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 10)
@@ -30,7 +31,7 @@ def stage_window(c, w, h, floor=34):
 
 
 def leaf(c, w, h):
-    """Leaf of a folding screen beside a dialog: ink, a band of meander above and below."""
+    """A dark panel beside a dialog, with a meander above and below."""
     x, y, w, h = 2 - w / 2, 2 - h / 2, w - 4, h - 4
     f = notch(x, y, w, h, 12)
     stroke(c, f, 'lamp', 2.2); wash(c, f, 'soot', 'ink')
@@ -40,7 +41,7 @@ def leaf(c, w, h):
 
 
 def tip_frame(on=False):
-    """Description over the dimmed screen; the piece in question has the lamp behind its frame."""
+    """The frame of a description over the dimmed screen. The frame of the selected piece glows."""
     def f(c, w, h):
         q = notch(8 - w / 2, 8 - h / 2, w - 16, h - 16, 12)
         if on:
@@ -52,7 +53,7 @@ def tip_frame(on=False):
 
 
 def roller(c, w, h):
-    """End of a hand scroll."""
+    """The end of a hand scroll."""
     for s in (1, -1):
         hide(c, disc(0, s * (h / 2 - 15), 13), 'gold', edge=2, rim=1.3, glow=.6)
         fill(c, rosette(0, s * (h / 2 - 15), 8, 8, .5), 'ink')
@@ -62,7 +63,7 @@ def roller(c, w, h):
 
 
 def corner_shade(c, w, h):
-    """Lower right corner goes dark behind the open ring of functions."""
+    """The shade behind the open ring of functions, in the lower right corner."""
     g = cairo.RadialGradient(w / 2, h / 2, 0, w / 2, h / 2, min(w, h))
     for t, a in ((0, .8), (.5, .62), (1, 0)):
         g.add_color_stop_rgba(t, *fade('#2A1206', a))
@@ -72,7 +73,7 @@ def corner_shade(c, w, h):
 # ---------------------------------------------------------------- seals, ribbons, stars
 
 def seal(draw):
-    """Place on a map: a lamp disc in a scalloped ring, big enough for a thumb."""
+    """An entry on a map: a lit disc in a scalloped ring, large enough for a finger."""
     def f(c, w, h):
         Q.ring_pane(c, 112, 112)
         c.translate(0, -2); c.scale(82 / 64, 82 / 64); draw(c)
@@ -80,7 +81,7 @@ def seal(draw):
 
 
 def band(s, dye='verm', size=54):
-    """Band of cloth with folded ends for the one word that matters."""
+    """A band of cloth with folded ends and a large word."""
     def f(c, w, h):
         w = w - 128
         for k in (1, -1):
@@ -100,7 +101,7 @@ def band(s, dye='verm', size=54):
 
 
 def great_star(on=True):
-    """Star of a result: five petals with cuts, a lotus in the middle."""
+    """A star of a result: five petals with a lotus in the middle."""
     def f(c, w, h):
         r = w / 2 - 5
         g = rosette(0, 0, r, 5, .78, .05)
@@ -118,7 +119,7 @@ def great_star(on=True):
 
 
 def sunburst(c, w, h):
-    """Rays behind a victor, fading outwards."""
+    """Rays behind the winner, which fade out."""
     r = w / 2
     g = cairo.RadialGradient(0, 0, 0, 0, 0, r)
     for at, a in ((0, .1), (.2, .36), (1, 0)):
@@ -129,14 +130,14 @@ def sunburst(c, w, h):
 
 
 def silk(c, w, h):
-    """A cushion for jade."""
+    """A cushion for jade stones."""
     q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 14)
     hide(c, q, 'verm_d', edge=3, rim=1.4, glow=.6, depth=.55,
         cuts=lambda c: stroke(c, notch(11 - w / 2, 11 - h / 2, w - 22, h - 22, 12), 'lamp', 1.3, .8))
 
 
 def rays(c, w, h):
-    """What lives right now, on paper, where a halo would drown."""
+    """Rays on paper, where a halo wouldn't be visible, for something that is active."""
     r = w / 2 - 18
     for i in range(20):
         fill(c, moved(taper([(0, -r + 2), (0, -r - (17 if i % 2 else 11))], [6, .8]), 0, 0, i * 18),
@@ -146,7 +147,7 @@ def rays(c, w, h):
 # ---------------------------------------------------------------- cards, controls, values
 
 def switch(on):
-    """The lamp stands at the side that holds."""
+    """A switch. The lamp is at the selected side."""
     def f(c, w, h):
         hide(c, notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 8), 'jade' if on else 'soot', edge=2.4, rim=1.2, glow=.3)
         x = 22 if on else -22
@@ -158,22 +159,22 @@ def switch(on):
 
 
 def thumb(c, w, h):
-    """Knob of a slider, as wide as a finger needs it."""
+    """The thumb of a slider, as wide as a finger needs it."""
     r = w / 2 - 2
     hide(c, disc(0, 0, r), 'ink', rim=1.5); lit(c, disc(0, 0, r * .76), 'verm', .4, .6)
     fill(c, rosette(0, 0, r * .47, 8, .5), 'lamp')
 
 
 def mark(more):
-    """Better or worse than the other."""
+    """An arrow up or down, for better or worse values."""
     s = 1 if more else -1
     return lambda c, w, h: fill(c, poly([(-7, 6 * s), (7, 6 * s), (0, -6 * s)]), LIGHT['jade' if more else 'verm'])
 
 
-# ---------------------------------------------------------------- grounds of the growth screens
+# ---------------------------------------------------------------- backgrounds of the growth screens
 
 def theatre(c, w, h, floor=26):
-    """Small shadow stage, wider than high: somebody shows what a skill does."""
+    """A small, wide stage, on which figures demonstrate skills."""
     f = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 12)
     stroke(c, f, 'lamp', 2.4); fill(c, f, 'ink')
     g = notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 9)
@@ -185,7 +186,7 @@ def theatre(c, w, h, floor=26):
     S.fog(c, [(w / 2, h - 44, w * .6, 12)], 8, .9, '#FFE6B4')
     fill(c, rect(0, h - floor - 14, w, floor + 14), '#3A1C14')
     fill(c, moved(disc(0, 0, 1), w / 2, h - floor, 0, w * .30, 9), 'lamp', .55)
-    n = round(w / 62)                       # curtain above, gathered at both sides
+    n = round(w / 62)                       # a curtain above, gathered at both sides
     for i in range(n):
         a, b = w * i / n, w * (i + 1) / n
         q = spline([(a, -4, 1), (b, -4, 1), (b, 15, 1), ((a + b) / 2, 27), (a, 15, 1)])
@@ -203,7 +204,7 @@ def theatre(c, w, h, floor=26):
 
 
 def wall_scroll(c, w, h):
-    """Scroll hanging on its cord: silk above and below the paper, a roller under it."""
+    """A hanging scroll: paper with silk above and below, and a roller at the bottom."""
     x, y = -w / 2 + 14, -h / 2 + 30
     ww, hh = w - 28, h - 50
     stroke(c, poly([(x + ww * .24, y), (0, y - 26), (x + ww * .76, y)], False), 'ink', 4)
@@ -222,7 +223,7 @@ def wall_scroll(c, w, h):
 
 
 def moon_gate(c, w, h):
-    """Round opening in a garden wall, tiles over it; who stands there stands before the moon."""
+    """A round gate in a garden wall, as a background for a figure."""
     r = w / 2 - 6
     stroke(c, disc(0, 0, r), 'lamp', 3); fill(c, disc(0, 0, r), 'ink')
     stroke(c, disc(0, 0, r - 6), 'lamp', 1.2, .8)
@@ -244,7 +245,7 @@ def moon_gate(c, w, h):
 
 
 def shelf(c, w, h):
-    """Board with a dark back, for a row of things that coloured names belong to."""
+    """A shelf with a dark back, for items with coloured names."""
     x, y = 3 - w / 2, 3 - h / 2
     f = notch(x, y, w - 6, h - 6, 8)
     stroke(c, f, 'lamp', 2.2); wash(c, f, 'soot', 'ink')
@@ -252,7 +253,7 @@ def shelf(c, w, h):
 
 
 def bookcase(cols, rows, cell_size=100):
-    """Rack with pigeonholes, a cupboard under them."""
+    """A bookcase with compartments and a cupboard below."""
     def f(c, w, h):
         full, h = h, rows * cell_size + 30
         c.translate(0, (h - full) / 2)
@@ -279,7 +280,7 @@ def bookcase(cols, rows, cell_size=100):
 
 
 def open_book(c, w, h, spine=.34):
-    """Thread-bound book lying open: indigo cover, two pages with a red printer's frame."""
+    """An open book with an indigo cover and two pages with red frames."""
     x, y = -w / 2, -h / 2
     f = notch(x + 3, y + 3, w - 6, h - 6, 6)
     shadow(c, f, 18, .75, 7)
@@ -288,7 +289,7 @@ def open_book(c, w, h, spine=.34):
     for px, py, k in ((x + 4, y + 4, 0), (x + w - 4, y + 4, 90), (x + w - 4, y + h - 4, 180), (x + 4, y + h - 4, 270)):
         hide(c, moved(poly([(0, 0), (58, 0), (0, 58)]), px, py, k), 'gold', edge=1.6, rim=1, glow=.5)
     for a, b, s in ((x + 20, sx, 1), (sx, x + w - 20, -1)):
-        for d in (6, 3, 0):                                 # leaves below
+        for d in (6, 3, 0):                                 # pages below
             g = rect(a - (d if s > 0 else 0), y + 19 + d * .7, b - a + d, h - 38)
             fill(c, g, 'paper' if d else 'glow'); stroke(c, g, 'umber', 1, .6)
         paper(c, rect(a, y + 19, b - a, h - 38))
@@ -301,7 +302,7 @@ def open_book(c, w, h, spine=.34):
 
 
 def slip(on=False):
-    """Title slip of a book: writing runs down it; the chosen one burns."""
+    """The title of a book, written downwards. The selected one glows."""
     def f(c, w, h):
         q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 7)
         if on:
@@ -315,7 +316,7 @@ def slip(on=False):
 
 
 def trigrams(c, w, h):
-    """Floor of the formation: eight trigrams round the whirl of light and shadow."""
+    """The floor of the formation, with eight trigrams."""
     r = w / 2 - 6
     c.scale(1, h / w)
     stroke(c, disc(0, 0, r), 'lamp', 5); fill(c, disc(0, 0, r), '#4A241C')
@@ -339,12 +340,12 @@ def trigrams(c, w, h):
 
 
 def strategy(c):
-    """The currency of formations; so far it borrows the peach of strength."""
+    """The currency of formations. It uses the peach of stamina until it has a picture of its own."""
     G.wreath(c, '略', 'verm_d')
 
 
 def page_light(on):
-    """One formation of the eight."""
+    """The light for one of the eight formations."""
     return lambda c, w, h: (halo(c, 0, 0, w * .8, 'lamp', 1) if on else None,
         hide(c, disc(0, 0, w / 2 - 4), 'verm' if on else 'soot', edge=1.6, rim=1.1, glow=.9 if on else .2),
         fill(c, disc(0, 0, 3), 'glow' if on else 'umber'))
@@ -353,7 +354,7 @@ def page_light(on):
 # ---------------------------------------------------------------- workshop
 
 def smithy(c, w, h):
-    """The forge: a mouth of fire, an anvil before it with a place for what is struck."""
+    """A forge with an anvil, on which the item lies."""
     f = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 12)
     stroke(c, f, 'lamp', 2.4); fill(c, f, 'ink')
     g = notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 9)
@@ -367,7 +368,7 @@ def smithy(c, w, h):
     halo(c, 0, fy, r * 2.5, '#FF9A3A', .8, .2)
     arch = both(lambda c: (c.new_sub_path(), c.arc(0, fy, r, PI, 0), c.line_to(r, h / 2), c.line_to(-r, h / 2),
         c.close_path()))
-    for i in range(17):                                                    # wedge stones
+    for i in range(17):                                                    # wedge-shaped stones
         a = 180 + i * 11.25
         q = moved(poly([(r + 2, -r * .09), (r + 22, -r * .11), (r + 22, r * .11), (r + 2, r * .09)]), 0, fy, a)
         hide(c, q, 'umber', edge=1.2, rim=.6, glow=.3)
@@ -397,7 +398,7 @@ def smithy(c, w, h):
 
 
 def sparks(c, w, h):
-    """What flies off the anvil."""
+    """Sparks from the anvil."""
     rnd = random.Random(4)
     for i in range(34):
         a = rnd.uniform(-PI * .96, -PI * .04); q = rnd.uniform(.45, 1) * w / 2
@@ -408,7 +409,7 @@ def sparks(c, w, h):
 
 
 def cauldron(c, w, h):
-    """Bronze tripod over a fire: what goes in comes out as stuff."""
+    """A bronze pot over a fire, in which items are taken apart."""
     k = w / 240
     c.scale(k, k)
     halo(c, 0, 40, 150, '#FF9A3A', .9, .25)
@@ -431,7 +432,7 @@ def cauldron(c, w, h):
 
 
 def bowl(c, w, h):
-    """Porcelain bowl with water that runs over; what is washed floats above it."""
+    """A porcelain bowl with running water, in which equipment is washed."""
     k = w / 190
     c.scale(k, k)
     halo(c, 0, -20, 100, LIGHT['indigo'], .5)
@@ -453,7 +454,7 @@ def bowl(c, w, h):
 
 
 def jade_ring(c, w, h):
-    """Disc of jade with a hole, whose light carries the suite."""
+    """A disc of jade with a hole, which glows for a complete suit."""
     r = w / 2 - 8
     halo(c, 0, 0, w / 2, LIGHT['jade'], .35)
     f = lambda c: (disc(0, 0, r)(c), c.new_sub_path(), c.arc_negative(0, 0, r * .70, TAU, 0), c.close_path())
@@ -469,7 +470,7 @@ def jade_ring(c, w, h):
 
 
 def awning(c, w, h):
-    """Striped roof of a stall with a scalloped edge."""
+    """The striped roof of a stall with a scalloped edge."""
     n = int(w / 56)
     step = w / n
     for i in range(n):
@@ -482,7 +483,7 @@ def awning(c, w, h):
 
 
 def post(c, w, h):
-    """Post of a signpost with a small roof."""
+    """The post of a signpost with a small roof."""
     fill(c, moved(disc(0, 0, 1), 0, h / 2 - 12, 0, 46, 9), 'ink', .5)
     hide(c, rect(-10, 24 - h / 2, 20, h - 36), 'umber', edge=2.2, rim=1.3, glow=.4,
         cuts=lambda c: [stroke(c, poly([(x, -h / 2), (x * 1.3, h / 2)], False), 'ink', 1, .6) for x in (-4, 3)])
@@ -492,7 +493,7 @@ def post(c, w, h):
 
 
 def board(on=False):
-    """Board of a signpost, pointing to the right."""
+    """A board of a signpost, which points to the right."""
     def f(c, w, h):
         q = poly([(4 - w / 2, 8 - h / 2), (w / 2 - 40, 8 - h / 2), (w / 2 - 5, 0), (w / 2 - 40, h / 2 - 8),
             (4 - w / 2, h / 2 - 8), (16 - w / 2, 0)])
@@ -505,7 +506,7 @@ def board(on=False):
 
 
 def jade_row(on=False):
-    """Row of a list in green lacquer; the chosen one stands in the light."""
+    """A row of a list in green lacquer. The selected one is lit."""
     def f(c, w, h):
         q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 10)
         stroke(c, q, 'lamp', 5 if on else 2, 1 if on else .5)
@@ -515,14 +516,14 @@ def jade_row(on=False):
 
 
 def moon(c, w, h):
-    """Behind the weapon: the lamp as a full moon with clouds."""
+    """The background of the weapon: a full moon with clouds."""
     halo(c, 0, 0, 200, '#FFB648', .6, .2); fill(c, disc(0, 0, 140), '#FFFAEA', .95); stroke(c, disc(0, 0, 140), 'gold', 2,
         .7)
     S.clouds(c, [(-168, 70, 38, 1), (176, -4, 40, -1), (70, 118, 30, 1)], 'glow', .95, 'umber')
 
 
 def picture_frame(paint):
-    """A picture in a frame of ink; `paint` is given its inner box."""
+    """A picture in a dark frame; `paint` gets the size of its inner area."""
     def f(c, w, h):
         q, g = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 12), notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 9)
         stroke(c, q, 'lamp', 2.4); fill(c, q, 'ink')
@@ -541,14 +542,14 @@ def forge_fire(c, w, h):
 
 
 def stone_hills(c, w, h):
-    """Where weapon stones are looked for: ever deeper into the mountain."""
+    """The mountains where the player searches for weapon stones."""
     wash(c, rect(0, 0, w, h), '#E8B868', '#4A2218')
     S.mountains(c, [(60, 60, 90), (190, 84, 90), (330, 108, 100), (470, 136, 110)], w, h, '#6A2F22', .9, 3, depth=60,
         rough=2)
 
 
 def paper_hills(c, w, h):
-    """A landscape drawn on the page where a list has ended."""
+    """A landscape for the empty part of a page after a list."""
     c.translate(-w / 2, -h / 2)
     S.mountains(c, [(70, 70, 70), (190, 130, 90), (390, 122, 90), (540, 74, 70)], w, h - 46, '#7FB0A4', .75, 5, depth=44,
         rough=1)
@@ -557,7 +558,7 @@ def paper_hills(c, w, h):
 
 
 def tripod_light(c, w, h):
-    """Light of the tripod, and a ray to each of the eight places round it."""
+    """The light of the pot, with a ray to each of the eight slots around it."""
     halo(c, 0, 0, 250, '#FFB648', .7, .2)
     for i in range(8):
         a = math.radians(i * 45 - 112.5)
@@ -566,7 +567,7 @@ def tripod_light(c, w, h):
 
 
 def hill_place(draw, on=True):
-    """One of the places in those hills; in shadow while nobody looks there."""
+    """A place in the mountains. It is dark if the player doesn't search there."""
     def f(c, w, h):
         if on:
             halo(c, 0, 0, 56, '#FFB648', 1, .3); stroke(c, disc(0, 0, 47), 'verm', 5)
@@ -579,7 +580,7 @@ def hill_place(draw, on=True):
 
 
 def medal_of(draw):
-    """Way to another screen, beside a dialog."""
+    """A button beside a dialog that leads to another screen."""
     def f(c, w, h):
         Q.ring_pane(c, w, h); c.scale(w * .66 / 64, w * .66 / 64); draw(c)
     return f
@@ -619,7 +620,7 @@ ROWS = [
     page_light(True)),
 ]
 
-# By what their names begin with; everything else goes into ui/screens.
+# By the first part of their names. All other frames are in ui/screens.
 SHEETS = dict(workshop=('duanzao', 'duihuan', 'output', 'gongming', 'bingqi'), growth=('xtianfu', 'mingjiang', 'gonglue', 'xpozheng'))
 
 

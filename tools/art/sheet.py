@@ -11,32 +11,32 @@ from xml.sax.saxutils import escape
 ROOT = pathlib.Path(__file__).resolve().parents[2]
 SCALE = 2
 GAP = 2
-LONGEST = 1024          # a larger sheet shares no texture with others
+LONGEST = 1024          # larger sheets get a texture of their own
 
 
 def surface_of(piece, scale=SCALE):
-    """The drawn piece as it is stored; takes an ink.Canvas."""
+    """The pixels of a drawn piece as they are stored. Takes an ink.Canvas."""
     return piece.small((int(piece.w) * scale, int(piece.h) * scale))
 
 
 def stored(path):
-    """A written picture, in design units."""
+    """A finished picture, in design units."""
     s = cairo.ImageSurface.create_from_png(str(path))
     s.set_device_scale(SCALE, SCALE)
     return s
 
 
 def pixels(surface):
-    """The surface as an array of rows, each pixel premultiplied blue, green, red, alpha."""
+    """The pixels of a surface as an array of rows: blue, green, red, alpha, premultiplied."""
     surface.flush()
     h, w, stride = surface.get_height(), surface.get_width(), surface.get_stride()
     px = np.frombuffer(surface.get_data(), np.uint8).reshape(h, stride)[:, :w * 4].reshape(h, w, 4)
     return np.minimum(px, px[:, :,
-        3:])       # reducing sharpens edges: colour beyond the alpha would wrap around in the file
+        3:])       # scaling down sharpens edges; colour values above alpha would overflow in the file
 
 
 def save_picture(piece, path, scale=SCALE):
-    """Writes a single picture with a palette; `path` starts at the repository."""
+    """Writes a single picture with a palette. `path` is relative to the repository."""
     px = np.ascontiguousarray(pixels(surface_of(piece, scale)))
     out = ROOT / path
     out.parent.mkdir(parents=True, exist_ok=True)
@@ -46,26 +46,26 @@ def save_picture(piece, path, scale=SCALE):
 
 
 def set_scale(path, scale):
-    """Notes in a PNG how many pixels a design unit has, as its resolution: 72 dots an inch are one."""
+    """Stores the number of pixels per design unit as the PNG's resolution: 72 dpi for one pixel."""
     png = path.read_bytes()
     chunk = b'pHYs' + struct.pack('>IIB', *[round(scale * 72 / .0254)] * 2, 1)
     path.write_bytes(png[:33] + struct.pack('>I', 9) + chunk + struct.pack('>I', zlib.crc32(chunk)) + png[33:])
 
 
 def quantised(path, colours=256):
-    """Turns a PNG into one with a palette, dithered so that soft light stays soft."""
+    """Converts a PNG to one with a palette, with dithering for soft light."""
     subprocess.run(['pngquant', '--force', '--ext', '.png', '--speed', '1', '--strip', str(colours), str(path)],
         check=True)
 
 
 class Sheet:
     def __init__(self, stem, colours=256):
-        """`stem` is the place in the repository without suffix; colours=None keeps all of them."""
+        """`stem` is the path in the repository without the extension. colours=None keeps all colours."""
         self.path, self.colours, self.frames = ROOT / stem, colours, {}
 
     def add(self, name, piece, insets=None, beyond=0):
-        """`insets` (left, top, right, bottom) make a piece that stretches; such a piece is not trimmed.
-        A shadow may take up a margin `beyond` the frame."""
+        """`insets` (left, top, right, bottom) allow the piece to be stretched; such pieces aren't trimmed. `beyond` is
+        the margin outside the frame that a shadow may use."""
         assert name not in self.frames, f'{name} occurs twice in {self.path.name}'
         px = pixels(surface_of(piece))
         h, w = (n // SCALE for n in px.shape[:2])
@@ -108,8 +108,9 @@ class Sheet:
 
 
 def pack(sizes, width):
-    """Skyline packing, tallest first, each piece where its lower edge comes highest. Gives width, height and places."""
-    line = [(GAP, width, GAP)]          # (left, right, height reached)
+    """Skyline packing: starts with the tallest piece, and puts each piece as high as possible. Returns width, height
+    and positions."""
+    line = [(GAP, width, GAP)]          # (left, right, lowest free y)
     places, bottom = {}, GAP
     for name in sorted(sizes, key=lambda n: (-sizes[n][1], -sizes[n][0], n)):
         w, h = sizes[name]

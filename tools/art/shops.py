@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/shops and images/background/merchant.jpg: the shop's front with its signs and shelves, an abacus, the merchant and his rug. A piece is f(c, w, h)."""
+"""Writes ui/shops and images/background/merchant.jpg: the front of the shop with its signs and shelves, an abacus, and
+the travelling merchant. Each piece is drawn by a function f(c, w, h)."""
 from fx import *
 import features as F
 import icons as I
@@ -12,7 +13,7 @@ from backdrops import HIGH, LEFT, W, layers, painted
 # ---------------------------------------------------------------- the shop from the street
 
 def eaves(c, w, h):
-    """Tiles over the front, their lower edge 12 above that of the frame."""
+    """The tiles above the front. Their lower edge is 12 units above that of the frame."""
     c.translate(0, h / 2 - 12)
     w, h = w - 76, h - 42
     e, r = w / 2, w * .36
@@ -36,7 +37,7 @@ def post(c, w, h):
 
 
 def inside(c, w, h):
-    """Wood in the light of a lamp."""
+    """The wooden wall inside the shop, in the light of a lamp."""
     wash(c, rect(-w / 2, -h / 2, w, h), '#4A2C1C', 'ink')
     halo(c, 0, -h * .06, w * .52, '#FFB648', .42, .2)
 
@@ -51,7 +52,7 @@ def rail(c, w, h):
 
 
 def sign(on=False):
-    """Board of a seller, on cords; the chosen one is lit. There is room for its light."""
+    """The sign of a shop on cords. The selected one glows, so the frame has room around it."""
     def f(c, w, h):
         x, y, w, h = 8 - w / 2, 8 - h / 2, w - 16, h - 16
         q = notch(x, y, w, h, 8)
@@ -68,7 +69,7 @@ def sign(on=False):
 # ---------------------------------------------------------------- goods
 
 def shelf(c, w, h):
-    """Pigeonhole with its own lamp, and the board below it."""
+    """A compartment with its own light, and the board below it."""
     x, y, w, h = 6 - w / 2, 2 - h / 2, w - 12, h - 6
     q = rect(x, y, w, h)
     stroke(c, q, 'lamp', 1.6, .7); wash(c, q, '#2A1812', '#5A3620')
@@ -77,19 +78,19 @@ def shelf(c, w, h):
 
 
 def price(c, w, h):
-    """The paper that hangs below the goods."""
+    """The price tag below the goods."""
     q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 6)
     stroke(c, q, 'lamp', 1.6); paper(c, q, 'glow', 'paper', 'dusk')
 
 
 def cut(c, w, h):
-    """Flower of red paper for what is left of ten."""
+    """A red paper flower, for the number of items left."""
     fill(c, rosette(0, 0, w / 2 - 1, 12, .72, .3), 'ink')
     hide(c, disc(0, 0, w / 2 - 8), 'verm', edge=1.6, rim=1.4, glow=.6)
 
 
 def gone(s):
-    """Seal across what is sold."""
+    """The seal over goods that are sold out."""
     def f(c, w, h):
         c.rotate(math.radians(-12))
         q = notch(-50, -20, 100, 40, 5)
@@ -100,7 +101,7 @@ def gone(s):
 
 # ---------------------------------------------------------------- the counting frame
 
-BEAM, RODS, PITCH = 21, 9, 35.5     # the beam's height above the middle
+BEAM, RODS, PITCH = 21, 9, 35.5     # BEAM: the beam's height above the middle
 
 
 def abacus(c, w, h):
@@ -122,7 +123,7 @@ def bead(on=False):
     return f
 
 
-# ---------------------------------------------------------------- the merchant who comes by night
+# ---------------------------------------------------------------- the travelling merchant
 
 def rug(c, w, h):
     x, y, w, h = 18 - w / 2, 8 - h / 2, w - 36, h - 26
@@ -139,7 +140,7 @@ def rug(c, w, h):
 
 
 def lane(c):
-    """One lamp in a dark lane, and who waits beside it."""
+    """A dark lane with a single lamp, and the merchant beside it."""
     c.save(); layers(c, 'market', dict(sky=-246, far=-476, mid=-801, near=-1180, front=-1180)); c.restore()
     fill(c, rect(-LEFT, 0, W, HIGH), '#1E0E14', .72)
     halo(c, 126, 250, 360, '#FFB648', .85, .2); fill(c, disc(126, 236, 118), '#FFF4D6', .92)
@@ -156,7 +157,7 @@ def lane(c):
     halo(c, 26, -8, 60, 'lamp', 1); c.translate(26, -8); I.i_lantern(c); c.restore()
 
 
-# ---------------------------------------------------------------- a box that opens after a recharge
+# ---------------------------------------------------------------- the gift box for recharges
 
 def box(c, w, h):
     halo(c, 0, 0, w / 2, '#FFB648', .9, .3); ground_shadow(c, 0, 62, 96)

@@ -1,21 +1,20 @@
 #!/usr/bin/python3
-"""Draws the signs, rewards and stages of the screens as skeletal animations: signs.py [ID ...]
+"""Draws the signs, rewards and stages of screens as skeletal animations: signs.py [ID ...]
 
-Made like effects.py, from its pieces.
-"""
+They are made like those in effects.py, and use its pieces."""
 from effects import *
 import effects
 from scenery import clouds, hung_lantern
 import features as F
 import people
 
-MINE = effects.EFFECTS = {}          # what is entered from here on
+MINE = effects.EFFECTS = {}          # a new list, so that only the animations of this file are registered in it
 
 
-# ---------------------------------------------------------------- builders
+# ---------------------------------------------------------------- functions for common kinds of animations
 
 def rays(r, n=12, dye='lamp', a=.55, inner=.12):
-    """Wedges of light from a middle."""
+    """Rays of light from a centre."""
     def f(c):
         g = cairo.RadialGradient(0, 0, r * inner, 0, 0, r)
         g.add_color_stop_rgba(0, *fade(dye, a)); g.add_color_stop_rgba(1, *fade(dye, 0))
@@ -36,14 +35,14 @@ def looped(a, length, **tracks):
 
 
 def shining(a, r, n=10, dye='lamp', halo_a=.9, name='run'):
-    """Light behind a thing: a halo that breathes, rays that turn."""
+    """The light behind an object: a pulsing halo and turning rays."""
     a.bone('Light', None, pictures=[glow(r, dye, halo_a)])
     a.bone('LightRays', None, pictures=[rays(r * 1.15, n, dye)])
     a.move(name, 3, dict(Light=pulse(3), LightRays=[k(0), k(3, turn=360 / n * 2)]), loop=True)
 
 
 def announced(a, s, size=66, low='#F08A3A', name='run', spread=130, hold=.7, band=0, dye='lamp'):
-    """A word that falls into the picture with a burst, stays a while and folds away."""
+    """A word that falls into the picture with a burst, stays for a moment and folds away."""
     end = .9 + hold
     have = lambda b: any(x['name'] == b for x in a.bones)
     if not have('Light'):
@@ -97,11 +96,11 @@ def bobbing(a, draw, y=4, tilt=6, length=1.2, size=1.0, light=34, name='run', ab
         k(length, turn=-tilt)]), loop=True)
 
 
-# ---------------------------------------------------------------- a town that lives
+# ---------------------------------------------------------------- animated objects in the town
 
 @effect(2401)
 def garland(a):
-    """Lanterns on a rope that hangs from an eave down to the right; the wind takes one after the other."""
+    """Lanterns on a rope from the eaves down to the right, which swing in the wind one after another."""
     wide, low = 118, 66
     at = lambda t: (wide * t, low * t + 56 * t * (1 - t))
     a.bone('rope', None, pictures=[lambda c: stroke(c, poly([at(i / 12) for i in range(13)], False), 'soot', 1.6)])
@@ -115,7 +114,7 @@ def garland(a):
 
 @effect(2402)
 def birds(a):
-    """Swallows that cross the sky and come again."""
+    """Swallows that repeatedly cross the sky."""
     wing = lambda c: (fill(c, spline([(0, -1.6, 1), (-5, -5), (-17, -8, 1), (-8, -1), (0, 2.4, 1)]), 'ink'))
     body = lambda c: (fill(c, spline([(9, -.6, 1), (2, -2.6), (-7, -1), (-15, -4, 1), (-10, 0), (-15, 3, 1), (-5, 2),
         (3, 2)]), 'ink'))
@@ -159,7 +158,7 @@ def arrow_down(c):
 
 @effect(203)
 def marker(a):
-    """Arrow that says: here."""
+    """An arrow that points at something."""
     a.bone('Light', None, 0, 22, pictures=[glow(44)])
     a.bone('arrow', None, pictures=[arrow_down])
     hop = lambda h, n: dict(Light=pulse(n), arrow=[k(0, 'out'), k(n * .45, 'in', y=h, sy=1.04),
@@ -170,8 +169,8 @@ def marker(a):
 
 @effect(205)
 def attack_guide(a):
-    """Arrow over a fighter, or beside him, and above it what to do."""
-    up = 24                                  # clear of the name
+    """An arrow above or beside a monster, with an instruction above it."""
+    up = 24                                  # so that the name stays visible
     a.bone('Light', None, 0, 22 + up, pictures=[glow(44)])
     a.bone('arrow', None, 0, up, pictures=[arrow_down])
     a.bone('wenzi', None, 0, 76 + up)
@@ -198,7 +197,7 @@ def place_marker(a):
         flag=[k(0, 'inout', turn=-3), k(.6, 'inout', turn=3), k(1.2, turn=-3)]), loop=True)
 
 
-# ---------------------------------------------------------------- lights round things
+# ---------------------------------------------------------------- lights around things
 
 effect(35)(lambda a: shining(a, 42))
 effect(36)(lambda a: shining(a, 58, 12))
@@ -210,7 +209,8 @@ effect(91)(lambda a: shining(a, 120, 12, 'lamp', .6))
 
 @effect(40)
 def panel_light(a):
-    """Around what wins a barrier, with its seal at the left end; what explains it stands close below."""
+    """The light around the condition for winning, with a seal at the left end. It is low, because there is an
+    explanation below."""
     q = notch(-126, -25, 232, 50, 8)
     a.bone('LightFrame', None, pictures=[a.frame('light',
         lambda c: layer(c, lambda g: stroke(g, q, 'lamp', 10), blur=6, alpha=.95), (-146, -52, 292, 104), 2)])
@@ -258,7 +258,7 @@ effect(123)(lambda a: ring_of_fire(a))
 
 
 def quality(a):
-    """Light that runs round a frame of 80, in the dye of the quality."""
+    """A light that moves around a frame of 80 units, in the colour of the quality."""
     q = notch(-39, -39, 78, 78, 6)
     for n, dye in ((2, '#3A78C0'), (3, '#8A4BB0'), (4, '#E0962A')):
         a.bone('edge%d' % n, None, pictures=[a.frame('edge%d' % n, lambda c,
@@ -278,7 +278,8 @@ effect(2101)(quality)
 
 
 def suite(a, behind):
-    """Levels 1 to 6 of a complete set: more light, more motes; 2201 before the body, 2202 under it."""
+    """Glows of a complete suit at levels 1 to 6, with more light at higher levels. 2201 is drawn in front of the body,
+    2202 behind it."""
     dyes = ('ash', 'jade', 'indigo', 'plum', 'gold', 'verm')
     if behind:
         a.bone('flat')
@@ -310,7 +311,7 @@ effect(2202)(lambda a: suite(a, True))
 
 @effect(120)
 def boss_shadow(a):
-    """Dark clouds that follow a great one's feet."""
+    """Dark clouds around a boss's feet."""
     a.bone('flat')
     a.bone('ring', 'flat', pictures=[ring(92, 'verm_d', 5, 18)])
     cloud_ = a.frame('cloud', puffs(30, 'soot', 'ink'))
@@ -323,13 +324,13 @@ def boss_shadow(a):
     looped(a, 3, **tracks)
 
 
-# ---------------------------------------------------------------- somebody with a name
+# ---------------------------------------------------------------- bosses
 
-HIGH = 214          # of the band that he crosses
+HIGH = 214          # height of the band that the boss crosses
 
 
 def herald(a, who, name, dye):
-    """The lamp goes down, and a leader's shadow moves into the light that is left, his name before him."""
+    """Announces a boss: the light dims, and the boss's shadow moves across it, behind his name."""
     puppet, stance = people.standing(people.FIGURES[who])
 
     def half(c):
@@ -369,7 +370,7 @@ for _id, _who, _name, _dye in ((161, 42001002, '匪帮头目', 'gold'), (162, 42
 
 @effect(206)
 def landing(a):
-    """A ring that closes on the ground where somebody will come down."""
+    """A ring on the ground that closes where a monster will land."""
     a.bone('flat')
     a.bone('ring', 'flat', pictures=[ring(64, 'verm', 6, 8)])
     a.bone('shade', 'flat', pictures=[lambda c: fill(c, disc(0, 0, 44), 'ink', .5)])
@@ -399,7 +400,7 @@ effect(96)(lambda a: rising(a))
 
 
 def demon(a):
-    """The great one looks round the edge of the world."""
+    """A demon that looks into the picture from the edge."""
     import monsters
     a.bone('band', None, pictures=[strip(230)])
     a.bone('Light', None, pictures=[glow(230, 'verm', 1)])
@@ -449,7 +450,7 @@ def weapon_grows(a):
 
 @effect(805)
 def composing(a):
-    """Three groups of up to five things meet in the middle."""
+    """Three groups of up to five items fly together in the middle."""
     a.bone('wheel', None, pictures=[wheel(120)])
     tracks, end = {}, 1.5
     for g in range(1, 4):
@@ -471,7 +472,7 @@ def composing(a):
 
 @effect(1406)
 def decompose(a):
-    """Eight places round the tripod, which takes one thing after the other; each tells when its turn comes."""
+    """Eight slots around the pot, which takes one item after another. An event tells when each item is taken."""
     tracks, end, rnd = {}, 1.7, random.Random(3)
     shard = a.frame('shard', splinter(9))
     for i in range(8):
@@ -493,7 +494,7 @@ def decompose(a):
 
 
 def returned(a):
-    """Something comes back out of the light."""
+    """An item reappears out of the light."""
     a.bone('Light', None, pictures=[glow(70)])
     a.bone('wheel', None, pictures=[wheel(40)])
     end = .6
@@ -507,11 +508,12 @@ effect(1002)(returned)
 effect(1003)(returned)
 
 
-# ---------------------------------------------------------------- new functions, touches, pictures of things
+# ---------------------------------------------------------------- new functions, touches, pictures of objects
 
 @effect(202)
 def new_function(a):
-    """A blow of light for something new, whose picture stands in the middle; several follow each other fast."""
+    """A flash for a new function, whose picture is in the middle. It is short, because several can follow each
+    other."""
     a.bone('band', None, pictures=[strip(190, .93)])
     a.bone('Light', None, pictures=[glow(150, 'lamp', .5)])
     a.bone('LightBlow', None, pictures=[glow(150, 'glow', 1.5)])
@@ -536,7 +538,7 @@ def touch(a):
 
 
 def card_row(a, y, dye):
-    """Four face-down cards of 124 x 168, 150 apart, are dealt from the right."""
+    """Four face-down cards of 124 x 168, 150 apart, which are dealt from the right."""
     tracks = {}
     back = a.frame('back', lambda c: (hide(c, notch(-62, -84, 124, 168, 10), dye, edge=3, rim=1.4, glow=.5,
         cuts=lambda c: (stroke(c, notch(-54, -76, 108, 152, 8), 'lamp', 1.6),
@@ -559,7 +561,7 @@ effect(66)(lambda a: card_row(a, -92, 'indigo'))
 
 @effect(62)
 def card(a):
-    """A card turns over; what it holds hangs on `item`."""
+    """A card that turns over. Its reward hangs on the bone `item`."""
     a.bone('Light', None, pictures=[glow(130)])
     front = lambda edge: lambda c: (stroke(c, notch(-62, -84, 124, 168, 10), 'lamp', 5),
         paper(c, notch(-62, -84, 124, 168, 10), 'glow', 'paper', 'dusk'),
@@ -578,7 +580,7 @@ def card(a):
 
 
 def die_face(n):
-    """A bone die, its pips burnt in; 0 is one that tumbles."""
+    """A bone die with this number of pips; 0 is a rolling one."""
     pips = {1: [(0, 0)], 2: [(-1, -1), (1, 1)], 3: [(-1, -1), (0, 0), (1, 1)], 4: [(-1, -1), (1, 1), (-1, 1), (1, -1)],
         5: [(-1, -1), (1, 1), (-1, 1), (1, -1), (0, 0)], 6: [(-1, -1), (-1, 0), (-1, 1), (1, -1), (1, 0), (1, 1)]}
 
@@ -609,7 +611,7 @@ def dice(a):
         return dict(die=keys, shadow=[k(0, x=x0, y=y0, s=.5, a=120), k(length, x=x1, y=y1)])
     for n in range(1, 7):
         a.move('run%d' % n, 1.1, tumble(n, 1.1, -260, 80))
-    for n, (x, y) in enumerate(((50, 10), (50, -70), (-50, -20)), 1):         # where the game then expects it
+    for n, (x, y) in enumerate(((50, 10), (50, -70), (-50, -20)), 1):         # where the code expects it
         a.move('throw%d' % n, .5, tumble(n, .5, 0, -200, x, y, 90))
     for n in range(1, 7):
         a.move('throwRun%d' % n, .8, tumble(n, .8, up=60))
@@ -654,7 +656,7 @@ effect(1604)(lambda a: box(a, 'verm', 'idle'))
 
 @effect(905)
 def draw_chest(a):
-    """It falls on the stage, shakes because something wants out, springs open and stays so."""
+    """A chest that falls on the stage, shakes, springs open and stays open."""
     a.bone('LightRays', None, 0, 24, pictures=[rays(150, 14)])
     for n, dye in (('qiongtong', 'jade'), ('huangjin', 'gold')):
         a.bone(n, None, pictures=[lambda c, dye=dye, on=on: (c.scale(2.7, 2.7), F.box(dye, on)(c)) for on in (False, True)])
@@ -670,7 +672,7 @@ def draw_chest(a):
 # ---------------------------------------------------------------- rewards that fly
 
 def rain(a, draw, name, size=.5):
-    """Coins spring up in a fan; the sum hangs on `mun_txt`."""
+    """Coins that spring up and spread out. The sum hangs on the bone `mun_txt`."""
     piece = a.frame('piece', thing_of(draw, size))
     tracks, end, rnd = {}, 1.3, random.Random(6)
     a.bone('Light', None, pictures=[glow(110)])
@@ -703,7 +705,8 @@ def income(a):
 
 @effect(1502)
 def currency(a):
-    """A glint over the picture of a currency: effect_ and its number, or what else a screen counts."""
+    """A glint over the picture of a currency. The animation is called effect_ with the number of the currency, or
+    another name used by a screen."""
     a.bone('LightStar', None, 7, 7, pictures=[lambda c: fill(c,
         both(petal(0, 0, 15, 5, 0), petal(0, 0, 15, 5, 90), petal(0, 0, 15, 5, 180), petal(0, 0, 15, 5, 270)), 'glow')])
     a.bone('Light', None, pictures=[glow(24)])
@@ -716,7 +719,7 @@ def currency(a):
 
 @effect(904)
 def flight(a):
-    """From the chest to the middle of the stage, where there is room for it; also what a shot hits."""
+    """A prize that flies from the chest to the middle of the stage. Also used for things that are hit in a game."""
     a.bone('Light', None, pictures=[glow(80)])
     a.bone('tempbone')
     a.move('run1', .9, {'tempbone': [k(0, 'out', y=-250, s=.2), k(.42, 'inout', y=26, s=1.75), k(.62, 'inout', s=1.5),
@@ -725,7 +728,8 @@ def flight(a):
 
 @effect(906)
 def special_prize(a):
-    """Everything else goes dark: the weapon before a white disc, its name on a band."""
+    """The announcement of a special prize: the screen darkens, and the weapon appears in front of a white disc, with
+    its name on a band."""
     a.bone('veil', None, pictures=[a.frame('veil', lambda c: fill(c, rect(-8, -8, 16, 16), '#1A0A12'), (-8, -8, 16, 16), 1)])
     a.bone('Light', None, 0, 58, pictures=[glow(200)])
     a.bone('LightRays', None, 0, 58, pictures=[rays(230, 18)])
@@ -755,31 +759,31 @@ def special_prize(a):
     a.move('run1', end, t)
 
 
-# Places of ten prizes over the chest, and when each leaves it: two rows with a rest between them, and before the last.
-# Should there be an eleventh, it stays at the chest.
+# The positions of ten prizes above the chest, in two rows, and the times when each leaves the chest, with a pause
+# between the rows and before the last prize. An eleventh prize would stay at the chest.
 LAMPS = [((i % 5 - 2) * (186 if i < 5 else 170), (226 if i < 5 else 54) - (i % 5 - 2)**2 * (10 if i < 5 else 8)) for i in range(10)]
 BEATS = [1.3 + .2 * i + .25 * (i > 4) + .3 * (i > 8) for i in range(11)]
 CHEST = -194
 
 
 def floor(c):
-    """Light on the ground, round what stands there."""
+    """Light on the ground around an object."""
     c.scale(1, .16); halo(c, 0, 0, 200, 'lamp', .9)
 
 
 def omen(length):
-    """The light that leaks from the chest while it is shut."""
+    """The light that shines out of the closed chest."""
     return [k(0, 'hold', a=0), k(.5, 'out', s=.3, a=0), k(.95, 'in', s=.9, a=200), k(1.2, 'out', s=3.6),
         k(length, s=2.4, turn=20, a=150)]
 
 
 def lamp_rises(x, y, t, low):
-    """From the chest to its place."""
+    """A lantern that rises from the chest to its position."""
     return [k(0, 'hold', x=-x, y=low - y, s=.01, a=0), k(t, 'out', x=-x, y=low - y, s=.15), k(t + .3, 'inout', y=12, s=1.12), k(t + .42)]
 
 
 def draw_stage(a):
-    """A chest below, ten places above it, the eleventh for a single prize."""
+    """The stage of the lottery: a chest, ten positions above it, and an eleventh for a single prize."""
     a.bone('floor', None, 0, CHEST - 58, pictures=[floor])
     a.bone('LightOmen', None, 0, CHEST + 20)
     a.bone('Newbaoxiang', None, 0, CHEST)
@@ -802,7 +806,8 @@ effect(902)(draw_stage)
 
 @effect(903)
 def secret_stage(a):
-    """No chest: the light itself gives, first in the middle."""
+    """The stage of the secret chamber, without a chest. The prizes come out of the light, the first one in the
+    middle."""
     a.bone('floor', None, 0, CHEST - 58, pictures=[floor])
     a.bone('LightOmen', None, 0, 60)
     a.bone('effect_bone', None, 0, 60)
@@ -819,7 +824,7 @@ def secret_stage(a):
 
 @effect(2301)
 def offering(a):
-    """A bag of luck opens; what was given hangs on item_1 to item_3."""
+    """A gift bag that opens. Its contents hang on item_1 to item_3."""
     a.bone('Light', None, 0, 10, pictures=[glow(130)])
     for i in range(3):
         a.bone('item_%d' % (i + 1), None, 0, 20)
@@ -835,10 +840,10 @@ def offering(a):
     a.move('fudai', end, t)
 
 
-# ---------------------------------------------------------------- icons that live
+# ---------------------------------------------------------------- animated icons
 
 def waiting(a, word, draw, size):
-    """A feature's icon in town whose thing moves, as something waits there."""
+    """The icon of a feature in town, which moves if something can be done there."""
     def ground(c):
         ITEMS['_'] = lambda c: None
         medal(c, 0, 0, '_', '', 29)
@@ -858,7 +863,7 @@ effect(71)(lambda a: bobbing(a, I.horse, y=8, tilt=5, length=.8, size=1.7, light
 
 @effect(1703)
 def search(a):
-    """A lens that wanders."""
+    """A magnifying glass that moves around."""
     a.bone('lens', None, pictures=[lambda c: (stroke(c, poly([(14, 14), (34, 34)], False), 'lamp', 10),
         stroke(c, poly([(14, 14), (34, 34)], False), 'ink', 7.6), stroke(c, disc(0, 0, 20), 'lamp', 8),
         stroke(c, disc(0, 0, 20), 'ink', 5.6), fill(c, disc(0, 0, 17), 'glow', .55))])
@@ -910,7 +915,7 @@ effect(74)(lambda a: hand_tool(a, shovel, [q for i in range(3) for q in (k(.1 + 
     k(.24 + .38 * i, 'out', y=-12, turn=0), k(.38 + .38 * i, 'inout', y=20, turn=34))]))
 
 
-# ---------------------------------------------------------------- hunts, halberds, slashes
+# ---------------------------------------------------------------- hunt, halberd game, slashes
 
 def miss(a):
     burst_only(a, 26, 'ash')
@@ -942,7 +947,7 @@ def halberd_flies(a):
 
 @effect(151)
 def slash_intro(a):
-    """Darkness closes from above and below, one cut opens it."""
+    """The start of the slashes: the screen darkens from above and below, and a cut opens it."""
     a.bone('upper', None, pictures=[lambda c: fill(c, rect(-8, -340, 16, 340), 'ink')])
     a.bone('lower', None, pictures=[lambda c: fill(c, rect(-8, 0, 16, 340), 'ink')])
     a.bone('cut', None, pictures=[a.frame('cut', streak('verm', 1, 400, 26), (-20, -50, 450, 100), 2)])
@@ -986,7 +991,7 @@ def slash_word(a):
 
 @effect(155)
 def slash_end(a):
-    """The hero's half figure sweeps through; the drops fly at onCut."""
+    """The end of the slashes: the hero's half figure moves across the screen. The drops appear at the event onCut."""
     a.bone('band', None, pictures=[strip(300)])
     a.bone('Light', None, pictures=[glow(240)])
     halves = []
@@ -1018,7 +1023,7 @@ def slash_ground(a):
 
 @effect(157)
 def slash_frame(a):
-    """Flickering edges of burnt paper round the whole screen of 960 x 640."""
+    """Flickering edges of burnt paper around the whole screen of 960 x 640."""
     def edge(seed):
         def f(c):
             rnd = random.Random(seed)
@@ -1049,7 +1054,7 @@ def slash_prompt(a):
 
 @effect(94)
 def statue_light(a):
-    """A medal that tells what the fallen guard was good for."""
+    """A medal that shows the bonus from a defeated guard."""
     a.bone('Light', None, 0, 10, pictures=[glow(60)])
     a.bone('plate', None, 0, 20, pictures=[lambda c: (fill(c, rosette(0, 0, 33, 12, .6, .6), 'ink'),
         paper(c, disc(0, 0, 28), 'glow', 'paper'), stroke(c, disc(0, 0, 26), 'gold', 1.4))])
@@ -1071,7 +1076,7 @@ def petals_fly(a):
         n = 12
         tracks[b] = [{**at(((j / n) + d / 3) % 1), 't': round(3 * j / n, 3)} for j in range(n + 1)]
         for p, q in zip(tracks[b], tracks[b][1:]):
-            if q['y'] > p['y']:                # back to the top, unseen
+            if q['y'] > p['y']:                # it returns to the top while it is invisible
                 p['ease'], p['a'], q['a'] = 'hold', 0, 0
     looped(a, 3, **tracks)
 
@@ -1086,8 +1091,8 @@ def passing_cloud(a):
 
 @effect(1212)
 def company(a):
-    """Six heroes behind the one who stands in the light: their shadows sway on the screen. The bone of a hero's own
-    shadow has the number of his figure."""
+    """The shadows of all six heroes behind the selected one. The bone of a shadow has the id of the hero's figure, so
+    that the code can hide it."""
     tracks = {}
     for i, (n, x) in enumerate(((1, -306), (2, -222), (3, -138), (4, 148), (5, 236), (6, 324))):
         career, g = ('spear', 'sword', 'fan')[(n - 1) // 2], 'mf'[(n - 1) % 2]
@@ -1098,7 +1103,7 @@ def company(a):
 
 def shadow(puppet, career, left):
     def f(c):
-        if isinstance(c.get_target(), cairo.RecordingSurface):  # which only asks how large it is
+        if isinstance(c.get_target(), cairo.RecordingSurface):  # this pass only measures the size of the drawing
             return puppet.draw(c, 0, 0, pose('stand', career), 1.18, left)
         c.push_group(); puppet.draw(c, 0, 0, pose('stand', career), 1.18, left); m = c.pop_group()
         use(c, '#4A1E18', .78); c.mask(m)
@@ -1106,7 +1111,7 @@ def shadow(puppet, career, left):
 
 
 def platform(a):
-    """Where a hero stands before the lamp; effect2 lights it for him."""
+    """The platform for a hero in front of the lamp. The movement effect2 lights it."""
     a.bone('pool', None, 0, 14, pictures=[lambda c: (halo(c, 0, 0, 200, 'lamp', .55), c.scale(1, .106),
         fill(c, disc(0, 0, 152), 'lamp', .85), stroke(c, disc(0, 0, 152), 'glow', 4))])
     a.bone('Light', None, 0, 14, pictures=[pillar(230, 250)])
@@ -1126,7 +1131,7 @@ def bonus(a):
 
 @effect(1701)
 def curtain(a):
-    """Two cloths meet in the middle; open_1 and close_1 are red, the others blue."""
+    """Two curtains that close in the middle. open_1 and close_1 are red, the others blue."""
     def cloth(dye):
         def f(c):
             hide(c, poly([(-8, -330), (500, -330), (500, 330), (-8, 330)]), dye, edge=3, rim=0, glow=.3,
@@ -1149,7 +1154,7 @@ def curtain(a):
 # ---------------------------------------------------------------- weapons, glows, wings
 
 def held(a, kind, size=1.0, turn=28):
-    """A hero's weapon as large as its screen."""
+    """A hero's weapon, large enough for its screen."""
     a.bone('Light', None, pictures=[glow(150)])
     a.bone('weapon', None, 0, -8, turn=turn, pictures=[thing_of(I_weapon(kind), size)])
     a.move('stand', 2, dict(weapon=[k(0, 'inout'), k(1, 'inout', y=8, turn=4), k(2)], Light=pulse(2)), loop=True)
@@ -1161,7 +1166,7 @@ effect(13)(lambda a: held(a, 'fan', 4.8, 24))
 
 
 def weapon_glow(a, career, dye):
-    """Hangs on the middle of a weapon whose blade points up."""
+    """A glow on the middle of a weapon whose blade points up."""
     l = {1: 78, 2: 40, 3: 34}[career]
     a.bone('Light', None, pictures=[lambda c: (c.scale(.34 if career < 3 else 1, 1), halo(c, 0, 0, l * 1.25, dye, .7))])
     mote = a.frame('mote', lambda c: hide(c, splinterless(10), dye, edge=.7, rim=1.3, glow=.9))
@@ -1185,7 +1190,7 @@ for _c in (1, 2, 3):
 
 
 def wings(a, dye, tip):
-    """A pair behind the shoulders; the far one darker. They beat slowly."""
+    """A pair of wings behind the shoulders, which beat slowly. The far one is darker."""
     def quill(l, bow):
         return spline([(3, 2, 1), (9, -l * .3), (7 - bow * .2, -l * .7), (-bow, -l, 1), (-9 - bow * .5, -l * .66),
             (-8, -l * .26), (-3, 2, 1)])
@@ -1215,7 +1220,7 @@ for _n, _dyes in enumerate((('soot', 'umber'), ('verm', 'gold'), ('jade', 'gold'
     effect(7101 + _n)(lambda a, dyes=_dyes: wings(a, *dyes))
 
 
-# ---------------------------------------------------------------- sacred weapons strike the whole screen
+# ---------------------------------------------------------------- skills of sacred weapons, which cover the whole screen
 
 def sacred(a, draw, size, word_, dye):
     a.bone('band', None, 0, 40, pictures=[strip(250, .8)])
@@ -1236,7 +1241,7 @@ def sacred(a, draw, size, word_, dye):
             k(end, sx=110, sy=.01)], word=[k(0, 'hold', a=0), k(.4, 'in', s=2.6, a=0), k(.54, 'out', s=.92),
                 k(.64), k(1.65, 'in'), k(end, x=300, a=0)])
     a.move('effect1', end, tracks)
-    # at rest, as its screens show it: it floats
+    # floating at rest, as on the weapon's screen
     hidden = {b: [k(0, a=0)] for b in ('band', 'LightRays', 'wave0', 'wave1', 'wave2', 'word')}
     a.move('stand', 3.2, dict(hidden, thing=[k(0, 'inout', y=-7), k(1.6, 'inout', y=7, turn=2), k(3.2, y=-7)]), loop=True)
 

@@ -1,8 +1,7 @@
 #!/usr/bin/python3
-"""Writes the icons of skills and states: images/skillIcons/skillIcons and images/skillIcons/buff.
+"""Writes the icons of skills and buffs: images/skillIcons/skillIcons and images/skillIcons/buff.
 
-An icon is light cut into a dyed disc: a path, or any goods drawing seen as light (`cut`).
-"""
+An icon is a shape of light on a coloured disc: a path, or a drawing of goods that is converted to light (`cut`)."""
 import numpy as np
 from pieces import *
 import goods as G
@@ -15,7 +14,7 @@ def light(f):
 
 
 def cut(thing, k=.86, turn=0):
-    """A drawing as the light that falls through it: its dyes glow, its ink stays dark."""
+    """Converts a drawing to a shape of light: its dyes glow, its dark parts stay dark."""
     def draw(c):
         big = Canvas(72, 72, 6)
         big.c.translate(36, 36); big.c.rotate(math.radians(turn)); big.c.scale(k, k); thing(big.c)
@@ -43,7 +42,7 @@ def disc_icon(dye, draw):
     return f
 
 
-# ---------------------------------------------------------------- paths of light in a box of 52
+# ---------------------------------------------------------------- paths in a box of 52
 
 def blade(x, y, l, turn, w=3.4):
     return moved(both(poly([(-w, 0), (-w, -l + w * 2), (0, -l), (w, -l + w * 2), (w, 0)]),
@@ -88,7 +87,7 @@ def feathers():
 
 def wave():
     crest = taper(spiral(3, -4, 3, 15, 1.15, -.4)[::4] + [(-8, 20), (-25, 20)], [1, 5, 8, 7, .5], n=4)
-    return both(moved(crest, -9, -4, 0, .8), moved(crest, 14, 5, 0, .55),  # one alone reads as a nine
+    return both(moved(crest, -9, -4, 0, .8), moved(crest, 14, 5, 0, .55),  # a single one looks like the digit nine
         taper([(-26, 17), (-8, 24), (8, 18), (26, 21)], [.5, 4, 4, .5]), disc(9, -18, 2), disc(15, -12, 1.6))
 
 
@@ -253,10 +252,10 @@ ICONS = [
         (21111, 'jade_d', P(S['flame']())), (21112, 'jade_d', cut(G.i_lantern)), (21113, 'jade_d', P(maw())),
     (21121, 'indigo_d', cut(axe_head)), (21122, 'indigo_d', P(quake())), (21123, 'indigo_d', P(horns())),
         (21124, 'indigo_d', P(roar())),
-    # weapon arts and what can be picked up
+    # skills of weapons, and things that can be picked up
     (21201, 'verm', P(seven())), (21202, 'indigo', P(doubles())), (21203, 'jade', P(feathers())),
         (21301, 'umber', cut(club)), (21302, 'umber', cut(jar)),
-    # who came over to the hero
+    # enemies who join the hero
     (21204, 'verm_d', cut(G.sabre)), (21205, 'indigo_d', cut(axe_head)), (21206, 'jade', P(bow_of_cotton())),
     (31004, 'verm', cut(G.i_lantern)), (31005, 'indigo', P(horns())), (31006, 'jade_d', cut(quilt)),
     # the north

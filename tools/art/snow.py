@@ -1,15 +1,15 @@
-"""What stands in the snow of the north, as props.py draws it. No lamp burns there: light comes from the ground.
-All is white and indigo."""
+"""Objects in the snowy north, made like those of props.py. Everything is white and indigo, because the snow is the only
+source of light."""
 from contextlib import contextmanager
 from props import *
 
-# Every dye as it looks without a lamp
+# The cold version of each dye
 COLD = dict(ink='#131A38', soot='#232E58', umber='#45568A', clay='#8C9DC6', paper='#E9EEF8', glow='#FDFEFF',
     lamp='#D3E0F8',
     dusk='#8FA0C8', verm='#3D5596', verm_d='#26366C', jade='#5B7BB4', jade_d='#2C447C', gold='#A9BCE2',
     gold_d='#5F74A8',
     ash='#98A7CC', white='#EEF3FC',
-    # light and walls that have no name
+    # colours of light and walls that aren't in the palette
     **{'#FFF9E6': '#FDFEFF', '#FFFAE8': '#FDFEFF', '#FFC870': '#B4C8F0', '#B98450': '#7389BE', '#C99B62': '#8FA3D2',
         '#3F4A46': '#26356C'})
 HOURS.update(firstlight=Tones('#FFFEF8', '#C2CEE6', '#5A6CA2', '#8F9FC8', '#6576AA', '#2E3A6A', '#E6EEFF', '#F3F5FB',
@@ -28,7 +28,7 @@ HOURS.update(firstlight=Tones('#FFFEF8', '#C2CEE6', '#5A6CA2', '#8F9FC8', '#6576
 
 @contextmanager
 def dyes(changed):
-    """Other colours under the names that drawings use."""
+    """While this context is active, drawings get other colours for the given names."""
     kept = dict(COLOURS), dict(LIGHT)
     changed = dict(changed)
     COLOURS.update(changed); LIGHT.update({n: mix(v, '#FFFFFF', .42) for n, v in changed.items() if n in LIGHT})
@@ -42,7 +42,7 @@ def dyes(changed):
 # ---------------------------------------------------------------- snow
 
 def drift(w=160, h=50, seed=1):
-    """Blown snow, brighter below."""
+    """A snowdrift."""
     def f(c, t):
         rnd = random.Random(seed)
         q = rnd.uniform(-.1, .1)
@@ -56,7 +56,7 @@ def drift(w=160, h=50, seed=1):
 
 
 def cap(x, y, w, h=9, seed=0):
-    """Snow on an edge w wide, with a lip."""
+    """Snow on an edge that is w wide."""
     rnd = random.Random(seed + w)
     low = [(x + w * (.86 - i * .18), y + rnd.uniform(1, 5)) for i in range(5)]
     return spline([(x - 4, y + 2, 1), (x + w * .1, y - h * .7), (x + w * .45, y - h), (x + w * .85, y - h * .72),
@@ -64,7 +64,7 @@ def cap(x, y, w, h=9, seed=0):
 
 
 def snow_wall(h=172, step=96):
-    """What the broom has put aside stands as high as a man, cut straight: behind the road, all along."""
+    """The wall of cleared snow behind the road, as high as a man."""
     def f(c, t, w):
         n = round(w / step)
         top = lambda x: TOP - h - 12 * math.sin(x / w * TAU * 3) - 7 * math.sin(x / w * TAU * 8 + 1)
@@ -72,11 +72,11 @@ def snow_wall(h=172, step=96):
         g = poly([(-20, TOP + 12), *line, (w + 20, TOP + 12)])
         wash(c, g, mix(t.snow, t.mid, .52), mix(t.snow, t.mid, .04), TOP - h, TOP)
         c.save(); c.new_path(); g(c); c.clip()
-        for k in (.2, .38, .58, .8):                # a line for each fall
+        for k in (.2, .38, .58, .8):                # a line for each snowfall
             stroke(c, poly([(x, y + h * k + 4 * math.sin(x / w * TAU * 11 + k * 9)) for x, y in line], False), t.mid,
                 1.6, .34 - .2 * k)
         rnd = random.Random(5)
-        for i in range(n):                          # and one for each shovel
+        for i in range(n):                          # marks of shovels
             x = (i + .5) * w / n + rnd.uniform(-9, 9)
             y = top(x) + rnd.uniform(16, 40)
             stroke(c, poly([(x, y), (x - 2, y + rnd.uniform(40, 90))], False), t.mid, 2, .3)
@@ -89,7 +89,7 @@ def snow_wall(h=172, step=96):
 
 
 def swept(ruts=True, arcs=True):
-    """Snow that a broom has gone over; three ruts of sleds run through it."""
+    """Swept snow with the tracks of sleds."""
     def f(c, t, w):
         ground(c, t, w)
         def marks(c):
@@ -108,7 +108,7 @@ def swept(ruts=True, arcs=True):
 
 
 def written(c, t, w):
-    """The wind writes on the snow, and wipes it off."""
+    """Snow with patterns from the wind."""
     ground(c, t, w)
     def lines(c):
         rnd = random.Random(11)
@@ -124,7 +124,7 @@ def written(c, t, w):
 
 
 def trodden(at=(760, 1440, 2120), r=250):
-    """Somebody walks up and down here, always before the same place: half a circle, trodden hard."""
+    """Snow with semicircles of footprints, where somebody has walked up and down for a long time."""
     def f(c, t, w):
         snowfield(c, t, w)
         def half(c):
@@ -133,7 +133,7 @@ def trodden(at=(760, 1440, 2120), r=250):
                 c.save(); c.translate(x, 484); c.scale(1, .46)
                 for k in range(5):
                     stroke(c, lambda c, k=k: c.arc(0, 0, r * (.62 + .09 * k), .05, PI - .05), t.dark, 13, .10 + .03 * k)
-                for i in range(46):                 # soles
+                for i in range(46):                 # footprints
                     a, q = rnd.uniform(.1, PI - .1), r * rnd.uniform(.6, 1)
                     fill(c, moved(disc(0, 0, 1), math.cos(a) * q, math.sin(a) * q, math.degrees(a) + 90, 9, 5), t.dark,
                         .42)
@@ -143,7 +143,7 @@ def trodden(at=(760, 1440, 2120), r=250):
 
 
 def downhill(c, t, w):
-    """A slope that was a road: tracks run down across it."""
+    """A snowy slope with tracks that run down."""
     ground(c, t, w)
     def tracks(c):
         rnd = random.Random(6)
@@ -157,7 +157,7 @@ def downhill(c, t, w):
 
 
 def slopes(c, t, w, base, a, seed):
-    """Hills that all fall to the same side, one behind the other."""
+    """Hills that all slope to the same side, one behind the other."""
     rnd = random.Random(seed)
     n = max(3, round(w / 420))
     def draw(c):
@@ -177,7 +177,7 @@ def slopes(c, t, w, base, a, seed):
 
 
 def stone(s=40, seed=1):
-    """Dark, before the light, under a cap of snow."""
+    """A dark stone with a cap of snow."""
     def f(c, t):
         rock(s, seed)(c, t)
         g = spline([(-s * 1.02, -s * .42, 1), (-s * .5, -s * .98), (s * .1, -s * 1.04), (s * .62, -s * .66),
@@ -191,7 +191,7 @@ def leaning(thing, turn):
 
 
 def icicles(w=300, l=40, seed=1):
-    """Hang from an edge that begins at the origin."""
+    """Icicles on an edge that begins at the origin."""
     def f(c, t):
         rnd = random.Random(seed)
         x = 0
@@ -203,14 +203,14 @@ def icicles(w=300, l=40, seed=1):
 
 
 def steam(h=200, s=20, lean=50, seed=1, a=.7):
-    """Breath, soup, or the warmth that leaves."""
+    """Steam that rises."""
     return lambda c, t: smoke(h, s, lean, seed, a)(c, t._replace(near=mix(t.pale, t.mid, .2), cut=t.mid))
 
 
 # ---------------------------------------------------------------- boards and tools
 
 def board(lines, w=120, size=21, h=112, upright=False):
-    """A notice on two posts: ink on white, snow on its edge."""
+    """A notice on two posts: dark text on white, with snow on top."""
     def f(c, t):
         high = size * 1.25 * (max(map(len, lines)) if upright else len(lines)) + 20
         contact(c, w * .5)
@@ -232,7 +232,7 @@ def board(lines, w=120, size=21, h=112, upright=False):
 
 
 def broom(h=150, turn=14):
-    """Twigs of bamboo on a pole, upside down so that they dry."""
+    """A bamboo broom that stands upside down."""
     def f(c, t):
         contact(c, 20); c.rotate(math.radians(turn))
         fill(c, taper([(0, 4), (0, -h * .62)], [5.4, 4.6]), t.near)
@@ -248,7 +248,7 @@ def broom(h=150, turn=14):
 
 
 def bundle(x, y, w, h, t, kind=0, seed=0):
-    """A folded quilt: its cut side, and a pattern."""
+    """A folded quilt with its side and pattern."""
     def f(c):
         r = min(h * .5, 11)
         g = spline([(x - w / 2 + r, y), (x - w / 2, y - h * .28), (x - w / 2, y - h * .72), (x - w / 2 + r, y - h),
@@ -290,7 +290,7 @@ def sled(load=4, turn=0):
 
 
 def shade(kind=0):
-    """A cut-off shadow, standing: grown-up, child, or somebody two sizes too large."""
+    """A standing shadow without a body: an adult, a child, or a very large person."""
     k = (1, .62, 1.34)[kind % 3]
     body = both(disc(0, -47, 7.4), spline([(-14, 0, 1), (-12, -26), (-8, -38), (8, -38), (12, -26), (14, 0, 1)]),
         taper([(-9, -34), (-17, -20), (-14, -8)], [6, 5, 3]), taper([(9, -34), (17, -20), (14, -8)], [6, 5, 3]))
@@ -300,7 +300,7 @@ def shade(kind=0):
 
 
 def quilt_line(w=420, n=4, sag=20, high=0, seed=1, long=126):
-    """Quilts on a line. In the light one sees whose shadows they were."""
+    """Quilts on a line, with the shadows that they were made of."""
     def f(c, t):
         rnd = random.Random(seed)
         ps = curve([(0, 0), (w * .5, sag + high * .5), (w, high)], 40)
@@ -327,7 +327,7 @@ def price_board(c, t):
 
 
 def counter(kind='quilts', w=132):
-    """A stall that buys: a pile of quilts, a stick to measure with, a striped roof."""
+    """A stall of the shadow traders, with a pile of quilts, a ruler and a striped roof."""
     def f(c, t):
         contact(c, w * .58)
         for s in (-1, 1):
@@ -338,7 +338,7 @@ def counter(kind='quilts', w=132):
         if kind == 'quilts':
             for i in range(3):
                 bundle(-w * .12, -36 - i * 17, w * .56, 17, t, i + 1, i)(c)
-        elif kind == 'shadows':                     # rolled up, by size
+        elif kind == 'shadows':                     # rolled-up shadows by size
             for i in range(5):
                 x, l = -w * .36 + i * w * .15, (64, 44, 70, 38, 58)[i]
                 fill(c, taper([(x, -36), (x + 3, -36 - l)], [11, 11]), t.near)
@@ -363,7 +363,7 @@ def counter(kind='quilts', w=132):
 
 
 def slips(n=26, h=150, seed=2):
-    """A post on which contracts are nailed, each signed with an outline."""
+    """A post with contracts nailed to it."""
     def f(c, t):
         rnd = random.Random(seed)
         contact(c, 22); fill(c, taper([(0, 4), (0, -h)], [13, 11]), t.near)
@@ -380,7 +380,7 @@ def slips(n=26, h=150, seed=2):
 # ---------------------------------------------------------------- the lamp stand
 
 def beacon(h=420, w=150, bowl=True):
-    """A tower of beams with a bowl on top, big enough for a city's light. It's polished, and empty."""
+    """The lamp stand: a wooden tower with a large, empty bowl on top."""
     def f(c, t):
         contact(c, w * .7)
         for i, (a, b) in enumerate(((1, .86), (.86, .74), (.74, .64))):
@@ -402,7 +402,7 @@ def beacon(h=420, w=150, bowl=True):
 
 
 def empty_bowl(c, t):
-    """Lotus foot, wide bronze, no light in it."""
+    """A bronze bowl on a lotus foot, without a light."""
     for k in (-1, -.5, 0, .5, 1):
         g = petal(k * 22, 4, 34, 20, k * 46)
         stroke(c, g, t.cut, 1.8, .7); fill(c, g, t.near)
@@ -415,7 +415,7 @@ def empty_bowl(c, t):
 
 
 def queue(n=9, seed=1, note=False, step=42):
-    """Backs with snow on them. They have stood here since autumn, and each lets the next go first."""
+    """A queue of people with snow on their backs."""
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(n):
@@ -433,7 +433,7 @@ def queue(n=9, seed=1, note=False, step=42):
             piece(c, t, hat, rim=1.4, a=.6)
             fill(c, cap(-12, -102 if kind != 'straw' else -103, 27, 13, i), t.snow); fill(c, cap(-20, -66, 19, 9, i),
                 t.snow)
-            if note and i == n - 1:                 # the first holds what he should say, worn through where it folds
+            if note and i == n - 1:                 # the first one holds a note
                 fill(c, taper([(10, -56), (26, -52), (34, -60)], [9, 8, 6]), t.near)
                 g = poly([(30, -86), (56, -82), (53, -50), (28, -54)])
                 stroke(c, g, t.near, 2); fill(c, g, t.pale)
@@ -447,7 +447,7 @@ def queue(n=9, seed=1, note=False, step=42):
 # ---------------------------------------------------------------- indoors
 
 def low_roof(h=92, bay=240, frost=True):
-    """Thick beams so low that one stoops; frost hangs from them."""
+    """Low, thick beams with frost on them."""
     def f(c, t, w):
         wash(c, rect(0, 0, w, h), t.front, t.near)
         n = w // bay
@@ -463,7 +463,7 @@ def low_roof(h=92, bay=240, frost=True):
 
 
 def wall_of_boards(w=240, h=384, window=True):
-    """Planks, and low in them a window through which the snow shines."""
+    """A wall of planks with a low window."""
     def f(c, t):
         wash(c, rect(-w / 2, -h, w + 1, h + 4), t.near, mix(t.near, t.mid, .7))
         for i in range(7):
@@ -479,7 +479,7 @@ def wall_of_boards(w=240, h=384, window=True):
 
 
 def bunks(w=300, seed=1, floors=2):
-    """Sleepers, one above the other: a quilt, a nose, two feet."""
+    """Bunks with sleepers, one above the other."""
     def f(c, t):
         rnd = random.Random(seed)
         contact(c, w * .56)
@@ -513,7 +513,7 @@ def bunks(w=300, seed=1, floors=2):
 
 
 def stove(kind='pipe', h=398):
-    """Of iron, with a pipe to the roof. 'shirts': nobody has told it what it is for."""
+    """An iron stove with a pipe to the roof. With 'shirts', laundry hangs on it."""
     def f(c, t):
         contact(c, 56)
         if kind == 'pipe':
@@ -537,7 +537,7 @@ def stove(kind='pipe', h=398):
 
 
 def door(c, t):
-    """Of planks, with a quilt before the draught."""
+    """A door of planks with a quilt against the cold."""
     g = rect(-58, -196, 116, 200)
     stroke(c, g, t.near, 12); lit(c, g, mix(t.pale, t.mid, .3), .1, 0)
     c.save(); c.new_path(); g(c); c.clip()
@@ -562,7 +562,7 @@ def coats(w=300, n=7, seed=1):
 
 
 def shoes(n=14, seed=1, step=26):
-    """Pairs at the door, toes outwards."""
+    """Pairs of shoes at the door, with the tips outwards."""
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(n):
@@ -576,7 +576,7 @@ def shoes(n=14, seed=1, step=26):
 
 
 def quilt_pile(w=190, h=470, seed=1, folds=24):
-    """Up to the ceiling."""
+    """A pile of quilts up to the ceiling."""
     def f(c, t):
         rnd = random.Random(seed)
         contact(c, w * .6)
@@ -591,7 +591,7 @@ def quilt_pile(w=190, h=470, seed=1, folds=24):
 
 
 def cotton_bow(h=190):
-    """For beating cotton: as long as a man, one string, and a mallet. It hangs from the beam."""
+    """A bow for beating cotton, as long as a man, with a mallet. It hangs from a beam."""
     def f(c, t):
         stroke(c, poly([(0, -10), (0, 44)], False), t.near, 2)
         c.translate(0, 40); c.rotate(math.radians(13))
@@ -605,7 +605,7 @@ def cotton_bow(h=190):
 
 
 def fluff(w=260, seed=1):
-    """Beaten cotton lies about like clouds that gave up."""
+    """Tufts of cotton on the floor."""
     def f(c, t):
         rnd = random.Random(seed)
         clouds(c, [(rnd.uniform(-.5, .5) * w, -rnd.uniform(0, 14), rnd.uniform(20, 36),
@@ -616,7 +616,7 @@ def fluff(w=260, seed=1):
 # ---------------------------------------------------------------- 雁门
 
 def goose(c, t, slip=True, k=1.0):
-    """Waits its turn, a slip in the beak."""
+    """A goose with a slip of paper in its beak."""
     c.scale(k, k); contact(c, 22)
     for x in (-3, 6):
         stroke(c, poly([(x, -12), (x + 1, 2), (x + 7, 3)], False), t.near, 2.4)
@@ -642,7 +642,7 @@ def geese(n=7, step=58, seed=1):
 
 
 def flying_geese(n=9, s=1.0):
-    """A wedge against the sky."""
+    """Flying geese in a V formation."""
     def f(c, t):
         for i in range(n):
             k = (i + 1) // 2 * (1 if i % 2 else -1)
@@ -654,12 +654,12 @@ def flying_geese(n=9, s=1.0):
 
 
 def open_house(name='', w=230, h=112, floors=1, seed=1):
-    """The door stands open, light falls on the snow, and on the step stands a cup of tea."""
+    """A house with an open door and a cup of tea on the step."""
     def f(c, t):
         shop(name, w, h, floors, lamps=False)(c, t)
         x, ww, hh = 0, w * .26, h * .72
         halo(c, x, -hh * .5, 96, t.pale, .8); fill(c, rect(x - ww / 2, -hh, ww, hh), '#FFFFFC')
-        for s in (-1, 1):                           # the wings of the door
+        for s in (-1, 1):                           # the two halves of the door
             g = poly([(x + s * ww / 2, -hh), (x + s * (ww / 2 + 21), -hh + 7), (x + s * (ww / 2 + 21), 3),
                 (x + s * ww / 2, 0)])
             piece(c, t, g, rim=1.8, a=.8, cuts=lambda c, s=s: stroke(c, lattice(x + (ww / 2 if s > 0 else -ww / 2 - 21),
@@ -672,7 +672,7 @@ def open_house(name='', w=230, h=112, floors=1, seed=1):
 
 
 def teacup(c, t):
-    """Never drunk, always poured anew."""
+    """A cup of steaming tea."""
     for i, (x, y, k) in enumerate(((1, -22, 4.4), (-3, -33, 6), (4, -47, 7.6))):
         fill(c, curl(x, y, k, w=.28, flip=1 if i % 2 else -1), t.mid, .85 - .2 * i)
     fill(c, rect(-12, -2, 24, 3), t.near)
@@ -683,7 +683,7 @@ def teacup(c, t):
 # ---------------------------------------------------------------- along the road
 
 def lamp_pole(c, t, h=168):
-    """Marks the road when all is white; its hook has nothing to hold."""
+    """A pole that marks the road, with an empty hook for a lamp."""
     contact(c, 12); fill(c, taper([(0, 4), (0, -h)], [8, 6]), t.near)
     fill(c, taper([(0, -h + 8), (14, -h - 2), (26, -h + 6)], [3.6, 3, 1.6]), t.near); fill(c, cap(-6, -h, 12, 10),
         t.snow)
@@ -692,7 +692,7 @@ def lamp_pole(c, t, h=168):
 
 
 def high_pole(c, t):
-    """Holds lines across a street."""
+    """A pole that holds lines across a street."""
     contact(c, 14); fill(c, taper([(0, 4), (0, -306)], [10, 7]), t.near); fill(c, cap(-7, -304, 14, 12), t.snow)
 
 
@@ -726,7 +726,7 @@ def stone_lantern_dead(c, t):
 
 
 def brazier_dead(c, t):
-    """Full of snow."""
+    """A fire bowl full of snow."""
     contact(c, 24)
     for x0, x1 in ((-12, -19), (12, 19), (0, 0)):
         fill(c, taper([(x0, -32), (x1, 3)], [5, 3.6]), t.near)
@@ -734,7 +734,7 @@ def brazier_dead(c, t):
 
 
 def stand_legs(c, t):
-    """The foot of the lamp stand: beams as thick as trees, their upper ends out of sight."""
+    """The foot of the lamp stand: beams as thick as trees, whose upper ends aren't visible."""
     contact(c, 250, .4)
     for s in (-1, 1):
         fill(c, poly([(s * 210, 4), (s * 246, 4), (s * 176, -490), (s * 150, -490)]), t.near)
@@ -753,7 +753,7 @@ def stand_legs(c, t):
 
 
 def great_bowl(c, t):
-    """Three steps, and on them what a city's light once stood in."""
+    """The large bowl of the lamp stand on three steps."""
     contact(c, 230, .4)
     for i in range(3):
         w = 430 - i * 70
@@ -778,7 +778,7 @@ def floor_of_mats(c, t, w):
 
 
 def loom(c, t):
-    """A table on which a quilt lies half sewn; it looks like somebody asleep."""
+    """A table with a half-sewn quilt."""
     contact(c, 150)
     for x in (-128, 128):
         fill(c, taper([(x, -58), (x * 1.04, 4)], [15, 10]), t.near)

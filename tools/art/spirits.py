@@ -1,15 +1,15 @@
-"""Monsters with bodies of their own: each moves in a way that moves.py has only for it."""
+"""Monsters with unusual bodies. moves.py contains a set of movements for each."""
 from monsters import *
 
 
 def with_part(puppet, name, *a, **k):
-    """The puppet with one piece more."""
+    """Adds a piece to the puppet and returns it."""
     puppet.parts[name] = Part(name, *a, **k)
     return puppet
 
 
 def chain(add, name, parent, x, y, z, n, l, widths, dye, belly='lamp', turn=0):
-    """A body in `n` pieces that bend against each other, upwards from (x, y): name1, name2 ..."""
+    """Adds a body of `n` pieces, which can bend, upwards from (x, y). Their names are name1, name2 ..."""
     for i in range(n):
         a, b = (widths[0] + (widths[1] - widths[0]) * q / n for q in (i, i + 1))
 
@@ -28,7 +28,7 @@ def chain(add, name, parent, x, y, z, n, l, widths, dye, belly='lamp', turn=0):
 # ---------------------------------------------------------------- on two legs
 
 def monkey():
-    """Small, long in the arm, never on the ground for long."""
+    """A small monkey with long arms."""
     figure = bandit('gold_d', lambda c: staff(c, 96), monkey_head, 'umber', 'imp', belly)
     return with_part(figure, 'tail', 'torso', -9, -4, 3, lambda c: hide(c,
         taper([(0, 0), (-14, 7), (-30, 0), (-34, -18), (-24, -28), (-17, -20)], [5, 5.4, 5, 5, 4, 1.4]), 'umber',
@@ -36,7 +36,7 @@ def monkey():
 
 
 def whip(puppet, dye='soot'):
-    """The lash in four pieces, held by the weapon's grip."""
+    """Adds a whip of four pieces, which begins at the weapon's grip."""
     for i, (l, a, b) in enumerate(((30, 4.6, 4), (28, 4, 3.4), (26, 3.4, 2.6), (24, 2.6, .7))):
         with_part(puppet, 'lash%d' % (i + 1), 'lash%d' % i if i else 'weapon', 0, -(30, 28, 26)[i - 1] if i else -11,
             49.4 - i * .1,
@@ -60,12 +60,12 @@ def corpse_head(c):
 
 
 def corpse():
-    """An official long dead: stiff, arms ahead, it hops."""
+    """A dead official with stiff arms, who hops."""
     return bandit('indigo_d', None, corpse_head, '#9DB3A0', 'lean', robe)
 
 
 def tower_shield(c, dye='verm_d', boss='ash'):
-    """As high as its bearer's chin; a tiger looks out of it."""
+    """A shield as high as its bearer's chin, with a tiger's face."""
     f = spline([(-21, -44, 1), (0, -51), (21, -44, 1), (25, 0), (19, 36, 1), (0, 46, 1), (-19, 36, 1), (-25, 0)])
     hide(c, f, dye, edge=2, rim=1.1, glow=.4, cuts=lambda c: (stroke(c, f, boss, 9), stroke(c, f, 'ink', 3.4),
         fill(c, dots([(-16, -39), (16, -39), (-21, 0), (21, 0), (-15, 33), (15, 33)], 1.5), 'ink'),
@@ -88,7 +88,7 @@ def helmet(c):
 
 
 def tiger_hood(c):
-    """A tiger's scalp with its ears: soldiers who fight behind painted shields."""
+    """A hood made of a tiger's skin, for soldiers with large shields."""
     demon_face(c, 'clay', 'soot')
     for x in (-9, 8):
         hide(c, disc(x, -43, 6.4), 'gold_d', edge=1.3, rim=1, glow=.5, cuts=lambda c,
@@ -109,7 +109,7 @@ def shield_bearer(dye='umber', shield='verm_d'):
 
 
 def cook():
-    """Fat, busy, offended: a wok on the back, a ladle in the hand."""
+    """A fat cook with a wok on the back and a ladle in the hand."""
     def head(c):
         demon_face(c, '#D09A62', 'clay', fang=False)
         c.translate(3, 1); wear_moustache(c); c.translate(-2, -4); wear_turban(c, 'white')
@@ -127,7 +127,7 @@ def cook():
 
 
 def doll(dye='jade', cut='lamp'):
-    """A servant of paper, made for a funeral: no elbow, no knee, two red cheeks."""
+    """A paper doll without elbows and knees, with red cheeks."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
     pale = '#FFF6E4'
@@ -170,7 +170,7 @@ def doll(dye='jade', cut='lamp'):
 # ---------------------------------------------------------------- without legs
 
 def drum(dye='verm'):
-    """A war drum nobody beats any more: it rolls."""
+    """A living war drum, which rolls."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -200,7 +200,7 @@ def drum(dye='verm'):
 
 
 def crane():
-    """White, patient, with a beak like a spear."""
+    """A white crane with a long beak."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -235,7 +235,7 @@ def crane():
 
 
 def snake(dye='jade', belly='lamp'):
-    """Half of it lies on the ground, the other half looks at you."""
+    """A snake, half of which lies on the ground while the other half is raised."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
 
@@ -258,7 +258,7 @@ def snake(dye='jade', belly='lamp'):
 
 
 def carved(puppet, dye='clay'):
-    """The same figure cut from stone: the light and dark of its drawing in one dye."""
+    """Draws a figure as if it were carved from stone, in shades of a single dye."""
     def stone(draw):
         def f(c):
             if isinstance(c.get_target(), cairo.RecordingSurface):
@@ -274,7 +274,7 @@ def carved(puppet, dye='clay'):
 
 
 def stone_lion():
-    """From a gate. It has no joints, so it jumps as it sits."""
+    """A stone lion without joints, which jumps in its sitting pose."""
     P = []
     add = lambda *a, **k: P.append(Part(*a, **k))
     ring = lambda c, x, y, r: hide(c, disc(x, y, r), 'white', edge=1.4, rim=.9, glow=.2,

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/teams: the rack of lanterns where rooms hang, the arrows that call friends into one; and ui/teamwaits: the lantern that turns while somebody looks for a team, the chest of a sweep. A piece is f(c, w, h)."""
+"""Writes ui/teams with the rack of lanterns for open rooms and the arrows for invitations, and ui/teamwaits with the
+pieces for matchmaking and sweeps. Each piece is drawn by a function f(c, w, h)."""
 import sys
 from fx import *
 from duels import within
@@ -7,7 +8,7 @@ from pieces import write
 
 
 def room_lantern(on=True):
-    """A room is a wide lantern; who sits in it is a flame."""
+    """A room, as a wide lantern with a flame for each member."""
     def f(c, w, h):
         for dx in (-w * .32, w * .32):
             stroke(c, poly([(dx, -h / 2 - 14), (dx, -h / 2 + 8)], False), 'ink', 4)
@@ -32,7 +33,7 @@ def room_lantern(on=True):
 
 
 def candle(on):
-    """Someone is there, or not yet."""
+    """A candle for each place in a team, lit if it is taken."""
     def f(c, w, h):
         c.translate(0, 6)
         hide(c, rect(-4, 2, 8, 13), 'white' if on else '#B89468', edge=1.3, rim=0, glow=.2)
@@ -44,7 +45,7 @@ def candle(on):
 
 
 def bar(c, w, h):
-    """Of the rack, across."""
+    """A horizontal bar of the rack."""
     hide(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5), 'umber', edge=2.4, rim=1.4, glow=.4,
         cuts=lambda c: stroke(c, meander(-int((w - 40) / 9.2) * 4.6, -4, int((w - 40) / 9.2), 8), 'lamp', 1, .35))
 
@@ -54,7 +55,7 @@ def post(c, w, h):
 
 
 def command_arrow(on=False):
-    """Arrow that calls someone: drawn from its quiver it is red."""
+    """The arrow for an invitation. It is red after the player has been invited."""
     def f(c, w, h):
         q = poly([(-w / 2 + 4, -h / 2 + 4), (w / 2 - 34, -h / 2 + 4), (w / 2 - 4, 0), (w / 2 - 34, h / 2 - 4),
             (-w / 2 + 4, h / 2 - 4)])
@@ -72,13 +73,13 @@ def quiver(c, w, h):
 
 
 def chosen(c, w, h):
-    """Ring on the ground round somebody."""
+    """The ring on the ground around the selected member."""
     for wide, dye in ((7, 'ink'), (4, 'verm')):
         stroke(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 5, h / 2 - 5), dye, wide)
 
 
 def turning_lantern(c, w, h):
-    """Paper figures run round in it."""
+    """A lantern with paper figures that run around in it, shown during matchmaking."""
     y0 = h / 2 - 34
     q = rect(26 - w / 2, -y0, w - 52, 2 * y0)
     layer(c, lambda g: fill(g, q, '#FFB648'), blur=20, alpha=.8)
@@ -92,7 +93,7 @@ def turning_lantern(c, w, h):
 
 
 def lacquer_box(c, w, h):
-    """A chest of eight compartments; its lid leans behind."""
+    """A chest with eight compartments and an open lid."""
     lid, x, y = 54, 12 - w / 2, 58 - h / 2
     w, h = w - 24, h - 76
     hide(c, poly([(x + 18, y - lid), (x + w - 18, y - lid), (x + w, y), (x, y)]), 'verm_d', edge=3, rim=1.6, glow=.4,

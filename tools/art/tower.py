@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/tower: a tower cut open floor by floor, the basket that brings down what a sweep gave, bells for the best; and ui/towersweep, somebody with a broom. A piece is f(c, w, h)."""
+"""Writes ui/tower with the floors of the tower, the basket for rewards and the bells of the ranking, and ui/towersweep
+for sweeping floors. Each piece is drawn by a function f(c, w, h)."""
 from fx import *
 import features as F
 import goods as G
@@ -9,15 +10,15 @@ import scenery as S
 import signs
 from pieces import write
 
-ROOM, ROOF = 132, 34  # how high a floor and its roof are
+ROOM, ROOF = 132, 34  # height of a floor and of its roof
 
 
 def storey(w, state, inside):
-    """A floor with the roof over it: 2 the one to take, 1 taken, 0 still dark."""
+    """A floor with its roof. `state`: 2 for the current floor, 1 for one already won, 0 for a dark one."""
     on = state > 0
 
     def f(c, *_):
-        y = 88  # where people stand
+        y = 88  # y of the figures' feet
         room = rect(-w / 2, y - ROOM, w, ROOM)
         if state == 2:
             layer(c, lambda g: fill(g, room, '#FFC860'), blur=20, alpha=.95)
@@ -56,7 +57,7 @@ def eaves(c, y, w, on):
 
 
 def guard(id, x, k, colour=None):
-    """Somebody who waits there; with a colour only his shadow is seen."""
+    """A guard of the floor; with a colour only the shadow is drawn."""
     def f(c, y):
         who, stance = portraits.PEOPLE[id]
         if not colour:
@@ -68,21 +69,21 @@ def guard(id, x, k, colour=None):
 
 
 def emptied(c, y):
-    """What he left behind: a light and an open box."""
+    """A floor already won: a light and an open box."""
     S.hung_lantern(c, 0, y - ROOM + 22, 11, 16)
     c.save(); c.translate(110, y - 20); c.scale(.75, .75); F.box('jade', True)(c); c.restore()
 
 
 def sea_of_clouds(c, w, h):
-    """What lies below."""
+    """The clouds below the tower."""
     for x, y, s, flip in ((-230, 10, 58, 1), (240, 4, 54, -1), (20, 34, 66, 1)):
         S.clouds(c, [(x, y, s, flip)], '#F8E8D4', .95, '#8C94B4')
 
 
-# ---------------------------------------------------------------- what comes of it
+# ---------------------------------------------------------------- rewards and ranking
 
 def basket(c, w, h):
-    """It comes down on a rope, from a wheel above the screen."""
+    """The basket with rewards, on a rope from above."""
     c.translate(0, -h / 2)
     hide(c, disc(0, 18, 34), 'umber', edge=3, rim=2, glow=.5,
         cuts=lambda c: [stroke(c, moved(poly([(-34, 0), (34, 0)], False), 0, 18, a), 'lamp', 2) for a in (0, 60, 120)])
@@ -104,7 +105,7 @@ def basket(c, w, h):
 
 
 def bell(dye, shines=True):
-    """From the eaves: the higher it hangs, the better its metal."""
+    """A bell for the ranking, with better metal for higher ranks."""
     def f(c, w, h):
         if shines:
             halo(c, 0, 4, 44, 'lamp', .8)
@@ -118,7 +119,7 @@ def bell(dye, shines=True):
 
 
 def sweeper(c, y):
-    """He begins at the door, as one should."""
+    """A man with a broom."""
     who, stance = portraits.PEOPLE[44000006]
     for x in (-100, 20):
         S.hung_lantern(c, x, y - ROOM + 24, 10, 16)
@@ -133,7 +134,7 @@ def sweeper(c, y):
 
 
 def swept_floor(c, w, h):
-    """The same floor from near."""
+    """A close view of a swept floor."""
     c.scale(1.45, 1.45); storey(360, 2, sweeper)(c, w, h)
 
 

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/toys: what falls on the night market, and stars that want to be joined; and the sky they stand in. A piece is f(c, w, h)."""
+"""Writes ui/toys with the pieces of two small games, falling leaves and stars to connect, and their background. Each
+piece is drawn by a function f(c, w, h)."""
 from fx import *
 import scenery as S
 from backdrops import HIGH, LEFT, W, painted
@@ -15,7 +16,7 @@ def sky(c):
 
 
 def leaf(c, *_):
-    """Beaten gold, a flower pressed into it."""
+    """A golden leaf with a flower on it."""
     s = 20
     f = rect(-s, -s, 2 * s, 2 * s)
     halo(c, 0, 0, s * 2.6, '#FFD25A', .55); stroke(c, f, 'verm', 3.4); fill(c, f, '#FFDE7A', .92)

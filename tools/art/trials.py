@@ -1,7 +1,7 @@
 #!/usr/bin/python3
-"""Writes ui/shilianfuben, the trials' names and privileges; ui/trials, four gates, open and shut; ui/trialrooms, what is
-behind them: rings, a lock, a booklet, the posts of the training ground; and ui/peepbox, which tells what else there is to
-do. A piece is f(c, w, h)."""
+"""Writes ui/shilianfuben with the names of the trials, ui/trials with their four gates, ui/trialrooms with the pieces
+of their screens and of the training ground, and ui/peepbox for the list of game modes. Each piece is drawn by a
+function f(c, w, h)."""
 from fx import *
 import scenery as S
 from pieces import label, write
@@ -19,7 +19,7 @@ def studs(c, x, y, w, h, nx, ny, r=4.4, on=True):
 
 
 def lion(c, x, y, s, on=True):
-    """He bites the ring of a door."""
+    """A lion's head that holds the ring of a door in its mouth."""
     dye = 'gold' if on else 'ash_d'
     c.save(); c.translate(x, y); c.scale(s / 50, s / 50)
     turns = [PI * (.92 + 1.16 * i / 10) for i in range(11)]
@@ -40,7 +40,7 @@ def lion(c, x, y, s, on=True):
 
 
 def gate(dye, is_open):
-    """Open it is a frame for what lies behind; its wings stand inwards."""
+    """The gate of a trial. If open, it is a frame for the picture behind it."""
     def f(c, w, h):
         half, y = GATE / 2, h / 2 - 10
         inside = (18 - half, y - TALL + LINTEL, GATE - 36, TALL - LINTEL)
@@ -91,7 +91,7 @@ RING = 112
 
 
 def ring(on):
-    """What hangs from the lion's teeth; through it one sees whom he guards."""
+    """The ring in the lion's mouth. The picture of the trial's monster is visible through it."""
     def f(c, w, h):
         y, dye = 24, 'gold' if on else 'ash_d'
         if on:
@@ -108,7 +108,7 @@ def ring(on):
 
 
 def padlock(c, w, h):
-    """A long brass lock and the key that slides into it."""
+    """A long brass lock with its key."""
     x, y = -116, 24
     for wide, colour in ((26, 'ink'), (21, 'gold_d'), (9, 'gold')):
         stroke(c, spline([(x - 150, y - 14, 1), (x - 150, y - 78), (x - 110, y - 96), (x + 70, y - 96), (x + 112, y - 78),
@@ -125,7 +125,7 @@ def padlock(c, w, h):
 
 
 def leaf(c, w, h):
-    """A page of a folded booklet, its left edge towards the reader; mirrored it is the next one."""
+    """A page of a folded booklet. Mirrored, it is the next page."""
     page = poly([(-w / 2, 3 - h / 2), (w / 2, 17 - h / 2), (w / 2, h / 2 - 3), (-w / 2, h / 2 - 17)])
     stroke(c, page, 'lamp', 3); paper(c, page, 'glow', 'paper', 'clay'); stroke(c, page, 'ink', 2)
     shade = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
@@ -134,7 +134,7 @@ def leaf(c, w, h):
 
 
 def frame_of(dye):
-    """Round a picture in the booklet."""
+    """The frame around a picture in the booklet."""
     def f(c, w, h):
         stroke(c, notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 8), 'ink', 6)
         stroke(c, notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 8), dye, 3)
@@ -144,7 +144,7 @@ def frame_of(dye):
 # ---------------------------------------------------------------- the training ground
 
 def post(state):
-    """Wooden arms, and a target on its chest: 2 the chosen one, 1 open, 0 still locked."""
+    """A practice post with wooden arms and a target. `state`: 2 selected, 1 open, 0 locked."""
     def f(c, w, h):
         h -= 20
         wood = 'clay' if state else 'soot'
@@ -182,7 +182,7 @@ def post(state):
 # ---------------------------------------------------------------- the picture box
 
 def peep_box(c, w, h):
-    """A travelling box: the curtain before its glass is drawn aside."""
+    """A box for viewing pictures, with an open curtain."""
     x, y, w, h = 10 - w / 2, 10 - h / 2, w - 20, h - 20
     wx, wy, ww, wh = x + 30, y + 24, w - 60, h - 48
     c.save(); c.new_path(); c.rectangle(2 * x, 2 * y, -4 * x, -4 * y); notch(wx, wy, ww, wh, 18)(c)
@@ -228,7 +228,7 @@ GATES = [
 ]
 ROOMS = [
     ('trials_ring', 284, 340, ring(True)), ('trials_ring_off', 284, 340, ring(False)),
-    ('trials_pane', 220, 220, lambda c, w, h: fill(c, disc(0, 0, RING - 3), 'glow')),  # what is seen through it
+    ('trials_pane', 220, 220, lambda c, w, h: fill(c, disc(0, 0, RING - 3), 'glow')),  # the area inside the ring
     ('trials_lock', 600, 240, padlock), ('trials_leaf', 234, 494, leaf),
     *[('trials_%s_frame' % name, 196, 158, frame_of(dye)) for name, dye in DYES.items()],
     *[('trials_post%s' % name, 240, 372, post(state)) for state, name in ((0, '_off'), (1, ''), (2, '_on'))],

@@ -1,4 +1,5 @@
-"""Weapons of monsters and people; those of the heroes are in puppet.py. The pivot is the grip, the blade points up."""
+"""Weapons of monsters and other people. Those of heroes are in puppet.py. The pivot is the grip, and the blade points
+up."""
 from puppet import *
 
 
@@ -11,7 +12,7 @@ def broadsword(c, l=70):
 
 
 def bow(c, drawn=False):
-    """Held upright, shoots to the right; drawn with its arrow on the string."""
+    """A bow held upright, which shoots to the right. If `drawn`, there is an arrow on the string."""
     c.scale(1.16, 1.2)
     tip = -11 if drawn else -8
     back = -34 if drawn else tip
@@ -60,7 +61,7 @@ def shaft(c, top, end, w=1.8, dye='soot', rings=()):
 
 
 def hammer(c, l=104, dye='ash'):
-    """A drum of iron on a pole."""
+    """A round iron hammer on a pole."""
     top = -l * .62
     shaft(c, top, l * .38, 2.2, rings=(-22, -16, 18))
     hide(c, spline([(-24, top - 15, 1), (0, top - 18), (24, top - 15, 1), (27, top), (24, top + 15, 1), (0, top + 18),
@@ -71,7 +72,7 @@ def hammer(c, l=104, dye='ash'):
 
 
 def mace(c, l=92, dye='umber'):
-    """A club that grew thorns."""
+    """A club with spikes."""
     spikes = [(x * s, -l * q) for s in (1, -1) for q, x in ((.42, 13), (.58, 17), (.74, 18), (.9, 16))]
     for x, y in spikes:
         hide(c, poly([(x * .2, y - 5), (x, y - 2), (x * .2, y + 5)]), 'white', edge=.9, rim=.9)
@@ -87,7 +88,7 @@ def staff(c, l=120, dye='verm_d'):
 
 
 def ladle(c, l=88, dye='ash'):
-    """Longer than any kitchen needs."""
+    """A very long ladle."""
     shaft(c, -l * .74, l * .22, 1.9, 'umber', (-8, 8))
     top = -l * .74
     hide(c, spline([(-4, top + 2, 1), (22, top - 2, 1), (20, top + 13), (9, top + 18), (-2, top + 13)]), dye, edge=1.4,
@@ -96,7 +97,7 @@ def ladle(c, l=88, dye='ash'):
 
 
 def umbrella(c, open=False, dye='verm', l=92):
-    """Oiled paper; closed it is a club, open a shield."""
+    """An umbrella of oiled paper, closed or open."""
     shaft(c, -l, 22, 1.6, 'umber')
     if open:
         rib = [(x * 46, -l + 12 + abs(x)**2.2 * 26) for x in (-1, -.6, -.2, .2, .6, 1)]
@@ -121,7 +122,7 @@ def whip_grip(c, dye='verm'):
 
 
 def lash(c, dye='soot', l=96):
-    """The whip's long end; hung on the grip as cloth."""
+    """The long end of a whip, attached to the grip like cloth."""
     hide(c, taper([(0, 0), (l * .3, -7), (l * .62, 3), (l, -3)], [4.4, 4, 3.2, .8]), dye, edge=.5, rim=.9)
     for q in (.2, .42, .64):
         stroke(c, poly([(l * q, -9), (l * q + 1, 5)], False), 'lamp', .8, .5)
@@ -135,7 +136,7 @@ def cymbal(c, dye='gold_d', r=17):
 
 
 def bell(c, dye='gold_d', l=100):
-    """A temple bell on a crook."""
+    """A temple bell on a staff."""
     shaft(c, -l * .6, l * .3, 1.9, 'umber')
     stroke(c, spline([(0, -l * .6), (4, -l * .74), (15, -l * .72), (17, -l * .62)], False), 'lamp', 5)
     stroke(c, spline([(0, -l * .6), (4, -l * .74), (15, -l * .72), (17, -l * .62)], False), 'soot', 3.2)

@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/welfare and images/background/folding.jpg: what measures time, days and levels, the lamps of the week, a letter, the leaves of a folding screen. A piece is f(c, w, h)."""
+"""Writes ui/welfare and images/background/folding.jpg: pieces for the daily, weekly and level gifts. Each piece is
+drawn by a function f(c, w, h)."""
 from fx import *
 import scenery as S
 from backdrops import W, painted, lit_screen
@@ -9,19 +10,19 @@ import pieces as Q
 
 
 def within(draw, w, h):
-    """Leaves room round a piece for its light or shadow."""
+    """Draws a piece smaller than its frame, to leave room for its light or shadow."""
     return lambda c, *_: draw(c, w, h)
 
 
-# ---------------------------------------------------------------- incense measures time
+# ---------------------------------------------------------------- joss sticks that show the time
 
 def incense(c, w, h):
-    """A stick that stretches."""
+    """A joss stick, which can be stretched."""
     hide(c, rect(-6, 2 - h / 2, 12, h - 4), 'verm', edge=1.8, rim=1, glow=.5)
 
 
 def ember(c, w, h):
-    """The end that burns, in the lower third."""
+    """The burning end of a joss stick, in the lower third of the frame."""
     y = h / 3 - 10
     halo(c, 0, y, 56, '#FFB648', 1); fill(c, disc(0, y, 8), 'verm'); fill(c, disc(0, y, 4.6), 'glow')
     for d, a in ((2, .55), (12, .35)):
@@ -32,7 +33,7 @@ def stand(c, w, h):
     hide(c, notch(-40, -11, 80, 22, 6), 'umber', edge=2, rim=1.2, glow=.4)
 
 
-# ---------------------------------------------------------------- a leaf for each day, a floor for each level
+# ---------------------------------------------------------------- gifts by day and by level
 
 def leaf(on):
     def f(c, *_):
@@ -46,7 +47,7 @@ def leaf(on):
 
 
 def storey(on):
-    """One floor of the tower, a window for its number."""
+    """A floor of a tower with a window for the level."""
     def f(c, *_):
         w, h = 150, 124
         hide(c, rect(10 - w / 2, 20 - h / 2, w - 20, h - 18), 'verm_d' if on else 'soot', edge=2, rim=1.2, glow=.4)
@@ -61,7 +62,7 @@ def storey(on):
 
 
 def done(c, *_):
-    """Had it: a broad tick."""
+    """A large tick for a gift already received."""
     f = poly([(-24, 0), (-14, -10), (-5, 0), (16, -22), (26, -12), (-5, 20)])
     stroke(c, f, 'ink', 6); stroke(c, f, 'lamp', 3); fill(c, f, 'jade')
 
@@ -69,7 +70,7 @@ def done(c, *_):
 # ---------------------------------------------------------------- a lamp for each day of the week
 
 def lamp(dye, burns=False, brass='umber'):
-    """It hangs on a cord; its middle is the frame's."""
+    """A lamp on a cord. Its middle is that of the frame."""
     def f(c, *_):
         bw, bh = 47, 80
         stroke(c, poly([(0, -112), (0, -bh)], False), 'ink', 2.4)
@@ -90,7 +91,7 @@ def cord(c, w, h):
     stroke(c, spline([(4 - w / 2, 4 - h / 2), (0, h / 2 - 4), (w / 2 - 4, 4 - h / 2)], False), 'ink', 3)
 
 
-# ---------------------------------------------------------------- a letter that only its code opens
+# ---------------------------------------------------------------- the letter for gift codes
 
 def letter(c, w, h):
     q = rect(-w / 2, -h / 2, w, h)
@@ -107,7 +108,7 @@ def letter(c, w, h):
 # ---------------------------------------------------------------- four leaves of a folding screen
 
 def panel(lit_, on=False):
-    """Paper lit from behind in a lacquered frame, with hinges."""
+    """A leaf of a folding screen: paper lit from behind in a lacquered frame."""
     def f(c, w, h):
         q = rect(-w / 2, -h / 2, w, h)
         shadow(c, q, 10, .6, 6)
@@ -126,7 +127,7 @@ def panel(lit_, on=False):
 
 
 def opened(c, w, h):
-    """The paper behind a leaf, which stretches."""
+    """The paper behind an open leaf, which can be stretched."""
     q = rect(-w / 2, -h / 2, w, h)
     stroke(c, q, 'lamp', 3); wash(c, q, '#6A2018', '#2A100C'); stroke(c, q, 'ink', 2)
     g = rect(14 - w / 2, 14 - h / 2, w - 28, h - 28)
@@ -134,7 +135,7 @@ def opened(c, w, h):
 
 
 def name_slip(on):
-    """Where a name runs down."""
+    """A slip for a name that is written downwards."""
     def f(c, w, h):
         hide(c, notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 6), 'verm' if on else 'ink', edge=2, rim=1.2, glow=.4)
         stroke(c, notch(8 - w / 2, 8 - h / 2, w - 16, h - 16, 5), 'lamp', 1, .8)

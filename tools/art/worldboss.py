@@ -1,23 +1,24 @@
 #!/usr/bin/python3
-"""Writes ui/worldboss: sheets on which the bosses are wanted, and the lamp of who fell to one. A piece is f(c, w, h)."""
+"""Writes ui/worldboss: the wanted posters of the bosses, and the lamp for defeated heroes. Each piece is drawn by a
+function f(c, w, h)."""
 from fx import *
 import scenery as S
 from kit import paper
 from pieces import write
 
-WIDE, HIGH = 292, 504  # of a sheet
-WINDOW = (26, 70, 240, 284)  # in it, from the upper left: where the face looks out
+WIDE, HIGH = 292, 504  # size of a poster
+WINDOW = (26, 70, 240, 284)  # the window for the boss's face: x and y from the upper left corner, width, height
 
 
 def torn(w, h):
-    """A sheet off a wall."""
+    """A poster with torn edges."""
     return poly([(-w / 2, -h / 2 + 4), (-w / 2 + 70, -h / 2), (w / 2 - 40, -h / 2 + 3), (w / 2, -h / 2 - 2), (w / 2 - 3, -60),
         (w / 2 + 1, 90), (w / 2 - 4, h / 2 - 22), (w / 2 - 26, h / 2), (30, h / 2 - 4), (-90, h / 2 + 2), (-w / 2 + 2, h / 2 - 3),
         (-w / 2 - 2, 40)])
 
 
 def wanted(lit):
-    """With a nail and a lit window; who doesn't come now has no light."""
+    """A wanted poster on a nail. Its window is only lit if the boss can be fought now."""
     def f(c, *_):
         q = torn(WIDE, HIGH)
         shadow(c, q, 12, .6, 6); stroke(c, q, 'lamp', 2.4)
@@ -33,13 +34,13 @@ def wanted(lit):
 
 
 def chosen(c, *_):
-    """The light round a sheet, laid beneath it."""
+    """The light around the selected poster, drawn below it."""
     q = torn(WIDE, HIGH)
     layer(c, lambda g: fill(g, q, 'lamp'), blur=9, alpha=.95); stroke(c, q, 'verm', 10); stroke(c, q, 'glow', 6)
 
 
 def ember(c, *_):
-    """A wick that only smokes: it can be lit again."""
+    """A smoking wick, which the player can light again."""
     c.translate(0, 46)
     for d, a in ((0, .6), (14, .35)):
         stroke(c, spline([(d, -34), (22 + d, -62), (d - 10, -92), (16 + d, -124)], False), 'umber', 5, a)

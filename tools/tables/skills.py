@@ -260,7 +260,7 @@ def seen(picture, time, power, ahead, times=1, every=0, **where):
 
 
 def shot(*hits, landing, **more):
-    """What a monster shoots strikes whoever stands on his feet; the landing is heard with each."""
+    """A projectile of a monster. It hits enemies who stand. `landing` is the sound of each hit."""
     return bullet(more.pop('time'), FLY, more.pop('length'), more.pop('size'), lands(landing), *hits, **more)
 
 
