@@ -81,7 +81,7 @@ class Armature:
             assert any(b['name'] == bone for b in self.bones), f'{self.id}: no bone {bone}'
             keys = [k for k, after in zip(keys, [*keys[1:], None]) if not after or after.get('t', 0) > k.get('t',
                 0)]       # if two keys have the same time, the later one counts
-            assert keys[-1].get('t', 0) <= length + .001, f'{self.id} {name} {bone}: a key after the end'
+            assert keys[-1].get('t', 0) <= length + .001, f'{self.id} {name} {bone}: a key is later than the end of the movement'
             lean = []
             for k in keys:
                 out = dict(t=short(k.get('t', 0), 3))

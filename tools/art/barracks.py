@@ -157,7 +157,7 @@ def board(c, w, h):
     stroke(c, q, 'lamp', 2.4); wash(c, q, 'soot', 'ink')
 
 
-# ---------------------------------------------------------------- the barracks grow
+# ---------------------------------------------------------------- the upgrade of the barracks
 
 def camp(c, w, h):
     """Three tents in front of the lamp."""

@@ -165,7 +165,7 @@ def stag():
             'white'), 'jade', 'white', .95, 1.06)
 
 
-# ---------------------------------------------------------------- game of the hunt
+# ---------------------------------------------------------------- animals for the hunt
 
 def rabbit_head(c):
     c.translate(8, -8); c.scale(1.5, 1.5)
@@ -229,7 +229,7 @@ bear = wild('soot', bear_head, stub('soot', 8), 1.8, .72,
     lambda c: fill(c, spline([(36, -8), (52, -12), (50, 4), (38, 8)]), 'clay', .8))
 
 
-# ---------------------------------------------------------------- things
+# ---------------------------------------------------------------- objects
 
 def thing(draw, x=0, y=0, *more):
     """A figure that consists of one piece on the ground. `more` are further Parts on it."""

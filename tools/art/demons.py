@@ -129,7 +129,7 @@ def appearing(q):
     return f
 
 
-# ---------------------------------------------------------------- merit
+# ---------------------------------------------------------------- contribution and rankings
 
 def placard(on):
     """A board on cords: a tab of the screen."""

@@ -8,7 +8,7 @@ from goods import chest
 from pieces import burning, trough, write
 
 
-# ---------------------------------------------------------------- over the fight
+# ---------------------------------------------------------------- pieces of the HUD
 
 def lantern_clock(c, w, h):
     """The lamp between two fighters. Its candle shows the remaining time."""
@@ -32,7 +32,7 @@ def lamp_behind(c, w, h):
     halo(c, 0, 0, w / 2, 'glow', .95, .4); fill(c, disc(0, 0, w / 4), '#FFFAEA', .92)
 
 
-# ---------------------------------------------------------------- how it ended
+# ---------------------------------------------------------------- pieces of result screens
 
 def verdict(won):
     """The badge for a victory or defeat: crossed halberds behind a shield with one character."""

@@ -341,7 +341,7 @@ def go_on(a):
         **{'arrow%d' % i: wave(i) for i in range(3)}))
 
 
-# ---------------------------------------------------------------- the end of a fight
+# ---------------------------------------------------------------- results of fights
 
 @effect(113)
 def result(a):
@@ -464,7 +464,7 @@ def death(a):
     a.move('run', end, tracks)
 
 
-# ---------------------------------------------------------------- guides
+# ---------------------------------------------------------------- tutorials
 
 def finger(c):
     """A hand in a wide cuff; its finger points to the origin, up and to the left."""
@@ -518,7 +518,7 @@ def tap_on(a):
         line=[k(0, 'inout'), k(.7, 'inout', sx=.6, a=90), k(1.4)]), loop=True)
 
 
-# ---------------------------------------------------------------- arriving and leaving
+# ---------------------------------------------------------------- portals and arrivals
 
 @effect(302)
 def arrival(a):
@@ -586,7 +586,7 @@ def message(a):
             k(.2), k(1.3, 'in'), k(1.42, 'hold', y=8, sy=.03), k(1.43, y=8, a=0), k(1.9, a=0)]))  # closes suddenly, because there is text below
 
 
-# ---------------------------------------------------------------- growth and states
+# ---------------------------------------------------------------- growth, states and auras
 
 @effect(28)
 def level_up(a):
@@ -715,7 +715,7 @@ def selection(a):
     a.move('run', 1.2, dict(LightFrame=[k(0, 'inout', a=90), k(.6, 'inout'), k(1.2, a=90)]), loop=True)
 
 
-# ---------------------------------------------------------------- attacks: effectN belongs to the movement hitN, effect10 is shown on whoever is hit
+# ---------------------------------------------------------------- hits: effectN belongs to the movement hitN; effect10 is shown on the fighter who is hit
 
 SWEEP = (-175, -160, 350, 320)
 

@@ -49,7 +49,7 @@ def faint(draw):
     return lambda c, w, h: layer(c, lambda g: (g.scale(w / 64, w / 64), draw(g)), alpha=.5)
 
 
-# ---------------------------------------------------------------- things
+# ---------------------------------------------------------------- objects
 
 def box(dye, opened=False):
     """A treasure chest, whose colour shows its value."""

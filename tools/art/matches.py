@@ -16,7 +16,7 @@ def thing(draw, s):
     return lambda c, w, h: (c.scale(s / 64, s / 64), draw(c))
 
 
-# ---------------------------------------------------------------- both
+# ---------------------------------------------------------------- for both
 
 def shadow_screen(c, w, h):
     """The screen of a shadow theatre. It can be stretched, so the light behind it is a separate piece."""

@@ -70,7 +70,7 @@ def second(c):
     c.translate(0, 40); c.scale(896 / 1472, 896 / 1472); ship(c)
 
 
-# ---------------------------------------------------------------- the night
+# ---------------------------------------------------------------- background
 
 def sky(c):
     S.screen(c, SKY, 640, (.32, .30), .72, '#FFE9BE', '#63668F', '#63668F')  # repeated, so both ends match
@@ -92,7 +92,7 @@ def sea(c):
         stroke(c, f, 'lamp', 2, .5); wash(c, f, tone, mix(tone, 'ink', .45), y - high, 240)
 
 
-# ---------------------------------------------------------------- fire
+# ---------------------------------------------------------------- burning things
 
 def ball(k):
     """A burning lump with a tail, which falls to the right. The game rotates it."""

@@ -1283,7 +1283,7 @@ def throne(c, t):
         fill(c, rect(s * 56 - 6, y - 34, 12, 36), t.near); hide(c, disc(s * 56, y - 38, 9), 'gold', edge=1.4, rim=.8)
 
 
-# ---------------------------------------------------------------- the distance
+# ---------------------------------------------------------------- distant objects
 
 def fortress(name, w=560, h=190):
     """The gate of a pass: a stone wall, an arch with iron doors, and a tower on top."""

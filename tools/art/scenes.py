@@ -328,7 +328,7 @@ def hand_rope(c, t, w):
             stroke(c, poly([(x + q, 600 + (6 if q == 120 else 0)), (x + q, 642)], False), t.near, 1.8)
 
 
-# ---------------------------------------------------------------- behind and above
+# ---------------------------------------------------------------- behind the ground and above it
 
 def river(top=430, dye='jade_d'):
     """Water behind a deck."""

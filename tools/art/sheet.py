@@ -74,7 +74,7 @@ class Sheet:
             ys, xs = (n // SCALE for n in np.nonzero(px[:, :, 3] > 2))
             x0, y0, x1, y1 = (xs.min(), ys.min(), xs.max() + 1, ys.max() + 1) if len(xs) else (0, 0, 1, 1)
         else:
-            assert insets[0] + insets[2] < w and insets[1] + insets[3] < h, f'{name}: nothing left to stretch'
+            assert insets[0] + insets[2] < w and insets[1] + insets[3] < h, f'{name}: the borders leave nothing to stretch'
         self.frames[name] = (px[y0 * SCALE:y1 * SCALE, x0 * SCALE:x1 * SCALE].copy(), (x0 - beyond, y0 - beyond, w - 2 * beyond, h - 2 * beyond),
             insets or ())
 

@@ -10,7 +10,7 @@ import scenery as S
 from backdrops import HIGH, LEFT, W, layers, painted
 
 
-# ---------------------------------------------------------------- the shop from the street
+# ---------------------------------------------------------------- the front of the shop
 
 def eaves(c, w, h):
     """The tiles above the front. Their lower edge is 12 units above that of the frame."""
@@ -99,7 +99,7 @@ def gone(s):
     return f
 
 
-# ---------------------------------------------------------------- the counting frame
+# ---------------------------------------------------------------- the abacus
 
 BEAM, RODS, PITCH = 21, 9, 35.5     # BEAM: the beam's height above the middle
 

@@ -669,7 +669,7 @@ def draw_chest(a):
             'LightRays': [k(0, 'hold', a=0), k(1.06, 'out', s=.2), k(1.24, s=1.7, turn=14), k(1.5, s=1.3, turn=24, a=150)]})
 
 
-# ---------------------------------------------------------------- rewards that fly
+# ---------------------------------------------------------------- flying rewards
 
 def rain(a, draw, name, size=.5):
     """Coins that spring up and spread out. The sum hangs on the bone `mun_txt`."""

@@ -85,7 +85,7 @@ def plaque(dye):
     return f
 
 
-# ---------------------------------------------------------------- behind the gate
+# ---------------------------------------------------------------- inside the gate
 
 RING = 112
 
@@ -179,7 +179,7 @@ def post(state):
     return f
 
 
-# ---------------------------------------------------------------- the picture box
+# ---------------------------------------------------------------- the list of game modes
 
 def peep_box(c, w, h):
     """A box for viewing pictures, with an open curtain."""

@@ -128,10 +128,10 @@ class Still(Map):
 
 
 def check(id, m):
-    assert m.screens * SCREEN >= 1500, '%d: shorter than a wide screen' % id
+    assert m.screens * SCREEN >= 1500, '%d: the map is narrower than the widest screen' % id
     for i, area in enumerate(m.areas):
         assert area.width >= SCREEN, '%d: area %d is narrower than a screen' % (id, i + 1)
-        assert not area.boss or any(area.boss == w for wave in area.waves for w, _ in wave), '%d: no boss' % id
+        assert not area.boss or any(area.boss == w for wave in area.waves for w, _ in wave), '%d: no wave contains the boss of the area' % id
 
 
 def write_sums():

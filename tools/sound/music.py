@@ -34,7 +34,7 @@ class Tune:
 
     def play(self, line, instrument, k=1.0, pan=0.0, hold=1.0, octave=0):
         notes, beats = read(line)
-        assert abs(beats * self.beat * RATE - self.length) < RATE * self.beat / 2, f'a line has {beats} beats'
+        assert abs(beats * self.beat * RATE - self.length) < RATE * self.beat / 2, f'a line has {beats} beats, which differs from the length of the tune'
         for at, hz, n in notes:
             if hz:
                 self.add(at, instrument(hz * 2 ** octave, n * self.beat * hold), k, pan)

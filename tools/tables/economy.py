@@ -172,7 +172,7 @@ def tell_days():
             gains = earned(level, minutes)
             levels = gains[3] / int(rows('base_exp.ini')[level]['exp'])
             print('%5d %7d %6d %8d %7d %7d %7.1f' % (level, minutes, *gains, levels))
-        print('   all that level %d allows to grow has cost %d coins, %d insight' % (level, *growth(level)))
+        print('   improving everything as far as level %d allows costs %d coins and %d insight' % (level, *growth(level)))
 
 
 if __name__ == '__main__':

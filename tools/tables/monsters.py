@@ -72,6 +72,6 @@ for id in map(int, sys.argv[1:] or STRENGTH):
         values['rampage_conf'] = '%d%s' % (round(values['hp'] * 0.4, -1), rage[2])
     for key, value in values.items():
         row, count = re.subn(r'^%s=.*' % key, '%s=%s' % (key, value), row, flags=re.M)
-        assert count == 1, (id, key)
+        assert count == 1, 'monster %d must have exactly one %s' % (id, key)
     text = text[:start] + row + text[end:]
 MONSTERS.write_text(text)
