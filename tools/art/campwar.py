@@ -80,7 +80,7 @@ def cart(load, extra=None):
 
 
 def order(on):
-    """An arrow of command. A player needs one for each attack."""
+    """An arrow of command: the item that players spend on searches and attacks."""
     def f(c, w, h):
         y = h / 2 - 3
         g = poly([(-6, y), (-6, y - 32), (-10, y - 32), (0, y - 46), (10, y - 32), (6, y - 32), (6, y)])

@@ -273,8 +273,8 @@ effect(119)(lambda a: damage(a, True))
 def hit_words(a):
     a.bone('word', None, pictures=[seal('闪避', 22, 'jade'), seal('暴击', 24, 'verm'), seal('格挡', 22, 'indigo'),
         seal('背击', 22, 'plum')])
-    # `dodge` appears at the fighter's feet and rises to the chest, because it isn't shown with a number. `block` and
-    # `backAtk` are shown above the number.
+    # The game places `dodge` at the fighter's feet, so it is raised to the chest. `block` and `backAtk` are raised above
+    # the damage number.
     for i, (n, way, up) in enumerate((('dodge', -22, 80), ('crit', 0, 0), ('block', 0, 40), ('backAtk', 22, 40))):
         a.move(n, .8, dict(word=[k(0, 'out', s=2, a=60, show=i, turn=-10, y=up),
             k(.1, 'inout', s=.9, show=i, turn=-6, y=up), k(.17, s=1, show=i, turn=-6, y=up),
