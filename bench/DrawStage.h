@@ -8,7 +8,7 @@ inline void drawStage(benchmark::State &state)
 {
 	Painter painter;
 	for(auto _ : state) {
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 		benchmark::DoNotOptimize(painter.vertices().data());
 	}

@@ -11,13 +11,13 @@ void answerAlert(const std::string &button)
 {
 	Node *node = isAlertActive() ? the<Theatre>().stage()->find(button) : nullptr;
 	ASSERT_TRUE(node) << button;
-	const Vec2 middle = node->worldOf({node->size().width / 2, node->size().height / 2});
+	const Vec2 middle = node->localToWorld({node->size().width / 2, node->size().height / 2});
 	const auto item = std::dynamic_pointer_cast<MenuItem>(node->shared_from_this());
 	bool held = false;
 	for(int tries = 0; tries < 5 && !held; tries++) { // an alert that follows another one ignores the first touches
 		the<Input>().touchBegan(1, middle);
 		the<Theatre>().tick(0.1);
-		held = !item || !item->running() || !item->enabled() || item->isHeld();
+		held = !item || !item->isOnStage() || !item->isEnabled() || item->isPressed();
 		the<Input>().touchEnded(1, middle);
 		the<Theatre>().tick(0.1);
 	}

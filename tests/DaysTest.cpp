@@ -28,11 +28,11 @@ TEST_F(GameTest, DayNumbersContinueOverTheNewYear)
 {
 	constexpr int MONDAY = 1798459200, DAY = 86400; // the last Monday of 2026; seconds per day
 	const auto &days = the<Days>();
-	the<WallClock>().set(MONDAY);
+	the<WallClock>().setTime(MONDAY);
 	const int monday = days.today();
 	EXPECT_EQ(monday % 7, 0);
 	for(int day = 0; day < 7; day++) {
-		the<WallClock>().set(MONDAY + day * DAY);
+		the<WallClock>().setTime(MONDAY + day * DAY);
 		EXPECT_EQ(days.today(), monday + day);
 	}
 }

@@ -36,9 +36,9 @@ Node *findSeen(Node &in, const std::string &name)
 // Connects a restarted client to the server, which has kept running.
 void reach(const std::shared_ptr<GameServer> &server)
 {
-	auto &network = Runtime::current()->keep<Tcp>(std::make_shared<MemoryTcp>());
+	auto &network = Runtime::current()->provide<Tcp>(std::make_shared<MemoryTcp>());
 	server->revive(network.listen(the<GameCfg>().port));
-	the<Theatre>().poll(server, [raw = server.get()] { raw->tick(); });
+	the<Theatre>().callEveryTick(server, [raw = server.get()] { raw->tick(); });
 }
 }
 
@@ -57,10 +57,10 @@ GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame
 		else
 			gameServer = startGameServer();
 		slowLine(weather().line / 2);
-		the<WallClock>().set(weather().begins);
-		the<Log>().capture = [](const std::string &) {};
+		the<WallClock>().setTime(weather().begins);
+		the<Log>().onConsoleLine = [](const std::string &) {};
 		the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
-		the<LayoutStyles>().report = [this](const std::string &path, const std::string &what) {
+		the<LayoutStyles>().onProblem = [this](const std::string &path, const std::string &what) {
 			const std::string line = "the layout " + path + " lacks: " + what;
 			if(std::find(errors.begin(), errors.end(), line) == errors.end())
 				errors.push_back(line);
@@ -190,7 +190,7 @@ void GameTest::tap(Vec2 at)
 
 void GameTest::tap(const Node &node)
 {
-	tap(node.worldOf({node.size().width / 2, node.size().height / 2}));
+	tap(node.localToWorld({node.size().width / 2, node.size().height / 2}));
 }
 
 void GameTest::tap(const std::string &name)
@@ -228,7 +228,7 @@ std::string GameTest::label(const std::string &name)
 
 bool GameTest::enabled(const std::string &name)
 {
-	return dialog().node<MenuItem>(name).enabled();
+	return dialog().node<MenuItem>(name).isEnabled();
 }
 
 ListView &GameTest::list(const std::string &place)
@@ -244,7 +244,7 @@ void GameTest::tapRow(const std::string &place, int index)
 	const ListItem *row = list(place).get_item(index);
 	if(!row)
 		throw std::logic_error(place + " doesn't show row " + std::to_string(index));
-	tap(row->worldOf({0, 0}));
+	tap(row->localToWorld({0, 0}));
 	tick(0.2);
 }
 

@@ -28,9 +28,9 @@ public:
 					  .settings = {{"traffic_key_suffix", "123456789012"}, {"tutorial", "false"}}};
 		launch.prepare = [this, &network = the<Tcp>(), now = the<WallClock>().now()] {
 			run = Runtime::current();
-			run->keep<Tcp>(std::shared_ptr<Tcp>(&network, [](Tcp *) {}));
-			the<WallClock>().set(now);
-			the<Log>().capture = [](const std::string &) {};
+			run->provide<Tcp>(std::shared_ptr<Tcp>(&network, [](Tcp *) {}));
+			the<WallClock>().setTime(now);
+			the<Log>().onConsoleLine = [](const std::string &) {};
 		};
 		Runtime &own = *Runtime::current();
 		client = std::make_unique<Client>(std::move(launch));

@@ -5,7 +5,7 @@
 void MemoryHttp::perform(HttpRequest request)
 {
 	asked.push_back(request);
-	the<Theatre>().soon([this, request = std::move(request)] {
+	the<Theatre>().callInNextTick([this, request = std::move(request)] {
 		HttpAnswer given = answer ? answer(request) : HttpAnswer{};
 		if(request.progress && !given.body.empty())
 			request.progress(static_cast<int64_t>(given.body.size()));

@@ -40,7 +40,7 @@ struct Melee {
 		made->attr.hp = made->attr.hpLim = 1e12;
 		made->attr.total_attack = 100;
 		made->mSpeed = 200;
-		made->setPosition(the<GameRandom>().upTo(scene.areas.current->width), the<GameRandom>().upTo(300));
+		made->setPosition(the<GameRandom>().fromOneTo(scene.areas.current->width), the<GameRandom>().fromOneTo(300));
 		made->loadAnimate();
 		scene.objJoinScene(made);
 		made->brain = std::make_unique<Brawler>(*made, std::vector{the<SkillCfg>().getSkillMoveLevel(skillId, 1, 1)});
@@ -75,10 +75,10 @@ void showSixtyFighting(benchmark::State &state)
 {
 	Melee melee(1136);
 	auto stage = std::make_shared<Stage>();
-	Node &objects = stage->make<Node>(), &effects = stage->make<Node>();
+	Node &objects = stage->addNew<Node>(), &effects = stage->addNew<Node>();
 	BattleShow show(objects, effects, stage.get());
 	melee.scene.show = &show;
-	the<Theatre>().show(stage);
+	the<Theatre>().showStage(stage);
 	melee.addFighters();
 	Painter painter;
 	const auto frame = [&] {
@@ -86,7 +86,7 @@ void showSixtyFighting(benchmark::State &state)
 		show.sort(melee.scene, false);
 		the<EffectMgr>().update(effects);
 		the<Theatre>().tick(SCREEN_FRAME);
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 	};
 	for(int i = 0; i < 600; i++)

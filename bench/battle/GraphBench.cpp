@@ -15,7 +15,7 @@ struct Battle {
 	{
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 		the<ResCfg>().load();
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		for(int i = 0; i < 60; i++)
 			addFighter(i);
 		for(int i = 0; i < 600; i++) // until all have loaded, one after another
@@ -25,7 +25,7 @@ struct Battle {
 	void addFighter(int number)
 	{
 		constexpr int KINDS[] = {1, 2, 3, 4, 5, 6, 42000001, 42000002, 42000004, 42000005};
-		auto &fighter = the<Theatre>().stage()->make<Graph>(KINDS[number % 10]);
+		auto &fighter = the<Theatre>().stage()->addNew<Graph>(KINDS[number % 10]);
 		fighter.setPosition(100 + number % 10 * 80, 50 + number / 10 * 60);
 		fighter.setName("影" + std::to_string(number));
 		fighter.loadAnimate();

@@ -15,26 +15,26 @@ struct Tree {
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 		for(const char *sheet : {"ui/common", "ui/commonnew", "images/goodsIcon/goodIcons"})
 			the<Frames>().addSheet(sheet);
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		for(int i = 0; i < 500; i++)
 			addRow(i);
 	}
 
 	void addRow(int number)
 	{
-		auto &row = the<Theatre>().stage()->make<Node>();
+		auto &row = the<Theatre>().stage()->addNew<Node>();
 		row.setPosition(number % 10 * 90, number / 10 * 12);
 		row.setScale(0.9f);
-		row.make<Panel>("common_row.png", Size{90, 60});
-		auto &icon = row.make<Sprite>("gold.png");
+		row.addNew<Panel>("common_row.png", Size{90, 60});
+		auto &icon = row.addNew<Sprite>("gold.png");
 		icon.run(forever(sequence(rotateBy(1, 360), moveBy(1, {5, 0}), moveBy(1, {-5, 0}))));
-		row.make<Label>("战力 " + std::to_string(number), 14);
-		auto &button = row.make<Node>();
-		button.make<Panel>("common_btn_red.png", Size{60, 30});
-		button.make<Label>("强化", TextStyle{.size = 14, .outline = 2});
-		button.make<Node>();
-		row.make<Gauge>("common_bar_red.png").setPercent(number % 100);
-		row.make<Fill>(Size{3, 3}, Rgb{});
+		row.addNew<Label>("战力 " + std::to_string(number), 14);
+		auto &button = row.addNew<Node>();
+		button.addNew<Panel>("common_btn_red.png", Size{60, 30});
+		button.addNew<Label>("强化", TextStyle{.size = 14, .outline = 2});
+		button.addNew<Node>();
+		row.addNew<Gauge>("common_bar_red.png").setPercent(number % 100);
+		row.addNew<Fill>(Size{3, 3}, Rgb{});
 	}
 
 	Runtime run;
@@ -62,7 +62,7 @@ void layOutLongText(benchmark::State &state)
 	for(int i = 0; i < 100; i++)
 		text += "影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！\n";
 	Label label("", 16);
-	label.setWrap(400);
+	label.setWrapWidth(400);
 	for(auto _ : state) {
 		label.setText("");
 		label.setText(text);

@@ -10,18 +10,18 @@ static void sixtyFigures(benchmark::State &state)
 	Runtime run;
 	const std::string root = SOURCE_ROOT "/res/";
 	the<Files>().setSearchPaths({root});
-	the<Theatre>().show(std::make_shared<Stage>());
+	the<Theatre>().showStage(std::make_shared<Stage>());
 	for(int i = 0; i < 60; i++) {
 		const std::string name = "armature/" + std::to_string(i % 6 + 1);
 		the<Armatures>().load(name);
-		auto &figure = the<Theatre>().stage()->make<Armature>(name);
+		auto &figure = the<Theatre>().stage()->addNew<Armature>(name);
 		figure.setPosition(100 + i % 10 * 80, 50 + i / 10 * 60);
 		figure.play(i % 2 ? "run" : "stand");
 	}
 	Painter painter;
 	for(auto _ : state) {
 		the<Theatre>().tick(1 / 60.0);
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 		benchmark::DoNotOptimize(painter.vertices().data());
 	}
@@ -37,7 +37,7 @@ static void loadFigure(benchmark::State &state)
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 	for(auto _ : state) {
 		the<Armatures>().load("armature/1");
-		the<Armatures>().purge();
+		the<Armatures>().unloadAll();
 	}
 }
 BENCHMARK(loadFigure)->Unit(benchmark::kMillisecond);

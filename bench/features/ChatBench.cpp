@@ -47,8 +47,8 @@ struct Talk {
 	Talk()
 	{
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
-		the<Theatre>().show(std::make_shared<Stage>());
-		panel = &the<Theatre>().stage()->make<ChatPanel>(Size{536, 422}, ChatPanelLook{.gap = 12, .bands = true});
+		the<Theatre>().showStage(std::make_shared<Stage>());
+		panel = &the<Theatre>().stage()->addNew<ChatPanel>(Size{536, 422}, ChatPanelLook{.gap = 12, .bands = true});
 		panel->follow([this] { return &lines; });
 	}
 	void say()
@@ -83,7 +83,7 @@ void scrolling500Lines(benchmark::State &state)
 		y = y < top ? 0 : y - 30;
 		talk.panel->setOffset({0, y});
 		the<Theatre>().tick(1 / 60.0);
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 	}
 	state.counters["batches"] = painter.batches().size();

@@ -19,7 +19,7 @@ void enterScene(benchmark::State &state)
 	const std::string data = std::filesystem::temp_directory_path() / "entry-bench";
 	Client client({.package = SOURCE_ROOT, .data = data});
 	the<GameCfg>().loadConfigFiles({}, {});
-	the<Log>().capture = [](const std::string &) {};
+	the<Log>().onConsoleLine = [](const std::string &) {};
 	the<GameMgr>().createGame();
 	auto &entry = the<SceneEntry>();
 	double longest = 0;

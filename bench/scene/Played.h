@@ -22,8 +22,8 @@ public:
 				  .frame = {1136, 640},
 				  .prepare = [&] {
 					  server = startGameServer();
-					  the<WallClock>().set(1700000000);
-					  the<Log>().capture = [](const std::string &) {};
+					  the<WallClock>().setTime(1700000000);
+					  the<Log>().onConsoleLine = [](const std::string &) {};
 				  }})
 	{
 		the<GameCfg>().loadConfigFiles({}, {});
@@ -82,7 +82,7 @@ private:
 
 	void draw()
 	{
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 	}
 

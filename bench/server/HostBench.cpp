@@ -21,8 +21,8 @@ void sixFightForFlags(benchmark::State &state)
 	constexpr double ENDLESS = 1e4; // health factor of the flags, so that none is destroyed
 	const Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"});
-	the<Log>().capture = [](const std::string &) {};
-	the<WallClock>().set(1700000000);
+	the<Log>().onConsoleLine = [](const std::string &) {};
+	the<WallClock>().setTime(1700000000);
 	const auto server = startGameServer();
 	server->firstLevel = 40;
 	const auto battle =

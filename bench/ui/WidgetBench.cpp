@@ -15,7 +15,7 @@ struct Screen {
 	{
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 		the<Frames>().addSheet("ui/common");
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 	}
 
 	// 500 rows, five a page, each drawn from a layout file.
@@ -23,7 +23,7 @@ struct Screen {
 	{
 		std::vector<int> rows(500);
 		std::iota(rows.begin(), rows.end(), 1);
-		auto &list = the<Theatre>().stage()->make<List<int>>(
+		auto &list = the<Theatre>().stage()->addNew<List<int>>(
 			ListOptions{.width = 258, .height = 165, .repeat_y = 5, .direction = DIRECTION_VERTICAL});
 		list.renderItemHandler = [](ListItem &cell, int number) {
 			Layout &row = cell.load("ui/worldboss/ranks_game_item");
@@ -65,7 +65,7 @@ void scrollListOf500(benchmark::State &state)
 		const auto start = std::chrono::steady_clock::now();
 		list->setOffset(list->offset() + Vec2{0, 20});
 		the<Theatre>().tick(1.0 / 60);
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 		longest = std::max(longest,
 						   std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
@@ -81,7 +81,7 @@ void richTextOf2000Characters(benchmark::State &state)
 	for(int i = 0; i < 100; i++)
 		text += Markup("灯火未灭，少年提<font color=\"red\">枪</font>走过长街，一言不发。");
 	for(auto _ : state) {
-		the<Theatre>().stage()->make<HtmlText>(text).remove();
+		the<Theatre>().stage()->addNew<HtmlText>(text).remove();
 		the<Theatre>().tick(0);
 	}
 }

@@ -9,7 +9,7 @@ namespace {
 bool staysInTree(const std::string &path)
 {
 	// res/assets is the manifest itself, so it must not become a folder.
-	return isCleanPath(path) && !path.starts_with("res/assets/");
+	return isSafeRelativePath(path) && !path.starts_with("res/assets/");
 }
 }
 

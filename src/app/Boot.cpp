@@ -14,13 +14,13 @@
 namespace {
 template <class... Values> void bootLog(const char *pattern, const Values &...values)
 {
-	the<Log>().console("[main] " + fill(pattern, std::initializer_list<Value>{Value(values)...}));
+	the<Log>().printToConsole("[main] " + fill(pattern, std::initializer_list<Value>{Value(values)...}));
 }
 
 // Reports the uncaught exceptions of all callbacks.
 void handleError(const std::string &message)
 {
-	const std::string line(40, '-'), text = "uncaught error: " + message + "\n" + callTrace();
+	const std::string line(40, '-'), text = "uncaught error: " + message + "\n" + exceptionStackTrace();
 	bootLog("%s", line);
 	bootLog("%s", text);
 	bootLog("%s", line);
@@ -30,15 +30,15 @@ void handleError(const std::string &message)
 
 void Boot::run()
 {
-	the<Errors>().report = handleError;
+	the<Errors>().onError = handleError;
 	if(Log::WRITES_FILE)
 		the<Log>().openFile(the<Files>().writablePath() + "qel_debug.log");
-	trapped([&] {
+	callSafely([&] {
 		bootLog(record.booted ? "second time boot" : "first time boot");
 		record.booted = true;
 		bootLog("boot from region %d", record.bootRegion);
 		bootLog("flashPath=%s", the<Files>().writablePath());
-		const auto packaged = readManifest(the<Files>().readPackaged("res/assets").value_or(""));
+		const auto packaged = readManifest(the<Files>().readFromPackage("res/assets").value_or(""));
 		if(!packaged)
 			bootLog("the packaged manifest res/assets is missing or can't be read");
 		const AssetManifest shipped = packaged.value_or(AssetManifest());
@@ -58,7 +58,7 @@ void Boot::run()
 		}
 		setSearchPaths();
 		the<MultiLang>().load();
-		const Size window = the<Theatre>().visibleSize(), frame = the<Theatre>().frameSize();
+		const Size window = the<Theatre>().visibleSize(), frame = the<Theatre>().windowSize();
 		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", frame.width, frame.height,
 				window.width, window.height);
 		const int64_t now = the<WallClock>().now();

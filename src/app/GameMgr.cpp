@@ -27,7 +27,7 @@ namespace {
 // The buttons that create or choose a hero appear where the login button was. A second tap on the login button
 // must not press them.
 struct RolesStage : Stage {
-	void settled() override { ignoreLateTap(*this); }
+	void onStageReady() override { ignoreLateTap(*this); }
 };
 }
 
@@ -52,7 +52,7 @@ void GameMgr::go(const BootRecord &record)
 	the<SoundManager>().setEffectsVolume(*settings.getSettingByKey(SETTING_KEY_EFFECT_VOLUME));
 	cclog("running scene = "); // empty, since a new run has no scene yet
 	if(first)
-		the<Theatre>().show(first);
+		the<Theatre>().showStage(first);
 }
 
 void GameMgr::init_sdk(const BootRecord &record)
@@ -97,11 +97,11 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 	const bool hidden = the<GameCfg>().hide_game_title_loading;
 	auto scene = std::make_shared<Stage>();
 	const Size all = scene->size();
-	scene->make<Fill>(all, Rgb{255, 255, 255});
+	scene->addNew<Fill>(all, Rgb{255, 255, 255});
 	if(!hidden) {
 		the<Frames>().addSheet("ui/jiazai");
-		cover(scene->make<Sprite>("images/background/title.jpg"), all);
-		auto &logo = scene->make<Sprite>("jiazai_logo.png");
+		scaleToCover(scene->addNew<Sprite>("images/background/title.jpg"), all);
+		auto &logo = scene->addNew<Sprite>("jiazai_logo.png");
 		logo.setPosition(all.width / 2, all.height / 2);
 		logo.setScale(scale);
 	}
@@ -111,7 +111,7 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 		const auto goOn = [] {
 			cclog("goto login scene");
 			auto next = std::make_shared<Stage>();
-			next->make<LoadingLayer>();
+			next->addNew<LoadingLayer>();
 			the<GameMgr>().fadeTo(next);
 		};
 		the<Scheduler>().delayCall(whileAlive(title, goOn), hidden ? 0.02 : 2);
@@ -122,7 +122,7 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 void GameMgr::fadeTo(const std::shared_ptr<Stage> &next)
 {
 	the<Theatre>().fadeTo(next, FADE);
-	cclog("gcinfo %d", memoryInUse());
+	cclog("gcinfo %d", memoryInKilobytes());
 }
 
 void GameMgr::endLoadingScene()
@@ -140,7 +140,7 @@ void GameMgr::endLoadingScene()
 void GameMgr::gotoLoginScene()
 {
 	loginScene = std::make_shared<Stage>();
-	loginScene->make<LoginUI>();
+	loginScene->addNew<LoginUI>();
 	the<SoundManager>().playMusic("sound/scene/login.mp3");
 	fadeTo(loginScene);
 }
@@ -148,14 +148,14 @@ void GameMgr::gotoLoginScene()
 void GameMgr::gotoCreationScene()
 {
 	auto scene = std::make_shared<RolesStage>();
-	scene->make<CreationUI>();
+	scene->addNew<CreationUI>();
 	fadeTo(scene);
 }
 
 void GameMgr::gotoCharacterSelectScene()
 {
 	auto scene = std::make_shared<RolesStage>();
-	scene->make<ChooseRoleUI>();
+	scene->addNew<ChooseRoleUI>();
 	fadeTo(scene);
 }
 

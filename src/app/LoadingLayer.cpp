@@ -42,7 +42,7 @@ void LoadingLayer::resizeStage()
 	scaleBlocks(*layout->root());
 }
 
-void LoadingLayer::entered()
+void LoadingLayer::onEnterStage()
 {
 	the<Scheduler>().delayCall(whileAlive(*this, [this] { startCheckVersionUpdate(); }), FIRST_LOOK);
 }
@@ -142,7 +142,7 @@ void LoadingLayer::downloadNewApp(const std::string &url)
 
 void LoadingLayer::startLoadConfig()
 {
-	Node *group = layout->root()->child(BAR_GROUP);
+	Node *group = layout->root()->findChild(BAR_GROUP);
 	Node &place = group ? *group : *this;
 	progressBar = std::make_shared<ProcessBar>();
 	progressBar->setPosition(0, BAR_ABOVE);
@@ -151,7 +151,7 @@ void LoadingLayer::startLoadConfig()
 	const auto tips = caption(text("loadingTips2"));
 	tips->setPosition(0, BAR_ABOVE - 27);
 	place.add(tips);
-	auto &word = place.make<Sprite>("jiazai_zongjindu.png");
+	auto &word = place.addNew<Sprite>("jiazai_zongjindu.png");
 	word.setPosition(-half - 60, BAR_ABOVE);
 	percentage = caption("0%", 18);
 	percentage->setPosition(half + 40, BAR_ABOVE);
@@ -167,7 +167,7 @@ void LoadingLayer::progressUp(double percent)
 	progressBar->setPercentage(percent);
 	if(auto *walker = layout->find<Armature>("walker")) { // the figure walks along the ridge as the bar fills
 		walker->setX(WALK * (progressBar->getPercentage() / 100 - 0.5f));
-		if(walker->playing() != "run")
+		if(walker->currentMovement() != "run")
 			walker->play("run");
 	}
 	percentage->setText(std::to_string(int(progressBar->getPercentage())) + "%");

@@ -21,7 +21,7 @@ public:
 	void downloadNewApp(const std::string &url);
 
 protected:
-	void entered() override;
+	void onEnterStage() override;
 
 private:
 	void resizeStage();

@@ -37,28 +37,28 @@ void Client::start()
 {
 	run = nullptr; // the old run must end before the new one starts
 	run = std::make_unique<Runtime>();
-	run->keep(record);
-	the<Files>().setPackage(launch.package);
-	the<Files>().setWritable(launch.data);
+	run->provide(record);
+	the<Files>().setPackageFolder(launch.package);
+	the<Files>().setWritableFolder(launch.data);
 	the<GameCfg>().overrule(launch.settings);
-	the<Theatre>().setFrameSize(launch.window ? launch.window->frameSize() : launch.frame);
+	the<Theatre>().setWindowSize(launch.window ? launch.window->sizeInPixels() : launch.frame);
 	if(launch.window) {
-		run->keep(launch.window);
-		the<Textures>().longest = launch.window->longestTexture();
-		if(!launch.window->offscreen())
-			the<Errands>().employ(HELPERS);
+		run->provide(launch.window);
+		the<Textures>().maxTextureSize = launch.window->maxTextureSize();
+		if(!launch.window->isOffscreen())
+			the<BackgroundTasks>().startThreads(HELPERS);
 	}
 	if(launch.sound)
-		the<Audio>().use(openAudioDevice());
-	the<KeyValueStore>().onUnsaved = [](const std::string &reason) {
+		the<Audio>().setDevice(openAudioDevice());
+	the<KeyValueStore>().onSaveFailed = [](const std::string &reason) {
 		ccwarn("can't save settings and the tutorial's progress in %s: %s", the<Files>().writablePath(), reason);
 	};
-	the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };
-	the<LayoutStyles>().report = [](const std::string &path, const std::string &what) {
+	the<LayoutStyles>().findText = [](const std::string &key) { return the<MultiLang>().find(key); };
+	the<LayoutStyles>().onProblem = [](const std::string &path, const std::string &what) {
 		ccwarn("layout %s lacks: %s", path, what);
 	};
 	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
-	run->keep<NativeLayer>(std::make_shared<StoreBox>());
+	run->provide<NativeLayer>(std::make_shared<StoreBox>());
 	the<SweerController>().listen();
 	fillStartList();
 	if(launch.prepare)
@@ -71,13 +71,13 @@ bool Client::tick(double dt)
 	run->makeCurrent();
 	auto &theatre = the<Theatre>();
 	if(launch.window)
-		launch.window->listen();
+		launch.window->passEventsToInput();
 	the<GameClock>().tick(dt * theatre.timeScale());
 	theatre.tick(dt);
 	if(launch.window)
 		launch.window->draw(theatre);
 	const auto &shell = the<GameMgr>();
-	if(shell.wantsToQuit() || (launch.window && launch.window->closed()))
+	if(shell.wantsToQuit() || (launch.window && launch.window->isCloseRequested()))
 		return false;
 	if(shell.wantsReset())
 		start();

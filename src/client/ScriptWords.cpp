@@ -76,9 +76,9 @@ Vec2 middleOf(const Node &node)
 {
 	for(const Node *it = &node; it; it = it->parent())
 		if(const auto *body = dynamic_cast<const Graph *>(it); body && !body->getName().empty())
-			return body->worldOf({0, body->getResourceHeight() / 2});
+			return body->localToWorld({0, body->getResourceHeight() / 2});
 	const Rect box = node.bounds();
-	return node.worldOf({box.x + box.width / 2, box.y + box.height / 2});
+	return node.localToWorld({box.x + box.width / 2, box.y + box.height / 2});
 }
 
 // Input queues both events and handles them one after another.
@@ -112,7 +112,7 @@ bool isShowingNews()
 bool typeAccount(const std::string &name)
 {
 	constexpr int FINE = 1000;
-	the<Input>().type(name + std::to_string(int64_t(the<WallClock>().now() * FINE)));
+	the<Input>().typeText(name + std::to_string(int64_t(the<WallClock>().now() * FINE)));
 	return true;
 }
 
@@ -162,14 +162,14 @@ public:
 		if(std::exchange(pressed, pressed && the<Answers>().due()))
 			return !pressed;
 		if(const auto *item = held.lock().get()) {
-			const bool reached = item->isHeld();
+			const bool reached = item->isPressed();
 			held.reset();
 			if(!reached)
-				the<TouchDispatcher>().endAll();
+				the<TouchDispatcher>().cancelAllTouches();
 			return reached && lift();
 		}
 		hearOut();
-		const bool heard = !the<ScreenLock>().locked() && !the<TouchDispatcher>().resting;
+		const bool heard = !the<ScreenLock>().locked() && !the<TouchDispatcher>().ignoresNewTouches;
 		Node *button = heard ? seen(what) : nullptr;
 		if(!button || std::exchange(at, middleOf(*button)) != middleOf(*button))
 			return false;
@@ -351,7 +351,7 @@ private:
 };
 }
 
-std::map<std::string, Script::Word> scriptWords()
+std::map<std::string, Script::Command> scriptWords()
 {
 	return {{"account", typeAccount}, {"wait", waitFor},  {"press", Press()},
 			{"task", followTask},	  {"fight", Fight()}, {"follow", FollowGuide()},

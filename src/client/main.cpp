@@ -53,14 +53,14 @@ private:
 // Reads lines from standard input until the script has something to play. Returns false at the end of the input.
 bool readOn(Script &script)
 {
-	for(std::string line; script.over();) {
+	for(std::string line; script.isFinished();) {
 		if(!std::getline(std::cin, line))
 			return false;
 		try {
-			script.read(line);
+			script.addLines(line);
 		} catch(const std::runtime_error &wrong) {
 			std::cerr << wrong.what() << std::endl;
-			script.skip();
+			script.skipRemainingLines();
 		}
 	}
 	return true;
@@ -95,14 +95,14 @@ void play(const Options &options)
 		makeDirectories(options.shots);
 	const bool typed = options.script == TYPED;
 	Script script(scriptOf(options), scriptWords());
-	script.shot = save;
+	script.onScreenshot = save;
 	if(typed)
-		script.patience = FOR_TYPED;
+		script.maxCommandSeconds = FOR_TYPED;
 	Client client({.package = options.package,
 				   .data = options.data,
 				   .settings = options.settings,
 				   .window = window,
-				   .sound = !options.silent && !window->offscreen()});
+				   .sound = !options.silent && !window->isOffscreen()});
 	Pace pace(options.offscreen);
 	double time = 0;
 	const bool endsWithScript = options.offscreen && !options.script.empty() && options.seconds <= 0;
@@ -110,7 +110,7 @@ void play(const Options &options)
 	for(int shots = 0; options.seconds <= 0 || time < options.seconds;) {
 		if(typed && !readOn(script))
 			return;
-		const double dt = pace.next(window->shortestFrame());
+		const double dt = pace.next(window->minFrameSeconds());
 		time += dt;
 		try {
 			script.tick(dt);
@@ -120,9 +120,9 @@ void play(const Options &options)
 			if(!typed)
 				throw;
 			std::cerr << wrong.what() << std::endl;
-			script.skip();
+			script.skipRemainingLines();
 		}
-		if(endsWithScript && !typed && script.over())
+		if(endsWithScript && !typed && script.isFinished())
 			return;
 		if(!client.tick(dt)) {
 			if(endsWithScript)

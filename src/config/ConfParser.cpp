@@ -138,7 +138,7 @@ std::string ConfParser::getString(std::string_view section, std::string_view key
 	if(!text)
 		return std::string(otherwise);
 	const auto number = asNumber(*text);
-	return number ? numberText(*number) : *text;
+	return number ? numberToText(*number) : *text;
 }
 
 std::string ConfParser::getVerbatim(std::string_view section, std::string_view key) const

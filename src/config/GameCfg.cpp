@@ -79,8 +79,8 @@ void GameCfg::load()
 	};
 	const ConfParser game = parsed("game.ini"), store = parsed("platform.ini");
 	RowReader gameReader(game, root), storeReader(store, root);
-	trapped([&] { gameFields(gameReader, *this); });
-	trapped([&] { platformFields(storeReader, *this); });
+	callSafely([&] { gameFields(gameReader, *this); });
+	callSafely([&] { platformFields(storeReader, *this); });
 	cclog("server: %s:%d", host, port);
 	cclog("showFPS: %s", showFPS);
 	cclog("clientMode: %s", clientMode);
@@ -106,7 +106,7 @@ void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::functio
 			return call();
 		}
 		if(unit <= first)
-			trapped([&] { preloads.load(unit); });
+			callSafely([&] { preloads.load(unit); });
 		else
 			loadTable(LOAD_LIST[unit - first - 1]);
 		const double percent = unit * 100.0 / all;

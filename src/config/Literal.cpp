@@ -174,7 +174,7 @@ private:
 		else if(key.num() == into.items.size() + 1)
 			into.items.push_back(std::move(value));
 		else
-			into.named[numberText(key.num())] = std::move(value);
+			into.named[numberToText(key.num())] = std::move(value);
 	}
 
 	std::string_view rest;
@@ -205,7 +205,7 @@ namespace {
 std::string textForm(const Literal &value)
 {
 	switch(value.kind()) {
-	case Literal::Kind::number: return numberText(value.num());
+	case Literal::Kind::number: return numberToText(value.num());
 	case Literal::Kind::boolean: return value.flag() ? "true" : "false";
 	case Literal::Kind::text: return value.text();
 	case Literal::Kind::table: return "table";
@@ -234,7 +234,7 @@ std::string dump(const Literal &value, int depth, const std::string &indent)
 void var_dump(const Literal &value, int depth)
 {
 	if(the<Log>().debugBuild)
-		the<Log>().console(dump(value, depth, ""));
+		the<Log>().printToConsole(dump(value, depth, ""));
 }
 
 std::vector<Literal> readLiterals(std::string_view text)

@@ -37,7 +37,7 @@ std::string Registry::get(const std::string &key, const std::string &otherwise) 
 	const RegistryItem *item = getItem(key);
 	if(!item)
 		return otherwise;
-	return item->value.kind() == Literal::Kind::number ? numberText(item->value.num()) : item->value.text();
+	return item->value.kind() == Literal::Kind::number ? numberToText(item->value.num()) : item->value.text();
 }
 
 const Literal &Registry::getList(const std::string &key) const

@@ -80,7 +80,7 @@ void RowPrinter::put(const char *key, const std::string &value)
 
 void RowPrinter::operator()(const char *key, double field)
 {
-	put(key, numberText(field));
+	put(key, numberToText(field));
 }
 
 void RowPrinter::operator()(const char *key, std::optional<int> field)

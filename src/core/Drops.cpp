@@ -4,7 +4,7 @@
 
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random)
 {
-	const int drawn = random.upTo(std::max(1, total));
+	const int drawn = random.fromOneTo(std::max(1, total));
 	int sum = 0;
 	for(auto &row : rows)
 		if((sum += row.prob) >= drawn)
@@ -16,18 +16,18 @@ std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, R
 {
 	std::vector<DropRow> kept;
 	for(auto &row : rows)
-		if(random.upTo(10000) <= row.prob)
+		if(random.fromOneTo(10000) <= row.prob)
 			kept.push_back(row);
 	return kept;
 }
 
-std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
+std::vector<DropRow> calcDropItemWithHp(double hpBefore, double hpAfter, double maxHp, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random)
 {
 	std::vector<DropRow> drops;
 	const auto crossed = [&](int percent, std::set<int> &used) {
-		const double threshold = std::floor(limit * percent / 100);
-		return after <= threshold && threshold < before && used.insert(percent).second;
+		const double threshold = std::floor(maxHp * percent / 100);
+		return hpAfter <= threshold && threshold < hpBefore && used.insert(percent).second;
 	};
 	for(auto &[percent, group] : normal)
 		if(crossed(percent, state.normal_drop))
@@ -47,17 +47,17 @@ DATA_REWARD_ITEM dropConfToRewardItem(const DropRow &row)
 
 bool check_rate(double chance, RandomSource &random, int base)
 {
-	return random.upTo(base) <= chance;
+	return random.fromOneTo(base) <= chance;
 }
 
-int pickByWeight(const std::vector<int> &weights, RandomSource &random)
+int pickIndexByWeight(const std::vector<int> &weights, RandomSource &random)
 {
 	int total = 0;
 	for(int weight : weights)
 		total += std::max(0, weight);
 	if(total == 0)
 		return -1;
-	int drawn = random.upTo(total);
+	int drawn = random.fromOneTo(total);
 	size_t place = 0;
 	while((drawn -= std::max(0, weights[place])) > 0)
 		place++;

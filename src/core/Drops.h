@@ -32,7 +32,7 @@ std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, R
 // Returns what a monster drops when a hit lowers its hp. A normal group drops one row, picked by weight. In an
 // independent group, each row has its own chance. Not for battles controlled by the server, which sends the drops
 // itself.
-std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
+std::vector<DropRow> calcDropItemWithHp(double hpBefore, double hpAfter, double maxHp, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random);
 
 DATA_REWARD_ITEM dropConfToRewardItem(const DropRow &row);
@@ -40,7 +40,7 @@ DATA_REWARD_ITEM dropConfToRewardItem(const DropRow &row);
 bool check_rate(double chance, RandomSource &random, int base = 100);
 
 // Picks a random index by weight. Returns -1 if no weight is positive.
-int pickByWeight(const std::vector<int> &weights, RandomSource &random);
+int pickIndexByWeight(const std::vector<int> &weights, RandomSource &random);
 
 template <class Value>
 const Value *get_data_by_probability(const std::vector<std::pair<Value, int>> &entries, RandomSource &random)
@@ -48,6 +48,6 @@ const Value *get_data_by_probability(const std::vector<std::pair<Value, int>> &e
 	std::vector<int> weights;
 	for(auto &entry : entries)
 		weights.push_back(entry.second);
-	const int place = pickByWeight(weights, random);
+	const int place = pickIndexByWeight(weights, random);
 	return place < 0 ? nullptr : &entries[place].first;
 }

@@ -3,17 +3,17 @@
 Event::Event() = default;
 Event::~Event() = default;
 
-bool Event::isHeard(std::string_view name) const
+bool Event::hasReceivers(std::string_view name) const
 {
 	return signals.contains(name);
 }
 
-Event::Entry &Event::entry(std::string_view name, const std::type_info &payload)
+Event::Entry &Event::entryFor(std::string_view name, const std::type_info &argumentTypes)
 {
 	Entry &found = signals[name];
 	if(!found.payload)
-		found.payload = &payload;
-	if(*found.payload != payload)
+		found.payload = &argumentTypes;
+	if(*found.payload != argumentTypes)
 		throw std::logic_error("two events with different arguments have the name " + std::string(name));
 	return found;
 }

@@ -18,13 +18,13 @@ public:
 
 	template <class... Args, class Call> [[nodiscard]] Subscription Register(EventName<Args...> event, Call call)
 	{
-		return signal(event).connect(std::move(call));
+		return signalFor(event).connect(std::move(call));
 	}
 
 	template <class... Args> void Trigger(EventName<Args...> event, std::type_identity_t<Args>... args)
 	{
-		if(isHeard(event.name))
-			signal(event)(args...);
+		if(hasReceivers(event.name))
+			signalFor(event)(args...);
 	}
 
 private:
@@ -33,15 +33,16 @@ private:
 		const std::type_info *payload = nullptr;
 	};
 
-	template <class... Args> Signal<Args...> &signal(EventName<Args...> event)
+	template <class... Args> Signal<Args...> &signalFor(EventName<Args...> event)
 	{
-		auto &held = entry(event.name, typeid(Signal<Args...>)).signal;
+		auto &held = entryFor(event.name, typeid(Signal<Args...>)).signal;
 		if(!held)
 			held = std::make_shared<Signal<Args...>>();
 		return *static_cast<Signal<Args...> *>(held.get());
 	}
-	bool isHeard(std::string_view name) const;
-	Entry &entry(std::string_view name, const std::type_info &payload); // throws if the event has other argument types
+	bool hasReceivers(std::string_view name) const;
+	Entry &entryFor(std::string_view name,
+					const std::type_info &argumentTypes); // throws if the event has other argument types
 
 	std::map<std::string_view, Entry> signals;
 };

@@ -9,7 +9,7 @@ bool isFlagOrDigit(char c)
 }
 
 // Returns the placeholder that begins at this percent sign, for example "%.2f". Empty if there is none.
-std::string_view placeAt(std::string_view pattern, size_t sign)
+std::string_view findPlaceholder(std::string_view pattern, size_t sign)
 {
 	constexpr size_t LONGEST = 8;
 	size_t end = sign + 1;
@@ -21,10 +21,10 @@ std::string_view placeAt(std::string_view pattern, size_t sign)
 }
 }
 
-void Value::write(std::string &out, std::string_view place) const
+void Value::appendTo(std::string &out, std::string_view placeholder) const
 {
-	const std::string flags(place.substr(1, place.size() - 2));
-	const bool real = place.back() == 'f';
+	const std::string flags(placeholder.substr(1, placeholder.size() - 2));
+	const bool real = placeholder.back() == 'f';
 	char digits[400];
 	int length = 0;
 	if(kind == Kind::text)
@@ -35,7 +35,7 @@ void Value::write(std::string &out, std::string_view place) const
 	else if(kind == Kind::whole)
 		length = std::snprintf(digits, sizeof digits, ("%" + flags + "lld").c_str(), static_cast<long long>(whole));
 	else
-		out += numberText(this->real);
+		out += numberToText(this->real);
 	out.append(digits, std::clamp<int>(length, 0, sizeof digits - 1));
 }
 
@@ -48,12 +48,12 @@ std::string fill(std::string_view pattern, std::initializer_list<Value> values)
 			out += pattern[i];
 			continue;
 		}
-		const std::string_view place = placeAt(pattern, i);
+		const std::string_view place = findPlaceholder(pattern, i);
 		if(pattern.substr(i, 2) == "%%") {
 			out += '%';
 			i++;
 		} else if(!place.empty() && value != values.end()) {
-			value++->write(out, place);
+			value++->appendTo(out, place);
 			i += place.size() - 1;
 		} else {
 			out += '%';
@@ -62,7 +62,7 @@ std::string fill(std::string_view pattern, std::initializer_list<Value> values)
 	return out;
 }
 
-std::string numberText(double number)
+std::string numberToText(double number)
 {
 	char digits[400];
 	const auto end = std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed).ptr;

@@ -17,7 +17,7 @@ public:
 
 private:
 	friend std::string fill(std::string_view pattern, std::initializer_list<Value> values);
-	void write(std::string &out, std::string_view place) const;
+	void appendTo(std::string &out, std::string_view placeholder) const;
 
 	enum class Kind { whole, real, text } kind;
 	int64_t whole = 0;
@@ -30,4 +30,4 @@ private:
 std::string fill(std::string_view pattern, std::initializer_list<Value> values);
 
 // The shortest text for a number without loss of precision: 5 gives "5", 0.5 gives "0.5".
-std::string numberText(double number);
+std::string numberToText(double number);

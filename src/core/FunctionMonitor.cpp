@@ -2,16 +2,16 @@
 #include "core/Log.h"
 #include "engine/Process.h"
 
-FunctionMonitor::Found FunctionMonitor::find(std::string_view name, std::string_view method)
+FunctionMonitor::SearchResult FunctionMonitor::findFunction(std::string_view name, std::string_view method)
 {
-	Found found;
+	SearchResult found;
 	for(int i = 0; i < std::ssize(WATCHED); i++) {
 		const size_t colons = WATCHED[i].find("::");
 		if(name.empty() || WATCHED[i].substr(0, colons) != name)
 			continue;
 		if(colons == std::string_view::npos)
-			return {Named::function, i};
-		found.what = Named::module;
+			return {MatchKind::function, i};
+		found.what = MatchKind::module;
 		if(WATCHED[i].substr(colons + 2) == method)
 			found.function = i;
 	}
@@ -21,28 +21,28 @@ FunctionMonitor::Found FunctionMonitor::find(std::string_view name, std::string_
 void FunctionMonitor::start(int function)
 {
 	tracked = function;
-	started = processorTime();
+	started = processorSeconds();
 }
 
 FunctionMonitor::Times FunctionMonitor::stop()
 {
-	const Times times{processorTime() - started, sum};
+	const Times times{processorSeconds() - started, sum};
 	*this = {};
 	return times;
 }
 
-void FunctionMonitor::entered(int function)
+void FunctionMonitor::onFunctionEntered(int function)
 {
 	if(tracked == function && depth++ == 0)
-		since = processorTime();
+		enteredAt = processorSeconds();
 }
 
-void FunctionMonitor::returned(int function)
+void FunctionMonitor::onFunctionReturned(int function)
 {
 	if(tracked != function)
 		return;
 	if(depth == 0)
-		return the<Log>().console("warning: return without call");
+		return the<Log>().printToConsole("warning: return without call");
 	if(--depth == 0)
-		sum += processorTime() - since;
+		sum += processorSeconds() - enteredAt;
 }

@@ -35,47 +35,47 @@ inline constexpr std::string_view WATCHED[] = {"Game::update",
 class WatchedFunction {
 public:
 	template <size_t SIZE>
-	consteval WatchedFunction(const char (&name)[SIZE]) : place(std::ranges::find(WATCHED, name) - std::begin(WATCHED))
+	consteval WatchedFunction(const char (&name)[SIZE]) : index(std::ranges::find(WATCHED, name) - std::begin(WATCHED))
 	{
-		if(place == std::ssize(WATCHED))
+		if(index == std::ssize(WATCHED))
 			throw "not watched";
 	}
-	const int place;
+	const int index;
 };
 
 // Measures the total processor time of one watched function. The time of a recursive call counts only once.
 class FunctionMonitor {
 public:
-	enum class Named { nothing, module, function };
-	struct Found {
-		Named what = Named::nothing;
+	enum class MatchKind { nothing, module, function };
+	struct SearchResult {
+		MatchKind what = MatchKind::nothing;
 		std::optional<int> function; // index in WATCHED, if the function was found
 	};
-	static Found find(std::string_view name, std::string_view method);
+	static SearchResult findFunction(std::string_view name, std::string_view method);
 
-	bool tracking() const { return tracked.has_value(); }
+	bool isTracking() const { return tracked.has_value(); }
 	void start(int function);
 	struct Times {
-		double all, inFunction; // seconds
+		double total, inFunction; // seconds
 	};
 	Times stop();
 
-	void entered(int function);
-	void returned(int function);
+	void onFunctionEntered(int function);
+	void onFunctionReturned(int function);
 
 private:
 	std::optional<int> tracked;
-	double started = 0, sum = 0, since = 0;
+	double started = 0, sum = 0, enteredAt = 0;
 	int depth = 0;
 };
 
 class Monitored {
 public:
-	explicit Monitored(WatchedFunction function) : function(function.place)
+	explicit Monitored(WatchedFunction function) : function(function.index)
 	{
-		the<FunctionMonitor>().entered(this->function);
+		the<FunctionMonitor>().onFunctionEntered(this->function);
 	}
-	~Monitored() { the<FunctionMonitor>().returned(function); }
+	~Monitored() { the<FunctionMonitor>().onFunctionReturned(function); }
 	Monitored(const Monitored &) = delete;
 
 private:

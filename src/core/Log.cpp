@@ -9,19 +9,19 @@
 Log::Log() = default;
 Log::~Log() = default;
 
-void Log::write(Level level, const std::source_location &place, const std::string &text)
+void Log::write(Level level, const std::source_location &source, const std::string &text)
 {
 	constexpr const char *TAGS[] = {"", "[E]", "[W]", "[I]", "[D]"};
-	const std::string_view path = place.file_name();
-	const std::string line = fill("%s[%s:%d] %s", {TAGS[level], path.substr(path.rfind('/') + 1), place.line(), text});
+	const std::string_view path = source.file_name();
+	const std::string line = fill("%s[%s:%d] %s", {TAGS[level], path.substr(path.rfind('/') + 1), source.line(), text});
 	char clock[16];
-	const std::tm now = the<WallClock>().local();
+	const std::tm now = the<WallClock>().localTime();
 	std::strftime(clock, sizeof clock, "%H:%M:%S", &now);
 	if(debugBuild)
-		console(fill("%s(%.3f)%s", {clock, processorTime(), line}));
+		printToConsole(fill("%s(%.3f)%s", {clock, processorSeconds(), line}));
 	if(!file.empty())
 		appendFile(file, clock + line + "\n");
-	tell(level == error ? notifyException : notifyDebugLog, line);
+	callReporter(level == error ? notifyException : notifyDebugLog, line);
 }
 
 void Log::openFile(const std::string &path)
@@ -32,23 +32,23 @@ void Log::openFile(const std::string &path)
 
 void Log::reportError(const std::string &line)
 {
-	tell(notifyException, line);
+	callReporter(notifyException, line);
 }
 
 // If a reporter itself logs something or throws an exception, this isn't reported, otherwise it would never end.
-void Log::tell(const Reporter &reporter, const std::string &line)
+void Log::callReporter(const Reporter &reporter, const std::string &line)
 {
 	if(!reporter || reporting)
 		return;
 	reporting = true;
-	trapped([&] { reporter(line); });
+	callSafely([&] { reporter(line); });
 	reporting = false;
 }
 
-void Log::console(const std::string &line)
+void Log::printToConsole(const std::string &line)
 {
-	if(capture)
-		return capture(line);
+	if(onConsoleLine)
+		return onConsoleLine(line);
 	std::fwrite(line.data(), 1, line.size(), stdout);
 	std::fputc('\n', stdout);
 	std::fflush(stdout);

@@ -19,15 +19,15 @@ public:
 	bool debugBuild = false; // false until the settings are loaded
 	std::function<void(const std::string &line)> notifyException, notifyDebugLog;
 
-	bool wants(Level level) const { return debugBuild || level == error || !file.empty(); }
-	void write(Level level, const std::source_location &place, const std::string &text);
-	void console(const std::string &line); // prints the line unchanged, in every build
+	bool isEnabled(Level level) const { return debugBuild || level == error || !file.empty(); }
+	void write(Level level, const std::source_location &source, const std::string &text);
+	void printToConsole(const std::string &line); // prints the line unchanged, in every build
 	void reportError(const std::string &line); // only sends the line to the error reporter
-	std::function<void(const std::string &line)> capture; // replaces the console in tests
+	std::function<void(const std::string &line)> onConsoleLine; // replaces the console in tests
 
 private:
 	using Reporter = std::function<void(const std::string &line)>;
-	void tell(const Reporter &reporter, const std::string &line);
+	void callReporter(const Reporter &reporter, const std::string &line);
 
 	std::string file; // path of the log file; empty if there is none
 	bool reporting = false;
@@ -48,7 +48,7 @@ struct LogText {
 template <class... Values> void logLine(Log::Level level, const LogText &text, const Values &...values)
 {
 	auto &log = the<Log>();
-	if(!log.wants(level))
+	if(!log.isEnabled(level))
 		return;
 	if constexpr(sizeof...(values) == 0)
 		log.write(level, text.place, std::string(text.text));

@@ -16,7 +16,7 @@ void MultiLang::load(const std::string &file)
 	for(std::string line; std::getline(lines, line);) {
 		const size_t sign = line.find('=');
 		if(sign != line.npos && !line.starts_with('#'))
-			texts[line.substr(0, sign)] = withBreaks(line.substr(sign + 1));
+			texts[line.substr(0, sign)] = unescapeLineBreaks(line.substr(sign + 1));
 	}
 }
 

@@ -8,12 +8,12 @@ struct RandomSource::Engine {
 RandomSource::RandomSource() : engine(std::make_unique<Engine>()) {}
 RandomSource::~RandomSource() = default;
 
-void RandomSource::seed(uint32_t with)
+void RandomSource::seed(uint32_t number)
 {
-	engine->it.seed(with);
+	engine->it.seed(number);
 }
 
-uint32_t RandomSource::next()
+uint32_t RandomSource::nextBits()
 {
 	return engine->it();
 }

@@ -17,7 +17,7 @@ constexpr Setting SETTINGS[] = {
 	{SETTING_KEY_DEMON_AUTOBUY_HEROCARD, "game_setting_demon_autobuy_herocard", Setting::flag, 0},
 };
 
-const Setting *find(int key)
+const Setting *findSetting(int key)
 {
 	const auto it = std::find_if(std::begin(SETTINGS), std::end(SETTINGS), [&](auto &its) { return its.key == key; });
 	return it == std::end(SETTINGS) ? nullptr : it;
@@ -26,7 +26,7 @@ const Setting *find(int key)
 
 std::optional<double> SettingManager::getSettingByKey(int key) const
 {
-	const Setting *setting = find(key);
+	const Setting *setting = findSetting(key);
 	if(!setting)
 		return {};
 	auto &store = the<KeyValueStore>();
@@ -36,7 +36,7 @@ std::optional<double> SettingManager::getSettingByKey(int key) const
 
 void SettingManager::changeSetting(int key, double value)
 {
-	const Setting *setting = find(key);
+	const Setting *setting = findSetting(key);
 	if(!setting)
 		return;
 	if(setting->kind == Setting::flag)

@@ -1,12 +1,12 @@
 #include "core/Texts.h"
 
-std::vector<std::string> split(std::string_view text, std::string_view signs)
+std::vector<std::string> split(std::string_view text, std::string_view separators)
 {
 	std::vector<std::string> fields;
-	for(size_t start = text.find_first_not_of(signs); start != text.npos;) {
-		const size_t end = text.find_first_of(signs, start);
+	for(size_t start = text.find_first_not_of(separators); start != text.npos;) {
+		const size_t end = text.find_first_of(separators, start);
 		fields.emplace_back(text.substr(start, end - start));
-		start = text.find_first_not_of(signs, end);
+		start = text.find_first_not_of(separators, end);
 	}
 	return fields;
 }
@@ -30,7 +30,7 @@ std::string trim(std::string_view text)
 	return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(BLANKS) - first + 1));
 }
 
-std::string withBreaks(std::string text)
+std::string unescapeLineBreaks(std::string text)
 {
 	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
 		text.replace(at, 2, 1, '\n');
@@ -38,7 +38,7 @@ std::string withBreaks(std::string text)
 }
 
 namespace {
-std::string escaped(unsigned char byte)
+std::string percentEncode(unsigned char byte)
 {
 	constexpr char HEX[] = "0123456789ABCDEF";
 	return {'%', HEX[byte >> 4], HEX[byte & 15]};
@@ -51,14 +51,14 @@ bool isEscaped(std::string_view text) // whether it begins with an encoded byte
 }
 }
 
-std::string urlValue(std::string_view text)
+std::string encodeUrlValue(std::string_view text)
 {
 	constexpr std::string_view HARMLESS = "-._~+,:!*@$()";
 	std::string out;
 	for(size_t i = 0; i < text.size(); i++) {
 		const unsigned char byte = text[i];
 		const bool stays = (byte < 128 && std::isalnum(byte)) || HARMLESS.find(text[i]) != HARMLESS.npos;
-		out += stays || isEscaped(text.substr(i)) ? std::string(1, text[i]) : escaped(byte);
+		out += stays || isEscaped(text.substr(i)) ? std::string(1, text[i]) : percentEncode(byte);
 	}
 	return out;
 }
@@ -75,7 +75,7 @@ std::string urlencode(std::string_view text)
 		else if((byte < 128 && std::isalnum(byte)) || c == '.' || c == '-')
 			out += c;
 		else
-			out += escaped(byte);
+			out += percentEncode(byte);
 	}
 	return out;
 }

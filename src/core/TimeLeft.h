@@ -6,9 +6,9 @@
 class TimeLeft {
 public:
 	TimeLeft() = default;
-	explicit TimeLeft(double seconds) : end(the<WallClock>().passed() + seconds) {}
+	explicit TimeLeft(double seconds) : end(the<WallClock>().steadySeconds() + seconds) {}
 
-	double seconds() const { return std::max(0.0, end - the<WallClock>().passed()); }
+	double seconds() const { return std::max(0.0, end - the<WallClock>().steadySeconds()); }
 
 private:
 	double end = 0;

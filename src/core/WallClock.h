@@ -7,13 +7,13 @@ public:
 	double now() const; // seconds since 1970
 	// Seconds since a fixed moment, for measuring time spans. This clock also runs while the device sleeps. It doesn't
 	// jump when the device's clock is set.
-	double passed() const;
-	std::tm local() const { return local(now()); }
-	static std::tm local(double seconds);
+	double steadySeconds() const;
+	std::tm localTime() const { return localTime(now()); }
+	static std::tm localTime(double seconds);
 
-	void set(double seconds) { given = seconds; }
-	void advance(double seconds) { given = given ? given + seconds : 0; }
+	void setTime(double seconds) { testTime = seconds; }
+	void advance(double seconds) { testTime = testTime ? testTime + seconds : 0; }
 
 private:
-	double given = 0; // 0 for the device's clock
+	double testTime = 0; // 0 for the device's clock
 };

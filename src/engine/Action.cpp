@@ -34,31 +34,31 @@ struct Call : Action {
 };
 
 // Changes a number or a position steadily from its current value to another.
-template <class Value> struct Change : Span {
+template <class Value> struct Change : TimedAction {
 	using Get = std::function<Value(Node &)>;
 	using Set = std::function<void(Node &, Value)>;
 	Change(double seconds, Get from, Get way, Set set)
-		: Span(seconds), from(std::move(from)), way(std::move(way)), set(std::move(set))
+		: TimedAction(seconds), from(std::move(from)), way(std::move(way)), set(std::move(set))
 	{
 	}
-	void begin(Node &node) override
+	void readStartState(Node &node) override
 	{
 		first = from(node);
 		change = way(node);
 	}
-	void at(Node &node, float share) override { set(node, first + change * share); }
+	void applyProgress(Node &node, float share) override { set(node, first + change * share); }
 	const Get from, way;
 	const Set set;
 	Value first{}, change{};
 };
 
-struct Curve : Span {
+struct Curve : TimedAction {
 	Curve(double seconds, Vec2 c1, Vec2 c2, Vec2 end, bool relative)
-		: Span(seconds), points{c1, c2, end}, relative(relative)
+		: TimedAction(seconds), points{c1, c2, end}, relative(relative)
 	{
 	}
-	void begin(Node &node) override { first = node.position(); }
-	void at(Node &node, float t) override
+	void readStartState(Node &node) override { first = node.position(); }
+	void applyProgress(Node &node, float t) override
 	{
 		const Vec2 origin = relative ? first : Vec2{};
 		const float u = 1 - t;
@@ -70,10 +70,12 @@ struct Curve : Span {
 	Vec2 first;
 };
 
-struct Jump : Span {
-	Jump(double seconds, Vec2 to, float height, int times) : Span(seconds), to(to), height(height), times(times) {}
-	void begin(Node &node) override { first = node.position(); }
-	void at(Node &node, float share) override
+struct Jump : TimedAction {
+	Jump(double seconds, Vec2 to, float height, int times) : TimedAction(seconds), to(to), height(height), times(times)
+	{
+	}
+	void readStartState(Node &node) override { first = node.position(); }
+	void applyProgress(Node &node, float share) override
 	{
 		const float hop = std::fmod(share * times, 1.0f);
 		node.setPosition(first + (to - first) * share + Vec2{0, height * 4 * hop * (1 - hop)});
@@ -84,10 +86,10 @@ struct Jump : Span {
 	Vec2 first;
 };
 
-struct Blink : Span {
-	Blink(double seconds, int times) : Span(seconds), times(times) {}
-	void begin(Node &node) override { before = node.visible(); }
-	void at(Node &node, float share) override
+struct Blink : TimedAction {
+	Blink(double seconds, int times) : TimedAction(seconds), times(times) {}
+	void readStartState(Node &node) override { before = node.visible(); }
+	void applyProgress(Node &node, float share) override
 	{
 		node.setVisible(share >= 1 ? before : std::fmod(share * times, 1.0f) > 0.5f);
 	}
@@ -95,10 +97,10 @@ struct Blink : Span {
 	bool before = true;
 };
 
-struct Shake : Span {
-	Shake(double seconds, float range) : Span(seconds), range(range) {}
-	void begin(Node &node) override { rest = node.position(); }
-	void at(Node &node, float share) override
+struct Shake : TimedAction {
+	Shake(double seconds, float range) : TimedAction(seconds), range(range) {}
+	void readStartState(Node &node) override { rest = node.position(); }
+	void applyProgress(Node &node, float share) override
 	{
 		// The node shakes nine times a second. x and y have different rates, so the path varies.
 		const float turn = 9 * share * seconds * 6.28f;
@@ -108,10 +110,13 @@ struct Shake : Span {
 	Vec2 rest;
 };
 
-struct PlayFrames : Span {
-	PlayFrames(std::vector<std::string> frames, double each) : Span(frames.size() * each), frames(std::move(frames)) {}
-	void begin(Node &) override { shown = frames.size(); }
-	void at(Node &node, float share) override
+struct PlayFrames : TimedAction {
+	PlayFrames(std::vector<std::string> frames, double each)
+		: TimedAction(frames.size() * each), frames(std::move(frames))
+	{
+	}
+	void readStartState(Node &) override { shown = frames.size(); }
+	void applyProgress(Node &node, float share) override
 	{
 		const size_t now = std::min<size_t>(share * frames.size(), frames.size() - 1);
 		auto *sprite = dynamic_cast<Sprite *>(&node);
@@ -122,12 +127,15 @@ struct PlayFrames : Span {
 	size_t shown = 0;
 };
 
-struct Eased : Span {
-	Eased(Ease how, SpanPtr what, float rate) : Span(what->seconds), how(how), what(std::move(what)), rate(rate) {}
-	void begin(Node &node) override { what->begin(node); }
-	void at(Node &node, float share) override { what->at(node, eased(how, share, rate)); }
+struct Eased : TimedAction {
+	Eased(Ease how, TimedActionPtr what, float rate)
+		: TimedAction(what->seconds), how(how), what(std::move(what)), rate(rate)
+	{
+	}
+	void readStartState(Node &node) override { what->readStartState(node); }
+	void applyProgress(Node &node, float share) override { what->applyProgress(node, easedProgress(how, share, rate)); }
 	const Ease how;
-	const SpanPtr what;
+	const TimedActionPtr what;
 	const float rate;
 };
 
@@ -142,7 +150,7 @@ struct Sequence : Action {
 				steps[now]->start(node);
 			}
 			dt = steps[now]->step(node, dt);
-			if(dt < 0 || node.actionStopped())
+			if(dt < 0 || node.isCurrentActionStopped())
 				return dt;
 			now++;
 			entered = false;
@@ -167,7 +175,7 @@ struct Together : Action {
 		double left = dt;
 		bool runs = false;
 		for(size_t i = 0; i < parts.size(); i++) {
-			if(over[i] || node.actionStopped())
+			if(over[i] || node.isCurrentActionStopped())
 				continue;
 			const double rest = parts[i]->step(node, dt);
 			over[i] = rest >= 0;
@@ -218,18 +226,18 @@ struct Repeat : Action {
 };
 }
 
-void Span::start(Node &node)
+void TimedAction::start(Node &node)
 {
-	passed = 0;
-	begin(node);
+	passedSeconds = 0;
+	readStartState(node);
 }
 
-double Span::step(Node &node, double dt)
+double TimedAction::step(Node &node, double dt)
 {
-	passed += dt;
-	const bool over = passed >= seconds - CLOSE;
-	at(node, over ? 1 : passed / seconds);
-	return over ? std::max(0.0, passed - seconds) : -1;
+	passedSeconds += dt;
+	const bool over = passedSeconds >= seconds - CLOSE;
+	applyProgress(node, over ? 1 : passedSeconds / seconds);
+	return over ? std::max(0.0, passedSeconds - seconds) : -1;
 }
 
 ActionPtr wait(double seconds)
@@ -237,14 +245,14 @@ ActionPtr wait(double seconds)
 	return std::make_unique<Wait>(seconds);
 }
 
-ActionPtr waitUntil(std::function<bool()> holds)
+ActionPtr waitUntil(std::function<bool()> condition)
 {
-	return std::make_unique<WaitUntil>(std::move(holds));
+	return std::make_unique<WaitUntil>(std::move(condition));
 }
 
-ActionPtr call(std::function<void()> what)
+ActionPtr call(std::function<void()> callback)
 {
-	return std::make_unique<Call>([what = std::move(what)](Node &) { what(); });
+	return std::make_unique<Call>([callback = std::move(callback)](Node &) { callback(); });
 }
 
 ActionPtr show()
@@ -262,26 +270,26 @@ ActionPtr removeSelf()
 	return std::make_unique<Call>([](Node &node) { node.remove(); });
 }
 
-SpanPtr blink(double seconds, int times)
+TimedActionPtr blink(double seconds, int times)
 {
 	return std::make_unique<Blink>(seconds, times);
 }
 
-SpanPtr moveTo(double seconds, Vec2 to)
+TimedActionPtr moveTo(double seconds, Vec2 to)
 {
 	return std::make_unique<Change<Vec2>>(
 		seconds, [](Node &node) { return node.position(); }, [to](Node &node) { return to - node.position(); },
 		[](Node &node, Vec2 at) { node.setPosition(at); });
 }
 
-SpanPtr moveBy(double seconds, Vec2 by)
+TimedActionPtr moveBy(double seconds, Vec2 by)
 {
 	return std::make_unique<Change<Vec2>>(
 		seconds, [](Node &node) { return node.position(); }, [by](Node &) { return by; },
 		[](Node &node, Vec2 at) { node.setPosition(at); });
 }
 
-SpanPtr scaleTo(double seconds, float x, float y)
+TimedActionPtr scaleTo(double seconds, float x, float y)
 {
 	return std::make_unique<Change<Vec2>>(
 		seconds,
@@ -294,7 +302,7 @@ SpanPtr scaleTo(double seconds, float x, float y)
 		[](Node &node, Vec2 at) { node.setScale(at.x, at.y); });
 }
 
-SpanPtr rotateTo(double seconds, float degrees)
+TimedActionPtr rotateTo(double seconds, float degrees)
 {
 	return std::make_unique<Change<float>>(
 		seconds, [](Node &node) { return node.rotation(); },
@@ -302,14 +310,14 @@ SpanPtr rotateTo(double seconds, float degrees)
 		[](Node &node, float at) { node.setRotation(at); });
 }
 
-SpanPtr rotateBy(double seconds, float degrees)
+TimedActionPtr rotateBy(double seconds, float degrees)
 {
 	return std::make_unique<Change<float>>(
 		seconds, [](Node &node) { return node.rotation(); }, [degrees](Node &) { return degrees; },
 		[](Node &node, float at) { node.setRotation(at); });
 }
 
-SpanPtr fadeTo(double seconds, int opacity)
+TimedActionPtr fadeTo(double seconds, int opacity)
 {
 	return std::make_unique<Change<float>>(
 		seconds, [](Node &node) { return float(node.opacity()); },
@@ -317,79 +325,79 @@ SpanPtr fadeTo(double seconds, int opacity)
 		[](Node &node, float at) { node.setOpacity(std::lround(at)); });
 }
 
-SpanPtr fadeIn(double seconds)
+TimedActionPtr fadeIn(double seconds)
 {
 	return fadeTo(seconds, 255);
 }
-SpanPtr fadeOut(double seconds)
+TimedActionPtr fadeOut(double seconds)
 {
 	return fadeTo(seconds, 0);
 }
 
-SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
+TimedActionPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
 {
 	return std::make_unique<Curve>(seconds, control1, control2, end, false);
 }
 
-SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
+TimedActionPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
 {
 	return std::make_unique<Curve>(seconds, control1, control2, end, true);
 }
 
-SpanPtr jumpTo(double seconds, Vec2 to, float height, int times)
+TimedActionPtr jumpTo(double seconds, Vec2 to, float height, int times)
 {
 	return std::make_unique<Jump>(seconds, to, height, times);
 }
 
-SpanPtr shake(double seconds, float range)
+TimedActionPtr shake(double seconds, float range)
 {
 	return std::make_unique<Shake>(seconds, range);
 }
 
-SpanPtr playFrames(std::vector<std::string> frames, double secondsEach)
+TimedActionPtr playFrames(std::vector<std::string> frames, double secondsEach)
 {
 	return std::make_unique<PlayFrames>(std::move(frames), secondsEach);
 }
 
-SpanPtr change(double seconds, float from, float to, std::function<void(float)> set)
+TimedActionPtr animateValue(double seconds, float from, float to, std::function<void(float)> setValue)
 {
 	return std::make_unique<Change<float>>(
 		seconds, [from](Node &) { return from; }, [=](Node &) { return to - from; },
-		[set = std::move(set)](Node &, float at) { set(at); });
+		[setValue = std::move(setValue)](Node &, float at) { setValue(at); });
 }
 
 ActionPtr sequenceOf(std::vector<ActionPtr> steps)
 {
 	return std::make_unique<Sequence>(std::move(steps));
 }
-ActionPtr togetherOf(std::vector<ActionPtr> parts)
+ActionPtr parallelOf(std::vector<ActionPtr> actions)
 {
-	return std::make_unique<Together>(std::move(parts));
+	return std::make_unique<Together>(std::move(actions));
 }
-ActionPtr repeat(int times, ActionPtr what)
+ActionPtr repeat(int times, ActionPtr action)
 {
-	return std::make_unique<Repeat>(std::max(0, times), std::move(what));
+	return std::make_unique<Repeat>(std::max(0, times), std::move(action));
 }
-ActionPtr forever(ActionPtr what)
+ActionPtr forever(ActionPtr action)
 {
-	return std::make_unique<Repeat>(-1, std::move(what));
+	return std::make_unique<Repeat>(-1, std::move(action));
 }
-SpanPtr ease(Ease how, SpanPtr what, float rate)
+TimedActionPtr ease(Ease curve, TimedActionPtr action, float exponent)
 {
-	return std::make_unique<Eased>(how, std::move(what), rate);
+	return std::make_unique<Eased>(curve, std::move(action), exponent);
 }
 
-float eased(Ease how, float t, float rate)
+float easedProgress(Ease curve, float t, float exponent)
 {
 	constexpr float PI = 3.14159265f, PULL = 1.70158f; // PULL makes an animation overshoot by a tenth
 	if(t <= 0 || t >= 1)
 		return std::clamp(t, 0.0f, 1.0f);
 	const float u = t - 1;
-	switch(how) {
+	switch(curve) {
 	case Ease::linear: return t;
-	case Ease::in: return std::pow(t, rate);
-	case Ease::out: return std::pow(t, 1 / rate);
-	case Ease::inOut: return t < 0.5f ? 0.5f * std::pow(2 * t, rate) : 1 - 0.5f * std::pow(2 * (1 - t), rate);
+	case Ease::in: return std::pow(t, exponent);
+	case Ease::out: return std::pow(t, 1 / exponent);
+	case Ease::inOut: return t < 0.5f ? 0.5f * std::pow(2 * t, exponent) : 1 - 0.5f * std::pow(2 * (1 - t), exponent);
 	case Ease::sineInOut: return (1 - std::cos(PI * t)) / 2;
 	case Ease::backIn: return t * t * ((PULL + 1) * t - PULL);
 	case Ease::backOut: return u * u * ((PULL + 1) * u + PULL) + 1;

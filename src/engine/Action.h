@@ -23,70 +23,71 @@ public:
 using ActionPtr = std::unique_ptr<Action>;
 
 // An action with a fixed duration. Its progress can be changed by an easing curve, see `ease`.
-class Span : public Action {
+class TimedAction : public Action {
 public:
-	explicit Span(double seconds) : seconds(seconds) {}
+	explicit TimedAction(double seconds) : seconds(seconds) {}
 	void start(Node &node) override;
 	double step(Node &node, double dt) override;
-	virtual void at(Node &node, float share) = 0; // progress from 0 to 1
-	virtual void begin(Node & /*node*/) {}
+	virtual void applyProgress(Node &node, float progress) = 0; // progress from 0 to 1
+	virtual void readStartState(Node & /*node*/) {}
 
 	const double seconds;
 
 private:
-	double passed = 0;
+	double passedSeconds = 0;
 };
 
-using SpanPtr = std::unique_ptr<Span>;
+using TimedActionPtr = std::unique_ptr<TimedAction>;
 
 ActionPtr wait(double seconds);
-ActionPtr waitUntil(std::function<bool()> holds); // takes no time if the condition already holds
-ActionPtr call(std::function<void()> what);
+ActionPtr waitUntil(std::function<bool()> condition); // takes no time if the condition already holds
+ActionPtr call(std::function<void()> callback);
 ActionPtr show();
 ActionPtr hide();
 ActionPtr removeSelf();
-SpanPtr blink(double seconds, int times);
-SpanPtr moveTo(double seconds, Vec2 to);
-SpanPtr moveBy(double seconds, Vec2 by);
-SpanPtr scaleTo(double seconds, float x, float y);
-inline SpanPtr scaleTo(double seconds, float both)
+TimedActionPtr blink(double seconds, int times);
+TimedActionPtr moveTo(double seconds, Vec2 to);
+TimedActionPtr moveBy(double seconds, Vec2 by);
+TimedActionPtr scaleTo(double seconds, float x, float y);
+inline TimedActionPtr scaleTo(double seconds, float factor)
 {
-	return scaleTo(seconds, both, both);
+	return scaleTo(seconds, factor, factor);
 }
-SpanPtr rotateTo(double seconds, float degrees); // turns in the shorter direction
-SpanPtr rotateBy(double seconds, float degrees);
-SpanPtr fadeTo(double seconds, int opacity);
-SpanPtr fadeIn(double seconds);
-SpanPtr fadeOut(double seconds);
-SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
-SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
-SpanPtr jumpTo(double seconds, Vec2 to, float height, int times);
-SpanPtr shake(double seconds, float range); // moves around the node's position and ends there
-SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // only for sprites
+TimedActionPtr rotateTo(double seconds, float degrees); // turns in the shorter direction
+TimedActionPtr rotateBy(double seconds, float degrees);
+TimedActionPtr fadeTo(double seconds, int opacity);
+TimedActionPtr fadeIn(double seconds);
+TimedActionPtr fadeOut(double seconds);
+TimedActionPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
+TimedActionPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
+TimedActionPtr jumpTo(double seconds, Vec2 to, float height, int times);
+TimedActionPtr shake(double seconds, float range); // moves around the node's position and ends there
+TimedActionPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // only for sprites
 // Calls a function in every tick with a number that changes steadily. For values that have no action of their own.
-SpanPtr change(double seconds, float from, float to, std::function<void(float)> set);
+TimedActionPtr animateValue(double seconds, float from, float to, std::function<void(float)> setValue);
 
 ActionPtr sequenceOf(std::vector<ActionPtr> steps);
-ActionPtr togetherOf(std::vector<ActionPtr> parts);
-ActionPtr repeat(int times, ActionPtr what);
-ActionPtr forever(ActionPtr what);
+ActionPtr parallelOf(std::vector<ActionPtr> actions);
+ActionPtr repeat(int times, ActionPtr action);
+ActionPtr forever(ActionPtr action);
 
-template <class... Parts> std::vector<ActionPtr> listOf(Parts... parts)
+template <class... Parts> std::vector<ActionPtr> actionList(Parts... actions)
 {
 	std::vector<ActionPtr> list;
-	(list.push_back(std::move(parts)), ...);
+	(list.push_back(std::move(actions)), ...);
 	return list;
 }
-template <class... Parts> ActionPtr sequence(Parts... parts)
+template <class... Parts> ActionPtr sequence(Parts... actions)
 {
-	return sequenceOf(listOf(std::move(parts)...));
+	return sequenceOf(actionList(std::move(actions)...));
 }
-template <class... Parts> ActionPtr together(Parts... parts)
+template <class... Parts> ActionPtr parallel(Parts... actions)
 {
-	return togetherOf(listOf(std::move(parts)...));
+	return parallelOf(actionList(std::move(actions)...));
 }
 
 enum class Ease { linear, in, out, inOut, sineInOut, backIn, backOut, exponentialIn, bounceOut, elasticOut };
 
-float eased(Ease how, float share, float rate = 2);
-SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // the exponent only matters for in, out and inOut
+float easedProgress(Ease curve, float progress, float exponent = 2);
+TimedActionPtr ease(Ease curve, TimedActionPtr action,
+					float exponent = 2); // the exponent only matters for in, out and inOut

@@ -9,46 +9,48 @@
 // movement that is played, since other code may wait for it.
 class Armature : public Node {
 public:
-	explicit Armature(const std::string &name, int nesting = 0); // load its file first, see Armatures
+	explicit Armature(const std::string &name, int nestingDepth = 0); // load its file first, see Armatures
 	~Armature() override;
-	void renew(); // resets everything, so that a pooled figure is like a new one
-	void letGo(); // drops all attached nodes and callbacks; before the figure is used again, call `renew`
+	void resetForReuse(); // resets everything, so that a pooled figure is like a new one
+	void dropNodesAndCallbacks(); // drops all attached nodes and callbacks; before the figure is used again, call
+								  // `resetForReuse`
 
 	const std::string &armatureName() const { return data->name; }
-	std::vector<std::string> movements() const;
-	bool hasMovement(const std::string &movement) const { return data->movement(movement) >= 0; }
+	std::vector<std::string> movementNames() const;
+	bool hasMovement(const std::string &movement) const { return data->movementIndex(movement) >= 0; }
 
 	// Plays a movement from its start. The movement loops if the file says so, or with forceLoop. If the figure doesn't
 	// have it, onComplete is called after a moment.
 	void play(const std::string &movement, bool forceLoop = false);
-	void play(int place);
-	const std::string &playing() const { return current; }
-	double length(const std::string &movement) const;
+	void play(int movementIndex);
+	const std::string &currentMovement() const { return current; }
+	double movementSeconds(const std::string &movement) const;
 	void pause() { paused = true; }
 	void resume() { paused = false; }
-	void setSpeed(float to) { speed = to; }
+	void setSpeed(float scale) { speed = scale; }
 	float speedScale() const { return speed; }
-	void goTo(double seconds); // jumps to this time of the current movement and updates the pose
+	void jumpToTime(double seconds); // jumps to this time of the current movement and updates the pose
 
 	// Both callbacks may replace themselves, play another movement or remove the figure. Looping movements never
 	// complete.
 	std::function<void(const std::string &movement)> onComplete;
 	std::function<void(const std::string &event)> onFrameEvent;
 
-	bool hasBone(const std::string &bone) const { return data->bone(bone) >= 0; }
-	Vec2 boneAt(const std::string &bone) const; // in the figure's space
+	bool hasBone(const std::string &bone) const { return data->boneIndex(bone) >= 0; }
+	Vec2 bonePosition(const std::string &bone) const; // in the figure's space
 	// Attaches a node to a bone, in place of the bone's display 0, and shows it at once. If the node has another
 	// parent, it moves to this figure, and its actions keep running. Returns false if there is no such bone.
-	bool setDisplay(const std::string &bone, std::shared_ptr<Node> display);
+	bool attachNode(const std::string &bone, std::shared_ptr<Node> node);
 	void removeDisplay(const std::string &bone); // removes display 0
-	void showDisplay(const std::string &bone, int place); // from now on, whatever the movements say; -1 hides the bone
-	Node *display(const std::string &bone) const; // the node attached as display 0, or null
+	void showDisplay(const std::string &bone,
+					 int displayIndex); // from now on, whatever the movements say; -1 hides the bone
+	Node *attachedNode(const std::string &bone) const; // the node attached as display 0, or null
 
-	Rect pictureBox() const; // bounding box of the visible pictures, in the parent's space
-	std::vector<std::vector<Vec2>> outline() const; // the corners of each visible picture, in the figure's space
+	Rect visibleBounds() const; // bounding box of the visible pictures, in the parent's space
+	std::vector<std::vector<Vec2>> pictureCorners() const; // the corners of each visible picture, in the figure's space
 
 protected:
-	void left() override { seen = false; }
+	void onLeaveStage() override { poseWasDrawn = false; }
 	void update(double dt) override;
 	void draw(Painter &painter, const Transform &world) override;
 
@@ -60,26 +62,26 @@ private:
 	};
 	struct BoneState {
 		std::vector<Slot> slots;
-		int chosen = AS_PLAYED;
+		int chosenDisplay = AS_PLAYED;
 		ArmatureData::Pose pose;
-		Transform place;
-		int showing() const { return chosen == AS_PLAYED ? pose.show : chosen; }
-		const Slot *shown() const
+		Transform transform;
+		int visibleDisplay() const { return chosenDisplay == AS_PLAYED ? pose.show : chosenDisplay; }
+		const Slot *visibleSlot() const
 		{
-			const int it = showing();
+			const int it = visibleDisplay();
 			return it >= 0 && it < static_cast<int>(slots.size()) ? &slots[it] : nullptr;
 		}
 	};
 
 	void restoreBones();
 	void start(int movement, const std::string &name, bool forceLoop);
-	void takePoses(float blendShare);
+	void updatePoses(float blendShare);
 	void placeBones();
-	void tellEvents(double upTo, uint64_t play);
-	bool goesOn(uint64_t play) const { return play == plays && running(); }
+	void reportFrameEvents(double upTo, uint64_t play);
+	bool isStillPlaying(uint64_t play) const { return play == playCount && isOnStage(); }
 	void finish(uint64_t play);
-	void holdNode(Slot &slot, std::shared_ptr<Node> node);
-	void dropNode(Slot &slot);
+	void putNodeInSlot(Slot &slot, std::shared_ptr<Node> node);
+	void clearSlot(Slot &slot);
 
 	const ArmatureDataPtr data;
 	const int nesting; // 0, or for a figure inside another one its depth
@@ -88,10 +90,10 @@ private:
 	bool reordered = false;
 	int movement = -1;
 	std::string current;
-	double time = 0, blended = 0, told = 0; // frame events up to the time `told` were reported
+	double time = 0, blendTime = 0, reportedUntil = 0; // frame events up to the time `reportedUntil` were reported
 	float speed = 1;
-	bool paused = false, loops = false, over = true, started = false;
-	bool seen = false; // whether a pose has been drawn; if so, the next movement blends from it
-	uint64_t plays = 0; // counts the played movements, to notice if a callback plays another one
-	std::vector<ArmatureData::Pose> before; // the poses from which the current movement blends
+	bool paused = false, loops = false, ended = true, started = false;
+	bool poseWasDrawn = false; // whether a pose has been drawn; if so, the next movement blends from it
+	uint64_t playCount = 0; // counts the played movements, to notice if a callback plays another one
+	std::vector<ArmatureData::Pose> oldPoses; // the poses from which the current movement blends
 };

@@ -13,7 +13,7 @@ const std::unordered_map<std::string, Ease> EASES = {
 
 const ordered_json NONE = ordered_json::array();
 
-const ordered_json &listIn(const ordered_json &from, const char *name)
+const ordered_json &findList(const ordered_json &from, const char *name)
 {
 	const auto &members = from.get_ref<const ordered_json::object_t &>();
 	const auto found = members.find(name);
@@ -45,7 +45,7 @@ ArmatureData::Bone readBone(const ordered_json &from, const std::string &folder)
 	bone.at = {from.value("x", 0.0f), from.value("y", 0.0f)};
 	bone.turn = from.value("turn", 0.0f);
 	bone.light = bone.name.starts_with("Light");
-	for(auto &it : listIn(from, "displays")) {
+	for(auto &it : findList(from, "displays")) {
 		ArmatureData::Display display;
 		display.picture = it.value("frame", "");
 		display.pivot = {it.value("px", 0.0f), it.value("py", 0.0f)};
@@ -62,10 +62,10 @@ ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData
 	movement.name = from.value("name", "");
 	movement.length = from.value("length", 0.0f);
 	movement.loop = from.value("loop", false);
-	movement.blend = from.value("blend", 0.0f);
+	movement.blendSeconds = from.value("blend", 0.0f);
 	movement.tracks.resize(data.bones.size());
-	for(auto &[name, keys] : listIn(from, "bones").items()) {
-		const int bone = data.bone(name);
+	for(auto &[name, keys] : findList(from, "bones").items()) {
+		const int bone = data.boneIndex(name);
 		if(bone < 0)
 			continue;
 		auto &track = movement.tracks[bone];
@@ -73,7 +73,7 @@ ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData
 			track.push_back(readKey(key, bone));
 		std::stable_sort(track.begin(), track.end(), [](auto &a, auto &b) { return a.time < b.time; });
 	}
-	for(auto &event : listIn(from, "events"))
+	for(auto &event : findList(from, "events"))
 		movement.events.push_back({event.value("name", ""), event.value("t", 0.0f)});
 	std::stable_sort(movement.events.begin(), movement.events.end(), [](auto &a, auto &b) { return a.time < b.time; });
 	return movement;
@@ -84,7 +84,7 @@ ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData
 void orderBones(ArmatureData &data, const ordered_json &bones)
 {
 	for(size_t i = 0; i < data.bones.size(); i++)
-		data.bones[i].parent = data.bone(bones[i].value("parent", ""));
+		data.bones[i].parent = data.boneIndex(bones[i].value("parent", ""));
 	std::vector<bool> placed(data.bones.size());
 	while(data.parentsFirst.size() < data.bones.size()) {
 		const size_t before = data.parentsFirst.size();
@@ -105,44 +105,44 @@ std::shared_ptr<ArmatureData> readArmature(const std::string &name, const std::s
 	const ordered_json file = ordered_json::parse(text);
 	auto data = std::make_shared<ArmatureData>();
 	data->name = name;
-	const ordered_json &bones = listIn(file, "bones");
+	const ordered_json &bones = findList(file, "bones");
 	const std::string folder = name.substr(0, name.rfind('/') + 1);
 	for(auto &bone : bones)
 		data->bones.push_back(readBone(bone, folder));
 	orderBones(*data, bones);
-	for(auto &movement : listIn(file, "movements"))
+	for(auto &movement : findList(file, "movements"))
 		data->movements.push_back(readMovement(movement, *data));
 	return data;
 }
 
 // Loads all pictures of an animation ahead. Returns whether they are all loaded.
-bool expectPictures(const ArmatureData &data, bool first)
+bool preloadPictures(const ArmatureData &data, bool first)
 {
 	bool there = true;
 	for(auto &bone : data.bones)
 		for(auto &display : bone.displays)
-			there = (!display.frame || the<Textures>().expect(*display.frame, first)) && there;
+			there = (!display.frame || the<Textures>().preload(*display.frame, first)) && there;
 	return there;
 }
 
-template <class List> int placeOf(const List &list, const std::string &name)
+template <class List> int indexByName(const List &list, const std::string &name)
 {
 	const auto it = std::find_if(list.begin(), list.end(), [&](auto &entry) { return entry.name == name; });
 	return it == list.end() ? -1 : it - list.begin();
 }
 }
 
-int ArmatureData::bone(const std::string &withName) const
+int ArmatureData::boneIndex(const std::string &boneName) const
 {
-	return withName.empty() ? -1 : placeOf(bones, withName);
+	return boneName.empty() ? -1 : indexByName(bones, boneName);
 }
 
-int ArmatureData::movement(const std::string &withName) const
+int ArmatureData::movementIndex(const std::string &movementName) const
 {
-	return placeOf(movements, withName);
+	return indexByName(movements, movementName);
 }
 
-void ArmatureData::Pose::approach(const Pose &other, float share)
+void ArmatureData::Pose::blendTowards(const Pose &other, float share)
 {
 	const auto mix = [&](float from, float to) { return from + (to - from) * share; };
 	at = at + (other.at - at) * share;
@@ -152,12 +152,12 @@ void ArmatureData::Pose::approach(const Pose &other, float share)
 	opacity = mix(opacity, other.opacity);
 }
 
-ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, float time) const
+ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int boneNumber, float time) const
 {
-	const auto &keys = movement.tracks[bone];
+	const auto &keys = movement.tracks[boneNumber];
 	if(keys.empty()) {
 		Pose rest;
-		rest.z = bone;
+		rest.z = boneNumber;
 		return rest;
 	}
 	const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, auto &key) { return t < key.time; });
@@ -167,15 +167,16 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, floa
 	if(next == keys.end() || from.holds)
 		return from;
 	Pose pose = from;
-	pose.approach(*next, eased(from.ease, (time - from.time) / (next->time - from.time)));
+	pose.blendTowards(*next, easedProgress(from.ease, (time - from.time) / (next->time - from.time)));
 	return pose;
 }
 
 // Reads a file and the files of its nested animations, except files that are already loaded. A background thread can't
 // check this, so it passes null and reads all of them.
-void Armatures::read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known)
+void Armatures::readWithNested(const Files &from, const std::string &name, std::vector<File> &files,
+							   const Armatures *known)
 {
-	if((known && known->hasData(name)) ||
+	if((known && known->isLoaded(name)) ||
 	   std::any_of(files.begin(), files.end(), [&](auto &file) { return file.name == name; }))
 		return;
 	const auto text = from.read(name + ".ExportJson");
@@ -192,16 +193,16 @@ void Armatures::read(const Files &from, const std::string &name, std::vector<Fil
 	for(auto &bone : data->bones)
 		for(auto &display : bone.displays)
 			if(!display.armature.empty())
-				read(from, display.armature, files, known);
+				readWithNested(from, display.armature, files, known);
 }
 
-void Armatures::keep(const std::vector<File> &files)
+void Armatures::storeFiles(const std::vector<File> &files)
 {
 	for(auto &[name, data, error] : files) {
-		if(hasData(name))
+		if(isLoaded(name))
 			continue;
 		if(!data) {
-			the<Errors>().caught("can't read the figure " + name + ": " + error);
+			the<Errors>().reportError("can't read the figure " + name + ": " + error);
 			continue;
 		}
 		the<Frames>().addSheet(name + "0", true); // at full resolution, since some screens enlarge figures
@@ -215,53 +216,54 @@ void Armatures::keep(const std::vector<File> &files)
 bool Armatures::load(const std::string &name)
 {
 	std::vector<File> files;
-	read(the<Files>(), name, files, this);
-	keep(files);
-	return hasData(name);
+	readWithNested(the<Files>(), name, files, this);
+	storeFiles(files);
+	return isLoaded(name);
 }
 
-void Armatures::loadAsync(const std::string &name, std::function<void(float)> progress, bool first)
+void Armatures::loadAsync(const std::string &name, std::function<void(float)> progress, bool urgent)
 {
-	if(waiting.empty())
-		the<Theatre>().soon([this] { loadNext(); });
+	if(queuedLoads.empty())
+		the<Theatre>().callInNextTick([this] { finishNextLoad(); });
 	const auto files = std::make_shared<std::vector<File>>();
-	ErrandPtr reading;
-	if(!hasData(name))
-		reading = the<Errands>().send([name, files, from = the<Files>()] { read(from, name, *files, nullptr); });
-	if(first && reading)
-		the<Errands>().hurry(reading);
-	const auto place = first ? std::ranges::find(waiting, false, &Load::first) : waiting.end();
-	waiting.insert(place, {std::move(progress), files, reading, first});
+	BackgroundTaskPtr reading;
+	if(!isLoaded(name))
+		reading = the<BackgroundTasks>().enqueue(
+			[name, files, from = the<Files>()] { readWithNested(from, name, *files, nullptr); });
+	if(urgent && reading)
+		the<BackgroundTasks>().moveToFront(reading);
+	const auto place = urgent ? std::ranges::find(queuedLoads, false, &Load::first) : queuedLoads.end();
+	queuedLoads.insert(place, {std::move(progress), files, reading, urgent});
 }
 
-bool Armatures::arrived(Load &load)
+bool Armatures::finishIfReady(Load &load)
 {
-	if(load.reading && the<Errands>().helped() && !load.reading->done())
+	if(load.reading && the<BackgroundTasks>().hasThreads() && !load.reading->isDone())
 		return false;
 	if(load.reading)
-		trapped([&] {
-			load.reading->finish();
-			keep(*load.files);
+		callSafely([&] {
+			load.reading->runOrWait();
+			storeFiles(*load.files);
 		});
 	load.reading = nullptr;
 	for(auto &file : *load.files)
-		if(file.data && !expectPictures(*file.data, load.first))
+		if(file.data && !preloadPictures(*file.data, load.first))
 			return false;
 	return true;
 }
 
-void Armatures::loadNext()
+void Armatures::finishNextLoad()
 {
-	if(!arrived(waiting.front()))
-		return the<Theatre>().soon([this] { loadNext(); });
-	const Load next = std::move(waiting.front());
-	waiting.erase(waiting.begin());
-	doneOfBatch++;
-	const float share = float(doneOfBatch) / (doneOfBatch + waiting.size());
-	if(waiting.empty())
-		doneOfBatch = 0;
+	if(!finishIfReady(queuedLoads.front()))
+		return the<Theatre>().callInNextTick([this] { finishNextLoad(); });
+	const Load next = std::move(queuedLoads.front());
+	queuedLoads.erase(queuedLoads.begin());
+	finishedInBatch++;
+	const float share = float(finishedInBatch) / (finishedInBatch + queuedLoads.size());
+	if(queuedLoads.empty())
+		finishedInBatch = 0;
 	else
-		the<Theatre>().soon([this] { loadNext(); });
+		the<Theatre>().callInNextTick([this] { finishNextLoad(); });
 	next.progress(share);
 }
 
@@ -271,7 +273,7 @@ void Armatures::unload(const std::string &name)
 		the<Frames>().removeSheet(name + "0");
 }
 
-void Armatures::purge()
+void Armatures::unloadAll()
 {
 	while(!loaded.empty())
 		unload(std::string(loaded.begin()->first));

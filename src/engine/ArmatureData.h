@@ -31,7 +31,7 @@ struct ArmatureData {
 		int z = 0; // place in the drawing order
 
 		// Moves towards another pose by this share of the difference. `show` and `z` stay as they are.
-		void approach(const Pose &other, float share);
+		void blendTowards(const Pose &other, float share);
 	};
 	struct Key : Pose {
 		float time = 0;
@@ -44,7 +44,7 @@ struct ArmatureData {
 	};
 	struct Movement {
 		std::string name;
-		float length = 0, blend = 0;
+		float length = 0, blendSeconds = 0;
 		bool loop = false;
 		std::vector<std::vector<Key>> tracks; // the keys of each bone; a bone without keys keeps its resting pose
 		std::vector<Event> events; // sorted by time
@@ -55,9 +55,9 @@ struct ArmatureData {
 	std::vector<int> parentsFirst; // indices of the bones, each parent before its children
 	std::vector<Movement> movements;
 
-	int bone(const std::string &withName) const; // index of the bone; -1 if there is none
-	int movement(const std::string &withName) const;
-	Pose poseAt(const Movement &movement, int bone, float time) const;
+	int boneIndex(const std::string &boneName) const; // index of the bone; -1 if there is none
+	int movementIndex(const std::string &movementName) const;
+	Pose poseAt(const Movement &movement, int boneNumber, float time) const;
 };
 using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 
@@ -68,11 +68,11 @@ public:
 	// Loads a file and its pictures in the background. Urgent files are loaded before all others. When the file is
 	// loaded, or turns out to be missing, `progress` is called with the loaded share of all queued files, which is 1
 	// after the last one. At most one file is finished per tick.
-	void loadAsync(const std::string &name, std::function<void(float progress)> progress, bool first = false);
+	void loadAsync(const std::string &name, std::function<void(float progress)> progress, bool urgent = false);
 	void unload(const std::string &name); // existing figures keep their data
-	void purge();
+	void unloadAll();
 
-	bool hasData(const std::string &name) const { return loaded.contains(name); }
+	bool isLoaded(const std::string &name) const { return loaded.contains(name); }
 	ArmatureDataPtr data(const std::string &name) const; // empty if the animation isn't loaded
 
 private:
@@ -85,15 +85,16 @@ private:
 	struct Load {
 		std::function<void(float)> progress;
 		std::shared_ptr<std::vector<File>> files;
-		ErrandPtr reading; // null once the files are read, or if they needn't be
+		BackgroundTaskPtr reading; // null once the files are read, or if they needn't be
 		bool first;
 	};
-	static void read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known);
-	void keep(const std::vector<File> &files);
-	bool arrived(Load &load);
-	void loadNext();
+	static void readWithNested(const Files &from, const std::string &name, std::vector<File> &files,
+							   const Armatures *known);
+	void storeFiles(const std::vector<File> &files);
+	bool finishIfReady(Load &load);
+	void finishNextLoad();
 
 	std::unordered_map<std::string, ArmatureDataPtr> loaded;
-	std::vector<Load> waiting;
-	size_t doneOfBatch = 0;
+	std::vector<Load> queuedLoads;
+	size_t finishedInBatch = 0;
 };

@@ -2,60 +2,60 @@
 #include "engine/Files.h"
 #include "engine/Runtime.h"
 
-void Audio::use(std::unique_ptr<AudioDevice> its)
+void Audio::setDevice(std::unique_ptr<AudioDevice> newDevice)
 {
-	device = std::move(its);
+	device = std::move(newDevice);
 	setVolumes(musicVolume, effectVolume);
-	if(device && !playing.empty())
-		device->music(the<Files>().resolve(playing));
+	if(device && !musicFile.empty())
+		device->playMusic(the<Files>().findPath(musicFile));
 }
 
-void Audio::reopen()
+void Audio::reopenDevice()
 {
-	use(nullptr);
-	reopening = the<Timers>().every(2, [this](double) {
-		use(openAudioDevice());
+	setDevice(nullptr);
+	reopenTimer = the<Timers>().every(2, [this](double) {
+		setDevice(openAudioDevice());
 		if(device)
-			reopening.stop();
+			reopenTimer.stop();
 	});
 }
 
 void Audio::playMusic(const std::string &file)
 {
-	playing = file;
+	musicFile = file;
 	if(onPlay)
 		onPlay(file);
 	if(device)
-		device->music(the<Files>().resolve(file));
+		device->playMusic(the<Files>().findPath(file));
 }
 
 void Audio::stopMusic()
 {
-	playing.clear();
+	musicFile.clear();
 	if(device)
-		device->music({});
+		device->playMusic({});
 }
 
 void Audio::pause(bool paused)
 {
 	if(device)
-		device->pauseMusic(paused);
+		device->setMusicPaused(paused);
 }
 
 int Audio::playEffect(const std::string &file, bool loop)
 {
 	if(onPlay)
 		onPlay(file);
-	const std::string path = device ? the<Files>().resolve(file) : std::string();
+	const std::string path = device ? the<Files>().findPath(file) : std::string();
 	if(!path.empty())
-		device->effect(lastId + 1, path, loop);
+		device->playEffect(lastId + 1, path, loop);
 	return ++lastId;
 }
 
-int Audio::playFile(const std::string &path)
+int Audio::playEffectFile(const std::string &path)
 {
 	if(device)
-		device->effect(lastId + 1, path, false);
+		device->playEffect(lastId + 1, path, false);
 	return ++lastId;
 }
 
@@ -75,5 +75,5 @@ void Audio::setVolumes(float music, float effects)
 	musicVolume = std::clamp(music, 0.0f, 1.0f);
 	effectVolume = std::clamp(effects, 0.0f, 1.0f);
 	if(device)
-		device->volumes(musicVolume, effectVolume);
+		device->setVolumes(musicVolume, effectVolume);
 }

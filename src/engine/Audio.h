@@ -10,11 +10,11 @@ class AudioDevice {
 public:
 	virtual ~AudioDevice() = default;
 	// Plays the file again and again, in place of the previous music. An empty path stops the music.
-	virtual void music(const std::string &path) = 0;
-	virtual void pauseMusic(bool paused) = 0;
-	virtual bool effect(int id, const std::string &path, bool loop) = 0;
+	virtual void playMusic(const std::string &path) = 0;
+	virtual void setMusicPaused(bool paused) = 0;
+	virtual bool playEffect(int id, const std::string &path, bool loop) = 0;
 	virtual void stopEffect(int id) = 0;
-	virtual void volumes(float music, float effects) = 0;
+	virtual void setVolumes(float music, float effects) = 0;
 };
 
 std::unique_ptr<AudioDevice> openAudioDevice(); // null if the machine has no sound device
@@ -22,31 +22,32 @@ std::unique_ptr<AudioDevice> openAudioDevice(); // null if the machine has no so
 // Music and sound effects. Everything works the same without a device, only silent.
 class Audio {
 public:
-	~Audio() { use(nullptr); }
-	void use(std::unique_ptr<AudioDevice> its); // null for no sound; the current music starts again on the new device
-	void reopen(); // after the device was lost: tries to open one until it succeeds
+	~Audio() { setDevice(nullptr); }
+	void setDevice(
+		std::unique_ptr<AudioDevice> newDevice); // null for no sound; the current music starts again on the new device
+	void reopenDevice(); // after the device was lost: tries to open one until it succeeds
 
 	void playMusic(const std::string &file);
 	void pauseMusic() { pause(true); }
 	void resumeMusic() { pause(false); }
 	void stopMusic();
 	int playEffect(const std::string &file, bool loop = false); // returns the effect's id
-	int playFile(const std::string &path); // plays an effect by its full path, for files outside the resources
+	int playEffectFile(const std::string &path); // plays an effect by its full path, for files outside the resources
 	void stopEffect(int id);
 	void stopAllEffects();
 	void setMusicVolume(float to) { setVolumes(to, effectVolume); }
 	void setEffectsVolume(float to) { setVolumes(musicVolume, to); }
 
 	std::function<void(const std::string &file)> onPlay; // for tests: called with the name of each file to be played
-	const std::string &music() const { return playing; }
+	const std::string &currentMusic() const { return musicFile; }
 
 private:
 	void pause(bool paused);
 	void setVolumes(float music, float effects);
 
 	std::unique_ptr<AudioDevice> device;
-	std::string playing;
+	std::string musicFile;
 	float musicVolume = 1, effectVolume = 1;
 	int lastId = 0;
-	Timer reopening;
+	Timer reopenTimer;
 };

@@ -58,7 +58,7 @@ public:
 		Mix_CloseAudio();
 	}
 
-	void music(const std::string &path) override
+	void playMusic(const std::string &path) override
 	{
 		Mix_HaltMusic();
 		track.reset(path.empty() ? nullptr : Mix_LoadMUS(path.c_str()));
@@ -66,9 +66,9 @@ public:
 			Mix_PlayMusic(track.get(), -1);
 	}
 
-	void pauseMusic(bool paused) override { paused ? Mix_PauseMusic() : Mix_ResumeMusic(); }
+	void setMusicPaused(bool paused) override { paused ? Mix_PauseMusic() : Mix_ResumeMusic(); }
 
-	bool effect(int id, const std::string &path, bool loop) override
+	bool playEffect(int id, const std::string &path, bool loop) override
 	{
 		const auto sound = load(path);
 		if(sound && !loop && hasJustBegun(sound))
@@ -91,7 +91,7 @@ public:
 			}
 	}
 
-	void volumes(float music, float effects) override
+	void setVolumes(float music, float effects) override
 	{
 		Mix_VolumeMusic(music * MIX_MAX_VOLUME);
 		loudness = effects * MIX_MAX_VOLUME;

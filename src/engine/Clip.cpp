@@ -6,38 +6,38 @@ Clip::Clip(std::shared_ptr<Node> stencil, bool inverted) : inverted(inverted)
 	setStencil(std::move(stencil));
 }
 
-void Clip::setStencil(std::shared_ptr<Node> to)
+void Clip::setStencil(std::shared_ptr<Node> newStencil)
 {
 	if(stencil && stencil->parent() == this)
 		stencil->remove();
-	stencil = std::move(to);
+	stencil = std::move(newStencil);
 	if(!stencil)
 		return;
 	add(stencil); // as a child of this node, its actions run
-	drawMyself(*stencil);
+	excludeFromDrawing(*stencil);
 }
 
-void Clip::drawAll(Painter &painter, const Transform &world)
+void Clip::drawWithChildren(Painter &painter, const Transform &world)
 {
-	if(!stencil || !painter.beginStencil(inverted))
-		return Node::drawAll(painter, world);
+	if(!stencil || !painter.beginClipShape(inverted))
+		return Node::drawWithChildren(painter, world);
 	stencil->drawOn(painter, world);
-	painter.beginStenciled();
-	Node::drawAll(painter, world);
-	painter.endStenciled();
+	painter.beginClippedContent();
+	Node::drawWithChildren(painter, world);
+	painter.endClippedContent();
 }
 
-void ClipBox::drawAll(Painter &painter, const Transform &world)
+void ClipBox::drawWithChildren(Painter &painter, const Transform &world)
 {
 	if(world.b == 0 && world.c == 0) {
 		const Rect before = painter.clipTo(world.apply(bounds()));
-		Node::drawAll(painter, world);
+		Node::drawWithChildren(painter, world);
 		return painter.setClip(before);
 	}
-	if(!painter.beginStencil(false))
-		return Node::drawAll(painter, world);
-	painter.rectangle(bounds(), world, {});
-	painter.beginStenciled();
-	Node::drawAll(painter, world);
-	painter.endStenciled();
+	if(!painter.beginClipShape(false))
+		return Node::drawWithChildren(painter, world);
+	painter.drawRectangle(bounds(), world, {});
+	painter.beginClippedContent();
+	Node::drawWithChildren(painter, world);
+	painter.endClippedContent();
 }

@@ -6,10 +6,10 @@
 class Clip : public Node {
 public:
 	explicit Clip(std::shared_ptr<Node> stencil = nullptr, bool inverted = false);
-	void setStencil(std::shared_ptr<Node> to);
+	void setStencil(std::shared_ptr<Node> newStencil);
 
 protected:
-	void drawAll(Painter &painter, const Transform &world) override;
+	void drawWithChildren(Painter &painter, const Transform &world) override;
 
 private:
 	std::shared_ptr<Node> stencil;
@@ -22,6 +22,6 @@ public:
 	explicit ClipBox(Size size) { setSize(size); }
 
 protected:
-	void drawAll(Painter &painter, const Transform &world) override;
-	bool clipsAway(Vec2 world) const override { return !holds(world); }
+	void drawWithChildren(Painter &painter, const Transform &world) override;
+	bool clipsChildrenAt(Vec2 world) const override { return !containsPoint(world); }
 };

@@ -7,7 +7,7 @@
 MenuItem::MenuItem()
 {
 	setAnchor({0.5f, 0.5f});
-	listenForTaps();
+	addTapListener();
 }
 
 MenuItem::MenuItem(const std::string &frame, const std::string &selectedFrame, const std::string &disabled) : MenuItem()
@@ -21,7 +21,7 @@ MenuItem::MenuItem(std::shared_ptr<Label> label) : MenuItem()
 	Node::setSize(caption->size());
 	caption->setAnchor({0.5f, 0.5f});
 	add(caption);
-	arrange();
+	arrangeParts();
 }
 
 void MenuItem::setFrames(const std::string &frame, const std::string &selectedFrame, const std::string &disabled)
@@ -40,18 +40,18 @@ void MenuItem::setFrames(const std::string &frame, const std::string &selectedFr
 	replace(off, disabled);
 	if(normal && !stretched)
 		Node::setSize(normal->size());
-	arrange();
-	showState();
+	arrangeParts();
+	updateAppearance();
 }
 
 void MenuItem::setSize(Size to)
 {
 	Node::setSize(to);
 	stretched = true;
-	arrange();
+	arrangeParts();
 }
 
-void MenuItem::arrange()
+void MenuItem::arrangeParts()
 {
 	for(auto &sprite : {normal, pressed, off})
 		if(sprite && stretched)
@@ -61,42 +61,42 @@ void MenuItem::arrange()
 			part->setPosition(size().width / 2, size().height / 2);
 }
 
-void MenuItem::setTitle(std::shared_ptr<Label> to, TitleColors colors)
+void MenuItem::setTitle(std::shared_ptr<Label> label, TitleColors colors)
 {
 	if(title)
 		title->remove();
-	title = std::move(to);
+	title = std::move(label);
 	titleColors = colors;
 	titleStyle = title->style();
 	title->setAnchor({0.5f, 0.5f});
 	add(title);
-	arrange();
-	showState();
+	arrangeParts();
+	updateAppearance();
 }
 
 void MenuItem::setEnabled(bool to)
 {
-	live = to;
-	showState();
+	isInteractive = to;
+	updateAppearance();
 }
 
 void MenuItem::setSelected(bool to)
 {
 	selected = to;
-	showState();
+	updateAppearance();
 }
 
-void MenuItem::left()
+void MenuItem::onLeaveStage()
 {
 	held = false;
-	showState();
+	updateAppearance();
 }
 
 // If the picture for a state is missing, the normal one is shown.
-void MenuItem::showState()
+void MenuItem::updateAppearance()
 {
 	const bool on = held || selected;
-	const Sprite *shown = !live && off ? off.get() : on && pressed ? pressed.get() : normal.get();
+	const Sprite *shown = !isInteractive && off ? off.get() : on && pressed ? pressed.get() : normal.get();
 	for(auto &sprite : {normal, pressed, off})
 		if(sprite)
 			sprite->setVisible(sprite.get() == shown);
@@ -104,33 +104,36 @@ void MenuItem::showState()
 		caption->setScale(on ? 1.1f : 1);
 	if(!title)
 		return;
-	title->setColor(!live ? titleColors.disabled : on ? titleColors.selected : titleColors.normal);
+	title->setColor(!isInteractive ? titleColors.disabled : on ? titleColors.selected : titleColors.normal);
 	TextStyle style = titleStyle; // the outline only suits the coloured picture of the normal state
-	if(!live || on)
+	if(!isInteractive || on)
 		style.outline = 0;
 	title->setStyle(style);
 }
 
-void MenuItem::listenForTaps()
+void MenuItem::addTapListener()
 {
 	const auto hold = [this](bool on) {
 		held = on;
-		showState();
+		updateAppearance();
 	};
-	listen({.began =
-				[this, hold](const Touch &touch) {
-					if(!live || !touchedAt(touch.at))
-						return false;
-					hold(true);
-					return true;
-				},
-			.moved = [this, hold](const Touch &touch) { hold(holds(touch.at) && !ScrollView::drags(*this)); },
-			.ended =
-				[this, hold](const Touch &touch) {
-					hold(false);
-					if(live && !touch.lost && visibleInTree() && holds(touch.at) && !ScrollView::drags(*this))
-						fire(onTap, tag, *this);
-				}});
+	addTouchListener(
+		{.began =
+			 [this, hold](const Touch &touch) {
+				 if(!isInteractive || !canBeTouchedAt(touch.at))
+					 return false;
+				 hold(true);
+				 return true;
+			 },
+		 .moved = [this,
+				   hold](const Touch &touch) { hold(containsPoint(touch.at) && !ScrollView::isInDraggedView(*this)); },
+		 .ended =
+			 [this, hold](const Touch &touch) {
+				 hold(false);
+				 if(isInteractive && !touch.cancelled && visibleInTree() && containsPoint(touch.at) &&
+					!ScrollView::isInDraggedView(*this))
+					 callIfSet(onTap, tag, *this);
+			 }});
 }
 
 void alignInRow(const std::vector<Node *> &items, float padding)
@@ -150,18 +153,22 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 {
 	if(!title.empty())
 		setTitle(std::make_shared<Label>(title, style), {});
-	listen(
+	addTouchListener(
 		{.began =
 			 [this](const Touch &touch) {
-				 if(!enabled() || !touchedAt(touch.at))
+				 if(!isEnabled() || !canBeTouchedAt(touch.at))
 					 return false;
-				 fire(on, Happening::down);
+				 callIfSet(onTouchStage, TouchStage::down);
 				 return true;
 			 },
-		 .moved = [this](const Touch &touch) { fire(on, holds(touch.at) ? Happening::movedIn : Happening::movedOut); },
+		 .moved =
+			 [this](const Touch &touch) {
+				 callIfSet(onTouchStage, containsPoint(touch.at) ? TouchStage::movedIn : TouchStage::movedOut);
+			 },
 		 .ended =
 			 [this](const Touch &touch) {
-				 fire(on, holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
+				 callIfSet(onTouchStage,
+						   containsPoint(touch.at) && !touch.cancelled ? TouchStage::upInside : TouchStage::upOutside);
 			 },
 		 .swallows = false}); // the listener of MenuItem comes next and needs the touch, too
 }
@@ -177,14 +184,14 @@ Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, cons
 	add(thumb);
 	Node::setSize(track->size());
 	Slider::setSize({std::max(track->size().width, 1.0f), std::max(track->size().height, thumb->size().height)});
-	listen({.began =
-				[this](const Touch &touch) {
-					if(!touchedAt(touch.at) && !thumb->touchedAt(touch.at))
-						return false;
-					follow(touch.at);
-					return true;
-				},
-			.moved = [this](const Touch &touch) { follow(touch.at); }});
+	addTouchListener({.began =
+						  [this](const Touch &touch) {
+							  if(!canBeTouchedAt(touch.at) && !thumb->canBeTouchedAt(touch.at))
+								  return false;
+							  moveThumbTo(touch.at);
+							  return true;
+						  },
+					  .moved = [this](const Touch &touch) { moveThumbTo(touch.at); }});
 }
 
 void Slider::setSize(Size to)
@@ -195,32 +202,32 @@ void Slider::setSize(Size to)
 		bar->stretchTo({bar->size().width * by, bar->size().height});
 		bar->setPosition(to.width / 2, to.height / 2);
 	}
-	show();
+	updateThumb();
 }
 
-void Slider::follow(Vec2 world)
+void Slider::moveThumbTo(Vec2 worldPoint)
 {
-	setValue(low + (high - low) * fromWorld(world).x / std::max(size().width, 1.0f));
+	setValue(low + (high - low) * worldToLocal(worldPoint).x / std::max(size().width, 1.0f));
 }
 
 void Slider::setRange(float from, float to)
 {
 	low = from;
 	high = to;
-	setValue(now);
+	setValue(currentValue);
 }
 
 void Slider::setValue(float to)
 {
-	now = std::clamp(to, std::min(low, high), std::max(low, high));
-	show();
+	currentValue = std::clamp(to, std::min(low, high), std::max(low, high));
+	updateThumb();
 	if(onChange)
-		onChange(now);
+		onChange(currentValue);
 }
 
-void Slider::show()
+void Slider::updateThumb()
 {
-	const float share = high == low ? 0 : (now - low) / (high - low);
+	const float share = high == low ? 0 : (currentValue - low) / (high - low);
 	fill->setPercent(share * 100);
 	thumb->setPosition(size().width * share, size().height / 2);
 }

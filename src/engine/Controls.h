@@ -15,9 +15,9 @@ public:
 
 	Handler onTap;
 
-	bool enabled() const { return live; }
+	bool isEnabled() const { return isInteractive; }
 	void setEnabled(bool to);
-	bool isHeld() const { return held; } // whether a finger is pressing the button
+	bool isPressed() const { return held; } // whether a finger is pressing the button
 	void setSelected(bool to); // shows the button as pressed, even if no finger presses it
 	// The button gets the size of its new picture, unless setSize was called before.
 	void setFrames(const std::string &frame, const std::string &selectedFrame = {},
@@ -26,22 +26,22 @@ public:
 	struct TitleColors {
 		Rgb normal, selected, disabled;
 	};
-	void setTitle(std::shared_ptr<Label> to, TitleColors colors);
+	void setTitle(std::shared_ptr<Label> label, TitleColors colors);
 	void setSize(Size to) override; // stretches the pictures
 
 protected:
-	void left() override;
+	void onLeaveStage() override;
 
 private:
-	void listenForTaps();
-	void arrange();
-	void showState();
+	void addTapListener();
+	void arrangeParts();
+	void updateAppearance();
 
 	std::shared_ptr<Sprite> normal, pressed, off;
 	std::shared_ptr<Label> caption, title;
 	TitleColors titleColors;
 	TextStyle titleStyle;
-	bool live = true, held = false, selected = false, stretched = false;
+	bool isInteractive = true, held = false, selected = false, stretched = false;
 };
 
 // Places nodes side by side with this padding between them. The middle of the row is at x = 0.
@@ -50,9 +50,9 @@ void alignInRow(const std::vector<Node *> &items, float padding);
 // A button that reports each stage of a touch.
 class PushButton : public MenuItem {
 public:
-	enum class Happening { down, movedIn, movedOut, upInside, upOutside };
+	enum class TouchStage { down, movedIn, movedOut, upInside, upOutside };
 	explicit PushButton(const std::string &frame = {}, const std::string &title = {}, TextStyle style = {});
-	std::function<void(Happening)> on;
+	std::function<void(TouchStage)> onTouchStage;
 };
 
 // A slider: the player chooses a value by moving a thumb along a track.
@@ -61,15 +61,15 @@ public:
 	explicit Slider(const std::string &track = {}, const std::string &fill = {}, const std::string &thumb = {});
 	void setRange(float low, float high);
 	void setValue(float to); // also calls onChange
-	float value() const { return now; }
+	float value() const { return currentValue; }
 	void setSize(Size to) override; // stretches the track
 	std::function<void(float value)> onChange;
 
 private:
-	void follow(Vec2 world);
-	void show();
+	void moveThumbTo(Vec2 worldPoint);
+	void updateThumb();
 
 	std::shared_ptr<Sprite> track, thumb;
 	std::shared_ptr<class Gauge> fill;
-	float low = 0, high = 1, now = 0;
+	float low = 0, high = 1, currentValue = 0;
 };

@@ -11,8 +11,8 @@ EditBox::EditBox(Size size, TextStyle style)
 {
 	setSize(size);
 	setAnchor({0.5f, 0.5f});
-	auto &clip = make<ClipBox>(size);
-	clip.passOpacity(true);
+	auto &clip = addNew<ClipBox>(size);
+	clip.passOpacityToChildren(true);
 	label = std::make_shared<Label>("", style);
 	label->setAnchor({0, 0.5f});
 	label->setPosition(0, size.height / 2);
@@ -21,32 +21,32 @@ EditBox::EditBox(Size size, TextStyle style)
 	caret->setAnchor({0, 0.5f});
 	caret->setVisible(false);
 	clip.add(caret);
-	listen({.began = [this](const Touch &touch) { return touchedAt(touch.at); },
-			.ended =
-				[this](const Touch &touch) {
-					if(holds(touch.at) && !touch.lost && !ScrollView::drags(*this))
-						focus();
-				}});
+	addTouchListener({.began = [this](const Touch &touch) { return canBeTouchedAt(touch.at); },
+					  .ended =
+						  [this](const Touch &touch) {
+							  if(containsPoint(touch.at) && !touch.cancelled && !ScrollView::isInDraggedView(*this))
+								  focus();
+						  }});
 }
 
 void EditBox::setPlaceholder(const std::string &text)
 {
 	placeholder = text;
-	show();
+	updateLabel();
 }
 
 void EditBox::setText(const std::string &text)
 {
 	typed = text;
-	show();
+	updateLabel();
 }
 
-void EditBox::setColors(Rgb ofText, Rgb ofPlaceholder)
+void EditBox::setColors(Rgb newTextColor, Rgb newPlaceholderColor)
 {
-	textColor = ofText;
-	placeholderColor = ofPlaceholder;
-	caret->setColor(ofText);
-	show();
+	textColor = newTextColor;
+	placeholderColor = newPlaceholderColor;
+	caret->setColor(newTextColor);
+	updateLabel();
 }
 
 void EditBox::focus()
@@ -54,43 +54,43 @@ void EditBox::focus()
 	if(hasFocus)
 		return;
 	auto &input = the<Input>();
-	input.beginTyping({toWorld().apply(bounds()), whileAlive(*this, [this] { blur(); })});
+	input.beginTyping({toWorld().apply(bounds()), whileAlive(*this, [this] { loseFocus(); })});
 	hasFocus = true;
-	hears.push_back(input.onTouch.connect([this](Vec2 at) {
-		if(!touchedAt(at))
-			blur();
+	subscriptions.push_back(input.onTouch.connect([this](Vec2 at) {
+		if(!canBeTouchedAt(at))
+			loseFocus();
 	}));
-	hears.push_back(input.onText.connect([this](const std::string &text) { type(text); }));
-	hears.push_back(input.onComposing.connect([this](const std::string &text) {
+	subscriptions.push_back(input.onText.connect([this](const std::string &text) { appendText(text); }));
+	subscriptions.push_back(input.onComposing.connect([this](const std::string &text) {
 		composing = text;
-		show();
+		updateLabel();
 	}));
-	hears.push_back(input.onKeyPressed.connect([this](const std::string &key) {
+	subscriptions.push_back(input.onKeyPressed.connect([this](const std::string &key) {
 		if(key == "backspace" && composing.empty())
-			erase();
+			deleteLastCharacter();
 		if((key == "return" || key == "keypad enter") && composing.empty()) {
-			fire(on, Event::returned);
-			blur();
+			callIfSet(onEvent, Event::returned);
+			loseFocus();
 		}
 	}));
 	caret->run(forever(sequence(::show(), wait(0.5), hide(), wait(0.5))));
-	show();
-	fire(on, Event::began);
+	updateLabel();
+	callIfSet(onEvent, Event::began);
 }
 
-void EditBox::blur()
+void EditBox::loseFocus()
 {
 	if(!hasFocus)
 		return;
 	hasFocus = false;
 	the<Input>().endTyping();
-	hears.clear();
+	subscriptions.clear();
 	caret->stopActions();
-	type(std::exchange(composing, {})); // an unfinished composition looks like the rest of the text, so keep it
-	fire(on, Event::ended);
+	appendText(std::exchange(composing, {})); // an unfinished composition looks like the rest of the text, so keep it
+	callIfSet(onEvent, Event::ended);
 }
 
-void EditBox::type(const std::string &text)
+void EditBox::appendText(const std::string &text)
 {
 	composing.clear();
 	std::u32string fitting = decodeUtf8(text);
@@ -98,26 +98,26 @@ void EditBox::type(const std::string &text)
 		const bool digit = c >= '0' && c <= '9';
 		return kind == Kind::any ? c < ' ' : !digit && !(kind == Kind::phone && (c == '+' || c == '-'));
 	});
-	if(longest > 0)
-		fitting.resize(std::clamp<int>(longest - int(decodeUtf8(typed).size()), 0, fitting.size()));
+	if(maxLength > 0)
+		fitting.resize(std::clamp<int>(maxLength - int(decodeUtf8(typed).size()), 0, fitting.size()));
 	typed += encodeUtf8(fitting);
-	show();
+	updateLabel();
 	if(!fitting.empty())
-		fire(on, Event::changed);
+		callIfSet(onEvent, Event::changed);
 }
 
-void EditBox::erase()
+void EditBox::deleteLastCharacter()
 {
 	std::u32string left = decodeUtf8(typed);
 	if(left.empty())
 		return;
 	left.pop_back();
 	typed = encodeUtf8(left);
-	show();
-	fire(on, Event::changed);
+	updateLabel();
+	callIfSet(onEvent, Event::changed);
 }
 
-void EditBox::show()
+void EditBox::updateLabel()
 {
 	const bool empty = typed.empty() && composing.empty();
 	label->setText(empty && !hasFocus ? placeholder : typed + composing);

@@ -14,29 +14,29 @@ public:
 	void setPlaceholder(const std::string &text);
 	void setText(const std::string &text); // doesn't report an event
 	const std::string &text() const { return typed; }
-	void setMaxLength(int characters) { longest = characters; }
-	void setKind(Kind to) { kind = to; }
-	void setColors(Rgb ofText, Rgb ofPlaceholder);
-	bool focused() const { return hasFocus; }
+	void setMaxLength(int characters) { maxLength = characters; }
+	void setInputKind(Kind to) { kind = to; }
+	void setColors(Rgb newTextColor, Rgb newPlaceholderColor);
+	bool isFocused() const { return hasFocus; }
 	void focus();
-	void blur();
+	void loseFocus();
 
-	std::function<void(Event)> on;
+	std::function<void(Event)> onEvent;
 
 protected:
-	void left() override { blur(); }
+	void onLeaveStage() override { loseFocus(); }
 
 private:
-	void type(const std::string &text);
-	void erase();
-	void show();
+	void appendText(const std::string &text);
+	void deleteLastCharacter();
+	void updateLabel();
 
 	std::string typed, composing, placeholder;
-	int longest = 0; // in characters; 0 for no limit
+	int maxLength = 0; // in characters; 0 for no limit
 	Kind kind = Kind::any;
 	Rgb textColor, placeholderColor{0x99, 0x84, 0x68};
 	bool hasFocus = false;
 	std::shared_ptr<Label> label;
 	std::shared_ptr<Node> caret;
-	std::vector<Subscription> hears;
+	std::vector<Subscription> subscriptions;
 };

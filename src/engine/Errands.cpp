@@ -1,6 +1,6 @@
 #include "engine/Errands.h"
 
-void Errand::run()
+void BackgroundTask::run()
 {
 	std::call_once(begun, [this] {
 		try {
@@ -13,62 +13,62 @@ void Errand::run()
 	});
 }
 
-void Errand::finish()
+void BackgroundTask::runOrWait()
 {
 	run();
 	if(error)
 		std::rethrow_exception(error);
 }
 
-Errands::~Errands()
+BackgroundTasks::~BackgroundTasks()
 {
 	{
-		const std::lock_guard held(door);
+		const std::lock_guard held(queueMutex);
 		closing = true;
 	}
-	bell.notify_all();
+	queueChanged.notify_all();
 	for(auto &thread : threads)
 		thread.join();
 }
 
-void Errands::employ(int count)
+void BackgroundTasks::startThreads(int count)
 {
 	while(count-- > 0)
-		threads.emplace_back([this] { serve(); });
+		threads.emplace_back([this] { runTasks(); });
 }
 
-ErrandPtr Errands::send(std::function<void()> work)
+BackgroundTaskPtr BackgroundTasks::enqueue(std::function<void()> work)
 {
-	auto errand = std::make_shared<Errand>(std::move(work));
+	auto errand = std::make_shared<BackgroundTask>(std::move(work));
 	if(threads.empty())
 		return errand;
 	{
-		const std::lock_guard held(door);
-		waiting.push_back(errand);
+		const std::lock_guard held(queueMutex);
+		queue.push_back(errand);
 	}
-	bell.notify_one();
+	queueChanged.notify_one();
 	return errand;
 }
 
-void Errands::hurry(const ErrandPtr &errand)
+void BackgroundTasks::moveToFront(const BackgroundTaskPtr &task)
 {
-	const std::lock_guard held(door);
-	const auto its = std::find(waiting.begin(), waiting.end(), errand);
-	if(its == waiting.end())
+	const std::lock_guard held(queueMutex);
+	const auto its = std::find(queue.begin(), queue.end(), task);
+	if(its == queue.end())
 		return;
-	waiting.erase(its);
-	waiting.push_front(errand);
+	queue.erase(its);
+	queue.push_front(task);
 }
 
-void Errands::serve()
+void BackgroundTasks::runTasks()
 {
 	while(true) {
-		std::unique_lock held(door);
-		bell.wait(held, [&] { return closing || !waiting.empty(); });
+		std::unique_lock held(queueMutex);
+		queueChanged.wait(held, [&] { return closing || !queue.empty(); });
 		if(closing)
 			return;
-		const ErrandPtr next = std::move(waiting.front());
-		waiting.pop_front();
+		const BackgroundTaskPtr next = std::move(queue.front());
+		queue.pop_front();
 		held.unlock();
 		next->run();
 	}

@@ -11,16 +11,16 @@
 
 // A task for a background thread, such as reading and decoding a file. The task must not use the services of the
 // Runtime, as these belong to the main thread.
-class Errand {
+class BackgroundTask {
 public:
-	explicit Errand(std::function<void()> work) : work(std::move(work)) {}
-	bool done() const { return ended; }
+	explicit BackgroundTask(std::function<void()> work) : work(std::move(work)) {}
+	bool isDone() const { return ended; }
 	// Runs the task on the calling thread, or waits until the background thread that has begun it is done. Throws the
 	// exception that ended the task, if any.
-	void finish();
+	void runOrWait();
 
 private:
-	friend class Errands;
+	friend class BackgroundTasks;
 	void run();
 
 	std::function<void()> work;
@@ -28,25 +28,25 @@ private:
 	std::atomic<bool> ended = false;
 	std::exception_ptr error;
 };
-using ErrandPtr = std::shared_ptr<Errand>;
+using BackgroundTaskPtr = std::shared_ptr<BackgroundTask>;
 
 // The background threads, which keep slow tasks from delaying a frame. Most tests, and games without a window, have no
 // background threads. Each task then runs when its result is needed, so that every run takes the same course.
-class Errands {
+class BackgroundTasks {
 public:
-	~Errands();
-	void employ(int count);
+	~BackgroundTasks();
+	void startThreads(int count);
 
-	ErrandPtr send(std::function<void()> work);
-	void hurry(const ErrandPtr &errand);
-	bool helped() const { return !threads.empty(); }
+	BackgroundTaskPtr enqueue(std::function<void()> work);
+	void moveToFront(const BackgroundTaskPtr &task);
+	bool hasThreads() const { return !threads.empty(); }
 
 private:
-	void serve();
+	void runTasks();
 
-	std::mutex door; // guards the queue and `closing`
-	std::condition_variable bell;
-	std::deque<ErrandPtr> waiting;
+	std::mutex queueMutex; // guards the queue and `closing`
+	std::condition_variable queueChanged;
+	std::deque<BackgroundTaskPtr> queue;
 	bool closing = false;
 
 	std::vector<std::thread> threads;

@@ -18,17 +18,17 @@ extern "C" [[noreturn]] void __cxa_throw(void *exception, void *type, void (*des
 	std::abort();
 }
 
-std::string callTrace()
+std::string exceptionStackTrace()
 {
 	if(!std::current_exception())
 		return {};
 	return to_string(boost::stacktrace::stacktrace::from_dump(latestThrow, sizeof latestThrow));
 }
 
-void Errors::caught(const std::string &message)
+void Errors::reportError(const std::string &message)
 {
-	if(report)
-		report(message);
+	if(onError)
+		onError(message);
 	else
 		std::fprintf(stderr, "uncaught error: %s\n", message.c_str());
 }

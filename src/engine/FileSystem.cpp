@@ -10,7 +10,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-bool done(const std::error_code &error, std::string *reason)
+bool hasSucceeded(const std::error_code &error, std::string *reason)
 {
 	if(error && reason)
 		*reason = error.message();
@@ -43,7 +43,7 @@ bool writeFile(const std::string &path, const std::string &content, std::string 
 		fine = std::fclose(out) == 0 && fine;
 	}
 	if(!fine) {
-		done(std::error_code(errno, std::generic_category()), reason);
+		hasSucceeded(std::error_code(errno, std::generic_category()), reason);
 		removeFile(beside);
 		return false;
 	}
@@ -70,7 +70,7 @@ bool renameFile(const std::string &from, const std::string &to, std::string *rea
 {
 	std::error_code error;
 	fs::rename(from, to, error);
-	return done(error, reason);
+	return hasSucceeded(error, reason);
 }
 
 bool removeFile(const std::string &path, std::string *reason)
@@ -78,7 +78,7 @@ bool removeFile(const std::string &path, std::string *reason)
 	std::error_code error;
 	if(!fs::remove(path, error) && !error)
 		error = std::make_error_code(std::errc::no_such_file_or_directory);
-	return done(error, reason);
+	return hasSucceeded(error, reason);
 }
 
 bool pathExists(const std::string &path)
@@ -113,7 +113,7 @@ bool makeDirectories(const std::string &path, std::string *reason)
 {
 	std::error_code error;
 	fs::create_directories(path, error);
-	return done(error, reason);
+	return hasSucceeded(error, reason);
 }
 
 bool removeDirectory(const std::string &path, std::string *reason)
@@ -125,10 +125,10 @@ bool removeTree(const std::string &path, std::string *reason)
 {
 	std::error_code error;
 	fs::remove_all(path, error); // for a link, removes only the link itself
-	return done(error, reason);
+	return hasSucceeded(error, reason);
 }
 
-std::optional<uint32_t> crcOfFile(const std::string &path)
+std::optional<uint32_t> fileCrc32(const std::string &path)
 {
 	std::ifstream in(path, std::ios::binary);
 	if(!in)
@@ -140,26 +140,27 @@ std::optional<uint32_t> crcOfFile(const std::string &path)
 	return in.bad() ? std::nullopt : std::optional<uint32_t>(crc);
 }
 
-std::optional<std::string> zipEntry(const std::string &archive, const std::string &entry, size_t limit)
+std::optional<std::string> readZipEntry(const std::string &archivePath, const std::string &entryName, size_t maxBytes)
 {
-	const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, nullptr),
+	const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archivePath.c_str(), ZIP_RDONLY, nullptr),
 															 zip_discard);
 	if(!zip)
 		return {};
-	const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(zip.get(), entry.c_str(), 0), zip_fclose);
+	const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(zip.get(), entryName.c_str(), 0),
+																  zip_fclose);
 	if(!file)
 		return {};
 	std::string content;
 	std::vector<char> piece(1 << 16);
 	while(const zip_int64_t got = zip_fread(file.get(), piece.data(), piece.size())) {
-		if(got < 0 || content.size() + got > limit)
+		if(got < 0 || content.size() + got > maxBytes)
 			return {};
 		content.append(piece.data(), got);
 	}
 	return content;
 }
 
-bool isCleanPath(const std::string &path)
+bool isSafeRelativePath(const std::string &path)
 {
 	if(std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < 32 || c == 127 || c == '\\'; }))
 		return false;

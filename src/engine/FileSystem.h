@@ -25,10 +25,11 @@ bool removeDirectory(const std::string &path, std::string *reason = nullptr); //
 // Removes a folder with its content. Also succeeds if there is no such folder.
 bool removeTree(const std::string &path, std::string *reason = nullptr);
 
-std::optional<uint32_t> crcOfFile(const std::string &path); // the CRC-32 checksum, as in ZIP files
+std::optional<uint32_t> fileCrc32(const std::string &path); // the CRC-32 checksum, as in ZIP files
 // Reads one file from a ZIP archive. Fails if its content is larger than the limit, in bytes.
-std::optional<std::string> zipEntry(const std::string &archive, const std::string &entry, size_t limit = 64 << 20);
+std::optional<std::string> readZipEntry(const std::string &archivePath, const std::string &entryName,
+										size_t maxBytes = 64 << 20);
 
 // Whether a path from an untrusted source may be appended to a folder's path. It must be relative, without "..",
 // backslashes and control characters.
-bool isCleanPath(const std::string &path);
+bool isSafeRelativePath(const std::string &path);

@@ -4,9 +4,9 @@
 Files::Files() = default;
 Files::~Files() = default;
 
-std::string Files::resolve(const std::string &name) const
+std::string Files::findPath(const std::string &name) const
 {
-	if(!isCleanPath(name))
+	if(!isSafeRelativePath(name))
 		return {};
 	for(auto &path : paths)
 		if(pathExists(path + name))
@@ -16,11 +16,11 @@ std::string Files::resolve(const std::string &name) const
 
 std::optional<std::string> Files::read(const std::string &name) const
 {
-	const std::string path = resolve(name);
+	const std::string path = findPath(name);
 	return path.empty() ? std::nullopt : readFile(path);
 }
 
-std::optional<std::string> Files::readPackaged(const std::string &name) const
+std::optional<std::string> Files::readFromPackage(const std::string &name) const
 {
-	return isCleanPath(name) ? readFile(package + name) : std::nullopt;
+	return isSafeRelativePath(name) ? readFile(package + name) : std::nullopt;
 }

@@ -11,17 +11,17 @@ public:
 	Files();
 	~Files();
 
-	void setPackage(std::string folder) { package = folder + "/"; }
-	void setWritable(std::string folder) { writableFolder = folder + "/"; }
+	void setPackageFolder(std::string folder) { package = folder + "/"; }
+	void setWritableFolder(std::string folder) { writableFolder = folder + "/"; }
 	const std::string &packagePath() const { return package; }
 	const std::string &writablePath() const { return writableFolder; } // ends in a slash
 
 	void setSearchPaths(std::vector<std::string> folders) { paths = std::move(folders); }
 
-	bool has(const std::string &name) const { return !resolve(name).empty(); }
-	std::string resolve(const std::string &name) const; // the full path; empty if there is no such file
+	bool has(const std::string &name) const { return !findPath(name).empty(); }
+	std::string findPath(const std::string &name) const; // the full path; empty if there is no such file
 	std::optional<std::string> read(const std::string &name) const;
-	std::optional<std::string> readPackaged(const std::string &name) const;
+	std::optional<std::string> readFromPackage(const std::string &name) const;
 
 private:
 	std::string package, writableFolder;

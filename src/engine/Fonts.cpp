@@ -69,7 +69,7 @@ struct Fonts::Face {
 Fonts::Fonts() = default;
 Fonts::~Fonts() = default;
 
-Fonts::Face &Fonts::face(bool bold)
+Fonts::Face &Fonts::loadFace(bool bold)
 {
 	if(faces[bold])
 		return *faces[bold];
@@ -81,35 +81,35 @@ Fonts::Face &Fonts::face(bool bold)
 	if(FT_New_Face(library->it, file.path.c_str(), file.index, &made))
 		made = nullptr;
 	if(!made || made->family_name != std::string_view(FAMILY)) // the system has chosen another font
-		the<Errors>().caught(std::string("the font ") + FAMILY + " is missing");
+		the<Errors>().reportError(std::string("the font ") + FAMILY + " is missing");
 	return *faces[bold];
 }
 
-float Fonts::advance(char32_t code, bool bold)
+float Fonts::characterWidth(char32_t character, bool bold)
 {
-	Face &from = face(bold);
+	Face &from = loadFace(bold);
 	if(!from.it)
-		return code < 0x2E80 ? 0.5f : 1;
+		return character < 0x2E80 ? 0.5f : 1;
 	const auto read = [&] {
 		FT_Fixed units = 0;
-		FT_Get_Advance(from.it, FT_Get_Char_Index(from.it, code), FT_LOAD_NO_SCALE, &units);
+		FT_Get_Advance(from.it, FT_Get_Char_Index(from.it, character), FT_LOAD_NO_SCALE, &units);
 		return uint16_t(units);
 	};
 	const float em = from.it->units_per_EM;
-	if(code >= from.advances.size())
+	if(character >= from.advances.size())
 		return read() / em;
-	uint16_t &known = from.advances[code];
+	uint16_t &known = from.advances[character];
 	if(known == UNKNOWN)
 		known = read();
 	return known / em;
 }
 
-Fonts::Drawn Fonts::draw(char32_t code, bool bold, float size, float outline)
+Fonts::DrawnCharacter Fonts::draw(char32_t character, bool bold, float size, float outline)
 {
-	Face &from = face(bold);
+	Face &from = loadFace(bold);
 	FT_Glyph glyph = nullptr;
 	if(!from.it || FT_Set_Char_Size(from.it, 0, std::lround(size * 64), 72, 72) ||
-	   FT_Load_Glyph(from.it, FT_Get_Char_Index(from.it, code), FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
+	   FT_Load_Glyph(from.it, FT_Get_Char_Index(from.it, character), FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
 	   FT_Get_Glyph(from.it->glyph, &glyph))
 		return {};
 	if(outline > 0) {
@@ -117,7 +117,7 @@ Fonts::Drawn Fonts::draw(char32_t code, bool bold, float size, float outline)
 					   0);
 		FT_Glyph_StrokeBorder(&glyph, library->stroker, false, true);
 	}
-	Drawn drawn;
+	DrawnCharacter drawn;
 	if(!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
 		const auto *made = reinterpret_cast<FT_BitmapGlyph>(glyph);
 		const int width = int(made->bitmap.width), height = int(made->bitmap.rows);

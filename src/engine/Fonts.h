@@ -13,21 +13,21 @@ public:
 	Fonts();
 	~Fonts();
 
-	float advance(char32_t code, bool bold); // the width of a character, as a share of the font size
+	float characterWidth(char32_t character, bool bold); // the width of a character, as a share of the font size
 
 	// A character in white, with a transparent border of one pixel. `corner` is its lower left corner relative to the
 	// start of the character on the baseline, with y pointing up. Blanks have no pixels.
-	struct Drawn {
+	struct DrawnCharacter {
 		Pixels pixels;
 		Vec2 corner;
 	};
 	// The font size and the width of the outline are in pixels. An outline makes the character thicker on all sides.
-	Drawn draw(char32_t code, bool bold, float size, float outline);
+	DrawnCharacter draw(char32_t character, bool bold, float size, float outline);
 
 private:
 	struct Library;
 	struct Face;
-	Face &face(bool bold);
+	Face &loadFace(bool bold);
 
 	std::unique_ptr<Library> library;
 	std::unique_ptr<Face> faces[2];

@@ -15,11 +15,11 @@ void FrameRate::draw(Painter &painter)
 		label->setAnchor({0, 0});
 		label->setPosition(6, 4);
 	}
-	if(now - since >= 0.5) {
-		label->setText(std::to_string(std::lround(frames / (now - since))) + " fps  " +
+	if(now - measuredSince >= 0.5) {
+		label->setText(std::to_string(std::lround(frames / (now - measuredSince))) + " fps  " +
 					   std::to_string(painter.batches().size()) + " calls");
 		frames = 0;
-		since = now;
+		measuredSince = now;
 	}
 	label->drawOn(painter);
 }

@@ -14,6 +14,6 @@ public:
 
 private:
 	int frames = 0;
-	double since = 0; // start of the current measurement, in seconds of the steady clock
+	double measuredSince = 0; // start of the current measurement, in seconds of the steady clock
 	std::unique_ptr<Label> label;
 };

@@ -7,7 +7,7 @@
 #include <sstream>
 
 namespace {
-std::string stem(const std::string &sheet)
+std::string withoutExtension(const std::string &sheet)
 {
 	return sheet.ends_with(".plist") ? sheet.substr(0, sheet.size() - 6) : sheet;
 }
@@ -17,7 +17,7 @@ std::shared_ptr<Frame> readFrame(const std::string &numbers)
 {
 	std::istringstream in(numbers);
 	auto frame = std::make_shared<Frame>();
-	in >> frame->part.x >> frame->part.y >> frame->part.width >> frame->part.height >> frame->turned >>
+	in >> frame->part.x >> frame->part.y >> frame->part.width >> frame->part.height >> frame->isRotated >>
 		frame->trimmed.x >> frame->trimmed.y >> frame->full.width >> frame->full.height;
 	if(!in)
 		return nullptr;
@@ -25,7 +25,7 @@ std::shared_ptr<Frame> readFrame(const std::string &numbers)
 	return frame;
 }
 
-pugi::xml_node valueOf(pugi::xml_node dict, const char *key)
+pugi::xml_node findValue(pugi::xml_node dict, const char *key)
 {
 	for(pugi::xml_node it : dict.children("key"))
 		if(it.text().get() == std::string_view(key))
@@ -37,45 +37,45 @@ pugi::xml_node valueOf(pugi::xml_node dict, const char *key)
 Frames::Frames() = default;
 Frames::~Frames() = default;
 
-bool Frames::addSheet(const std::string &name, bool whole)
+bool Frames::addSheet(const std::string &name, bool fullResolution)
 {
-	const std::string sheet = stem(name);
+	const std::string sheet = withoutExtension(name);
 	if(sheets.contains(sheet))
 		return true;
-	const std::string path = the<Files>().resolve(sheet + ".plist");
+	const std::string path = the<Files>().findPath(sheet + ".plist");
 	pugi::xml_document file;
 	if(path.empty() || !file.load_file(path.c_str()))
 		return false;
 	const pugi::xml_node dict = file.child("plist").child("dict");
-	const std::string picture = path.substr(0, path.rfind('/') + 1) + valueOf(dict, "texture").text().get();
-	const float scale = std::max(1.f, valueOf(dict, "scale").text().as_float());
+	const std::string picture = path.substr(0, path.rfind('/') + 1) + findValue(dict, "texture").text().get();
+	const float scale = std::max(1.f, findValue(dict, "scale").text().as_float());
 	auto &names = sheets[sheet];
-	for(pugi::xml_node key : valueOf(dict, "frames").children("key")) {
+	for(pugi::xml_node key : findValue(dict, "frames").children("key")) {
 		const auto frame = readFrame(key.next_sibling().text().get());
 		if(!frame)
 			continue;
 		frame->picture = picture;
 		frame->scale = scale;
-		frame->whole = whole;
+		frame->fullResolution = fullResolution;
 		names.push_back(key.text().get());
 		frames[names.back()] = frame;
 	}
 	return true;
 }
 
-bool Frames::expectSheet(const std::string &name)
+bool Frames::preloadSheet(const std::string &name)
 {
 	if(!addSheet(name))
 		return false;
-	const auto &its = sheets[stem(name)];
+	const auto &its = sheets[withoutExtension(name)];
 	if(const FramePtr first = its.empty() ? nullptr : find(its.front()))
-		the<Textures>().expect(*first);
+		the<Textures>().preload(*first);
 	return true;
 }
 
 void Frames::removeSheet(const std::string &name)
 {
-	const auto it = sheets.find(stem(name));
+	const auto it = sheets.find(withoutExtension(name));
 	if(it == sheets.end())
 		return;
 	for(auto &frame : it->second)
@@ -83,24 +83,24 @@ void Frames::removeSheet(const std::string &name)
 	sheets.erase(it);
 }
 
-std::vector<std::string> Frames::namesIn(const std::string &sheet) const
+std::vector<std::string> Frames::frameNames(const std::string &sheet) const
 {
-	const auto it = sheets.find(stem(sheet));
+	const auto it = sheets.find(withoutExtension(sheet));
 	return it == sheets.end() ? std::vector<std::string>{} : it->second;
 }
 
-FramePtr Frames::find(const std::string &frame) const
+FramePtr Frames::find(const std::string &frameName) const
 {
-	const auto it = frames.find(frame);
+	const auto it = frames.find(frameName);
 	return it == frames.end() ? nullptr : it->second;
 }
 
-FramePtr Frames::picture(const std::string &file)
+FramePtr Frames::loadPicture(const std::string &file)
 {
 	const auto known = pictures.find(file);
 	if(known != pictures.end())
 		return known->second;
-	const std::string path = the<Files>().resolve(file);
+	const std::string path = the<Files>().findPath(file);
 	float scale = 1;
 	const Size size = path.empty() ? Size{} : pictureSize(path, scale);
 	if(size.width <= 0 || size.height <= 0)
@@ -112,24 +112,24 @@ FramePtr Frames::picture(const std::string &file)
 FramePtr Frames::findOrLoad(const std::string &frameOrFile)
 {
 	const FramePtr frame = find(frameOrFile);
-	return frame ? frame : picture(frameOrFile);
+	return frame ? frame : loadPicture(frameOrFile);
 }
 
-void Frames::tellMissing(const std::string &frameOrFile)
+void Frames::reportMissing(const std::string &frameOrFile)
 {
 	if(!frameOrFile.empty() && missing.insert(frameOrFile).second && onMissing)
 		onMissing(frameOrFile);
 }
 
-void Frames::dropUnusedFiles()
+void Frames::freeUnusedPictureFiles()
 {
 	std::erase_if(pictures, [](auto &entry) { return entry.second.use_count() == 1; });
 }
 
-void Frames::dropUnused()
+void Frames::freeUnusedPictures()
 {
-	the<Textures>().forgetExpected();
-	dropUnusedFiles();
+	the<Textures>().dropPreloaded();
+	freeUnusedPictureFiles();
 	for(auto &[name, frame] : frames) // a sheet's picture is freed when none of its frames has a place
 		if(frame.use_count() == 1)
 			frame->place.reset();

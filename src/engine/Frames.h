@@ -13,7 +13,7 @@ struct TexturePlace;
 // The borders of a frame that keep their size when the frame is stretched.
 struct Insets {
 	float left = 0, top = 0, right = 0, bottom = 0;
-	bool any() const { return left || top || right || bottom; }
+	bool isAnySet() const { return left || top || right || bottom; }
 };
 
 // A picture to draw: a rectangular part of a picture file, such as a sprite on a sprite sheet. As long as a frame is in
@@ -21,13 +21,13 @@ struct Insets {
 struct Frame {
 	std::string picture; // full path of the file
 	Rect part; // from the picture's upper left corner, y down
-	bool turned = false; // stored rotated by 90 degrees clockwise; the size above is the one before the rotation
+	bool isRotated = false; // stored rotated by 90 degrees clockwise; the size above is the one before the rotation
 	// The empty margins that were cut off at the left and at the top. Negative if the picture extends beyond the frame.
 	Vec2 trimmed;
 	Size full; // including the margins that were cut off
 	Insets insets;
 	float scale = 1; // pixels of the picture per design unit
-	bool whole = false; // loaded at full resolution even for small windows, as it may be shown enlarged
+	bool fullResolution = false; // loaded at full resolution even for small windows, as it may be shown enlarged
 	mutable std::shared_ptr<const TexturePlace> place; // on the graphics card; null until the frame is drawn
 };
 using FramePtr = std::shared_ptr<const Frame>;
@@ -40,20 +40,20 @@ public:
 
 	// Takes a name such as "ui/common", with or without .plist. Adding a sheet again has no effect. With the second
 	// argument, its pictures are always loaded at full resolution.
-	bool addSheet(const std::string &name, bool whole = false);
+	bool addSheet(const std::string &name, bool fullResolution = false);
 	// Adds a sheet and loads its picture ahead, because it will be shown soon.
-	bool expectSheet(const std::string &name);
+	bool preloadSheet(const std::string &name);
 	void removeSheet(const std::string &name);
-	FramePtr find(const std::string &frame) const;
-	std::vector<std::string> namesIn(const std::string &sheet) const;
-	FramePtr picture(const std::string &file); // a single picture file, jpg or png; null if it doesn't exist
+	FramePtr find(const std::string &frameName) const;
+	std::vector<std::string> frameNames(const std::string &sheet) const;
+	FramePtr loadPicture(const std::string &file); // a single picture file, jpg or png; null if it doesn't exist
 	FramePtr findOrLoad(const std::string &frameOrFile);
-	void dropUnused();
-	void dropUnusedFiles(); // only single picture files, not sprite sheets
+	void freeUnusedPictures();
+	void freeUnusedPictureFiles(); // only single picture files, not sprite sheets
 
 	// Called once for each missing picture that the game tries to show.
 	std::function<void(const std::string &frameOrFile)> onMissing;
-	void tellMissing(const std::string &frameOrFile);
+	void reportMissing(const std::string &frameOrFile);
 
 private:
 	std::map<std::string, std::vector<std::string>> sheets;

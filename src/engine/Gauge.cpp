@@ -2,38 +2,38 @@
 #include "engine/Painter.h"
 #include <numbers>
 
-Gauge::Gauge(const std::string &frame, Way way) : Sprite(frame), way(way) {}
+Gauge::Gauge(const std::string &frame, FillDirection way) : Sprite(frame), fillDirection(way) {}
 
 void Gauge::setPercent(float to)
 {
-	share = std::isfinite(to) ? std::clamp(to, 0.f, 100.f) : 0;
+	shownPercent = std::isfinite(to) ? std::clamp(to, 0.f, 100.f) : 0;
 }
 
 void Gauge::draw(Painter &painter, const Transform &world)
 {
-	if(!shown || share <= 0 || !shownOpacity())
+	if(!shown || shownPercent <= 0 || !effectiveOpacity())
 		return;
-	if(way == Way::clockwise)
-		return drawClock(painter, world);
-	const float part = share / 100;
+	if(fillDirection == FillDirection::clockwise)
+		return drawClockwise(painter, world);
+	const float part = shownPercent / 100;
 	const Rect whole = bounds();
 	Rect seen = whole;
-	if(way == Way::toTop || way == Way::toBottom)
+	if(fillDirection == FillDirection::toTop || fillDirection == FillDirection::toBottom)
 		seen.height *= part;
 	else
 		seen.width *= part;
-	if(way == Way::toLeft)
+	if(fillDirection == FillDirection::toLeft)
 		seen.x = whole.width - seen.width;
-	if(way == Way::outwards)
+	if(fillDirection == FillDirection::outwards)
 		seen.x = (whole.width - seen.width) / 2;
-	if(way == Way::toBottom)
+	if(fillDirection == FillDirection::toBottom)
 		seen.y = whole.height - seen.height;
-	painter.cutOut(*shown, seen.corners(), whole, mirrored(world), paint());
+	painter.drawPictureInShape(*shown, seen.corners(), whole, applyMirroring(world), paint());
 }
 
 // Draws the visible part in eighths of a circle, clockwise from the top. Each corner of the picture lies between two
 // eighths, so each eighth is a triangle.
-void Gauge::drawClock(Painter &painter, const Transform &world)
+void Gauge::drawClockwise(Painter &painter, const Transform &world)
 {
 	const Rect whole = bounds();
 	const auto onEdge = [&](float turn) {
@@ -41,8 +41,8 @@ void Gauge::drawClock(Painter &painter, const Transform &world)
 		const float far = 0.5f / std::max(std::abs(x), std::abs(y));
 		return whole.middle() + Vec2{x * whole.width * far, y * whole.height * far};
 	};
-	for(float from = 0; from < share / 100; from += 0.125f) {
-		const Vec2 corners[] = {whole.middle(), onEdge(from), onEdge(std::min(share / 100, from + 0.125f))};
-		painter.cutOut(*shown, corners, whole, mirrored(world), paint());
+	for(float from = 0; from < shownPercent / 100; from += 0.125f) {
+		const Vec2 corners[] = {whole.middle(), onEdge(from), onEdge(std::min(shownPercent / 100, from + 0.125f))};
+		painter.drawPictureInShape(*shown, corners, whole, applyMirroring(world), paint());
 	}
 }

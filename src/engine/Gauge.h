@@ -5,18 +5,18 @@
 // 100 percent the whole frame is visible.
 class Gauge : public Sprite {
 public:
-	enum class Way { toRight, toLeft, toTop, toBottom, outwards, clockwise };
-	explicit Gauge(const std::string &frame = {}, Way way = Way::toRight);
+	enum class FillDirection { toRight, toLeft, toTop, toBottom, outwards, clockwise };
+	explicit Gauge(const std::string &frame = {}, FillDirection way = FillDirection::toRight);
 
 	void setPercent(float to);
-	float percent() const { return share; }
+	float percent() const { return shownPercent; }
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
 
 private:
-	void drawClock(Painter &painter, const Transform &world);
+	void drawClockwise(Painter &painter, const Transform &world);
 
-	const Way way;
-	float share = 0;
+	const FillDirection fillDirection;
+	float shownPercent = 0;
 };

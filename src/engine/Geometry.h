@@ -86,7 +86,7 @@ struct Transform {
 		return {low.x, low.y, high.x - low.x, high.y - low.y};
 	}
 
-	static Transform place(Vec2 at, float scaleX, float scaleY, float degrees, float skewY = 0)
+	static Transform compose(Vec2 position, float scaleX, float scaleY, float degrees, float skewY = 0)
 	{
 		constexpr float RADIANS = 3.14159265358979f / 180;
 		const float turn = -degrees * RADIANS, lean = -(degrees + skewY) * RADIANS;
@@ -94,7 +94,7 @@ struct Transform {
 				std::sin(lean) * scaleX,
 				-std::sin(turn) * scaleY,
 				std::cos(turn) * scaleY,
-				at.x,
-				at.y};
+				position.x,
+				position.y};
 	}
 };

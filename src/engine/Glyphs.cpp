@@ -36,59 +36,59 @@ struct Glyphs::Block {
 Glyphs::Glyphs() = default;
 Glyphs::~Glyphs() = default;
 
-const Glyph &Glyphs::find(char32_t code, bool bold, float size, float outline)
+const Glyph &Glyphs::get(char32_t character, bool bold, float size, float outline)
 {
 	const uint64_t steps = std::lround(std::clamp(size, 1.f, 300.f) * STEPS);
 	const uint64_t grown = std::lround(std::clamp(outline, 0.f, 30.f) * STEPS);
-	const uint64_t key = code | uint64_t(bold) << 21 | steps << 22 | grown << 40;
+	const uint64_t key = character | uint64_t(bold) << 21 | steps << 22 | grown << 40;
 	auto it = glyphs.find(key);
 	if(it == glyphs.end()) {
-		const Known made = make(code, bold, steps / STEPS, grown / STEPS); // may erase other glyphs
+		const CachedGlyph made = renderGlyph(character, bold, steps / STEPS, grown / STEPS); // may erase other glyphs
 		it = glyphs.emplace(key, made).first;
 	}
 	if(it->second.block)
-		it->second.block->used = the<Theatre>().ticks();
+		it->second.block->used = the<Theatre>().tickCount();
 	return it->second.glyph;
 }
 
-Glyphs::Known Glyphs::make(char32_t code, bool bold, float size, float outline)
+Glyphs::CachedGlyph Glyphs::renderGlyph(char32_t character, bool bold, float size, float outline)
 {
-	auto [pixels, corner] = the<Fonts>().draw(code, bold, size, outline);
+	auto [pixels, corner] = the<Fonts>().draw(character, bold, size, outline);
 	const int width = pixels.width, height = pixels.height;
 	if(!width || std::max(width, height) > BLOCK_SIDE)
 		return {};
 	int x = 0, y = 0;
-	Block &block = blockFor(width, height, x, y);
+	Block &block = reserveInBlock(width, height, x, y);
 	x += block.place->x;
 	y += block.place->y;
 	block.place->page->uploads.push_back({x, y, std::make_shared<Pixels>(std::move(pixels)), 0, height});
 	return {{block.place.get(), {float(x), float(y), float(width), float(height)}, corner}, &block};
 }
 
-Glyphs::Block &Glyphs::blockFor(int width, int height, int &x, int &y)
+Glyphs::Block &Glyphs::reserveInBlock(int width, int height, int &x, int &y)
 {
 	for(auto &block : blocks)
 		if(block->fit(width, height, x, y))
 			return *block;
-	Block &block = emptyBlock();
+	Block &block = makeEmptyBlock();
 	block.fit(width, height, x, y);
 	return block;
 }
 
-Glyphs::Block &Glyphs::emptyBlock()
+Glyphs::Block &Glyphs::makeEmptyBlock()
 {
 	const auto oldest =
 		std::min_element(blocks.begin(), blocks.end(), [](auto &a, auto &b) { return a->used < b->used; });
 	// Blocks that were used in this tick or the last one are kept, since their glyphs may still be on the screen.
-	if(blocks.size() < MOST_BLOCKS || (*oldest)->used + 1 >= the<Theatre>().ticks()) {
+	if(blocks.size() < MOST_BLOCKS || (*oldest)->used + 1 >= the<Theatre>().tickCount()) {
 		blocks.push_back(std::make_unique<Block>());
-		blocks.back()->place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);
+		blocks.back()->place = the<Textures>().reserveSpace(BLOCK_SIDE, BLOCK_SIDE);
 		return *blocks.back();
 	}
 	Block &block = **oldest;
 	std::erase_if(glyphs, [&](auto &entry) { return entry.second.block == &block; });
 	block.rows.clear();
 	block.place.reset(); // also drops uploads that are still waiting
-	block.place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);
+	block.place = the<Textures>().reserveSpace(BLOCK_SIDE, BLOCK_SIDE);
 	return block;
 }

@@ -22,18 +22,18 @@ public:
 	~Glyphs();
 
 	// With an outline, the character is thicker by that many pixels on each side.
-	const Glyph &find(char32_t code, bool bold, float size, float outline = 0);
+	const Glyph &get(char32_t character, bool bold, float size, float outline = 0);
 
 private:
 	struct Block;
-	struct Known {
+	struct CachedGlyph {
 		Glyph glyph;
 		Block *block = nullptr;
 	};
-	Known make(char32_t code, bool bold, float size, float outline);
-	Block &blockFor(int width, int height, int &x, int &y);
-	Block &emptyBlock();
+	CachedGlyph renderGlyph(char32_t character, bool bold, float size, float outline);
+	Block &reserveInBlock(int width, int height, int &x, int &y);
+	Block &makeEmptyBlock();
 
 	std::vector<std::unique_ptr<Block>> blocks;
-	std::unordered_map<uint64_t, Known> glyphs;
+	std::unordered_map<uint64_t, CachedGlyph> glyphs;
 };

@@ -108,7 +108,7 @@ void setStencil(const Painter::Batch &batch)
 	}
 }
 
-void pointTo(size_t firstVertex)
+void setVertexAttributes(size_t firstVertex)
 {
 	using Vertex = Painter::Vertex;
 	const auto from = [&](size_t offset) { return reinterpret_cast<void *>(firstVertex * sizeof(Vertex) + offset); };
@@ -128,7 +128,7 @@ Gpu::Gpu()
 	glEnable(GL_BLEND);
 	glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 	glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-	anySizeReduces = epoxy_gl_version() >= 30 || epoxy_has_gl_extension("GL_OES_texture_npot");
+	mipmapsForAnySize = epoxy_gl_version() >= 30 || epoxy_has_gl_extension("GL_OES_texture_npot");
 }
 
 Gpu::~Gpu()
@@ -141,12 +141,12 @@ Gpu::~Gpu()
 	glDeleteBuffers(1, &indices);
 }
 
-const Gpu::Program &Gpu::program(int pages, bool stencil)
+const Gpu::Program &Gpu::programFor(int pages, bool writesStencil)
 {
-	Program &known = programs[{pages, stencil}];
+	Program &known = programs[{pages, writesStencil}];
 	if(known.id)
 		return known;
-	known.id = link(pages, stencil);
+	known.id = link(pages, writesStencil);
 	known.scale = glGetUniformLocation(known.id, "scale");
 	glUseProgram(known.id);
 	for(int i = 0; i < pages; i++)
@@ -162,10 +162,10 @@ const Gpu::Texture &Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
 		return known;
 	}
 	known.page = page;
-	known.reduces = page->shared || anySizeReduces;
+	known.hasMipmaps = page->shared || mipmapsForAnySize;
 	glGenTextures(1, &known.id);
 	glBindTexture(GL_TEXTURE_2D, known.id);
-	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, known.reduces ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, known.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
 	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 	for(unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
 		glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
@@ -177,19 +177,19 @@ const Gpu::Texture &Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
 			clear.resize(size_t(width) * height);
 		glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
 					 clear.empty() ? nullptr : clear.data());
-		if(!known.reduces)
+		if(!known.hasMipmaps)
 			break;
 	}
 	return known;
 }
 
-void Gpu::take(const std::vector<std::shared_ptr<TexturePage>> &pages)
+void Gpu::uploadPages(const std::vector<std::shared_ptr<TexturePage>> &pages)
 {
-	dropUnused();
+	deleteUnusedTextures();
 	for(auto &page : pages) {
 		if(page->uploads.empty())
 			continue;
-		const bool reduces = textureFor(page).reduces;
+		const bool reduces = textureFor(page).hasMipmaps;
 		for(auto &[x, y, pixels, top, rows, level] : page->uploads)
 			if(level == 0 || reduces)
 				glTexSubImage2D(GL_TEXTURE_2D, level, x, y, pixels->width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -198,7 +198,7 @@ void Gpu::take(const std::vector<std::shared_ptr<TexturePage>> &pages)
 	}
 }
 
-void Gpu::dropUnused()
+void Gpu::deleteUnusedTextures()
 {
 	std::erase_if(textures, [](auto &entry) {
 		const bool gone = entry.second.page.expired();
@@ -228,28 +228,28 @@ void Gpu::draw(const Painter &painter, int width, int height)
 		glEnableVertexAttribArray(attribute);
 
 	for(const auto &batch : painter.batches()) {
-		const Program &used = program(std::max(1, batch.pageCount), batch.pass != Painter::Pass::show);
+		const Program &used = programFor(std::max(1, batch.pageCount), batch.pass != Painter::Pass::show);
 		glUseProgram(used.id);
-		glUniform2f(used.scale, 2 / painter.visible().width, 2 / painter.visible().height);
+		glUniform2f(used.scale, 2 / painter.visibleSize().width, 2 / painter.visibleSize().height);
 		for(int slot = 0; slot < batch.pageCount; slot++) {
 			glActiveTexture(GL_TEXTURE0 + slot);
 			textureFor(batch.pages[slot]);
 		}
 		setStencil(batch);
-		pointTo(batch.firstVertex);
+		setVertexAttributes(batch.firstVertex);
 		glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_SHORT,
 					   reinterpret_cast<void *>(batch.firstIndex * sizeof order[0]));
 	}
 }
 
-int Gpu::longestTexture() const
+int Gpu::maxTextureSize() const
 {
 	int side = 0;
 	glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
 	return side;
 }
 
-Pixels Gpu::read(int width, int height) const
+Pixels Gpu::readPixels(int width, int height) const
 {
 	Pixels pixels(width, height);
 	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());

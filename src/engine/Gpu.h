@@ -15,10 +15,10 @@ public:
 	Gpu(const Gpu &) = delete;
 	Gpu &operator=(const Gpu &) = delete;
 
-	void take(const std::vector<std::shared_ptr<TexturePage>> &pages); // uploads the pages' new content
+	void uploadPages(const std::vector<std::shared_ptr<TexturePage>> &pages); // uploads the pages' new content
 	void draw(const Painter &painter, int width, int height); // size of the window in pixels
-	Pixels read(int width, int height) const; // a screenshot of the last frame
-	int longestTexture() const;
+	Pixels readPixels(int width, int height) const; // a screenshot of the last frame
+	int maxTextureSize() const;
 
 private:
 	struct Program {
@@ -28,14 +28,14 @@ private:
 	struct Texture {
 		std::weak_ptr<TexturePage> page;
 		unsigned id = 0;
-		bool reduces = false; // has mipmap levels, for pictures that are drawn smaller
+		bool hasMipmaps = false; // has mipmap levels, for pictures that are drawn smaller
 	};
-	const Program &program(int pages, bool stencil);
+	const Program &programFor(int pages, bool writesStencil);
 	const Texture &textureFor(const std::shared_ptr<TexturePage> &page);
-	void dropUnused();
+	void deleteUnusedTextures();
 
 	std::map<std::pair<int, bool>, Program> programs;
 	std::map<TexturePage *, Texture> textures;
 	unsigned vertices = 0, indices = 0;
-	bool anySizeReduces = false; // whether mipmaps work for textures of any size, not only for powers of two
+	bool mipmapsForAnySize = false; // whether mipmaps work for textures of any size, not only for powers of two
 };

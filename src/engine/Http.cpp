@@ -11,7 +11,7 @@ struct CloseFile {
 };
 
 // The hosts for which no proxy is used: those named by the environment, and this machine, which a proxy can't reach.
-std::string withoutProxy()
+std::string hostsWithoutProxy()
 {
 	const std::string here = "localhost,127.0.0.1,::1";
 	for(const char *name : {"no_proxy", "NO_PROXY"})
@@ -33,7 +33,7 @@ struct Http::Transfer {
 	bool take(const char *bytes, size_t size)
 	{
 		received += static_cast<int64_t>(size);
-		if(received > request.limit)
+		if(received > request.maxBytes)
 			return false;
 		if(request.saveTo.empty())
 			answer.body.append(bytes, size);
@@ -81,12 +81,12 @@ void Http::perform(HttpRequest request)
 		transfer->file.reset(std::fopen(wanted.saveTo.c_str(), "wb"));
 
 	set(CURLOPT_URL, wanted.url.c_str());
-	set(CURLOPT_NOPROXY, withoutProxy().c_str());
+	set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
 	set(CURLOPT_PROTOCOLS_STR, "http,https");
 	set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-	set(CURLOPT_FOLLOWLOCATION, long(wanted.redirects > 0));
-	set(CURLOPT_MAXREDIRS, long(wanted.redirects));
-	set(CURLOPT_TIMEOUT, long(wanted.timeout));
+	set(CURLOPT_FOLLOWLOCATION, long(wanted.maxRedirects > 0));
+	set(CURLOPT_MAXREDIRS, long(wanted.maxRedirects));
+	set(CURLOPT_TIMEOUT, long(wanted.timeoutSeconds));
 	set(CURLOPT_CONNECTTIMEOUT, SILENCE);
 	set(CURLOPT_LOW_SPEED_LIMIT, 1L);
 	set(CURLOPT_LOW_SPEED_TIME, SILENCE);
@@ -107,10 +107,10 @@ void Http::perform(HttpRequest request)
 	running->transfers[handle] = transfer;
 	curl_multi_add_handle(running->multi.get(), handle);
 	if(!std::exchange(running->polled, true))
-		the<Theatre>().poll(weak_from_this(), [this] { poll(); });
+		the<Theatre>().callEveryTick(weak_from_this(), [this] { processTransfers(); });
 }
 
-void Http::poll()
+void Http::processTransfers()
 {
 	if(running->transfers.empty())
 		return;
@@ -123,15 +123,15 @@ void Http::poll()
 	for(auto &transfer : moved) {
 		transfer->told = transfer->received;
 		if(transfer->request.progress)
-			trapped([&] { transfer->request.progress(transfer->received); });
+			callSafely([&] { transfer->request.progress(transfer->received); });
 	}
 	int left = 0;
 	while(const CURLMsg *message = curl_multi_info_read(running->multi.get(), &left))
 		if(message->msg == CURLMSG_DONE)
-			finish(message->easy_handle, message->data.result);
+			finishTransfer(message->easy_handle, message->data.result);
 }
 
-void Http::finish(void *handle, int code)
+void Http::finishTransfer(void *handle, int code)
 {
 	const auto transfer = running->transfers.at(handle);
 	curl_multi_remove_handle(running->multi.get(), handle);
@@ -145,5 +145,5 @@ void Http::finish(void *handle, int code)
 	transfer->answer.status = code == CURLE_OK ? static_cast<int>(status) : 0;
 	transfer->answer.transportCode = code;
 	if(transfer->request.complete)
-		trapped([&] { transfer->request.complete(transfer->answer); });
+		callSafely([&] { transfer->request.complete(transfer->answer); });
 }

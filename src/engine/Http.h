@@ -14,9 +14,9 @@ struct HttpAnswer {
 struct HttpRequest {
 	std::string url; // http or https
 	std::string post; // the body of a POST; without it the request is a GET
-	int redirects = 0;
-	int timeout = 0; // seconds for the whole transfer; 0 for no limit as long as data arrives
-	int64_t limit = 64 << 20; // maximum size of the body in bytes; a larger transfer is aborted
+	int maxRedirects = 0;
+	int timeoutSeconds = 0; // seconds for the whole transfer; 0 for no limit as long as data arrives
+	int64_t maxBytes = 64 << 20; // maximum size of the body in bytes; a larger transfer is aborted
 	std::string saveTo; // file for the body; an existing one is overwritten
 	std::function<void(int64_t received)> progress;
 	std::function<void(const HttpAnswer &)> complete; // called once, always after `perform` has returned
@@ -33,8 +33,8 @@ public:
 private:
 	struct Transfer;
 	struct Running;
-	void poll();
-	void finish(void *handle, int code);
+	void processTransfers();
+	void finishTransfer(void *handle, int code);
 
 	std::unique_ptr<Running> running;
 };

@@ -25,63 +25,63 @@ const std::map<std::string, std::string> PAD_BUTTONS = {{"up", "up"},
 Input::Input() = default;
 Input::~Input() = default;
 
-void Input::beginTyping(Typist next)
+void Input::beginTyping(TextFocus newFocus)
 {
-	if(const auto leave = std::exchange(typist.leave, nullptr))
+	if(const auto leave = std::exchange(textFocus.onLost, nullptr))
 		leave();
-	typist = std::move(next);
+	textFocus = std::move(newFocus);
 }
 
-void Input::deliver()
+void Input::handleQueuedEvents()
 {
 	const auto happened = std::move(queue);
 	queue.clear();
-	before = std::exchange(seen, std::exchange(again, {}));
+	buttonsLastFrame = std::exchange(buttonsThisFrame, std::exchange(buttonsNextFrame, {}));
 	for(auto &it : happened)
-		trapped([&] { handle(it); });
-	std::ranges::set_difference(held, again, std::inserter(seen, seen.end()));
+		callSafely([&] { handleEvent(it); });
+	std::ranges::set_difference(heldButtons, buttonsNextFrame, std::inserter(buttonsThisFrame, buttonsThisFrame.end()));
 }
 
 void Input::press(const std::string &button)
 {
-	const bool isNew = held.insert(button).second;
-	(isNew && before.contains(button) ? again : seen).insert(button);
+	const bool isNew = heldButtons.insert(button).second;
+	(isNew && buttonsLastFrame.contains(button) ? buttonsNextFrame : buttonsThisFrame).insert(button);
 }
 
-void Input::push(Happening it)
+void Input::queueEvent(QueuedEvent event)
 {
-	queue.push_back(std::move(it));
+	queue.push_back(std::move(event));
 }
 
-void Input::handle(const Happening &it)
+void Input::handleEvent(const QueuedEvent &event)
 {
 	auto &touches = the<TouchDispatcher>();
-	const auto pad = PAD_BUTTONS.find(it.text);
-	switch(it.kind) {
+	const auto pad = PAD_BUTTONS.find(event.text);
+	switch(event.kind) {
 	case Kind::began:
-		touchedBefore = std::exchange(touched, {it.at, the<Theatre>().time()});
-		onTouch(it.at);
-		return touches.begin(it.finger, it.at);
-	case Kind::moved: return touches.move(it.finger, it.at);
-	case Kind::ended: return touches.end(it.finger, it.at);
-	case Kind::lost: return touches.endAll();
+		touchBeforeLatest = std::exchange(latestTouch, {event.at, the<Theatre>().time()});
+		onTouch(event.at);
+		return touches.beginTouch(event.finger, event.at);
+	case Kind::moved: return touches.moveTouch(event.finger, event.at);
+	case Kind::ended: return touches.endTouch(event.finger, event.at);
+	case Kind::lost: return touches.cancelAllTouches();
 	case Kind::keyDown:
-		if(pad != PAD_BUTTONS.end() && !typing())
+		if(pad != PAD_BUTTONS.end() && !isTyping())
 			press(pad->second);
-		if(accelerometer && it.text == "space")
+		if(accelerometer && event.text == "space")
 			onAcceleration(3 * (shakeSide = -shakeSide), 0, 0);
-		return onKeyPressed(it.text);
+		return onKeyPressed(event.text);
 	case Kind::keyUp:
 		if(pad != PAD_BUTTONS.end())
-			held.erase(pad->second);
-		return onKeyReleased(it.text);
-	case Kind::padDown: return press(it.text);
-	case Kind::padUp: held.erase(it.text); return;
-	case Kind::text: return onText(it.text);
-	case Kind::composing: return onComposing(it.text);
+			heldButtons.erase(pad->second);
+		return onKeyReleased(event.text);
+	case Kind::padDown: return press(event.text);
+	case Kind::padUp: heldButtons.erase(event.text); return;
+	case Kind::text: return onText(event.text);
+	case Kind::composing: return onComposing(event.text);
 	case Kind::shaken:
 		if(accelerometer)
-			onAcceleration(it.at.x, it.at.y, it.z);
+			onAcceleration(event.at.x, event.at.y, event.z);
 		return;
 	}
 }

@@ -10,19 +10,19 @@ using nlohmann::json;
 
 KeyValueStore::~KeyValueStore()
 {
-	onUnsaved = nullptr; // the object that this callback uses may no longer exist
+	onSaveFailed = nullptr; // the object that this callback uses may no longer exist
 	save();
 }
 
-void KeyValueStore::load()
+void KeyValueStore::loadOnce()
 {
 	if(!path.empty())
 		return;
 	path = the<Files>().writablePath() + "settings.json";
-	read();
+	readFromDisk();
 }
 
-void KeyValueStore::read()
+void KeyValueStore::readFromDisk()
 {
 	const json all = json::parse(readFile(path).value_or("{}"), nullptr, false);
 	if(!all.is_object())
@@ -41,18 +41,18 @@ void KeyValueStore::read()
 
 void KeyValueStore::set(const std::string &key, Value value)
 {
-	load();
+	loadOnce();
 	values[key] = changed[key] = std::move(value);
-	if(!std::exchange(willSave, true)) // delayed, so that dragging a slider writes the file only once
+	if(!std::exchange(isSaveScheduled, true)) // delayed, so that dragging a slider writes the file only once
 		the<Timers>().after(0.5, [] { the<KeyValueStore>().save(); });
 }
 
 void KeyValueStore::save()
 {
-	willSave = false;
+	isSaveScheduled = false;
 	if(changed.empty() || path.size() < sizeof "/settings.json")
 		return;
-	read();
+	readFromDisk();
 	for(auto &[key, value] : changed)
 		values[key] = value;
 	json all = json::object();
@@ -61,6 +61,6 @@ void KeyValueStore::save()
 	std::string reason;
 	if(writeFile(path, all.dump(1, '\t', false, json::error_handler_t::replace), &reason))
 		changed.clear();
-	else if(const auto tell = std::exchange(onUnsaved, nullptr))
+	else if(const auto tell = std::exchange(onSaveFailed, nullptr))
 		tell(reason);
 }

@@ -10,7 +10,7 @@ class KeyValueStore {
 public:
 	~KeyValueStore();
 
-	std::function<void(const std::string &reason)> onUnsaved; // called once, when saving fails for the first time
+	std::function<void(const std::string &reason)> onSaveFailed; // called once, when saving fails for the first time
 
 	int getInt(const std::string &key, int otherwise = 0) { return get(key, otherwise); }
 	double getFloat(const std::string &key, double otherwise = 0) { return get(key, otherwise); }
@@ -27,16 +27,16 @@ private:
 	using Value = std::variant<int, double, bool, std::string>;
 	template <class T> T get(const std::string &key, const T &otherwise)
 	{
-		load();
+		loadOnce();
 		const auto it = values.find(key);
 		const T *value = it == values.end() ? nullptr : std::get_if<T>(&it->second);
 		return value ? *value : otherwise;
 	}
 	void set(const std::string &key, Value value);
-	void load();
-	void read();
+	void loadOnce();
+	void readFromDisk();
 
 	std::map<std::string, Value> values, changed; // all values, and those not saved yet
 	std::string path; // empty until the file is loaded
-	bool willSave = false;
+	bool isSaveScheduled = false;
 };

@@ -6,66 +6,66 @@
 #include "engine/Textures.h"
 
 namespace {
-float shareOf(Align align)
+float alignmentShare(Align align)
 {
 	return align == Align::start ? 0 : align == Align::middle ? 0.5f : 1;
 }
 }
 
-Label::Label(const std::string &text, TextStyle style) : shown(text), given(style)
+Label::Label(const std::string &text, TextStyle style) : shownText(text), requestedStyle(style)
 {
 	setAnchor({0.5f, 0.5f});
-	arrange();
+	layOutLines();
 }
 
 void Label::setText(const std::string &to)
 {
-	if(to == shown)
+	if(to == shownText)
 		return;
-	shown = to;
-	arrange();
+	shownText = to;
+	layOutLines();
 }
 
 void Label::setStyle(TextStyle to)
 {
-	given = to;
-	arrange();
+	requestedStyle = to;
+	layOutLines();
 }
 
-void Label::setWrap(float width)
+void Label::setWrapWidth(float width)
 {
 	wrap = width;
-	arrange();
+	layOutLines();
 }
 
-void Label::setMost(float width)
+void Label::setMaxWidth(float width)
 {
 	most = width;
-	arrange();
+	layOutLines();
 }
 
-void Label::setBox(Size to, Align newAcross, Align newDown)
+void Label::setFixedSize(Size to, Align newAcross, Align newDown)
 {
 	box = to;
-	across = newAcross;
-	down = newDown;
-	arrange();
+	horizontalAlign = newAcross;
+	verticalAlign = newDown;
+	layOutLines();
 }
 
 void Label::setAlign(Align to)
 {
-	across = to;
+	horizontalAlign = to;
 }
 
-void Label::arrange()
+void Label::layOutLines()
 {
-	look = given;
-	if(const float wide = most > 0 ? textWidth(shown, look) : 0; wide > most) {
-		look.size *= most / wide;
-		look.space *= most / wide;
+	shrunkStyle = requestedStyle;
+	if(const float wide = most > 0 ? textWidth(shownText, shrunkStyle) : 0; wide > most) {
+		shrunkStyle.size *= most / wide;
+		shrunkStyle.space *= most / wide;
 	}
-	lines = breakText(decodeUtf8(shown), look, box.width > 0 ? box.width : wrap);
-	const float high = lineHeight(look);
+	lines = breakIntoLines(decodeUtf8(shownText), shrunkStyle, box.width > 0 ? box.width : wrap);
+	const float high = lineHeight(shrunkStyle);
 	if(const float fitting = std::max(1.f, box.height / high + 0.3f); box.height > 0 && fitting < lines.size())
 		lines.resize(size_t(fitting));
 	float widest = 0;
@@ -77,31 +77,33 @@ void Label::arrange()
 // Chooses the resolution at which the glyphs are rendered. While the text grows or shrinks, the existing glyphs are
 // only stretched. New ones are rendered when its size stays the same for a frame. A text that is too small to read
 // keeps its glyphs, since it is about to grow.
-float Label::sharpness(const Transform &world, float pixelsPerUnit)
+float Label::updateGlyphScale(const Transform &world, float pixelsPerUnit)
 {
 	constexpr float READABLE = 0.2f;
 	const float scale = std::hypot(world.a, world.b) * pixelsPerUnit;
-	if(sharp == 0)
-		sharp = std::max(scale, pixelsPerUnit);
+	if(glyphScale == 0)
+		glyphScale = std::max(scale, pixelsPerUnit);
 	else if(std::abs(scale - lastScale) < 1e-4f && scale > READABLE * pixelsPerUnit)
-		sharp = scale;
+		glyphScale = scale;
 	lastScale = scale;
-	return sharp;
+	return glyphScale;
 }
 
 void Label::draw(Painter &painter, const Transform &world)
 {
-	if(shown.empty() || !shownOpacity() ||
-	   !painter.sees({-look.size, -look.size, size().width + 2 * look.size, size().height + 2 * look.size}, world))
+	if(shownText.empty() || !effectiveOpacity() ||
+	   !painter.isVisible({-shrunkStyle.size, -shrunkStyle.size, size().width + 2 * shrunkStyle.size,
+						   size().height + 2 * shrunkStyle.size},
+						  world))
 		return;
-	sharpness(world, painter.pixelsPerUnit());
+	updateGlyphScale(world, painter.pixelsPerUnit());
 	Transform at = world;
 	if(world.b == 0 && world.c == 0) { // align text with whole pixels unless it is rotated
 		at.tx = std::round(world.tx * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
 		at.ty = std::round(world.ty * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
 	}
-	if(look.outline > 0)
-		drawLines(painter, at, look.outline);
+	if(shrunkStyle.outline > 0)
+		drawLines(painter, at, shrunkStyle.outline);
 	drawLines(painter, at, 0);
 }
 
@@ -109,21 +111,23 @@ void Label::drawLines(Painter &painter, const Transform &world, float outline)
 {
 	auto &fonts = the<Fonts>();
 	auto &glyphs = the<Glyphs>();
-	const Paint paint{outline > 0 ? look.outlineColor : color(), shownOpacity()};
-	const float high = lineHeight(look);
-	float top = size().height - (size().height - high * lines.size()) * shareOf(down);
+	const Paint paint{outline > 0 ? shrunkStyle.outlineColor : color(), effectiveOpacity()};
+	const float high = lineHeight(shrunkStyle);
+	float top = size().height - (size().height - high * lines.size()) * alignmentShare(verticalAlign);
 	for(const TextLine &line : lines) {
-		const float base = std::round((top - high + Fonts::BASE * look.size) * sharp);
-		float pen = (size().width - line.width) * shareOf(across);
+		const float base = std::round((top - high + Fonts::BASE * shrunkStyle.size) * glyphScale);
+		float pen = (size().width - line.width) * alignmentShare(horizontalAlign);
 		top -= high;
 		for(char32_t code : line.glyphs) {
-			const Glyph &glyph = glyphs.find(code, look.bold, look.size * sharp, outline * sharp);
-			const Vec2 corner = Vec2{std::round(pen * sharp), base} + glyph.corner;
-			pen += fonts.advance(code, look.bold) * look.size + look.space;
+			const Glyph &glyph =
+				glyphs.get(code, shrunkStyle.bold, shrunkStyle.size * glyphScale, outline * glyphScale);
+			const Vec2 corner = Vec2{std::round(pen * glyphScale), base} + glyph.corner;
+			pen += fonts.characterWidth(code, shrunkStyle.bold) * shrunkStyle.size + shrunkStyle.space;
 			if(glyph.block)
-				painter.stamp(glyph.block->page, glyph.part,
-							  {corner.x / sharp, corner.y / sharp, glyph.part.width / sharp, glyph.part.height / sharp},
-							  world, paint);
+				painter.drawFromPage(glyph.block->page, glyph.part,
+									 {corner.x / glyphScale, corner.y / glyphScale, glyph.part.width / glyphScale,
+									  glyph.part.height / glyphScale},
+									 world, paint);
 		}
 	}
 }

@@ -11,31 +11,31 @@ public:
 	explicit Label(const std::string &text = {}, TextStyle style = {});
 	Label(const std::string &text, float size) : Label(text, TextStyle{.size = size}) {}
 
-	const std::string &text() const { return shown; }
+	const std::string &text() const { return shownText; }
 	void setText(const std::string &to);
 	void setStyle(TextStyle to);
-	const TextStyle &style() const { return given; }
+	const TextStyle &style() const { return requestedStyle; }
 
-	void setWrap(float width); // breaks longer lines; 0 to break only at line feeds
-	void setMost(float width); // shrinks longer text; 0 for no limit
+	void setWrapWidth(float width); // breaks longer lines; 0 to break only at line feeds
+	void setMaxWidth(float width); // shrinks longer text; 0 for no limit
 	// Gives the label a fixed size, whatever the length of its text. Lines that don't fit are left out.
-	void setBox(Size box, Align across = Align::start, Align down = Align::start);
-	void setAlign(Align across); // aligns the lines relative to each other
+	void setFixedSize(Size fixedSize, Align horizontal = Align::start, Align vertical = Align::start);
+	void setAlign(Align horizontal); // aligns the lines relative to each other
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
 
 private:
-	void arrange();
+	void layOutLines();
 	void drawLines(Painter &painter, const Transform &world, float outline);
-	float sharpness(const Transform &world, float pixelsPerUnit);
+	float updateGlyphScale(const Transform &world, float pixelsPerUnit);
 
-	std::string shown;
-	TextStyle given, look; // the style that was set, and the same after shrinking
+	std::string shownText;
+	TextStyle requestedStyle, shrunkStyle; // the style that was set, and the same after shrinking
 	float wrap = 0, most = 0;
 	Size box;
-	Align across = Align::start, down = Align::start;
+	Align horizontalAlign = Align::start, verticalAlign = Align::start;
 	std::vector<TextLine> lines;
 	// Screen pixels per design unit: when the current glyphs were rendered, and in the last frame.
-	float sharp = 0, lastScale = 0;
+	float glyphScale = 0, lastScale = 0;
 };

@@ -15,7 +15,7 @@
 #include <pugixml.hpp>
 
 namespace {
-std::vector<std::string> words(const std::string &text)
+std::vector<std::string> splitWords(const std::string &text)
 {
 	std::vector<std::string> list;
 	for(size_t start = text.find_first_not_of(' '); start != text.npos;) {
@@ -27,27 +27,27 @@ std::vector<std::string> words(const std::string &text)
 }
 
 // Numbers that are too large for any screen count as 0.
-double numberOf(const char *text)
+double parseNumber(const char *text)
 {
 	const double number = std::strtod(text, nullptr);
 	return std::abs(number) < 1e9 ? number : 0;
 }
 
-std::vector<float> numbersOf(const std::string &text)
+std::vector<float> parseNumbers(const std::string &text)
 {
 	std::vector<float> numbers;
-	for(auto &word : words(text))
-		numbers.push_back(numberOf(word.c_str()));
+	for(auto &word : splitWords(text))
+		numbers.push_back(parseNumber(word.c_str()));
 	return numbers;
 }
 
-Align alignOf(const std::string &word)
+Align parseAlign(const std::string &word)
 {
 	return word == "middle" ? Align::middle : word == "right" || word == "bottom" ? Align::end : Align::start;
 }
 
 // Returns the line and cause of an error in a file, to be appended to a message. Empty if the file doesn't exist.
-std::string reasonOf(const pugi::xml_parse_result &read, const std::string &file)
+std::string describeParseError(const pugi::xml_parse_result &read, const std::string &file)
 {
 	if(read || file.empty())
 		return {};
@@ -113,8 +113,8 @@ private:
 			return otherwise;
 		const size_t sign = value.find('%');
 		if(sign == value.npos)
-			return numberOf(value.c_str());
-		return numberOf(value.c_str()) / 100 * whole + numberOf(value.c_str() + sign + 1);
+			return parseNumber(value.c_str());
+		return parseNumber(value.c_str()) / 100 * whole + parseNumber(value.c_str() + sign + 1);
 	}
 	Size size(Size otherwise = {})
 	{
@@ -128,7 +128,7 @@ private:
 		if(has("w") || has("h"))
 			node.setSize(size(node.size()));
 		node.setPosition(measure("x", room.width), measure("y", room.height));
-		const auto anchor = numbersOf(text("anchor"));
+		const auto anchor = parseNumbers(text("anchor"));
 		if(anchor.size() == 2)
 			node.setAnchor({anchor[0], anchor[1]});
 		const float scale = number("scale", 1);
@@ -140,7 +140,7 @@ private:
 			node.setColor(color("color"));
 		auto *backdrop = text("fit") == "cover" ? dynamic_cast<Sprite *>(&node) : nullptr;
 		if(backdrop)
-			cover(*backdrop, room);
+			scaleToCover(*backdrop, room);
 	}
 
 	bool has(const char *name) { return !text(name).empty(); }
@@ -159,7 +159,7 @@ private:
 	double number(const char *name, double otherwise = 0)
 	{
 		const std::string value = text(name);
-		return value.empty() ? otherwise : numberOf(value.c_str());
+		return value.empty() ? otherwise : parseNumber(value.c_str());
 	}
 
 	Rgb color(const char *name)
@@ -186,7 +186,7 @@ private:
 		const std::string key = text("key"), typed = text("text");
 		if(key.empty())
 			return typed;
-		const auto &find = the<LayoutStyles>().text;
+		const auto &find = the<LayoutStyles>().findText;
 		const std::string *found = find ? find(key) : nullptr;
 		if(!found)
 			fault("text " + key);
@@ -209,7 +209,7 @@ private:
 	{
 		const std::string name = text("handler");
 		if(!name.empty())
-			layout.asked.insert(name);
+			layout.handlerNames.insert(name);
 		return name;
 	}
 
@@ -223,12 +223,12 @@ private:
 		item.onTap = [of = std::weak_ptr<Layout>(owner()), name](int tag, MenuItem &control) {
 			const auto layout = of.lock();
 			if(layout && layout->handlers.contains(name))
-				fire(layout->handlers[name], tag, control);
+				callIfSet(layout->handlers[name], tag, control);
 		};
 	}
 	std::shared_ptr<Layout> owner() { return layout.weak_from_this().lock(); }
 
-	void fault(const std::string &what) { layout.missing(what); }
+	void fault(const std::string &what) { layout.reportProblem(what); }
 
 	std::shared_ptr<Node> makeNode() { return std::make_shared<Node>(); }
 
@@ -244,7 +244,7 @@ private:
 	{
 		auto sprite = std::make_shared<Sprite>(frame("frame"));
 		const std::string flip = text("flip");
-		sprite->mirror(flip.find('x') != flip.npos, flip.find('y') != flip.npos);
+		sprite->setMirrored(flip.find('x') != flip.npos, flip.find('y') != flip.npos);
 		sprite->setGrey(number("grey"));
 		sprite->setAdditive(number("light"));
 		return sprite;
@@ -253,7 +253,7 @@ private:
 	std::shared_ptr<Node> makePanel()
 	{
 		Insets borders;
-		const auto insets = numbersOf(text("insets"));
+		const auto insets = parseNumbers(text("insets"));
 		if(insets.size() == 4)
 			borders = {insets[0], insets[1], insets[2], insets[3]};
 		return std::make_shared<Panel>(frame("frame"), Size{}, borders);
@@ -264,12 +264,12 @@ private:
 	std::shared_ptr<Node> makeLabel()
 	{
 		auto label = std::make_shared<Label>(caption(), textStyle());
-		label->setWrap(number("wrap"));
-		label->setMost(number("most"));
-		const Align across = alignOf(text("align"));
+		label->setWrapWidth(number("wrap"));
+		label->setMaxWidth(number("most"));
+		const Align across = parseAlign(text("align"));
 		label->setAlign(across);
 		if(has("w") && has("h"))
-			label->setBox(size(), across, alignOf(text("valign")));
+			label->setFixedSize(size(), across, parseAlign(text("valign")));
 		else if(!has("anchor"))
 			label->setAnchor({across == Align::start ? 0 : across == Align::end ? 1 : 0.5f, 0.5f});
 		return label;
@@ -296,14 +296,16 @@ private:
 
 	std::shared_ptr<Node> makeGauge()
 	{
-		static const std::map<std::string, Gauge::Way> WAYS = {
-			{"", Gauge::Way::toRight},		 {"right", Gauge::Way::toRight}, {"left", Gauge::Way::toLeft},
-			{"up", Gauge::Way::toTop},		 {"down", Gauge::Way::toBottom}, {"out", Gauge::Way::outwards},
-			{"clock", Gauge::Way::clockwise}};
+		static const std::map<std::string, Gauge::FillDirection> WAYS = {
+			{"", Gauge::FillDirection::toRight},	   {"right", Gauge::FillDirection::toRight},
+			{"left", Gauge::FillDirection::toLeft},	   {"up", Gauge::FillDirection::toTop},
+			{"down", Gauge::FillDirection::toBottom},  {"out", Gauge::FillDirection::outwards},
+			{"clock", Gauge::FillDirection::clockwise}};
 		const auto way = WAYS.find(text("way"));
 		if(way == WAYS.end())
 			fault("way " + text("way"));
-		auto gauge = std::make_shared<Gauge>(frame("frame"), way == WAYS.end() ? Gauge::Way::toRight : way->second);
+		auto gauge =
+			std::make_shared<Gauge>(frame("frame"), way == WAYS.end() ? Gauge::FillDirection::toRight : way->second);
 		gauge->setPercent(number("percent", 100));
 		return gauge;
 	}
@@ -319,9 +321,9 @@ private:
 		box->setPlaceholder(caption());
 		box->setMaxLength(number("max"));
 		const std::string kind = text("kind");
-		box->setKind(kind == "number"  ? EditBox::Kind::number
-					 : kind == "phone" ? EditBox::Kind::phone
-									   : EditBox::Kind::any);
+		box->setInputKind(kind == "number"	? EditBox::Kind::number
+						  : kind == "phone" ? EditBox::Kind::phone
+											: EditBox::Kind::any);
 		if(has("textColor"))
 			box->setColors(color("textColor"), color("hintColor"));
 		return box;
@@ -331,9 +333,9 @@ private:
 	{
 		const std::string way = text("way");
 		const Size window = size();
-		auto view = std::make_shared<ScrollView>(window, way == "across" ? ScrollView::Way::across
-														 : way == "both" ? ScrollView::Way::both
-																		 : ScrollView::Way::down);
+		auto view = std::make_shared<ScrollView>(window, way == "across" ? ScrollView::ScrollDirection::across
+														 : way == "both" ? ScrollView::ScrollDirection::both
+																		 : ScrollView::ScrollDirection::down);
 		view->setContentSize(
 			{measure("contentW", window.width, window.width), measure("contentH", window.height, window.height)});
 		return view;
@@ -358,10 +360,10 @@ private:
 	{
 		auto node = std::make_shared<Node>();
 		pugi::xml_document file;
-		const std::string path = the<Files>().resolve(text("file") + ".xml");
+		const std::string path = the<Files>().findPath(text("file") + ".xml");
 		const auto read = file.load_file(path.c_str());
 		if(!read || std::ranges::count(included, path)) {
-			fault("layout " + text("file") + reasonOf(read, path));
+			fault("layout " + text("file") + describeParseError(read, path));
 			return node;
 		}
 		node->name = text("file");
@@ -390,82 +392,82 @@ const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {
 	{"clip", &LayoutReader::makeClip},		{"figure", &LayoutReader::makeFigure},
 	{"include", &LayoutReader::makeInclude}};
 
-std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers, Size room)
+std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers, Size rootSize)
 {
 	auto layout = std::make_shared<Layout>();
 	layout->file = path;
 	layout->handlers = std::move(handlers);
 	layout->top = std::make_shared<Node>();
 	layout->top->name = path;
-	layout->top->setSize(room.width > 0 ? room : the<Theatre>().visibleSize());
-	const std::string file = the<Files>().resolve(path + ".xml");
+	layout->top->setSize(rootSize.width > 0 ? rootSize : the<Theatre>().visibleSize());
+	const std::string file = the<Files>().findPath(path + ".xml");
 	pugi::xml_document document;
 	const auto read = document.load_file(file.c_str());
-	layout->read = read && document.child("layout");
-	if(layout->absent()) {
-		layout->missing("layout" + reasonOf(read, file));
+	layout->isLoaded = read && document.child("layout");
+	if(layout->loadFailed()) {
+		layout->reportProblem("layout" + describeParseError(read, file));
 		return layout;
 	}
 	const pugi::xml_node from = document.child("layout");
-	for(auto &sheet : words(from.attribute("sheets").value()))
-		if(!the<Frames>().expectSheet(sheet))
-			layout->missing("sheet " + sheet);
+	for(auto &sheet : splitWords(from.attribute("sheets").value()))
+		if(!the<Frames>().preloadSheet(sheet))
+			layout->reportProblem("sheet " + sheet);
 	LayoutReader(*layout).readChildren(from, *layout->top);
-	if(!layout->asked.empty())
+	if(!layout->handlerNames.empty())
 		layout->top->run(call([of = std::weak_ptr<Layout>(layout)] {
 			const auto layout = of.lock();
-			const auto &report = the<LayoutStyles>().report;
+			const auto &report = the<LayoutStyles>().onProblem;
 			if(!layout || !report)
 				return;
-			for(auto &what : layout->unheard())
+			for(auto &what : layout->missingHandlers())
 				report(layout->file, what);
 		}));
 	return layout;
 }
 
-void Layout::expect(const std::string &path)
+void Layout::preloadPictures(const std::string &path)
 {
-	const std::string file = the<Files>().resolve(path + ".xml");
+	const std::string file = the<Files>().findPath(path + ".xml");
 	pugi::xml_document document;
 	if(!file.empty() && document.load_file(file.c_str()))
-		for(auto &sheet : words(document.child("layout").attribute("sheets").value()))
-			the<Frames>().expectSheet(sheet);
+		for(auto &sheet : splitWords(document.child("layout").attribute("sheets").value()))
+			the<Frames>().preloadSheet(sheet);
 }
 
-Node *Layout::named(const std::string &name) const
+Node *Layout::findNode(const std::string &name) const
 {
 	const auto it = names.find(name);
 	return it == names.end() ? nullptr : it->second.lock().get();
 }
 
-Node &Layout::standIn(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)())
+Node &Layout::placeholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)())
 {
-	auto &standIn = standIns[name + type.name()];
+	auto &standIn = placeholders[name + type.name()];
 	if(!standIn) {
-		missing("node " + name);
+		reportProblem("node " + name);
 		standIn = make();
 	}
 	return *standIn;
 }
 
-void Layout::missing(const std::string &what)
+void Layout::reportProblem(const std::string &problem)
 {
-	faults.push_back(what);
-	if(const auto &report = the<LayoutStyles>().report)
-		report(file, what);
+	loadProblems.push_back(problem);
+	if(const auto &report = the<LayoutStyles>().onProblem)
+		report(file, problem);
 }
 
-void Layout::control(const std::string &name, Handler call)
+void Layout::setHandler(const std::string &name, Handler handler)
 {
-	if(!asked.contains(name))
-		missing("control that calls " + name);
-	handle(name, std::move(call));
+	if(!handlerNames.contains(name))
+		reportProblem("control that calls " + name);
+	setOptionalHandler(name, std::move(handler));
 }
 
-std::vector<std::string> Layout::unheard() const
+std::vector<std::string> Layout::missingHandlers() const
 {
 	std::vector<std::string> all;
-	for(auto &name : asked)
+	for(auto &name : handlerNames)
 		if(!handlers.contains(name))
 			all.push_back("handler " + name);
 	return all;
@@ -473,8 +475,8 @@ std::vector<std::string> Layout::unheard() const
 
 std::vector<std::string> Layout::problems() const
 {
-	std::vector<std::string> all = faults;
-	for(auto &what : unheard())
+	std::vector<std::string> all = loadProblems;
+	for(auto &what : missingHandlers())
 		all.push_back(what);
 	return all;
 }
@@ -483,14 +485,14 @@ void LayoutStyles::load()
 {
 	loaded = true;
 	pugi::xml_document file;
-	const std::string path = the<Files>().resolve("ui/styles.xml");
+	const std::string path = the<Files>().findPath("ui/styles.xml");
 	if(const auto read = file.load_file(path.c_str()); !read) {
-		if(report && !path.empty())
-			report("ui/styles", "styles" + reasonOf(read, path));
+		if(onProblem && !path.empty())
+			onProblem("ui/styles", "styles" + describeParseError(read, path));
 		return;
 	}
-	for(auto &sheet : words(file.child("styles").attribute("sheets").value()))
-		the<Frames>().expectSheet(sheet);
+	for(auto &sheet : splitWords(file.child("styles").attribute("sheets").value()))
+		the<Frames>().preloadSheet(sheet);
 	for(pugi::xml_node it : file.child("styles").children()) {
 		const std::string name = it.attribute("name").value();
 		if(it.name() == std::string_view("color")) {

@@ -13,15 +13,15 @@ public:
 
 	// Takes a path without extension. By default, the root node gets the size of the screen. If the file is missing or
 	// invalid, the layout is empty.
-	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
+	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size rootSize = {});
 
-	static void expect(const std::string &path); // loads the pictures of a layout that will be opened soon
+	static void preloadPictures(const std::string &path); // loads the pictures of a layout that will be opened soon
 
-	bool absent() const { return !read; }
+	bool loadFailed() const { return !isLoaded; }
 	const std::shared_ptr<Node> &root() const { return top; }
 
 	// For optional nodes: returns null if the layout doesn't have it.
-	template <class T = Node> T *find(const std::string &name) const { return dynamic_cast<T *>(named(name)); }
+	template <class T = Node> T *find(const std::string &name) const { return dynamic_cast<T *>(findNode(name)); }
 	// For nodes that the layout must have. If one is missing, this is reported and the result is a placeholder that
 	// isn't shown, so callers need no null check.
 	template <class T = Node> T &node(const std::string &name)
@@ -29,33 +29,33 @@ public:
 		if(T *found = find<T>(name))
 			return *found;
 		return static_cast<T &>(
-			standIn(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
+			placeholder(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
 	// Set the handler of a control after loading: the first function is for controls that the layout may lack, the
 	// second one for controls that it must have. Handlers that are still missing after the layout's first frame on the
 	// stage are reported.
-	void handle(const std::string &name, Handler call) { handlers[name] = std::move(call); }
-	void control(const std::string &name, Handler call);
+	void setOptionalHandler(const std::string &name, Handler handler) { handlers[name] = std::move(handler); }
+	void setHandler(const std::string &name, Handler handler);
 
 	// All problems in the file: missing frames, texts and handlers, and unknown elements and attributes.
 	std::vector<std::string> problems() const;
 
 private:
 	friend class LayoutReader;
-	Node *named(const std::string &name) const;
-	Node &standIn(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)());
-	void missing(const std::string &what);
-	std::vector<std::string> unheard() const; // controls without a handler
+	Node *findNode(const std::string &name) const;
+	Node &placeholder(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)());
+	void reportProblem(const std::string &problem);
+	std::vector<std::string> missingHandlers() const; // controls without a handler
 
 	std::string file;
 	std::shared_ptr<Node> top;
-	bool read = false;
+	bool isLoaded = false;
 	std::unordered_map<std::string, std::weak_ptr<Node>> names;
-	std::unordered_map<std::string, std::shared_ptr<Node>> standIns;
+	std::unordered_map<std::string, std::shared_ptr<Node>> placeholders;
 	Handlers handlers;
-	std::set<std::string> asked; // handler names in the file
-	std::vector<std::string> faults;
+	std::set<std::string> handlerNames; // handler names in the file
+	std::vector<std::string> loadProblems;
 };
 
 // What all layouts of a run share: styles, colours and the source of their texts.
@@ -63,8 +63,8 @@ class LayoutStyles {
 public:
 	using Attributes = std::map<std::string, std::string>;
 
-	std::function<const std::string *(const std::string &key)> text; // returns null if there is no such text
-	std::function<void(const std::string &path, const std::string &what)> report;
+	std::function<const std::string *(const std::string &key)> findText; // returns null if there is no such text
+	std::function<void(const std::string &path, const std::string &what)> onProblem;
 
 	const Attributes *style(const std::string &name);
 	Rgb color(const std::string &nameOrHex, bool *known = nullptr);

@@ -7,13 +7,13 @@ Node::Node() = default;
 Node::~Node()
 {
 	for(auto &kid : kids) // other code may keep a child alive
-		kid->orphan();
+		kid->clearParent();
 }
 
-Node::Running &Node::activity()
+Node::NodeActivity &Node::activity()
 {
 	if(!active)
-		active = std::make_unique<Running>();
+		active = std::make_unique<NodeActivity>();
 	return *active;
 }
 
@@ -22,43 +22,43 @@ Node::Running &Node::activity()
 void Node::setPosition(Vec2 to)
 {
 	at = to;
-	moved = true;
+	isTransformOutdated = true;
 }
 
 void Node::setScale(float x, float y)
 {
 	xScale = x;
 	yScale = y;
-	moved = true;
+	isTransformOutdated = true;
 }
 
 void Node::setRotation(float degrees)
 {
 	turn = degrees;
-	moved = true;
+	isTransformOutdated = true;
 }
 
 void Node::setSkewY(float degrees)
 {
 	skew = degrees;
-	moved = true;
+	isTransformOutdated = true;
 }
 
 void Node::setSize(Size to)
 {
-	content = to;
-	moved = true;
+	boxSize = to;
+	isTransformOutdated = true;
 }
 
 void Node::setAnchor(Vec2 to)
 {
-	hold = to;
-	moved = true;
+	anchorPoint = to;
+	isTransformOutdated = true;
 }
 
 bool Node::visibleInTree() const
 {
-	for(const Node *node = this; node; node = node->above)
+	for(const Node *node = this; node; node = node->parentNode)
 		if(!node->shown)
 			return false;
 	return true;
@@ -66,63 +66,63 @@ bool Node::visibleInTree() const
 
 // ---------------------------------------------------------------- parent and children
 
-void Node::add(std::shared_ptr<Node> child, double depth, int withTag)
+void Node::add(std::shared_ptr<Node> child, double depth, int childTag)
 {
-	if(!child || child->above)
+	if(!child || child->parentNode)
 		throw std::logic_error(child ? "a node can't have two parents" : "no node to add");
-	child->above = this;
+	child->parentNode = this;
 	child->order = depth;
-	if(withTag)
-		child->tag = withTag;
+	if(childTag)
+		child->tag = childTag;
 	Node &added = *child;
 	unsorted = unsorted || (!kids.empty() && kids.back()->order > depth);
 	kids.push_back(std::move(child));
 	if(onStage)
-		added.enter();
-	if(atRest)
-		added.settle();
+		added.enterStage();
+	if(isStageReady)
+		added.notifyStageReady();
 }
 
 void Node::setDepth(double to)
 {
 	order = to;
-	if(!above)
+	if(!parentNode)
 		return;
-	auto &row = above->kids;
+	auto &row = parentNode->kids;
 	auto self = std::find_if(row.begin(), row.end(), [&](auto &kid) { return kid.get() == this; });
 	std::rotate(self, self + 1, row.end());
-	above->unsorted = true;
+	parentNode->unsorted = true;
 }
 
-void Node::detach()
+void Node::detachFromParent()
 {
-	auto &row = above->kids;
+	auto &row = parentNode->kids;
 	auto self = std::find_if(row.begin(), row.end(), [&](auto &kid) { return kid.get() == this; });
-	the<Theatre>().bury(std::move(*self));
+	the<Theatre>().destroyAfterTick(std::move(*self));
 	row.erase(self);
-	orphan();
+	clearParent();
 }
 
-void Node::orphan()
+void Node::clearParent()
 {
-	above = nullptr;
+	parentNode = nullptr;
 	drawnByParent = false;
-	mount({}); // removes the old parent's transform
+	setExtraTransform({}); // removes the old parent's transform
 }
 
 void Node::remove()
 {
-	if(!above)
+	if(!parentNode)
 		return;
 	if(onStage)
-		leave();
-	if(above) // a callback may already have removed this node
-		clean();
-	if(above)
-		detach();
+		exitStage();
+	if(parentNode) // a callback may already have removed this node
+		stopAndNotifyRemoved();
+	if(parentNode)
+		detachFromParent();
 }
 
-void Node::removeAll()
+void Node::removeChildren()
 {
 	for(Node *kid : children())
 		kid->remove();
@@ -130,19 +130,19 @@ void Node::removeAll()
 
 void Node::moveInto(Node &newParent, double depth)
 {
-	if(!above) {
+	if(!parentNode) {
 		newParent.add(shared_from_this(), depth);
 		return;
 	}
 	const auto self = shared_from_this();
 	if(onStage && !newParent.onStage)
-		leave();
-	if(above) // a callback may already have removed this node
-		detach();
+		exitStage();
+	if(parentNode) // a callback may already have removed this node
+		detachFromParent();
 	newParent.add(self, depth); // if both parents are on the stage, the node neither leaves nor enters it
 }
 
-void Node::sort()
+void Node::sortChildren()
 {
 	if(!unsorted)
 		return;
@@ -152,7 +152,7 @@ void Node::sort()
 
 std::vector<Node *> Node::children() const
 {
-	const_cast<Node *>(this)->sort();
+	const_cast<Node *>(this)->sortChildren();
 	std::vector<Node *> list;
 	list.reserve(kids.size());
 	for(auto &kid : kids)
@@ -160,20 +160,20 @@ std::vector<Node *> Node::children() const
 	return list;
 }
 
-Node *Node::child(int withTag) const
+Node *Node::findChild(int childTag) const
 {
 	for(auto &kid : kids)
-		if(kid->tag == withTag)
+		if(kid->tag == childTag)
 			return kid.get();
 	return nullptr;
 }
 
-Node *Node::find(const std::string &withName) const
+Node *Node::find(const std::string &nodeName) const
 {
 	for(auto &kid : kids) {
-		if(kid->name == withName)
+		if(kid->name == nodeName)
 			return kid.get();
-		if(Node *below = kid->find(withName))
+		if(Node *below = kid->find(nodeName))
 			return below;
 	}
 	return nullptr;
@@ -183,202 +183,202 @@ Node *Node::find(const std::string &withName) const
 
 Transform Node::toParent() const
 {
-	if(moved) {
-		cached = mounting * Transform::place(at, xScale, yScale, turn, skew) *
-				 Transform{1, 0, 0, 1, -hold.x * content.width, -hold.y * content.height};
-		moved = false;
+	if(isTransformOutdated) {
+		cachedTransform = extraTransform * Transform::compose(at, xScale, yScale, turn, skew) *
+						  Transform{1, 0, 0, 1, -anchorPoint.x * boxSize.width, -anchorPoint.y * boxSize.height};
+		isTransformOutdated = false;
 	}
-	return cached;
+	return cachedTransform;
 }
 
 Transform Node::toWorld() const
 {
 	Transform all = toParent();
-	for(const Node *node = above; node; node = node->above)
+	for(const Node *node = parentNode; node; node = node->parentNode)
 		all = node->toParent() * all;
 	return all;
 }
 
-void Node::mount(const Transform &on)
+void Node::setExtraTransform(const Transform &transform)
 {
-	mounting = on;
-	moved = true;
+	extraTransform = transform;
+	isTransformOutdated = true;
 }
 
-Rect Node::box() const
+Rect Node::boundsInParent() const
 {
 	return toParent().apply(bounds());
 }
 
-bool Node::holds(Vec2 world) const
+bool Node::containsPoint(Vec2 worldPoint) const
 {
-	return bounds().contains(fromWorld(world));
+	return bounds().contains(worldToLocal(worldPoint));
 }
 
-bool Node::touchedAt(Vec2 world) const
+bool Node::canBeTouchedAt(Vec2 worldPoint) const
 {
-	for(const Node *node = this; node; node = node->above)
-		if(!node->shown || (node != this && node->clipsAway(world)))
+	for(const Node *node = this; node; node = node->parentNode)
+		if(!node->shown || (node != this && node->clipsChildrenAt(worldPoint)))
 			return false;
-	return holds(world);
+	return containsPoint(worldPoint);
 }
 
 // ---------------------------------------------------------------- behaviour on the running stage
 
-void Node::enter()
+void Node::enterStage()
 {
 	if(onStage)
 		return;
 	onStage = true;
 	if(active)
-		the<Theatre>().enlist(*this);
-	entered();
+		the<Theatre>().addToTickLists(*this);
+	onEnterStage();
 	if(onEntered)
-		trapped(onEntered);
+		callSafely(onEntered);
 	for(Node *kid : children())
-		if(onStage && kid->above == this) // a callback may have removed this node or the child
-			kid->enter();
+		if(onStage && kid->parentNode == this) // a callback may have removed this node or the child
+			kid->enterStage();
 }
 
-void Node::leave()
+void Node::exitStage()
 {
 	if(!onStage)
 		return;
-	onStage = atRest = false; // set first, so that nodes added by callbacks don't enter the stage
+	onStage = isStageReady = false; // set first, so that nodes added by callbacks don't enter the stage
 	for(Node *kid : children())
-		kid->leave();
-	left();
+		kid->exitStage();
+	onLeaveStage();
 	if(onLeft)
-		trapped(onLeft);
+		callSafely(onLeft);
 }
 
-void Node::settle()
+void Node::notifyStageReady()
 {
-	if(atRest || !onStage)
+	if(isStageReady || !onStage)
 		return;
-	atRest = true;
-	settled();
+	isStageReady = true;
+	onStageReady();
 	for(Node *kid : children())
-		kid->settle();
+		kid->notifyStageReady();
 }
 
-void Node::clean()
+void Node::stopAndNotifyRemoved()
 {
 	if(active)
 		active->stopEverything();
-	cleaned();
+	onRemoved();
 	for(Node *kid : children())
-		if(kid->above == this) // the callback of a sibling may have removed it
-			kid->clean();
+		if(kid->parentNode == this) // the callback of a sibling may have removed it
+			kid->stopAndNotifyRemoved();
 }
 
-void Node::forget()
+void Node::dropActionsAndListeners()
 {
 	if(!active)
 		return;
 	active->stopEverything();
 	for(auto &listener : active->listeners)
-		listener->gone = true;
+		listener->isRemoved = true;
 	active->listeners.clear();
 	active->extras.clear();
 }
 
-Action &Node::run(std::unique_ptr<Action> action, int withTag)
+Action &Node::run(std::unique_ptr<Action> action, int actionTag)
 {
 	auto &mine = activity();
-	action->tag = withTag;
+	action->tag = actionTag;
 	Action &added = *action;
-	mine.actions.push_back({std::move(action), the<Theatre>().ticks()});
+	mine.actions.push_back({std::move(action), the<Theatre>().tickCount()});
 	if(onStage)
-		the<Theatre>().enlist(*this);
+		the<Theatre>().addToTickLists(*this);
 	return added;
 }
 
-void Node::stopTagged(int actionTag)
+void Node::stopActionsWithTag(int actionTag)
 {
 	if(active)
-		active->stopWhere([&](const Action &other) { return other.tag == actionTag; });
+		active->stopActionsWhere([&](const Action &other) { return other.tag == actionTag; });
 }
 
 void Node::stopActions()
 {
 	if(active)
-		active->stopWhere([](const Action &) { return true; });
+		active->stopActionsWhere([](const Action &) { return true; });
 }
 
-bool Node::acting() const
+bool Node::hasActions() const
 {
 	return active &&
 		   std::any_of(active->actions.begin(), active->actions.end(), [](auto &entry) { return !entry.stopped; });
 }
 
-bool Node::actionStopped() const
+bool Node::isCurrentActionStopped() const
 {
-	return active && active->now < active->actions.size() && active->actions[active->now].stopped;
+	return active && active->currentAction < active->actions.size() && active->actions[active->currentAction].stopped;
 }
 
-void Node::everyFrame(std::function<void(double)> call, int priority)
+void Node::everyFrame(std::function<void(double)> callback, int priority)
 {
-	if(!call && !active)
+	if(!callback && !active)
 		return;
 	auto &mine = activity();
-	mine.frameCall = call ? std::make_shared<std::function<void(double)>>(std::move(call)) : nullptr;
+	mine.frameCall = callback ? std::make_shared<std::function<void(double)>>(std::move(callback)) : nullptr;
 	mine.priority = priority;
 	if(onStage)
-		the<Theatre>().enlist(*this);
+		the<Theatre>().addToTickLists(*this);
 }
 
-void Node::animates(bool on)
+void Node::enableUpdates(bool on)
 {
 	activity().animates = on;
 	if(onStage)
-		the<Theatre>().enlist(*this);
+		the<Theatre>().addToTickLists(*this);
 }
 
-TouchListener &Node::listen(TouchHandlers handlers)
+TouchListener &Node::addTouchListener(TouchHandlers handlers)
 {
 	auto listener = std::make_shared<TouchListener>(std::move(handlers));
 	activity().listeners.push_back(listener);
 	return *listener;
 }
 
-void Node::drop(TouchListener &listener)
+void Node::removeTouchListener(TouchListener &listener)
 {
-	listener.gone = true;
+	listener.isRemoved = true;
 	if(active)
 		std::erase_if(active->listeners, [&](auto &mine) { return mine.get() == &listener; });
 }
 
-std::shared_ptr<void> &Node::extraSlot(std::type_index type)
+std::shared_ptr<void> &Node::attachedDataSlot(std::type_index type)
 {
 	return activity().extras[type];
 }
 
 // ---------------------------------------------------------------- drawing
 
-size_t Node::firstInFront()
+size_t Node::firstChildInFront()
 {
 	return std::partition_point(kids.begin(), kids.end(), [](auto &kid) { return kid->order < 0; }) - kids.begin();
 }
 
-void Node::visit(Painter &painter, const Transform &parentWorld, int parentAlpha)
+void Node::drawTree(Painter &painter, const Transform &parentWorld, int parentAlpha)
 {
 	if(!shown)
 		return;
-	sort();
+	sortChildren();
 	worldAlpha = alpha * parentAlpha / 255;
-	drawAll(painter, parentWorld * toParent());
+	drawWithChildren(painter, parentWorld * toParent());
 }
 
-void Node::drawAll(Painter &painter, const Transform &world)
+void Node::drawWithChildren(Painter &painter, const Transform &world)
 {
-	const size_t front = firstInFront();
-	drawKids(painter, world, 0, front);
+	const size_t front = firstChildInFront();
+	drawChildRange(painter, world, 0, front);
 	draw(painter, world);
-	drawKids(painter, world, front, kids.size());
+	drawChildRange(painter, world, front, kids.size());
 }
 
-void Node::drawKids(Painter &painter, const Transform &world, size_t from, size_t to)
+void Node::drawChildRange(Painter &painter, const Transform &world, size_t from, size_t to)
 {
 	for(size_t i = from; i < to; i++)
 		if(!kids[i]->drawnByParent)
@@ -392,5 +392,5 @@ void Node::drawChild(Node &child, Painter &painter, const Transform &world)
 
 void Node::drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity)
 {
-	child.visit(painter, world, passedOpacity);
+	child.drawTree(painter, world, passedOpacity);
 }

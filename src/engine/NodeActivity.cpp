@@ -1,12 +1,12 @@
 #include "engine/NodeActivity.h"
 
-void Node::Running::stopEverything()
+void Node::NodeActivity::stopEverything()
 {
-	stopWhere([](const Action &) { return true; });
+	stopActionsWhere([](const Action &) { return true; });
 	frameCall = nullptr;
 }
 
-void Node::Running::act(Node &node, double dt, uint64_t tick)
+void Node::NodeActivity::stepActions(Node &node, double dt, uint64_t tick)
 {
 	for(size_t i = 0; i < actions.size(); i++) { // the list may grow, since an action may add others
 		if(actions[i].stopped || actions[i].born == tick)
@@ -15,8 +15,8 @@ void Node::Running::act(Node &node, double dt, uint64_t tick)
 		const bool starts = !actions[i].started;
 		actions[i].started = true;
 		double left = 0; // not negative, so that an action ends if it throws an exception
-		now = i;
-		trapped([&] {
+		currentAction = i;
+		callSafely([&] {
 			if(starts)
 				action.start(node);
 			left = action.step(node, dt);
@@ -24,6 +24,6 @@ void Node::Running::act(Node &node, double dt, uint64_t tick)
 		if(left >= 0)
 			actions[i].stopped = true;
 	}
-	now = NONE;
+	currentAction = NONE;
 	std::erase_if(actions, [](auto &entry) { return entry.stopped; });
 }

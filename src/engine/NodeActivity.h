@@ -5,14 +5,14 @@
 #include "engine/Touch.h"
 #include <map>
 
-struct Node::Running {
+struct Node::NodeActivity {
 	struct Entry {
 		ActionPtr action;
 		uint64_t born; // the tick in which the action was added; it starts in the next tick
 		bool started = false, stopped = false;
 	};
 	std::vector<Entry> actions;
-	size_t now = NONE; // index of the action whose step is running
+	size_t currentAction = NONE; // index of the action whose step is running
 	static constexpr size_t NONE = -1;
 	std::vector<std::shared_ptr<TouchListener>> listeners; // touches are offered to the newest listener first
 	std::map<std::type_index, std::shared_ptr<void>> extras;
@@ -22,13 +22,13 @@ struct Node::Running {
 	// Whether the node is in the Theatre's lists of nodes that need a call in every tick.
 	bool listedForFrames = false, listedForActions = false, listedForAnimation = false;
 
-	template <class Which> void stopWhere(Which which)
+	template <class Which> void stopActionsWhere(Which condition)
 	{
 		for(auto &entry : actions)
-			if(which(*entry.action))
+			if(condition(*entry.action))
 				entry.stopped = true;
 	}
 
 	void stopEverything(); // stops the actions and the frame callback, but not Node::update
-	void act(Node &node, double dt, uint64_t tick);
+	void stepActions(Node &node, double dt, uint64_t tick);
 };

@@ -6,7 +6,7 @@
 namespace {
 using Vertex = Painter::Vertex;
 
-void colour(Vertex &vertex, const Paint &paint)
+void applyPaint(Vertex &vertex, const Paint &paint)
 {
 	const auto lit = [&](uint8_t part) { return uint8_t((part * paint.opacity + 127) / 255); };
 	vertex.rgba[0] = lit(paint.color.r);
@@ -19,7 +19,7 @@ void colour(Vertex &vertex, const Paint &paint)
 // The part of a frame that its sheet contains, relative to the whole frame, with y pointing down. If a margin was cut
 // off, one transparent unit of it is included, so that the edges of rotated and scaled pictures are smooth. Sheets
 // leave enough space between their frames for this.
-Rect keptOf(const Frame &frame)
+Rect storedPart(const Frame &frame)
 {
 	const float left = std::clamp(frame.trimmed.x, 0.f, 1.f), top = std::clamp(frame.trimmed.y, 0.f, 1.f);
 	const float right = std::clamp(frame.full.width - frame.trimmed.x - frame.part.width, 0.f, 1.f);
@@ -29,15 +29,15 @@ Rect keptOf(const Frame &frame)
 }
 
 // Converts a point of the whole frame to a position on the texture page.
-Vec2 onPage(const Frame &frame, const TexturePlace &place, Vec2 point)
+Vec2 toPagePosition(const Frame &frame, const TexturePlace &place, Vec2 point)
 {
 	point = point - frame.trimmed;
-	Vec2 at = frame.turned ? Vec2{frame.part.height - point.y, point.x} : point;
+	Vec2 at = frame.isRotated ? Vec2{frame.part.height - point.y, point.x} : point;
 	at = (at + Vec2{frame.part.x, frame.part.y}) * place.scale;
 	return {(at.x + place.x) / place.page->width, (at.y + place.y) / place.page->height};
 }
 
-Vertex between(const Vertex &a, const Vertex &b, float share)
+Vertex interpolate(const Vertex &a, const Vertex &b, float share)
 {
 	const auto mix = [&](float from, float to) { return from + (to - from) * share; };
 	Vertex made = a;
@@ -50,7 +50,7 @@ Vertex between(const Vertex &a, const Vertex &b, float share)
 
 // Cuts a shape at an edge. `side` returns how far a point lies inside the edge; the part with negative values is
 // removed.
-template <class Side> void cutEdge(std::vector<Vertex> &shape, std::vector<Vertex> &spare, Side side)
+template <class Side> void clipAtEdge(std::vector<Vertex> &shape, std::vector<Vertex> &spare, Side side)
 {
 	spare.clear();
 	for(size_t i = 0; i < shape.size(); i++) {
@@ -59,24 +59,24 @@ template <class Side> void cutEdge(std::vector<Vertex> &shape, std::vector<Verte
 		if(inside >= 0)
 			spare.push_back(here);
 		if((inside < 0) != (nextInside < 0))
-			spare.push_back(between(here, next, inside / (inside - nextInside)));
+			spare.push_back(interpolate(here, next, inside / (inside - nextInside)));
 	}
 	shape.swap(spare);
 }
 
-void cutTo(const Rect &area, std::vector<Vertex> &shape, std::vector<Vertex> &spare)
+void clipToRect(const Rect &area, std::vector<Vertex> &shape, std::vector<Vertex> &spare)
 {
-	cutEdge(shape, spare, [&](Vec2 p) { return p.x - area.x; });
-	cutEdge(shape, spare, [&](Vec2 p) { return area.right() - p.x; });
-	cutEdge(shape, spare, [&](Vec2 p) { return p.y - area.y; });
-	cutEdge(shape, spare, [&](Vec2 p) { return area.top() - p.y; });
+	clipAtEdge(shape, spare, [&](Vec2 p) { return p.x - area.x; });
+	clipAtEdge(shape, spare, [&](Vec2 p) { return area.right() - p.x; });
+	clipAtEdge(shape, spare, [&](Vec2 p) { return p.y - area.y; });
+	clipAtEdge(shape, spare, [&](Vec2 p) { return area.top() - p.y; });
 }
 }
 
-void Painter::begin(Size visible, float pixels)
+void Painter::beginFrame(Size frameSize, float pixels)
 {
-	area = visible;
-	clip = {0, 0, visible.width, visible.height};
+	area = frameSize;
+	clip = {0, 0, frameSize.width, frameSize.height};
 	density = pixels;
 	pass = Pass::show;
 	level = 0;
@@ -85,19 +85,20 @@ void Painter::begin(Size visible, float pixels)
 	runs.clear();
 }
 
-void Painter::picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint)
+void Painter::drawPicture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint)
 {
-	piece(frame, {0, 0, frame.full.width, frame.full.height}, onto, world, paint);
+	drawPicturePart(frame, {0, 0, frame.full.width, frame.full.height}, onto, world, paint);
 }
 
-void Painter::piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint)
+void Painter::drawPicturePart(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world,
+							  const Paint &paint)
 {
-	const Rect kept = keptOf(frame);
+	const Rect kept = storedPart(frame);
 	const float left = std::max(part.x, kept.x), right = std::min(part.right(), kept.right());
 	const float top = std::max(part.y, kept.y), bottom = std::min(part.top(), kept.top());
 	if(left >= right || top >= bottom)
 		return;
-	const TexturePlace &place = the<Textures>().placeOf(frame);
+	const TexturePlace &place = the<Textures>().placeForFrame(frame);
 	if(!place.page)
 		return;
 	const float across = onto.width / part.width, up = onto.height / part.height;
@@ -106,38 +107,38 @@ void Painter::piece(const Frame &frame, const Rect &part, const Rect &onto, cons
 	for(int i = 0; i < 4; i++) {
 		const Vec2 offset = points[i] - Vec2{part.x, part.y};
 		corners[i].at = world.apply(Vec2{onto.x + offset.x * across, onto.top() - offset.y * up});
-		corners[i].on = onPage(frame, place, points[i]);
-		colour(corners[i], paint);
+		corners[i].on = toPagePosition(frame, place, points[i]);
+		applyPaint(corners[i], paint);
 	}
-	polygon(corners, place.page);
+	addPolygon(corners, place.page);
 }
 
-void Painter::cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,
-					 const Paint &paint)
+void Painter::drawPictureInShape(const Frame &frame, std::span<const Vec2> shape, const Rect &onto,
+								 const Transform &world, const Paint &paint)
 {
 	if(onto.width <= 0 || onto.height <= 0)
 		return;
-	const TexturePlace &place = the<Textures>().placeOf(frame);
+	const TexturePlace &place = the<Textures>().placeForFrame(frame);
 	if(!place.page)
 		return;
 	const float across = onto.width / frame.full.width, up = onto.height / frame.full.height;
-	const Rect kept = keptOf(frame);
+	const Rect kept = storedPart(frame);
 	std::vector<Vertex> corners(shape.size()), spare;
 	for(size_t i = 0; i < shape.size(); i++) {
 		corners[i].at = shape[i];
-		colour(corners[i], paint);
+		applyPaint(corners[i], paint);
 	}
-	cutTo({onto.x + kept.x * across, onto.top() - kept.top() * up, kept.width * across, kept.height * up}, corners,
-		  spare);
+	clipToRect({onto.x + kept.x * across, onto.top() - kept.top() * up, kept.width * across, kept.height * up}, corners,
+			   spare);
 	for(Vertex &corner : corners) {
-		corner.on = onPage(frame, place, {(corner.at.x - onto.x) / across, (onto.top() - corner.at.y) / up});
+		corner.on = toPagePosition(frame, place, {(corner.at.x - onto.x) / across, (onto.top() - corner.at.y) / up});
 		corner.at = world.apply(corner.at);
 	}
-	polygon(corners, place.page);
+	addPolygon(corners, place.page);
 }
 
-void Painter::stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto,
-					const Transform &world, const Paint &paint)
+void Painter::drawFromPage(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto,
+						   const Transform &world, const Paint &paint)
 {
 	const Vec2 pixels[] = {{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
 	const auto places = onto.corners();
@@ -146,27 +147,27 @@ void Painter::stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, 
 		corners[i].at = world.apply(places[i]);
 		corners[i].on = {pixels[i].x / page->width, pixels[i].y / page->height};
 		corners[i].sharp = 255;
-		colour(corners[i], paint);
+		applyPaint(corners[i], paint);
 	}
-	polygon(corners, page);
+	addPolygon(corners, page);
 }
 
-void Painter::rectangle(const Rect &area, const Transform &world, const Paint &paint)
+void Painter::drawRectangle(const Rect &area, const Transform &world, const Paint &paint)
 {
 	const auto at = area.corners();
 	const Corner corners[] = {{at[0], paint}, {at[1], paint}, {at[2], paint}, {at[3], paint}};
-	shape(corners, world);
+	drawShape(corners, world);
 }
 
-void Painter::shape(std::span<const Corner> corners, const Transform &world)
+void Painter::drawShape(std::span<const Corner> corners, const Transform &world)
 {
 	std::vector<Vertex> made(corners.size());
 	for(size_t i = 0; i < corners.size(); i++) {
 		made[i].at = world.apply(corners[i].at);
 		made[i].plain = 255;
-		colour(made[i], corners[i].paint);
+		applyPaint(made[i], corners[i].paint);
 	}
-	polygon(made, nullptr);
+	addPolygon(made, nullptr);
 }
 
 // ---------------------------------------------------------------- clipping
@@ -180,38 +181,38 @@ Rect Painter::clipTo(const Rect &to)
 	return before;
 }
 
-bool Painter::beginStencil(bool inverted)
+bool Painter::beginClipShape(bool inverted)
 {
 	if(pass != Pass::show)
 		return false;
 	if(inverted)
-		everywhere(Pass::raise);
+		fillStencil(Pass::raise);
 	pass = inverted ? Pass::lower : Pass::raise;
 	return true;
 }
 
-void Painter::beginStenciled()
+void Painter::beginClippedContent()
 {
 	pass = Pass::show;
 	level++;
 }
 
-void Painter::endStenciled()
+void Painter::endClippedContent()
 {
 	level--;
-	everywhere(Pass::restore);
+	fillStencil(Pass::restore);
 }
 
-void Painter::everywhere(Pass how)
+void Painter::fillStencil(Pass how)
 {
 	pass = how;
-	rectangle(clip, {}, {});
+	drawRectangle(clip, {}, {});
 	pass = Pass::show;
 }
 
 // ---------------------------------------------------------------- batches
 
-void Painter::polygon(std::span<Vertex> corners, const std::shared_ptr<TexturePage> &page)
+void Painter::addPolygon(std::span<Vertex> corners, const std::shared_ptr<TexturePage> &page)
 {
 	if(corners.size() < 3 || clip.width <= 0 || clip.height <= 0)
 		return;
@@ -223,14 +224,14 @@ void Painter::polygon(std::span<Vertex> corners, const std::shared_ptr<TexturePa
 	if(high.x <= clip.x || high.y <= clip.y || low.x >= clip.right() || low.y >= clip.top())
 		return;
 	if(low.x >= clip.x && low.y >= clip.y && high.x <= clip.right() && high.y <= clip.top())
-		return emit(corners, page);
+		return addToBatch(corners, page);
 	std::vector<Vertex> shape(corners.begin(), corners.end()), spare;
-	cutTo(clip, shape, spare);
+	clipToRect(clip, shape, spare);
 	if(shape.size() >= 3)
-		emit(shape, page);
+		addToBatch(shape, page);
 }
 
-void Painter::emit(std::span<const Vertex> corners, const std::shared_ptr<TexturePage> &page)
+void Painter::addToBatch(std::span<const Vertex> corners, const std::shared_ptr<TexturePage> &page)
 {
 	uint8_t slot = 0;
 	Batch &batch = batchFor(page, corners.size(), slot);

@@ -46,53 +46,55 @@ public:
 	};
 
 	// Starts a new frame of this size in design units.
-	void begin(Size visible, float pixelsPerUnit = 1);
+	void beginFrame(Size frameSize, float pixelsPerUnit = 1);
 
 	// These functions draw a frame, or only a part of it, stretched to the rectangle `onto` in the node's space. The
 	// part's position counts from the frame's upper left corner.
-	void picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint);
-	void piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint);
+	void drawPicture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint);
+	void drawPicturePart(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world,
+						 const Paint &paint);
 	// Draws a frame stretched to the rectangle `onto`, but only the part within a convex shape.
-	void cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,
-				const Paint &paint);
-	void rectangle(const Rect &area, const Transform &world, const Paint &paint);
+	void drawPictureInShape(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,
+							const Paint &paint);
+	void drawRectangle(const Rect &area, const Transform &world, const Paint &paint);
 	// Draws a convex shape without a picture. Each corner has its own colour.
 	struct Corner {
 		Vec2 at;
 		Paint paint;
 	};
-	void shape(std::span<const Corner> corners, const Transform &world);
+	void drawShape(std::span<const Corner> corners, const Transform &world);
 	// Draws a rectangle of a texture page, given in pixels. Used for characters.
-	void stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto, const Transform &world,
-			   const Paint &paint);
+	void drawFromPage(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto,
+					  const Transform &world, const Paint &paint);
 
 	// Whether any part of the rectangle would be visible.
-	bool sees(const Rect &area, const Transform &world) const { return clip.intersects(world.apply(area)); }
+	bool isVisible(const Rect &area, const Transform &world) const { return clip.intersects(world.apply(area)); }
 
 	// Clips to a rectangle in world coordinates, in addition to the current clipping. Returns the previous rectangle,
 	// to be restored with setClip.
 	Rect clipTo(const Rect &area);
 	void setClip(const Rect &area) { clip = area; }
 
-	// Clips to any shape. First call beginStencil and draw the shape, then call beginStenciled and draw what is to be
-	// clipped, then call endStenciled. With `inverted`, only what lies outside the shape is visible. If beginStencil
-	// returns false, the shape of another stencil is being drawn: skip the other two calls and draw without clipping.
-	bool beginStencil(bool inverted);
-	void beginStenciled();
-	void endStenciled();
+	// Clips to any shape. First call beginClipShape and draw the shape, then call beginClippedContent and draw what is
+	// to be clipped, then call endClippedContent. With `inverted`, only what lies outside the shape is visible. If
+	// beginClipShape returns false, the shape of another stencil is being drawn: skip the other two calls and draw
+	// without clipping.
+	bool beginClipShape(bool inverted);
+	void beginClippedContent();
+	void endClippedContent();
 
 	float pixelsPerUnit() const { return density; }
-	Size visible() const { return area; }
+	Size visibleSize() const { return area; }
 
 	const std::vector<Vertex> &vertices() const { return points; }
 	const std::vector<uint16_t> &indices() const { return order; }
 	const std::vector<Batch> &batches() const { return runs; }
 
 private:
-	void polygon(std::span<Vertex> corners, const std::shared_ptr<TexturePage> &page);
-	void emit(std::span<const Vertex> corners, const std::shared_ptr<TexturePage> &page);
+	void addPolygon(std::span<Vertex> corners, const std::shared_ptr<TexturePage> &page);
+	void addToBatch(std::span<const Vertex> corners, const std::shared_ptr<TexturePage> &page);
 	Batch &batchFor(const std::shared_ptr<TexturePage> &page, size_t vertexCount, uint8_t &slot);
-	void everywhere(Pass pass);
+	void fillStencil(Pass pass);
 
 	Size area;
 	Rect clip;

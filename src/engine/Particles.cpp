@@ -23,12 +23,12 @@ struct ParticleChance {
 
 Particles::Particles(ParticleStyle style) : style(std::move(style))
 {
-	animates(true);
+	enableUpdates(true);
 }
 
 std::shared_ptr<Particles> Particles::load(const std::string &file)
 {
-	const std::string path = the<Files>().resolve(file);
+	const std::string path = the<Files>().findPath(file);
 	pugi::xml_document document;
 	if(path.empty() || !document.load_file(path.c_str()))
 		return nullptr;
@@ -72,7 +72,7 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 	return std::make_shared<Particles>(std::move(style));
 }
 
-void Particles::bear()
+void Particles::addParticle()
 {
 	auto &chance = the<ParticleChance>();
 	const float turn = -chance.around(style.angle, style.angleSpread) * 3.14159265f / 180;
@@ -87,9 +87,10 @@ void Particles::update(double dt)
 {
 	time += dt;
 	const bool bears = style.duration < 0 || time < style.duration;
-	for(owed = std::min<double>(owed + (bears ? dt * style.rate : 0), MOST); owed >= 1; owed--)
+	for(pendingParticles = std::min<double>(pendingParticles + (bears ? dt * style.rate : 0), MOST);
+		pendingParticles >= 1; pendingParticles--)
 		if(flying.size() < MOST)
-			bear();
+			addParticle();
 	for(auto &it : flying) {
 		it.age += dt;
 		it.speed = it.speed + style.gravity * dt;
@@ -98,8 +99,8 @@ void Particles::update(double dt)
 	std::erase_if(flying, [](auto &it) { return it.age >= it.life; });
 	if(bears || !flying.empty())
 		return;
-	animates(false);
-	fire(onEnd);
+	enableUpdates(false);
+	callIfSet(onEnd);
 }
 
 void Particles::draw(Painter &painter, const Transform &world)
@@ -112,8 +113,8 @@ void Particles::draw(Painter &painter, const Transform &world)
 		const float size = mix(style.size, style.endSize);
 		const Rgb color{uint8_t(mix(style.color.r, style.endColor.r)), uint8_t(mix(style.color.g, style.endColor.g)),
 						uint8_t(mix(style.color.b, style.endColor.b))};
-		const int opacity = shownOpacity() * mix(style.opacity, style.endOpacity) / 255;
-		painter.picture(*style.picture, {it.at.x - size / 2, it.at.y - size / 2, size, size}, world,
-						{.color = color, .opacity = opacity, .additive = style.additive});
+		const int opacity = effectiveOpacity() * mix(style.opacity, style.endOpacity) / 255;
+		painter.drawPicture(*style.picture, {it.at.x - size / 2, it.at.y - size / 2, size, size}, world,
+							{.color = color, .opacity = opacity, .additive = style.additive});
 	}
 }

@@ -26,7 +26,7 @@ public:
 	static std::shared_ptr<Particles> load(const std::string &file); // null if the file is missing or invalid
 
 	ParticleStyle style; // may be changed at any time
-	size_t alive() const { return flying.size(); }
+	size_t particleCount() const { return flying.size(); }
 	std::function<void()> onEnd; // called when the last particle is gone
 
 protected:
@@ -38,8 +38,8 @@ private:
 		Vec2 at, speed;
 		float age, life;
 	};
-	void bear();
+	void addParticle();
 
 	std::vector<Particle> flying;
-	double time = 0, owed = 0;
+	double time = 0, pendingParticles = 0;
 };

@@ -24,7 +24,7 @@ void premultiply(uint32_t *row, int width)
 }
 
 // The mean of two pixels and the two below them.
-[[gnu::always_inline]] inline uint32_t mean(uint64_t upper, uint64_t lower)
+[[gnu::always_inline]] inline uint32_t meanPixel(uint64_t upper, uint64_t lower)
 {
 	const uint64_t even = (upper & EVERY_OTHER) + (lower & EVERY_OTHER);
 	const uint64_t odd = (upper >> 8 & EVERY_OTHER) + (lower >> 8 & EVERY_OTHER);
@@ -32,16 +32,16 @@ void premultiply(uint32_t *row, int width)
 					((odd + (odd >> 32) + 0x00020002) >> 2 & 0x00FF00FF) << 8);
 }
 
-void halve(const uint32_t *upper, const uint32_t *lower, int width, uint32_t *half)
+void halveRows(const uint32_t *upper, const uint32_t *lower, int width, uint32_t *half)
 {
 	for(int x = 0; x < width / 2; x++) {
 		uint64_t above, below;
 		std::memcpy(&above, upper + 2 * x, sizeof above);
 		std::memcpy(&below, lower + 2 * x, sizeof below);
-		half[x] = mean(above, below);
+		half[x] = meanPixel(above, below);
 	}
 	if(width % 2) // the last pixel of an odd width counts twice
-		half[width / 2] = mean(upper[width - 1] * 0x100000001u, lower[width - 1] * 0x100000001u);
+		half[width / 2] = meanPixel(upper[width - 1] * 0x100000001u, lower[width - 1] * 0x100000001u);
 }
 
 // Receives a picture row by row. If half the resolution is enough and the rows come in order, it keeps only two rows at
@@ -63,7 +63,7 @@ public:
 	{
 		premultiply(place(y), whole.width);
 		if(halved.width && (y % 2 || y == last))
-			halve(place(y - y % 2), place(y), whole.width, &halved.at(0, y / 2));
+			halveRows(place(y - y % 2), place(y), whole.width, &halved.at(0, y / 2));
 	}
 	Pixels all() { return std::move(halved.width ? halved : whole); }
 
@@ -142,20 +142,20 @@ bool unpackJpeg(const std::string &file, Rows &rows)
 }
 }
 
-Pixels halved(const Pixels &pixels)
+Pixels atHalfResolution(const Pixels &pixels)
 {
 	Pixels half((pixels.width + 1) / 2, (pixels.height + 1) / 2);
 	for(int y = 0; y < half.height; y++) {
 		const uint32_t *upper = &pixels.rgba[size_t(2 * y) * pixels.width];
-		halve(upper, 2 * y + 1 < pixels.height ? upper + pixels.width : upper, pixels.width, &half.at(0, y));
+		halveRows(upper, 2 * y + 1 < pixels.height ? upper + pixels.width : upper, pixels.width, &half.at(0, y));
 	}
 	return half;
 }
 
-std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int)> &halves)
+std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int)> &isHalfEnough)
 {
 	const std::string file = readFile(path).value_or("");
-	Rows rows(halves);
+	Rows rows(isHalfEnough);
 	const bool fine = file.starts_with("\x89PNG") ? Png(file).unpack(rows) : unpackJpeg(file, rows);
 	return fine ? std::optional(rows.all()) : std::nullopt;
 }

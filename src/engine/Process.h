@@ -2,5 +2,5 @@
 #include <cstdint>
 
 // The resources that this process uses.
-int64_t memoryInUse();
-double processorTime(); // time that the processor has spent on this process, in seconds
+int64_t memoryInKilobytes();
+double processorSeconds(); // time that the processor has spent on this process, in seconds

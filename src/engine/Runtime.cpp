@@ -4,7 +4,7 @@ namespace {
 Runtime *currentRuntime = nullptr; // the program's one mutable global
 }
 
-Runtime::Runtime() : before(currentRuntime)
+Runtime::Runtime() : previousRuntime(currentRuntime)
 {
 	makeCurrent();
 }
@@ -17,7 +17,7 @@ Runtime::~Runtime()
 		madeInOrder.pop_back();
 		slots[id].reset();
 	}
-	currentRuntime = before;
+	currentRuntime = previousRuntime;
 }
 
 Runtime *Runtime::current()
@@ -30,24 +30,24 @@ void Runtime::makeCurrent()
 	currentRuntime = this;
 }
 
-size_t Runtime::nextId()
+size_t Runtime::nextServiceId()
 {
 	static size_t next = 0; // number of the next service type; all types get theirs before main
 	return next++;
 }
 
-void *Runtime::made(size_t id) const
+void *Runtime::findService(size_t id) const
 {
 	return id < slots.size() ? slots[id].get() : nullptr;
 }
 
-void *Runtime::make(size_t id, void *(*create)(), void (*destroy)(void *))
+void *Runtime::createService(size_t id, void *(*create)(), void (*destroy)(void *))
 {
-	store(id, std::shared_ptr<void>(create(), destroy));
-	return made(id);
+	storeService(id, std::shared_ptr<void>(create(), destroy));
+	return findService(id);
 }
 
-void Runtime::store(size_t id, std::shared_ptr<void> service)
+void Runtime::storeService(size_t id, std::shared_ptr<void> service)
 {
 	if(id >= slots.size())
 		slots.resize(id + 1);

@@ -18,23 +18,23 @@ public:
 
 	template <class T> T &get()
 	{
-		if(void *service = made(serviceId<T>))
+		if(void *service = findService(serviceId<T>))
 			return *static_cast<T *>(service);
 		if constexpr(!std::is_default_constructible_v<T>)
 			throw std::logic_error("the program has to provide this service before it is used");
 		else if constexpr(requires { std::declval<T &>().weak_from_this(); })
-			return keep<T>(std::make_shared<T>());
+			return provide<T>(std::make_shared<T>());
 		else // compiles faster than make_shared, which matters as most files use this
-			return *static_cast<T *>(make(
+			return *static_cast<T *>(createService(
 				serviceId<T>, []() -> void * { return new T(); }, [](void *it) { delete static_cast<T *>(it); }));
 	}
 
 	// Provides the object for a service instead of creating a default one, for example the implementation of an
 	// interface. Call this before the service is first requested.
-	template <class T> T &keep(std::shared_ptr<T> service)
+	template <class T> T &provide(std::shared_ptr<T> service)
 	{
 		T &made = *service;
-		store(serviceId<T>, std::move(service));
+		storeService(serviceId<T>, std::move(service));
 		return made;
 	}
 
@@ -42,15 +42,15 @@ public:
 	void makeCurrent();
 
 private:
-	static size_t nextId();
-	template <class T> static inline const size_t serviceId = nextId();
-	void *made(size_t id) const; // null if the service doesn't exist yet
-	void *make(size_t id, void *(*create)(), void (*destroy)(void *));
-	void store(size_t id, std::shared_ptr<void> service);
+	static size_t nextServiceId();
+	template <class T> static inline const size_t serviceId = nextServiceId();
+	void *findService(size_t id) const; // null if the service doesn't exist yet
+	void *createService(size_t id, void *(*create)(), void (*destroy)(void *));
+	void storeService(size_t id, std::shared_ptr<void> service);
 
 	std::vector<std::shared_ptr<void>> slots;
 	std::vector<size_t> madeInOrder;
-	Runtime *before; // the Runtime that was current before; the destructor makes it current again
+	Runtime *previousRuntime; // the Runtime that was current before; the destructor makes it current again
 };
 
 // The service T of the current run.

@@ -11,14 +11,14 @@ constexpr double TAP = 0.06, DRAG = 0.3; // seconds
 constexpr int DRAG_STEPS = 12;
 }
 
-Script::Script(const std::string &text, std::map<std::string, Word> words) : words(std::move(words))
+Script::Script(const std::string &text, std::map<std::string, Command> gameCommands) : commands(std::move(gameCommands))
 {
-	read(text);
+	addLines(text);
 }
 
-void Script::read(const std::string &text)
+void Script::addLines(const std::string &text)
 {
-	if(over())
+	if(isFinished())
 		time = 0;
 	std::vector<std::string> lines;
 	std::istringstream in(text);
@@ -27,54 +27,54 @@ void Script::read(const std::string &text)
 		line.erase(line.find_last_not_of(" \t\r") + 1);
 		if(line.empty() || line[0] == '#')
 			continue;
-		auto &to = described.empty() ? lines : ways[described];
+		auto &to = currentMacro.empty() ? lines : macros[currentMacro];
 		if(line.starts_with("to "))
-			described = line.substr(3);
+			currentMacro = line.substr(3);
 		else if(line == "end")
-			described.clear();
-		else if(const auto known = ways.find(line); known != ways.end())
+			currentMacro.clear();
+		else if(const auto known = macros.find(line); known != macros.end())
 			to.insert(to.end(), known->second.begin(), known->second.end());
 		else
 			to.push_back(line);
 	}
 	for(auto &line : lines)
-		readLine(line);
-	endPart();
+		parseLine(line);
+	finishPart();
 }
 
-void Script::readLine(const std::string &line)
+void Script::parseLine(const std::string &line)
 {
 	std::istringstream in(line);
 	std::string what, rest;
 	Vec2 from, to;
-	now = ends;
+	lineTime = latestTime;
 	if(line.find_first_of("0123456789") == 0)
-		in >> now;
+		in >> lineTime;
 	in >> what;
 	if(what == "tap" && in >> from.x >> from.y)
-		return tap(from);
+		return addTap(from);
 	if(what == "drag" && in >> from.x >> from.y >> to.x >> to.y)
-		return drag(from, to);
+		return addDrag(from, to);
 	std::getline(in >> std::ws, rest);
 	if(what == "key" && !rest.empty()) {
-		add(now, [=] { the<Input>().keyDown(rest); });
-		return add(now + TAP, [=] { the<Input>().keyUp(rest); });
+		addStep(lineTime, [=] { the<Input>().keyDown(rest); });
+		return addStep(lineTime + TAP, [=] { the<Input>().keyUp(rest); });
 	}
 	if(what == "text" && !rest.empty())
-		return add(now, [=] { the<Input>().type(rest); });
+		return addStep(lineTime, [=] { the<Input>().typeText(rest); });
 	if(what == "shot" && !rest.empty())
-		return add(now, [=, this] {
-			if(shot)
-				shot(rest);
+		return addStep(lineTime, [=, this] {
+			if(onScreenshot)
+				onScreenshot(rest);
 		});
-	const auto word = words.find(what);
-	if(word == words.end())
+	const auto word = commands.find(what);
+	if(word == commands.end())
 		throw std::runtime_error("the script has an invalid line: " + line);
-	steps.push_back({std::max(now, ends), [say = word->second, rest] { return say(rest); }, line});
-	endPart();
+	steps.push_back({std::max(lineTime, latestTime), [say = word->second, rest] { return say(rest); }, line});
+	finishPart();
 }
 
-void Script::add(double at, std::function<void()> act)
+void Script::addStep(double at, std::function<void()> act)
 {
 	steps.push_back({at,
 					 [act = std::move(act)] {
@@ -82,39 +82,39 @@ void Script::add(double at, std::function<void()> act)
 						 return true;
 					 },
 					 ""});
-	ends = std::max(ends, at);
+	latestTime = std::max(latestTime, at);
 }
 
-void Script::endPart()
+void Script::finishPart()
 {
 	std::stable_sort(steps.begin() + partBegins, steps.end(), [](auto &a, auto &b) { return a.time < b.time; });
 	partBegins = steps.size();
-	ends = 0;
+	latestTime = 0;
 }
 
-void Script::tap(Vec2 where)
+void Script::addTap(Vec2 where)
 {
-	add(now, [=] { the<Input>().touchBegan(FINGER, where); });
-	add(now + TAP, [=] { the<Input>().touchEnded(FINGER, where); });
+	addStep(lineTime, [=] { the<Input>().touchBegan(FINGER, where); });
+	addStep(lineTime + TAP, [=] { the<Input>().touchEnded(FINGER, where); });
 }
 
-void Script::drag(Vec2 from, Vec2 to)
+void Script::addDrag(Vec2 from, Vec2 to)
 {
-	add(now, [=] { the<Input>().touchBegan(FINGER, from); });
+	addStep(lineTime, [=] { the<Input>().touchBegan(FINGER, from); });
 	for(int i = 1; i <= DRAG_STEPS; i++) {
 		const Vec2 here = from + (to - from) * (float(i) / DRAG_STEPS);
-		add(now + DRAG * i / DRAG_STEPS, [=] { the<Input>().touchMoved(FINGER, here); });
+		addStep(lineTime + DRAG * i / DRAG_STEPS, [=] { the<Input>().touchMoved(FINGER, here); });
 	}
-	add(now + DRAG + 0.02, [=] { the<Input>().touchEnded(FINGER, to); });
+	addStep(lineTime + DRAG + 0.02, [=] { the<Input>().touchEnded(FINGER, to); });
 }
 
 void Script::tick(double dt)
 {
 	time += dt;
-	while(!over() && steps[next].time <= time) {
+	while(!isFinished() && steps[next].time <= time) {
 		const Step &step = steps[next];
 		if(!step.act()) {
-			if(time > step.time + patience)
+			if(time > step.time + maxCommandSeconds)
 				throw std::runtime_error("the script has waited too long in this line: " + step.line);
 			return;
 		}

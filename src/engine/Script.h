@@ -19,18 +19,18 @@
 // The lines between "to win" and "end" define a macro. The line "win" then plays them.
 class Script {
 public:
-	using Word = std::function<bool(const std::string &rest)>;
+	using Command = std::function<bool(const std::string &rest)>;
 	// Throws std::runtime_error if a line is invalid.
-	explicit Script(const std::string &text, std::map<std::string, Word> words = {});
-	void read(const std::string &text);
-	void skip() { next = steps.size(); }
+	explicit Script(const std::string &text, std::map<std::string, Command> gameCommands = {});
+	void addLines(const std::string &text);
+	void skipRemainingLines() { next = steps.size(); }
 
-	std::function<void(const std::string &name)> shot;
-	double patience = 900; // maximum seconds for one command; long enough to lose a fight twice
+	std::function<void(const std::string &name)> onScreenshot;
+	double maxCommandSeconds = 900; // maximum seconds for one command; long enough to lose a fight twice
 
-	// Call this before the engine's tick. Throws std::runtime_error if a command takes longer than `patience`.
+	// Call this before the engine's tick. Throws std::runtime_error if a command takes longer than `maxCommandSeconds`.
 	void tick(double dt);
-	bool over() const { return next == steps.size(); }
+	bool isFinished() const { return next == steps.size(); }
 
 private:
 	struct Step {
@@ -38,18 +38,18 @@ private:
 		std::function<bool()> act; // returns true once it is done
 		std::string line; // only set for commands, which may wait; after one, `time` starts at 0 again
 	};
-	void readLine(const std::string &line);
-	void add(double time, std::function<void()> act);
-	void tap(Vec2 at);
-	void drag(Vec2 from, Vec2 to);
-	void endPart();
+	void parseLine(const std::string &line);
+	void addStep(double time, std::function<void()> act);
+	void addTap(Vec2 at);
+	void addDrag(Vec2 from, Vec2 to);
+	void finishPart();
 
-	std::map<std::string, Word> words;
-	std::map<std::string, std::vector<std::string>> ways; // macros, by name
-	std::string described; // name of the macro that is being read
+	std::map<std::string, Command> commands;
+	std::map<std::string, std::vector<std::string>> macros; // macros, by name
+	std::string currentMacro; // name of the macro that is being read
 	std::vector<Step> steps;
 	size_t partBegins = 0; // index of the first step that isn't sorted by time yet
-	double now = 0, ends = 0; // time of the line that is being read, and of the latest action before it
+	double lineTime = 0, latestTime = 0; // time of the line that is being read, and of the latest action before it
 	size_t next = 0;
 	double time = 0;
 };

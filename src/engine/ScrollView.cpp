@@ -14,19 +14,19 @@ constexpr float FAST = 150; // units a second; a touch that stops a faster glide
 constexpr double MEASURED = 0.016;
 constexpr float STRETCH = 0.4f; // beyond its edge, the content follows the finger by this share
 constexpr float PULL = 14; // strength of the spring that pulls the content back to its edge
-constexpr int MOVE = 7001; // tag of the action in moveOffset
+constexpr int MOVE = 7001; // tag of the action in scrollTo
 
 // Small arrows at the edges where the content continues. They are hidden while the content can't be dragged.
 class EdgeMarks : public Node {
 public:
 	EdgeMarks(const ScrollView &of, const bool &draggable) : view(of), draggable(draggable)
 	{
-		animates(true);
+		enableUpdates(true);
 		for(auto &mark : marks)
-			mark = &make<Drawing>();
+			mark = &addNew<Drawing>();
 		for(Drawing *mark : marks) {
-			mark->polygon({{-11, 2}, {11, 2}, {0, -10}}, {{30, 19, 16}});
-			mark->polygon({{-7, 0}, {7, 0}, {0, -7}}, {{255, 214, 132}});
+			mark->addPolygon({{-11, 2}, {11, 2}, {0, -10}}, {{30, 19, 16}});
+			mark->addPolygon({{-7, 0}, {7, 0}, {0, -7}}, {{255, 214, 132}});
 		}
 		marks[above]->setRotation(180);
 		marks[toLeft]->setRotation(90);
@@ -59,36 +59,37 @@ private:
 };
 }
 
-ScrollView::ScrollView(Size view, Way way) : way(way)
+ScrollView::ScrollView(Size view, ScrollDirection way) : scrollDirection(way)
 {
 	clip = std::make_shared<ClipBox>(view);
 	add(clip);
-	auto &marks = make<EdgeMarks>(*this, draggable);
+	auto &marks = addNew<EdgeMarks>(*this, draggable);
 	marks.setDepth(1);
 	marks.name = "marks";
 	setContainer(std::make_shared<Node>());
 	setViewSize(view);
-	listen({.began =
-				[this](const Touch &touch) {
-					if(!draggable || !touchedAt(touch.at))
-						return false;
-					begin();
-					return true;
-				},
-			.moved =
-				[this](const Touch &touch) {
-					if(!movedByTouch && along(fromWorld(touch.at) - fromWorld(touch.start)).length() <= SLACK)
-						return;
-					drag(along(fromWorld(touch.at) - fromWorld(touch.before)));
-				},
-			.ended = [this](const Touch &) { release(); },
-			.scrolls = true});
+	addTouchListener({.began =
+						  [this](const Touch &touch) {
+							  if(!draggable || !canBeTouchedAt(touch.at))
+								  return false;
+							  beginTouch();
+							  return true;
+						  },
+					  .moved =
+						  [this](const Touch &touch) {
+							  if(!movedByTouch &&
+								 limitToDirection(worldToLocal(touch.at) - worldToLocal(touch.start)).length() <= SLACK)
+								  return;
+							  dragBy(limitToDirection(worldToLocal(touch.at) - worldToLocal(touch.previous)));
+						  },
+					  .ended = [this](const Touch &) { endTouch(); },
+					  .scrolls = true});
 }
 
-bool ScrollView::drags(const Node &node)
+bool ScrollView::isInDraggedView(const Node &node)
 {
 	for(const Node *above = node.parent(); above; above = above->parent())
-		if(const auto *view = dynamic_cast<const ScrollView *>(above); view && view->touchMoved())
+		if(const auto *view = dynamic_cast<const ScrollView *>(above); view && view->wasDragged())
 			return true;
 	return false;
 }
@@ -118,26 +119,27 @@ Vec2 ScrollView::minOffset() const
 	return {std::min(0.0f, size().width - all.width), std::min(0.0f, size().height - all.height)};
 }
 
-Vec2 ScrollView::along(Vec2 move) const
+Vec2 ScrollView::limitToDirection(Vec2 move) const
 {
-	return {way == Way::down ? 0 : move.x, way == Way::across ? 0 : move.y};
+	return {scrollDirection == ScrollDirection::down ? 0 : move.x,
+			scrollDirection == ScrollDirection::across ? 0 : move.y};
 }
 
-Vec2 ScrollView::inside(Vec2 offset) const
+Vec2 ScrollView::clampOffset(Vec2 offset) const
 {
 	const Vec2 low = minOffset();
 	return {std::clamp(offset.x, low.x, 0.0f), std::clamp(offset.y, low.y, 0.0f)};
 }
 
-void ScrollView::put(Vec2 offset)
+void ScrollView::applyOffset(Vec2 offset)
 {
 	if(offset == content->position())
 		return;
 	content->setPosition(offset);
-	scrolled();
+	onOffsetChanged();
 }
 
-void ScrollView::scrolled()
+void ScrollView::onOffsetChanged()
 {
 	if(onScroll)
 		onScroll();
@@ -145,92 +147,94 @@ void ScrollView::scrolled()
 
 void ScrollView::setOffset(Vec2 to)
 {
-	stopGlide();
-	put(to);
+	stopScrolling();
+	applyOffset(to);
 }
 
-void ScrollView::moveOffset(Vec2 to, double seconds)
+void ScrollView::scrollTo(Vec2 newOffset, double seconds)
 {
-	stopGlide();
+	stopScrolling();
 	moves = true;
 	const Vec2 from = offset();
-	run(sequence(change(seconds, 0, 1, [=, this](float share) { put(from + (to - from) * share); }),
-				 call([this] { moves = false; })),
+	run(sequence(
+			animateValue(seconds, 0, 1, [=, this](float share) { applyOffset(from + (newOffset - from) * share); }),
+			call([this] { moves = false; })),
 		MOVE);
 }
 
-void ScrollView::stopGlide()
+void ScrollView::stopScrolling()
 {
 	speed = {};
 	glides = moves = false;
 	stopEveryFrame();
-	stopTagged(MOVE);
+	stopActionsWithTag(MOVE);
 }
 
-void ScrollView::left()
+void ScrollView::onLeaveStage()
 {
-	stopGlide();
+	stopScrolling();
 	movedByTouch = false;
-	content->setPosition(inside(offset()));
+	content->setPosition(clampOffset(offset()));
 }
 
-void ScrollView::begin()
+void ScrollView::beginTouch()
 {
 	const bool fast = glides && speed.length() > FAST;
-	stopGlide();
+	stopScrolling();
 	movedByTouch = fast;
 	dragged = {};
 	everyFrame([this, since = 0.0](double dt) mutable {
 		since += dt;
 		if(since >= MEASURED)
-			measure(std::exchange(since, 0));
+			measureSpeed(std::exchange(since, 0));
 	});
 	if(fast)
-		dragBegan();
+		onDragBegan();
 }
 
-void ScrollView::drag(Vec2 by)
+void ScrollView::dragBy(Vec2 distance)
 {
 	if(!movedByTouch) {
 		movedByTouch = true;
-		dragBegan();
+		onDragBegan();
 	}
-	dragged = dragged + by;
-	const Vec2 now = offset(), over = now - inside(now);
-	const Vec2 target = now + Vec2{over.x ? by.x * STRETCH : by.x, over.y ? by.y * STRETCH : by.y};
-	put(bounces ? target : inside(target));
+	dragged = dragged + distance;
+	const Vec2 now = offset(), over = now - clampOffset(now);
+	const Vec2 target =
+		now + Vec2{over.x ? distance.x * STRETCH : distance.x, over.y ? distance.y * STRETCH : distance.y};
+	applyOffset(bounces ? target : clampOffset(target));
 }
 
 // Measures the finger's speed. It is smoothed over a few frames, since one frame may have several touch events and
 // another none.
-void ScrollView::measure(double dt)
+void ScrollView::measureSpeed(double dt)
 {
 	speed = speed * 0.4f + dragged * static_cast<float>(0.6 / dt);
 	dragged = {};
 }
 
-void ScrollView::release()
+void ScrollView::endTouch()
 {
 	const bool wasDragged = movedByTouch;
 	movedByTouch = false;
 	glides = true;
-	everyFrame([this](double dt) { glide(dt); });
-	letGo(wasDragged);
+	everyFrame([this](double dt) { stepGlide(dt); });
+	onReleased(wasDragged);
 }
 
-void ScrollView::glide(double dt)
+void ScrollView::stepGlide(double dt)
 {
-	const Vec2 now = offset(), kept = inside(now);
+	const Vec2 now = offset(), kept = clampOffset(now);
 	const Vec2 over = now - kept;
 	const bool outside = over.length() > 0.5f;
 	speed = speed * std::exp(-(outside ? PULL : SLOWING) * dt);
 	Vec2 next = kept + over * std::exp(-PULL * dt) + speed * dt;
 	if(!bounces)
-		next = inside(next);
+		next = clampOffset(next);
 	const bool rests = speed.length() < SLOWEST && !outside;
 	if(rests) {
-		stopGlide();
-		next = inside(next);
+		stopScrolling();
+		next = clampOffset(next);
 	}
-	put(next);
+	applyOffset(next);
 }

@@ -6,8 +6,8 @@
 // the sides where the content continues.
 class ScrollView : public Node {
 public:
-	enum class Way { across, down, both };
-	explicit ScrollView(Size view = {}, Way way = Way::down);
+	enum class ScrollDirection { across, down, both };
+	explicit ScrollView(Size view = {}, ScrollDirection way = ScrollDirection::down);
 
 	Node &container() { return *content; }
 	void setContainer(std::shared_ptr<Node> to);
@@ -17,39 +17,39 @@ public:
 
 	Vec2 offset() const { return content->position(); }
 	void setOffset(Vec2 to); // without animation; calls onScroll at once
-	void moveOffset(Vec2 to, double seconds);
+	void scrollTo(Vec2 newOffset, double seconds);
 	Vec2 minOffset() const;
-	void stopGlide(); // also stops a moveOffset
-	bool moving() const { return moves; } // whether a moveOffset is under way
-	bool gliding() const { return glides; }
+	void stopScrolling(); // also stops a scrollTo
+	bool isAutoScrolling() const { return moves; } // whether a scrollTo is under way
+	bool isGliding() const { return glides; }
 
 	void setDraggable(bool to) { draggable = to; }
 	void setBounces(bool to) { bounces = to; }
 	// Whether the current touch has dragged the content. This is still true when the nodes in the content get the end
 	// of the touch, so they can tell a drag from a tap.
-	bool touchMoved() const { return movedByTouch; }
+	bool wasDragged() const { return movedByTouch; }
 	// Whether the node is in a scroll view that is being dragged. If so, the touch isn't a tap on the node.
-	static bool drags(const Node &node);
+	static bool isInDraggedView(const Node &node);
 
 	std::function<void()> onScroll; // called on each change of the offset
 
 protected:
-	void left() override;
-	virtual void scrolled();
-	virtual void dragBegan() {}
-	virtual void letGo(bool /*dragged*/) {}
+	void onLeaveStage() override;
+	virtual void onOffsetChanged();
+	virtual void onDragBegan() {}
+	virtual void onReleased(bool /*dragged*/) {}
 
 private:
-	void begin();
-	void drag(Vec2 by);
-	void release();
-	void measure(double dt);
-	void glide(double dt);
-	Vec2 along(Vec2 way) const;
-	Vec2 inside(Vec2 offset) const;
-	void put(Vec2 offset);
+	void beginTouch();
+	void dragBy(Vec2 distance);
+	void endTouch();
+	void measureSpeed(double dt);
+	void stepGlide(double dt);
+	Vec2 limitToDirection(Vec2 movement) const;
+	Vec2 clampOffset(Vec2 offset) const;
+	void applyOffset(Vec2 offset);
 
-	const Way way;
+	const ScrollDirection scrollDirection;
 	std::shared_ptr<ClipBox> clip;
 	std::shared_ptr<Node> content;
 	bool draggable = true, bounces = true, movedByTouch = false, glides = false, moves = false;

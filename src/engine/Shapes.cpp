@@ -11,7 +11,7 @@ float cross(Vec2 a, Vec2 b)
 	return a.x * b.y - a.y * b.x;
 }
 
-float areaOf(const std::vector<Vec2> &corners)
+float signedArea(const std::vector<Vec2> &corners)
 {
 	float twice = 0;
 	for(size_t i = 0; i < corners.size(); i++)
@@ -21,7 +21,7 @@ float areaOf(const std::vector<Vec2> &corners)
 
 // Moves every edge of a convex shape outwards, or inwards by a negative distance. The corners have to be
 // counter-clockwise.
-std::vector<Vec2> grown(const std::vector<Vec2> &corners, float by)
+std::vector<Vec2> growShape(const std::vector<Vec2> &corners, float by)
 {
 	const size_t count = corners.size();
 	std::vector<Vec2> moved(count);
@@ -48,16 +48,16 @@ Fill::Fill(Size size, Rgb color, int opacity)
 
 void Fill::draw(Painter &painter, const Transform &world)
 {
-	if(shownOpacity())
-		painter.rectangle(bounds(), world, {color(), shownOpacity()});
+	if(effectiveOpacity())
+		painter.drawRectangle(bounds(), world, {color(), effectiveOpacity()});
 }
 
 // ---------------------------------------------------------------- lines, discs, polygons
 
-void Drawing::segment(Vec2 from, Vec2 to, float radius, Ink ink)
+void Drawing::addLine(Vec2 from, Vec2 to, float radius, Ink ink)
 {
 	if(from == to)
-		return disc(from, radius, ink);
+		return addDisc(from, radius, ink);
 	const int steps = std::clamp(int(radius), 3, 24);
 	const float turn = std::atan2(to.y - from.y, to.x - from.x) - PI / 2;
 	std::vector<Vec2> corners;
@@ -69,7 +69,7 @@ void Drawing::segment(Vec2 from, Vec2 to, float radius, Ink ink)
 	shapes.push_back({std::move(corners), ink});
 }
 
-void Drawing::disc(Vec2 middle, float radius, Ink ink)
+void Drawing::addDisc(Vec2 middle, float radius, Ink ink)
 {
 	const int steps = std::clamp(int(radius * 2), 12, 64);
 	std::vector<Vec2> corners;
@@ -80,16 +80,16 @@ void Drawing::disc(Vec2 middle, float radius, Ink ink)
 	shapes.push_back({std::move(corners), ink});
 }
 
-void Drawing::polygon(std::vector<Vec2> corners, Ink fill, float borderWidth, Ink borderInk)
+void Drawing::addPolygon(std::vector<Vec2> corners, Ink fill, float borderWidth, Ink borderInk)
 {
 	if(corners.size() < 3)
 		return;
-	if(areaOf(corners) < 0)
+	if(signedArea(corners) < 0)
 		std::reverse(corners.begin(), corners.end());
 	if(fill.opacity)
 		shapes.push_back({corners, fill});
 	for(size_t i = 0; borderWidth > 0 && i < corners.size(); i++)
-		segment(corners[i], corners[(i + 1) % corners.size()], borderWidth, borderInk);
+		addLine(corners[i], corners[(i + 1) % corners.size()], borderWidth, borderInk);
 }
 
 void Drawing::clear()
@@ -101,18 +101,18 @@ void Drawing::draw(Painter &painter, const Transform &world)
 {
 	const float soft = SOFT / std::max(0.01f, painter.pixelsPerUnit() * std::hypot(world.a, world.b));
 	for(const Shape &shape : shapes) {
-		const Paint inside{shape.ink.color, shape.ink.opacity * shownOpacity() / 255};
+		const Paint inside{shape.ink.color, shape.ink.opacity * effectiveOpacity() / 255};
 		const Paint outside{shape.ink.color, 0};
-		const auto inner = grown(shape.corners, -soft), outer = grown(shape.corners, soft);
+		const auto inner = growShape(shape.corners, -soft), outer = growShape(shape.corners, soft);
 		std::vector<Painter::Corner> corners;
 		for(Vec2 at : inner)
 			corners.push_back({at, inside});
-		painter.shape(corners, world);
+		painter.drawShape(corners, world);
 		for(size_t i = 0; i < inner.size(); i++) {
 			const size_t next = (i + 1) % inner.size();
 			const Painter::Corner edge[] = {
 				{inner[i], inside}, {outer[i], outside}, {outer[next], outside}, {inner[next], inside}};
-			painter.shape(edge, world);
+			painter.drawShape(edge, world);
 		}
 	}
 }

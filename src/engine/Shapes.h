@@ -17,10 +17,13 @@ public:
 		Rgb color;
 		int opacity = 255;
 	};
-	void segment(Vec2 from, Vec2 to, float radius, Ink ink);
-	void disc(Vec2 middle, float radius, Ink ink);
-	void polygon(std::vector<Vec2> corners, Ink fill) { polygon(std::move(corners), fill, 0, fill); } // convex only
-	void polygon(std::vector<Vec2> corners, Ink fill, float borderWidth, Ink borderInk);
+	void addLine(Vec2 from, Vec2 to, float radius, Ink ink);
+	void addDisc(Vec2 middle, float radius, Ink ink);
+	void addPolygon(std::vector<Vec2> corners, Ink fill)
+	{
+		addPolygon(std::move(corners), fill, 0, fill);
+	} // convex only
+	void addPolygon(std::vector<Vec2> corners, Ink fill, float borderWidth, Ink borderInk);
 	void clear();
 
 protected:

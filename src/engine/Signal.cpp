@@ -5,7 +5,7 @@
 Subscription &Subscription::operator=(Subscription &&other)
 {
 	if(this != &other) {
-		end();
+		cancel();
 		receiver = std::move(other.receiver);
 	}
 	return *this;
@@ -13,30 +13,30 @@ Subscription &Subscription::operator=(Subscription &&other)
 
 Subscription::~Subscription()
 {
-	end();
+	cancel();
 }
 
-void Subscription::end()
+void Subscription::cancel()
 {
 	if(const auto it = receiver.lock())
-		it->end();
+		it->disconnect();
 	receiver.reset();
 }
 
-void SignalBase::Entry::end()
+void SignalBase::Entry::disconnect()
 {
 	live = false;
 	if(!running)
-		forget();
+		releaseCallback();
 }
 
-SignalBase::Run::~Run()
+SignalBase::RunningCall::~RunningCall()
 {
 	if(--entry.running == 0 && !entry.live)
-		entry.forget();
+		entry.releaseCallback();
 }
 
-Subscription SignalBase::add(std::shared_ptr<Entry> entry)
+Subscription SignalBase::addEntry(std::shared_ptr<Entry> entry)
 {
 	auto next = std::make_shared<Entries>(); // a running call still uses the old list
 	if(entries)

@@ -9,7 +9,7 @@ class Subscription {
 public:
 	struct Receiver {
 		virtual ~Receiver() = default;
-		virtual void end() = 0;
+		virtual void disconnect() = 0;
 	};
 
 	Subscription() = default;
@@ -18,15 +18,15 @@ public:
 	Subscription &operator=(Subscription &&other);
 	~Subscription();
 
-	void end();
-	bool active() const { return !receiver.expired(); }
+	void cancel();
+	bool isActive() const { return !receiver.expired(); }
 
 private:
 	std::weak_ptr<Receiver> receiver;
 };
 
 // Calls a handler, if it is set. The handler may replace itself during the call.
-template <class Handler, class... Args> void fire(const Handler &handler, Args &&...args)
+template <class Handler, class... Args> void callIfSet(const Handler &handler, Args &&...args)
 {
 	if(const auto call = handler)
 		call(std::forward<Args>(args)...);
@@ -36,19 +36,19 @@ template <class Handler, class... Args> void fire(const Handler &handler, Args &
 class SignalBase {
 protected:
 	struct Entry : Subscription::Receiver {
-		void end() override;
-		virtual void forget() = 0; // releases everything that the callback captured
+		void disconnect() override;
+		virtual void releaseCallback() = 0; // releases everything that the callback captured
 		bool live = true;
 		int running = 0;
 	};
-	struct Run {
-		explicit Run(Entry &entry) : entry(entry) { entry.running++; }
-		~Run();
+	struct RunningCall {
+		explicit RunningCall(Entry &entry) : entry(entry) { entry.running++; }
+		~RunningCall();
 		Entry &entry;
 	};
 	using Entries = std::vector<std::shared_ptr<Entry>>;
 
-	Subscription add(std::shared_ptr<Entry> entry);
+	Subscription addEntry(std::shared_ptr<Entry> entry);
 
 	// Each new connection replaces the list, since a running call still uses the old one.
 	std::shared_ptr<const Entries> entries;
@@ -61,7 +61,10 @@ template <class... Args> class Signal : public SignalBase {
 public:
 	using Call = std::function<void(Args...)>;
 
-	[[nodiscard]] Subscription connect(Call call) { return add(std::make_shared<Listener>(std::move(call))); }
+	[[nodiscard]] Subscription connect(Call callback)
+	{
+		return addEntry(std::make_shared<Listener>(std::move(callback)));
+	}
 
 	void operator()(Args... args)
 	{
@@ -70,7 +73,7 @@ public:
 			Entry &entry = *(*now)[i];
 			if(!entry.live)
 				continue;
-			const Run run(entry);
+			const RunningCall run(entry);
 			static_cast<Listener &>(entry).call(args...);
 		}
 	}
@@ -78,7 +81,7 @@ public:
 private:
 	struct Listener : Entry {
 		explicit Listener(Call call) : call(std::move(call)) {}
-		void forget() override { call = nullptr; }
+		void releaseCallback() override { call = nullptr; }
 		Call call;
 	};
 };

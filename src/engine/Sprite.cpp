@@ -18,7 +18,7 @@ bool Sprite::setFrame(const std::string &frameOrFile)
 	if(found)
 		setFrame(found);
 	else
-		the<Frames>().tellMissing(frameOrFile);
+		the<Frames>().reportMissing(frameOrFile);
 	return found != nullptr;
 }
 
@@ -29,12 +29,12 @@ void Sprite::setFrame(FramePtr to)
 		setSize(shown->full);
 }
 
-void Sprite::stretchTo(Size to)
+void Sprite::stretchTo(Size newSize)
 {
-	setSize(to);
+	setSize(newSize);
 }
 
-void Sprite::mirror(bool x, bool y)
+void Sprite::setMirrored(bool x, bool y)
 {
 	mirrorX = x;
 	mirrorY = y;
@@ -42,10 +42,10 @@ void Sprite::mirror(bool x, bool y)
 
 Paint Sprite::paint() const
 {
-	return {color(), shownOpacity(), grey, additive};
+	return {color(), effectiveOpacity(), grey, additive};
 }
 
-Transform Sprite::mirrored(const Transform &world) const
+Transform Sprite::applyMirroring(const Transform &world) const
 {
 	if(!mirrorX && !mirrorY)
 		return world;
@@ -55,8 +55,8 @@ Transform Sprite::mirrored(const Transform &world) const
 
 void Sprite::draw(Painter &painter, const Transform &world)
 {
-	if(shown && shownOpacity())
-		painter.picture(*shown, bounds(), mirrored(world), paint());
+	if(shown && effectiveOpacity())
+		painter.drawPicture(*shown, bounds(), applyMirroring(world), paint());
 }
 
 // ---------------------------------------------------------------- nine pieces
@@ -78,9 +78,9 @@ void Panel::setFrame(FramePtr to)
 
 void Panel::draw(Painter &painter, const Transform &world)
 {
-	if(!shown || !shownOpacity())
+	if(!shown || !effectiveOpacity())
 		return;
-	const Insets &edge = borders.any() ? borders : shown->insets;
+	const Insets &edge = borders.isAnySet() ? borders : shown->insets;
 	const Size &whole = shown->full;
 	// If the panel is smaller than its borders, they are scaled down.
 	const float across = std::min(1.f, size().width / std::max(1.f, edge.left + edge.right));
@@ -94,18 +94,18 @@ void Panel::draw(Painter &painter, const Transform &world)
 	const float xs[] = {-left * across, edge.left * across, size().width - edge.right * across,
 						size().width + right * across};
 	const float ys[] = {size().height + top * up, size().height - edge.top * up, edge.bottom * up, -bottom * up};
-	const Transform place = mirrored(world);
+	const Transform place = applyMirroring(world);
 	for(int row = 0; row < 3; row++)
 		for(int column = 0; column < 3; column++) {
 			const Rect from = {columns[column], rows[row], columns[column + 1] - columns[column],
 							   rows[row + 1] - rows[row]};
 			const Rect onto = {xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
 			if(onto.width > 0 && onto.height > 0)
-				painter.piece(*shown, from, onto, place, paint());
+				painter.drawPicturePart(*shown, from, onto, place, paint());
 		}
 }
 
-void cover(Sprite &backdrop, Size area)
+void scaleToCover(Sprite &backdrop, Size area)
 {
 	const Size its = backdrop.size();
 	backdrop.setPosition(area.width * backdrop.anchor().x, area.height * backdrop.anchor().y);

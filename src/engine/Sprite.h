@@ -17,15 +17,15 @@ public:
 	virtual void setFrame(FramePtr to);
 	const FramePtr &frame() const { return shown; }
 
-	void stretchTo(Size to); // draws the picture at this size until setFrame is called
-	void mirror(bool x, bool y = false);
+	void stretchTo(Size newSize); // draws the picture at this size until setFrame is called
+	void setMirrored(bool x, bool y = false);
 	void setGrey(bool on) { grey = on; } // only this sprite, not its children
 	void setAdditive(bool on) { additive = on; } // adds the colours to the background, like light
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
 	Paint paint() const;
-	Transform mirrored(const Transform &world) const;
+	Transform applyMirroring(const Transform &world) const;
 
 	FramePtr shown;
 	bool mirrorX = false, mirrorY = false, grey = false, additive = false;
@@ -33,7 +33,7 @@ protected:
 
 // Scales a backdrop so that it fills an area completely, even if parts of it are cut off. Its anchor decides which part
 // stays visible, such as the middle or the lower edge.
-void cover(Sprite &backdrop, Size area);
+void scaleToCover(Sprite &backdrop, Size area);
 
 // A frame that can be stretched while its borders keep their size. A new frame is stretched to the panel's current
 // size.

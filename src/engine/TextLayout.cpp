@@ -7,20 +7,20 @@ constexpr char32_t REPLACEMENT = 0xFFFD;
 constexpr std::u32string_view CLOSING = U"。，、！？：；）」』】》〉〕〗”’…—～·％℃,.!?:;)]}%々ー";
 constexpr std::u32string_view OPENING = U"（「『【《〈〔〖“‘([{￥$#";
 
-bool isWord(char32_t c)
+bool isAlphabetic(char32_t c)
 {
 	return c > ' ' && c < 0x2E80 && !(c >= 0x2000 && c < 0x2070); // letters, digits and symbols of alphabetic scripts
 }
 
-bool breaksBetween(char32_t before, char32_t after)
+bool canBreakBetween(char32_t before, char32_t after)
 {
 	if(after == ' ' || CLOSING.find(after) != CLOSING.npos || OPENING.find(before) != OPENING.npos)
 		return false;
-	return before == ' ' || !isWord(before) || !isWord(after);
+	return before == ' ' || !isAlphabetic(before) || !isAlphabetic(after);
 }
 
 // Reads a character and advances the position, by a single byte if the character is invalid.
-char32_t nextOf(std::string_view text, size_t &at)
+char32_t readCharacter(std::string_view text, size_t &at)
 {
 	const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
 	const uint8_t head = byte(at);
@@ -52,7 +52,7 @@ std::u32string decodeUtf8(std::string_view text)
 	std::u32string decoded;
 	decoded.reserve(text.size());
 	for(size_t at = 0; at < text.size();) {
-		const char32_t code = nextOf(text, at);
+		const char32_t code = readCharacter(text, at);
 		if(code == '\t')
 			decoded += U' ';
 		else if(code >= ' ' || code == '\n')
@@ -74,10 +74,10 @@ std::string encodeUtf8(std::u32string_view text)
 	return bytes;
 }
 
-std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style, float width)
+std::vector<TextLine> breakIntoLines(std::u32string_view text, const TextStyle &style, float maxWidth)
 {
 	auto &fonts = the<Fonts>();
-	const float limit = width > 0 ? width + 0.01f : 1e9f;
+	const float limit = maxWidth > 0 ? maxWidth + 0.01f : 1e9f;
 	std::vector<TextLine> lines;
 	size_t first = 0, lastBreak = 0; // the last position where this line may end
 	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // the `inked` widths don't count trailing blanks
@@ -93,12 +93,12 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 			wide = inked = 0;
 			continue;
 		}
-		if(i > first && breaksBetween(text[i - 1], text[i])) {
+		if(i > first && canBreakBetween(text[i - 1], text[i])) {
 			lastBreak = i;
 			wideAtBreak = wide;
 			inkedAtBreak = inked;
 		}
-		const float advance = fonts.advance(text[i], style.bold) * style.size + style.space;
+		const float advance = fonts.characterWidth(text[i], style.bold) * style.size + style.space;
 		// The part that moves to the next line may be too long for that line, too.
 		while(text[i] != ' ' && wide + advance - style.space > limit && i > first) {
 			if(lastBreak == first) { // a single word that is longer than the line
@@ -122,7 +122,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 float textWidth(const std::string &text, const TextStyle &style)
 {
 	float widest = 0;
-	for(auto &line : breakText(decodeUtf8(text), style))
+	for(auto &line : breakIntoLines(decodeUtf8(text), style))
 		widest = std::max(widest, line.width);
 	return widest;
 }

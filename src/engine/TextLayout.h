@@ -26,7 +26,7 @@ std::string encodeUtf8(std::u32string_view text);
 // Splits a text into lines at line feeds. With a width, lines that are too long are broken as well: between Latin
 // words, and between Chinese characters, but not before closing or after opening punctuation. A word that is longer
 // than a line may be broken anywhere.
-std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style, float width = 0);
+std::vector<TextLine> breakIntoLines(std::u32string_view text, const TextStyle &style, float maxWidth = 0);
 
 float textWidth(const std::string &text, const TextStyle &style); // of the longest line
 float lineHeight(const TextStyle &style);

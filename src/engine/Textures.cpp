@@ -47,7 +47,7 @@ Pixels withBorder(const Pixels &pixels)
 }
 
 // Crops a picture to this size. Needed after halving, which rounds odd sizes up.
-Pixels within(const Pixels &pixels, int width, int height)
+Pixels cropTo(const Pixels &pixels, int width, int height)
 {
 	Pixels part(std::min(pixels.width, std::max(1, width)), std::min(pixels.height, std::max(1, height)));
 	for(int y = 0; y < part.height; y++)
@@ -55,7 +55,7 @@ Pixels within(const Pixels &pixels, int width, int height)
 	return part;
 }
 
-void cut(const std::shared_ptr<const Pixels> &pixels, int level, std::vector<TexturePage::Upload> &parts)
+void splitIntoUploads(const std::shared_ptr<const Pixels> &pixels, int level, std::vector<TexturePage::Upload> &parts)
 {
 	const int rows = std::max<int>(1, PART / pixels->width);
 	for(int y = 0; y < pixels->height; y += rows)
@@ -63,17 +63,17 @@ void cut(const std::shared_ptr<const Pixels> &pixels, int level, std::vector<Tex
 }
 }
 
-bool TexturePage::reserve(int across, int down, int &x, int &y)
+bool TexturePage::reserveCells(int columns, int rows, int &x, int &y)
 {
-	const uint64_t run = across >= CELLS ? ~uint64_t(0) : (uint64_t(1) << across) - 1;
-	for(y = 0; y + down <= CELLS; y++) {
+	const uint64_t run = columns >= CELLS ? ~uint64_t(0) : (uint64_t(1) << columns) - 1;
+	for(y = 0; y + rows <= CELLS; y++) {
 		uint64_t blocked = 0;
-		for(int row = y; row < y + down; row++)
+		for(int row = y; row < y + rows; row++)
 			blocked |= taken[row];
-		for(x = 0; x + across <= CELLS; x++) {
+		for(x = 0; x + columns <= CELLS; x++) {
 			if(blocked & run << x)
 				continue;
-			for(int row = y; row < y + down; row++)
+			for(int row = y; row < y + rows; row++)
 				taken[row] |= run << x;
 			return true;
 		}
@@ -81,12 +81,12 @@ bool TexturePage::reserve(int across, int down, int &x, int &y)
 	return false;
 }
 
-void TexturePage::release(int x, int y, int across, int down)
+void TexturePage::releaseCells(int x, int y, int columns, int rows)
 {
-	const uint64_t run = across >= CELLS ? ~uint64_t(0) : (uint64_t(1) << across) - 1;
-	for(int row = y; row < y + down; row++)
+	const uint64_t run = columns >= CELLS ? ~uint64_t(0) : (uint64_t(1) << columns) - 1;
+	for(int row = y; row < y + rows; row++)
 		taken[row] &= ~(run << x);
-	const Rect freed = {float(x * CELL), float(y * CELL), float(across * CELL - 1), float(down * CELL - 1)};
+	const Rect freed = {float(x * CELL), float(y * CELL), float(columns * CELL - 1), float(rows * CELL - 1)};
 	std::erase_if(uploads, [&](auto &upload) {
 		return freed.contains({float(upload.x << upload.level), float(upload.y << upload.level)});
 	});
@@ -95,15 +95,15 @@ void TexturePage::release(int x, int y, int across, int down)
 TexturePlace::~TexturePlace()
 {
 	if(page && across)
-		page->release(cellX, cellY, across, down);
+		page->releaseCells(cellX, cellY, across, down);
 }
 
 // ---------------------------------------------------------------- loading
 
 // Runs in a background thread.
-Textures::Unpacked Textures::unpack(const std::string &picture, float scale, float enough, int longest)
+Textures::DecodedPicture Textures::decode(const std::string &picture, float scale, float enough, int longest)
 {
-	Unpacked made;
+	DecodedPicture made;
 	const auto halves = [&](int side) {
 		const bool tooFine = scale >= 2 && (scale / 2 >= enough || side > longest);
 		scale /= tooFine ? 2 : 1;
@@ -114,7 +114,7 @@ Textures::Unpacked Textures::unpack(const std::string &picture, float scale, flo
 		return made;
 	auto pixels = std::make_shared<Pixels>(std::move(*read));
 	while(halves(std::max(pixels->width, pixels->height)))
-		*pixels = halved(*pixels);
+		*pixels = atHalfResolution(*pixels);
 	made.scale = scale;
 	made.width = pixels->width;
 	made.height = pixels->height;
@@ -124,103 +124,105 @@ Textures::Unpacked Textures::unpack(const std::string &picture, float scale, flo
 		made.border = BORDER;
 		*pixels = withBorder(*pixels);
 	}
-	cut(pixels, 0, made.parts);
+	splitIntoUploads(pixels, 0, made.parts);
 	for(int level = 1; level < TexturePage::LEVELS; level++) {
-		pixels = std::make_shared<Pixels>(halved(*pixels));
+		pixels = std::make_shared<Pixels>(atHalfResolution(*pixels));
 		if(!made.shares) // mipmap levels of a separate page are rounded down
-			*pixels = within(*pixels, made.width >> level, made.height >> level);
-		cut(pixels, level, made.parts);
+			*pixels = cropTo(*pixels, made.width >> level, made.height >> level);
+		splitIntoUploads(pixels, level, made.parts);
 	}
 	return made;
 }
 
-Textures::Coming &Textures::send(const Frame &frame)
+Textures::PendingPicture &Textures::startLoading(const Frame &frame)
 {
-	Coming &picture = coming[frame.picture];
-	if(picture.errand)
+	PendingPicture &picture = pending[frame.picture];
+	if(picture.task)
 		return picture;
-	const float enough = frame.whole ? frame.scale : ENOUGH * the<Theatre>().frameSize().height / DESIGN_HEIGHT;
-	picture.its = std::make_shared<Unpacked>();
-	picture.errand = the<Errands>().send([its = picture.its, path = frame.picture, scale = frame.scale, enough,
-										  longest = longest] { *its = unpack(path, scale, enough, longest); });
+	const float enough =
+		frame.fullResolution ? frame.scale : ENOUGH * the<Theatre>().windowSize().height / DESIGN_HEIGHT;
+	picture.decoded = std::make_shared<DecodedPicture>();
+	picture.task =
+		the<BackgroundTasks>().enqueue([its = picture.decoded, path = frame.picture, scale = frame.scale, enough,
+										longest = maxTextureSize] { *its = decode(path, scale, enough, longest); });
 	return picture;
 }
 
-const TexturePlace &Textures::placeOf(const Frame &frame)
+const TexturePlace &Textures::placeForFrame(const Frame &frame)
 {
 	if(!frame.place)
-		frame.place = load(frame);
+		frame.place = findOrLoadPlace(frame);
 	return frame.place ? *frame.place : nowhere;
 }
 
-std::shared_ptr<const TexturePlace> Textures::load(const Frame &frame)
+std::shared_ptr<const TexturePlace> Textures::findOrLoadPlace(const Frame &frame)
 {
 	auto &known = pictures[frame.picture];
 	if(const auto place = known.lock())
 		return place;
-	Coming &picture = send(frame);
-	if(whole || !the<Errands>().helped()) {
-		picture.errand->finish();
-		bring(frame.picture, picture, SIZE_MAX);
+	PendingPicture &picture = startLoading(frame);
+	if(waitsForPictures || !the<BackgroundTasks>().hasThreads()) {
+		picture.task->runOrWait();
+		uploadParts(frame.picture, picture, SIZE_MAX);
 	}
-	if(picture.there()) {
+	if(picture.isUploaded()) {
 		const std::shared_ptr<const TexturePlace> place = picture.place;
 		known = place;
-		coming.erase(frame.picture);
+		pending.erase(frame.picture);
 		return place;
 	}
 	missing = true;
-	hurry(picture);
+	prioritize(picture);
 	return nullptr;
 }
 
-void Textures::hurry(Coming &picture)
+void Textures::prioritize(PendingPicture &picture)
 {
-	picture.wanted = true;
-	the<Errands>().hurry(picture.errand);
+	picture.neededByLastFrame = true;
+	the<BackgroundTasks>().moveToFront(picture.task);
 }
 
-bool Textures::expect(const Frame &frame, bool first)
+bool Textures::preload(const Frame &frame, bool urgent)
 {
-	if(frame.place || !the<Errands>().helped())
+	if(frame.place || !the<BackgroundTasks>().hasThreads())
 		return true;
 	const auto known = pictures.find(frame.picture);
 	if(known != pictures.end() && !known->second.expired())
 		return true;
-	Coming &picture = send(frame);
-	if(first && !picture.there())
-		hurry(picture);
-	return picture.there();
+	PendingPicture &picture = startLoading(frame);
+	if(urgent && !picture.isUploaded())
+		prioritize(picture);
+	return picture.isUploaded();
 }
 
-void Textures::forgetExpected()
+void Textures::dropPreloaded()
 {
-	std::erase_if(coming, [](auto &entry) { return !entry.second.wanted; });
+	std::erase_if(pending, [](auto &entry) { return !entry.second.neededByLastFrame; });
 }
 
-void Textures::beginFrame(bool wantsWhole)
+void Textures::beginFrame(bool waitForPictures)
 {
-	whole = wantsWhole;
+	waitsForPictures = waitForPictures;
 	missing = false;
 	size_t wanted = WANTED_A_FRAME, others = OTHERS_A_FRAME;
-	for(auto &[name, picture] : coming) {
-		size_t &left = std::exchange(picture.wanted, false) ? wanted : others;
-		if(picture.errand->done())
-			left -= std::min(left, bring(name, picture, left));
+	for(auto &[name, picture] : pending) {
+		size_t &left = std::exchange(picture.neededByLastFrame, false) ? wanted : others;
+		if(picture.task->isDone())
+			left -= std::min(left, uploadParts(name, picture, left));
 	}
 }
 
 // Passes parts of a picture to its page until the maximum number of pixels is reached. Returns the number of pixels.
-size_t Textures::bring(const std::string &name, Coming &picture, size_t most)
+size_t Textures::uploadParts(const std::string &name, PendingPicture &picture, size_t maxPixels)
 {
-	auto &its = *picture.its;
+	auto &its = *picture.decoded;
 	if(!picture.place && !its.width)
-		the<Errors>().caught("can't read the picture " + name);
+		the<Errors>().reportError("can't read the picture " + name);
 	if(!picture.place)
-		picture.place = placeFor(its);
+		picture.place = reservePlace(its);
 	size_t pixels = 0;
-	while(picture.brought < its.parts.size() && pixels < most) {
-		auto &part = its.parts[picture.brought++];
+	while(picture.uploadedParts < its.parts.size() && pixels < maxPixels) {
+		auto &part = its.parts[picture.uploadedParts++];
 		pixels += size_t(part.pixels->width) * part.rows;
 		part.x += (picture.place->x - its.border) >> part.level;
 		part.y += (picture.place->y - its.border) >> part.level;
@@ -231,11 +233,11 @@ size_t Textures::bring(const std::string &name, Coming &picture, size_t most)
 
 // ---------------------------------------------------------------- space on the pages
 
-std::shared_ptr<TexturePlace> Textures::placeFor(const Unpacked &picture)
+std::shared_ptr<TexturePlace> Textures::reservePlace(const DecodedPicture &picture)
 {
 	std::shared_ptr<TexturePlace> place;
 	if(picture.shares) {
-		place = reserve(picture.width + 2 * picture.border, picture.height + 2 * picture.border);
+		place = reserveSpace(picture.width + 2 * picture.border, picture.height + 2 * picture.border);
 		place->x += picture.border;
 		place->y += picture.border;
 	} else {
@@ -257,7 +259,7 @@ std::shared_ptr<TexturePage> Textures::newPage(int width, int height, bool share
 	return page;
 }
 
-std::shared_ptr<TexturePlace> Textures::reserve(int width, int height)
+std::shared_ptr<TexturePlace> Textures::reserveSpace(int width, int height)
 {
 	auto place = std::make_shared<TexturePlace>();
 	place->width = width;
@@ -265,13 +267,13 @@ std::shared_ptr<TexturePlace> Textures::reserve(int width, int height)
 	place->across = cellsFor(width);
 	place->down = cellsFor(height);
 	for(auto &page : pages())
-		if(page->shared && page->reserve(place->across, place->down, place->cellX, place->cellY)) {
+		if(page->shared && page->reserveCells(place->across, place->down, place->cellX, place->cellY)) {
 			place->page = page;
 			break;
 		}
 	if(!place->page) {
 		place->page = newPage(TexturePage::SIDE, TexturePage::SIDE, true);
-		place->page->reserve(place->across, place->down, place->cellX, place->cellY);
+		place->page->reserveCells(place->across, place->down, place->cellX, place->cellY);
 	}
 	place->x = place->cellX * TexturePage::CELL;
 	place->y = place->cellY * TexturePage::CELL;

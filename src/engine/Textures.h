@@ -29,8 +29,8 @@ struct TexturePage {
 	std::array<uint64_t, CELLS> taken{}; // one bit for each cell, one number for each row
 
 	TexturePage(int width, int height, bool shared) : width(width), height(height), shared(shared) {}
-	bool reserve(int across, int down, int &x, int &y); // all values in cells
-	void release(int x, int y, int across, int down);
+	bool reserveCells(int columns, int rows, int &x, int &y); // all values in cells
+	void releaseCells(int x, int y, int columns, int rows);
 };
 
 // The space that a picture occupies on a texture page. Destroying this object frees the space.
@@ -55,49 +55,49 @@ class Textures {
 public:
 	// Returns where a frame's picture is. The first call starts to load the picture. Until it is loaded, the result has
 	// no page.
-	const TexturePlace &placeOf(const Frame &frame);
+	const TexturePlace &placeForFrame(const Frame &frame);
 	// Loads a picture ahead because it will be shown soon. Urgent pictures are loaded first. Returns true once it is
 	// loaded. Without background threads that is always true, since pictures are then loaded when they are drawn.
-	bool expect(const Frame &frame, bool first = false);
-	void forgetExpected(); // drops pictures that were loaded ahead but not shown yet
+	bool preload(const Frame &frame, bool urgent = false);
+	void dropPreloaded(); // drops pictures that were loaded ahead but not shown yet
 
 	// Has to be called before each frame is drawn. If requested, drawing waits until each picture is loaded.
-	void beginFrame(bool wantsWhole);
-	bool complete() const { return !missing; } // whether the last frame had all its pictures
+	void beginFrame(bool waitForPictures);
+	bool hadAllPictures() const { return !missing; } // whether the last frame had all its pictures
 
-	std::shared_ptr<TexturePlace> reserve(int width, int height);
+	std::shared_ptr<TexturePlace> reserveSpace(int width, int height);
 	std::vector<std::shared_ptr<TexturePage>> pages() const;
 
 	// The longest side of a texture that the graphics card supports. Larger pictures are loaded at a lower resolution,
 	// if they have more than one pixel per design unit.
-	int longest = 4096;
+	int maxTextureSize = 4096;
 
 private:
-	struct Unpacked {
+	struct DecodedPicture {
 		int width = 0, height = 0, border = 0; // 0 by 0 if the picture can't be read
 		float scale = 1;
 		bool shares = false;
 		std::vector<TexturePage::Upload> parts;
 	};
-	struct Coming {
-		ErrandPtr errand;
-		std::shared_ptr<Unpacked> its;
+	struct PendingPicture {
+		BackgroundTaskPtr task;
+		std::shared_ptr<DecodedPicture> decoded;
 		std::shared_ptr<TexturePlace> place; // null until the picture is decoded
-		size_t brought = 0; // number of parts that were already passed to the page
-		bool wanted = false;
-		bool there() const { return place && brought == its->parts.size(); }
+		size_t uploadedParts = 0; // number of parts that were already passed to the page
+		bool neededByLastFrame = false;
+		bool isUploaded() const { return place && uploadedParts == decoded->parts.size(); }
 	};
-	static Unpacked unpack(const std::string &picture, float scale, float enough, int longest);
-	std::shared_ptr<const TexturePlace> load(const Frame &frame);
-	Coming &send(const Frame &frame);
-	static void hurry(Coming &picture);
-	size_t bring(const std::string &name, Coming &picture, size_t most);
-	std::shared_ptr<TexturePlace> placeFor(const Unpacked &picture);
+	static DecodedPicture decode(const std::string &picture, float scale, float enough, int longest);
+	std::shared_ptr<const TexturePlace> findOrLoadPlace(const Frame &frame);
+	PendingPicture &startLoading(const Frame &frame);
+	static void prioritize(PendingPicture &picture);
+	size_t uploadParts(const std::string &name, PendingPicture &picture, size_t maxPixels);
+	std::shared_ptr<TexturePlace> reservePlace(const DecodedPicture &picture);
 	std::shared_ptr<TexturePage> newPage(int width, int height, bool shared);
 
 	std::vector<std::weak_ptr<TexturePage>> all;
 	std::unordered_map<std::string, std::weak_ptr<const TexturePlace>> pictures;
-	std::unordered_map<std::string, Coming> coming;
+	std::unordered_map<std::string, PendingPicture> pending;
 	const TexturePlace nowhere;
-	bool whole = false, missing = false;
+	bool waitsForPictures = false, missing = false;
 };

@@ -20,83 +20,83 @@ Theatre::~Theatre()
 	fade.old.reset();
 }
 
-Size designSize(Size frame)
+Size visibleSizeFor(Size windowSize)
 {
-	const float height = std::clamp(frame.height, 640.f, 768.f);
-	return {frame.height > 0 ? frame.width * height / frame.height : 0, height};
+	const float height = std::clamp(windowSize.height, 640.f, 768.f);
+	return {windowSize.height > 0 ? windowSize.width * height / windowSize.height : 0, height};
 }
 
-void Theatre::setFrameSize(Size pixels)
+void Theatre::setWindowSize(Size pixels)
 {
 	frame = pixels;
-	visible = designSize(pixels);
+	visible = visibleSizeFor(pixels);
 }
 
-void Theatre::show(std::shared_ptr<Stage> next)
+void Theatre::showStage(std::shared_ptr<Stage> newStage)
 {
-	endShow();
-	running = next;
-	if(next) {
-		next->enter();
-		next->settle();
+	endCurrentStage();
+	running = newStage;
+	if(newStage) {
+		newStage->enterStage();
+		newStage->notifyStageReady();
 	}
 }
 
-void Theatre::fadeTo(std::shared_ptr<Stage> next, double seconds)
+void Theatre::fadeTo(std::shared_ptr<Stage> newStage, double seconds)
 {
-	if(!running || !next || seconds <= 0)
-		return show(std::move(next));
+	if(!running || !newStage || seconds <= 0)
+		return showStage(std::move(newStage));
 	const auto old = running;
-	endShow();
-	the<TouchDispatcher>().resting = true;
+	endCurrentStage();
+	the<TouchDispatcher>().ignoresNewTouches = true;
 	fade = {old, seconds, 0};
-	running = std::move(next);
-	running->enter();
+	running = std::move(newStage);
+	running->enterStage();
 }
 
 // A callback of either stage may be running, so the stages are destroyed at the end of the tick.
-void Theatre::endShow()
+void Theatre::endCurrentStage()
 {
-	the<TouchDispatcher>().endAll();
-	the<TouchDispatcher>().resting = false;
+	the<TouchDispatcher>().cancelAllTouches();
+	the<TouchDispatcher>().ignoresNewTouches = false;
 	if(fade.old)
-		bury(std::move(fade.old));
+		destroyAfterTick(std::move(fade.old));
 	fade = {};
 	while(const auto old = running) { // a callback may show yet another stage
-		old->leave();
+		old->exitStage();
 		if(running == old)
-			old->clean();
+			old->stopAndNotifyRemoved();
 		if(running == old)
 			running = nullptr;
-		bury(old);
+		destroyAfterTick(old);
 	}
 }
 
-void Theatre::moveFade(double dt)
+void Theatre::advanceFade(double dt)
 {
 	if(!fade.old)
 		return;
 	fade.passed += dt;
 	if(fade.passed < fade.seconds - 1e-6)
 		return;
-	bury(std::move(fade.old));
+	destroyAfterTick(std::move(fade.old));
 	fade = {};
-	the<TouchDispatcher>().resting = false;
-	running->settle();
-	soon([] { the<Frames>().dropUnusedFiles(); }); // frees the memory of the old stage's pictures
+	the<TouchDispatcher>().ignoresNewTouches = false;
+	running->notifyStageReady();
+	callInNextTick([] { the<Frames>().freeUnusedPictureFiles(); }); // frees the memory of the old stage's pictures
 }
 
 void Theatre::draw(Painter &painter)
 {
 	const double share = fade.old ? fade.passed / fade.seconds : 1;
 	Stage *seen = share < 0.5 ? fade.old.get() : running.get();
-	const bool comes = seen != std::exchange(drawn, seen);
+	const bool comes = seen != std::exchange(lastDrawnStage, seen);
 	the<Textures>().beginFrame(false);
 	// Draw the new stage invisibly, which requests all its pictures. In a fade they are loaded before the stage becomes
 	// visible. Without a fade they are at least decoded in parallel.
 	if(running && (comes || share < 0.5)) {
 		Painter unseen;
-		unseen.begin(visible, painter.pixelsPerUnit());
+		unseen.beginFrame(visible, painter.pixelsPerUnit());
 		running->drawOn(unseen);
 	}
 	if(comes)
@@ -104,8 +104,8 @@ void Theatre::draw(Painter &painter)
 	if(seen)
 		seen->drawOn(painter);
 	if(fade.old)
-		painter.rectangle({0, 0, visible.width, visible.height}, {},
-						  {.color = INK, .opacity = int(255 * (1 - std::abs(2 * share - 1)))});
+		painter.drawRectangle({0, 0, visible.width, visible.height}, {},
+							  {.color = INK, .opacity = int(255 * (1 - std::abs(2 * share - 1)))});
 }
 
 double Theatre::timeScale() const
@@ -114,9 +114,9 @@ double Theatre::timeScale() const
 	return held ? *held : 1;
 }
 
-std::shared_ptr<void> Theatre::scaleTime(double by)
+std::shared_ptr<void> Theatre::scaleTime(double factor)
 {
-	const auto held = std::make_shared<double>(by);
+	const auto held = std::make_shared<double>(factor);
 	scale = held;
 	return held;
 }
@@ -126,34 +126,34 @@ void Theatre::tick(double dt)
 	dt *= timeScale();
 	engineTime += dt;
 	tickNumber++;
-	the<Input>().deliver();
-	deliver();
-	runFrameCalls(dt);
+	the<Input>().handleQueuedEvents();
+	runQueuedCalls();
+	runFrameCallbacks(dt);
 	the<Timers>().tick(dt);
 	runActions(dt);
 	runAnimations(dt);
-	moveFade(dt);
+	advanceFade(dt);
 	do { // destroying a node may release others, which have to leave the lists, too
-		dropIdle();
-		const auto freed = std::exchange(graves, {});
-	} while(!graves.empty());
+		dropIdleNodes();
+		const auto freed = std::exchange(removedObjects, {});
+	} while(!removedObjects.empty());
 }
 
-void Theatre::deliver()
+void Theatre::runQueuedCalls()
 {
-	const auto calls = std::move(inbox);
-	inbox.clear();
+	const auto calls = std::move(nextTickCalls);
+	nextTickCalls.clear();
 	for(auto &call : calls)
-		trapped(call);
+		callSafely(call);
 	std::erase_if(pollers, [](auto &poller) { return poller.owner.expired(); });
 	for(size_t i = 0; i < pollers.size(); i++) {
 		const auto ask = pollers[i].ask;
 		if(const auto owner = pollers[i].owner.lock())
-			trapped(ask);
+			callSafely(ask);
 	}
 }
 
-void Theatre::enlist(Node &node)
+void Theatre::addToTickLists(Node &node)
 {
 	auto &its = *node.active;
 	const auto list = [&](bool wants, bool &listed, std::vector<Node *> &where) {
@@ -161,53 +161,54 @@ void Theatre::enlist(Node &node)
 			where.push_back(&node);
 		listed = listed || wants;
 	};
-	list(its.frameCall != nullptr, its.listedForFrames, framed);
-	list(!its.actions.empty(), its.listedForActions, acting);
-	list(its.animates, its.listedForAnimation, animated);
+	list(its.frameCall != nullptr, its.listedForFrames, nodesWithFrameCallback);
+	list(!its.actions.empty(), its.listedForActions, nodesWithActions);
+	list(its.animates, its.listedForAnimation, nodesWithUpdate);
 }
 
-void Theatre::runFrameCalls(double dt)
+void Theatre::runFrameCallbacks(double dt)
 {
-	std::stable_sort(framed.begin(), framed.end(),
+	std::stable_sort(nodesWithFrameCallback.begin(), nodesWithFrameCallback.end(),
 					 [](Node *a, Node *b) { return a->active->priority < b->active->priority; });
-	const size_t now = framed.size();
+	const size_t now = nodesWithFrameCallback.size();
 	for(size_t i = 0; i < now; i++) {
-		Node &node = *framed[i];
+		Node &node = *nodesWithFrameCallback[i];
 		const auto call = node.active->frameCall; // may be replaced while it runs
 		if(node.onStage && call)
-			trapped([&] { (*call)(dt); });
+			callSafely([&] { (*call)(dt); });
 	}
 }
 
 void Theatre::runActions(double dt)
 {
-	for(size_t i = 0; i < acting.size(); i++)
-		if(acting[i]->onStage)
-			acting[i]->active->act(*acting[i], dt, tickNumber);
+	for(size_t i = 0; i < nodesWithActions.size(); i++)
+		if(nodesWithActions[i]->onStage)
+			nodesWithActions[i]->active->stepActions(*nodesWithActions[i], dt, tickNumber);
 }
 
 void Theatre::runAnimations(double dt)
 {
-	const size_t now = animated.size();
+	const size_t now = nodesWithUpdate.size();
 	for(size_t i = 0; i < now; i++)
-		if(animated[i]->onStage && animated[i]->active->animates)
-			trapped([&] { animated[i]->update(dt); });
+		if(nodesWithUpdate[i]->onStage && nodesWithUpdate[i]->active->animates)
+			callSafely([&] { nodesWithUpdate[i]->update(dt); });
 }
 
-void Theatre::dropIdle()
+void Theatre::dropIdleNodes()
 {
-	const auto drop = [](std::vector<Node *> &list, auto wants, bool Node::Running::*listed) {
+	const auto drop = [](std::vector<Node *> &list, auto wants, bool Node::NodeActivity::*listed) {
 		std::erase_if(list, [&](Node *node) {
 			node->active.get()->*listed = node->onStage && wants(*node->active);
 			return !(node->active.get()->*listed);
 		});
 	};
 	drop(
-		framed, [](auto &its) { return its.frameCall != nullptr; }, &Node::Running::listedForFrames);
-	for(Node *node : acting) // actions of removed nodes don't run, so they have to be erased here
+		nodesWithFrameCallback, [](auto &its) { return its.frameCall != nullptr; },
+		&Node::NodeActivity::listedForFrames);
+	for(Node *node : nodesWithActions) // actions of removed nodes don't run, so they have to be erased here
 		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
 	drop(
-		acting, [](auto &its) { return !its.actions.empty(); }, &Node::Running::listedForActions);
+		nodesWithActions, [](auto &its) { return !its.actions.empty(); }, &Node::NodeActivity::listedForActions);
 	drop(
-		animated, [](auto &its) { return its.animates; }, &Node::Running::listedForAnimation);
+		nodesWithUpdate, [](auto &its) { return its.animates; }, &Node::NodeActivity::listedForAnimation);
 }

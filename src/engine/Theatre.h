@@ -5,7 +5,7 @@
 
 // Returns the size of the visible area in design units, for a window with this size in pixels. The height is at least
 // 640 and at most 768 units. The width follows from the window's aspect ratio, so nothing is stretched.
-Size designSize(Size frame);
+Size visibleSizeFor(Size windowSize);
 
 // The core of the engine: shows a stage and advances everything in `tick`, with or without a window. The stage on the
 // screen is called the running stage.
@@ -14,9 +14,9 @@ public:
 	Theatre();
 	~Theatre();
 
-	void show(std::shared_ptr<Stage> next); // at once, without a fade
+	void showStage(std::shared_ptr<Stage> newStage); // at once, without a fade
 	// The new stage runs from now on, but ignores touches until the fade has ended.
-	void fadeTo(std::shared_ptr<Stage> next, double seconds);
+	void fadeTo(std::shared_ptr<Stage> newStage, double seconds);
 	Stage *stage() const { return running.get(); }
 
 	// Runs one frame, in this order: input, finished loads and network, frame callbacks, interval timers, actions,
@@ -25,29 +25,29 @@ public:
 	void draw(Painter &painter); // a fade first darkens the old stage, then brightens the new one
 	// Delays the next frame until all its pictures are loaded. For sudden changes of the whole screen, for example when
 	// a loading screen opens or closes.
-	void drawWhole() { drawn = nullptr; }
+	void waitForPicturesInNextFrame() { lastDrawnStage = nullptr; }
 
 	bool showFrameRate = false;
 
-	uint64_t ticks() const { return tickNumber; }
+	uint64_t tickCount() const { return tickNumber; }
 	double time() const { return engineTime; } // seconds of engine time since the start of the run
 	double timeScale() const;
 	// Slow motion: scales time as long as the caller keeps the returned handle. A new call replaces the previous one.
-	[[nodiscard]] std::shared_ptr<void> scaleTime(double by);
+	[[nodiscard]] std::shared_ptr<void> scaleTime(double factor);
 
-	void setFrameSize(Size pixels); // the window's size; doesn't change during a run
-	Size frameSize() const { return frame; }
+	void setWindowSize(Size pixels); // the window's size; doesn't change during a run
+	Size windowSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
 	// Converts a position for the phone's native views, which count from the upper left corner with y pointing down.
-	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; }
+	Vec2 toTopLeftOrigin(Vec2 worldPoint) const { return {worldPoint.x, visible.height - worldPoint.y}; }
 
-	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }
+	void destroyAfterTick(std::shared_ptr<void> removed) { removedObjects.push_back(std::move(removed)); }
 	// Calls a function in the next tick, before the frame callbacks.
-	void soon(std::function<void()> call) { inbox.push_back(std::move(call)); }
+	void callInNextTick(std::function<void()> callback) { nextTickCalls.push_back(std::move(callback)); }
 	// Registers a function that checks for finished loads or network events in every tick, as long as the owner lives.
-	void poll(std::weak_ptr<void> owner, std::function<void()> ask)
+	void callEveryTick(std::weak_ptr<void> owner, std::function<void()> callback)
 	{
-		pollers.push_back({std::move(owner), std::move(ask)});
+		pollers.push_back({std::move(owner), std::move(callback)});
 	}
 
 private:
@@ -61,24 +61,24 @@ private:
 		double seconds = 0, passed = 0;
 	};
 
-	void deliver();
-	void enlist(Node &node);
-	void runFrameCalls(double dt);
+	void runQueuedCalls();
+	void addToTickLists(Node &node);
+	void runFrameCallbacks(double dt);
 	void runActions(double dt);
 	void runAnimations(double dt);
-	void dropIdle();
-	void moveFade(double dt);
-	void endShow();
+	void dropIdleNodes();
+	void advanceFade(double dt);
+	void endCurrentStage();
 
 	std::shared_ptr<Stage> running;
-	const Stage *drawn = nullptr;
+	const Stage *lastDrawnStage = nullptr;
 	Fade fade;
-	std::vector<std::shared_ptr<void>> graves;
-	std::vector<std::function<void()>> inbox;
+	std::vector<std::shared_ptr<void>> removedObjects;
+	std::vector<std::function<void()>> nextTickCalls;
 	std::vector<Poller> pollers;
 	// Nodes on the running stage that need a call in every tick. The pointers stay valid, since nodes are only
 	// destroyed at the end of a tick, after these lists have been cleaned.
-	std::vector<Node *> framed, acting, animated;
+	std::vector<Node *> nodesWithFrameCallback, nodesWithActions, nodesWithUpdate;
 	Size frame{960, 640}, visible{960, 640};
 	double engineTime = 0;
 	std::weak_ptr<const double> scale;

@@ -30,11 +30,11 @@ TileMap::Object readObject(pugi::xml_node node, float mapHeight)
 }
 
 // A turned tile has its corners swapped along the diagonal before it is mirrored.
-void setUp(Sprite &tile, uint32_t number)
+void applyTileFlags(Sprite &tile, uint32_t number)
 {
 	const bool x = number & MIRRORED_X, y = number & MIRRORED_Y, turned = number & TURNED;
 	tile.setRotation(turned ? 90 : 0);
-	tile.mirror(turned ? y : x, turned ? !x : y);
+	tile.setMirrored(turned ? y : x, turned ? !x : y);
 }
 
 std::vector<uint32_t> readTiles(pugi::xml_node data)
@@ -63,7 +63,7 @@ std::string TileMap::Object::property(const std::string &key) const
 	return it == properties.end() ? std::string() : it->second;
 }
 
-double TileMap::Object::number(const std::string &key, double otherwise) const
+double TileMap::Object::numberProperty(const std::string &key, double otherwise) const
 {
 	const std::string value = property(key);
 	char *end = nullptr;
@@ -71,13 +71,13 @@ double TileMap::Object::number(const std::string &key, double otherwise) const
 	return end == value.c_str() ? otherwise : number;
 }
 
-const TileMap::Group *TileMap::group(const std::string &name) const
+const TileMap::Group *TileMap::findGroup(const std::string &name) const
 {
 	const auto it = std::find_if(groups.begin(), groups.end(), [&](auto &group) { return group.name == name; });
 	return it == groups.end() ? nullptr : &*it;
 }
 
-FramePtr TileMap::tile(uint32_t number) const
+FramePtr TileMap::tileFrame(uint32_t number) const
 {
 	for(auto set = sets.rbegin(); set != sets.rend(); ++set) {
 		const int place = static_cast<int>(number) - set->first;
@@ -102,7 +102,7 @@ std::vector<std::string> TileMap::layerNames() const
 	return names;
 }
 
-std::shared_ptr<Node> TileMap::layer(const std::string &name) const
+std::shared_ptr<Node> TileMap::createLayerNode(const std::string &name) const
 {
 	const auto it = std::find_if(layers.begin(), layers.end(), [&](auto &layer) { return layer.name == name; });
 	if(it == layers.end())
@@ -116,14 +116,14 @@ std::shared_ptr<Node> TileMap::layer(const std::string &name) const
 		if(!number)
 			continue;
 		if(!known.contains(number))
-			known[number] = tile(number);
+			known[number] = tileFrame(number);
 		if(!known[number])
 			continue;
-		auto &sprite = node->make<Sprite>();
+		auto &sprite = node->addNew<Sprite>();
 		sprite.setFrame(known[number]);
 		sprite.setPosition((i % columns + 0.5f) * tileSize.width,
 						   size().height - (i / columns + 0.5f) * tileSize.height);
-		setUp(sprite, it->tiles[i]);
+		applyTileFlags(sprite, it->tiles[i]);
 	}
 	return node;
 }
@@ -133,7 +133,7 @@ std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
 	const auto known = maps.find(file);
 	if(known != maps.end())
 		return known->second;
-	const std::string path = the<Files>().resolve(file);
+	const std::string path = the<Files>().findPath(file);
 	pugi::xml_document document;
 	if(path.empty() || !document.load_file(path.c_str()))
 		return nullptr;
@@ -151,9 +151,9 @@ std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
 							 std::max(1, it.attribute("columns").as_int(1)),
 							 it.attribute("tilecount").as_int(),
 							 {it.attribute("tilewidth").as_float(), it.attribute("tileheight").as_float()},
-							 the<Frames>().picture(file.substr(0, file.rfind('/') + 1) + picture)});
+							 the<Frames>().loadPicture(file.substr(0, file.rfind('/') + 1) + picture)});
 		if(map->sets.back().picture)
-			the<Textures>().expect(*map->sets.back().picture);
+			the<Textures>().preload(*map->sets.back().picture);
 	}
 	for(pugi::xml_node it : root.children("layer"))
 		map->layers.push_back({it.attribute("name").value(), readTiles(it.child("data"))});

@@ -13,7 +13,7 @@ public:
 		Size size;
 		Properties properties;
 		std::string property(const std::string &key) const;
-		double number(const std::string &key, double otherwise = 0) const;
+		double numberProperty(const std::string &key, double otherwise = 0) const;
 	};
 	struct Group {
 		std::string name;
@@ -26,9 +26,9 @@ public:
 	Properties properties;
 	std::vector<Group> groups;
 
-	const Group *group(const std::string &name) const; // null if the map has no such group, which isn't an error
+	const Group *findGroup(const std::string &name) const; // null if the map has no such group, which isn't an error
 	std::vector<std::string> layerNames() const; // layers of tiles, the lowest first
-	std::shared_ptr<Node> layer(const std::string &name) const; // a new node with the layer's tiles, or null
+	std::shared_ptr<Node> createLayerNode(const std::string &name) const; // a new node with the layer's tiles, or null
 
 private:
 	friend class TileMaps;
@@ -41,7 +41,7 @@ private:
 		std::string name;
 		std::vector<uint32_t> tiles; // tile numbers, row by row from the top; 0 for no tile
 	};
-	FramePtr tile(uint32_t number) const;
+	FramePtr tileFrame(uint32_t number) const;
 	std::vector<TileSet> sets;
 	std::vector<Layer> layers;
 };

@@ -26,7 +26,7 @@ void Timer::stop()
 	entry.reset();
 }
 
-bool Timer::running() const
+bool Timer::isRunning() const
 {
 	const auto it = entry.lock();
 	return it && !it->stopped;
@@ -34,20 +34,20 @@ bool Timer::running() const
 
 Timers::~Timers() = default;
 
-Timer Timers::every(double interval, std::function<void(double)> call)
+Timer Timers::every(double interval, std::function<void(double)> callback)
 {
-	entries.push_back(std::make_shared<Timer::Entry>(interval, std::move(call), the<Theatre>().ticks()));
+	entries.push_back(std::make_shared<Timer::Entry>(interval, std::move(callback), the<Theatre>().tickCount()));
 	Timer handle;
 	handle.entry = entries.back();
 	return handle;
 }
 
-void Timers::after(double delay, std::function<void()> call)
+void Timers::after(double delay, std::function<void()> callback)
 {
-	auto entry = std::make_shared<Timer::Entry>(delay, nullptr, the<Theatre>().ticks());
-	entry->call = [call = std::move(call), self = entry.get()](double) {
+	auto entry = std::make_shared<Timer::Entry>(delay, nullptr, the<Theatre>().tickCount());
+	entry->call = [callback = std::move(callback), self = entry.get()](double) {
 		self->stopped = true;
-		call();
+		callback();
 	};
 	entries.push_back(std::move(entry));
 }
@@ -55,7 +55,7 @@ void Timers::after(double delay, std::function<void()> call)
 void Timers::tick(double dt)
 {
 	constexpr double CLOSE = 1e-6;
-	const uint64_t now = the<Theatre>().ticks();
+	const uint64_t now = the<Theatre>().tickCount();
 	for(size_t i = 0; i < entries.size(); i++) { // the list may grow, since a callback may add timers
 		const auto entry = entries[i];
 		if(entry->stopped || entry->born == now)
@@ -65,7 +65,7 @@ void Timers::tick(double dt)
 			continue;
 		const double since = entry->passed;
 		entry->passed = 0;
-		trapped([&] { entry->call(since); });
+		callSafely([&] { entry->call(since); });
 	}
 	std::erase_if(entries, [](auto &entry) { return entry->stopped; });
 }

@@ -12,7 +12,7 @@ public:
 	~Timer() { stop(); }
 
 	void stop();
-	bool running() const;
+	bool isRunning() const;
 
 private:
 	friend class Timers;
@@ -28,8 +28,8 @@ public:
 
 	// The callback gets the seconds since its last call. With an interval of 0 it runs in every tick, starting with the
 	// next one.
-	[[nodiscard]] Timer every(double interval, std::function<void(double dt)> call);
-	void after(double delay, std::function<void()> call);
+	[[nodiscard]] Timer every(double interval, std::function<void(double dt)> callback);
+	void after(double delay, std::function<void()> callback);
 
 	void tick(double dt);
 

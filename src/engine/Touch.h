@@ -10,9 +10,9 @@ class Node;
 
 struct Touch {
 	int finger = 0;
-	Vec2 at, before, start; // in world coordinates
-	bool lost = false; // for example by a change of scene; a cancelled touch is no tap
-	Vec2 moved() const { return at - before; }
+	Vec2 at, previous, start; // in world coordinates
+	bool cancelled = false; // for example by a change of scene; a cancelled touch is no tap
+	Vec2 movement() const { return at - previous; }
 };
 
 struct TouchHandlers {
@@ -20,11 +20,11 @@ struct TouchHandlers {
 	// claimed touches.
 	std::function<bool(const Touch &)> began;
 	std::function<void(const Touch &)> moved;
-	std::function<void(const Touch &)> ended; // also when the touch is cancelled, see Touch::lost
+	std::function<void(const Touch &)> ended; // also when the touch is cancelled, see Touch::cancelled
 	// Replaces the three callbacks above, for listeners that follow several fingers at once. When a finger touches the
 	// screen or is lifted, `touches` contains only this finger; `ended` is true if it was lifted. When a finger moves,
 	// `touches` contains all fingers.
-	std::function<void(const std::vector<Touch> &touches, bool ended)> all;
+	std::function<void(const std::vector<Touch> &touches, bool ended)> allFingers;
 	bool swallows = true; // hides claimed touches from the listeners behind this one
 	// For nodes that scroll: the listener also gets touches that were swallowed by descendants of its node. So a scroll
 	// view can be dragged by a button in it.
@@ -32,18 +32,19 @@ struct TouchHandlers {
 };
 
 // Follows one finger at a time; other fingers are offered to other listeners. Every listener is offered touches
-// anywhere on the screen. So `began` has to check whether the touch hits the node, for example with Node::touchedAt.
+// anywhere on the screen. So `began` has to check whether the touch hits the node, for example with
+// Node::canBeTouchedAt.
 class TouchListener {
 public:
-	explicit TouchListener(TouchHandlers on) : on(std::move(on)) {}
+	explicit TouchListener(TouchHandlers touchHandlers) : handlers(std::move(touchHandlers)) {}
 
-	TouchHandlers on; // may be changed at any time
+	TouchHandlers handlers; // may be changed at any time
 
 private:
 	friend class Node;
 	friend class TouchDispatcher;
 	int finger = NONE;
-	bool gone = false;
+	bool isRemoved = false;
 	static constexpr int NONE = -1;
 };
 
@@ -51,13 +52,13 @@ private:
 // reverse of the drawing order: children in front of a node come before it, those behind it come after it.
 class TouchDispatcher {
 public:
-	void begin(int finger, Vec2 at);
-	void move(int finger, Vec2 at);
-	void end(int finger, Vec2 at);
-	void endAll();
-	void endOn(const Node &node); // cancels the touches claimed by this node and its descendants
-	std::optional<Touch> touchOn(const Node &node) const; // the first touch claimed by this node or its descendants
-	bool resting = false; // ignores new touches; set while a stage fades in
+	void beginTouch(int finger, Vec2 at);
+	void moveTouch(int finger, Vec2 at);
+	void endTouch(int finger, Vec2 at);
+	void cancelAllTouches();
+	void cancelTouchesOn(const Node &node); // cancels the touches claimed by this node and its descendants
+	std::optional<Touch> findTouchOn(const Node &node) const; // the first touch claimed by this node or its descendants
+	bool ignoresNewTouches = false; // ignores new touches; set while a stage fades in
 
 private:
 	struct Claim {
@@ -70,12 +71,12 @@ private:
 	};
 	std::vector<Finger> fingers;
 
-	static void collect(Node &node, std::vector<Claim> &list);
-	static bool carries(const Node &node, const Node *other);
-	static bool claims(TouchListener &listener, const Finger &finger);
-	static bool isOn(const Node &node, const Finger &finger);
-	Finger *find(int finger);
-	void takeAway(Finger &finger);
-	void tell(const Finger &finger, bool ended);
-	std::vector<Touch> touchesOf(const TouchListener &listener) const;
+	static void collectListeners(Node &node, std::vector<Claim> &list);
+	static bool isSameOrAncestor(const Node &node, const Node *other);
+	static bool offerTouch(TouchListener &listener, const Finger &finger);
+	static bool isClaimedOn(const Node &node, const Finger &finger);
+	Finger *findFinger(int finger);
+	void cancelTouch(Finger &finger);
+	void notifyListeners(const Finger &finger, bool ended);
+	std::vector<Touch> touchesClaimedBy(const TouchListener &listener) const;
 };

@@ -20,9 +20,9 @@ bool hasDisplay()
 }
 }
 
-Size usualWindow(Size display)
+Size defaultWindowSize(Size displaySize)
 {
-	return USUAL * std::min({1.f, display.width / USUAL.width, (display.height - BARS) / USUAL.height});
+	return USUAL * std::min({1.f, displaySize.width / USUAL.width, (displaySize.height - BARS) / USUAL.height});
 }
 
 struct Window::Sdl {
@@ -69,7 +69,7 @@ struct Window::Sdl {
 	{
 		SDL_Rect display;
 		const bool any = !offscreen && SDL_GetDisplayBounds(0, &display) == 0;
-		return any ? usualWindow({float(display.w), float(display.h)}) : USUAL;
+		return any ? defaultWindowSize({float(display.w), float(display.h)}) : USUAL;
 	}
 
 	void close()
@@ -91,74 +91,74 @@ struct Window::Sdl {
 
 Window::Window(const WindowOptions &options)
 	: sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>()),
-	  hands(std::make_unique<WindowInput>(sdl->window))
+	  input(std::make_unique<WindowInput>(sdl->window))
 {
 }
 
 Window::~Window() = default;
 
-void Window::listen()
+void Window::passEventsToInput()
 {
-	hands->followTyping();
+	input->updateInputMethod();
 	SDL_Event event;
 	while(SDL_PollEvent(&event)) {
 		wantsClose = wantsClose || event.type == SDL_QUIT;
 		// The device in use is removed when the sound server ends.
 		if(event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which)
-			the<Audio>().reopen();
-		hands->handle(event);
+			the<Audio>().reopenDevice();
+		input->handle(event);
 	}
 }
 
-bool Window::offscreen() const
+bool Window::isOffscreen() const
 {
 	return sdl->offscreen;
 }
 
-Size Window::frameSize() const
+Size Window::sizeInPixels() const
 {
 	int width = 0, height = 0;
 	SDL_GL_GetDrawableSize(sdl->window, &width, &height);
 	return {float(width), float(height)};
 }
 
-int Window::longestTexture() const
+int Window::maxTextureSize() const
 {
-	return gpu->longestTexture();
+	return gpu->maxTextureSize();
 }
 
-double Window::shortestFrame() const
+double Window::minFrameSeconds() const
 {
 	return sdl->vsync ? 1 / 250.0 : 1 / 60.0; // a limit even with vsync, since some drivers don't wait for the display
 }
 
 void Window::draw(Theatre &theatre)
 {
-	drawn.begin(theatre.visibleSize(), frameSize().height / theatre.visibleSize().height);
-	theatre.draw(drawn);
+	painter.beginFrame(theatre.visibleSize(), sizeInPixels().height / theatre.visibleSize().height);
+	theatre.draw(painter);
 	if(theatre.showFrameRate)
-		the<FrameRate>().draw(drawn);
+		the<FrameRate>().draw(painter);
 	if(sdl->offscreen)
 		return; // painted only for screenshots
-	paint();
+	renderFrame();
 	SDL_GL_SwapWindow(sdl->window);
 }
 
-void Window::paint()
+void Window::renderFrame()
 {
-	const Size pixels = frameSize();
-	gpu->take(the<Textures>().pages());
-	gpu->draw(drawn, int(pixels.width), int(pixels.height));
+	const Size pixels = sizeInPixels();
+	gpu->uploadPages(the<Textures>().pages());
+	gpu->draw(painter, int(pixels.width), int(pixels.height));
 }
 
-Pixels Window::picture()
+Pixels Window::takeScreenshot()
 {
-	paint(); // after a swap the content of the last frame is lost
-	const Size pixels = frameSize();
-	return gpu->read(int(pixels.width), int(pixels.height));
+	renderFrame(); // after a swap the content of the last frame is lost
+	const Size pixels = sizeInPixels();
+	return gpu->readPixels(int(pixels.width), int(pixels.height));
 }
 
 bool Window::saveScreenshot(const std::string &path)
 {
-	return savePixels(path, picture());
+	return savePixels(path, takeScreenshot());
 }

@@ -10,7 +10,7 @@ class Theatre;
 class WindowInput;
 
 // The default size of the window. It is smaller if the display is small or scales everything up.
-Size usualWindow(Size display);
+Size defaultWindowSize(Size displaySize);
 
 struct WindowOptions {
 	std::string title;
@@ -29,25 +29,25 @@ public:
 	Window &operator=(const Window &) = delete;
 
 	// Passes all new window events on to the current run's Input.
-	void listen();
-	bool closed() const { return wantsClose; }
-	bool offscreen() const; // whether the game runs without a display, by choice or because there is none
-	Size frameSize() const; // in pixels, for Theatre::setFrameSize
+	void passEventsToInput();
+	bool isCloseRequested() const { return wantsClose; }
+	bool isOffscreen() const; // whether the game runs without a display, by choice or because there is none
+	Size sizeInPixels() const; // in pixels, for Theatre::setWindowSize
 
 	void draw(Theatre &theatre);
-	int longestTexture() const;
-	double shortestFrame() const; // in seconds; very short with vsync, since the display then limits the frame rate
+	int maxTextureSize() const;
+	double minFrameSeconds() const; // in seconds; very short with vsync, since the display then limits the frame rate
 
-	Pixels picture(); // a screenshot of the last frame
+	Pixels takeScreenshot(); // a screenshot of the last frame
 	bool saveScreenshot(const std::string &path);
 
 private:
 	struct Sdl;
-	void paint();
+	void renderFrame();
 
 	std::unique_ptr<Sdl> sdl;
 	std::unique_ptr<Gpu> gpu;
-	std::unique_ptr<WindowInput> hands;
-	Painter drawn;
+	std::unique_ptr<WindowInput> input;
+	Painter painter;
 	bool wantsClose = false;
 };

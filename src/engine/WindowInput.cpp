@@ -22,13 +22,13 @@ const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"
 
 // Converts a position in the window to design units. The arguments are shares of the window's size, with y pointing
 // down.
-Vec2 toDesign(float shareX, float shareY)
+Vec2 toDesignUnits(float shareX, float shareY)
 {
 	const Size visible = the<Theatre>().visibleSize();
 	return {shareX * visible.width, (1 - shareY) * visible.height};
 }
 
-void hold(const std::string &button, bool down)
+void setButtonDown(const std::string &button, bool down)
 {
 	down ? the<Input>().padDown(button) : the<Input>().padUp(button);
 }
@@ -50,14 +50,14 @@ void WindowInput::handle(const SDL_Event &event)
 	auto &input = the<Input>();
 	switch(event.type) {
 	case SDL_KEYDOWN:
-		if(event.key.repeat && !typing)
+		if(event.key.repeat && !isTyping)
 			return;
 		return input.keyDown(keyName(event.key.keysym));
 	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym));
-	case SDL_TEXTINPUT: return input.type(event.text.text);
-	case SDL_TEXTEDITING: return input.compose(event.edit.text);
+	case SDL_TEXTINPUT: return input.typeText(event.text.text);
+	case SDL_TEXTEDITING: return input.composeText(event.edit.text);
 	case SDL_TEXTEDITING_EXT: // a long composition
-		input.compose(event.editExt.text);
+		input.composeText(event.editExt.text);
 		return SDL_free(event.editExt.text);
 	case SDL_FINGERDOWN:
 	case SDL_FINGERMOTION:
@@ -67,7 +67,7 @@ void WindowInput::handle(const SDL_Event &event)
 	case SDL_MOUSEMOTION: return handleMouse(event);
 	case SDL_WINDOWEVENT: // SDL releases the keys when the focus is lost, but not the mouse
 		if(event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-			input.touchesLost();
+			input.cancelTouches();
 		return;
 	default: return handlePad(event);
 	}
@@ -86,7 +86,7 @@ void WindowInput::handleMouse(const SDL_Event &event)
 {
 	auto &input = the<Input>();
 	const Size size = windowSize();
-	const auto place = [&](int x, int y) { return toDesign(x / size.width, y / size.height); };
+	const auto place = [&](int x, int y) { return toDesignUnits(x / size.width, y / size.height); };
 	if(event.motion.which == SDL_TOUCH_MOUSEID) // SDL's copy of a finger event
 		return;
 	if(event.type == SDL_MOUSEMOTION) {
@@ -106,7 +106,7 @@ void WindowInput::handleFinger(const SDL_Event &event)
 {
 	auto &input = the<Input>();
 	const int finger = fingerNumber(event.tfinger.fingerId);
-	const Vec2 at = toDesign(event.tfinger.x, event.tfinger.y);
+	const Vec2 at = toDesignUnits(event.tfinger.x, event.tfinger.y);
 	if(event.type == SDL_FINGERDOWN)
 		return input.touchBegan(finger, at);
 	if(event.type == SDL_FINGERMOTION)
@@ -140,46 +140,46 @@ void WindowInput::handlePad(const SDL_Event &event)
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:
 		if(const auto button = BUTTONS.find(event.cbutton.button); button != BUTTONS.end())
-			hold(button->second, event.type == SDL_CONTROLLERBUTTONDOWN);
+			setButtonDown(button->second, event.type == SDL_CONTROLLERBUTTONDOWN);
 		return;
-	case SDL_CONTROLLERAXISMOTION: return holdAxis(event.caxis.which, event.caxis.axis, event.caxis.value);
+	case SDL_CONTROLLERAXISMOTION: return handleAxis(event.caxis.which, event.caxis.axis, event.caxis.value);
 	}
 }
 
-void WindowInput::holdAxis(int pad, int axis, int value)
+void WindowInput::handleAxis(int pad, int axis, int value)
 {
 	switch(axis) {
-	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return tilt(pad, "rightTrigger", value > TRIGGER_PULLED);
+	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return setAxisButton(pad, "rightTrigger", value > TRIGGER_PULLED);
 	case SDL_CONTROLLER_AXIS_LEFTX:
-		tilt(pad, "left", value < -STICK_TILTED);
-		return tilt(pad, "right", value > STICK_TILTED);
+		setAxisButton(pad, "left", value < -STICK_TILTED);
+		return setAxisButton(pad, "right", value > STICK_TILTED);
 	case SDL_CONTROLLER_AXIS_LEFTY:
-		tilt(pad, "up", value < -STICK_TILTED);
-		return tilt(pad, "down", value > STICK_TILTED);
+		setAxisButton(pad, "up", value < -STICK_TILTED);
+		return setAxisButton(pad, "down", value > STICK_TILTED);
 	}
 }
 
 // Presses or releases a button for a stick or trigger, but only if its state has changed. A resting stick keeps sending
 // events, which must not release a button with the same name or the same direction on another gamepad.
-void WindowInput::tilt(int pad, const std::string &button, bool on)
+void WindowInput::setAxisButton(int pad, const std::string &button, bool pressed)
 {
 	const std::pair its(pad, button);
-	if(on ? tilted.insert(its).second : tilted.erase(its) > 0)
-		hold(button, on);
+	if(pressed ? pressedAxisButtons.insert(its).second : pressedAxisButtons.erase(its) > 0)
+		setButtonDown(button, pressed);
 }
 
 // ---------------------------------------------------------------- typing
 
-void WindowInput::followTyping()
+void WindowInput::updateInputMethod()
 {
 	const auto &input = the<Input>();
-	const Rect at = input.typingAt();
-	if(input.typing() == typing && at == typingAt)
+	const Rect at = input.typingArea();
+	if(input.isTyping() == isTyping && at == typingArea)
 		return;
-	typing = input.typing();
-	typingAt = at;
+	isTyping = input.isTyping();
+	typingArea = at;
 	SDL_StopTextInput(); // otherwise an unfinished word would continue in the next box
-	if(!typing)
+	if(!isTyping)
 		return;
 	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
 	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale),

@@ -15,21 +15,22 @@ public:
 	explicit WindowInput(SDL_Window *window) : window(window) {}
 
 	void handle(const SDL_Event &event);
-	void followTyping(); // opens and closes the system's input method for edit boxes
+	void updateInputMethod(); // opens and closes the system's input method for edit boxes
 
 private:
 	void handleMouse(const SDL_Event &event);
 	void handleFinger(const SDL_Event &event);
 	void handlePad(const SDL_Event &event);
-	void holdAxis(int pad, int axis, int value);
-	void tilt(int pad, const std::string &button, bool on);
+	void handleAxis(int pad, int axis, int value);
+	void setAxisButton(int pad, const std::string &button, bool pressed);
 	Size windowSize() const; // in the units of mouse events
 	int fingerNumber(int64_t id);
 
 	SDL_Window *window;
 	std::map<int64_t, int> fingers; // our finger numbers, by the system's ids
 	std::map<int, std::shared_ptr<void>> pads;
-	std::set<std::pair<int, std::string>> tilted; // gamepad and button, for buttons that a stick or trigger holds down
-	bool typing = false;
-	Rect typingAt;
+	std::set<std::pair<int, std::string>>
+		pressedAxisButtons; // gamepad and button, for buttons that a stick or trigger holds down
+	bool isTyping = false;
+	Rect typingArea;
 };

@@ -75,7 +75,7 @@ std::vector<SkillInfo> BattleRun::skillsOf(const CaseFighter &fighter)
 
 void BattleRun::openResults(const std::string &kind, const std::string &header)
 {
-	const std::tm now = the<WallClock>().local();
+	const std::tm now = the<WallClock>().localTime();
 	char date[32];
 	std::strftime(date, sizeof date, "%Y%m%d_%H%M%S", &now);
 	results = std::ofstream(the<Files>().writablePath() + kind + "_result_" + date + ".csv");

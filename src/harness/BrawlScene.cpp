@@ -45,9 +45,9 @@ void join(ObjType::Value type, int id, const std::vector<int> &skills)
 	if(!made || moves.empty())
 		return;
 	const bool bandit = type == ObjType::eMonster;
-	const bool fromRight = bandit && the<GameRandom>().upTo(2) == 1;
+	const bool fromRight = bandit && the<GameRandom>().fromOneTo(2) == 1;
 	made->setPosition(fromRight ? BRAWL_GROUND.right() : BRAWL_GROUND.x,
-					  BRAWL_GROUND.y + the<GameRandom>().upTo(BRAWL_GROUND.height));
+					  BRAWL_GROUND.y + the<GameRandom>().fromOneTo(BRAWL_GROUND.height));
 	if(!bandit)
 		made->attr = HERO;
 	made->brain = std::make_unique<Brawler>(*made, moves);
@@ -89,7 +89,7 @@ void refill()
 		}
 	if(scene.findObjsByType(ObjType::eMonster).size() >= MOST_BANDITS)
 		return;
-	const int id = BANDITS[the<GameRandom>().upTo(std::size(BANDITS)) - 1];
+	const int id = BANDITS[the<GameRandom>().fromOneTo(std::size(BANDITS)) - 1];
 	std::vector<int> skills;
 	for(auto &skill : the<MonsterCfg>().get(id)->skill)
 		skills.push_back(skill.id);
@@ -110,7 +110,7 @@ std::shared_ptr<Stage> battleground(const Rect &ground)
 	the<GeneralCfg>().load();
 	auto stage = std::make_shared<Stage>();
 	for(const char *layer : {"sky", "far", "near"})
-		stage->make<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});
+		stage->addNew<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});
 	the<Game>().start(*stage);
 	the<Scene>().areas.current = ground;
 	return stage;

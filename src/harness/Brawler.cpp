@@ -17,13 +17,13 @@ void Brawler::think()
 		return;
 	const Vec2 to = target->position();
 	self.setOrient(to.x < self.position().x ? ObjOrientation::eLeft : ObjOrientation::eRight);
-	const auto next = std::make_shared<SkillMove>(*moves[the<GameRandom>().upTo(moves.size()) - 1]);
+	const auto next = std::make_shared<SkillMove>(*moves[the<GameRandom>().fromOneTo(moves.size()) - 1]);
 	const Rect &reach = next->bulletRect.width > 0 ? next->bulletRect : next->atkRect;
 	const bool reaches = self.ahead(reach, self.isFaceLeft()).intersects(target->calcBeAtkRect());
 	if(reaches && !self.attackLock.running() && self.launchSkillMove(next))
 		return;
 	if(!self.moveLock.running())
-		self.walkTo(to + Vec2{self.isFaceLeft() ? 80.f : -80.f, float(the<GameRandom>().upTo(21) - 11)});
+		self.walkTo(to + Vec2{self.isFaceLeft() ? 80.f : -80.f, float(the<GameRandom>().fromOneTo(21) - 11)});
 }
 
 const Obj *Brawler::nearestEnemy() const

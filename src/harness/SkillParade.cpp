@@ -131,7 +131,7 @@ std::vector<Performer> skillPerformers()
 std::shared_ptr<Stage> skillParade()
 {
 	auto stage = battleground(BRAWL_GROUND);
-	auto &title = stage->make<Label>("", TextStyle{.size = 24, .outline = 2});
+	auto &title = stage->addNew<Label>("", TextStyle{.size = 24, .outline = 2});
 	title.setPosition(DESIGN_RESOLUTION.width / 2, DESIGN_RESOLUTION.height - 30);
 	stage->everyFrame([parade = std::make_shared<Parade>(title)](double dt) { parade->step(dt); });
 	return stage;

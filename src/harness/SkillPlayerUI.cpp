@@ -30,8 +30,8 @@ bool isPlainName(const std::string &name)
 std::shared_ptr<Stage> SkillPlayerUI::create()
 {
 	auto stage = std::make_shared<Stage>();
-	stage->make<Fill>(stage->size(), Rgb{0xF4, 0xDF, 0xB4});
-	stage->make<SkillPlayerUI>();
+	stage->addNew<Fill>(stage->size(), Rgb{0xF4, 0xDF, 0xB4});
+	stage->addNew<SkillPlayerUI>();
 	return stage;
 }
 
@@ -42,7 +42,7 @@ SkillPlayerUI::SkillPlayerUI()
 	everyFrame([this](double) { readCommands(); });
 }
 
-void SkillPlayerUI::entered()
+void SkillPlayerUI::onEnterStage()
 {
 	registerCommands();
 }
@@ -101,7 +101,7 @@ void SkillPlayerUI::readCommands()
 		const auto result = the<TestController>().handleTestCmd(typed.substr(0, end));
 		typed.erase(0, end + 1);
 		if(result)
-			the<Log>().console(std::to_string(*result));
+			the<Log>().printToConsole(std::to_string(*result));
 	}
 }
 
@@ -113,7 +113,7 @@ Armature *SkillPlayerUI::animation() const
 void SkillPlayerUI::progress(int frame) const
 {
 	if(Armature *its = animation()) {
-		its->goTo(frame / FRAMES);
+		its->jumpToTime(frame / FRAMES);
 		its->pause();
 	}
 }
@@ -122,13 +122,13 @@ void SkillPlayerUI::progress(int frame) const
 void SkillPlayerUI::drawRectRange(const Words &words)
 {
 	if(!rectContainer) {
-		rectContainer = &make<Node>();
+		rectContainer = &addNew<Node>();
 		rectContainer->setPosition(mon->position());
 	}
 	if(rect)
 		rect->remove();
 	const Vec2 low{number(words, 2), number(words, 3)}, high{number(words, 4), number(words, 5)};
-	rect = &rectContainer->make<Panel>("rect.png", Size{high.x - low.x, high.y - low.y}, Insets{4, 4, 4, 4});
+	rect = &rectContainer->addNew<Panel>("rect.png", Size{high.x - low.x, high.y - low.y}, Insets{4, 4, 4, 4});
 	rect->setPosition((low + high) * 0.5f);
 	rect->setOpacity(number(words, 0) == 0 ? 50 : 150);
 }

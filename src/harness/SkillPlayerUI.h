@@ -13,7 +13,7 @@ public:
 	SkillPlayerUI();
 
 protected:
-	void entered() override;
+	void onEnterStage() override;
 
 private:
 	using Words = std::vector<std::string>;

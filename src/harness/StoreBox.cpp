@@ -50,15 +50,16 @@ void StoreBox::offer(const Order &order)
 // before.
 void StoreBox::pay(const Order &order, int trials)
 {
-	the<Http>().perform({.url = the<GameCfg>().purchaseNotificationURL,
-						 .post = fill("order=%s&amount=%d&type=%d", {urlValue(order.id), order.amount, order.type}),
-						 .timeout = TIMEOUT,
-						 .complete = [=](const HttpAnswer &answer) {
-							 if(answer.status == 200)
-								 callFromPhone("platform_sdk_closePayUI");
-							 else if(answer.status || trials <= 1)
-								 platform_sdk_iosCallback("purchase_result", {REFUSED});
-							 else
-								 the<Scheduler>().delayCall([=] { pay(order, trials - 1); }, PAUSE);
-						 }});
+	the<Http>().perform(
+		{.url = the<GameCfg>().purchaseNotificationURL,
+		 .post = fill("order=%s&amount=%d&type=%d", {encodeUrlValue(order.id), order.amount, order.type}),
+		 .timeoutSeconds = TIMEOUT,
+		 .complete = [=](const HttpAnswer &answer) {
+			 if(answer.status == 200)
+				 callFromPhone("platform_sdk_closePayUI");
+			 else if(answer.status || trials <= 1)
+				 platform_sdk_iosCallback("purchase_result", {REFUSED});
+			 else
+				 the<Scheduler>().delayCall([=] { pay(order, trials - 1); }, PAUSE);
+		 }});
 }

@@ -13,7 +13,7 @@ std::string word(const Words &words, size_t place)
 
 void print(const std::string &line)
 {
-	the<Log>().console(line);
+	the<Log>().printToConsole(line);
 }
 
 std::optional<double> test(const Words &words)
@@ -26,15 +26,15 @@ std::optional<double> test(const Words &words)
 void startMonitor(const std::string &name, const std::string &method)
 {
 	auto &monitor = the<FunctionMonitor>();
-	if(monitor.tracking())
+	if(monitor.isTracking())
 		return print("function monitor in progress");
 	if(name.empty())
 		return print("please specify module name or global function name");
-	const auto found = FunctionMonitor::find(name, method);
-	if(found.what == FunctionMonitor::Named::module && method.empty())
+	const auto found = FunctionMonitor::findFunction(name, method);
+	if(found.what == FunctionMonitor::MatchKind::module && method.empty())
 		return print("please specifiy method name for module " + name);
-	if(found.what != FunctionMonitor::Named::nothing)
-		print("tracking function " + name + (found.what == FunctionMonitor::Named::module ? ":" + method : ""));
+	if(found.what != FunctionMonitor::MatchKind::nothing)
+		print("tracking function " + name + (found.what == FunctionMonitor::MatchKind::module ? ":" + method : ""));
 	if(found.function)
 		monitor.start(*found.function);
 }
@@ -45,7 +45,8 @@ std::optional<double> funcMon(const Words &words)
 		startMonitor(word(words, 1), word(words, 2));
 	if(word(words, 0) == "stop") {
 		const auto times = the<FunctionMonitor>().stop();
-		print("totalMonTime:" + std::to_string(times.all) + " , totalFuncRunTime:" + std::to_string(times.inFunction));
+		print("totalMonTime:" + std::to_string(times.total) +
+			  " , totalFuncRunTime:" + std::to_string(times.inFunction));
 	}
 	return {};
 }

@@ -20,8 +20,8 @@ constexpr float FINGER = 80; // minimum width of a menu line, since a name may b
 std::shared_ptr<Stage> TestLayer::create()
 {
 	auto stage = std::make_shared<Stage>();
-	stage->make<Fill>(stage->size(), Rgb{0xF4, 0xDF, 0xB4});
-	stage->make<TestLayer>();
+	stage->addNew<Fill>(stage->size(), Rgb{0xF4, 0xDF, 0xB4});
+	stage->addNew<TestLayer>();
 	return stage;
 }
 
@@ -29,32 +29,32 @@ TestLayer::TestLayer()
 {
 	const Size window = the<Theatre>().visibleSize();
 	setSize(window);
-	auto &backdrop = make<Sprite>();
-	backdrop.setFrame(the<Frames>().picture("testBg.jpg")); // an optional file of the developer
+	auto &backdrop = addNew<Sprite>();
+	backdrop.setFrame(the<Frames>().loadPicture("testBg.jpg")); // an optional file of the developer
 	backdrop.setPosition(window.width / 2, window.height / 2);
-	auto &title = make<Label>("按1切换左侧菜单（可加载/已加载）", 20);
+	auto &title = addNew<Label>("按1切换左侧菜单（可加载/已加载）", 20);
 	title.setColor(INK);
 	title.setAnchor({0.5f, 1});
 	title.setPosition(window.width / 2, window.height);
-	armatures = &make<Node>();
+	armatures = &addNew<Node>();
 	for(auto &line : split(the<Files>().read("armatures.filelist").value_or(""), "\r\n\t"))
 		if(line.find('.') != line.npos)
 			names.push_back(line.substr(0, line.find('.')));
 	createMainMenu();
 	createSearchBar();
-	listen({.began = [](const Touch &) { return true; },
-			.moved =
-				[this](const Touch &touch) {
-					const bool left = touch.at.x > 0 && touch.at.x < MENU_LEFT_WIDTH;
-					scroll(left ? mainMenu.get() : subMenu.get(), touch.moved().y);
-				}});
+	addTouchListener({.began = [](const Touch &) { return true; },
+					  .moved =
+						  [this](const Touch &touch) {
+							  const bool left = touch.at.x > 0 && touch.at.x < MENU_LEFT_WIDTH;
+							  scroll(left ? mainMenu.get() : subMenu.get(), touch.movement().y);
+						  }});
 	listenForKeys();
 }
 
 void TestLayer::listenForKeys()
 {
 	keys = the<Input>().onKeyReleased.connect([this](const std::string &key) {
-		if(the<Input>().typing())
+		if(the<Input>().isTyping())
 			return; // the key belongs to the search text
 		const float page = size().height - LINE_SPACE;
 		if(key == "1")
@@ -80,7 +80,7 @@ std::shared_ptr<Node> TestLayer::makeMenu(const std::vector<std::pair<int, std::
 	for(size_t i = 0; i < lines.size(); i++) {
 		auto label = std::make_shared<Label>(lines[i].second, 20);
 		label->setColor(INK);
-		auto &item = menu->make<MenuItem>(label);
+		auto &item = menu->addNew<MenuItem>(label);
 		item.tag = lines[i].first;
 		item.setSize({std::max(FINGER, label->size().width), LINE_SPACE});
 		label->setAnchor({anchor, 0.5f});
@@ -148,19 +148,19 @@ void TestLayer::scroll(Node *menu, float by)
 void TestLayer::createSearchBar()
 {
 	the<Frames>().addSheet("ui/common");
-	auto &bar = make<Node>();
+	auto &bar = addNew<Node>();
 	bar.setPosition(size().width / 2, size().height - 60);
 	const Size field{220, 40};
-	auto &ground = bar.make<Panel>("common_qshuzidi.png", field);
-	search = &bar.make<EditBox>(Size{field.width - 20, field.height});
-	auto &button = bar.make<PushButton>("common_btn_red.png", "Search");
+	auto &ground = bar.addNew<Panel>("common_qshuzidi.png", field);
+	search = &bar.addNew<EditBox>(Size{field.width - 20, field.height});
+	auto &button = bar.addNew<PushButton>("common_btn_red.png", "Search");
 	if(button.size().width <= 0)
 		button.setSize({90, field.height});
 	alignInRow({&ground, &button}, 10);
 	search->setPosition(ground.position());
 	search->setColors(onInk(Color::WHITE), onInk(Color::WHITE));
-	button.on = [this](PushButton::Happening what) {
-		if(what == PushButton::Happening::upInside)
+	button.onTouchStage = [this](PushButton::TouchStage what) {
+		if(what == PushButton::TouchStage::upInside)
 			onSearch();
 	};
 }
@@ -179,12 +179,12 @@ void TestLayer::onSearch()
 
 void TestLayer::showNotFoundTips(const std::string &what)
 {
-	auto &bar = make<Fill>(Size{360, 40}, INK, 200);
+	auto &bar = addNew<Fill>(Size{360, 40}, INK, 200);
 	bar.setAnchor({0.5f, 0.5f});
 	bar.setPosition(size().width / 2, 60);
-	auto &row = bar.make<Node>();
+	auto &row = bar.addNew<Node>();
 	row.setPosition(180, 20);
-	auto &start = row.make<Label>("can't find", 20), &wanted = row.make<Label>(what, 20);
+	auto &start = row.addNew<Label>("can't find", 20), &wanted = row.addNew<Label>(what, 20);
 	wanted.setColor({255, 0, 0});
 	alignInRow({&start, &wanted}, 6);
 	bar.run(sequence(wait(1), removeSelf()));
@@ -205,13 +205,13 @@ void TestLayer::addArmature(const std::string &name)
 	subMenu = nullptr;
 	if(!the<Armatures>().load(name))
 		return;
-	auto &figure = armatures->make<Armature>(name);
+	auto &figure = armatures->addNew<Armature>(name);
 	const int id = nextId++;
 	figure.tag = id;
 	figure.setPosition(size().width / 2, 100);
 	Graph::handleChildBonesFeature(figure);
 	figure.play(0);
-	loaded.push_back({id, &figure, figure.playing()});
+	loaded.push_back({id, &figure, figure.currentMovement()});
 	placeArmature(figure, id);
 	selectArmature(id);
 }
@@ -219,17 +219,18 @@ void TestLayer::addArmature(const std::string &name)
 void TestLayer::placeArmature(Armature &figure, int id)
 {
 	const auto grip = std::make_shared<Vec2>(); // offset from the finger to the figure
-	figure.listen({.began =
-					   [&figure, id, grip, this](const Touch &touch) {
-						   const Vec2 here = armatures->fromWorld(touch.at);
-						   if(!figure.pictureBox().contains(here))
-							   return false;
-						   *grip = figure.position() - here;
-						   selectArmature(id);
-						   return true;
-					   },
-				   .moved = [&figure, grip, this](
-								const Touch &touch) { figure.setPosition(armatures->fromWorld(touch.at) + *grip); }});
+	figure.addTouchListener(
+		{.began =
+			 [&figure, id, grip, this](const Touch &touch) {
+				 const Vec2 here = armatures->worldToLocal(touch.at);
+				 if(!figure.visibleBounds().contains(here))
+					 return false;
+				 *grip = figure.position() - here;
+				 selectArmature(id);
+				 return true;
+			 },
+		 .moved = [&figure, grip,
+				   this](const Touch &touch) { figure.setPosition(armatures->worldToLocal(touch.at) + *grip); }});
 }
 
 void TestLayer::selectArmature(int id)
@@ -238,10 +239,10 @@ void TestLayer::selectArmature(int id)
 	if(!it)
 		return;
 	std::vector<std::pair<int, std::string>> lines;
-	for(auto &movement : it->figure->movements())
+	for(auto &movement : it->figure->movementNames())
 		lines.emplace_back(lines.size() + 1, movement);
 	for(const char *operation : OPERATIONS)
-		lines.emplace_back(ARMATURE_OP_MENU_BASE + 1 + lines.size() - it->figure->movements().size(), operation);
+		lines.emplace_back(ARMATURE_OP_MENU_BASE + 1 + lines.size() - it->figure->movementNames().size(), operation);
 	if(subMenu)
 		subMenu->remove();
 	subMenu = makeMenu(lines, size().width - 10, 1, [this, id](int tag) {
@@ -249,9 +250,9 @@ void TestLayer::selectArmature(int id)
 		if(tag > ARMATURE_OP_MENU_BASE)
 			return operate(id, tag - ARMATURE_OP_MENU_BASE);
 		its->figure->play(tag - 1);
-		its->movement = its->figure->playing();
+		its->movement = its->figure->currentMovement();
 	});
-	static_cast<MenuItem *>(subMenu->child(ARMATURE_OP_MENU_BASE + separator))->setEnabled(false);
+	static_cast<MenuItem *>(subMenu->findChild(ARMATURE_OP_MENU_BASE + separator))->setEnabled(false);
 	add(subMenu, 0, SUBMENU_TAG);
 }
 
@@ -285,16 +286,16 @@ void TestLayer::removeArmature(int id)
 void TestLayer::drawContours()
 {
 	constexpr int CONTOUR_TAG = -1;
-	if(Node *old = armatures->child(CONTOUR_TAG))
+	if(Node *old = armatures->findChild(CONTOUR_TAG))
 		old->remove();
 	if(!contour)
 		return;
-	auto &lines = armatures->make<Drawing>();
+	auto &lines = armatures->addNew<Drawing>();
 	lines.tag = CONTOUR_TAG;
 	for(auto &it : loaded) {
 		const Transform place = it.figure->toParent();
-		for(auto &shape : it.figure->outline())
+		for(auto &shape : it.figure->pictureCorners())
 			for(size_t i = 0; i < shape.size(); i++)
-				lines.segment(place.apply(shape[i]), place.apply(shape[(i + 1) % shape.size()]), 0.7f, {{255, 0, 0}});
+				lines.addLine(place.apply(shape[i]), place.apply(shape[(i + 1) % shape.size()]), 0.7f, {{255, 0, 0}});
 	}
 }

@@ -9,10 +9,10 @@ template <class Game> void play(Stage &stage, double seconds)
 {
 	constexpr double REST = 1.5; // seconds for reading the result
 	stage.add(std::make_shared<Game>(seconds, [&stage, seconds](bool won) {
-		auto &words = stage.make<Label>(won ? "赢了" : "再来", TextStyle{.size = 72, .outline = 4});
+		auto &words = stage.addNew<Label>(won ? "赢了" : "再来", TextStyle{.size = 72, .outline = 4});
 		words.setPosition(stage.size().width / 2, stage.size().height / 2);
 		stage.run(sequence(wait(REST), call([&stage, seconds] {
-							   stage.removeAll();
+							   stage.removeChildren();
 							   play<Game>(stage, seconds);
 						   })));
 	}));

@@ -20,7 +20,7 @@ const char *padButton(EventType::Value event)
 
 void retag(Node &button, int from, int to, bool visible)
 {
-	if(Node *child = button.child(from)) {
+	if(Node *child = button.findChild(from)) {
 		child->tag = to;
 		child->setVisible(visible);
 	}
@@ -28,35 +28,36 @@ void retag(Node &button, int from, int to, bool visible)
 
 void drop(Node &button, int tag)
 {
-	if(Node *child = button.child(tag))
+	if(Node *child = button.findChild(tag))
 		child->remove();
 }
 }
 
 AttackButton::AttackButton(Node &button, JsEventIntf &js, EventType::Value event)
 	: node(button.shared_from_this()), event(event), js(js),
-	  touches(button.listen({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
-							 .moved = [this](const Touch &touch) { setTouch(mTouched && isTouchInside(touch)); },
-							 .ended = [this](const Touch &) { setTouch(false); },
-							 .swallows = false})) // the player can use other buttons and the joystick at the same time
+	  touches(button.addTouchListener(
+		  {.began = [this](const Touch &touch) { return onTouchBegan(touch); },
+		   .moved = [this](const Touch &touch) { setTouch(mTouched && isTouchInside(touch)); },
+		   .ended = [this](const Touch &) { setTouch(false); },
+		   .swallows = false})) // the player can use other buttons and the joystick at the same time
 {
 	node->setPosition(node->position() * the<GameMgr>().getTouchScale());
 }
 
 AttackButton::~AttackButton()
 {
-	node->drop(touches);
+	node->removeTouchListener(touches);
 }
 
 Sprite *AttackButton::icon() const
 {
-	return dynamic_cast<Sprite *>(node->child(ICON));
+	return dynamic_cast<Sprite *>(node->findChild(ICON));
 }
 
 bool AttackButton::isTouchInside(const Touch &touch) const
 {
-	const Node *face = node->child(ICON);
-	return mNodeVisible && face && face->holds(touch.at);
+	const Node *face = node->findChild(ICON);
+	return mNodeVisible && face && face->containsPoint(touch.at);
 }
 
 bool AttackButton::onTouchBegan(const Touch &touch)
@@ -70,7 +71,7 @@ bool AttackButton::onTouchBegan(const Touch &touch)
 
 void AttackButton::setTouch(bool on)
 {
-	if(Node *highlight = node->child(HIGHLIGHT))
+	if(Node *highlight = node->findChild(HIGHLIGHT))
 		highlight->setVisible(on);
 	mTouched = on;
 }
@@ -98,7 +99,7 @@ void AttackButton::setCustomSprite(const FramePtr &picture)
 {
 	if(!picture)
 		return;
-	if(node->child(OWN_ICON)) {
+	if(node->findChild(OWN_ICON)) {
 		drop(*node, ICON);
 		drop(*node, HIGHLIGHT);
 	} else {
@@ -120,7 +121,7 @@ void AttackButton::setCustomSprite(const FramePtr &picture)
 void AttackButton::restoreDefaultIcon()
 {
 	for(auto [own, now] : {std::pair(OWN_ICON, ICON), std::pair(OWN_HIGHLIGHT, HIGHLIGHT)})
-		if(node->child(own)) {
+		if(node->findChild(own)) {
 			drop(*node, now);
 			retag(*node, own, now, now == ICON);
 		}

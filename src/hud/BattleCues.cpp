@@ -22,7 +22,7 @@ void announceBoss(int effect)
 int takeBossAway()
 {
 	const auto scene = the<GameMgr>().getGameScene();
-	auto *card = scene ? dynamic_cast<SceneEffect *>(scene->child(BOSS_TAG)) : nullptr;
+	auto *card = scene ? dynamic_cast<SceneEffect *>(scene->findChild(BOSS_TAG)) : nullptr;
 	if(!card)
 		return 0;
 	const int effect = card->mResId;
@@ -46,7 +46,7 @@ void showGoGo()
 void hideGoGo()
 {
 	Hud *hud = the<Huds>().at(HudKind::fighting);
-	if(Node *arrow = hud ? hud->child(GOGO_TAG) : nullptr)
+	if(Node *arrow = hud ? hud->findChild(GOGO_TAG) : nullptr)
 		arrow->remove();
 }
 

@@ -11,12 +11,12 @@ constexpr const char *DIGIT = "common_num_yellow_%d.png", *COLON = "common_num_y
 BoutClock::BoutClock()
 {
 	the<Frames>().addSheet("ui/common_num");
-	make<Sprite>(COLON);
+	addNew<Sprite>(COLON);
 	for(int i = 0; i < 4; i++) {
-		digits[i] = &make<Sprite>(fill(DIGIT, {0}));
+		digits[i] = &addNew<Sprite>(fill(DIGIT, {0}));
 		digits[i]->setX((i < 2 ? i - 2 : i - 1) * WIDTH);
 	}
-	animates(true);
+	enableUpdates(true);
 	update(0);
 }
 

@@ -12,7 +12,7 @@ BuffIcons::BuffIcons(std::initializer_list<Node *> markers, int way)
 	the<Frames>().addSheet("images/skillIcons/buff");
 	for(Node *marker : markers)
 		for(int i = 0; marker && i < IN_A_ROW; i++) {
-			auto &slot = marker->make<Sprite>();
+			auto &slot = marker->addNew<Sprite>();
 			slot.setX(way * i * APART);
 			slot.setVisible(false);
 			slots.push_back(&slot);

@@ -13,7 +13,7 @@ constexpr Rgb GLOW_COLOR{0xFF, 0xF3, 0xD2};
 
 void show(Node &button, int tag, bool on)
 {
-	if(Node *child = button.child(tag))
+	if(Node *child = button.findChild(tag))
 		child->setVisible(on);
 }
 
@@ -63,11 +63,11 @@ void CDButton::startCD(double seconds, std::function<void()> over)
 // Reveals the icon clockwise during the cooldown.
 void CDButton::showTimer(const Sprite &face)
 {
-	mTimer = std::make_shared<Gauge>("", Gauge::Way::clockwise);
+	mTimer = std::make_shared<Gauge>("", Gauge::FillDirection::clockwise);
 	mTimer->setFrame(face.frame());
 	mTimer->setScale(face.scaleX());
 	node->add(mTimer, TIMER_DEPTH);
-	secondsLeft = &mTimer->make<Label>("", SECONDS);
+	secondsLeft = &mTimer->addNew<Label>("", SECONDS);
 	secondsLeft->setPosition(mTimer->bounds().middle());
 	secondsLeft->setColor(GLOW_COLOR);
 }

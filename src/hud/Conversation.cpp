@@ -25,11 +25,11 @@ void showConversation(std::function<void()> tapped)
 		return cclog("no mainUI");
 	for(const char *sheet : {"ui/NPCjjrenwu", "ui/common"})
 		the<Frames>().addSheet(sheet);
-	auto &strip = place->make<Node>();
+	auto &strip = place->addNew<Node>();
 	strip.setY(ABOVE);
-	strip.make<Panel>("NPCjjrenwu_NPCduihuatongmingdi.png", STRIP);
-	strip.make<Label>(text("common.coversation"), TextStyle{.size = 20, .outline = 2}).setColor(onInk(Color::WHITE));
-	auto &button = strip.make<MenuItem>();
+	strip.addNew<Panel>("NPCjjrenwu_NPCduihuatongmingdi.png", STRIP);
+	strip.addNew<Label>(text("common.coversation"), TextStyle{.size = 20, .outline = 2}).setColor(onInk(Color::WHITE));
+	auto &button = strip.addNew<MenuItem>();
 	button.setAnchor({0.5f, 0.5f});
 	button.setSize(STRIP);
 	button.onTap = [tapped = std::move(tapped)](int, MenuItem &) { tapped(); };
@@ -38,5 +38,5 @@ void showConversation(std::function<void()> tapped)
 void hideConversation()
 {
 	if(Node *place = holder())
-		place->removeAll();
+		place->removeChildren();
 }

@@ -18,7 +18,7 @@ constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5;
 
 HPBarMove &makeBar(Node &holder, const std::string &frame)
 {
-	auto &bar = holder.make<HPBarMove>("zhandojiemian_" + frame + ".png", true);
+	auto &bar = holder.addNew<HPBarMove>("zhandojiemian_" + frame + ".png", true);
 	bar.setBarAnchor({1, 0.5f});
 	return bar;
 }
@@ -37,11 +37,12 @@ double now()
 }
 
 EnemyBars::EnemyBars(Node &block)
-	: monster(block.part(MONSTER)), boss(block.part(BOSS)),
-	  mMonHpProgress(&makeBar(monster.part(LIFE), "xiaoguaixuetiao")), labelBossHpProgressNum(boss.part<Label>(LAYERS))
+	: monster(block.requireChild(MONSTER)), boss(block.requireChild(BOSS)),
+	  mMonHpProgress(&makeBar(monster.requireChild(LIFE), "xiaoguaixuetiao")),
+	  labelBossHpProgressNum(boss.requireChild<Label>(LAYERS))
 {
 	for(size_t i = 0; i < mBossHpProgress.size(); i++)
-		mBossHpProgress[i] = &makeBar(boss.part(LIFE), "bossxuetiao" + std::to_string(i + 1));
+		mBossHpProgress[i] = &makeBar(boss.requireChild(LIFE), "bossxuetiao" + std::to_string(i + 1));
 	monster.setVisible(false);
 	boss.setVisible(false);
 }
@@ -49,14 +50,14 @@ EnemyBars::EnemyBars(Node &block)
 void EnemyBars::introduce(Node &bar, const std::string &who, int lvl, const std::string &picture, float size) const
 {
 	bar.stopActions();
-	auto &name = bar.part<Label>(NAME), &level = bar.part<Label>(LEVEL);
+	auto &name = bar.requireChild<Label>(NAME), &level = bar.requireChild<Label>(LEVEL);
 	name.setText(who);
 	level.setText(levelText(lvl));
 	level.setX(name.position().x + name.size().width + LEVEL_GAP);
-	Node &head = bar.part(HEAD);
-	head.removeAll();
+	Node &head = bar.requireChild(HEAD);
+	head.removeChildren();
 	if(!picture.empty())
-		head.make<Sprite>(picture).stretchTo({size, size});
+		head.addNew<Sprite>(picture).stretchTo({size, size});
 }
 
 void EnemyBars::only(Node &bar) const

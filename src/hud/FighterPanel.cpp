@@ -25,16 +25,16 @@ FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored) : F
 FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look)
 	: head(hud.node("node" + side + "Head")), name(hud.node<Label>("ttf" + side + "Name")),
 	  level(hud.node<Label>("ttf" + side + "Lv")), lifeWords(hud.node<Label>("ttf" + side + "Hp")),
-	  life(hud.node("node" + side + "Hp").make<HPBarMove>(look.life, mirrored)), mirrored(mirrored)
+	  life(hud.node("node" + side + "Hp").addNew<HPBarMove>(look.life, mirrored)), mirrored(mirrored)
 {
 	const Vec2 end{mirrored ? 1.f : 0.f, 0.5f};
-	name.setMost(NAME_ROOM);
+	name.setMaxWidth(NAME_ROOM);
 	life.setBarAnchor(end);
 	Node *place = hud.find("node" + side + "Force");
 	if(!place)
 		return;
-	force = &place->make<Gauge>(look.force);
-	force->mirror(mirrored);
+	force = &place->addNew<Gauge>(look.force);
+	force->setMirrored(mirrored);
 	force->setAnchor(end);
 	forceWords = &hud.node<Label>("ttf" + side + "Force");
 }
@@ -47,9 +47,9 @@ void FighterPanel::introduce(const std::string &who, int lv, std::shared_ptr<Spr
 	level.setX(name.position().x + (mirrored ? -beside : beside));
 	if(!face)
 		return;
-	head.removeAll();
+	head.removeChildren();
 	face->stretchTo(HEAD_SIZE);
-	face->mirror(mirrored);
+	face->setMirrored(mirrored);
 	head.add(face);
 }
 

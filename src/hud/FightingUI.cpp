@@ -100,8 +100,8 @@ FightingUI::FightingUI()
 	  clock("common_num_yellow_", {&node<Sprite>("time_count_down_1"), &node<Sprite>("time_count_down_2"),
 								   &node<Sprite>("time_count_down_3"), &node<Sprite>("time_count_down_4")})
 {
-	mJoystick = &block(STICK).part(STICK_PLACE).make<Joystick>();
-	mHitsShow = &block(ENEMY).part(COMBO).make<HitsShow>(COMBO_DIGITS, COMBO_WORD);
+	mJoystick = &block(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
+	mHitsShow = &block(ENEMY).requireChild(COMBO).addNew<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createRoleBlock();
 	createButtons();
 	const int64_t scene = the<Game>().getSceneID();
@@ -125,14 +125,14 @@ FightingUI::FightingUI()
 void FightingUI::createRoleBlock()
 {
 	Node &block = this->block(ROLE);
-	mRoleHpProgress = &block.part(ROLE_HP).make<HPBarMove>("zhandojiemian_hongtiao.png");
+	mRoleHpProgress = &block.requireChild(ROLE_HP).addNew<HPBarMove>("zhandojiemian_hongtiao.png");
 	mRoleHpProgress->setBarAnchor({0, 0.5f});
-	mRoleForceProgress = &block.part(ROLE_FORCE).make<Gauge>("zhandojiemian_lantiao.png");
+	mRoleForceProgress = &block.requireChild(ROLE_FORCE).addNew<Gauge>("zhandojiemian_lantiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
 	const auto &role = the<RoleController>();
-	auto &name = block.part<Label>(ROLE_NAME);
+	auto &name = block.requireChild<Label>(ROLE_NAME);
 	name.setText(role.get_name());
-	block.part(ROLE_LEVEL).setX(name.position().x + name.size().width + LEVEL_GAP);
+	block.requireChild(ROLE_LEVEL).setX(name.position().x + name.size().width + LEVEL_GAP);
 	showLevel();
 	updateMainRoleInfo(false);
 	updateMainRoleHeadImg();
@@ -140,7 +140,7 @@ void FightingUI::createRoleBlock()
 
 void FightingUI::showLevel()
 {
-	block(ROLE).part<Label>(ROLE_LEVEL).setText(levelText(the<RoleController>().get_lv()));
+	block(ROLE).requireChild<Label>(ROLE_LEVEL).setText(levelText(the<RoleController>().get_lv()));
 }
 
 void FightingUI::check_and_show_pass_barrier_condition()
@@ -150,7 +150,7 @@ void FightingUI::check_and_show_pass_barrier_condition()
 		return;
 	condition = PassCondition::create(*barrier);
 	if(condition) {
-		node("nodeTopCenter").removeAll();
+		node("nodeTopCenter").removeChildren();
 		node("nodeTopCenter").add(condition);
 	}
 	if(!barrier->pass_condition_desc.empty())
@@ -197,15 +197,15 @@ void FightingUI::createButtons()
 	using enum EventType::Value;
 	Node &block = this->block(BUTTONS);
 	for(auto event : {eAttack, eDropWeapon})
-		buttons[event] = std::make_unique<AttackButton>(block.part(tagOf(event)), *mJoystick, event);
+		buttons[event] = std::make_unique<AttackButton>(block.requireChild(tagOf(event)), *mJoystick, event);
 	for(auto event : {eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4, eAtkSkill5, eAssistSpecialSkill})
-		buttons[event] = std::make_unique<CDButton>(block.part(tagOf(event)), *mJoystick, event);
+		buttons[event] = std::make_unique<CDButton>(block.requireChild(tagOf(event)), *mJoystick, event);
 	mAssistSkillNodePos = button(eAssistSpecialSkill).node->position();
 	setIcon(button(eAttack), hero() ? hero()->getNormalAttackId() : 0);
 	setIcon(button(eDropWeapon), SpecialButtonId::eDropWeapon);
 	button(eDropWeapon).node->setVisible(false);
-	mSprChangeWeapon = &node("nodeButtonCenter").make<Sprite>();
-	mTtfChangeWeaponDurability = &node("nodeButtonCenter").make<Label>("", USES);
+	mSprChangeWeapon = &node("nodeButtonCenter").addNew<Sprite>();
+	mTtfChangeWeaponDurability = &node("nodeButtonCenter").addNew<Label>("", USES);
 	mTtfChangeWeaponDurability->setAnchor({0, 0.5f});
 	mTtfChangeWeaponDurability->setX(WEAPON_GAP);
 	const bool armed = hero() && !hero()->isBodyChanged(); // the hero may have picked up a weapon in the previous map
@@ -231,7 +231,7 @@ void FightingUI::refresh(AttackButton &button, const std::optional<SlotSkill> &s
 	button.node->setVisible(skill.has_value());
 	if(!skill)
 		return;
-	Node *glow = button.node->child(GLOW_TAG);
+	Node *glow = button.node->findChild(GLOW_TAG);
 	if(skill->num.value_or(1) > 0)
 		return setIcon(button, skill->id);
 	button.setButtonGray(true);
@@ -467,6 +467,6 @@ void FightingUI::onExit()
 void FightingUI::setDisableButtons(bool on)
 {
 	mDisableAutoButton = on;
-	if(const auto alert = question.lock(); on && alert && alert->running())
+	if(const auto alert = question.lock(); on && alert && alert->isOnStage())
 		hideAlert(alert);
 }

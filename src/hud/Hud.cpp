@@ -18,7 +18,7 @@ void Hud::updateMainRoleHeadImg()
 	const MainRole *hero = the<Game>().getMainRole(); // null between two scenes
 	const std::string head = hero ? hero->getHeadImg() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
 	Node &place = node("nodeRoleHead");
-	place.removeAll();
+	place.removeChildren();
 	if(!head.empty())
-		place.make<Sprite>(head).stretchTo(HEAD_SIZE);
+		place.addNew<Sprite>(head).stretchTo(HEAD_SIZE);
 }

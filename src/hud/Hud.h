@@ -22,8 +22,11 @@ public:
 	// Find nodes in the layout; see Layout.
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return form->find<T>(name); }
-	Node &block(int tag) const { return form->root()->part(tag); } // a block of the layout, tagged 1000, 2000 ...
-	Node *findBlock(int tag) const { return form->root()->child(tag); }
+	Node &block(int tag) const
+	{
+		return form->root()->requireChild(tag);
+	} // a block of the layout, tagged 1000, 2000 ...
+	Node *findBlock(int tag) const { return form->root()->findChild(tag); }
 
 	virtual Joystick *getJoystick() { return nullptr; }
 	virtual void battleEventListener(const BattleEvent &) {}

@@ -85,7 +85,7 @@ void Huds::steerBy(Joystick *stick)
 
 void Huds::nullMode()
 {
-	townTouches.end();
+	townTouches.cancel();
 	for(int kind = 0; kind < int(HudKind::count); kind++)
 		drop(HudKind(kind));
 }
@@ -107,7 +107,7 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	const SceneRow *scene = the<SceneCfg>().get(sceneId);
 	const bool overlaid = sceneKind(std::exchange(sceneType, scene ? scene->sceneType : 0)).hud.has_value();
 	const auto own = sceneKind(sceneType).hud;
-	townTouches.end();
+	townTouches.cancel();
 	drop(HudKind::town);
 	dropOverlays();
 	if(own == HudKind::parkour || own == HudKind::expedition) {
@@ -166,8 +166,8 @@ void Huds::updateView(double dt)
 	the<HudTimers>().updateView(dt);
 	const std::set<std::string> none;
 	const bool reached = padReachesHuds();
-	const auto &pressed = reached ? the<Input>().pressed() : none;
-	the<DialogPad>().update(dt, reached ? none : the<Input>().pressed());
+	const auto &pressed = reached ? the<Input>().pressedButtons() : none;
+	the<DialogPad>().update(dt, reached ? none : the<Input>().pressedButtons());
 	const auto now = slots; // a copy, since a button may end the battle
 	for(auto &hud : now)
 		if(hud) {

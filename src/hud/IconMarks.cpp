@@ -11,7 +11,7 @@ constexpr TextStyle DIGITS{.size = 14};
 
 void clearMark(Node &icon, int mark)
 {
-	if(Node *old = icon.child(mark))
+	if(Node *old = icon.findChild(mark))
 		old->remove();
 }
 }
@@ -33,8 +33,8 @@ void showNumber(Node &icon, int count, Vec2 at)
 		return;
 	const auto badge = std::make_shared<Node>();
 	badge->setPosition(at);
-	badge->make<Sprite>("mainUI_jiaobiaodi.png");
-	badge->make<Label>(std::to_string(count), DIGITS);
+	badge->addNew<Sprite>("mainUI_jiaobiaodi.png");
+	badge->addNew<Label>(std::to_string(count), DIGITS);
 	icon.add(badge, IN_FRONT, NUMBER);
 }
 
@@ -42,7 +42,7 @@ void showGlow(Node &icon, bool on, int mark, Vec2 at)
 {
 	if(!on)
 		return clearMark(icon, mark);
-	if(icon.child(mark))
+	if(icon.findChild(mark))
 		return;
 	const auto glow = SceneEffect::create(EFFECT, {.removes = false});
 	glow->setScale(EFFECT_SCALE);
@@ -55,7 +55,7 @@ void showNew(Node &icon)
 	constexpr const char *NAME = "new";
 	if(icon.find(NAME))
 		return;
-	auto &mark = icon.make<Sprite>("common_xin.png");
+	auto &mark = icon.addNew<Sprite>("common_xin.png");
 	mark.name = NAME;
 	mark.setPosition(-ICON_CORNER.x, ICON_CORNER.y);
 }

@@ -12,14 +12,14 @@ Joystick::Joystick()
 	: mRadius(RADIUS * the<GameMgr>().getTouchScale()), normalScale(RING * the<GameMgr>().getTouchScale())
 {
 	the<Frames>().addSheet("ui/MainUI");
-	mJsBg = &make<Sprite>("mainUI_qukongyuanquan.png");
+	mJsBg = &addNew<Sprite>("mainUI_qukongyuanquan.png");
 	mJsBg->setScale(normalScale * RING_AT_REST);
 	mJsBg->setOpacity(RING_OPACITY);
-	mJsBar = &make<Sprite>("mainUI_qukonganniu.png");
+	mJsBar = &addNew<Sprite>("mainUI_qukonganniu.png");
 	mJsBar->setScale(the<GameMgr>().getTouchScale());
-	listen({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
-			.moved = [this](const Touch &touch) { onTouchMoved(touch); },
-			.ended = [this](const Touch &) { onTouchEnded(); }});
+	addTouchListener({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
+					  .moved = [this](const Touch &touch) { onTouchMoved(touch); },
+					  .ended = [this](const Touch &) { onTouchEnded(); }});
 }
 
 bool Joystick::checkArea(Vec2 point) const
@@ -30,7 +30,7 @@ bool Joystick::checkArea(Vec2 point) const
 
 bool Joystick::onTouchBegan(const Touch &touch)
 {
-	if(!checkArea(fromWorld(touch.at)))
+	if(!checkArea(worldToLocal(touch.at)))
 		return false;
 	mTouchState = touching;
 	mJsBg->setScale(normalScale);
@@ -40,7 +40,7 @@ bool Joystick::onTouchBegan(const Touch &touch)
 
 void Joystick::onTouchMoved(const Touch &touch)
 {
-	const Vec2 point = fromWorld(touch.at);
+	const Vec2 point = worldToLocal(touch.at);
 	const float length = point.length();
 	mCurrentPoint = length > mRadius ? point * (mRadius / length) : point;
 }

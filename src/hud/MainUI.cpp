@@ -56,9 +56,9 @@ MainUI::MainUI()
 		Node *its = &block(tag);
 		blocks.push_back({its, its->position(), its->position() + away * scale});
 	}
-	mJoystick = &block(5000).part(5100).make<Joystick>();
+	mJoystick = &block(5000).requireChild(5100).addNew<Joystick>();
 	Node &chat = node("nodeChat");
-	chat.make<LatestChat>(chat.size());
+	chat.addNew<LatestChat>(chat.size());
 	takeHandlers();
 	updateMainRoleHeadImg();
 	updateRoleInfo(*this);
@@ -81,11 +81,11 @@ MainUI::MainUI()
 				 })));
 }
 
-void MainUI::cleaned()
+void MainUI::onRemoved()
 {
 	subscriptions.clear();
 	the<OpenFunction>().leaveTown();
-	Hud::cleaned();
+	Hud::onRemoved();
 }
 
 // ---------------------------------------------------------------- controls
@@ -109,14 +109,14 @@ void MainUI::takeHandlers()
 	};
 	node<MenuItem>("expanseBtn").onTap = [this](int, MenuItem &) { ring.onExpanse(); };
 	auto &stamina = node<PushButton>("btnCheckStrength");
-	stamina.on = [&stamina](PushButton::Happening what) {
-		if(what == PushButton::Happening::down)
+	stamina.onTouchStage = [&stamina](PushButton::TouchStage what) {
+		if(what == PushButton::TouchStage::down)
 			BuyPsUI::showDlg(getNodeWorldSpaceRect(stamina).middle());
 		else
 			BuyPsUI::closeDlgWithAnimate();
 	};
-	node<PushButton>("btnTask").on = [this](PushButton::Happening what) {
-		using enum PushButton::Happening;
+	node<PushButton>("btnTask").onTouchStage = [this](PushButton::TouchStage what) {
+		using enum PushButton::TouchStage;
 		if(what == down)
 			the<SoundManager>().playButtonClickEffect();
 		node("nodeTask").setScale(what == down || what == movedIn ? PRESSED_SCALE : 1);
@@ -182,7 +182,7 @@ void MainUI::hearEvents()
 Node &MainUI::groupNode(IconGroup group) const
 {
 	const auto it = std::ranges::find(GROUPS, group, &Place::group);
-	return block(it->block).part(it->area);
+	return block(it->block).requireChild(it->area);
 }
 
 Vec2 MainUI::placeOf(IconGroup group, int icon) const
@@ -190,7 +190,7 @@ Vec2 MainUI::placeOf(IconGroup group, int icon) const
 	const Vec2 place = group == IconGroup::modules ? ring.placeOf(icon)
 					   : group == IconGroup::misc  ? misc.placeOf(icon)
 												   : Vec2();
-	return groupNode(group).worldOf(place);
+	return groupNode(group).localToWorld(place);
 }
 
 void MainUI::redraw(IconGroup group)
@@ -206,7 +206,7 @@ void MainUI::redraw(IconGroup group)
 	});
 	auto &opened = the<OpenFunction>();
 	// The grid of functions marks its new icons itself.
-	if(Node *icons = groupNode(group).child(1); icons && group != IconGroup::functions)
+	if(Node *icons = groupNode(group).findChild(1); icons && group != IconGroup::functions)
 		for(Node *icon : icons->children())
 			if(opened.takeNewlyOpen(group, icon->tag))
 				showGlow(*icon, true);
@@ -226,7 +226,7 @@ void MainUI::checkNotice(IconGroup group)
 	if(group == IconGroup::misc)
 		return misc.check_misc_notice();
 	const auto notice = functionNotice();
-	Node &button = groupNode(group).part(1);
+	Node &button = groupNode(group).requireChild(1);
 	showNotice(button, notice.marked);
 	showGlow(button, notice.live);
 }

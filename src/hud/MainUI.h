@@ -31,7 +31,7 @@ public:
 	void set_icon_visible_for_guide(bool on);
 
 protected:
-	void cleaned() override;
+	void onRemoved() override;
 
 private:
 	struct Block {

@@ -25,7 +25,7 @@ void MiniMap::setMiniMap(std::shared_ptr<Node> picture)
 		sprMiniMap->remove();
 	sprMiniMap = std::move(picture);
 	sprMiniMap->setAnchor({0, 0});
-	const Rect its = sprMiniMap->box();
+	const Rect its = sprMiniMap->boundsInParent();
 	setSize({its.width, its.height});
 	Node::add(sprMiniMap, -1);
 }
@@ -70,7 +70,7 @@ bool MiniMap::syncLegendPosition(const Legend &legend) const
 
 Vec2 MiniMap::CorrectPosition(const Legend &legend, Vec2 follows) const
 {
-	const Rect its = legend.mark->box();
+	const Rect its = legend.mark->boundsInParent();
 	if(legend.held == SPECIFIC_LOCATION)
 		return legend.at;
 	Vec2 at{inside(follows.x * size().width / sizeRealMap.width, its.width, size().width),

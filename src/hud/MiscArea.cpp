@@ -50,8 +50,8 @@ std::map<int, Vec2> miscPlaces()
 
 Node *MiscArea::icon(int index) const
 {
-	const Node *icons = place.child(1);
-	return icons ? icons->child(index) : nullptr;
+	const Node *icons = place.findChild(1);
+	return icons ? icons->findChild(index) : nullptr;
 }
 
 Vec2 MiscArea::placeOf(int index) const
@@ -63,7 +63,7 @@ Vec2 MiscArea::placeOf(int index) const
 
 void MiscArea::updateMiscInfo()
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
 	place.add(icons, 0, 1);
 	const auto places = miscPlaces();

@@ -83,8 +83,8 @@ ModuleRing::ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar)
 
 Node *ModuleRing::icon(int module) const
 {
-	const Node *icons = place.child(1);
-	return icons ? icons->child(module) : nullptr;
+	const Node *icons = place.findChild(1);
+	return icons ? icons->findChild(module) : nullptr;
 }
 
 Vec2 ModuleRing::placeOf(int module) const
@@ -96,7 +96,7 @@ Vec2 ModuleRing::placeOf(int module) const
 
 void ModuleRing::updateModuleInfo()
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto icons = std::make_shared<Node>();
 	place.add(icons, 0, 1);
 	modules = modulePlaces(openModules());
@@ -109,7 +109,7 @@ void ModuleRing::updateModuleInfo()
 				showGlow(*tapped, false);
 			openFromTown(it.function, screenNow(it.module, it.screen));
 		});
-		icon->passOpacity(true);
+		icon->passOpacityToChildren(true);
 		icon->setPosition(!mflag ? modules[it.module] : it.module == Module_mall ? MALL : Vec2());
 		icon->setVisible(!mflag || it.module == Module_mall);
 		icons->add(icon, 0, it.module);

@@ -8,7 +8,7 @@
 
 void onObjLayerTouch(const Touch &touch, const Node &layer, const std::vector<Obj *> &objs)
 {
-	const Vec2 point = layer.fromWorld(touch.at);
+	const Vec2 point = layer.worldToLocal(touch.at);
 	for(Obj *obj : objs)
 		if(obj->IsContainPoint(point))
 			return the<Event>().Trigger(ON_OBJ_TOUCH, *obj, touch.at);

@@ -162,7 +162,7 @@ void OpenFunction::present(const Presented &it)
 												  node->setVisible(false);
 												  showEffect();
 											  }}));
-	Node &thing = it.node->make<Node>();
+	Node &thing = it.node->addNew<Node>();
 	thing.add(SceneEffect::create(RAYS, {.removes = false}));
 	if(const auto icon = iconOf(it.id, it.entry.icon))
 		thing.add(icon);
@@ -182,7 +182,7 @@ void OpenFunction::endOfShow()
 
 void OpenFunction::flyToCorrespond(const Presented &it)
 {
-	const Vec2 to = show->fromWorld(town()->placeOf(it.entry.group, it.entry.target));
+	const Vec2 to = show->worldToLocal(town()->placeOf(it.entry.group, it.entry.target));
 	it.node->setVisible(true);
 	it.node->run(scaleTo(FLIGHT, 1 / SIZE));
 	it.node->run(

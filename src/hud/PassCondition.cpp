@@ -34,7 +34,7 @@ std::vector<TileMap::Object> placedIn(int barrier, const std::string &group)
 	std::vector<TileMap::Object> all;
 	for(const DungeonRow *dungeon : the<DungeonCfg>().getAllDungeonsInBarrier(barrier))
 		if(const auto map = mapOf(*dungeon))
-			if(const TileMap::Group *found = map->group(group))
+			if(const TileMap::Group *found = map->findGroup(group))
 				all.insert(all.end(), found->objects.begin(), found->objects.end());
 	return all;
 }
@@ -43,7 +43,7 @@ std::vector<TileMap::Object> placedIn(int barrier, const std::string &group)
 PassCondition::PassCondition() : form(Layout::load("ui/tongguantiaojian"))
 {
 	add(form->root());
-	form->root()->part(PROGRESS).setVisible(false);
+	form->root()->requireChild(PROGRESS).setVisible(false);
 }
 
 std::shared_ptr<PassCondition> PassCondition::create(const BarrierRow &barrier)
@@ -81,9 +81,9 @@ std::shared_ptr<Node> PassCondition::banner(const std::string &words)
 {
 	constexpr float MARGIN = 10;
 	const auto strip = std::make_shared<Node>();
-	strip->passOpacity(true);
+	strip->passOpacityToChildren(true);
 	const auto label = std::make_shared<Label>(words, TextStyle{.size = 18, .outline = 2});
-	strip->make<Panel>("common_heiditiao.png", Size{label->size().width + 4 * MARGIN, label->size().height + MARGIN});
+	strip->addNew<Panel>("common_heiditiao.png", Size{label->size().width + 4 * MARGIN, label->size().height + MARGIN});
 	strip->add(label);
 	strip->run(sequence(wait(STAYS), fadeOut(FADES), removeSelf()));
 	return strip;
@@ -101,7 +101,7 @@ bool PassCondition::resist(const BarrierRow &barrier)
 {
 	int waves = 0;
 	for(auto &monster : placedIn(barrier.id, "monster"))
-		waves = std::max<int>(waves, monster.number("inWave"));
+		waves = std::max<int>(waves, monster.numberProperty("inWave"));
 	everyFrame([this, waves](double) {
 		const int now = the<MapLayer>().get_cur_monster_wave();
 		say("diyu", text("barrier.pass_condition_resist", std::to_string(now) + "/" + std::to_string(waves)));
@@ -112,7 +112,7 @@ bool PassCondition::resist(const BarrierRow &barrier)
 bool PassCondition::rescue(const BarrierRow &barrier)
 {
 	for(auto &monster : placedIn(barrier.id, "monster"))
-		captives += monster.number("initState") == int(MonsterInitState::eAttackingNPC);
+		captives += monster.numberProperty("initState") == int(MonsterInitState::eAttackingNPC);
 	countRescued();
 	return true;
 }
@@ -146,11 +146,11 @@ bool PassCondition::kill(const BarrierRow &barrier)
 {
 	const DungeonRow *last = the<DungeonCfg>().getLastDungeonsInBarrier(barrier.id);
 	const auto map = last ? mapOf(*last) : nullptr;
-	const TileMap::Group *areas = map ? map->group("area") : nullptr;
+	const TileMap::Group *areas = map ? map->findGroup("area") : nullptr;
 	if(!areas)
 		return false;
 	for(auto &area : areas->objects)
-		if(const MonsterRow *boss = the<MonsterCfg>().get(area.number("oneForAll"))) {
+		if(const MonsterRow *boss = the<MonsterCfg>().get(area.numberProperty("oneForAll"))) {
 			say("podi", text("barrier.pass_condition_kill_boss") + boss->name);
 			return true;
 		}
@@ -161,7 +161,7 @@ bool PassCondition::eliminate(const BarrierRow &)
 {
 	say("jiandi", text("barrier.pass_condition_eliminate"));
 	form->node("sprConditionDesc").setVisible(false); // the icon beside the text is enough
-	form->root()->part(PROGRESS).setY(UNDER_WORDS);
+	form->root()->requireChild(PROGRESS).setY(UNDER_WORDS);
 	return road = true;
 }
 
@@ -184,7 +184,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 		total += map ? map->size().width : 0;
 	}
 	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_husong.png");
-	form->root()->part(CONDITION).setVisible(false);
+	form->root()->requireChild(CONDITION).setVisible(false);
 	showProgress(getHeadAndHalf(ObjType::eMonster, who).head);
 	everyFrame([this, behind, total](double) {
 		const auto before = behind.find(the<DungeonController>().getCurBarrierOrder());
@@ -199,14 +199,14 @@ bool PassCondition::escort(const BarrierRow &barrier)
 
 void PassCondition::showProgress(const std::string &head)
 {
-	form->root()->part(PROGRESS).setVisible(true);
+	form->root()->requireChild(PROGRESS).setVisible(true);
 	Node &place = form->node("nodeProgress"), &face = form->node("nodeHead");
-	place.removeAll();
-	face.removeAll();
-	bar = &place.make<Gauge>("zhandojiemian_jindutiao.png");
+	place.removeChildren();
+	face.removeChildren();
+	bar = &place.addNew<Gauge>("zhandojiemian_jindutiao.png");
 	bar->setAnchor({0, 0.5f});
 	if(!head.empty())
-		face.make<Sprite>(head).stretchTo(FACE);
+		face.addNew<Sprite>(head).stretchTo(FACE);
 }
 
 void PassCondition::setProgress(float percent)

@@ -12,7 +12,7 @@ ScenePanels::ScenePanels(Hud &hud, int sceneType) : hud(hud)
 	hud.node("btnShowOther").setVisible(false);
 	hud.node("nodeChatBox").setVisible(kind.chat);
 	if(kind.chat)
-		hud.node("nodeChat").make<LatestChat>(hud.node("nodeChat").size());
+		hud.node("nodeChat").addNew<LatestChat>(hud.node("nodeChat").size());
 }
 
 void ScenePanels::hideOthers(bool hide)

@@ -34,7 +34,7 @@ void showPicture(Node &place, const std::string &file)
 	if(!picture->setFrame(file))
 		return cclog("can't find head img for %s", file);
 	picture->stretchTo(PICTURE_SIZE);
-	place.removeAll();
+	place.removeChildren();
 	place.add(picture);
 }
 }

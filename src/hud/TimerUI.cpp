@@ -11,7 +11,7 @@ constexpr const char *LARGE_DIGIT = "common_zhandouli%d.png";
 
 Label &write(Node &on, const std::string &words, float size)
 {
-	auto &label = on.make<Label>(words, TextStyle{.size = size, .outline = 2});
+	auto &label = on.addNew<Label>(words, TextStyle{.size = size, .outline = 2});
 	label.setColor(onInk(Color::WHITE));
 	return label;
 }
@@ -35,9 +35,9 @@ void TimerUI::showAreaTime()
 {
 	the<Frames>().addSheet("ui/zhandojiemian");
 	the<Frames>().addSheet("ui/common_num");
-	tens = &make<Sprite>(fill(LARGE_DIGIT, {0}));
-	ones = &make<Sprite>(fill(LARGE_DIGIT, {0}));
-	auto &word = make<Sprite>("zhandojiemian_cunhuo.png"), &unit = make<Sprite>("zhandojiemian_miao.png");
+	tens = &addNew<Sprite>(fill(LARGE_DIGIT, {0}));
+	ones = &addNew<Sprite>(fill(LARGE_DIGIT, {0}));
+	auto &word = addNew<Sprite>("zhandojiemian_cunhuo.png"), &unit = addNew<Sprite>("zhandojiemian_miao.png");
 	const float digit = tens->size().width * DIGIT_SCALE;
 	tens->setScale(DIGIT_SCALE);
 	ones->setScale(DIGIT_SCALE);
@@ -77,7 +77,7 @@ void TimerUI::updateView(double dt)
 		if(second != mLastSecond) {
 			mLastSecond = second;
 			updateDisplay();
-			fire(updateCB);
+			callIfSet(updateCB);
 		}
 	}
 	if(mTimeElapsed < mTimeOut)

@@ -8,8 +8,8 @@
 TownIcon::TownIcon(const std::string &word, std::function<void()> tapped)
 {
 	const std::string name = "mainUI_" + word;
-	item = &make<MenuItem>(name + "_Normal.png", name + "_Selected.png");
-	item->passOpacity(true);
+	item = &addNew<MenuItem>(name + "_Normal.png", name + "_Selected.png");
+	item->passOpacityToChildren(true);
 	item->name = word;
 	item->onTap = [tapped = std::move(tapped)](int, MenuItem &) { tapped(); };
 }

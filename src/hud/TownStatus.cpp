@@ -34,7 +34,7 @@ void updateRoleInfo(const Hud &town)
 	const Node &name = town.node("ttfName");
 	town.node("ttfLv").setX(name.position().x + name.size().width + LEVEL_GAP);
 	Node &power = town.node("nodeTeamPower");
-	power.removeAll();
+	power.removeChildren();
 	const auto digits = getArtNum("common_zhandouli", role.get_power());
 	digits->setScale(POWER_SCALE);
 	power.add(digits);

@@ -18,7 +18,7 @@ void drop(std::shared_ptr<Connection> &line)
 	if(!line)
 		return;
 	line->retire();
-	the<Theatre>().bury(std::move(line));
+	the<Theatre>().destroyAfterTick(std::move(line));
 }
 }
 
@@ -41,11 +41,11 @@ void GameSocket::connect()
 	lines++;
 	unanswered.clear();
 	Connection::Owner owner;
-	owner.connected = [this] { fire(connectedHook); };
-	owner.closed = [this] { fire(disconnectedHook); };
+	owner.connected = [this] { callIfSet(connectedHook); };
+	owner.closed = [this] { callIfSet(disconnectedHook); };
 	owner.failed = [this] {
 		cclog("socket connect failure");
-		fire(connectFailureHook);
+		callIfSet(connectFailureHook);
 	};
 	owner.received = [this](const NetFrame &frame) {
 		lastCmdTime = the<GameClock>().timeSinceAppStart();
@@ -132,7 +132,7 @@ void GameSocket::received(const NetFrame &frame)
 	decode(*schema, frame.body, message.get());
 	cclog("decode done");
 	telling = true;
-	trapped([&] { dispatch(frame.command, message.get()); });
+	callSafely([&] { dispatch(frame.command, message.get()); });
 	telling = false;
 }
 
@@ -153,7 +153,7 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 		(*calls)[i](message);
 	if(visitors)
 		(*visitors)(message);
-	fire(handled, command);
+	callIfSet(handled, command);
 }
 
 void GameSocket::setAuxiliaryParams(ObjId player, std::string token)

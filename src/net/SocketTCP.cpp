@@ -83,7 +83,7 @@ void SocketTCP::receiveTick()
 		if(data.empty())
 			return;
 		listener(EVENT_DATA, data);
-		if(!isConnected || !receiving.running())
+		if(!isConnected || !receiving.isRunning())
 			return;
 	}
 }

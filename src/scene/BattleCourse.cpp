@@ -51,7 +51,7 @@ BattleCourse::~BattleCourse() = default;
 
 void BattleCourse::start()
 {
-	if(!entry.active())
+	if(!entry.isActive())
 		entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { entered(); });
 }
 

@@ -96,7 +96,7 @@ bool Bout::settle()
 {
 	if(std::exchange(settled, true))
 		return false;
-	if(const auto alert = question.lock(); alert && alert->running())
+	if(const auto alert = question.lock(); alert && alert->isOnStage())
 		hideAlert(alert); // the question is obsolete now
 	if(countsDown())
 		showTime(shownTime());

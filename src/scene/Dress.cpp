@@ -23,7 +23,7 @@ void dress(Graph &figure, const Dress &what)
 void hang(Graph &figure, const std::string &bone, int resId)
 {
 	const Armature *body = figure.getArmature();
-	const auto *worn = body ? dynamic_cast<Armature *>(body->display(bone)) : nullptr;
+	const auto *worn = body ? dynamic_cast<Armature *>(body->attachedNode(bone)) : nullptr;
 	const ResRow *wanted = resId ? the<ResCfg>().get(resId) : nullptr;
 	if(worn && wanted && worn->armatureName() == wanted->mPath)
 		return;

@@ -50,12 +50,12 @@ void Game::start(Stage &stage)
 	resume();
 	if(gameLayer)
 		return;
-	auto &shaken = stage.make<Node>(); // shakes around the middle of the screen, wherever the camera is
+	auto &shaken = stage.addNew<Node>(); // shakes around the middle of the screen, wherever the camera is
 	shaken.setDepth(eGameLayer);
 	shaken.setSize(the<Theatre>().visibleSize());
 	shaken.setAnchor({0.5f, 0.5f});
 	shaken.setPosition(shaken.bounds().middle());
-	gameLayer = &shaken.make<Node>();
+	gameLayer = &shaken.addNew<Node>();
 	gameLayer->setScale(the<GameMgr>().getSceneScaleFactor());
 	std::vector<int> depths{eObjLayer, eMapLayer, eForegroundLayer, eEffectLayer, eMiddlegroundLayer};
 	for(int i = 1; i <= BACKGROUNDS; i++)
@@ -77,7 +77,7 @@ void Game::start(Stage &stage)
 void Game::listenForTouches()
 {
 	Node &objects = *layer(LayerOrder::eObjLayer);
-	objects.listen({.began = [this, &objects](const Touch &touch) {
+	objects.addTouchListener({.began = [this, &objects](const Touch &touch) {
 		auto objs = the<Scene>().getObjs();
 		std::erase(objs, mainRole.get());
 		onObjLayerTouch(touch, objects, objs);
@@ -108,7 +108,7 @@ void Game::update(double dt)
 	auto &scene = the<Scene>();
 	scene.sweep();
 	if(scene.paused) // The game is paused by a question, which the player can also answer with the gamepad.
-		return the<DialogPad>().update(dt, the<Input>().pressed());
+		return the<DialogPad>().update(dt, the<Input>().pressedButtons());
 	the<BattleCourse>().advance();
 	if(!scene.areas.current)
 		return;
@@ -130,7 +130,7 @@ void Game::update(double dt)
 Node *Game::layer(int depth) const
 {
 	const Node *holder = pausedLayers.node() ? pausedLayers.node() : gameLayer;
-	return holder ? holder->child(depth) : nullptr;
+	return holder ? holder->findChild(depth) : nullptr;
 }
 
 void Game::setSceneID(int64_t id)
@@ -242,7 +242,7 @@ void Game::changeHerosBody(const std::shared_ptr<MainRole> &next)
 
 Vec2 Game::onScreen(const Obj &obj) const
 {
-	return obj.parent() ? obj.parent()->worldOf(obj.position()) : Vec2{};
+	return obj.parent() ? obj.parent()->localToWorld(obj.position()) : Vec2{};
 }
 
 void Game::calcBattleControlledByRemoteFlag(int64_t scene)

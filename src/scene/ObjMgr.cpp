@@ -148,7 +148,7 @@ void ObjMgr::step(std::shared_ptr<Steps> left, int done, Call then)
 	do {
 		if(left->empty())
 			break;
-		trapped(left->front());
+		callSafely(left->front());
 		left->pop_front();
 		done++;
 	} while(host);
@@ -168,7 +168,7 @@ void ObjMgr::make(const Request &request)
 	preloadedObj[request.id] = made;
 	if(request.kind == ObjType::eMonster)
 		for(int resId : requestedMonTargetEffect)
-			made->extra<Marks>().add(*made, waitingEffect(resId));
+			made->attachedData<Marks>().add(*made, waitingEffect(resId));
 	cclog("inst %d loaded", request.id.value());
 }
 
@@ -180,7 +180,7 @@ void ObjMgr::finish(const Call &then)
 	preloading = false;
 	if(!the<GameCfg>().serverMode)
 		the<ScreenLock>().hidePreloadUI();
-	cclog("loadDone gcinfo %d", memoryInUse());
+	cclog("loadDone gcinfo %d", memoryInKilobytes());
 	if(then)
 		then();
 }

@@ -43,7 +43,7 @@ public:
 private:
 	Label &place(std::string_view words, const PromptSegment &run)
 	{
-		auto &label = on.make<Label>(std::string(words), TextStyle{.size = 22, .outline = 2});
+		auto &label = on.addNew<Label>(std::string(words), TextStyle{.size = 22, .outline = 2});
 		label.setAnchor({0, 1});
 		label.setPosition(x, -LINE * line);
 		label.setColor(run.colorId == PromptSegment::COLOR ? HIGHLIGHT : onInk(Color::WHITE));
@@ -59,11 +59,11 @@ PreloadUI::PreloadUI()
 {
 	const Size screen = the<Theatre>().visibleSize();
 	setSize(screen);
-	make<Fill>(screen, BLACK);
+	addNew<Fill>(screen, BLACK);
 	layout = Layout::load("ui/preload");
 	add(layout->root());
 	scaleBlocks(*layout->root());
-	auto &dim = layout->node("nodeBg").make<Fill>(screen, BLACK, 200);
+	auto &dim = layout->node("nodeBg").addNew<Fill>(screen, BLACK, 200);
 	dim.setAnchor({0.5f, 0.5f});
 	// Created after the layout has loaded, since it uses the same pictures.
 	mProgressBar = std::make_shared<ProcessBar>();
@@ -102,7 +102,7 @@ void PreloadUI::showTip(int level)
 	if(!runs)
 		return;
 	Node &place = layout->node("nodeLabel");
-	Tip tip(place.make<Node>(), layout->node("labelExample").size().width);
+	Tip tip(place.addNew<Node>(), layout->node("labelExample").size().width);
 	for(auto &run : *runs)
 		tip.add(run);
 	if(tip.line > 0)

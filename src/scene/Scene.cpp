@@ -50,7 +50,7 @@ void Scene::step(double dt)
 		return;
 	time += dt;
 	while(!delayed.empty() && delayed.begin()->first <= time)
-		trapped(delayed.extract(delayed.begin()).mapped());
+		callSafely(delayed.extract(delayed.begin()).mapped());
 	std::vector<std::shared_ptr<Obj>> now;
 	for(auto &[id, obj] : objs)
 		now.push_back(obj);

@@ -121,7 +121,8 @@ void SceneController::leaveDungeon()
 	// Ignore requests from screens that close while the hero is already on his way to another scene.
 	if(the<Game>().isTown() || !filled)
 		return;
-	if(leaveTimer.running()) // The player has tapped twice. A second request would close the screen that opens in town.
+	if(leaveTimer
+		   .isRunning()) // The player has tapped twice. A second request would close the screen that opens in town.
 		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();

@@ -112,7 +112,8 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	hideAlert();
 	the<TipsManager>().hideTips();
 	if(the<Game>().isTown() != (row->sceneType == SceneType::stTown))
-		the<TouchDispatcher>().endAll(); // touches that began on the old HUD must not press its buttons when they end
+		the<TouchDispatcher>()
+			.cancelAllTouches(); // touches that began on the old HUD must not press its buttons when they end
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);
@@ -139,7 +140,7 @@ void SceneEntry::leaveScene(int64_t to)
 	the<Scene>().clear();
 	the<Scene>().areas.current.reset();
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
-		effects->removeAll();
+		effects->removeChildren();
 	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
 		people->setVisible(true); // result screens hide this layer
 	the<MapLayer>().clearObjs();
@@ -152,7 +153,7 @@ void SceneEntry::leaveScene(int64_t to)
 
 void SceneEntry::prepare()
 {
-	the<Frames>().dropUnused(); // drops the pictures of the old scene
+	the<Frames>().freeUnusedPictures(); // drops the pictures of the old scene
 	auto &game = the<Game>();
 	MainRole *hero = game.getMainRole();
 	if(game.isTown()) {
@@ -164,13 +165,13 @@ void SceneEntry::prepare()
 		}
 		the<SceneFeatures>().returnedToTown();
 	}
-	trapped([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(now.scene)->sceneId); });
+	callSafely([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(now.scene)->sceneId); });
 	if(hero && now.at)
 		hero->setPosition(*now.at);
 	if(hero)
 		hero->nameNode().lift(0, true); // in town, names may have been moved to make room for others
 	the<MapView>().forgetLoop();
-	trapped([&] { requestFigures(); });
+	callSafely([&] { requestFigures(); });
 	the<ObjMgr>().startPreload([this] { preloaded(); });
 }
 
@@ -200,7 +201,7 @@ void SceneEntry::requestFigures()
 
 void SceneEntry::preloaded()
 {
-	trapped([] {
+	callSafely([] {
 		the<MapLayer>().addSceneElement();
 		the<MapView>().addProps();
 	});
@@ -209,7 +210,7 @@ void SceneEntry::preloaded()
 		auto request = *std::exchange(next, {});
 		return enterScene(request.scene, request.at, std::move(request.loaded));
 	}
-	trapped(now.loaded);
+	callSafely(now.loaded);
 	the<MapView>().jump();
 	auto &story = the<StoryMgr>();
 	story.setEnterScenePosition(now.at);
@@ -245,7 +246,8 @@ void SceneEntry::realEnterScene(int64_t scene)
 	}
 	const bool town = the<Game>().isTown();
 	town ? enterTown() : enterBattle(loop);
-	the<Theatre>().soon([] { the<Frames>().dropUnusedFiles(); }); // drops pictures that were only shown during loading
+	the<Theatre>().callInNextTick(
+		[] { the<Frames>().freeUnusedPictureFiles(); }); // drops pictures that were only shown during loading
 	completed = true;
 	if(town)
 		arriveInTown(std::exchange(firstTown, false));
@@ -279,7 +281,7 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.setVisible(true);
 	hero.sayNode().hide();
 	hero.sayNode().removeAllExtraChildren();
-	hero.extra<Marks>().clear();
+	hero.attachedData<Marks>().clear();
 	hero.invulnerable.clear();
 }
 

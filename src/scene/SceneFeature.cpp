@@ -70,5 +70,5 @@ void SceneFeatures::returnedToTown()
 	const auto comesFrom = [&](int kind) { return from.contains(kind); };
 	for(auto &[place, it] : returns)
 		if(it.from.empty() || std::any_of(it.from.begin(), it.from.end(), comesFrom))
-			trapped(it.reopen);
+			callSafely(it.reopen);
 }

@@ -130,7 +130,7 @@ void push(Obj &obj, const SCMD12018 &how)
 	auto *hurt = obj.actsAs<Hurt>();
 	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.to;
 	if(!seen)
-		obj.extra<ToldPush>().runs.extend(secondsOf(how.time));
+		obj.attachedData<ToldPush>().runs.extend(secondsOf(how.time));
 	else if(hero) // the client itself decides where its hero is
 		return;
 	if(!hurt || hero)

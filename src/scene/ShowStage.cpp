@@ -9,8 +9,8 @@ constexpr double PAUSE = 0.4; // seconds until the characters step back to their
 
 ShowStage::ShowStage(float halfWidth)
 {
-	auto &figures = make<Node>();
-	show = std::make_unique<BattleShow>(figures, make<Node>());
+	auto &figures = addNew<Node>();
+	show = std::make_unique<BattleShow>(figures, addNew<Node>());
 	scene.show = show.get();
 	scene.areas.current = Rect{-halfWidth, -DEEP, 2 * halfWidth, 2 * DEEP};
 	everyFrame([this](double dt) { step(dt); });

@@ -32,16 +32,18 @@ BattleHost::BattleHost(const Launch &launch)
 {
 	const Outside outside;
 	run = std::make_unique<Runtime>();
-	the<Files>().setWritable(launch.data);
+	the<Files>().setWritableFolder(launch.data);
 	the<Files>().setSearchPaths(launch.resources);
 	the<GameCfg>().serverMode = true;
 	the<ConfDialect>().used = ConfParser::Dialect::battleServer;
 	the<Log>().debugBuild = true;
-	the<Log>().capture = launch.log;
+	the<Log>().onConsoleLine = launch.log;
 	the<ServerSocket>().send_socket_data = launch.send;
 	the<SweerController>().listen();
 	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };
-	the<Errors>().report = [](const std::string &message) { ccerr("uncaught error: %s\n%s", message, callTrace()); };
+	the<Errors>().onError = [](const std::string &message) {
+		ccerr("uncaught error: %s\n%s", message, exceptionStackTrace());
+	};
 	the<GameRandom>().seed(the<WallClock>().now());
 	the<GameCfg>().load();
 	the<MultiLang>().load();
@@ -62,7 +64,7 @@ void BattleHost::within(const std::function<void()> &call)
 {
 	const Outside outside;
 	run->makeCurrent();
-	trapped(call);
+	callSafely(call);
 }
 
 void BattleHost::receive(const std::vector<HostRecord> &records)

@@ -13,7 +13,7 @@ namespace {
 bool movesByItself(const Obj &obj)
 {
 	return obj.getType() == ObjType::eMonster ||
-		   (obj.getType() == ObjType::eRole && const_cast<Obj &>(obj).extra<Hosted>().mSyncWalkFlag);
+		   (obj.getType() == ObjType::eRole && const_cast<Obj &>(obj).attachedData<Hosted>().mSyncWalkFlag);
 }
 
 // Monsters and players have the same ids on the host and on the clients. Other objects don't.

@@ -152,7 +152,7 @@ void pickUpNearby(bool givesUp, double dt)
 		const auto by = std::find_if(roles.begin(), roles.end(), takes);
 		if(by != roles.end())
 			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), dynamic_cast<Role *>(*by));
-		else if(givesUp && (drop->extra<Waiting>().seconds += dt) > PATIENCE)
+		else if(givesUp && (drop->attachedData<Waiting>().seconds += dt) > PATIENCE)
 			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), nullptr);
 	}
 }

@@ -162,7 +162,7 @@ void ServerLogic::join(const CCMD12602 &who)
 	looks[who.player.player_id] = who.player;
 	if(the<Scene>().findObj(who.player.player_id))
 		return; // the hero is already in the scene and stays unchanged
-	role->extra<Hosted>().line = who.line;
+	role->attachedData<Hosted>().line = who.line;
 	the<Scene>().objJoinScene(role);
 	role->standNow();
 }
@@ -174,7 +174,7 @@ void ServerLogic::snapshot(const CCMD12600 &asked)
 	SCMD12600 seen;
 	for(Obj *obj : the<Scene>().getObjs())
 		if(obj->getType() == ObjType::eRole) {
-			if(asked.line == 0 || obj->extra<Hosted>().line == asked.line)
+			if(asked.line == 0 || obj->attachedData<Hosted>().line == asked.line)
 				seen.roles.push_back(to_data_scene_user(dynamic_cast<Role &>(*obj)));
 		} else if(obj->getType() == ObjType::eMonster)
 			seen.mons.push_back(to_data_scene_mon(dynamic_cast<Monster &>(*obj)));
@@ -207,7 +207,7 @@ void ServerLogic::handToAI(const CCMD12605 &who)
 	if(!role)
 		return;
 	the<SkillController>().setOtherRoleSkillInfoList(who.player_id, who.skill_infos);
-	role->extra<Hosted>().mSyncWalkFlag = true;
+	role->attachedData<Hosted>().mSyncWalkFlag = true;
 	role->ai().mEscDistAfterAtk = STEPS_ASIDE;
 	role->AIStart();
 }

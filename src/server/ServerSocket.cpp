@@ -6,7 +6,7 @@
 void ServerSocket::handleSocketData(const std::vector<HostRecord> &records)
 {
 	for(auto &record : records)
-		trapped([&] { handle(record); });
+		callSafely([&] { handle(record); });
 }
 
 void ServerSocket::handle(const HostRecord &record)
@@ -20,7 +20,7 @@ void ServerSocket::handle(const HostRecord &record)
 	auto &calls = listeners[record.cmd];
 	// A listener may add another one, which only receives later messages.
 	for(size_t i = 0, known = calls.size(); i < known; i++)
-		trapped([&] { calls[i](message.get()); });
+		callSafely([&] { calls[i](message.get()); });
 }
 
 void ServerSocket::send(const Schema &schema, const void *message)

@@ -217,7 +217,7 @@ void Team3v3Logic::respawn(ObjId id)
 	role->resetState();
 	role->hpRecover();
 	role->invulnerable.extend(SAFE);
-	if(over || !role->extra<Hosted>().mSyncWalkFlag)
+	if(over || !role->attachedData<Hosted>().mSyncWalkFlag)
 		return; // the player's own client handles the rest of the respawn
 	const bool red = role->side.camp == CampType::RED;
 	role->setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);

@@ -21,16 +21,16 @@ std::string withoutNumber(const std::string &rule)
 std::shared_ptr<Node> makeRule(const std::string &rule, size_t index, float width)
 {
 	auto row = std::make_shared<Node>();
-	auto &label = row->make<Label>(rule, 20);
+	auto &label = row->addNew<Label>(rule, 20);
 	label.setColor(INK);
-	label.setWrap(width - INDENT);
+	label.setWrapWidth(width - INDENT);
 	label.setAnchor({0, 1});
 	label.setPosition(INDENT, 0);
 	if(index < std::size(NUMBERS)) {
-		auto &seal = row->make<Sprite>("common_badge.png");
+		auto &seal = row->addNew<Sprite>("common_badge.png");
 		seal.setScale(1.25f);
 		seal.setPosition(18, -13);
-		auto &number = row->make<Label>(NUMBERS[index], TextStyle{.size = 17, .outline = 1});
+		auto &number = row->addNew<Label>(NUMBERS[index], TextStyle{.size = 17, .outline = 1});
 		number.setPosition(18, -13);
 	}
 	row->setSize({width, label.size().height});
@@ -79,7 +79,7 @@ void ActivityAboutUI::write(const std::string &content)
 	const float width = view.viewSize().width;
 	const auto rules = split(content, "\n");
 	Node &sheet = view.container();
-	sheet.removeAll();
+	sheet.removeChildren();
 	std::vector<std::shared_ptr<Node>> rows;
 	float height = EDGE;
 	for(size_t i = 0; i < rules.size(); i++) {

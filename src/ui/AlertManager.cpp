@@ -27,7 +27,7 @@ void breakAtComma(Label &content)
 	const float line = content.size().width, all = textWidth(text, content.style()),
 				first = textWidth(text.substr(0, at + comma.size()), content.style());
 	if(all > line && first <= line && all - first <= first)
-		content.setWrap(std::ceil(first));
+		content.setWrapWidth(std::ceil(first));
 }
 }
 
@@ -51,7 +51,7 @@ Alert::Alert(AlertOK what) : inFights(what.inFights)
 Alert::Alert(AlertOKCancel what) : inFights(what.inFights)
 {
 	take(Layout::load("ui/alert/alert_okcancel"));
-	layout->handle("menuItemNotPrompt", {}); // the checkbox is hidden by default and does nothing
+	layout->setOptionalHandler("menuItemNotPrompt", {}); // the checkbox is hidden by default and does nothing
 	if(what.notPrompt)
 		offerNotToAsk(*what.notPrompt);
 	setContent(what.content);
@@ -80,7 +80,7 @@ Alert::Alert(std::shared_ptr<Node> node)
 void Alert::take(std::shared_ptr<Layout> shown)
 {
 	layout = std::move(shown);
-	if(layout->absent())
+	if(layout->loadFailed())
 		return;
 	scaleBlocks(*layout->root());
 	hold(layout->root());
@@ -95,7 +95,7 @@ void Alert::hold(std::shared_ptr<Node> shown)
 
 void Alert::closeOn(const std::string &handler, std::function<void()> callback)
 {
-	layout->handle(handler, [this, callback = std::move(callback)](int, Node &) {
+	layout->setOptionalHandler(handler, [this, callback = std::move(callback)](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(self());
 		// A quick second tap was meant for the alert, not for the nodes below it.
@@ -108,7 +108,7 @@ void Alert::closeOn(const std::string &handler, std::function<void()> callback)
 void Alert::offerNotToAsk(bool &flag)
 {
 	layout->node("nodeNotPrompt").setVisible(true);
-	layout->handle("menuItemNotPrompt", [this, &flag](int, Node &) {
+	layout->setOptionalHandler("menuItemNotPrompt", [this, &flag](int, Node &) {
 		the<SoundManager>().playTabClickEffect();
 		flag = !flag;
 		layout->node<MenuItem>("btnNotPrompt").setSelected(flag);
@@ -191,7 +191,7 @@ Alert *standingAlert()
 {
 	const auto &alert = the<StandingAlert>().alert;
 	// The alert may have been removed together with its scene.
-	return alert && alert->running() ? alert.get() : nullptr;
+	return alert && alert->isOnStage() ? alert.get() : nullptr;
 }
 
 void showUseGoldAlert(UseGold what)

@@ -12,7 +12,7 @@ std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number)
 	auto row = std::make_shared<Node>();
 	Size size;
 	for(const char digit : std::to_string(number)) {
-		auto &sprite = row->make<Sprite>(prefix + digit + ".png");
+		auto &sprite = row->addNew<Sprite>(prefix + digit + ".png");
 		sprite.setAnchor({0, 0.5f});
 		sprite.setPosition(size.width, 0);
 		size = {size.width + sprite.size().width - OVERLAP, std::max(size.height, sprite.size().height)};
@@ -28,10 +28,10 @@ std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number
 	const std::string digits = std::to_string(number);
 	const float scale = digits.size() > 1 ? SMALL : 1;
 	auto row = std::make_shared<Node>();
-	auto &inner = row->make<Node>();
+	auto &inner = row->addNew<Node>();
 	float x = 0;
 	for(const char digit : digits) {
-		auto &sprite = inner.make<Sprite>(prefix + digit + ".png");
+		auto &sprite = inner.addNew<Sprite>(prefix + digit + ".png");
 		const float width = sprite.size().width * scale;
 		sprite.setScale(scale);
 		sprite.setX(x + width / 2);

@@ -9,7 +9,7 @@
 Dialog::Dialog(const DialogInfo &info)
 	: coversTown(info.show == DialogInfo::Show::usual), info(info), form(Layout::load(info.layout))
 {
-	form->handle("onCloseClick", [this](int, Node &) { hide(); });
+	form->setOptionalHandler("onCloseClick", [this](int, Node &) { hide(); });
 	add(form->root());
 }
 
@@ -24,10 +24,10 @@ void Dialog::hide(bool keepTextures)
 	if(!showing)
 		return;
 	showing = false;
-	the<TouchDispatcher>().endOn(*this); // ends current touches, so that they press no button
+	the<TouchDispatcher>().cancelTouchesOn(*this); // ends current touches, so that they press no button
 	if(owner)
 		owner->cleanup(keepTextures);
-	swallowTouches(make<Node>()); // blocks touches during the hide animation
+	swallowTouches(addNew<Node>()); // blocks touches during the hide animation
 	the<UIMgr>().hideDlg(*this, keepTextures);
 	the<SoundManager>().playEffect("sound/ui/back.wav");
 }

@@ -36,7 +36,7 @@ Node *DialogPad::inFront() const
 	for(Node *it : the<Theatre>().stage()->children())
 		if(dynamic_cast<Alert *>(it))
 			return it;
-	if(const auto it = panel.lock(); it && it->running() && PadFocus::findsAnything(*it))
+	if(const auto it = panel.lock(); it && it->isOnStage() && PadFocus::findsAnything(*it))
 		return it.get();
 	const auto open = the<UIMgr>().getShowingDlgs();
 	return open.empty() || !open.back()->isShow() ? nullptr : open.back();

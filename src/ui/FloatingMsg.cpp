@@ -20,17 +20,18 @@ constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_B
 void layBar(Node &message, Size size)
 {
 	the<Frames>().addSheet("ui/common");
-	message.make<Panel>(BAR, size, Insets{.top = 5, .bottom = 5}); // stretched, so that the ends fade out at any width
+	message.addNew<Panel>(BAR, size,
+						  Insets{.top = 5, .bottom = 5}); // stretched, so that the ends fade out at any width
 }
 
-// Plays the carrier figure at this place. `make` creates the message as soon as the figure has loaded.
+// Plays the carrier figure at this place. `addNew` creates the message as soon as the figure has loaded.
 void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
 {
 	the<SoundManager>().playEffect(SOUND);
 	const auto showMessage = [make = std::move(make)](Graph &carrier) {
 		const auto message = make(*carrier.getArmature());
-		message->passOpacity(true);
-		carrier.getArmature()->setDisplay(BONE, message);
+		message->passOpacityToChildren(true);
+		carrier.getArmature()->attachNode(BONE, message);
 	};
 	// A new function is presented in the middle of the screen, so the message goes below it.
 	if(the<OpenFunction>().isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty())
@@ -71,7 +72,7 @@ void showMsg(const Markup &what)
 	rise(ofScreen(0.5f, 0.5f), [what = orUnknown(what)](Armature &) {
 		auto message = std::make_shared<Node>();
 		layBar(*message, BAR_SIZE);
-		auto &lines = message->make<HtmlText>(what, LINES);
+		auto &lines = message->addNew<HtmlText>(what, LINES);
 		const Size size = lines.size();
 		lines.setPosition(-size.width / 2, -std::max(13.0f, size.height / 2)); // centred; a single line slightly lower
 		return message;
@@ -120,13 +121,13 @@ void showMsg2(std::shared_ptr<Node> what, double delay)
 	if(!what)
 		return;
 	the<SoundManager>().playEffect(SOUND);
-	auto &holder = the<Theatre>().stage()->make<Node>();
+	auto &holder = the<Theatre>().stage()->addNew<Node>();
 	holder.setDepth(LayerOrder::eULAlert);
 	holder.setPosition(ofScreen(0.5f, 0.5f));
-	auto &message = holder.make<Node>();
-	message.passOpacity(true);
+	auto &message = holder.addNew<Node>();
+	message.passOpacityToChildren(true);
 	layBar(message, BAR_SIZE);
 	message.add(std::move(what));
 	message.run(
-		sequence(wait(delay), together(moveTo(0.5, {0, 150}), fadeOut(0.5)), call([&holder] { holder.remove(); })));
+		sequence(wait(delay), parallel(moveTo(0.5, {0, 150}), fadeOut(0.5)), call([&holder] { holder.remove(); })));
 }

@@ -97,7 +97,7 @@ Label &Icon::write(const std::string &text, Rgb color, int across, int up)
 {
 	const float scale = size().width / USUAL.width, margin = 10 * scale; // keeps the text inside the background
 	const Vec2 side{across < 0 ? 0.f : 1.f, up < 0 ? 0.f : 1.f};
-	auto &label = make<Label>(text, TextStyle{.size = std::clamp(16 * scale, 13.f, 20.f), .outline = 2});
+	auto &label = addNew<Label>(text, TextStyle{.size = std::clamp(16 * scale, 13.f, 20.f), .outline = 2});
 	label.setColor(onInk(color));
 	label.setAnchor(side);
 	label.setPosition(side.x * size().width - across * margin, side.y * size().height - up * margin * 0.5f);
@@ -124,12 +124,12 @@ std::shared_ptr<Icon> createEmptyIcon(IconLook look)
 
 static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
 {
-	icon.extraNode = &icon.make<Node>();
+	icon.extraNode = &icon.addNew<Node>();
 	if(row.type == GoodType::eEquipFragment)
 		icon.labelLv = &icon.write("Lv" + std::to_string(row.level), Color::GREEN, -1, 1);
 	if(row.type != GoodType::eStone)
 		return;
-	auto &ground = icon.extraNode->make<Sprite>("common_dengjidi.png");
+	auto &ground = icon.extraNode->addNew<Sprite>("common_dengjidi.png");
 	const Size badge = ground.size(), size = icon.size();
 	icon.extraNode->setScale(size.width / USUAL.width, size.height / USUAL.height);
 	icon.extraNode->setPosition(badge.width / 2 * icon.extraNode->scaleX(),
@@ -247,10 +247,10 @@ void addCurrencyEffect(Node &node, const std::string &kind)
 std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook how)
 {
 	const float gap = how.gap.value_or(items.size() < 4 ? 10 : 0);
-	auto &row = parent.make<Node>();
+	auto &row = parent.addNew<Node>();
 	std::vector<Node *> places;
 	for(auto &item : items) {
-		auto &place = row.make<MenuItem>();
+		auto &place = row.addNew<MenuItem>();
 		const auto icon = translateRewardItemToSprite(item, {.count = !how.promised});
 		place.setSize(icon->size());
 		icon->setPosition(icon->size().width / 2, icon->size().height / 2);

@@ -42,7 +42,7 @@ void askToBuy()
 		else
 			the<SourceFinder>().find(LackOfResType::ePs);
 	});
-	lock.onLeft = [] { the<PsQuestion>().answer.end(); };
+	lock.onLeft = [] { the<PsQuestion>().answer.cancel(); };
 	the<RoleController>().request_buy_ps_remain_times();
 }
 }

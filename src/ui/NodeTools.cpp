@@ -30,12 +30,12 @@ bool containTouchPoint(const Node &node, Vec2 point)
 
 void swallowTouches(Node &node)
 {
-	node.listen({.began = [](const Touch &) { return true; }});
+	node.addTouchListener({.began = [](const Touch &) { return true; }});
 }
 
 bool tapsAgain()
 {
-	const auto &first = the<Input>().touchBefore(), &second = the<Input>().lastTouch();
+	const auto &first = the<Input>().previousTouch(), &second = the<Input>().lastTouch();
 	return second.time - first.time <= ANSWERED && second.at.distance(first.at) < NEAR;
 }
 
@@ -47,8 +47,8 @@ static double sinceLastTap()
 static void releaseButtons(const Node &node)
 {
 	for(Node *child : node.children()) {
-		if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->isHeld())
-			the<TouchDispatcher>().endOn(*item);
+		if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->isPressed())
+			the<TouchDispatcher>().cancelTouchesOn(*item);
 		releaseButtons(*child);
 	}
 }
@@ -63,7 +63,7 @@ static void coverLastTap(Node &node, double seconds)
 		return;
 	const Vec2 at = the<Input>().lastTouch().at;
 	const auto cover = std::make_shared<Node>();
-	cover->listen({.began = [at, elsewhere = false](const Touch &touch) mutable {
+	cover->addTouchListener({.began = [at, elsewhere = false](const Touch &touch) mutable {
 		elsewhere |= touch.at.distance(at) >= NEAR;
 		return !elsewhere; // after a tap elsewhere, the next tap here is intended
 	}});
@@ -86,7 +86,7 @@ void ignoreLateTap(Node &node)
 
 Rect getNodeWorldSpaceRect(const Node &node)
 {
-	return node.parent()->toWorld().apply(node.box());
+	return node.parent()->toWorld().apply(node.boundsInParent());
 }
 
 void scaleBlocks(Node &root)
@@ -108,12 +108,12 @@ void writeFromTop(ScrollView &view, Label &label, const std::string &text)
 
 void onClick(Layout &form, const std::string &handler, std::function<void()> call)
 {
-	form.control(handler, clicking(std::move(call)));
+	form.setHandler(handler, clicking(std::move(call)));
 }
 
 void onClick(Layout &form, const std::string &handler, std::function<void(int)> call)
 {
-	form.control(handler, [call = std::move(call)](int tag, Node &) {
+	form.setHandler(handler, [call = std::move(call)](int tag, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		call(tag);
 	});
@@ -146,7 +146,7 @@ void enableOutline(Label &label)
 
 void enableUnderline(Label &label)
 {
-	auto &line = label.make<Drawing>();
-	line.segment({0, 0}, {label.size().width, 0}, UNDERLINE_RADIUS, {label.color()});
+	auto &line = label.addNew<Drawing>();
+	line.addLine({0, 0}, {label.size().width, 0}, UNDERLINE_RADIUS, {label.color()});
 	line.setY(-UNDERLINE_DROP);
 }

@@ -27,7 +27,7 @@ bool answersTaps(Node &node)
 {
 	if(const auto *item = dynamic_cast<const MenuItem *>(&node)) {
 		const auto *push = dynamic_cast<const PushButton *>(item);
-		return item->enabled() && (item->onTap || (push && push->on));
+		return item->isEnabled() && (item->onTap || (push && push->onTouchStage));
 	}
 	const auto *cell = dynamic_cast<const ListItem *>(&node);
 	if(!cell)
@@ -42,7 +42,7 @@ bool canBeReached(Node &node)
 {
 	const Vec2 at = middleOf(node);
 	const Size window = the<Theatre>().visibleSize();
-	return Rect{0, 0, window.width, window.height}.contains(at) && node.touchedAt(at) && answersTaps(node);
+	return Rect{0, 0, window.width, window.height}.contains(at) && node.canBeTouchedAt(at) && answersTaps(node);
 }
 
 void collect(const Node &from, std::vector<Node *> &into, bool (*wanted)(Node &) = canBeReached)
@@ -100,7 +100,7 @@ Node *drawIntoView(Node *now, Node *next, Vec2 at, Vec2 way)
 	if(!hidden)
 		return nullptr;
 	const Vec2 least = view->minOffset(), middle{view->viewSize().width / 2, view->viewSize().height / 2};
-	const Vec2 before = view->offset(), to = before + middle - view->fromWorld(middleOf(*hidden));
+	const Vec2 before = view->offset(), to = before + middle - view->worldToLocal(middleOf(*hidden));
 	view->setOffset({std::clamp(to.x, least.x, 0.f), std::clamp(to.y, least.y, 0.f)});
 	if(canBeReached(*hidden))
 		return hidden;
@@ -139,7 +139,7 @@ void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 	if(!here && !moves)
 		return;
 	const auto now = chosen.lock();
-	if(!here || !now || !now->running() || !canBeReached(*now))
+	if(!here || !now || !now->isOnStage() || !canBeReached(*now))
 		return enter(root);
 	if(light.expired()) // the node was redrawn without its frame
 		choose(now.get());

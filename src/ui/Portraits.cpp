@@ -58,7 +58,7 @@ HeadAndHalf getHeadAndHalf(ObjType::Value kind, int id)
 std::shared_ptr<Sprite> createRoleHeadSprite(int career, int gender)
 {
 	const std::string head = getRoleHeadAndHalf(career, gender).head;
-	return head.empty() ? nullptr : spriteOf(the<Frames>().picture(head));
+	return head.empty() ? nullptr : spriteOf(the<Frames>().loadPicture(head));
 }
 
 std::shared_ptr<Sprite> createMainRoleHalf()

@@ -16,7 +16,7 @@ std::shared_ptr<Node> makeFigure(int gain)
 	the<Frames>().addSheet("ui/common_num");
 	auto figure = std::make_shared<Node>();
 	for(const char *word : {"common_zhandouli+.png", "common_zhandouli.png"})
-		figure->make<Sprite>(word);
+		figure->addNew<Sprite>(word);
 	figure->add(getArtNum("common_zhandouli", gain));
 	alignInRow(figure->children(), 0);
 	return figure;
@@ -29,7 +29,7 @@ void show_power_up_animation(int gain)
 		return;
 	the<Turns>().tell(Turns::power, [gain] {
 		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
-													carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
+													carrier.getArmature()->attachNode(FIGURE_BONE, makeFigure(gain));
 												}});
 		const Size screen = the<Theatre>().visibleSize();
 		effect->setPosition(screen.width / 2, screen.height / 2);

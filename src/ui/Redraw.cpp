@@ -15,11 +15,11 @@ void describe(const Node &node, std::string &looks)
 	const bool isButton = dynamic_cast<const MenuItem *>(&node);
 	for(Node *part : node.children()) {
 		if(const auto *button = dynamic_cast<MenuItem *>(part))
-			looks += button->enabled() ? "\n+" : "\n-";
+			looks += button->isEnabled() ? "\n+" : "\n-";
 		if(!part->visible() || dynamic_cast<Armature *>(part))
 			continue;
 		if(const auto *label = dynamic_cast<Label *>(part))
-			looks += '\n' + (label->acting() ? "" : label->text()); // a label with an action may be a countdown
+			looks += '\n' + (label->hasActions() ? "" : label->text()); // a label with an action may be a countdown
 		else if(const auto *sprite = dynamic_cast<Sprite *>(part); sprite && sprite->frame() && !isButton)
 			looks += '\n' + sprite->frame()->picture + std::to_string(sprite->frame()->part.x) + ' ' +
 					 std::to_string(sprite->frame()->part.y);
@@ -49,7 +49,7 @@ Node *buttonAt(const Node &place, Vec2 at)
 	for(auto it = parts.rbegin(); it != parts.rend(); ++it) {
 		if(Node *found = buttonAt(**it, at))
 			return found;
-		if((*it)->touchedAt(at) && (dynamic_cast<MenuItem *>(*it) || Button::takesTaps(**it)))
+		if((*it)->canBeTouchedAt(at) && (dynamic_cast<MenuItem *>(*it) || Button::takesTaps(**it)))
 			return *it;
 	}
 	return nullptr;
@@ -59,8 +59,8 @@ bool isHeld(const Node &button)
 {
 	constexpr float SLACK = 10; // a finger that has moved further is dragging
 	if(const auto *item = dynamic_cast<const MenuItem *>(&button))
-		return item->isHeld();
-	const auto touch = the<TouchDispatcher>().touchOn(button);
+		return item->isPressed();
+	const auto touch = the<TouchDispatcher>().findTouchOn(button);
 	return touch && touch->at.distance(touch->start) < SLACK;
 }
 }
@@ -68,7 +68,7 @@ bool isHeld(const Node &button)
 void redraw(Node &place, const std::function<void()> &draw)
 {
 	auto &touches = the<TouchDispatcher>();
-	const auto touch = touches.touchOn(place);
+	const auto touch = touches.findTouchOn(place);
 	Node *before = touch ? buttonAt(place, touch->start) : nullptr;
 	if(!before || !isHeld(*before) || tapsAgain())
 		return draw();
@@ -81,6 +81,6 @@ void redraw(Node &place, const std::function<void()> &draw)
 	if(isHeld(*now) || now->name != before->name || looksRound(*now) != looks)
 		return;
 	// End the touch of the removed button. A lesson that waits for this tap must not count it as done.
-	touches.endOn(*old);
-	touches.begin(touch->finger, touch->start);
+	touches.cancelTouchesOn(*old);
+	touches.beginTouch(touch->finger, touch->start);
 }

@@ -12,8 +12,8 @@ public:
 		dialogs = the<Event>().Register(DIALOG_HIDE, [this, left](Dialog &, const std::string &layout) {
 			if(layout != left)
 				return;
-			dialogs.end();
-			fire(std::exchange(back, {}));
+			dialogs.cancel();
+			callIfSet(std::exchange(back, {}));
 		});
 	}
 

@@ -93,7 +93,7 @@ std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, 
 	auto line = std::make_shared<Node>();
 	Size size;
 	const auto write = [&](const std::string &text, Rgb color) {
-		auto &label = line->make<Label>(text, TextStyle{.size = 25, .outline = 1.6f});
+		auto &label = line->addNew<Label>(text, TextStyle{.size = 25, .outline = 1.6f});
 		label.setColor(onInk(color));
 		label.setAnchor({0, 0.5f});
 		label.setPosition(size.width, 0);

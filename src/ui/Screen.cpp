@@ -24,7 +24,7 @@ DialogUI::~DialogUI() = default;
 
 void DialogUI::on(const std::string &handler, std::function<void(int)> call)
 {
-	layout().control(handler, [call = std::move(call)](int tag, Node &) { call(tag); });
+	layout().setHandler(handler, [call = std::move(call)](int tag, Node &) { call(tag); });
 }
 
 void DialogUI::on(const std::string &handler, std::function<void()> call)
@@ -55,7 +55,7 @@ void DialogUI::show()
 	if(waiting.empty())
 		showReal();
 	else
-		Layout::expect(info.layout);
+		Layout::preloadPictures(info.layout);
 }
 
 void DialogUI::pull(std::vector<Wait> &replies)
@@ -114,7 +114,7 @@ void DialogUI::showReal()
 {
 	const auto self = shared_from_this();
 	const auto dialog = std::make_shared<Dialog>(info);
-	if(dialog->layout()->absent()) { // the screen can't show anything
+	if(dialog->layout()->loadFailed()) { // the screen can't show anything
 		ccerr("the layout %s of %s is missing", info.layout, info.name);
 		the<Screens>().end(*this);
 		return the<ScreenLock>().unlockScreen();

@@ -32,9 +32,9 @@ Node &ScreenLock::showLoadingEffect(double seconds)
 	constexpr const char *EFFECT = "armature/50";
 	Node &layer = lockScreen();
 	const Size window = the<Theatre>().visibleSize();
-	layer.make<Fill>(window, INK, 150);
+	layer.addNew<Fill>(window, INK, 150);
 	the<Armatures>().load(EFFECT);
-	auto &effect = layer.make<Armature>(EFFECT);
+	auto &effect = layer.addNew<Armature>(EFFECT);
 	effect.setPosition(window.width / 2, window.height / 2);
 	effect.play(0);
 	layer.run(sequence(wait(seconds), call([this, mine = layer.weak_from_this()] {
@@ -52,7 +52,7 @@ PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
 		swallowTouches(*preload);
 		const auto scene = the<GameMgr>().getGameScene();
 		(scene ? *scene : *the<Theatre>().stage()).add(preload, LayerOrder::eULLockLayer);
-		the<Theatre>().drawWhole(); // loading a scene blocks the frame loop, so draw the cover now
+		the<Theatre>().waitForPicturesInNextFrame(); // loading a scene blocks the frame loop, so draw the cover now
 	}
 	if(covered)
 		the<Scheduler>().delayCall(std::move(covered), FIRST_FRAMES);
@@ -63,6 +63,6 @@ void ScreenLock::hidePreloadUI()
 {
 	if(const auto shown = std::move(preload)) {
 		shown->remove();
-		the<Theatre>().drawWhole();
+		the<Theatre>().waitForPicturesInNextFrame();
 	}
 }

@@ -90,7 +90,7 @@ void SourceFinder::showPanel(Choice choice)
 		layout->node("nodeMenuImage").setY(middle);
 	if(!icons)
 		layout->node("nodeMenuLabel").setY(middle);
-	layout->handle("onBtnClose", [this](int, Node &) {
+	layout->setOptionalHandler("onBtnClose", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
 		// A quick second tap was meant for the panel, not for the nodes below it.
@@ -109,10 +109,10 @@ int SourceFinder::addIcons(Layout &layout, Choice &choice)
 			choice.links.push_back(source);
 			continue;
 		}
-		auto &item = place.make<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+		auto &item = place.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
 		item.onTap = [this, source](int, MenuItem &) { open(*source); };
 		if(source->recommend)
-			item.make<Sprite>("common_tuijian.png")
+			item.addNew<Sprite>("common_tuijian.png")
 				.setPosition(std::round(item.size().width * 0.2f), std::round(item.size().height * 0.8f));
 		items.push_back(&item);
 		item.name = "source" + std::to_string(items.size());
@@ -138,7 +138,7 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
 	for(const LackOfResRow *source : choice.links) {
 		const auto name = write(source->functionName, onInk(Color::GREEN));
 		enableUnderline(*name);
-		auto &item = place.make<MenuItem>(name);
+		auto &item = place.addNew<MenuItem>(name);
 		item.onTap = [this, source](int, MenuItem &) { open(*source); };
 		item.name = "source" + std::to_string(icons + items.size());
 		items.push_back(&item);

@@ -54,7 +54,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 	const auto root = std::make_shared<Node>();
 	const Size screen = the<Theatre>().visibleSize();
 	const float scale = the<GameMgr>().getScaleFactor();
-	auto &tip = root->make<Tip>(row->layout);
+	auto &tip = root->addNew<Tip>(row->layout);
 	row->initUI(tip, what);
 	tip.arrange();
 	tip.setScale(scale);
@@ -66,7 +66,8 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 		standSideBySide(*root, tip, middle, scale);
 	else if(anchor && anchor->parent())
 		tip.setPosition(besideAnchor(getNodeWorldSpaceRect(markerOf(*anchor)), tip.size() * scale, screen).middle());
-	root->listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
+	root->addTouchListener(
+		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
 	ignoreSecondTap(*root);
 	the<DialogPad>().standsOver(*root);

@@ -80,7 +80,7 @@ void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check 
 	if(NEEDS[kind].where == inTown)
 		waiting.erase(kind);
 	waiting.emplace(kind, Turn{std::move(begin), std::move(mayBegin)});
-	if(!watch.running())
+	if(!watch.isRunning())
 		watch = the<Timers>().every(0, [this](double) { goOn(); });
 }
 

@@ -98,8 +98,8 @@ void UIMgr::scaleIn(Dialog &dialog, std::function<void()> shown)
 	root.setAnchor({0.5f, 0.5f});
 	root.setPosition(root.size().width / 2, root.size().height / 2);
 	root.setScale(CLOSED);
-	root.run(sequence(waitUntil([] { return the<Textures>().complete(); }), ease(Ease::backOut, scaleTo(ACTION, 1)),
-					  wait(REST), call(std::move(shown))));
+	root.run(sequence(waitUntil([] { return the<Textures>().hadAllPictures(); }),
+					  ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(shown))));
 }
 
 void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
@@ -115,7 +115,7 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 		fadeTownHud(false); // even if other dialogs that cover it are still open
 	if(dialog.action() == DialogInfo::Show::none)
 		return done();
-	if(Node *veil = dialog.child(VEIL_TAG))
+	if(Node *veil = dialog.findChild(VEIL_TAG))
 		veil->run(fadeTo(ACTION, 0));
 	Node &root = *dialog.layout()->root();
 	root.stopActions();
@@ -131,7 +131,7 @@ void UIMgr::finishHide(Dialog &dialog, bool keepTextures)
 	place();
 	if(!keepTextures && dialog.isRemoveTexture)
 		// Later, when the dialog has released its own textures.
-		the<Theatre>().soon([this] { purgeTextures(); });
+		the<Theatre>().callInNextTick([this] { purgeTextures(); });
 	the<Event>().Trigger(DIALOG_HIDE, dialog, layout);
 }
 
@@ -140,7 +140,7 @@ void UIMgr::purgeTextures()
 	if(!mayPurgeTextures || !mayPurgeTextures())
 		return;
 	the<ArmCache>().removeAllTemp(true);
-	the<Frames>().dropUnused();
+	the<Frames>().freeUnusedPictures();
 }
 
 void UIMgr::bringForward(Dialog &dialog)

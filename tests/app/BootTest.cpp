@@ -22,7 +22,7 @@ struct BootTest : testing::Test {
 		client.reset();
 		client = std::make_unique<Client>(
 			Launch{.package = files.path("package"), .data = files.path("device"), .prepare = [this] {
-					   the<Log>().capture = [this](const std::string &line) { console += line + "\n"; };
+					   the<Log>().onConsoleLine = [this](const std::string &line) { console += line + "\n"; };
 				   }});
 		return *client;
 	}

@@ -72,7 +72,7 @@ TEST_F(HotUpdateTest, DownloadsAndInstallsChangedFilesAndRestarts)
 	offer.publish("1.1.11", "http://server");
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/a%20b%23.png", "/cdn/res/title.jpg"}));
-	EXPECT_LT(http->asked.back().limit, 2 << 20); // the limit keeps a server from filling up the device
+	EXPECT_LT(http->asked.back().maxBytes, 2 << 20); // the limit keeps a server from filling up the device
 	EXPECT_EQ(title(), "new title");
 	EXPECT_EQ(onDevice("upd/res/map/a b#.png"), "a map");
 	EXPECT_EQ(onDevice("upd/res/assets"), offer.pages["/cdn/list"]);
@@ -292,7 +292,7 @@ TEST_F(HotUpdateTest, DamagedListsChangeNothingOutsideTheDeviceFolder)
 			text.replace(upTo(text.size()), upTo(4), pieces[upTo(std::size(pieces) - 1)]);
 		removeTree(files.path("device"));
 		restart();
-		the<Log>().capture = [](const std::string &) {};
+		the<Log>().onConsoleLine = [](const std::string &) {};
 		events.insert(check());
 		ASSERT_EQ(listDirectory(files.path("")), (Paths{"device", "package"})) << text;
 		ASSERT_EQ(listDirectory(files.path("package")), (Paths{"res"})) << text;

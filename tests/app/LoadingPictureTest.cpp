@@ -10,7 +10,7 @@
 #include "ui/widgets/ProcessBar.h"
 
 namespace {
-const Shown loading([] { the<Theatre>().stage()->make<LoadingLayer>(); });
+const Shown loading([] { the<Theatre>().stage()->addNew<LoadingLayer>(); });
 
 // The loading screen, connected to a version server in memory.
 class LoadingPictureTest : public GamePictureTest {
@@ -19,7 +19,7 @@ protected:
 	{
 		const auto http = std::make_shared<MemoryHttp>();
 		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
-		Runtime::current()->keep<Http>(http);
+		Runtime::current()->provide<Http>(http);
 	}
 
 	template <class T> static std::vector<T *> all(Node &in = *the<Theatre>().stage())
@@ -43,7 +43,7 @@ protected:
 	{
 		for(Sprite *sprite : all<Sprite>())
 			if(sprite->frame() && sprite->frame() == the<Frames>().find("jiazai_guangdian.png"))
-				return sprite->worldOf({}).x;
+				return sprite->localToWorld({}).x;
 		return 0;
 	}
 

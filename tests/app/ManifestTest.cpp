@@ -50,7 +50,7 @@ TEST(Manifest, ListsEveryFileWithItsSizeAndChecksum)
 		const auto listed = left.extract(path);
 		ASSERT_TRUE(listed) << path;
 		EXPECT_EQ(listed.mapped().size, std::filesystem::file_size(full)) << path;
-		EXPECT_EQ(listed.mapped().crc, crcOfFile(full)) << path;
+		EXPECT_EQ(listed.mapped().crc, fileCrc32(full)) << path;
 		EXPECT_GE(listed.mapped().rev, 1) << path;
 	}
 	EXPECT_TRUE(left.empty()) << left.begin()->first << " is in the list, but the file doesn't exist";

@@ -54,7 +54,7 @@ TEST_F(OnDemandTest, SceneIsEnteredAfterItsFilesAreDownloaded)
 	the<UpdateController>().check_res_by_scene(100, then);
 	EXPECT_EQ(ready, 1); // scene 100 isn't listed, so nothing is missing
 	int touches = 0;
-	the<GameMgr>().getGameScene()->listen({.began = [&](const Touch &) { return ++touches; }});
+	the<GameMgr>().getGameScene()->addTouchListener({.began = [&](const Touch &) { return ++touches; }});
 	const auto touch = [&] {
 		the<Input>().touchBegan(1, {5, 5});
 		the<Input>().touchEnded(1, {5, 5});

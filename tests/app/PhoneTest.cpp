@@ -23,13 +23,13 @@ protected:
 	PhoneTest()
 	{
 		useGameFiles();
-		the<WallClock>().set(1700000123);
+		the<WallClock>().setTime(1700000123);
 		http->answer = [this](const HttpRequest &request) {
 			const auto page = site.answer(request.url.substr(request.url.find('/', 8)), request.post);
 			return HttpAnswer{page.status, 0, page.body};
 		};
-		run.keep<Http>(http);
-		run.keep<NativeLayer>(phone);
+		run.provide<Http>(http);
+		run.provide<NativeLayer>(phone);
 		auto &cfg = the<GameCfg>();
 		cfg.talking_data_enabled = cfg.crash_report_enabled = cfg.recharge_enabled = true;
 		cfg.analytics_app_id = "A1";
@@ -210,7 +210,7 @@ TEST_F(PhoneTest, ExternalTextIsEscapedInRequests)
 	callFromPhone("platform_sdk_general_verify_sid", {"a&b=c#d%41 e+f"});
 	callFromPhone("platform_sdk_general_verify_sid", {"dropped"});
 	EXPECT_EQ(http->asked.at(0).url, "http://operator/verify.php?sid=a%26b%3Dc%23d%41%20e+f");
-	EXPECT_GT(http->asked.at(0).timeout, 0) << "the request has a timeout, so that it can't block the next one";
+	EXPECT_GT(http->asked.at(0).timeoutSeconds, 0) << "the request has a timeout, so that it can't block the next one";
 	EXPECT_EQ(told(), "ua&b=c#dA e f|灯|token|1700000000;");
 	callFromPhone("platform_sdk_vivo_get_order_num", {"x&orderAmount=1^^6^灯^d"});
 	tick(0.1);

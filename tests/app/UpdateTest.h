@@ -39,23 +39,23 @@ struct UpdateTest : testing::Test {
 	{
 		run.reset();
 		run = std::make_unique<Runtime>();
-		the<Errors>().report = [](const std::string &error) { ADD_FAILURE() << error; };
+		the<Errors>().onError = [](const std::string &error) { ADD_FAILURE() << error; };
 		http = std::make_shared<MemoryHttp>();
 		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
-		run->keep<Http>(http);
+		run->provide<Http>(http);
 		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // this platform always counts as on Wi-Fi
 		device->answers["is_wifi_connected"] = "true";
-		run->keep<NativeLayer>(device);
+		run->provide<NativeLayer>(device);
 		makeDirectories(files.path("device"));
-		the<Files>().setPackage(files.path("package"));
-		the<Files>().setWritable(files.path("device"));
+		the<Files>().setPackageFolder(files.path("package"));
+		the<Files>().setWritableFolder(files.path("device"));
 		the<Files>().setSearchPaths(
 			{files.path("device/upd/res/"), files.path("package/res/"), files.path("package/res/ui/")});
 		the<MultiLang>().load();
 		the<BootRecord>().filesinfo = package;
 		the<GameCfg>().versionServer = "http://server";
 		the<GameCfg>().platform = "store";
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		the<UpdateController>().setListener([this](const UpdateNews &told) { news.push_back(told); });
 		news.clear();
 	}

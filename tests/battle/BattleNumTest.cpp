@@ -47,7 +47,7 @@ TEST_F(BattleNumTest, DamageNumberFliesUpAndDisappears)
 	tick(0.2);
 	ASSERT_TRUE(number->isResLoaded());
 	EXPECT_EQ(number->currentAnimation()[0], 'L');
-	EXPECT_EQ(read(*number->getArmature()->display("NumPos")), "W1W2W3W0");
+	EXPECT_EQ(read(*number->getArmature()->attachedNode("NumPos")), "W1W2W3W0");
 	tick(4);
 	EXPECT_FALSE(number->parent());
 }
@@ -74,7 +74,7 @@ TEST_F(BattleNumTest, NumbersOfOneFighterFlyInDifferentDirections)
 
 TEST_F(BattleNumTest, CounterColumnsAreCreatedOnce)
 {
-	auto &counter = stage().make<BattleNumFast>(101, 3, "White");
+	auto &counter = stage().addNew<BattleNumFast>(101, 3, "White");
 	for(auto [number, shown] : {std::pair(105, "W1W0W5"), std::pair(7, "W7"), std::pair(1234, "W2W3W4")}) {
 		counter.setBattleNumber(number);
 		EXPECT_EQ(read(counter), shown);
@@ -83,7 +83,7 @@ TEST_F(BattleNumTest, CounterColumnsAreCreatedOnce)
 
 TEST_F(BattleNumTest, ComboEndsWhenNoHitFollowsInTime)
 {
-	auto &hits = stage().make<HitsShow>(101, 121);
+	auto &hits = stage().addNew<HitsShow>(101, 121);
 	const auto pass = [&](double seconds) {
 		for(; seconds > 0; seconds -= 0.1) {
 			hits.updateView(0.1);

@@ -125,7 +125,7 @@ TEST_F(EffectTest, WordEffectWithoutAMovementIsRemovedAndGuideShowsItsTitle)
 	EXPECT_EQ(loaded->parent(), nullptr);
 
 	const auto guide = AtkGuide::create(1, 7, "dodge", "先打弓手");
-	const auto *title = dynamic_cast<Label *>(guide->getArmature()->display("wenzi"));
+	const auto *title = dynamic_cast<Label *>(guide->getArmature()->attachedNode("wenzi"));
 	ASSERT_TRUE(title);
 	EXPECT_EQ(title->text(), "先打弓手");
 	EXPECT_EQ(playing(*guide), "dodge");

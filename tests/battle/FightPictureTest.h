@@ -28,7 +28,7 @@ protected:
 		the<MountCfg>().load();
 		the<GameRandom>().seed(3);
 		for(const char *layer : {"sky", "far", "near"})
-			backdrop.make<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});
+			backdrop.addNew<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});
 		scene.show = &show;
 	}
 
@@ -56,8 +56,8 @@ protected:
 		}
 	}
 
-	Node &backdrop = stage().make<Node>(), &objects = stage().make<Node>();
-	Node &effects = stage().make<Node>();
+	Node &backdrop = stage().addNew<Node>(), &objects = stage().addNew<Node>();
+	Node &effects = stage().addNew<Node>();
 	BattleShow show{objects, effects};
 	Scene scene;
 };

@@ -33,13 +33,13 @@ protected:
 
 	Graph &figure(int resId)
 	{
-		auto &made = stage().make<Graph>(resId);
+		auto &made = stage().addNew<Graph>(resId);
 		made.loadAnimate();
 		return made;
 	}
 	static std::string playing(const Graph &graph)
 	{
-		return graph.getArmature() ? graph.getArmature()->playing() : "-";
+		return graph.getArmature() ? graph.getArmature()->currentMovement() : "-";
 	}
 
 	TestFiles files;

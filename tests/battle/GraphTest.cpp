@@ -24,14 +24,14 @@ protected:
 	}
 	Graph &villager(int resId)
 	{
-		auto &made = stage().make<Villager>(resId);
+		auto &made = stage().addNew<Villager>(resId);
 		made.loadAnimate();
 		return made;
 	}
 	static std::string playsOn(Graph &graph, const std::string &bone)
 	{
-		const auto *sub = dynamic_cast<Armature *>(graph.getArmature()->display(bone));
-		return sub ? sub->playing() : "-";
+		const auto *sub = dynamic_cast<Armature *>(graph.getArmature()->attachedNode(bone));
+		return sub ? sub->currentMovement() : "-";
 	}
 };
 }
@@ -43,7 +43,7 @@ TEST_F(GraphTest, MovementRequestedBeforeLoadingPlaysIfItExists)
 	};
 	for(auto &it : {Case{"hurt", "hurt", "hurt"}, Case{"dance", "stand", ""}, Case{"", "stand", ""}}) {
 		the<ArmCache>().removeAllTemp(); // the figure has to load again
-		auto &hero = stage().make<Graph>(1);
+		auto &hero = stage().addNew<Graph>(1);
 		EXPECT_TRUE(hero.checkAnimation(it.asked));
 		if(!it.asked.empty())
 			hero.runAnimation(it.asked);
@@ -63,7 +63,7 @@ TEST_F(GraphTest, MissingMovementStillReportsItsEnd)
 		void animationHandler(const std::string &movement) override { ended += movement; }
 		std::string ended;
 	};
-	auto &fighter = stage().make<Fighter>(1);
+	auto &fighter = stage().addNew<Fighter>(1);
 	fighter.runAnimation("recover");
 	fighter.loadAnimate();
 	tick(1);
@@ -114,8 +114,8 @@ TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 	auto &first = figure(1);
 	tick(0.2);
 	const auto *armature = first.getArmature();
-	first.getArmature()->setDisplay("hand", std::make_shared<Node>());
-	const auto held = armature->display("hand")->weak_from_this();
+	first.getArmature()->attachNode("hand", std::make_shared<Node>());
+	const auto held = armature->attachedNode("hand")->weak_from_this();
 	first.getArmature()->setOpacity(0);
 	first.setAnimationVisible(false);
 	first.setBoneAnimationSpeedScale(3);
@@ -129,7 +129,7 @@ TEST_F(GraphTest, PooledFigureIsAvailableAtOnceAndReset)
 	EXPECT_EQ(playing(second), "stand");
 	EXPECT_TRUE(armature->visible());
 	EXPECT_EQ(armature->opacity(), 255);
-	EXPECT_EQ(armature->display("hand"), nullptr);
+	EXPECT_EQ(armature->attachedNode("hand"), nullptr);
 	int ended = 0;
 	second.onAnimationEnd = [&](auto &) { ended++; };
 	second.runAnimation("hurt");
@@ -214,10 +214,10 @@ TEST_F(GraphTest, FiguresOnBonesPlayAlongAndCanBeRemovedAnyTime)
 	tick(0.2);
 	EXPECT_EQ(playsOn(hero, "hand"), "-");
 	const auto sword = std::make_shared<Node>();
-	hero.getArmature()->setDisplay("hand", sword);
+	hero.getArmature()->attachNode("hand", sword);
 	hero.addSubResource(60, "hand"); // its file is missing, so the sword stays
 	tick(0.2);
-	EXPECT_EQ(hero.getArmature()->display("hand"), sword.get());
+	EXPECT_EQ(hero.getArmature()->attachedNode("hand"), sword.get());
 	hero.addSubResource(4, "hand");
 	hero.addSubResource(4, "tail"); // no such bone
 	tick(0.2);
@@ -228,7 +228,7 @@ TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
 {
 	resource(3, {{"stand", 0}}, "orient=0"); // figure 3 is drawn facing left
 	for(int id : {1, 3}) {
-		auto &hero = stage().make<Graph>(id);
+		auto &hero = stage().addNew<Graph>(id);
 		hero.setScale(0.5f);
 		hero.setName("关");
 		EXPECT_EQ(hero.getOrient(), id == 1 ? eRight : eLeft);
@@ -256,7 +256,7 @@ TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
 
 TEST_F(GraphTest, NameColourCanBeSetWithTheNameOrLater)
 {
-	auto &one = stage().make<Graph>(1), &other = stage().make<Graph>(1);
+	auto &one = stage().addNew<Graph>(1), &other = stage().addNew<Graph>(1);
 	one.setName("关", Color::RED);
 	other.setName("关");
 	other.setNameColor(Color::RED);
@@ -268,9 +268,9 @@ TEST_F(GraphTest, NameIsHiddenUntilTheFigureHasLoaded)
 	the<ArmCache>().removeAllTemp();
 	auto &somebody = figure(1);
 	somebody.setName("关");
-	EXPECT_FALSE(somebody.nameNode().running());
+	EXPECT_FALSE(somebody.nameNode().isOnStage());
 	tick(0.2);
-	EXPECT_TRUE(somebody.nameNode().running());
+	EXPECT_TRUE(somebody.nameNode().isOnStage());
 }
 
 TEST_F(GraphTest, CalculatesDirectionsOfWalksAndOfTheJoystick)
@@ -323,7 +323,7 @@ TEST_F(GraphTest, GlowOfAJadeSuiteFollowsItsLevel)
 
 TEST_F(GraphTest, BoundingBoxIsCentredOnThePosition)
 {
-	auto &hero = stage().make<Graph>(1);
+	auto &hero = stage().addNew<Graph>(1);
 	hero.setPosition(200, 50);
 	hero.setScale(-2, 2);
 	EXPECT_EQ(hero.getBoundingBox(), (Rect{170, 50, 60, 90}));
@@ -356,7 +356,7 @@ TEST_F(GraphTest, PoolCleanUpsKeepFiguresThatAreStillNeeded)
 	EXPECT_EQ(held(), "1257");
 	pool.removeAllTemp(true);
 	EXPECT_EQ(held(), "157"); // 1 is in use, 5 is a flying attack, 7 is preloaded for the whole run
-	EXPECT_FALSE(the<Armatures>().hasData("armature/2"));
+	EXPECT_FALSE(the<Armatures>().isLoaded("armature/2"));
 	pool.removeAllTemp();
 	EXPECT_EQ(held(), "7");
 	EXPECT_EQ(playing(hero), "stand"); // the figure on the stage still works

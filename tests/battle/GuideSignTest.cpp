@@ -23,15 +23,15 @@ protected:
 TEST_F(GuideSignTest, GuidesAreShownOnceAndInOrder)
 {
 	auto &first = fighter(ObjType::eMonster, {100, 0}), &second = fighter(ObjType::eMonster, {200, 0});
-	second.extra<GuideSign>().addAtkGuide(second, 2);
+	second.attachedData<GuideSign>().addAtkGuide(second, 2);
 	EXPECT_FALSE(sign(second));
-	first.extra<GuideSign>().addAtkGuide(first, 1);
+	first.attachedData<GuideSign>().addAtkGuide(first, 1);
 	ASSERT_TRUE(sign(first));
 	EXPECT_EQ(sign(first)->position(), (Vec2{0, 100}));
-	first.extra<GuideSign>().done();
+	first.attachedData<GuideSign>().done();
 	EXPECT_FALSE(sign(first));
 	ASSERT_TRUE(sign(second));
 	EXPECT_EQ(sign(second)->position(), (Vec2{-30, 50}));
-	first.extra<GuideSign>().addAtkGuide(first, 1);
+	first.attachedData<GuideSign>().addAtkGuide(first, 1);
 	EXPECT_FALSE(sign(first));
 }

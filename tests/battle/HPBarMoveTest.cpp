@@ -3,7 +3,7 @@
 
 TEST_F(EngineTest, HealthBarShowsLostHealthForAMoment)
 {
-	auto &bar = stage().make<HPBarMove>("");
+	auto &bar = stage().addNew<HPBarMove>("");
 	const auto pale = [&] { return std::lround(dynamic_cast<Gauge *>(bar.children()[0])->percent()); };
 	bar.setPercentage(40, true);
 	EXPECT_EQ(bar.getPercentage(), 40);

@@ -30,9 +30,9 @@ TEST_F(RoleGraphTest, NameAppearsTogetherWithTheModel)
 {
 	const auto hero = model(1);
 	hero->setName("A");
-	EXPECT_FALSE(hero->nameNode().running());
+	EXPECT_FALSE(hero->nameNode().isOnStage());
 	tick(0.3);
-	EXPECT_TRUE(hero->nameNode().running());
+	EXPECT_TRUE(hero->nameNode().isOnStage());
 }
 
 TEST_F(RoleGraphTest, OnlyTheLastWalkReportsItsArrival)

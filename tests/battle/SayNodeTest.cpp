@@ -13,7 +13,7 @@ protected:
 		return "no words";
 	}
 
-	Graph &hero = stage().make<Graph>(1);
+	Graph &hero = stage().addNew<Graph>(1);
 };
 }
 

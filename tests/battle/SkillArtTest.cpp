@@ -24,7 +24,7 @@ protected:
 	}
 	void needSound(const std::string &name)
 	{
-		if(the<Files>().resolve("sound/skill/" + name + ".wav").empty())
+		if(the<Files>().findPath("sound/skill/" + name + ".wav").empty())
 			missing.insert("sound " + name);
 	}
 

@@ -44,7 +44,7 @@ TEST_F(RunTest, TitleScreenShowsForTwoSeconds)
 	EXPECT_NE(the<Theatre>().stage(), title);
 	the<Audio>().playMusic("sound/scene/login.mp3");
 	the<GameMgr>().reset();
-	EXPECT_EQ(the<Audio>().music(), "");
+	EXPECT_EQ(the<Audio>().currentMusic(), "");
 }
 
 TEST_F(RunTest, SlowMotionSlowsBothClocksAndAPauseStopsOnlyTheGameClock)
@@ -99,8 +99,8 @@ TEST(GameMgr, ReportsTheDeviceToTheOperationsServer)
 				   .prepare = [&] {
 					   const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
 					   phone->answers = {{"get_device_id", "'phone 1'"}, {"get_jpush_registration_id", "'push'"}};
-					   Runtime::current()->keep<NativeLayer>(phone);
-					   Runtime::current()->keep<Http>(http);
+					   Runtime::current()->provide<NativeLayer>(phone);
+					   Runtime::current()->provide<Http>(http);
 				   }});
 	the<LoginController>().notifyDeviceActivation(); // ignored, as the first report is still under way
 	ASSERT_EQ(http->asked.size(), 1u);

@@ -42,7 +42,7 @@ struct HotUpdateRunTest : testing::Test {
 				.data = files.path("device"),
 				.settings = {{"versionServer", server.address()}},
 				.prepare = [] {
-					Runtime::current()->keep<NativeLayer>(std::make_shared<PhoneRecorder>(TargetPlatform::windows));
+					Runtime::current()->provide<NativeLayer>(std::make_shared<PhoneRecorder>(TargetPlatform::windows));
 				}};
 	}
 

@@ -21,12 +21,12 @@ std::vector<Wave> wavesIn(int scene)
 {
 	const auto map = the<TileMaps>().load("map/" + std::to_string(scene) + ".tmx");
 	std::map<std::pair<int, int>, Wave> waves; // by area and wave
-	for(auto &who : map->group("monster")->objects) {
+	for(auto &who : map->findGroup("monster")->objects) {
 		if(!who.property("isBlocking").empty())
 			continue; // a fence, not a monster
-		const auto &areas = map->group("area")->objects;
+		const auto &areas = map->findGroup("area")->objects;
 		const int area = std::ranges::count_if(areas, [&](auto &it) { return it.at.x <= who.at.x; });
-		waves[{area, int(who.number("inWave", 1))}].push_back(std::stoi(who.name));
+		waves[{area, int(who.numberProperty("inWave", 1))}].push_back(std::stoi(who.name));
 	}
 	std::vector<Wave> all;
 	for(auto &[place, wave] : waves)

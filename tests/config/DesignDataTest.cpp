@@ -362,7 +362,7 @@ TEST_F(DesignData, EightDigitIdsExist)
 TEST_F(DesignData, SkillsAreCompleteAndMonstersHaveValidOnes)
 {
 	the<Log>().debugBuild = true;
-	the<Log>().capture = [&](const std::string &line) { errors += line + "\n"; };
+	the<Log>().onConsoleLine = [&](const std::string &line) { errors += line + "\n"; };
 	auto &skills = loaded<SkillCfg>();
 	the<MonsterCfg>().load();
 	the<ResCfg>().load();

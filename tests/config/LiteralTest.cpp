@@ -39,7 +39,7 @@ TEST(Literal, DumpStopsAtTheGivenDepth)
 {
 	Runtime run;
 	std::string console;
-	the<Log>().capture = [&](const std::string &text) { console += text; };
+	the<Log>().onConsoleLine = [&](const std::string &text) { console += text; };
 	const Literal value = readLiteral("{7, a={b={c=1}}}");
 	var_dump(value);
 	EXPECT_EQ(console, ""); // not a debug build

@@ -16,7 +16,7 @@ TEST(Loading, ReportsProgressAfterEachStep)
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 	std::vector<std::string> errors, caught;
 	the<Log>().notifyException = [&](const std::string &line) { errors.push_back(line); };
-	the<Errors>().report = [&](const std::string &message) { caught.push_back(message); };
+	the<Errors>().onError = [&](const std::string &message) { caught.push_back(message); };
 
 	constexpr int FIGURES = 2, ALL = FIGURES + LOAD_LIST_SIZE;
 	std::vector<int> built;

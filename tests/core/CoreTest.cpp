@@ -25,9 +25,9 @@ TEST(Event, ReceiversCanBeAddedAndRemovedDuringATrigger)
 	first = event.Register(ON_PROBE, [&](int &count, const std::string &word) {
 		heard += "1" + word;
 		count++;
-		second.end();
+		second.cancel();
 		late = event.Register(ON_PROBE, [&](int &, const std::string &) { heard += "3"; });
-		first.end();
+		first.cancel();
 	});
 	second = event.Register(ON_PROBE, [&](int &, const std::string &) { heard += "2"; });
 	int count = 0;
@@ -43,7 +43,7 @@ TEST(Event, NestedTriggerSkipsNoReceiver)
 	auto &event = the<Event>();
 	std::string heard;
 	Subscription receivers[4];
-	receivers[0] = event.Register(ON_EMPTY, [&] { receivers[0].end(); });
+	receivers[0] = event.Register(ON_EMPTY, [&] { receivers[0].cancel(); });
 	receivers[1] = event.Register(ON_EMPTY, [&] {
 		if(heard.empty()) {
 			heard += "(";
@@ -76,9 +76,9 @@ TEST(Event, SubscriptionMayOutliveTheRun)
 		Runtime run;
 		longer = the<Event>().Register(ON_EMPTY, [] { FAIL(); });
 		const Subscription shorter = the<Event>().Register(ON_EMPTY, [] { FAIL(); });
-		longer.end();
+		longer.cancel();
 	}
-	EXPECT_FALSE(longer.active());
+	EXPECT_FALSE(longer.isActive());
 }
 
 TEST(Log, ReportsErrorsButPrintsOnlyInDebugBuilds)
@@ -86,7 +86,7 @@ TEST(Log, ReportsErrorsButPrintsOnlyInDebugBuilds)
 	Runtime run;
 	std::string console, errors, others;
 	auto &log = the<Log>();
-	log.capture = [&](const std::string &line) { console += line + "\n"; };
+	log.onConsoleLine = [&](const std::string &line) { console += line + "\n"; };
 	log.notifyException = [&](const std::string &line) {
 		errors += line + "\n";
 		ccerr("while reporting"); // must not lead to endless reports
@@ -109,7 +109,7 @@ TEST(Log, ReporterMayThrowAndTheFileContainsAllLevels)
 	const TestFiles files;
 	auto &log = the<Log>();
 	std::string caught;
-	the<Errors>().report = [&](const std::string &message) { caught = message; };
+	the<Errors>().onError = [&](const std::string &message) { caught = message; };
 	log.notifyException = [](const std::string &) { throw std::runtime_error("no connection"); };
 	log.openFile(files.path("log"));
 	ccinfo("seven %d", 7);
@@ -171,12 +171,12 @@ TEST(Drops, ItemsAreChosenByTheirWeights)
 	for(int i = 0; i < 10000; i++) {
 		const DropRow *row = calcDropItem(rows, 100, random);
 		(row ? row->num == 1 ? first : second : none)++;
-		EXPECT_EQ(pickByWeight({0, 3, 0}, random), 1);
+		EXPECT_EQ(pickIndexByWeight({0, 3, 0}, random), 1);
 	}
 	EXPECT_NEAR(first, 3000, 250);
 	EXPECT_NEAR(second, 2000, 250);
 	EXPECT_NEAR(none, 5000, 250);
-	EXPECT_EQ(pickByWeight({0, 0}, random), -1);
+	EXPECT_EQ(pickIndexByWeight({0, 0}, random), -1);
 }
 
 TEST(Settings, HaveDefaultsAndSurviveARestart)
@@ -185,7 +185,7 @@ TEST(Settings, HaveDefaultsAndSurviveARestart)
 	const TestFiles files;
 	const auto inRun = [&](auto what) {
 		Runtime run;
-		the<Files>().setWritable(files.path(""));
+		the<Files>().setWritableFolder(files.path(""));
 		what(the<SettingManager>());
 		the<Theatre>().tick(0.1);
 	};

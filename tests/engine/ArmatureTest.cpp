@@ -21,7 +21,7 @@ struct ArmatureTest : EngineTest {
 	Armature &figure(const std::string &name = "hero")
 	{
 		the<Armatures>().load(name);
-		auto &made = stage().make<Armature>(name);
+		auto &made = stage().addNew<Armature>(name);
 		made.onComplete = [&](const std::string &movement) { heard += "(" + movement + ")"; };
 		made.onFrameEvent = [&](const std::string &event) { heard += event; };
 		return made;
@@ -47,8 +47,8 @@ TEST_F(ArmatureTest, FrameEventsFireOncePerPass)
 	hero.play("hit");
 	tick(0.1, 5);
 	EXPECT_EQ(since(), "yz(hit)");
-	EXPECT_EQ(hero.boneAt("hand"), (Vec2{45, 20})); // the last frame stays
-	hero.goTo(0.2);
+	EXPECT_EQ(hero.bonePosition("hand"), (Vec2{45, 20})); // the last frame stays
+	hero.jumpToTime(0.2);
 	tick();
 	EXPECT_EQ(since(), "z(hit)");
 	hero.setSpeed(2);
@@ -89,13 +89,13 @@ TEST_F(ArmatureTest, MissingMovementsStillCompleteOnce)
 {
 	for(const char *name : {"nobody", "broken", "hero"}) {
 		auto &it = figure(name);
-		EXPECT_EQ(the<Armatures>().hasData(name), name == std::string("hero"));
+		EXPECT_EQ(the<Armatures>().isLoaded(name), name == std::string("hero"));
 		it.play("fly");
 		tick(0.1, 2);
 		EXPECT_EQ(since(), "") << name;
 		tick(0.1, 8);
 		EXPECT_EQ(since(), "(fly)") << name;
-		EXPECT_FALSE(it.setDisplay("wing", std::make_shared<Node>()));
+		EXPECT_FALSE(it.attachNode("wing", std::make_shared<Node>()));
 	}
 	figure("ring").play(0);
 	tick(0.3);
@@ -106,26 +106,26 @@ TEST_F(ArmatureTest, MovementsBlendFromTheCurrentPose)
 {
 	auto &hero = figure();
 	hero.play("slow"); // the first movement has no pose to blend from
-	EXPECT_EQ(hero.boneAt("hand").x, 25);
+	EXPECT_EQ(hero.bonePosition("hand").x, 25);
 	hero.play("stand");
 	tick();
-	EXPECT_EQ(hero.boneAt("hand").x, 15);
+	EXPECT_EQ(hero.bonePosition("hand").x, 15);
 	hero.play("slow");
 	tick(0.1, 2);
-	EXPECT_NEAR(hero.boneAt("hand").x, 20, 1e-3);
+	EXPECT_NEAR(hero.bonePosition("hand").x, 20, 1e-3);
 	hero.setSpeed(0.5f);
 	tick(0.1, 2);
-	EXPECT_NEAR(hero.boneAt("hand").x, 22.5f, 1e-3);
+	EXPECT_NEAR(hero.bonePosition("hand").x, 22.5f, 1e-3);
 	hero.pause();
 	tick(1);
-	EXPECT_NEAR(hero.boneAt("hand").x, 22.5f, 1e-3);
+	EXPECT_NEAR(hero.bonePosition("hand").x, 22.5f, 1e-3);
 	const auto kept = hero.shared_from_this();
 	hero.remove();
 	stage().add(kept);
 	hero.play("stand");
-	EXPECT_EQ(hero.boneAt("hand").x, 15); // no blending after the figure was removed and added again
+	EXPECT_EQ(hero.bonePosition("hand").x, 15); // no blending after the figure was removed and added again
 	hero.play("slow");
-	EXPECT_EQ(hero.boneAt("hand").x, 25); // no blending before the next frame is drawn, either
+	EXPECT_EQ(hero.bonePosition("hand").x, 25); // no blending before the next frame is drawn, either
 }
 
 // A figure holds another figure, which holds a node.
@@ -134,11 +134,11 @@ TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
 	auto &hero = figure();
 	const auto inner = std::make_shared<Armature>("hero");
 	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{}, 255);
-	EXPECT_TRUE(hero.setDisplay("hand", inner));
-	EXPECT_TRUE(inner->setDisplay("hand", flag));
+	EXPECT_TRUE(hero.attachNode("hand", inner));
+	EXPECT_TRUE(inner->attachNode("hand", flag));
 	const auto drawn = [&] {
 		Painter painter;
-		painter.begin({960, 640}, 1);
+		painter.beginFrame({960, 640}, 1);
 		the<Theatre>().draw(painter);
 		return !painter.batches().empty();
 	};
@@ -146,7 +146,7 @@ TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
 	hero.play("hit");
 	inner->play("stand");
 	tick();
-	EXPECT_NEAR(flag->worldOf({}).x, 15 + 10 + 15, 1e-3);
+	EXPECT_NEAR(flag->localToWorld({}).x, 15 + 10 + 15, 1e-3);
 	EXPECT_TRUE(drawn());
 	tick(0.2); // the hand has faded
 	EXPECT_FALSE(drawn());
@@ -159,9 +159,9 @@ TEST_F(ArmatureTest, NodesMoveAndFadeWithBonesOfNestedFigures)
 	EXPECT_TRUE(drawn()); // the nodes on its bones are drawn at once, without a new movement
 	inner->moveInto(stage()); // the inner figure no longer follows the hand
 	tick();
-	EXPECT_EQ(inner->worldOf({}), Vec2{});
+	EXPECT_EQ(inner->localToWorld({}), Vec2{});
 	hero.showDisplay("hand", -1);
-	hero.setDisplay("hand", inner); // shows at once
+	hero.attachNode("hand", inner); // shows at once
 	EXPECT_TRUE(drawn());
 	hero.removeDisplay("hand");
 	EXPECT_FALSE(drawn());
@@ -175,17 +175,17 @@ TEST_F(ArmatureTest, MovementsSetTheDisplayAndTheDepthOfBones)
 		"movements": [{"name": "stand", "length": 0.3},
 					  {"name": "turn", "length": 0.3, "bones": {"a": [{"t": 0.2, "z": 5}, {"t": 0}], "b": [{"show": -1}, {"t": 0.1}]}}]})");
 	auto &pair = figure("pair");
-	const auto *inner = dynamic_cast<Armature *>(pair.display("a"));
+	const auto *inner = dynamic_cast<Armature *>(pair.attachedNode("a"));
 	ASSERT_TRUE(inner);
-	EXPECT_EQ(inner->playing(), "stand"); // a figure on a bone starts by itself
+	EXPECT_EQ(inner->currentMovement(), "stand"); // a figure on a bone starts by itself
 	const auto put = [&](const char *bone, uint8_t red) {
-		pair.setDisplay(bone, std::make_shared<Fill>(Size{4, 4}, Rgb{red}));
+		pair.attachNode(bone, std::make_shared<Fill>(Size{4, 4}, Rgb{red}));
 	};
 	put("a", 1);
 	put("b", 2);
 	const auto drawn = [&] {
 		Painter painter;
-		painter.begin({960, 640}, 1);
+		painter.beginFrame({960, 640}, 1);
 		the<Theatre>().draw(painter);
 		std::string reds;
 		for(size_t i = 0; i < painter.vertices().size(); i += 4)
@@ -208,26 +208,26 @@ TEST_F(ArmatureTest, ReusedFigureIsReset)
 {
 	auto &hero = figure();
 	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{});
-	hero.setDisplay("hand", flag);
-	hero.make<Node>();
+	hero.attachNode("hand", flag);
+	hero.addNew<Node>();
 	hero.onLeft = [&] { heard += 'l'; };
 	hero.tag = 7;
 	hero.setScale(2);
 	hero.play("hit");
-	hero.renew();
+	hero.resetForReuse();
 	EXPECT_TRUE(hero.children().empty());
-	EXPECT_EQ(stage().child(7), nullptr);
-	EXPECT_EQ(hero.boneAt("hand"), (Vec2{15, 20}));
+	EXPECT_EQ(stage().findChild(7), nullptr);
+	EXPECT_EQ(hero.bonePosition("hand"), (Vec2{15, 20}));
 	tick(0.1, 5);
 	const auto held = hero.shared_from_this();
 	hero.remove();
 	EXPECT_EQ(since(), "");
 	{
 		Armature fleeting("hero");
-		fleeting.setDisplay("hand", flag);
+		fleeting.attachNode("hand", flag);
 	}
 	stage().add(flag);
-	EXPECT_EQ(flag->worldOf({}), Vec2{}); // no longer at the position of the hand
+	EXPECT_EQ(flag->localToWorld({}), Vec2{}); // no longer at the position of the hand
 }
 
 TEST_F(ArmatureTest, SimultaneousLoadsReportTheirCommonProgress)
@@ -241,7 +241,7 @@ TEST_F(ArmatureTest, SimultaneousLoadsReportTheirCommonProgress)
 	EXPECT_LT(shares[0], shares[1]);
 	EXPECT_LT(shares[1], 1);
 	EXPECT_EQ(shares[2], 1);
-	EXPECT_TRUE(the<Armatures>().hasData("hero"));
-	the<Armatures>().purge();
-	EXPECT_FALSE(the<Armatures>().hasData("hero"));
+	EXPECT_TRUE(the<Armatures>().isLoaded("hero"));
+	the<Armatures>().unloadAll();
+	EXPECT_FALSE(the<Armatures>().isLoaded("hero"));
 }

@@ -19,12 +19,12 @@ TEST(Audio, PlaysEachFileTypeAndToleratesMissingFiles)
 	const std::string root = SOURCE_ROOT "/res/sound/ui/";
 	auto device = openAudioDevice();
 	ASSERT_TRUE(device);
-	EXPECT_TRUE(device->effect(1, root + "click.wav", false));
-	EXPECT_TRUE(device->effect(2, root + "alert.mp3", true));
-	EXPECT_FALSE(device->effect(3, root + "none.wav", false));
+	EXPECT_TRUE(device->playEffect(1, root + "click.wav", false));
+	EXPECT_TRUE(device->playEffect(2, root + "alert.mp3", true));
+	EXPECT_FALSE(device->playEffect(3, root + "none.wav", false));
 	the<Files>().setSearchPaths({root});
 	auto &audio = the<Audio>();
-	audio.use(std::move(device));
+	audio.setDevice(std::move(device));
 	audio.playMusic("alert.mp3");
 	audio.pauseMusic();
 	audio.resumeMusic();
@@ -43,9 +43,9 @@ TEST(Audio, MusicContinuesAfterTheDeviceIsReopened)
 	Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/sound/ui/"});
 	auto &audio = the<Audio>();
-	audio.use(openAudioDevice());
+	audio.setDevice(openAudioDevice());
 	audio.playMusic("alert.mp3");
-	audio.reopen();
+	audio.reopenDevice();
 	EXPECT_FALSE(Mix_PlayingMusic());
 	the<Theatre>().tick(0);
 	the<Theatre>().tick(5);
@@ -58,10 +58,10 @@ TEST(Audio, SameSoundIsNotPlayedManyTimesAtOnce)
 	const auto device = openAudioDevice();
 	ASSERT_TRUE(device);
 	for(int id = 1; id <= 6; id++)
-		EXPECT_TRUE(device->effect(id, SOURCE_ROOT "/res/sound/monster/232.wav", false));
+		EXPECT_TRUE(device->playEffect(id, SOURCE_ROOT "/res/sound/monster/232.wav", false));
 	EXPECT_LT(Mix_Playing(-1), 6); // usually 1, more only if the machine was too slow
 	device->stopEffect(1);
-	device->effect(7, SOURCE_ROOT "/res/sound/monster/232.wav", false);
+	device->playEffect(7, SOURCE_ROOT "/res/sound/monster/232.wav", false);
 	EXPECT_GT(Mix_Playing(-1), 0) << "a sound can be played again after it was stopped";
 }
 
@@ -77,7 +77,7 @@ TEST(Audio, SimultaneousSoundsAreNotClipped)
 	};
 	Mix_SetPostMix(listen, &loudest);
 	for(int weapon = 111; weapon <= 117; weapon++)
-		EXPECT_TRUE(device->effect(weapon, fill(SOURCE_ROOT "/res/sound/skill/%d.wav", {weapon}), false));
+		EXPECT_TRUE(device->playEffect(weapon, fill(SOURCE_ROOT "/res/sound/skill/%d.wav", {weapon}), false));
 	while(Mix_Playing(-1))
 		SDL_Delay(10);
 	Mix_SetPostMix(nullptr, nullptr);
@@ -118,24 +118,24 @@ TEST(Audio, ClickIsPlayedWhileManySoundsAreLooping)
 	const std::string root = SOURCE_ROOT "/res/sound/";
 	int id = 0;
 	for(auto &sound : listDirectory(root + "monster"))
-		device->effect(++id, root + "monster/" + sound, true);
+		device->playEffect(++id, root + "monster/" + sound, true);
 	EXPECT_GT(id, 24);
-	EXPECT_TRUE(device->effect(++id, root + "ui/click.wav", false));
+	EXPECT_TRUE(device->playEffect(++id, root + "ui/click.wav", false));
 }
 
 TEST(Audio, NewDeviceReceivesTheVolumesAndAllLaterChanges)
 {
 	struct Recorder : AudioDevice {
 		explicit Recorder(std::string &log) : log(log) {}
-		void music(const std::string &path) override { log += "music " + path.substr(path.rfind('/') + 1) + "\n"; }
-		void pauseMusic(bool paused) override { log += paused ? "pause\n" : "resume\n"; }
-		bool effect(int id, const std::string &, bool loop) override
+		void playMusic(const std::string &path) override { log += "music " + path.substr(path.rfind('/') + 1) + "\n"; }
+		void setMusicPaused(bool paused) override { log += paused ? "pause\n" : "resume\n"; }
+		bool playEffect(int id, const std::string &, bool loop) override
 		{
 			log += fill("effect %d %s\n", {id, loop});
 			return true;
 		}
 		void stopEffect(int id) override { log += fill("stop %d\n", {id}); }
-		void volumes(float music, float effects) override { log += fill("volumes %.1f %.1f\n", {music, effects}); }
+		void setVolumes(float music, float effects) override { log += fill("volumes %.1f %.1f\n", {music, effects}); }
 		std::string &log;
 	};
 	std::string log;
@@ -143,7 +143,7 @@ TEST(Audio, NewDeviceReceivesTheVolumesAndAllLaterChanges)
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/sound/ui/"});
 	auto &audio = the<Audio>();
 	audio.setMusicVolume(0.5);
-	audio.use(std::make_unique<Recorder>(log));
+	audio.setDevice(std::make_unique<Recorder>(log));
 	audio.setEffectsVolume(7);
 	audio.playMusic("alert.mp3");
 	audio.pauseMusic();

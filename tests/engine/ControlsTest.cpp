@@ -9,14 +9,14 @@ struct EditBoxTest : EngineTest {
 	EditBox &box(Vec2 at)
 	{
 		const char name = 'a' + count++;
-		auto &made = stage().make<EditBox>(Size{200, 40});
+		auto &made = stage().addNew<EditBox>(Size{200, 40});
 		made.setPosition(at);
-		made.on = [this, name](EditBox::Event what) { heard += std::string{name, "bcre"[int(what)]} + " "; };
+		made.onEvent = [this, name](EditBox::Event what) { heard += std::string{name, "bcre"[int(what)]} + " "; };
 		return made;
 	}
 	void type(const std::string &text)
 	{
-		the<Input>().type(text);
+		the<Input>().typeText(text);
 		tick();
 	}
 	void press(const std::string &key)
@@ -35,7 +35,7 @@ struct EditBoxTest : EngineTest {
 TEST_F(EditBoxTest, TapMovesTheFocusAndATapElsewhereRemovesIt)
 {
 	auto &first = box({200, 100}), &second = box({200, 200});
-	auto &send = stage().make<MenuItem>();
+	auto &send = stage().addNew<MenuItem>();
 	send.setSize({50, 50});
 	send.setPosition(500, 100);
 	send.onTap = [&](int, MenuItem &) { heard += "tap "; };
@@ -43,7 +43,7 @@ TEST_F(EditBoxTest, TapMovesTheFocusAndATapElsewhereRemovesIt)
 	tap({200, 100});
 	type("中文");
 	tap({200, 200});
-	EXPECT_FALSE(first.focused());
+	EXPECT_FALSE(first.isFocused());
 	type("b");
 	tap({500, 100});
 	type("c");
@@ -52,10 +52,10 @@ TEST_F(EditBoxTest, TapMovesTheFocusAndATapElsewhereRemovesIt)
 	first.focus();
 	second.focus();
 	EXPECT_EQ(since(), "ab ae bb ");
-	EXPECT_TRUE(the<Input>().typing());
+	EXPECT_TRUE(the<Input>().isTyping());
 	second.remove();
 	EXPECT_EQ(since(), "be ");
-	EXPECT_FALSE(the<Input>().typing());
+	EXPECT_FALSE(the<Input>().isTyping());
 }
 
 TEST_F(EditBoxTest, TheReturnKeyEndsTypingButNotWhileAWordIsComposed)
@@ -63,11 +63,11 @@ TEST_F(EditBoxTest, TheReturnKeyEndsTypingButNotWhileAWordIsComposed)
 	auto &it = box({200, 100});
 	it.setText("影");
 	it.focus();
-	the<Input>().compose("zhan");
+	the<Input>().composeText("zhan");
 	press("return");
 	press("backspace");
 	EXPECT_EQ(it.text(), "影");
-	the<Input>().compose("");
+	the<Input>().composeText("");
 	type("战");
 	press("backspace");
 	press("return");
@@ -89,7 +89,7 @@ TEST_F(EditBoxTest, InputIsLimitedByKindAndLength)
 				 {EditBox::Kind::phone, 0, "+86-1 3x", "+86-13"}};
 	for(auto &it : cases) {
 		auto &edit = box({200, 100});
-		edit.setKind(it.kind);
+		edit.setInputKind(it.kind);
 		edit.setMaxLength(it.longest);
 		edit.focus();
 		type(it.typed);
@@ -105,8 +105,8 @@ TEST_F(EditBoxTest, InputIsLimitedByKindAndLength)
 TEST_F(EngineTest, MenuItemCanOnlyBeTappedWhereItIsVisible)
 {
 	int taps = 0;
-	auto &window = stage().make<ClipBox>(Size{100, 100});
-	auto &item = window.make<MenuItem>();
+	auto &window = stage().addNew<ClipBox>(Size{100, 100});
+	auto &item = window.addNew<MenuItem>();
 	item.setSize({50, 50});
 	item.setPosition(100, 50); // half of the item is clipped away
 	item.tag = 7;
@@ -137,7 +137,7 @@ TEST_F(EngineTest, MenuItemCanChangeItsPictures)
 						   "<key>up</key><string>0 0 40 20 0 0 0 40 20</string>"
 						   "<key>wide</key><string>0 0 60 30 0 0 0 60 30</string></dict></dict></plist>");
 	the<Frames>().addSheet("s");
-	auto &item = stage().make<MenuItem>("up", "none", "wide");
+	auto &item = stage().addNew<MenuItem>("up", "none", "wide");
 	const auto title = std::make_shared<Label>("Go");
 	item.setTitle(title, {});
 	const auto shown = [&] {
@@ -171,9 +171,9 @@ TEST_F(EngineTest, MenuItemCanChangeItsPictures)
 TEST_F(EngineTest, PushButtonReportsEachStageOfATouch)
 {
 	std::string heard;
-	auto &button = stage().make<PushButton>("", "Go");
+	auto &button = stage().addNew<PushButton>("", "Go");
 	button.setSize({100, 40});
-	button.on = [&](PushButton::Happening what) { heard += "dioUO"[int(what)]; };
+	button.onTouchStage = [&](PushButton::TouchStage what) { heard += "dioUO"[int(what)]; };
 	button.onTap = [&](int, MenuItem &) { heard += 't'; };
 	touch({0, 0});
 	the<Input>().touchMoved(1, {200, 0});
@@ -188,7 +188,7 @@ TEST_F(EngineTest, PushButtonReportsEachStageOfATouch)
 TEST_F(EngineTest, SliderStaysInItsRangeAndReportsChangesAtOnce)
 {
 	std::vector<float> values;
-	auto &slider = stage().make<Slider>("", "", "");
+	auto &slider = stage().addNew<Slider>("", "", "");
 	slider.setSize({100, 20});
 	slider.setPosition(100, 100);
 	slider.setRange(-1, 1);
@@ -215,7 +215,7 @@ TEST_F(EngineTest, GaugeIsLimitedTo100PercentAndInvalidValuesCountAs0)
 TEST_F(EngineTest, FlickScrollsEquallyFarAtAnyFrameRate)
 {
 	const auto flick = [this](int frames, int rests) {
-		ScrollView &view = stage().make<ScrollView>(Size{100, 100});
+		ScrollView &view = stage().addNew<ScrollView>(Size{100, 100});
 		view.setContentSize({100, 10000});
 		view.setOffset({0, -5000});
 		Vec2 finger{50, 10};

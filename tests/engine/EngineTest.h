@@ -6,7 +6,7 @@
 
 // An empty stage without a window. Time passes only when the test calls `tick`.
 struct EngineTest : testing::Test {
-	EngineTest() { the<Theatre>().show(std::make_shared<Stage>()); }
+	EngineTest() { the<Theatre>().showStage(std::make_shared<Stage>()); }
 	Node &stage() { return *the<Theatre>().stage(); }
 	void tick(double dt = 0.1, int times = 1)
 	{

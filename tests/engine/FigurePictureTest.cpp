@@ -24,11 +24,11 @@ Rect reach(const std::string &name)
 {
 	Armature figure(name);
 	Rect all{-20, 0, 40, 60};
-	for(auto &movement : figure.movements())
+	for(auto &movement : figure.movementNames())
 		for(int i = 0; i < MOMENTS; i++) {
 			figure.play(movement);
-			figure.goTo(figure.length(movement) * i / MOMENTS);
-			all = all.unite(figure.pictureBox());
+			figure.jumpToTime(figure.movementSeconds(movement) * i / MOMENTS);
+			all = all.unite(figure.visibleBounds());
 		}
 	return all;
 }
@@ -47,19 +47,19 @@ TEST_P(FigurePictureTest, AllPartsOfEachFigureExist)
 		const auto data = the<Armatures>().data(name);
 		for(auto &bone : data->bones)
 			for(auto &display : bone.displays)
-				EXPECT_TRUE(display.frame || the<Armatures>().hasData(display.armature)) << name << " " << bone.name;
+				EXPECT_TRUE(display.frame || the<Armatures>().isLoaded(display.armature)) << name << " " << bone.name;
 		const Rect room = reach(name);
 		const float scale = std::min({1.0f, (CELL_WIDTH + 40) / room.width, CELL_HEIGHT / room.height});
 		Pixels film(MOMENTS * CELL_WIDTH, std::max<size_t>(1, data->movements.size()) * CELL_HEIGHT);
 		for(size_t row = 0; row < data->movements.size(); row++) {
-			stage().removeAll();
+			stage().removeChildren();
 			put<Fill>({0, 0}, Size{960, 640}, PAPER).setDepth(-1);
 			const auto &movement = data->movements[row];
 			for(int i = 0; i < MOMENTS; i++) {
 				auto &figure = put<Armature>({CELL_WIDTH * (i + 0.5f), -room.y * scale}, name);
 				figure.setScale(scale);
 				figure.play(movement.name);
-				figure.goTo(movement.length * i / (MOMENTS - (movement.loop ? 0 : 1)));
+				figure.jumpToTime(movement.length * i / (MOMENTS - (movement.loop ? 0 : 1)));
 			}
 			look();
 			for(int y = 0; y < CELL_HEIGHT; y++)

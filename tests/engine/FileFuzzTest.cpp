@@ -18,7 +18,7 @@ struct FileFuzz : EngineTest {
 	{
 		const std::string root = SOURCE_ROOT "/res/";
 		the<Files>().setSearchPaths({files.path(""), root, root + "ui/", root + "armature/"});
-		the<Errors>().report = [](const std::string &) {};
+		the<Errors>().onError = [](const std::string &) {};
 	}
 	size_t upTo(size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); }
 
@@ -48,7 +48,7 @@ struct FileFuzz : EngineTest {
 			if(const std::shared_ptr<Node> node = show()) {
 				stage().add(node);
 				Painter painter;
-				painter.begin({960, 640});
+				painter.beginFrame({960, 640});
 				the<Theatre>().draw(painter);
 				tick(0.1, 2);
 				node->remove();
@@ -67,12 +67,12 @@ struct FileFuzz : EngineTest {
 TEST_F(FileFuzz, DamagedFiguresDoNotCrash)
 {
 	run("armature/1.ExportJson", "x.ExportJson", [&]() -> std::shared_ptr<Node> {
-		the<Armatures>().purge();
+		the<Armatures>().unloadAll();
 		if(!the<Armatures>().load("x"))
 			return nullptr;
 		const auto figure = std::make_shared<Armature>("x");
 		figure->play(upTo(5));
-		figure->outline();
+		figure->pictureCorners();
 		return figure;
 	});
 }
@@ -91,7 +91,7 @@ TEST_F(FileFuzz, DamagedMapsDoNotCrash)
 		</properties></object></objectgroup></map>)",
 		"x.tmx", []() -> std::shared_ptr<Node> {
 			const auto map = TileMaps().load("x.tmx");
-			return map ? map->layer("a") : nullptr;
+			return map ? map->createLayerNode("a") : nullptr;
 		});
 }
 
@@ -107,11 +107,11 @@ TEST_F(FileFuzz, DamagedSheetsDoNotCrash)
 {
 	run("ui/jiazai.plist", "x.plist", []() -> std::shared_ptr<Node> {
 		the<Frames>().removeSheet("x");
-		if(!the<Frames>().addSheet("x") || the<Frames>().namesIn("x").empty())
+		if(!the<Frames>().addSheet("x") || the<Frames>().frameNames("x").empty())
 			return nullptr;
 		const auto all = std::make_shared<Node>();
-		for(auto &name : the<Frames>().namesIn("x"))
-			all->make<Panel>(name, Size{50, 50});
+		for(auto &name : the<Frames>().frameNames("x"))
+			all->addNew<Panel>(name, Size{50, 50});
 		return all;
 	});
 }

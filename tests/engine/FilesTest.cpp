@@ -14,16 +14,16 @@ TEST(Files, TheFirstSearchPathWinsAndNothingOutsideIsFound)
 	files.write("package/ini/b.ini", "b");
 	files.write("secret", "x");
 	auto &all = the<Files>();
-	all.setPackage(files.path("package"));
+	all.setPackageFolder(files.path("package"));
 	all.setSearchPaths({files.path("upd/"), files.path("package/")});
 	EXPECT_EQ(all.read("ini/a.ini"), "new");
-	EXPECT_EQ(all.readPackaged("ini/a.ini"), "old");
+	EXPECT_EQ(all.readFromPackage("ini/a.ini"), "old");
 	EXPECT_EQ(all.read("ini/b.ini"), "b");
 	EXPECT_EQ(all.read("ini"), std::nullopt);
 	for(const std::string &name : {std::string("../secret"), files.path("secret"), std::string("ini\\a.ini"),
 								   std::string("ini/../../secret"), std::string("ini/a.ini\n"), std::string()}) {
 		EXPECT_FALSE(all.has(name)) << name;
-		EXPECT_EQ(all.readPackaged(name), std::nullopt) << name;
+		EXPECT_EQ(all.readFromPackage(name), std::nullopt) << name;
 	}
 }
 
@@ -33,7 +33,7 @@ TEST(Files, WritingReplacesTheFileOrReportsTheReason)
 	const TestFiles files;
 	std::string reason;
 	EXPECT_TRUE(writeFile(files.path("a"), "123456789"));
-	EXPECT_EQ(crcOfFile(files.path("a")), 0xCBF43926u);
+	EXPECT_EQ(fileCrc32(files.path("a")), 0xCBF43926u);
 	EXPECT_TRUE(writeFile(files.path("a"), "1"));
 	EXPECT_TRUE(appendFile(files.path("a"), "2"));
 	EXPECT_EQ(readFile(files.path("a")), "12");
@@ -41,7 +41,7 @@ TEST(Files, WritingReplacesTheFileOrReportsTheReason)
 	EXPECT_FALSE(writeFile(files.path("no/folder"), "1", &reason));
 	EXPECT_NE(reason, "");
 	EXPECT_EQ(readFile(files.path("none")), std::nullopt);
-	EXPECT_EQ(crcOfFile(files.path("none")), std::nullopt);
+	EXPECT_EQ(fileCrc32(files.path("none")), std::nullopt);
 }
 
 TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
@@ -49,7 +49,7 @@ TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
 	Runtime run;
 	const TestFiles files;
 	files.write("settings.json", "{\"volume\": 0.5, \"na");
-	the<Files>().setWritable(files.path("."));
+	the<Files>().setWritableFolder(files.path("."));
 	auto &store = the<KeyValueStore>();
 	EXPECT_EQ(store.getFloat("volume", 1), 1);
 	store.setString("name", "\xFF影");
@@ -66,10 +66,10 @@ TEST(KeyValueStore, ReportsAFailedSaveOnceAndSavesEverythingLater)
 {
 	Runtime run;
 	const TestFiles files;
-	the<Files>().setWritable(files.path("missing"));
+	the<Files>().setWritableFolder(files.path("missing"));
 	auto &store = the<KeyValueStore>();
 	int told = 0;
-	store.onUnsaved = [&](const std::string &reason) { told += !reason.empty(); };
+	store.onSaveFailed = [&](const std::string &reason) { told += !reason.empty(); };
 	for(const char *lesson : {"first", "second"}) {
 		store.setInt(lesson, 1);
 		store.save();
@@ -84,11 +84,11 @@ TEST(KeyValueStore, TwoRunningGamesKeepEachOthersValues)
 {
 	const TestFiles files;
 	Runtime first;
-	the<Files>().setWritable(files.path("."));
+	the<Files>().setWritableFolder(files.path("."));
 	the<KeyValueStore>().setInt("both", 1);
 	{
 		Runtime second;
-		the<Files>().setWritable(files.path("."));
+		the<Files>().setWritableFolder(files.path("."));
 		the<KeyValueStore>().setInt("lesson of the second", 2);
 		the<KeyValueStore>().setInt("both", 2);
 	}

@@ -50,13 +50,13 @@ TEST_F(HttpTest, ReturnsTheStatusOr0ForAnIncompleteAnswer)
 				 {"/silent", 0, 0}, {"/moved", 0, 302}, {"/moved", 1, 200},
 				 {"/twice", 1, 0},	{"/file", 1, 0},	{"file:///etc/hostname", 0, 0}};
 	for(const auto &each : cases)
-		EXPECT_EQ(ask({.url = each.url, .redirects = each.redirects}).status, each.status) << each.url;
+		EXPECT_EQ(ask({.url = each.url, .maxRedirects = each.redirects}).status, each.status) << each.url;
 	const auto stranger = the<Tcp>().open("127.0.0.1", server.port());
 	while(stranger->connect() != TcpStream::Connect::made)
 		std::this_thread::yield();
 	stranger->write("\r\n\r\n"); // must not disturb other requests
-	EXPECT_EQ(ask({.url = "/here", .limit = 4}).status, 200);
-	EXPECT_EQ(ask({.url = "/here", .limit = 3}).status, 0);
+	EXPECT_EQ(ask({.url = "/here", .maxBytes = 4}).status, 200);
+	EXPECT_EQ(ask({.url = "/here", .maxBytes = 3}).status, 0);
 }
 
 TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
@@ -109,17 +109,17 @@ TEST_F(HttpTest, OnlyFileDownloadsMayComeFromAProxyCache)
 TEST_F(HttpTest, TimesOutWhenTheServerNeverAnswers)
 {
 	const auto mute = the<Tcp>().listen(0);
-	EXPECT_EQ(ask({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeout = 1}).status, 0);
+	EXPECT_EQ(ask({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeoutSeconds = 1}).status, 0);
 }
 
 TEST_F(HttpTest, DoesNotBlockWhenTheNameServerIsDead)
 {
 	nameServer.silent = true;
 	const auto begin = std::chrono::steady_clock::now();
-	EXPECT_EQ(ask({.url = "http://far.example", .timeout = 1}).status, 0);
+	EXPECT_EQ(ask({.url = "http://far.example", .timeoutSeconds = 1}).status, 0);
 	the<Http>().perform({.url = "http://far.example"});
 	the<Theatre>().tick(0.1);
-	run.keep<Http>(std::make_shared<Http>()); // as when the game ends meanwhile
+	run.provide<Http>(std::make_shared<Http>()); // as when the game ends meanwhile
 	EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(8));
 	nameServer.silent = false;
 }

@@ -24,9 +24,9 @@ TEST_F(EngineTest, LayoutFindsItsNodesAndHandlers)
 	tap({110, 100});
 	tap({10, 0}); // a handler without code
 	EXPECT_EQ(heard, 7);
-	layout->node<PushButton>("hold").on = [&](PushButton::Happening what) { heard = int(what); };
+	layout->node<PushButton>("hold").onTouchStage = [&](PushButton::TouchStage what) { heard = int(what); };
 	tap({410, 400});
-	EXPECT_EQ(heard, int(PushButton::Happening::upInside));
+	EXPECT_EQ(heard, int(PushButton::TouchStage::upInside));
 	EXPECT_EQ(layout->problems(), (std::vector<std::string>{"frame none.png", "handler onNothing"}));
 	layout->node<Label>("missing").setText("for nobody");
 	EXPECT_EQ(layout->problems().size(), 3u);
@@ -47,7 +47,7 @@ TEST_F(EngineTest, LayoutSizesCanBePercentagesOfTheParent)
 	for(auto &[name, size] : sizes)
 		EXPECT_EQ(layout->node(name).size(), size) << name;
 	stage().add(layout->root());
-	EXPECT_TRUE(layout->node("row").touchedAt({150, 5})); // the view clips no part of the row
+	EXPECT_TRUE(layout->node("row").canBeTouchedAt({150, 5})); // the view clips no part of the row
 	EXPECT_EQ(layout->problems(), std::vector<std::string>{});
 }
 
@@ -55,17 +55,17 @@ TEST_F(EngineTest, BrokenLayoutIsAbsentOrReportsItsErrors)
 {
 	const TestFiles files;
 	std::vector<std::string> reports;
-	the<LayoutStyles>().report = [&](const std::string &, const std::string &what) { reports.push_back(what); };
+	the<LayoutStyles>().onProblem = [&](const std::string &, const std::string &what) { reports.push_back(what); };
 	files.write("cut.xml", "<layout>\n<node");
 	files.write("odd.xml", R"(<layout sheets="none"><what/><node colour="red"/><panel anchor="a b" color="#zz"/>
 		<include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/><include file="odd"/>
 		</layout>)");
 	for(const char *name : {"absent", "cut", "../odd"})
-		EXPECT_TRUE(Layout::load(name)->absent()) << name;
+		EXPECT_TRUE(Layout::load(name)->loadFailed()) << name;
 	EXPECT_EQ(reports,
 			  (std::vector<std::string>{"layout", "layout (line 2: Error parsing start element tag)", "layout"}));
 	reports.clear();
-	EXPECT_FALSE(Layout::load("odd")->absent());
+	EXPECT_FALSE(Layout::load("odd")->loadFailed());
 	ASSERT_GE(reports.size(), 5u);
 	EXPECT_EQ(reports[0], "sheet none");
 	EXPECT_EQ(reports[1], "element what");
@@ -78,9 +78,9 @@ TEST_F(EngineTest, MissingPartIsReplacedByAnInvisibleNode)
 {
 	const auto place = std::make_shared<Node>();
 	place->add(std::make_shared<Node>(), 0, 7);
-	EXPECT_EQ(&place->part(7), place->child(7));
-	Label &name = place->part<Label>(7); // node 7 exists, but isn't a label
+	EXPECT_EQ(&place->requireChild(7), place->findChild(7));
+	Label &name = place->requireChild<Label>(7); // node 7 exists, but isn't a label
 	name.setText("nobody reads this");
 	EXPECT_FALSE(name.visible());
-	EXPECT_EQ(&place->part<Label>(7), &name);
+	EXPECT_EQ(&place->requireChild<Label>(7), &name);
 }

@@ -6,7 +6,7 @@
 TEST_F(EngineTest, SequenceEndsAfterTheExactNumberOfTicks)
 {
 	int reported = 0;
-	Node &dialog = stage().make<Node>();
+	Node &dialog = stage().addNew<Node>();
 	dialog.run(sequence(ease(Ease::backOut, scaleTo(0.2, 1)), wait(0.1), call([&] { reported++; })));
 	tick(0.1, 2);
 	EXPECT_EQ(reported, 0);
@@ -16,21 +16,21 @@ TEST_F(EngineTest, SequenceEndsAfterTheExactNumberOfTicks)
 
 TEST_F(EngineTest, MoveStartsAtTheCurrentPositionAndLeavesSpareTimeToTheNextAction)
 {
-	Node &node = stage().make<Node>();
+	Node &node = stage().addNew<Node>();
 	node.run(sequence(moveBy(0.25, {100, 0}), moveTo(0.25, {0, 0})));
 	node.setPosition(50, 0); // before the first tick
 	tick(0.375);
 	EXPECT_NEAR(node.position().x, 75, 1e-3);
 	tick(0.125);
 	EXPECT_EQ(node.position(), (Vec2{0, 0}));
-	EXPECT_FALSE(node.acting());
+	EXPECT_FALSE(node.hasActions());
 }
 
 TEST_F(EngineTest, MovesFollowTheirPaths)
 {
 	const struct {
 		const char *name;
-		SpanPtr way; // takes one second and starts at (10, 0)
+		TimedActionPtr way; // takes one second and starts at (10, 0)
 		Vec2 half, end;
 	} cases[] = {{"curve to", curveTo(1, {10, 80}, {90, 80}, {90, 0}), {50, 60}, {90, 0}},
 				 {"curve by", curveBy(1, {0, 80}, {80, 80}, {80, 0}), {50, 60}, {90, 0}},
@@ -38,15 +38,15 @@ TEST_F(EngineTest, MovesFollowTheirPaths)
 				 {"jump twice", jumpTo(1, {30, 8}, 40, 2), {20, 4}, {30, 8}},
 				 {"eased", ease(Ease::in, moveBy(1, {80, 0}), 3), {20, 0}, {90, 0}}};
 	for(auto &it : cases) {
-		Node &node = stage().make<Node>();
+		Node &node = stage().addNew<Node>();
 		node.setPosition(10, 0);
-		node.run(std::move(const_cast<SpanPtr &>(it.way)));
+		node.run(std::move(const_cast<TimedActionPtr &>(it.way)));
 		tick(0.5);
 		EXPECT_LT(node.position().distance(it.half), 1e-3f) << it.name;
 		tick(0.5);
 		EXPECT_EQ(node.position(), it.end) << it.name;
 	}
-	Node &node = stage().make<Node>();
+	Node &node = stage().addNew<Node>();
 	node.setRotation(350);
 	node.run(rotateTo(1, 10));
 	node.run(shake(1, 5));
@@ -74,13 +74,13 @@ TEST_F(EngineTest, TransformsOfANodeApplyToItsChildren)
 				  {8, -6},
 				  {-2, 4}}};
 	for(auto &it : cases) {
-		Node &node = stage().make<Node>(), &child = node.make<Node>();
+		Node &node = stage().addNew<Node>(), &child = node.addNew<Node>();
 		node.setPosition(100, 50);
 		it.set(node);
 		child.setPosition(10, 0);
-		EXPECT_LT(child.worldOf({}).distance(Vec2{100, 50} + it.right), 1e-3f) << it.name;
+		EXPECT_LT(child.localToWorld({}).distance(Vec2{100, 50} + it.right), 1e-3f) << it.name;
 		child.setPosition(0, 10);
-		EXPECT_LT(child.worldOf({}).distance(Vec2{100, 50} + it.up), 1e-3f) << it.name;
+		EXPECT_LT(child.localToWorld({}).distance(Vec2{100, 50} + it.up), 1e-3f) << it.name;
 	}
 }
 
@@ -99,9 +99,9 @@ TEST_F(EngineTest, EasingsReturnTheirExpectedValues)
 				 {Ease::bounceOut, 1, 0.47266f, 0.76563f},
 				 {Ease::elasticOut, 1, 1.15309f, 0.98438f}};
 	for(auto &it : cases) {
-		EXPECT_NEAR(eased(it.how, 0.25f, it.rate), it.quarter, 1e-4) << int(it.how);
-		EXPECT_NEAR(eased(it.how, 0.5f, it.rate), it.half, 1e-4) << int(it.how);
-		EXPECT_EQ(eased(it.how, 1, it.rate), 1) << int(it.how);
+		EXPECT_NEAR(easedProgress(it.how, 0.25f, it.rate), it.quarter, 1e-4) << int(it.how);
+		EXPECT_NEAR(easedProgress(it.how, 0.5f, it.rate), it.half, 1e-4) << int(it.how);
+		EXPECT_EQ(easedProgress(it.how, 1, it.rate), 1) << int(it.how);
 	}
 }
 
@@ -113,7 +113,7 @@ TEST(DesignSize, KeepsTheAspectRatioWithAHeightFrom640To768)
 										   {{1400, 700}, {1400, 700}},
 										   {{0, 0}, {0, 640}}};
 	for(auto &[frame, design] : cases)
-		EXPECT_EQ(designSize(frame), design) << frame.width;
+		EXPECT_EQ(visibleSizeFor(frame), design) << frame.width;
 }
 
 TEST_F(EngineTest, RepeatBeginsAtMostOnePassPerTick)
@@ -148,7 +148,7 @@ TEST_F(EngineTest, TimerFiresAtMostOncePerTick)
 TEST_F(EngineTest, FrameCallsRunByPriorityAndTheirActionsStartNextTick)
 {
 	std::string calls;
-	Node &late = stage().make<Node>(), &early = stage().make<Node>();
+	Node &late = stage().addNew<Node>(), &early = stage().addNew<Node>();
 	late.everyFrame([&](double) { calls += 'l'; }, 1);
 	early.everyFrame(
 		[&](double) {
@@ -196,7 +196,7 @@ TEST_F(EngineTest, CallbacksCanRemoveThemselvesAndEachOther)
 	first = the<Timers>().every(0.1, [&](double) { calls += '1', first.stop(), second.stop(); });
 	second = the<Timers>().every(0.1, [&](double) { calls += '2'; });
 	third = the<Timers>().every(0.1, [&](double) { calls += '3'; });
-	Node &a = stage().make<Node>(), &b = stage().make<Node>(), &c = stage().make<Node>();
+	Node &a = stage().addNew<Node>(), &b = stage().addNew<Node>(), &c = stage().addNew<Node>();
 	a.everyFrame([&](double) { calls += 'a', a.remove(), b.remove(); });
 	b.everyFrame([&](double) { calls += 'b'; });
 	c.everyFrame([&](double) { calls += 'c'; });
@@ -207,12 +207,12 @@ TEST_F(EngineTest, CallbacksCanRemoveThemselvesAndEachOther)
 TEST_F(EngineTest, AnErrorEndsOnlyItsOwnCallback)
 {
 	std::vector<std::string> errors;
-	the<Errors>().report = [&](const std::string &message) { errors.push_back(message); };
+	the<Errors>().onError = [&](const std::string &message) { errors.push_back(message); };
 	int calls = 0;
 	stage().run(call([] { throw std::runtime_error("broken"); }));
 	stage().run(call([&] { calls++; }));
-	the<Theatre>().soon([] { throw std::runtime_error("late"); });
-	the<Theatre>().soon([&] { calls++; });
+	the<Theatre>().callInNextTick([] { throw std::runtime_error("late"); });
+	the<Theatre>().callInNextTick([&] { calls++; });
 	tick();
 	EXPECT_EQ(calls, 2);
 	EXPECT_EQ(errors, (std::vector<std::string>{"late", "broken"}));
@@ -221,7 +221,7 @@ TEST_F(EngineTest, AnErrorEndsOnlyItsOwnCallback)
 TEST_F(EngineTest, ActionsSurviveAMoveToAnotherParentButNotARemoval)
 {
 	int calls = 0;
-	Node &from = stage().make<Node>(), &to = stage().make<Node>(), &node = from.make<Node>();
+	Node &from = stage().addNew<Node>(), &to = stage().addNew<Node>(), &node = from.addNew<Node>();
 	node.run(forever(sequence(wait(0.1), call([&] { calls++; }))));
 	tick();
 	node.moveInto(to);
@@ -238,11 +238,11 @@ TEST_F(EngineTest, StoppingOrRemovingANodeEndsItsRemainingActions)
 		{"stop", [](Node &node) { node.stopActions(); }}, {"remove", [](Node &node) { node.remove(); }}};
 	for(auto &[name, ends] : cases) {
 		std::string calls;
-		Node &node = stage().make<Node>();
+		Node &node = stage().addNew<Node>();
 		const auto hear = [&](char what) { return call([&calls, what] { calls += what; }); };
 		const auto end = [&] { return call([&] { ends(node); }); };
 		node.run(sequence(hear('a'), repeat(2, sequence(end(), hear('b'))), hear('c')));
-		node.run(together(end(), hear('d')));
+		node.run(parallel(end(), hear('d')));
 		tick(0.1, 3);
 		EXPECT_EQ(calls, "a") << name;
 	}
@@ -253,7 +253,7 @@ TEST_F(EngineTest, RemovedNodeReceivesTouchesAgainWhenAddedBack)
 	int touches = 0, frames = 0;
 	const auto node = std::make_shared<Node>();
 	stage().add(node);
-	node->listen({.began = [&](const Touch &) { return ++touches; }});
+	node->addTouchListener({.began = [&](const Touch &) { return ++touches; }});
 	node->everyFrame([&](double) { frames++; });
 	node->remove();
 	tap({});
@@ -266,10 +266,10 @@ TEST_F(EngineTest, RemovedNodeReceivesTouchesAgainWhenAddedBack)
 namespace {
 struct Diary : Node {
 	explicit Diary(std::string &page) : page(page) {}
-	void entered() override { page += 'e'; }
-	void settled() override { page += 's'; }
-	void left() override { page += 'l'; }
-	void cleaned() override { page += 'c'; }
+	void onEnterStage() override { page += 'e'; }
+	void onStageReady() override { page += 's'; }
+	void onLeaveStage() override { page += 'l'; }
+	void onRemoved() override { page += 'c'; }
 	std::string &page;
 };
 }
@@ -278,17 +278,17 @@ TEST_F(EngineTest, NodesAreNotifiedWhenTheyEnterAndLeaveTheStage)
 {
 	std::string early, late, moved;
 	const auto next = std::make_shared<Stage>();
-	next->make<Diary>(early);
+	next->addNew<Diary>(early);
 	the<Theatre>().fadeTo(next, 0.4);
-	auto &wanderer = next->make<Diary>(moved);
+	auto &wanderer = next->addNew<Diary>(moved);
 	tick(0.1, 3);
 	EXPECT_EQ(early + moved, "ee");
 	tick();
 	EXPECT_EQ(early + moved, "eses");
-	next->make<Node>().make<Diary>(late).parent()->remove();
-	wanderer.moveInto(next->make<Node>());
+	next->addNew<Node>().addNew<Diary>(late).parent()->remove();
+	wanderer.moveInto(next->addNew<Node>());
 	EXPECT_EQ(late, "eslc");
-	the<Theatre>().show(std::make_shared<Stage>());
+	the<Theatre>().showStage(std::make_shared<Stage>());
 	EXPECT_EQ(moved, "eslc");
 }
 
@@ -296,21 +296,22 @@ TEST_F(EngineTest, FadeCancelsTouchesAndCanBeReplacedByAnother)
 {
 	std::string heard;
 	const auto leave = [&](const Touch &touch) {
-		heard += touch.lost ? 'x' : 'e';
+		heard += touch.cancelled ? 'x' : 'e';
 		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4);
 		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4); // the first stage lives on until the end of the tick
 		heard += 'f';
 	};
-	stage().make<Node>().listen({.began = [](const Touch &) { return true; }, .ended = leave});
-	stage().make<Node>().listen({.began = [](const Touch &touch) { return touch.finger == 2; },
-								 .ended = [&](const Touch &touch) { heard += touch.lost ? 'x' : 'e'; }});
+	stage().addNew<Node>().addTouchListener({.began = [](const Touch &) { return true; }, .ended = leave});
+	stage().addNew<Node>().addTouchListener(
+		{.began = [](const Touch &touch) { return touch.finger == 2; },
+		 .ended = [&](const Touch &touch) { heard += touch.cancelled ? 'x' : 'e'; }});
 	touch({5, 5}, 1);
 	touch({5, 5}, 2);
 	lift({5, 5}, 1);
 	tick();
 	EXPECT_EQ(heard, "exf");
 	int touches = 0;
-	stage().listen({.began = [&](const Touch &) { return ++touches; }});
+	stage().addTouchListener({.began = [&](const Touch &) { return ++touches; }});
 	tap({});
 	EXPECT_EQ(touches, 0);
 	tick(0.4);
@@ -322,13 +323,13 @@ TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 {
 	std::string heard;
 	const auto hear = [&](Node &node, char name, bool claims, bool swallows) {
-		node.listen({.began = [&heard, name, claims](const Touch &) { return heard += name, claims; },
-					 .moved = [&heard, name](const Touch &) { heard += name; },
-					 .ended = [&heard, name](const Touch &) { heard += name; },
-					 .swallows = swallows});
+		node.addTouchListener({.began = [&heard, name, claims](const Touch &) { return heard += name, claims; },
+							   .moved = [&heard, name](const Touch &) { heard += name; },
+							   .ended = [&heard, name](const Touch &) { heard += name; },
+							   .swallows = swallows});
 	};
-	Node &back = stage().make<Node>(), &panel = stage().make<Node>(), &button = panel.make<Node>();
-	Node &shade = panel.make<Node>();
+	Node &back = stage().addNew<Node>(), &panel = stage().addNew<Node>(), &button = panel.addNew<Node>();
+	Node &shade = panel.addNew<Node>();
 	shade.setDepth(-1);
 	hear(back, 'k', true, true);
 	hear(panel, 'p', true, false); // claims the touch, but doesn't swallow it
@@ -348,9 +349,9 @@ TEST_F(EngineTest, TouchGoesFromFrontToBackUntilItIsSwallowed)
 TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
 {
 	float moved = 0;
-	stage().listen({.all = [&](const std::vector<Touch> &touches, bool) {
+	stage().addTouchListener({.allFingers = [&](const std::vector<Touch> &touches, bool) {
 		for(auto &it : touches)
-			moved += it.moved().x;
+			moved += it.movement().x;
 	}});
 	for(int finger : {1, 2})
 		touch({0, 0}, finger);
@@ -365,9 +366,10 @@ TEST_F(EngineTest, RestingFingerReportsNoMoveWhileAnotherMoves)
 TEST_F(EngineTest, ListenerFollowsOneFingerAndCanRemoveItsNode)
 {
 	int begun = 0, ended = 0;
-	Node &below = stage().make<Node>(), &top = stage().make<Node>();
-	below.listen({.began = [&](const Touch &) { return ++begun; }, .ended = [&](const Touch &) { ended++; }});
-	top.listen({.began = [&](const Touch &) { return top.remove(), true; }, .ended = [&](const Touch &) { ended++; }});
+	Node &below = stage().addNew<Node>(), &top = stage().addNew<Node>();
+	below.addTouchListener({.began = [&](const Touch &) { return ++begun; }, .ended = [&](const Touch &) { ended++; }});
+	top.addTouchListener(
+		{.began = [&](const Touch &) { return top.remove(), true; }, .ended = [&](const Touch &) { ended++; }});
 	the<Input>().touchBegan(1, {}); // taken by the top node, which removes itself
 	the<Input>().touchBegan(2, {});
 	the<Input>().touchBegan(3, {}); // ignored, as the lower node already follows a finger
@@ -384,10 +386,10 @@ TEST_F(EngineTest, RuntimeFreesEverythingAtItsEnd)
 	std::weak_ptr<int> captured;
 	{
 		Runtime inner;
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		auto thing = std::make_shared<int>(1);
 		captured = thing;
-		node = the<Theatre>().stage()->make<Node>().weak_from_this();
+		node = the<Theatre>().stage()->addNew<Node>().weak_from_this();
 		the<Timers>().after(9, [thing] {});
 		the<Theatre>().tick(0.1);
 	}

@@ -20,14 +20,14 @@ protected:
 	{
 		const std::string root = SOURCE_ROOT "/res/";
 		the<Files>().setSearchPaths({root, root + "ui/", root + "armature/"});
-		the<Theatre>().setFrameSize(window->frameSize());
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().setWindowSize(window->sizeInPixels());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 	}
 
 	Node &stage() { return *the<Theatre>().stage(); }
 	template <class T, class... Args> T &put(Vec2 at, Args &&...args)
 	{
-		T &made = stage().make<T>(std::forward<Args>(args)...);
+		T &made = stage().addNew<T>(std::forward<Args>(args)...);
 		made.setPosition(at);
 		return made;
 	}
@@ -41,7 +41,7 @@ protected:
 	void look()
 	{
 		window->draw(the<Theatre>());
-		seen = window->picture();
+		seen = window->takeScreenshot();
 	}
 	// The pixel right above and to the right of a point; one pixel is one unit here.
 	Rgb at(int x, int y) const

@@ -16,7 +16,7 @@ class PainterTest : public EngineTest {
 protected:
 	void draw()
 	{
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 	}
 	void makeSheet(const std::string &name, int width, int height, int scale = 1, bool whole = false)
@@ -43,10 +43,10 @@ TEST_F(PainterTest, AScreenFromManySheetsTakesFewDrawCalls)
 	for(int i = 0; i < 100; i++) {
 		const std::string frame = "sheet" + std::to_string(i % 10) + "_a.png";
 		const Vec2 at{float(50 + i % 10 * 90), float(50 + i / 10 * 60)};
-		stage().make<Panel>(frame, Size{80, 50}).setPosition(at);
-		stage().make<Sprite>(frame).setPosition(at);
-		stage().make<Label>(std::to_string(i) + "级", TextStyle{.size = 14, .outline = 1}).setPosition(at);
-		stage().make<Fill>(Size{10, 10}, Rgb{}).setPosition(at);
+		stage().addNew<Panel>(frame, Size{80, 50}).setPosition(at);
+		stage().addNew<Sprite>(frame).setPosition(at);
+		stage().addNew<Label>(std::to_string(i) + "级", TextStyle{.size = 14, .outline = 1}).setPosition(at);
+		stage().addNew<Fill>(Size{10, 10}, Rgb{}).setPosition(at);
 	}
 	draw();
 	EXPECT_GT(painter.vertices().size(), 4000u);
@@ -60,7 +60,7 @@ TEST_F(PainterTest, PicturesOnLightBonesUseAdditiveBlending)
 		{"name": "wick", "displays": [{"frame": "sheet_a.png"}]},
 		{"name": "LightHalo", "displays": [{"frame": "sheet_a.png"}]}]})");
 	ASSERT_TRUE(the<Armatures>().load("lamp"));
-	stage().make<Armature>("lamp").play("run");
+	stage().addNew<Armature>("lamp").play("run");
 	draw();
 	ASSERT_EQ(painter.vertices().size(), 8u);
 	EXPECT_EQ(painter.vertices()[0].rgba[3], 255);
@@ -76,10 +76,10 @@ TEST_F(PainterTest, TextIsAlignedInItsBoxWithItsOutlineBehind)
 				 {Align::middle, Align::middle, {100, 50}},
 				 {Align::end, Align::end, {190, 10}}};
 	for(auto &it : cases) {
-		stage().removeAll();
-		auto &label = stage().make<Label>("影", TextStyle{.size = 20, .outline = 2});
+		stage().removeChildren();
+		auto &label = stage().addNew<Label>("影", TextStyle{.size = 20, .outline = 2});
 		label.setAnchor({0, 0});
-		label.setBox({200, 100}, it.across, it.down);
+		label.setFixedSize({200, 100}, it.across, it.down);
 		draw();
 		const auto &corners = painter.vertices();
 		ASSERT_EQ(corners.size(), 8u);
@@ -92,7 +92,7 @@ TEST_F(PainterTest, TextIsAlignedInItsBoxWithItsOutlineBehind)
 TEST_F(PainterTest, FullBatchContinuesInANewOne)
 {
 	for(int i = 0; i < 20000; i++)
-		stage().make<Fill>(Size{1, 1}, Rgb{});
+		stage().addNew<Fill>(Size{1, 1}, Rgb{});
 	draw();
 	ASSERT_EQ(painter.batches().size(), 2u);
 	EXPECT_EQ(painter.vertices().size(), 80000u);
@@ -105,19 +105,19 @@ TEST_F(PainterTest, TextureIsFreedWhenItsLastFrameIsUnused)
 {
 	makeSheet("small", 100, 100);
 	makeSheet("large", 1500, 100);
-	auto &sprite = stage().make<Sprite>("small_a.png");
-	stage().make<Sprite>("large_a.png").setPosition(100, 100);
+	auto &sprite = stage().addNew<Sprite>("small_a.png");
+	stage().addNew<Sprite>("large_a.png").setPosition(100, 100);
 	draw();
-	const auto &place = the<Textures>().placeOf(*the<Frames>().find("small_a.png"));
+	const auto &place = the<Textures>().placeForFrame(*the<Frames>().find("small_a.png"));
 	const std::weak_ptr<TexturePage> shared = place.page;
-	const std::weak_ptr<TexturePage> own = the<Textures>().placeOf(*the<Frames>().find("large_a.png")).page;
+	const std::weak_ptr<TexturePage> own = the<Textures>().placeForFrame(*the<Frames>().find("large_a.png")).page;
 	EXPECT_EQ(own.lock()->width, 1500);
-	the<Frames>().dropUnused(); // both textures are still in use
+	the<Frames>().freeUnusedPictures(); // both textures are still in use
 	EXPECT_FALSE(shared.expired() || own.expired());
 	sprite.remove();
 	the<Theatre>().tick(0.1);
-	painter.begin({});
-	the<Frames>().dropUnused();
+	painter.beginFrame({});
+	the<Frames>().freeUnusedPictures();
 	EXPECT_TRUE(shared.expired());
 	EXPECT_FALSE(own.expired());
 }
@@ -132,9 +132,9 @@ TEST_F(PainterTest, TextureResolutionDependsOnTheWindow)
 	} cases[] = {{"small", {960, 640}, false, 1}, {"figure", {960, 640}, true, 2}, {"large", {1920, 1080}, false, 2}};
 	for(auto &[name, window, whole, scale] : cases) {
 		makeSheet(name, 128, 130, 2, whole);
-		the<Theatre>().setFrameSize(window);
+		the<Theatre>().setWindowSize(window);
 		const auto frame = the<Frames>().find(std::string(name) + "_a.png");
-		const auto &place = the<Textures>().placeOf(*frame);
+		const auto &place = the<Textures>().placeForFrame(*frame);
 		EXPECT_EQ(frame->full, (Size{60, 60}));
 		EXPECT_EQ(place.scale, scale) << name;
 		EXPECT_EQ(place.height, 65 * place.scale);
@@ -145,15 +145,15 @@ TEST_F(PainterTest, OnlyANewStageWaitsForItsTextures)
 {
 	makeSheet("first", 64, 64);
 	makeSheet("later", 700, 700);
-	the<Errands>().employ(1);
-	stage().make<Sprite>("first_a.png");
+	the<BackgroundTasks>().startThreads(1);
+	stage().addNew<Sprite>("first_a.png");
 	draw();
 	EXPECT_EQ(painter.vertices().size(), 4u);
-	stage().make<Sprite>("later_a.png");
+	stage().addNew<Sprite>("later_a.png");
 	draw();
 	EXPECT_EQ(painter.vertices().size(), 4u);
-	EXPECT_FALSE(the<Textures>().complete());
-	for(int i = 0; i < 5000 && !the<Textures>().complete(); i++) {
+	EXPECT_FALSE(the<Textures>().hadAllPictures());
+	for(int i = 0; i < 5000 && !the<Textures>().hadAllPictures(); i++) {
 		std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		draw();
 	}
@@ -163,9 +163,9 @@ TEST_F(PainterTest, OnlyANewStageWaitsForItsTextures)
 TEST_F(PainterTest, StageFadesInWithItsTexturesLoaded)
 {
 	makeSheet("later", 700, 700);
-	the<Errands>().employ(1);
+	the<BackgroundTasks>().startThreads(1);
 	const auto next = std::make_shared<Stage>();
-	next->make<Sprite>("later_a.png");
+	next->addNew<Sprite>("later_a.png");
 	the<Theatre>().fadeTo(next, 0.4);
 	for(const size_t seen : {4, 8}) { // first only the dark cover of the fade, then also the stage behind it
 		the<Theatre>().tick(0.1);
@@ -179,26 +179,26 @@ TEST_F(PainterTest, FreedSpaceOnATexturePageIsReused)
 	auto &textures = the<Textures>();
 	std::vector<std::shared_ptr<TexturePlace>> places;
 	for(int i = 0; i < 16; i++)
-		places.push_back(textures.reserve(512, 512));
+		places.push_back(textures.reserveSpace(512, 512));
 	EXPECT_EQ(textures.pages().size(), 1u);
 	places[5].reset();
 	places[6].reset();
-	places.push_back(textures.reserve(1000, 500));
+	places.push_back(textures.reserveSpace(1000, 500));
 	EXPECT_EQ(textures.pages().size(), 1u);
-	places.push_back(textures.reserve(500, 500));
+	places.push_back(textures.reserveSpace(500, 500));
 	EXPECT_EQ(textures.pages().size(), 2u);
 }
 
 TEST_F(PainterTest, UnusedGlyphsAreRemovedFromTheTextures)
 {
 	for(char32_t code = 0x4E00; code < 0x4E00 + 200; code++) { // 4 glyphs of this size fill a block
-		the<Glyphs>().find(code, true, 200);
+		the<Glyphs>().get(code, true, 200);
 		the<Theatre>().tick(0.1);
 	}
 	const auto pages = the<Textures>().pages();
 	EXPECT_EQ(pages.size(), 2u);
 	EXPECT_LE(pages[0]->uploads.size() + pages[1]->uploads.size(), 110u);
-	EXPECT_TRUE(the<Glyphs>().find(0x4E00, true, 200).block);
+	EXPECT_TRUE(the<Glyphs>().get(0x4E00, true, 200).block);
 }
 
 TEST_F(PainterTest, PalettePngIsReadWithItsTransparency)
@@ -258,7 +258,7 @@ TEST_F(PainterTest, APictureThatCantBeReadShowsNothing)
 {
 	makeSheet("broken", 100, 100);
 	files.write("broken.png", "no picture");
-	stage().make<Sprite>("broken_a.png");
+	stage().addNew<Sprite>("broken_a.png");
 	draw();
 	draw();
 	EXPECT_TRUE(painter.vertices().empty());

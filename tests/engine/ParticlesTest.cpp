@@ -19,15 +19,15 @@ TEST_F(EngineTest, ParticlesReportWhenTheLastOneIsGone)
 	};
 	stage().add(sparks);
 	tick(0.1, 9);
-	EXPECT_NEAR(sparks->alive(), 9, 2);
+	EXPECT_NEAR(sparks->particleCount(), 9, 2);
 	tick(0.1, 7);
-	EXPECT_EQ(sparks->alive(), 0u);
+	EXPECT_EQ(sparks->particleCount(), 0u);
 	EXPECT_EQ(ends, 1);
 }
 
 TEST_F(EngineTest, InfiniteParticleRateIsLimited)
 {
-	auto &storm = stage().make<Particles>(ParticleStyle{.rate = INFINITY});
+	auto &storm = stage().addNew<Particles>(ParticleStyle{.rate = INFINITY});
 	tick(0.1, 3);
-	EXPECT_LE(storm.alive(), 5000u);
+	EXPECT_LE(storm.particleCount(), 5000u);
 }

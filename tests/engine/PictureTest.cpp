@@ -97,22 +97,22 @@ TEST_F(PictureTest, GaugesShowTheirPercentage)
 {
 	// The white bar is 200 by 12 pixels large, and its lower left corner is at 100, 100.
 	struct Case {
-		Gauge::Way way;
+		Gauge::FillDirection way;
 		float percent;
 		std::vector<Vec2> shown, hidden;
 	};
 	const Case cases[] = {
-		{Gauge::Way::toRight, 25, {{102, 105}, {148, 105}}, {{152, 105}, {290, 105}}},
-		{Gauge::Way::toLeft, 25, {{252, 105}, {290, 105}}, {{110, 105}, {248, 105}}},
-		{Gauge::Way::toTop, 50, {{200, 102}, {200, 105}}, {{200, 107}, {200, 110}}},
-		{Gauge::Way::toBottom, 50, {{200, 107}, {200, 110}}, {{200, 102}, {200, 104}}},
-		{Gauge::Way::outwards, 50, {{152, 105}, {248, 105}}, {{148, 105}, {252, 105}}},
-		{Gauge::Way::clockwise, 25, {{202, 108}, {290, 108}}, {{190, 108}, {190, 104}, {210, 104}}},
-		{Gauge::Way::clockwise, 62.5f, {{290, 108}, {290, 104}, {190, 101}}, {{110, 104}, {190, 108}}},
-		{Gauge::Way::toRight, 1000, {{102, 105}, {297, 105}}, {}},
-		{Gauge::Way::clockwise, NAN, {}, {{190, 108}, {210, 108}}}};
+		{Gauge::FillDirection::toRight, 25, {{102, 105}, {148, 105}}, {{152, 105}, {290, 105}}},
+		{Gauge::FillDirection::toLeft, 25, {{252, 105}, {290, 105}}, {{110, 105}, {248, 105}}},
+		{Gauge::FillDirection::toTop, 50, {{200, 102}, {200, 105}}, {{200, 107}, {200, 110}}},
+		{Gauge::FillDirection::toBottom, 50, {{200, 107}, {200, 110}}, {{200, 102}, {200, 104}}},
+		{Gauge::FillDirection::outwards, 50, {{152, 105}, {248, 105}}, {{148, 105}, {252, 105}}},
+		{Gauge::FillDirection::clockwise, 25, {{202, 108}, {290, 108}}, {{190, 108}, {190, 104}, {210, 104}}},
+		{Gauge::FillDirection::clockwise, 62.5f, {{290, 108}, {290, 104}, {190, 101}}, {{110, 104}, {190, 108}}},
+		{Gauge::FillDirection::toRight, 1000, {{102, 105}, {297, 105}}, {}},
+		{Gauge::FillDirection::clockwise, NAN, {}, {{190, 108}, {210, 108}}}};
 	for(auto &it : cases) {
-		stage().removeAll();
+		stage().removeChildren();
 		auto &gauge = put<Gauge>({100, 100}, "common_bar_white.png", it.way);
 		gauge.setAnchor({0, 0});
 		gauge.setPercent(it.percent);
@@ -148,7 +148,7 @@ TEST_F(PictureTest, ClipsCanBeNestedAndInverted)
 	EXPECT_EQ(at(200, 260), GREEN);
 	EXPECT_EQ(at(310, 260), INK);
 	EXPECT_EQ(at(405, 405), GREEN);
-	outer.child(7)->run(moveBy(0.1, {0, 300})); // move the shape that clips
+	outer.findChild(7)->run(moveBy(0.1, {0, 300})); // move the shape that clips
 	the<Theatre>().tick(0.1);
 	look();
 	EXPECT_EQ(at(200, 170), INK);
@@ -158,9 +158,9 @@ TEST_F(PictureTest, ClipsCanBeNestedAndInverted)
 TEST_F(PictureTest, RotatedBoxStillClips)
 {
 	auto &box = put<ClipBox>({100, 100}, Size{100, 100});
-	auto &inner = box.make<ClipBox>(Size{500, 50});
-	inner.make<Fill>(Size{500, 500}, RED);
-	inner.make<Fill>(Size{500, 500}, BLUE).setDepth(-1);
+	auto &inner = box.addNew<ClipBox>(Size{500, 50});
+	inner.addNew<Fill>(Size{500, 500}, RED);
+	inner.addNew<Fill>(Size{500, 500}, BLUE).setDepth(-1);
 	look();
 	EXPECT_EQ(inked(), (Rect{100, 100, 100, 50}));
 	box.setRotation(90);
@@ -178,7 +178,7 @@ TEST_F(PictureTest, GreyAndAdditiveAffectOnlyTheirSprite)
 	const Rgb plain = at(200, 200), red = at(500, 200);
 	EXPECT_GT(plain.r, plain.b + 50);
 	coin.setGrey(true);
-	coin.make<Fill>(Size{5, 5}, RED);
+	coin.addNew<Fill>(Size{5, 5}, RED);
 	lit.setAdditive(true);
 	look();
 	const Rgb grey = at(200, 200), sum = at(500, 200);
@@ -191,11 +191,11 @@ TEST_F(PictureTest, GreyAndAdditiveAffectOnlyTheirSprite)
 TEST_F(PictureTest, OpacityFadesChildrenOnlyWhenPassedOn)
 {
 	auto &parent = put<Node>({0, 0});
-	parent.make<Fill>(Size{10, 10}, WHITE);
+	parent.addNew<Fill>(Size{10, 10}, WHITE);
 	parent.setOpacity(0);
 	look();
 	EXPECT_EQ(at(5, 5), WHITE);
-	parent.passOpacity(true);
+	parent.passOpacityToChildren(true);
 	look();
 	EXPECT_EQ(at(5, 5), INK);
 }
@@ -208,7 +208,7 @@ TEST_F(PictureTest, AnEditBoxFadesWithItsText)
 	look();
 	EXPECT_GT(inked().width, 0);
 	box.setOpacity(0);
-	box.passOpacity(true);
+	box.passOpacityToChildren(true);
 	look();
 	EXPECT_EQ(inked().width, 0);
 }
@@ -217,7 +217,7 @@ TEST_F(PictureTest, StagesFadeThroughTheBackgroundColour)
 {
 	put<Fill>({0, 0}, Size{960, 640}, RED);
 	auto next = std::make_shared<Stage>();
-	next->make<Fill>(Size{960, 640}, BLUE);
+	next->addNew<Fill>(Size{960, 640}, BLUE);
 	the<Theatre>().fadeTo(next, 0.4);
 	const auto after = [&](double seconds) {
 		the<Theatre>().tick(seconds);
@@ -272,8 +272,8 @@ TEST_F(PictureTest, PicturesComeBackAfterARestart)
 	for(int time = 0; time < 2; time++) {
 		Runtime again;
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
-		the<Theatre>().setFrameSize(window->frameSize());
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().setWindowSize(window->sizeInPixels());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		the<Frames>().addSheet("ui/common");
 		put<Sprite>({200, 200}, "common_bar_red.png");
 		look();
@@ -321,7 +321,7 @@ TEST_F(PictureTest, TilesAreTurnedAndMirrored)
 		<tileset firstgid="1" tilewidth="32" tileheight="32" tilecount="1" columns="1"><image source="tile.png"/></tileset>
 		<layer name="all"><data encoding="csv">)" +
 								 numbers + "</data></layer></map>");
-	stage().add(the<TileMaps>().load("turns.tmx")->layer("all"));
+	stage().add(the<TileMaps>().load("turns.tmx")->createLayerNode("all"));
 	look();
 	for(int turn = 0; turn < 8; turn++) {
 		const auto cornerOf = [&](int x, int y) { // y points down
@@ -356,16 +356,17 @@ TEST_F(PictureTest, Gallery)
 		"影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！\n——第一回",
 		16, {125, 490}, soot);
 	story.setAnchor({0, 1});
-	story.setWrap(310);
+	story.setWrapWidth(310);
 	float x = 160;
 	for(const char *color : {"red", "blue", "green", "gold"}) {
 		put<Panel>({x, 290}, std::string("common_btn_") + color + ".png", Size{120, 50});
 		write("强化", 20, {x, 291}, glow, 2);
 		x += 126;
 	}
-	const std::tuple<const char *, Gauge::Way, float> bars[] = {{"common_bar_red.png", Gauge::Way::toRight, 61},
-																{"common_bar_blue.png", Gauge::Way::toLeft, 30},
-																{"common_bar_gold.png", Gauge::Way::outwards, 50}};
+	const std::tuple<const char *, Gauge::FillDirection, float> bars[] = {
+		{"common_bar_red.png", Gauge::FillDirection::toRight, 61},
+		{"common_bar_blue.png", Gauge::FillDirection::toLeft, 30},
+		{"common_bar_gold.png", Gauge::FillDirection::outwards, 50}};
 	float y = 230;
 	for(auto &[frame, way, percent] : bars) {
 		put<Panel>({240, y}, "common_bar.png", Size{216, 22});
@@ -378,22 +379,23 @@ TEST_F(PictureTest, Gallery)
 		put<Sprite>({530.f + 90 * i, 460}, "common_tubiaokuang.png");
 		auto &icon = put<Sprite>({530.f + 90 * i, 460}, icons[i]);
 		icon.setGrey(i == 1);
-		icon.mirror(i == 2);
+		icon.setMirrored(i == 2);
 		icon.setAdditive(i == 3);
 	}
-	put<Gauge>({460, 170}, "common_qteanniu_Selected.png", Gauge::Way::clockwise).setPercent(70);
+	put<Gauge>({460, 170}, "common_qteanniu_Selected.png", Gauge::FillDirection::clockwise).setPercent(70);
 	for(bool inverted : {false, true}) {
 		auto ring = std::make_shared<Sprite>("common_yuanxingtubiaokuang.png");
 		ring->setPosition(50, 50);
-		put<Clip>({inverted ? 600.f : 720.f, 80}, ring, inverted).make<Fill>(Size{100, 70}, Rgb{0x2F, 0x8A, 0x6C}, 200);
+		put<Clip>({inverted ? 600.f : 720.f, 80}, ring, inverted)
+			.addNew<Fill>(Size{100, 70}, Rgb{0x2F, 0x8A, 0x6C}, 200);
 	}
 	auto &list = put<ClipBox>({590, 220}, Size{200, 110});
 	for(int i = 0; i < 3; i++)
-		list.make<Panel>("common_row.png", Size{190, 50}).setPosition(100, 20 + 52 * i);
+		list.addNew<Panel>("common_row.png", Size{190, 50}).setPosition(100, 20 + 52 * i);
 	auto &drawing = put<Drawing>({780, 260});
-	drawing.segment({10, 0}, {80, 50}, 3, {{0xC6, 0x3A, 0x22}});
-	drawing.disc({60, 10}, 12, {{0x2B, 0x51, 0x87}});
-	drawing.polygon({{20, 60}, {50, 90}, {80, 62}}, {{0xDE, 0x9F, 0x30}}, 1.5f, {INK});
+	drawing.addLine({10, 0}, {80, 50}, 3, {{0xC6, 0x3A, 0x22}});
+	drawing.addDisc({60, 10}, 12, {{0x2B, 0x51, 0x87}});
+	drawing.addPolygon({{20, 60}, {50, 90}, {80, 62}}, {{0xDE, 0x9F, 0x30}}, 1.5f, {INK});
 	write("斜着的字 sloping", 18, {780, 385}, soot).setRotation(-12);
 	auto &leaning = put<Panel>({560, 385}, "common_btn_small_red.png");
 	leaning.setRotation(-12);
@@ -401,7 +403,7 @@ TEST_F(PictureTest, Gallery)
 	const Ease ways[] = {Ease::backOut, Ease::elasticOut, Ease::bounceOut, Ease::inOut};
 	for(int i = 0; i < 4; i++)
 		for(float share = 0; share <= 1; share += 0.05f)
-			put<Fill>({130.f + 70 * i + 50 * share, 80 + 40 * eased(ways[i], share)}, Size{3, 3}, soot);
+			put<Fill>({130.f + 70 * i + 50 * share, 80 + 40 * easedProgress(ways[i], share)}, Size{3, 3}, soot);
 	the<Theatre>().showFrameRate = true;
 	look();
 	keep("gallery");

@@ -12,51 +12,53 @@ using Go = std::function<void()>;
 
 // Each entry prepares a stage on which something calls `go` within half a second, while the test taps, drags and types.
 const std::pair<const char *, std::function<void(Node &stage, Go go)>> CALLS[] = {
-	{"frame call", [](Node &stage, Go go) { stage.make<Node>().everyFrame([=](double) { go(); }); }},
-	{"action", [](Node &stage, Go go) { stage.make<Node>().run(together(call(go), wait(9))); }},
+	{"frame call", [](Node &stage, Go go) { stage.addNew<Node>().everyFrame([=](double) { go(); }); }},
+	{"action", [](Node &stage, Go go) { stage.addNew<Node>().run(parallel(call(go), wait(9))); }},
 	{"timer", [](Node &, Go go) { the<Timers>().after(0.1, go); }},
-	{"entered", [](Node &stage, Go go) { stage.make<Node>().onEntered = go; }},
+	{"entered", [](Node &stage, Go go) { stage.addNew<Node>().onEntered = go; }},
 	{"left",
 	 [](Node &stage, Go go) {
-		 auto &node = stage.make<Node>();
+		 auto &node = stage.addNew<Node>();
 		 node.onLeft = go;
 		 node.run(removeSelf());
 	 }},
 	{"movement",
 	 [](Node &stage, Go go) {
-		 auto &figure = stage.make<Armature>("none");
+		 auto &figure = stage.addNew<Armature>("none");
 		 figure.onComplete = [=](const std::string &) { go(); };
 		 figure.play("hit");
 	 }},
-	{"particles", [](Node &stage, Go go) { stage.make<Particles>(ParticleStyle{.duration = 0}).onEnd = go; }},
-	{"touch", [](Node &stage, Go go) { stage.listen({.began = [=](const Touch &) { return go(), true; }}); }},
+	{"particles", [](Node &stage, Go go) { stage.addNew<Particles>(ParticleStyle{.duration = 0}).onEnd = go; }},
+	{"touch", [](Node &stage, Go go) { stage.addTouchListener({.began = [=](const Touch &) { return go(), true; }}); }},
 	{"end of a touch",
 	 [](Node &stage, Go go) {
-		 stage.listen({.began = [](const Touch &) { return true; },
-					   .ended = [=](const Touch &touch) { touch.lost ? void() : go(); }});
+		 stage.addTouchListener({.began = [](const Touch &) { return true; },
+								 .ended = [=](const Touch &touch) { touch.cancelled ? void() : go(); }});
 	 }},
 	{"button",
 	 [](Node &stage, Go go) {
-		 auto &button = stage.make<PushButton>();
+		 auto &button = stage.addNew<PushButton>();
 		 button.setSize({50, 50});
 		 button.onTap = [=](int, MenuItem &) { go(); };
 	 }},
-	{"slider", [](Node &stage, Go go) { stage.make<Slider>().onChange = [=](float) { go(); }; }},
+	{"slider", [](Node &stage, Go go) { stage.addNew<Slider>().onChange = [=](float) { go(); }; }},
 	{"scroll view",
 	 [](Node &stage, Go go) {
-		 stage.make<ScrollView>(Size{50, 50}).onScroll = go;
+		 stage.addNew<ScrollView>(Size{50, 50}).onScroll = go;
 	 }},
 	{"edit box", [](Node &stage, Go go) {
-		 stage.make<EditBox>().on = [=](EditBox::Event what) { what == EditBox::Event::changed ? go() : void(); };
+		 stage.addNew<EditBox>().onEvent = [=](EditBox::Event what) {
+			 what == EditBox::Event::changed ? go() : void();
+		 };
 	 }}};
 
 // Adds nodes that count frames. The count shows whether any of them still runs after its removal.
 void fill(Node &stage, int &beats)
 {
 	for(int i = 0; i < 2; i++) {
-		auto &node = stage.make<Node>();
-		node.make<Particles>(ParticleStyle{});
-		node.make<Node>().everyFrame([&](double) { beats++; });
+		auto &node = stage.addNew<Node>();
+		node.addNew<Particles>(ParticleStyle{});
+		node.addNew<Node>().everyFrame([&](double) { beats++; });
 	}
 }
 
@@ -64,10 +66,10 @@ struct RemovalTest : EngineTest {
 	// Shows the stage, then taps, drags and types on it.
 	void play(const std::shared_ptr<Stage> &scene)
 	{
-		the<Theatre>().show(scene);
+		the<Theatre>().showStage(scene);
 		tick();
 		tap({0, 0});
-		the<Input>().type("a");
+		the<Input>().typeText("a");
 		touch({0, 0});
 		for(float y : {-20.f, -40.f})
 			the<Input>().touchMoved(1, {0, y});
@@ -86,7 +88,7 @@ TEST_F(RemovalTest, EveryCallbackCanReplaceTheStage)
 		fill(*scene, beats);
 		prepare(*scene, [&] {
 			calls++;
-			the<Theatre>().show(next);
+			the<Theatre>().showStage(next);
 			beats = 0;
 		});
 		fill(*scene, beats);
@@ -106,7 +108,7 @@ TEST_F(RemovalTest, EveryCallbackCanEmptyAndRefillTheStage)
 		prepare(*scene, [&, stage = scene.get()] {
 			if(calls++)
 				return;
-			stage->removeAll();
+			stage->removeChildren();
 			beats = 0;
 			fill(*stage, beats);
 		});
@@ -114,7 +116,7 @@ TEST_F(RemovalTest, EveryCallbackCanEmptyAndRefillTheStage)
 		play(scene);
 		EXPECT_GT(beats, 0) << name;
 		beats = 0;
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		tick();
 		EXPECT_EQ(beats, 0) << name;
 	}
@@ -123,21 +125,21 @@ TEST_F(RemovalTest, EveryCallbackCanEmptyAndRefillTheStage)
 // Callbacks that run while a scene ends must not start anything on it.
 TEST_F(RemovalTest, NothingStartsOnASceneThatIsEnding)
 {
-	auto &box = stage().make<EditBox>();
+	auto &box = stage().addNew<EditBox>();
 	Node *old = &stage();
-	box.on = [&, old](EditBox::Event what) {
+	box.onEvent = [&, old](EditBox::Event what) {
 		if(what == EditBox::Event::ended)
 			fill(*old, beats);
 	};
 	box.focus();
-	the<Theatre>().show(std::make_shared<Stage>());
+	the<Theatre>().showStage(std::make_shared<Stage>());
 	tick(0.1, 3);
 	EXPECT_EQ(beats, 0);
-	auto &last = stage().make<Node>();
+	auto &last = stage().addNew<Node>();
 	const auto wanted = std::make_shared<Stage>(), other = std::make_shared<Stage>();
 	fill(*other, beats);
-	last.onLeft = [&] { the<Theatre>().show(other); };
-	the<Theatre>().show(wanted);
+	last.onLeft = [&] { the<Theatre>().showStage(other); };
+	the<Theatre>().showStage(wanted);
 	tick(0.1, 3);
 	EXPECT_EQ(the<Theatre>().stage(), wanted.get());
 	EXPECT_EQ(beats, 0);
@@ -146,9 +148,9 @@ TEST_F(RemovalTest, NothingStartsOnASceneThatIsEnding)
 // For example, a screen that is removed while it waits for an answer removes the screen lock in its destructor.
 TEST_F(EngineTest, RemovingANodeCanRemoveAnother)
 {
-	auto &lock = stage().make<Node>();
+	auto &lock = stage().addNew<Node>();
 	lock.run(wait(9));
-	auto &screen = stage().make<Node>();
+	auto &screen = stage().addNew<Node>();
 	screen.onLeft = [hold = std::shared_ptr<void>(nullptr, [&](auto) { lock.remove(); })] {};
 	screen.remove();
 	tick(0.1, 2);

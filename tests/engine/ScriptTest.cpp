@@ -13,14 +13,14 @@ TEST_F(EngineTest, ScriptTapsDragsAndTypes)
 	const auto touch = [&](const char *what, const Touch &touch) {
 		note(fill("%s %d,%d", {what, int(touch.at.x), int(touch.at.y)}));
 	};
-	stage().listen({.began = [&](const Touch &at) { return touch("down", at), true; },
-					.moved = [&](const Touch &) { moves++; },
-					.ended = [&](const Touch &at) { touch("up", at); }});
+	stage().addTouchListener({.began = [&](const Touch &at) { return touch("down", at), true; },
+							  .moved = [&](const Touch &) { moves++; },
+							  .ended = [&](const Touch &at) { touch("up", at); }});
 	const auto key = the<Input>().onKeyReleased.connect(note), text = the<Input>().onText.connect(note);
 	Script script(
 		"# in any order\n2 text 影 战\n0.5 tap 10 20\n\n1 drag 0 0 120 60\n1.5 key keypad 9\n2.5 shot town\n");
-	script.shot = note;
-	while(!script.over()) {
+	script.onScreenshot = note;
+	while(!script.isFinished()) {
 		time += FRAME;
 		script.tick(FRAME);
 		tick(FRAME);
@@ -40,13 +40,13 @@ TEST_F(EngineTest, ScriptWaitsUntilItsConditionIsMet)
 	int asked = 0;
 	Script script("shot a\nuntil 3\n1 shot b\nshot c\nuntil never",
 				  {{"until", [&](const std::string &what) { return what != "never" && ++asked == std::stoi(what); }}});
-	script.shot = [&](const std::string &what) { heard += what; };
+	script.onScreenshot = [&](const std::string &what) { heard += what; };
 	for(int i = 0; i < 3; i++)
 		script.tick(1);
 	EXPECT_EQ(heard, "a"); // the delay of 1 s starts when the condition is met
 	script.tick(1);
 	EXPECT_EQ(heard, "abc");
-	EXPECT_FALSE(script.over());
+	EXPECT_FALSE(script.isFinished());
 	EXPECT_THROW(script.tick(3600), std::runtime_error);
 }
 
@@ -54,15 +54,15 @@ TEST_F(EngineTest, ScriptContinuesWithLinesThatAreAddedLater)
 {
 	std::string heard;
 	Script script("to greet\nshot hello");
-	script.shot = [&](const std::string &what) { heard += what + " "; };
-	script.read("end");
-	EXPECT_TRUE(script.over());
+	script.onScreenshot = [&](const std::string &what) { heard += what + " "; };
+	script.addLines("end");
+	EXPECT_TRUE(script.isFinished());
 	script.tick(60); // no new lines yet
-	script.read("greet");
-	script.read("1 shot bye");
+	script.addLines("greet");
+	script.addLines("1 shot bye");
 	script.tick(0.5);
 	EXPECT_EQ(heard, "hello ");
 	script.tick(0.5);
 	EXPECT_EQ(heard, "hello bye ");
-	EXPECT_TRUE(script.over());
+	EXPECT_TRUE(script.isFinished());
 }

@@ -29,7 +29,7 @@ TEST(TextLayoutTest, LinesBreakByChineseAndLatinRules)
 	Runtime run;
 	for(auto &it : cases) {
 		const TextStyle style{.size = 20};
-		const auto lines = breakText(decodeUtf8(it.text), style, it.width * 20);
+		const auto lines = breakIntoLines(decodeUtf8(it.text), style, it.width * 20);
 		std::vector<std::u32string> texts;
 		for(auto &line : lines) {
 			texts.push_back(line.glyphs);
@@ -64,9 +64,9 @@ TEST(TextLayoutTest, ALabelMeasuresItsTextAtOnce)
 	EXPECT_FLOAT_EQ(textWidth("影战", {.size = 10, .space = 3}), 23);
 	Label label("影战影战", TextStyle{.size = 10});
 	EXPECT_EQ(label.size(), (Size{40, lineHeight(label.style())}));
-	label.setWrap(20);
+	label.setWrapWidth(20);
 	EXPECT_EQ(label.size(), (Size{20, 2 * lineHeight(label.style())}));
-	label.setBox({100, 50}, Align::middle);
+	label.setFixedSize({100, 50}, Align::middle);
 	EXPECT_EQ(label.size(), (Size{100, 50}));
 	EXPECT_NEAR(textWidth("影战\n影", label.style()), 20, 1e-4);
 	EXPECT_LT(textWidth("iiii", label.style()), textWidth("wwww", label.style()));
@@ -77,7 +77,7 @@ TEST(TextLayoutTest, LongNameIsShrunkToFit)
 	Runtime run;
 	Label name("燕小七", 20);
 	const float asked = name.size().width;
-	name.setMost(100);
+	name.setMaxWidth(100);
 	EXPECT_EQ(name.size().width, asked);
 	name.setText("WilliamMontgomery1");
 	EXPECT_NEAR(name.size().width, 100, 0.1f);
@@ -89,11 +89,11 @@ TEST(TextLayoutTest, LongNameIsShrunkToFit)
 TEST(TextLayoutTest, UsesAnotherChineseFontWhenTheUsualOneIsMissing)
 {
 	Runtime run;
-	the<Errors>().report = [](const std::string &) {}; // ignore the report about the missing font
+	the<Errors>().onError = [](const std::string &) {}; // ignore the report about the missing font
 	const TestFiles files;
 	files.write("fonts.conf", R"(<fontconfig><include>/etc/fonts/fonts.conf</include>
 		<selectfont><rejectfont><glob>*/NotoSerifCJK*</glob></rejectfont></selectfont></fontconfig>)");
 	setenv("FONTCONFIG_FILE", files.path("fonts.conf").c_str(), 1);
-	EXPECT_EQ(the<Fonts>().advance(U'影', false), 1); // the placeholder for a missing character is narrower
+	EXPECT_EQ(the<Fonts>().characterWidth(U'影', false), 1); // the placeholder for a missing character is narrower
 	unsetenv("FONTCONFIG_FILE");
 }

@@ -32,17 +32,17 @@ TEST_F(EngineTest, AMapIsReadWithItsObjectsAndTiles)
 	EXPECT_EQ(map->size(), (Size{128, 512}));
 	EXPECT_EQ(map->properties.at("weather"), "rain");
 	ASSERT_EQ(map->groups.size(), 2u);
-	EXPECT_EQ(map->group("npc"), nullptr);
-	const auto &monsters = map->group("monster")->objects;
+	EXPECT_EQ(map->findGroup("npc"), nullptr);
+	const auto &monsters = map->findGroup("monster")->objects;
 	ASSERT_EQ(monsters.size(), 2u);
 	EXPECT_EQ(monsters[0].at, (Vec2{64, 212})); // the object's lower left corner
-	EXPECT_EQ(monsters[0].number("inWave"), 2);
-	EXPECT_EQ(monsters[0].number("mountId", -1), -1);
+	EXPECT_EQ(monsters[0].numberProperty("inWave"), 2);
+	EXPECT_EQ(monsters[0].numberProperty("mountId", -1), -1);
 	EXPECT_EQ(monsters[0].property("note"), "12 men");
 	EXPECT_EQ(monsters[1].at, (Vec2{3, 500}));
 
-	EXPECT_EQ(map->layer("ship1"), nullptr);
-	const auto layer = map->layer("Foreground1");
+	EXPECT_EQ(map->createLayerNode("ship1"), nullptr);
+	const auto layer = map->createLayerNode("Foreground1");
 	const auto tiles = layer->children();
 	ASSERT_EQ(tiles.size(), 3u); // tile 99 belongs to no tile set
 	const std::pair<Vec2, Rect> places[] = {
@@ -52,7 +52,7 @@ TEST_F(EngineTest, AMapIsReadWithItsObjectsAndTiles)
 		EXPECT_EQ(tile.position(), places[i].first) << i;
 		EXPECT_EQ(tile.frame()->part, places[i].second) << i;
 	}
-	EXPECT_EQ(map->layer("Foreground2")->children().size(), 1u);
+	EXPECT_EQ(map->createLayerNode("Foreground2")->children().size(), 1u);
 }
 
 TEST_F(EngineTest, InvalidMapsAreRejected)

@@ -9,8 +9,8 @@ class WindowTest : public testing::Test {
 protected:
 	WindowTest()
 	{
-		the<Theatre>().setFrameSize(window.frameSize());
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().setWindowSize(window.sizeInPixels());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 	}
 	void SetUp() override
 	{
@@ -22,7 +22,7 @@ protected:
 	void happen(SDL_Event event) { SDL_PushEvent(&event); }
 	void tick()
 	{
-		window.listen();
+		window.passEventsToInput();
 		the<Theatre>().tick(0.1);
 	}
 
@@ -48,7 +48,7 @@ TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
 				 std::to_string(int(std::lround(touch.at.y))) + "; ";
 	};
 	for(int i = 0; i < 2; i++) // two nodes, since a listener only follows one finger
-		the<Theatre>().stage()->make<Node>().listen(
+		the<Theatre>().stage()->addNew<Node>().addTouchListener(
 			{.began = [=](const Touch &touch) { return note('b', touch), true; },
 			 .moved = [=](const Touch &touch) { note('m', touch); },
 			 .ended = [=](const Touch &touch) { note('e', touch); }});
@@ -72,9 +72,9 @@ TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
 TEST_F(WindowTest, LosingTheFocusCancelsTouches)
 {
 	std::string heard;
-	the<Theatre>().stage()->make<Node>().listen(
+	the<Theatre>().stage()->addNew<Node>().addTouchListener(
 		{.began = [&](const Touch &) { return heard += "held ", true; },
-		 .ended = [&](const Touch &touch) { heard += touch.lost ? "lost " : "pressed "; }});
+		 .ended = [&](const Touch &touch) { heard += touch.cancelled ? "lost " : "pressed "; }});
 	happen({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80}});
 	happen({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
 	tick();
@@ -91,34 +91,34 @@ TEST_F(WindowTest, KeysAndTheGamepadPressTheSameButtons)
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTY, .value = -30000};
 	happen(stick);
 	tick();
-	EXPECT_EQ(input.pressed(), (std::set<std::string>{"right", "up"}));
+	EXPECT_EQ(input.pressedButtons(), (std::set<std::string>{"right", "up"}));
 	SDL_Event lying = stick; // noise from the stick of another gamepad
 	lying.caxis.which = 1;
 	lying.caxis.value = 90;
 	happen(lying);
 	tick();
-	EXPECT_EQ(input.pressed(), (std::set<std::string>{"right", "up"}));
+	EXPECT_EQ(input.pressedButtons(), (std::set<std::string>{"right", "up"}));
 	stick.caxis.value = 0;
 	happen(stick);
 	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTX, .value = 90};
 	happen(stick); // noise near the centre
 	tick();
-	EXPECT_EQ(input.pressed(), std::set<std::string>{"right"});
+	EXPECT_EQ(input.pressedButtons(), std::set<std::string>{"right"});
 	happen(key(SDL_KEYUP, SDLK_d));
 	happen(key(SDL_KEYUP, SDLK_BACKQUOTE));
 	tick();
-	EXPECT_TRUE(input.pressed().empty());
+	EXPECT_TRUE(input.pressedButtons().empty());
 	EXPECT_EQ(released, "d`");
 	happen(key(SDL_KEYDOWN, SDLK_j));
 	happen(key(SDL_KEYUP, SDLK_j));
 	tick();
-	EXPECT_EQ(input.pressed(), std::set<std::string>{"buttonB"}); // pressed and released within one frame
+	EXPECT_EQ(input.pressedButtons(), std::set<std::string>{"buttonB"}); // pressed and released within one frame
 	tick();
-	EXPECT_TRUE(input.pressed().empty());
+	EXPECT_TRUE(input.pressedButtons().empty());
 	input.beginTyping({{}, [] {}});
 	happen(key(SDL_KEYDOWN, SDLK_d));
 	tick();
-	EXPECT_TRUE(input.pressed().empty()); // the letter goes into the text
+	EXPECT_TRUE(input.pressedButtons().empty()); // the letter goes into the text
 }
 
 TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
@@ -130,7 +130,7 @@ TEST_F(WindowTest, KeysCountByPositionOnAnyKeyboardLayout)
 	event.key.keysym.sym = 0x43E; // on a Russian keyboard
 	happen(event);
 	tick();
-	EXPECT_EQ(the<Input>().pressed(), (std::set<std::string>{"up", "buttonB"}));
+	EXPECT_EQ(the<Input>().pressedButtons(), (std::set<std::string>{"up", "buttonB"}));
 }
 
 TEST_F(WindowTest, PressesInConsecutiveFramesStaySeparate)
@@ -139,13 +139,13 @@ TEST_F(WindowTest, PressesInConsecutiveFramesStaySeparate)
 		happen(key(SDL_KEYDOWN, SDLK_j));
 		happen(key(SDL_KEYUP, SDLK_j));
 		tick();
-		EXPECT_EQ(the<Input>().pressed().contains("buttonB"), isSeen);
+		EXPECT_EQ(the<Input>().pressedButtons().contains("buttonB"), isSeen);
 	}
 }
 
 TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 {
-	auto &box = the<Theatre>().stage()->make<EditBox>();
+	auto &box = the<Theatre>().stage()->addNew<EditBox>();
 	tick();
 	EXPECT_FALSE(SDL_IsTextInputActive());
 	box.focus();
@@ -155,7 +155,7 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 	happen(composing);
 	happen(key(SDL_KEYDOWN, SDLK_RETURN)); // confirms a word in the input method
 	tick();
-	EXPECT_TRUE(box.focused());
+	EXPECT_TRUE(box.isFocused());
 	EXPECT_EQ(box.text(), "");
 	SDL_Event chosen{.text = {.type = SDL_TEXTINPUT, .text = "影战"}};
 	happen(chosen);
@@ -168,7 +168,7 @@ TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
 
 TEST_F(WindowTest, ComposedTextStaysInItsBoxWhenTheFocusMoves)
 {
-	auto &title = the<Theatre>().stage()->make<EditBox>(), &letter = the<Theatre>().stage()->make<EditBox>();
+	auto &title = the<Theatre>().stage()->addNew<EditBox>(), &letter = the<Theatre>().stage()->addNew<EditBox>();
 	letter.setPosition(300, 200);
 	title.focus();
 	tick();
@@ -178,7 +178,7 @@ TEST_F(WindowTest, ComposedTextStaysInItsBoxWhenTheFocusMoves)
 	letter.focus();
 	happen(composing); // the input method repeats the text until it notices the change
 	tick();
-	letter.blur();
+	letter.loseFocus();
 	EXPECT_EQ(title.text(), "你好");
 	EXPECT_EQ(letter.text(), "");
 }
@@ -187,29 +187,29 @@ TEST_F(WindowTest, LongSentenceIsReadCompletelyWhileComposing)
 {
 	// Otherwise the text arrives in pieces of 31 bytes.
 	EXPECT_TRUE(SDL_GetHintBoolean(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, SDL_FALSE));
-	auto &box = the<Theatre>().stage()->make<EditBox>();
+	auto &box = the<Theatre>().stage()->addNew<EditBox>();
 	box.focus();
 	tick();
 	const std::string sentence = "wo men jin tian wan shang da boss";
 	happen({.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(sentence.c_str())}});
 	tick();
-	box.blur();
+	box.loseFocus();
 	EXPECT_EQ(box.text(), sentence);
 }
 
 TEST_F(WindowTest, UsualWindowFitsOnASmallDisplay)
 {
-	EXPECT_EQ(usualWindow({1366, 768}), (Size{1136, 640}));
-	EXPECT_EQ(usualWindow({1280, 680}), (Size{1065, 600}));
-	EXPECT_EQ(usualWindow({960, 540}), (Size{816.5f, 460})); // a laptop with a display scale of 200%
+	EXPECT_EQ(defaultWindowSize({1366, 768}), (Size{1136, 640}));
+	EXPECT_EQ(defaultWindowSize({1280, 680}), (Size{1065, 600}));
+	EXPECT_EQ(defaultWindowSize({960, 540}), (Size{816.5f, 460})); // a laptop with a display scale of 200%
 }
 
 TEST_F(WindowTest, TheCloseButtonEndsTheGame)
 {
-	EXPECT_FALSE(window.closed());
+	EXPECT_FALSE(window.isCloseRequested());
 	SDL_Event event{};
 	event.type = SDL_QUIT;
 	happen(event);
 	tick();
-	EXPECT_TRUE(window.closed());
+	EXPECT_TRUE(window.isCloseRequested());
 }

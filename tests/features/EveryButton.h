@@ -79,7 +79,7 @@ private:
 	{
 		for(Node *child : in.children())
 			if(child->visible()) {
-				if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->enabled())
+				if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->isEnabled())
 					found.push_back(child);
 				collect(*child, found);
 			}

@@ -41,7 +41,7 @@ const Feature battles([](GameServer &server) {
 	});
 	server.answer<CCMD12009>([](Player &player, const CCMD12009 &skill) {
 		if(Battle *battle = Battle::of(player)) {
-			fire(battle->struck, player, skill.skill_id);
+			callIfSet(battle->struck, player, skill.skill_id);
 			battle->passOn(player, skill,
 						   SCMD12009{.scene_id = player.scene,
 									 .instance_id = player.id,
@@ -67,7 +67,7 @@ const Feature battles([](GameServer &server) {
 		if(Battle *battle = Battle::of(player))
 			return battle->isReady(player);
 		player.push(SCMD12021{.flag = 1});
-		fire(player.its<Alone>().ready);
+		callIfSet(player.its<Alone>().ready);
 	});
 });
 }
@@ -172,7 +172,7 @@ void Battle::leave(Player &player)
 	waiting.erase(&player);
 	tell(CCMD12004{player.id});
 	pushAll(SCMD12004{scene, player.id});
-	fire(left, player); // this callback may end the fight for the other players
+	callIfSet(left, player); // this callback may end the fight for the other players
 	tellWhenComplete(); // the other players may have waited only for this one
 	// The battle may be destroyed when this goes out of scope.
 	const auto last = std::move(player.its<std::shared_ptr<Battle>>());

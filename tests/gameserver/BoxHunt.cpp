@@ -26,7 +26,7 @@ void open(Player &player, int big, int small)
 	std::vector<DATA_REWARD_ITEM> found{{RewardType::eCoin, small * COINS * player.role.ga.lv}};
 	if(const ChildRewardRow *row = table<ActivityCfg>().getRewards())
 		for(auto prizes = rewardsOf(row->rewards, player.role.ga.career); big > 0 && !prizes.empty(); big--)
-			found.push_back(prizes[the<GameRandom>().upTo(prizes.size()) - 1]);
+			found.push_back(prizes[the<GameRandom>().fromOneTo(prizes.size()) - 1]);
 	give(player, found);
 }
 

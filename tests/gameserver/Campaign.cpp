@@ -144,7 +144,7 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 				prize.push_back(item);
 	constexpr int RARE = 3; // one run in three brings a lamp
 	for(const int lamp : lampsInBarriers())
-		if(the<GameRandom>().upTo(RARE) == 1)
+		if(the<GameRandom>().fromOneTo(RARE) == 1)
 			prize.push_back({RewardType::eGoods, 1, lamp});
 	return prize;
 }
@@ -210,7 +210,7 @@ std::vector<DATA_REWARD_ITEM> drawFrom(const BarrierRow &row, bool free, int pos
 	const auto &pool = (free ? row.free_draw_reward : row.gold_draw_reward)[position - 1];
 	if(pool.empty())
 		return {{RewardType::eCoin, 200, 0}};
-	const RewardEntry &entry = pool[the<GameRandom>().upTo(pool.size()) - 1];
+	const RewardEntry &entry = pool[the<GameRandom>().fromOneTo(pool.size()) - 1];
 	return {{uint8_t(entry.type), entry.num, careerGoods(entry.goods_id, career)}};
 }
 

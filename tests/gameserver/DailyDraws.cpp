@@ -48,7 +48,7 @@ const Feature dailyDraws([](GameServer &server) {
 		if(const uint8_t state = stateOf(player, done); left.empty() || state != WAITS)
 			return SCMD13051{ALREADY, 0, prizes, state};
 		done = true;
-		const int drawn = left[the<GameRandom>().upTo(left.size()) - 1];
+		const int drawn = left[the<GameRandom>().fromOneTo(left.size()) - 1];
 		prizes.push_back(drawn);
 		give(player, rewardsOf(table<RewardCfg>().getIphoneRewardByIndex(drawn)->rewards, player.role.ga.career));
 		tellCounts(player);
@@ -65,7 +65,7 @@ const Feature dailyDraws([](GameServer &server) {
 		if(const uint8_t state = stateOf(player, done); state != WAITS)
 			return SCMD13055{ALREADY, 0, all, state};
 		done = true;
-		const int gold = the<GameRandom>().upTo(MOST);
+		const int gold = the<GameRandom>().fromOneTo(MOST);
 		all += gold;
 		give(player, {{RewardType::eGold, gold}});
 		return SCMD13055{0, gold, all, DRAWN};

@@ -8,7 +8,7 @@ class Days {
 public:
 	void last(double minutes); // length of each day from now on
 
-	std::tm date() const { return WallClock::local(now()); } // includes the time of day
+	std::tm date() const { return WallClock::localTime(now()); } // includes the time of day
 	int today() const; // days since 1900, which began on a Monday
 	double hour() const; // length of an hour in real seconds
 	double until(int hour, int minute = 0) const; // real seconds until this time of day comes next

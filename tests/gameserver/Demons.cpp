@@ -513,8 +513,8 @@ void searchForDemon(Player &player)
 {
 	constexpr int ODDS = 10, OF_COLORS = 100, RARER_THAN[] = {50, 80, 95, 100};
 	const OpenFunctionRow *opens = table<OpenFunctionCfg>().get(FunctionIDS::Demon);
-	if(!opens || player.role.ga.lv < opens->open_lv || the<GameRandom>().upTo(ODDS) != 1)
+	if(!opens || player.role.ga.lv < opens->open_lv || the<GameRandom>().fromOneTo(ODDS) != 1)
 		return;
-	const int luck = the<GameRandom>().upTo(OF_COLORS);
+	const int luck = the<GameRandom>().fromOneTo(OF_COLORS);
 	findDemon(player, std::ranges::lower_bound(RARER_THAN, luck) - RARER_THAN + 1);
 }

@@ -77,7 +77,7 @@ void seek(Player &player)
 	if(now < since + FINDS_AFTER)
 		return;
 	const auto all = company(player.server);
-	begin(player, *all[the<GameRandom>().upTo(all.size()) - 1]);
+	begin(player, *all[the<GameRandom>().fromOneTo(all.size()) - 1]);
 }
 
 Result compare(int mine, int his)
@@ -132,7 +132,7 @@ void play(Player &player)
 	const double passed = the<WallClock>().now() - match->since;
 	for(auto &side : match->sides)
 		if(!side.hand && passed >= (side.plays ? PATIENCE : CHOOSES_AFTER))
-			side.hand = HANDS[the<GameRandom>().upTo(std::size(HANDS)) - 1];
+			side.hand = HANDS[the<GameRandom>().fromOneTo(std::size(HANDS)) - 1];
 	if(match->sides[0].hand && match->sides[1].hand)
 		compareHands(player.server, *match);
 }

@@ -54,7 +54,7 @@ uint8_t shoot(Player &player, int choice, int stake)
 	player.today<ShotsToday>().done++;
 	auto &all = player.its<Shots>().all;
 	DATA_SHOOT_RECORD_ITEM shot{.index = all.empty() ? 1 : all.front().index + 1,
-								.sys = uint8_t(the<GameRandom>().upTo(TARGETS)),
+								.sys = uint8_t(the<GameRandom>().fromOneTo(TARGETS)),
 								.choose = uint8_t(choice)};
 	const int points = usual.rewards.front().num;
 	shot.points = stake * (shot.sys == choice ? points * 2 : points / 2);

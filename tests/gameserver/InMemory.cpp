@@ -10,11 +10,11 @@ std::shared_ptr<GameServer> startGameServer()
 	Runtime &run = *Runtime::current();
 	auto &settings = run.get<GameCfg>();
 	settings.traffic_key_suffix = "123456789012";
-	auto &network = run.keep<Tcp>(std::make_shared<MemoryTcp>());
+	auto &network = run.provide<Tcp>(std::make_shared<MemoryTcp>());
 	// The settings may be loaded again later, so always read the current value.
 	const auto keySuffix = [] { return the<GameCfg>().traffic_key_suffix; };
 	const auto server = std::make_shared<GameServer>(network.listen(settings.port), keySuffix);
-	run.get<Theatre>().poll(server, [raw = server.get()] { raw->tick(); });
+	run.get<Theatre>().callEveryTick(server, [raw = server.get()] { raw->tick(); });
 	return server;
 }
 

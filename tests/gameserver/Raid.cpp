@@ -19,7 +19,7 @@ Raid::Raid(GameServer &server, ObjId scene) : battle(std::make_shared<Battle>(se
 		if(death.instance_type == ObjType::eRole)
 			fallen[death.instance_id] = the<WallClock>().now();
 		else if(death.instance_id == BOSS)
-			fire(bossFell);
+			callIfSet(bossFell);
 	});
 }
 

@@ -163,7 +163,7 @@ void sell(Player &player, const std::string &order, const RechargeRow &row, bool
 bool paysToday(Player &player, int card)
 {
 	const auto dayOf = [](double time) {
-		std::tm date = WallClock::local(time);
+		std::tm date = WallClock::localTime(time);
 		return timegm(&date) / DAY;
 	};
 	return dayOf(player.its<Account>().cards[card] - CARD_DAYS * DAY) + CARD_DAYS >= dayOf(the<WallClock>().now());

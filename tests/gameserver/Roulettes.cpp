@@ -182,7 +182,7 @@ const Feature roulettes([](GameServer &server) {
 size_t drawStep(const std::vector<ActivityStep> &steps)
 {
 	const int all = std::accumulate(steps.begin(), steps.end(), 0, [](int sum, auto &it) { return sum + it.level; });
-	int left = the<GameRandom>().upTo(all);
+	int left = the<GameRandom>().fromOneTo(all);
 	size_t drawn = 0;
 	while(drawn + 1 < steps.size() && (left -= steps[drawn].level) > 0)
 		drawn++;

@@ -32,7 +32,7 @@ struct ArmatureViewerPictureTest : GamePictureTest {
 				return it;
 		return nullptr;
 	}
-	static float heightOf(const std::string &text) { return label(text)->worldOf({0, 0}).y; }
+	static float heightOf(const std::string &text) { return label(text)->localToWorld({0, 0}).y; }
 	void choose(const std::string &text)
 	{
 		const Label *it = label(text);
@@ -61,7 +61,7 @@ struct ArmatureViewerPictureTest : GamePictureTest {
 		box.setText("");
 		tap(box);
 		for(const char c : name) {
-			the<Input>().type({c});
+			the<Input>().typeText({c});
 			key({c});
 		}
 		choose("Search");
@@ -77,15 +77,15 @@ TEST_F(ArmatureViewerPictureTest, ShowsFiguresSideBySideAndPlaysThem)
 	auto figures = all<Armature>();
 	ASSERT_EQ(figures.size(), 2u);
 	tick(0.5);
-	drag(figures[1]->pictureBox().middle(), figures[1]->pictureBox().middle() + Vec2{-200, 60});
+	drag(figures[1]->visibleBounds().middle(), figures[1]->visibleBounds().middle() + Vec2{-200, 60});
 	const float middle = the<Theatre>().visibleSize().width / 2;
 	EXPECT_EQ(figures[1]->position(), (Vec2{middle - 200, 160}));
 	EXPECT_EQ(figures[0]->position(), (Vec2{middle, 100}));
 	picture("viewer");
 
-	const std::string last = figures[1]->movements().back();
+	const std::string last = figures[1]->movementNames().back();
 	choose(last);
-	EXPECT_EQ(figures[1]->playing(), last);
+	EXPECT_EQ(figures[1]->currentMovement(), last);
 	choose("慢/正常速度");
 	EXPECT_FLOAT_EQ(figures[1]->speedScale(), 0.2f);
 	choose("慢/正常速度");
@@ -95,7 +95,7 @@ TEST_F(ArmatureViewerPictureTest, ShowsFiguresSideBySideAndPlaysThem)
 	choose("回原点");
 	EXPECT_EQ(figures[1]->position(), figures[0]->position());
 	choose("同步播放");
-	EXPECT_EQ(figures[1]->playing(), last);
+	EXPECT_EQ(figures[1]->currentMovement(), last);
 
 	key("1");
 	EXPECT_FALSE(label(first));

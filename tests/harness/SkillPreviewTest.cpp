@@ -12,7 +12,7 @@ protected:
 	SkillPreviewTest()
 	{
 		enterGame();
-		the<Theatre>().show(SkillPlayerUI::create());
+		the<Theatre>().showStage(SkillPlayerUI::create());
 	}
 	static std::optional<double> command(const std::string &line) { return the<TestController>().handleTestCmd(line); }
 	template <class T> static T *first(const Node &in)
@@ -43,11 +43,11 @@ TEST_F(SkillPreviewTest, CommandsPlayAndFreezeAMovement)
 	Armature &hero = *first<Armature>(stage());
 	command("play hit1");
 	tick(5);
-	EXPECT_EQ(hero.playing(), "hit1"); // the movement repeats
+	EXPECT_EQ(hero.currentMovement(), "hit1"); // the movement repeats
 	command("progress 6");
-	const Vec2 hand = hero.boneAt("wuqi_effect");
+	const Vec2 hand = hero.bonePosition("wuqi_effect");
 	tick(0.5);
-	EXPECT_EQ(hero.boneAt("wuqi_effect"), hand);
+	EXPECT_EQ(hero.bonePosition("wuqi_effect"), hand);
 }
 
 TEST_F(SkillPreviewTest, NewRangeReplacesTheFormerOne)
@@ -66,7 +66,7 @@ TEST_F(SkillPreviewTest, NewRangeReplacesTheFormerOne)
 TEST_F(SkillPreviewTest, MonitorMeasuresOneFunctionAtATime)
 {
 	std::vector<std::string> console;
-	the<Log>().capture = [&](const std::string &line) { console.push_back(line.substr(0, line.find(":0"))); };
+	the<Log>().onConsoleLine = [&](const std::string &line) { console.push_back(line.substr(0, line.find(":0"))); };
 	for(const char *line :
 		{"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene fly",
 		 "funcMon start Scene step", "funcMon start handleTestCmd", "funcMon stop", "funcMon start handleTestCmd"})

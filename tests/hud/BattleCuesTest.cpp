@@ -60,11 +60,11 @@ TEST_F(BattleCues, BossIsAnnouncedAfterTheStartSign)
 
 TEST_F(BattleCues, TapReachesOnlyOneObject)
 {
-	auto &layer = stage().make<Node>();
+	auto &layer = stage().addNew<Node>();
 	layer.setPosition(100, 0);
 	std::vector<Obj *> objs;
 	for(int x : {0, 200, 210}) {
-		objs.push_back(&layer.make<Obj>(1, ObjType::eNPC));
+		objs.push_back(&layer.addNew<Obj>(1, ObjType::eNPC));
 		objs.back()->setPosition(x, 0);
 	}
 	std::vector<const Obj *> touched;

@@ -21,9 +21,9 @@ protected:
 
 TEST_F(ControlsTest, JoystickReportsItsDirection)
 {
-	Node &place = stage().make<Node>();
+	Node &place = stage().addNew<Node>();
 	place.setPosition(200, 200);
-	auto &stick = place.make<Joystick>();
+	auto &stick = place.addNew<Joystick>();
 	hear(stick);
 	const auto frame = [&](const std::set<std::string> &keys = {}) {
 		heard.clear();
@@ -62,9 +62,9 @@ protected:
 	SkillButtonTest()
 	{
 		node.setPosition(300, 300);
-		icon.setFrame(the<Frames>().picture("hs.png")); // 96 by 26 pixels
-		node.make<Sprite>().tag = 1;
-		node.make<Node>().tag = 5;
+		icon.setFrame(the<Frames>().loadPicture("hs.png")); // 96 by 26 pixels
+		node.addNew<Sprite>().tag = 1;
+		node.addNew<Node>().tag = 5;
 		hear(js);
 	}
 	std::string frame(const std::set<std::string> &keys = {}, double seconds = 0.1)
@@ -79,8 +79,8 @@ protected:
 		js.post({.type = eAtkSkill2FB, .value = seconds, .over = over});
 	}
 
-	Node &node = stage().make<Node>();
-	Sprite &icon = node.make<Sprite>();
+	Node &node = stage().addNew<Node>();
+	Sprite &icon = node.addNew<Sprite>();
 	JsEventIntf js;
 	CDButton button{node, js, eAtkSkill2};
 };
@@ -114,12 +114,12 @@ TEST_F(SkillButtonTest, PressDuringCooldownTakesEffectAfterIt)
 	coolDown(9); // ignored: a cooldown is running
 	press({300, 300});
 	EXPECT_EQ(frame({}, 1.9), "");
-	EXPECT_TRUE(node.child(1)->visible());
-	EXPECT_FALSE(node.child(5)->visible());
+	EXPECT_TRUE(node.findChild(1)->visible());
+	EXPECT_FALSE(node.findChild(5)->visible());
 	EXPECT_EQ(frame({}, 0.2), "pressed");
 	EXPECT_EQ(over, 1);
-	EXPECT_FALSE(node.child(1)->visible());
-	EXPECT_TRUE(node.child(5)->visible());
+	EXPECT_FALSE(node.findChild(1)->visible());
+	EXPECT_TRUE(node.findChild(5)->visible());
 	coolDown(0, [&] { over++; });
 	EXPECT_EQ(over, 2);
 	coolDown(5, [&] { over += 10; });
@@ -133,17 +133,17 @@ TEST_F(SkillButtonTest, PressDuringCooldownTakesEffectAfterIt)
 TEST_F(SkillButtonTest, CustomIconCanBeShownAndRemoved)
 {
 	const auto own = icon.frame();
-	const auto other = the<Frames>().picture("images/headandhalf/half_1.png");
-	const auto shown = [&] { return dynamic_cast<Sprite *>(node.child(0))->frame(); };
+	const auto other = the<Frames>().loadPicture("images/headandhalf/half_1.png");
+	const auto shown = [&] { return dynamic_cast<Sprite *>(node.findChild(0))->frame(); };
 	button.setCustomSprite(other);
 	button.setCustomSprite(nullptr);
 	EXPECT_EQ(shown(), other);
 	button.setCustomSprite(other);
 	button.restoreDefaultIcon();
 	EXPECT_EQ(shown(), own);
-	EXPECT_FALSE(node.child(10) || node.child(11));
+	EXPECT_FALSE(node.findChild(10) || node.findChild(11));
 	coolDown(5);
 	button.setCustomSprite(other);
 	frame();
-	EXPECT_TRUE(node.child(1)->visible()); // still cooling down
+	EXPECT_TRUE(node.findChild(1)->visible()); // still cooling down
 }

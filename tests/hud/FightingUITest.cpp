@@ -13,13 +13,13 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-const Shown battle([] { the<GameMgr>().getGameScene()->make<FightingUI>(); });
+const Shown battle([] { the<GameMgr>().getGameScene()->addNew<FightingUI>(); });
 constexpr int CLUB = 47000001;
 }
 
 class FightingUITest : public BrawlHeroTest {
 protected:
-	bool shows(int button) const { return hud.block(4000).child(button)->visible(); }
+	bool shows(int button) const { return hud.block(4000).findChild(button)->visible(); }
 	FightingUI &hud = *the<Huds>().get<FightingUI>();
 };
 
@@ -35,7 +35,7 @@ TEST_F(FightingUITest, HeldWeaponReplacesTheSkillButtons)
 	pad("buttonB");
 	EXPECT_EQ(uses()->text(), "x 2");
 	tick(1);
-	tap(*hud.block(4000).child(1000)->child(0)); // drops the weapon
+	tap(*hud.block(4000).findChild(1000)->findChild(0)); // drops the weapon
 	tick(0.1);
 	EXPECT_FALSE(shows(1000) || uses()->visible());
 	EXPECT_TRUE(shows(1002));
@@ -46,7 +46,7 @@ TEST_F(FightingUITest, NewHudShowsTheHeldWeapon)
 {
 	hero().changeWeapon(CLUB, 3);
 	const auto next = std::make_shared<FightingUI>();
-	EXPECT_TRUE(next->block(4000).child(1000)->visible());
+	EXPECT_TRUE(next->block(4000).findChild(1000)->visible());
 	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
 }
 
@@ -105,7 +105,7 @@ TEST_F(FightingUITest, ShowsTheHerosHealthAndForce)
 	hero().updateForceDisplay();
 	EXPECT_EQ(hud.node<Label>("ttfRoleHpVal").text(), "4000/5000");
 	EXPECT_EQ(hud.node<Label>("ttfRoleForceVal").text(), "12/200");
-	const Node &life = *hud.block(1000).part(21).children()[0];
+	const Node &life = *hud.block(1000).requireChild(21).children()[0];
 	EXPECT_EQ(dynamic_cast<Gauge &>(*life.children()[0]).percent(), 100); // the lost part drains slowly
 }
 
@@ -118,8 +118,8 @@ TEST_F(FightingUITest, BossBarHasLayersAndPriorityOverOtherEnemies)
 	const auto hit = [&](Monster &whom, bool byHero = true) {
 		hud.battleEventListener({EventType::eBattleHit, &whom, byHero ? &hero() : nullptr});
 	};
-	Node &common = *hud.block(2000).child(1), &big = *hud.block(2000).child(2);
-	auto &layers = dynamic_cast<Label &>(*big.child(22));
+	Node &common = *hud.block(2000).findChild(1), &big = *hud.block(2000).findChild(2);
+	auto &layers = dynamic_cast<Label &>(*big.findChild(22));
 	const int count = the<MonsterCfg>().get(BOSS)->hp_tile;
 	ASSERT_GE(count, 3);
 	boss->attr.hpLim = 1000 * count;
@@ -138,9 +138,9 @@ TEST_F(FightingUITest, BossBarHasLayersAndPriorityOverOtherEnemies)
 	tick(0.6);
 	hit(*bandit, false); // health changes without an attack: the bar appears, but stays empty
 	EXPECT_TRUE(common.visible() && !big.visible());
-	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), "");
+	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), "");
 	hit(*bandit);
-	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
+	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
 	bandit->attr.hp = 0;
 	hit(*bandit);
 	tick(0.6);
@@ -149,12 +149,12 @@ TEST_F(FightingUITest, BossBarHasLayersAndPriorityOverOtherEnemies)
 	const auto other = Monster::create(OTHER); // its health changes without an attack by the hero
 	other->setInstID(ObjId(90003));
 	hit(*other, false);
-	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(OTHER)->name);
+	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), the<MonsterCfg>().get(OTHER)->name);
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, int64_t(0)); // the next map uses the same ids again
 	EXPECT_FALSE(common.visible());
 	bandit->setInstID(other->getInstID());
 	hit(*bandit);
-	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
+	EXPECT_EQ(dynamic_cast<Label &>(*common.findChild(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
 	the<Scene>().objJoinScene(other);
 	hit(*other);
 	tick(0.1);
@@ -199,11 +199,11 @@ TEST_F(FightingUITest, CampWarBarShowsTheEnemyWhoWasHitLast)
 	defender->attr.hp = defender->attr.hpLim = 100;
 	for(const std::shared_ptr<Obj> &enemy : {std::shared_ptr<Obj>(bandit), std::shared_ptr<Obj>(defender)})
 		the<Scene>().objJoinScene(enemy);
-	const Node &bar = *hud.block(2000).child(1);
+	const Node &bar = *hud.block(2000).findChild(1);
 	const auto named = [&](Obj &struck) {
 		hud.battleEventListener({EventType::eBattleHit, &struck, &hero()});
 		tick(0.1);
-		return bar.visible() ? dynamic_cast<Label &>(*bar.child(10)).text() : "";
+		return bar.visible() ? dynamic_cast<Label &>(*bar.findChild(10)).text() : "";
 	};
 	const std::string his = the<MonsterCfg>().get(BANDIT)->name;
 	EXPECT_EQ(named(*bandit), his);

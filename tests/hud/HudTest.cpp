@@ -219,7 +219,7 @@ TEST_F(HudTest, HudIgnoresTheGamepadBehindAlertsAndDialogs)
 {
 	the<Huds>().battleMode(SceneType::stCopy);
 	the<Input>().padDown("buttonA");
-	the<Input>().deliver();
+	the<Input>().handleQueuedEvents();
 	const auto pressed = [] {
 		the<Huds>().updateView(0.1);
 		return the<Diary>().pressed;

@@ -63,7 +63,7 @@ protected:
 	void eachOf(int block, int area, std::initializer_list<std::pair<int, const char *>> entries)
 	{
 		for(auto &[tag, screen] : entries) {
-			const Node *icon = the<Huds>().get<MainUI>()->block(block).child(area)->child(1)->child(tag);
+			const Node *icon = the<Huds>().get<MainUI>()->block(block).findChild(area)->findChild(1)->findChild(tag);
 			expectAnswer(icon ? &static_cast<const TownIcon *>(icon)->button() : nullptr, screen);
 			back();
 		}

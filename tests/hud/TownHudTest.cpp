@@ -55,12 +55,12 @@ MainUI &town()
 
 Node *iconOf(int module)
 {
-	return town().block(3000).child(3300)->child(1)->child(module);
+	return town().block(3000).findChild(3300)->findChild(1)->findChild(module);
 }
 
 bool carries(const Node *icon, int mark)
 {
-	return icon && icon->child(mark);
+	return icon && icon->findChild(mark);
 }
 }
 
@@ -109,7 +109,7 @@ TEST_F(GameTest, TownIconsShowTheMarksOfTheirFeatures)
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // the event that tasks send
 	EXPECT_FALSE(carries(&button, NOTICE));
 
-	Node &grid = *town().block(2000).child(2200)->child(1);
+	Node &grid = *town().block(2000).findChild(2200)->findChild(1);
 	EXPECT_TRUE(carries(&grid, NOTICE)) << "the grid is marked while attempts at the tower are left";
 	server().player("灯影")->today<ModeTimes>().left = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
@@ -139,7 +139,7 @@ TEST_F(GameTest, TapInterruptedByASceneChangeOpensNothing)
 {
 	enterGame();
 	const Node &icon = *seen("btnChat");
-	const Vec2 at = icon.worldOf({icon.size().width / 2, icon.size().height / 2});
+	const Vec2 at = icon.localToWorld({icon.size().width / 2, icon.size().height / 2});
 	the<Input>().touchBegan(1, at);
 	tick();
 	enterScene(*server().players()[0], ObjId(CHALLENGE_BASIN_SCENE_ID));
@@ -203,7 +203,7 @@ TEST_F(GameTest, TapHitsTheIntendedIconAlthoughIconsWereRebuilt)
 	player->push(SCMD13019{1, {FunctionIDS::Reward}});
 	tick(0.2);
 	const auto tapMeanwhile = [&](Misc icon) {
-		const Vec2 at = town().block(1000).child(1100)->child(1)->child(icon)->worldOf({});
+		const Vec2 at = town().block(1000).findChild(1100)->findChild(1)->findChild(icon)->localToWorld({});
 		the<Input>().touchBegan(1, at);
 		tick();
 		player->push(SCMD13301{7});
@@ -227,7 +227,7 @@ TEST_F(GameTest, TapOnARedPacketDoesNotOpenMailThatReplacesIt)
 	const auto player = server().player("灯影");
 	player->push(SCMD13301{0});
 	tick(0.2);
-	const Vec2 at = town().block(1000).child(1100)->child(1)->child(Misc_RedPacket)->worldOf({});
+	const Vec2 at = town().block(1000).findChild(1100)->findChild(1)->findChild(Misc_RedPacket)->localToWorld({});
 	the<Input>().touchBegan(1, at);
 	tick();
 	player->push(SCMD13301{1});
@@ -299,7 +299,7 @@ TEST_F(GameTest, TownMessagesAppearOneAfterAnother)
 	std::string told;
 	const auto piece = [&](char what) {
 		return [&told, what] {
-			auto &node = the<Theatre>().stage()->make<Node>();
+			auto &node = the<Theatre>().stage()->addNew<Node>();
 			told += what;
 			node.run(sequence(::wait(1), removeSelf()));
 			return node.shared_from_this();
@@ -332,7 +332,7 @@ TEST_F(GameTest, NewFunctionClosesDialogsButWaitsForLaterOnes)
 	MailUI::showDlg();
 	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
 	the<Turns>().tell(Turns::level, [] { // a message that stays for a second
-		auto &node = the<Theatre>().stage()->make<Node>();
+		auto &node = the<Theatre>().stage()->addNew<Node>();
 		node.run(sequence(::wait(1), removeSelf()));
 		return node.shared_from_this();
 	});
@@ -389,7 +389,7 @@ TEST_F(PadTest, MovesTheHeroOnAPhone)
 {
 	enterGame();
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
-	Runtime::current()->keep<NativeLayer>(phone);
+	Runtime::current()->provide<NativeLayer>(phone);
 	const auto walks = [&](const char *pressed) {
 		phone->answers["get_gamepad_state"] = pressed;
 		tick(0.2);
@@ -455,7 +455,7 @@ TEST_F(PadTest, ReachesASacredWeaponAndItsMaterials)
 	wakeSacredWeapon(*server().players()[0], BELL);
 	the<Screens>().show("SacredWeaponUI");
 	tick(1);
-	reach(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(BELL));
+	reach(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(BELL));
 	press("buttonA");
 	ASSERT_TRUE(wait([] { return the<Screens>().current("SacredWeaponUpgradeUI"); }));
 	tick(1);
@@ -474,7 +474,7 @@ TEST_F(PadTest, ReachesEachFieldOfTheBarracks)
 	std::mt19937 random;
 	for(int i = 0; i < 300; i++) {
 		press(std::array{"up", "down", "left", "right"}[random() % 4]);
-		for(Node *field : seen("nodeFacilities")->child(FacilityType::FACILITY_TYPE_FIELD)->children())
+		for(Node *field : seen("nodeFacilities")->findChild(FacilityType::FACILITY_TYPE_FIELD)->children())
 			for(Node *child : field->children())
 				if(dynamic_cast<MenuItem *>(child) && !child->children().empty())
 					reached.insert(field);
@@ -591,7 +591,7 @@ namespace {
 size_t drawCalls()
 {
 	Painter painter;
-	painter.begin(the<Theatre>().visibleSize());
+	painter.beginFrame(the<Theatre>().visibleSize());
 	the<Theatre>().draw(painter);
 	return painter.batches().size();
 }
@@ -605,10 +605,10 @@ protected:
 	{
 		for(Node *child : in.children()) {
 			const auto *button = dynamic_cast<MenuItem *>(child);
-			if(button && button->enabled() && button->visibleInTree()) {
-				the<Input>().touchBegan(1, button->worldOf({button->size().width / 2, button->size().height / 2}));
+			if(button && button->isEnabled() && button->visibleInTree()) {
+				the<Input>().touchBegan(1, button->localToWorld({button->size().width / 2, button->size().height / 2}));
 				tick();
-				EXPECT_TRUE(button->isHeld()) << button->name;
+				EXPECT_TRUE(button->isPressed()) << button->name;
 				the<Input>().touchMoved(1, {-100, -100}); // moves away, so that nothing is tapped
 				the<Input>().touchEnded(1, {-100, -100});
 				tick(0.3); // wait until everything that the press has shown is gone

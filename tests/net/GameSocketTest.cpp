@@ -38,7 +38,7 @@ struct Client {
 
 struct GameSocketTest : testing::Test {
 	// Starts in the morning, since the server sends more messages by itself in the evening.
-	GameSocketTest() { the<WallClock>().set(1699950000); }
+	GameSocketTest() { the<WallClock>().setTime(1699950000); }
 	void tick(int times = 10)
 	{
 		for(int i = 0; i < times; i++)
@@ -220,7 +220,7 @@ TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilItEnds)
 	socket.dispatchMessage(SCMD13027{});
 	socket.on<SCMD13027>([&] { heard += "listener "; });
 	socket.dispatchMessage(SCMD13027{});
-	guest.end();
+	guest.cancel();
 	socket.dispatchMessage(SCMD13027{});
 	EXPECT_EQ(heard, "guest listener guest listener ");
 }
@@ -228,7 +228,7 @@ TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilItEnds)
 TEST_F(GameSocketTest, ErrorInAListenerDoesNotLoseTheNextMessage)
 {
 	std::string errors, calls;
-	the<Errors>().report = [&](const std::string &message) { errors += message; };
+	the<Errors>().onError = [&](const std::string &message) { errors += message; };
 	Client client("me");
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD10015>([&] { calls += 'a'; });
@@ -432,7 +432,7 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 {
 	std::string logged;
 	the<Log>().debugBuild = true;
-	the<Log>().capture = [&](const std::string &line) { logged += line; };
+	the<Log>().onConsoleLine = [&](const std::string &line) { logged += line; };
 	tap.emplace(server.port());
 	the<GameCfg>().port = tap->port();
 	Client client("me");
@@ -500,7 +500,7 @@ TEST_F(LocalhostTest, DisconnectWithinAFrameIsReportedInOrder)
 	sees(client, "SCMD12002");
 	std::vector<std::string> events;
 	the<Log>().debugBuild = true;
-	the<Log>().capture = [&](const std::string &line) {
+	the<Log>().onConsoleLine = [&](const std::string &line) {
 		if(const size_t at = line.find("] socket "); at != line.npos)
 			events.push_back(line.substr(at + 2));
 	};

@@ -6,7 +6,7 @@
 
 namespace {
 struct SocketTCPTest : testing::Test {
-	SocketTCPTest() { run.keep<Tcp>(std::make_shared<MemoryTcp>()); }
+	SocketTCPTest() { run.provide<Tcp>(std::make_shared<MemoryTcp>()); }
 	void tick(int times = 1)
 	{
 		for(int i = 0; i < times; i++)
@@ -103,7 +103,7 @@ TEST_F(SocketTCPTest, AttemptFailsAtThe30thTickAndIsRetriedOnlyIfAsked)
 TEST_F(SocketTCPTest, RefusalIsReportedAndTheAttemptContinues)
 {
 	const auto network = std::make_shared<Tcp>(); // the real network, where a closed port refuses connections
-	run.keep<Tcp>(network);
+	run.provide<Tcp>(network);
 	const int port = network->listen(0)->port();
 	std::string reports;
 	the<SocketTCP::Settings>().reportDiagnostic = [&](const std::string &type, const std::string &content) {
@@ -122,7 +122,7 @@ TEST_F(SocketTCPTest, RefusalIsReportedAndTheAttemptContinues)
 TEST_F(SocketTCPTest, LateAnswerOfTheNameServerServesTheNextAttempt)
 {
 	const auto network = std::make_shared<Tcp>();
-	run.keep<Tcp>(network);
+	run.provide<Tcp>(network);
 	const auto listener = network->listen(0);
 	const auto attempt = [&](int ticks) {
 		events.clear();
@@ -141,7 +141,7 @@ TEST_F(SocketTCPTest, LateAnswerOfTheNameServerServesTheNextAttempt)
 TEST_F(SocketTCPTest, NextAddressIsTriedWhenTheFirstDoesNotAnswer)
 {
 	const auto network = std::make_shared<Tcp>();
-	run.keep<Tcp>(network);
+	run.provide<Tcp>(network);
 	const auto listener = network->listen(0), busy = network->listen(0);
 	// These connections fill the queue of the listener, so that the next one gets no answer.
 	std::vector<std::unique_ptr<TcpStream>> crowd;
@@ -162,7 +162,7 @@ TEST_F(SocketTCPTest, NextAddressIsTriedWhenTheFirstDoesNotAnswer)
 TEST_F(SocketTCPTest, ConnectionClosesWhenThePeerLeavesDuringAWrite)
 {
 	const auto network = std::make_shared<Tcp>();
-	run.keep<Tcp>(network);
+	run.provide<Tcp>(network);
 	const auto listener = network->listen(0);
 	SocketTCP client = socket("127.0.0.1", listener->port());
 	client.connect();

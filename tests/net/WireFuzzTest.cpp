@@ -105,7 +105,7 @@ TEST_F(WireFuzz, MessagesAreDecodedTheSameInPiecesOfAnySize)
 TEST_F(WireFuzz, DamagedStreamAtMostClosesTheConnection)
 {
 	Runtime run;
-	run.keep<Tcp>(std::make_shared<MemoryTcp>());
+	run.provide<Tcp>(std::make_shared<MemoryTcp>());
 	the<Log>().notifyException = [](const std::string &) {};
 	the<GameCfg>().host = "memory";
 	the<GameCfg>().port = 1;

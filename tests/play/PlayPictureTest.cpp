@@ -45,7 +45,7 @@ protected:
 		http->answer = [this](auto &request) {
 			return HttpAnswer{.status = site.answer("/pay.php", request.post).status};
 		};
-		Runtime::current()->keep<Http>(http);
+		Runtime::current()->provide<Http>(http);
 	}
 	// If the command in the script's first line contains this option, the text behind it.
 	static std::optional<std::string> started(const std::string &option)
@@ -63,7 +63,7 @@ TEST_P(PlayPictureTest, ScriptRunsToItsEnd)
 {
 	Passers passers(server());
 	Script script(read(GetParam()), scriptWords());
-	for(script.shot = [](auto &) {}; !script.over(); frame()) {
+	for(script.onScreenshot = [](auto &) {}; !script.isFinished(); frame()) {
 		passers.tick(FRAME);
 		script.tick(FRAME);
 	}

@@ -52,7 +52,7 @@ TEST_F(BrawlHeroTest, TransformsIntoAMonsterAndBack)
 	EXPECT_EQ(&hero(), &himself);
 	EXPECT_EQ(himself.subArea, std::nullopt);
 	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // the attack from before is over
-	EXPECT_TRUE(wait([&] { return himself.getArmature()->display("chibang_duiwei"); })); // his wings are back
+	EXPECT_TRUE(wait([&] { return himself.getArmature()->attachedNode("chibang_duiwei"); })); // his wings are back
 	himself.unchangeBody(); // no effect: this is his own body
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);

@@ -35,7 +35,7 @@ private:
 	static constexpr int STICK = 100;
 	static Vec2 part(int block, int tag)
 	{
-		return the<Huds>().at(HudKind::fighting)->block(block).child(tag)->worldOf({});
+		return the<Huds>().at(HudKind::fighting)->block(block).findChild(tag)->localToWorld({});
 	}
 	int numberOf(int what) const { return mouse ? 0 : 1 + what; }
 	void touch(int what, Vec2 at, bool on)

@@ -136,7 +136,7 @@ TEST_F(LoopTest, PropKnockedAwayDisappearsAfterLanding)
 {
 	int told = 0;
 	the<Log>().debugBuild = true;
-	the<Log>().capture = [&](const std::string &line) { told += line.find("SceneObj remove") != line.npos; };
+	the<Log>().onConsoleLine = [&](const std::string &line) { told += line.find("SceneObj remove") != line.npos; };
 	const auto prop = SceneObj::createByMonster(2);
 	prop->initSceneConfig(600, {});
 	the<Scene>().objJoinScene(prop);

@@ -188,7 +188,7 @@ TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 		for(size_t i = 1; i < areas.all().size(); i++)
 			EXPECT_EQ(areas.all()[i].bounds.x, areas.all()[i - 1].bounds.right());
 		const auto each = [&](const char *name, auto known) {
-			if(const auto *group = tiles->group(name))
+			if(const auto *group = tiles->findGroup(name))
 				for(auto &object : group->objects) {
 					EXPECT_TRUE(known(object, std::atoi(object.name.c_str()))) << name << " " << object.name;
 					EXPECT_TRUE(areas.at(object.at)) << name << " " << object.name;
@@ -197,7 +197,8 @@ TEST_F(MapTest, ObjectsOnShippedMapsAreKnownAndWithinAnArea)
 		each("monster", [](auto &, int who) { return the<MonsterCfg>().get(who) != nullptr; });
 		each("portal", [](auto &, int way) { return the<PortalCfg>().get(way) != nullptr; });
 		each("npc", [](auto &object, int who) {
-			return object.number("npcType") ? the<MonsterCfg>().get(who) != nullptr : the<NpcCfg>().get(who) != nullptr;
+			return object.numberProperty("npcType") ? the<MonsterCfg>().get(who) != nullptr
+													: the<NpcCfg>().get(who) != nullptr;
 		});
 		for(auto &area : areas.all()) {
 			if(area.loopMap)

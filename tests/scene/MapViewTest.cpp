@@ -145,7 +145,7 @@ TEST_F(MapViewTest, ScreenSplitsWhileTheFightersAreFarApart)
 	foe->setPosition(area().x + screen / 4, area().y + 50);
 	the<Scene>().objJoinScene(foe);
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
-	const auto seen = [](const Node &who) { return who.parent()->worldOf(who.position()).x; };
+	const auto seen = [](const Node &who) { return who.parent()->localToWorld(who.position()).x; };
 	the<Scene>().areas.current->width = 4 * screen;
 	hero().setPosition(area().x + 2 * screen, area().y + 50);
 	tick();
@@ -183,7 +183,7 @@ TEST_F(MapViewTest, SkyAboveTheBoatNeverRunsOut)
 	const std::function<bool(const Node &)> hasSky = [&](const Node &in) {
 		const auto *sprite = dynamic_cast<const Sprite *>(&in);
 		const bool sky = sprite && sprite->frame() && sprite->frame()->picture.ends_with("ferry_sky.png");
-		return (sky && in.holds(the<Game>().getGameLayer()->worldOf(bow))) ||
+		return (sky && in.containsPoint(the<Game>().getGameLayer()->localToWorld(bow))) ||
 			   std::ranges::any_of(in.children(), [&](const Node *kid) { return hasSky(*kid); });
 	};
 	for(int minute = 0; minute < 10; minute++) {
@@ -201,11 +201,11 @@ TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
 	const auto order = camera.children();
 	std::vector<Vec2> before;
 	for(Node *layer : order)
-		before.push_back(layer->worldOf({}));
+		before.push_back(layer->localToWorld({}));
 	const auto moved = [&] {
 		float most = 0;
 		for(size_t i = 0; i < order.size(); i++)
-			most = std::max(most, order[i]->worldOf({}).distance(before[i]));
+			most = std::max(most, order[i]->localToWorld({}).distance(before[i]));
 		return most;
 	};
 	the<Game>().pause();

@@ -76,18 +76,18 @@ TEST_F(PreloadUITest, LongTipsWrapAndShortTipsAreCentred)
 
 TEST_F(PreloadUITest, TexturesAreCompleteWhenItOpensAndAfterItCloses)
 {
-	the<Errands>().employ(1);
+	the<BackgroundTasks>().startThreads(1);
 	const auto isWhole = [] {
 		Painter painter;
-		painter.begin(the<Theatre>().visibleSize());
+		painter.beginFrame(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
-		return the<Textures>().complete();
+		return the<Textures>().hadAllPictures();
 	};
 	isWhole(); // loads the textures of the old scene
 	the<ScreenLock>().showPreloadUI();
 	EXPECT_TRUE(isWhole());
 	the<ScreenLock>().hidePreloadUI();
-	the<Theatre>().stage()->make<Sprite>("images/powerSlash/bg.jpg");
+	the<Theatre>().stage()->addNew<Sprite>("images/powerSlash/bg.jpg");
 	EXPECT_TRUE(isWhole());
 }
 

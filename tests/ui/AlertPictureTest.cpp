@@ -52,8 +52,8 @@ TEST_F(AlertPictureTest, Alerts)
 														.direction = DIRECTION_VERTICAL,
 														.extra_height = nodeListExtraHeight});
 	list->renderItemHandler = [](ListItem &cell, int rank) {
-		cell.make<Panel>(rank % 2 ? "common_stripe.png" : "", Size{500, 46});
-		cell.make<Label>("第" + std::to_string(rank) + "名　铜钱X" + std::to_string(9000 - rank * 800), 18)
+		cell.addNew<Panel>(rank % 2 ? "common_stripe.png" : "", Size{500, 46});
+		cell.addNew<Label>("第" + std::to_string(rank) + "名　铜钱X" + std::to_string(9000 - rank * 800), 18)
 			.setColor(INK);
 	};
 	list->set_data({1, 2, 3, 4, 5, 6, 7, 8});

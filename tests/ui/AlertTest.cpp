@@ -41,7 +41,7 @@ TEST_F(AlertTest, NewAlertReplacesTheOldWithoutItsCallbacks)
 {
 	const auto first = showAlert(AlertOK{.content = "1", .okCallback = does("a")});
 	showAlert(AlertOKCancel{.content = "2", .okCallback = does("b"), .cancelCallback = does("c")});
-	EXPECT_FALSE(first->running());
+	EXPECT_FALSE(first->isOnStage());
 	EXPECT_EQ(askedByAlert(), "2");
 	answerAlert("btnCancel");
 	EXPECT_EQ(did, "c");
@@ -59,7 +59,7 @@ TEST_F(AlertTest, AlertClosesBeforeItsCallbackRuns)
 
 TEST_F(AlertTest, BlocksTouchesBelowWhileOpen)
 {
-	auto &below = stage().make<MenuItem>();
+	auto &below = stage().addNew<MenuItem>();
 	below.setSize({2000, 2000});
 	below.onTap = [this](int, MenuItem &) { did += "x"; };
 	const auto alert = showAlert(AlertOK{});
@@ -72,7 +72,7 @@ TEST_F(AlertTest, BlocksTouchesBelowWhileOpen)
 
 TEST_F(AlertTest, DoubleTapOnItsButtonHitsNothingBelow)
 {
-	auto &below = stage().make<MenuItem>();
+	auto &below = stage().addNew<MenuItem>();
 	below.setSize({2000, 2000});
 	below.onTap = [this](int, MenuItem &) { did += "x"; };
 	showAlert(AlertOK{});
@@ -99,13 +99,13 @@ TEST_F(AlertTest, NoAlertIsActiveAfterAReplacedOneIsHidden)
 	const auto now = showAlert(AlertOK{});
 	hideAlert(old);
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_TRUE(now->running());
+	EXPECT_TRUE(now->isOnStage());
 }
 
 TEST_F(AlertTest, AlertClosesWithItsScene)
 {
 	showAlert(AlertOK{});
-	the<Theatre>().show(std::make_shared<Stage>());
+	the<Theatre>().showStage(std::make_shared<Stage>());
 	EXPECT_FALSE(isAlertActive());
 }
 
@@ -126,7 +126,7 @@ TEST_F(AlertTest, GoldIsCheckedWhenThePlayerConfirms)
 	the<RoleController>().getRoleInfo().gold = 50;
 	answerAlert("btnNotPrompt");
 	EXPECT_TRUE(spared);
-	tap(stage().find("btnNotPrompt")->worldOf({100, 12})); // on the label beside the checkbox
+	tap(stage().find("btnNotPrompt")->localToWorld({100, 12})); // on the label beside the checkbox
 	EXPECT_FALSE(spared);
 	answerAlert("btnOk");
 	EXPECT_EQ(did, "bought ");

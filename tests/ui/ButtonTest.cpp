@@ -11,7 +11,7 @@ class ButtonTest : public WidgetTest {
 protected:
 	Node &box(Node &parent, Vec2 at)
 	{
-		Node &node = parent.make<Node>();
+		Node &node = parent.addNew<Node>();
 		node.setSize({100, 100});
 		node.setPosition(at);
 		return node;
@@ -39,7 +39,7 @@ TEST_F(ButtonTest, FingerMayMoveLessThanTenUnitsDuringATap)
 
 TEST_F(ButtonTest, IconInAListScrollsItAndCannotBeTappedWhereClipped)
 {
-	auto &list = stage().make<List<int>>(ListOptions{100, 100, 1, 1, DIRECTION_VERTICAL});
+	auto &list = stage().addNew<List<int>>(ListOptions{100, 100, 1, 1, DIRECTION_VERTICAL});
 	list.renderItemHandler = [&](ListItem &cell, int) {
 		Node &icon = box(cell, {-50, -50});
 		Button::addClickHandler(icon, [&] { heard += std::to_string(cell.get_cell_id()); });
@@ -64,7 +64,7 @@ TEST_F(ButtonTest, IconInAListScrollsItAndCannotBeTappedWhereClipped)
 
 TEST_F(ButtonTest, TapOnACardMayScrollItsViewALittle)
 {
-	auto &view = stage().make<ScrollView>(Size{100, 100});
+	auto &view = stage().addNew<ScrollView>(Size{100, 100});
 	view.setContentSize({100, 400});
 	view.setOffset({0, -150});
 	Button::addCardHandler(box(view.container(), {0, 150}), [&] { heard += 'c'; });
@@ -116,7 +116,7 @@ TEST_F(ButtonTest, LongPressStartsAfterADelayUnlessTheFingerMoves)
 
 TEST_F(ButtonTest, SetEnabledTrueDisablesASpriteButton)
 {
-	auto &button = stage().make<SpriteButton>(Size{60, 30}, "none");
+	auto &button = stage().addNew<SpriteButton>(Size{60, 30}, "none");
 	button.setSize({60, 30});
 	button.setPosition(100, 100);
 	button.setClickHandler([&] { heard += 'c'; });
@@ -134,10 +134,10 @@ TEST_F(ButtonTest, HiddenTabLeavesNoGapAndOneStaysSelected)
 	std::vector<MenuItem *> items;
 	std::vector<Node *> views;
 	for(int i = 0; i < 3; i++) {
-		items.push_back(&stage().make<MenuItem>());
+		items.push_back(&stage().addNew<MenuItem>());
 		items[i]->setSize({80, 40});
 		items[i]->setPosition(100 + 100 * i, 100);
-		views.push_back(&stage().make<Node>());
+		views.push_back(&stage().addNew<Node>());
 	}
 	Tab tab({.items = items, .views = views, .clickHandler = [&](int now, int before) {
 				 heard += std::to_string(before) + std::to_string(now) + ' ';
@@ -155,7 +155,7 @@ TEST_F(ButtonTest, HiddenTabLeavesNoGapAndOneStaysSelected)
 	tab.set_tab_visible(3, true);
 	EXPECT_EQ(items[2]->position().x, 200);
 	tab.set_cur_tab(4);
-	stage().removeAll(); // the tabs outlive their nodes
+	stage().removeChildren(); // the tabs outlive their nodes
 	tick();
 	tab.set_tab_visible(2, false);
 	EXPECT_EQ(tab.get_cur_tab(), 2);

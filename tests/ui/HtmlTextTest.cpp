@@ -80,15 +80,15 @@ struct HtmlTextTest : WidgetTest {
 TEST_F(HtmlTextTest, AlignmentSelectsTheFixedCorner)
 {
 	for(const Alignment corner : {ALIGNMENT_TOP_LEFT, ALIGNMENT_BOTTOM_LEFT}) {
-		auto &text = stage().make<HtmlText>(Markup("影<br><br>战"), HtmlTextOptions{.alignment = corner});
+		auto &text = stage().addNew<HtmlText>(Markup("影<br><br>战"), HtmlTextOptions{.alignment = corner});
 		text.setPosition(100, 300);
 		EXPECT_EQ(text.size().height, 72);
-		EXPECT_EQ(text.box().y, corner == ALIGNMENT_TOP_LEFT ? 228 : 300);
+		EXPECT_EQ(text.boundsInParent().y, corner == ALIGNMENT_TOP_LEFT ? 228 : 300);
 		EXPECT_EQ(pieces(text)[0].at.y, 60);
 		EXPECT_EQ(pieces(text)[1].at.y, 12);
 	}
-	EXPECT_EQ(stage().make<HtmlText>(Markup()).size(), (Size{0, 24}));
-	EXPECT_EQ(stage().make<HtmlText>(Markup("a<br>")).size().height, 48);
+	EXPECT_EQ(stage().addNew<HtmlText>(Markup()).size(), (Size{0, 24}));
+	EXPECT_EQ(stage().addNew<HtmlText>(Markup("a<br>")).size().height, 48);
 }
 
 TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
@@ -96,7 +96,7 @@ TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 	std::string whole = "得 ", source = "得 <font color=\"darkred\">";
 	for(int i = 0; i < 100; i++)
 		whole += "剑光", source += "剑光";
-	auto &text = stage().make<HtmlText>(Markup(source + "</font>"), HtmlTextOptions{.line_size = {200, 24}});
+	auto &text = stage().addNew<HtmlText>(Markup(source + "</font>"), HtmlTextOptions{.line_size = {200, 24}});
 	EXPECT_EQ(text.size().width, 200);
 	const auto all = pieces(text);
 	EXPECT_EQ(text.size().height, 24 * (all.size() - 1));
@@ -116,5 +116,6 @@ TEST_F(HtmlTextTest, TerminatesForAnyTextAndWidth)
 								 "剑"};
 	for(auto &text : texts)
 		for(const float width : {-1.0f, 0.0f, 1.0f, 50.0f})
-			EXPECT_GE(stage().make<HtmlText>(plain(text), HtmlTextOptions{.line_size = {width, 24}}).size().height, 24);
+			EXPECT_GE(stage().addNew<HtmlText>(plain(text), HtmlTextOptions{.line_size = {width, 24}}).size().height,
+					  24);
 }

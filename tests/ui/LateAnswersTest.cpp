@@ -98,13 +98,13 @@ TEST_F(LateAnswersTest, RefreshingAScreenDoesNotInterruptATouch)
 		const Node *icon = button();
 		while(icon->size().width == 0) // an empty place, whose child is the icon
 			icon = icon->children().at(0);
-		the<Input>().touchBegan(1, icon->worldOf({icon->size().width / 2, icon->size().height / 2}));
+		the<Input>().touchBegan(1, icon->localToWorld({icon->size().width / 2, icon->size().height / 2}));
 		tick();
-		ASSERT_TRUE(the<TouchDispatcher>().touchOn(*button())) << name;
+		ASSERT_TRUE(the<TouchDispatcher>().findTouchOn(*button())) << name;
 		the<Screens>().current(name)->onPullData();
 		putIntoBag(player(), 82010101, 1);
 		tick(0.3);
-		EXPECT_TRUE(the<TouchDispatcher>().touchOn(*button())) << name;
+		EXPECT_TRUE(the<TouchDispatcher>().findTouchOn(*button())) << name;
 		the<Input>().touchEnded(1, {});
 		the<UIMgr>().closeAllDlg();
 		tick(1);

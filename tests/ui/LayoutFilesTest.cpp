@@ -32,8 +32,8 @@ void findLost(Node &in, std::string layout)
 	if(const auto *button = dynamic_cast<MenuItem *>(&in)) {
 		const auto corners = button->toWorld().apply(button->bounds()).corners();
 		EXPECT_TRUE(std::all_of(corners.begin(), corners.end(), inside))
-			<< layout << " has a button outside the window: " << in.name << " at " << button->worldOf({}).x << ", "
-			<< button->worldOf({}).y;
+			<< layout << " has a button outside the window: " << in.name << " at " << button->localToWorld({}).x << ", "
+			<< button->localToWorld({}).y;
 	}
 	if(!dynamic_cast<ScrollView *>(&in) && in.name != "nodeMap") // content that scrolls may lie outside
 		for(Node *child : in.children())

@@ -10,10 +10,10 @@ protected:
 
 	Numbers &make(ListOptions options)
 	{
-		auto &list = stage().make<Numbers>(options);
+		auto &list = stage().addNew<Numbers>(options);
 		list.renderItemHandler = [this](ListItem &cell, int) {
 			rendered++;
-			cell.make<Node>().tag = ListView::SELECTED_BOX_TAG;
+			cell.addNew<Node>().tag = ListView::SELECTED_BOX_TAG;
 		};
 		list.clickItemHandler = [this](int row, ListTap tap) {
 			clicks += std::to_string(row) + (tap.before ? "<" + std::to_string(tap.before->get_cell_id()) : "") +
@@ -48,7 +48,7 @@ protected:
 	}
 	static bool marked(const Numbers &list, int index)
 	{
-		return list.get_item(index)->child(ListView::SELECTED_BOX_TAG)->visible();
+		return list.get_item(index)->findChild(ListView::SELECTED_BOX_TAG)->visible();
 	}
 
 	int rendered = 0;
@@ -197,7 +197,7 @@ TEST_F(ListTest, TapSelectsACellUnlessTheFingerMovesFar)
 	tap({250, 240});
 	stage().setVisible(true);
 	press({250, 240});
-	the<TouchDispatcher>().endAll(); // as when the screen closes
+	the<TouchDispatcher>().cancelAllTouches(); // as when the screen closes
 	lift();
 	EXPECT_EQ(clicks, "2<1 ");
 	list.click_item(6); // ignored, since the cell isn't built
@@ -269,7 +269,7 @@ TEST_F(ListTest, AsyncListBuildsOneCellPerFrame)
 
 TEST_F(ListTest, ClickHandlerMayReplaceTheRows)
 {
-	auto &texts = stage().make<List<std::string>>(ListOptions{.width = 100, .height = 100});
+	auto &texts = stage().addNew<List<std::string>>(ListOptions{.width = 100, .height = 100});
 	std::string seen;
 	texts.clickItemHandler = [&](const std::string &row, ListTap tap) {
 		texts.clickItemHandler = nullptr;
@@ -297,7 +297,7 @@ TEST_F(ListTest, CellsSlideInOneAfterAnother)
 
 TEST_F(ListTest, SwipesTurnThePagesOfAPageList)
 {
-	auto &pager = stage().make<PageList<int>>(ListOptions{.width = 300, .height = 100, .repeat_x = 3});
+	auto &pager = stage().addNew<PageList<int>>(ListOptions{.width = 300, .height = 100, .repeat_x = 3});
 	pager.setHandlers(nullptr, [&](int row, ListTap) { clicks += std::to_string(row) + ' '; });
 	pager.set_data(numbers(7));
 	drag({200, 50}, {-51, 0});

@@ -5,10 +5,10 @@ using NodeTools = WidgetTest;
 
 TEST_F(NodeTools, TouchHitsOnlyVisibleNodes)
 {
-	auto &parent = stage().make<Node>();
+	auto &parent = stage().addNew<Node>();
 	parent.setPosition(100, 100);
 	parent.setScale(2);
-	auto &node = parent.make<Node>();
+	auto &node = parent.addNew<Node>();
 	node.setSize({20, 10});
 	node.setScale(-2, 2);
 	node.setPosition(50, 50);

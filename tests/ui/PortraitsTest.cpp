@@ -17,7 +17,7 @@ TEST(Portraits, EveryCharacterAndSkillHasAnImage)
 	the<SkillCfg>().load();
 	std::string missing;
 	const auto look = [&](const std::string &file) {
-		if(!file.empty() && the<Files>().resolve(file).empty())
+		if(!file.empty() && the<Files>().findPath(file).empty())
 			missing += file + "\n";
 	};
 	for(int career = 1; career <= 3; career++)

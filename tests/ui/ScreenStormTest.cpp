@@ -87,7 +87,7 @@ TEST(ScreenStorm, RandomActionsInCallbacksLeaveNoScreenBehind)
 			files.write(std::string(dialogInfo(name).layout) + ".xml", R"(<layout><node name="bg" w="400" h="300"/>
 				<button handler="onGo" x="100" y="100" w="50" h="50"/>
 				<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></layout>)");
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		the<Chance>().engine.seed(seed);
 		const auto shown = the<Event>().Register(DIALOG_SHOW, [](Dialog &) { happen(); });
 		const auto hidden = the<Event>().Register(DIALOG_HIDE, [](Dialog &, const std::string &) { happen(); });

@@ -136,7 +136,7 @@ TEST_F(ScreenTest, ReplyDoesNotOpenAScreenThatWasClosed)
 TEST_F(ScreenTest, ButtonsCallHandlersAndOtherTouchesAreBlocked)
 {
 	bool below = false;
-	the<Theatre>().stage()->listen({.began = [&](const Touch &) { return below = true; }});
+	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) { return below = true; }});
 	Probe::showDlg();
 	tick(4);
 	events();
@@ -170,14 +170,14 @@ TEST_F(ScreenTest, RedrawnButtonKeepsItsTouchUnlessItIsCovered)
 {
 	std::string tapped;
 	const auto lay = [&](Node &on, const char *name) {
-		auto &button = on.make<MenuItem>();
+		auto &button = on.addNew<MenuItem>();
 		button.setSize({50, 50});
 		button.setPosition(100, 100);
 		button.onTap = [&tapped, name](int, MenuItem &) { tapped += name; };
 	};
-	Node &place = stage().make<Node>();
+	Node &place = stage().addNew<Node>();
 	const auto draw = [&] {
-		place.removeAll();
+		place.removeChildren();
 		lay(place, "drawn ");
 	};
 	draw();
@@ -199,7 +199,7 @@ TEST_F(ScreenTest, RedrawnButtonKeepsItsTouchUnlessItIsCovered)
 TEST_F(ScreenTest, DoubleTapOnTheCloseButtonHitsNothingBelow)
 {
 	int below = 0;
-	the<Theatre>().stage()->listen({.began = [&](const Touch &) { return ++below; }});
+	the<Theatre>().stage()->addTouchListener({.began = [&](const Touch &) { return ++below; }});
 	Probe::showDlg();
 	tick(5);
 	tap({200, 100});

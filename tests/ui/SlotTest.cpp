@@ -30,7 +30,7 @@ protected:
 
 TEST_F(SlotTest, ShowsThreeDigitsOfANumber)
 {
-	auto &slot = stage().make<Slot>();
+	auto &slot = stage().addNew<Slot>();
 	for(const auto &[number, digits] : {std::pair{7, "007"}, {0, "000"}, {899, "899"}, {1234, "123"}}) {
 		slot.setNumber(number);
 		EXPECT_EQ(read(slot), digits);
@@ -60,7 +60,7 @@ TEST_F(SlotTest, RollsToEachDigitAndCallsBackOnce)
 
 TEST_F(SlotTest, SpeedDoesNotDependOnTheFrameRate)
 {
-	auto &slot = stage().make<Slot>();
+	auto &slot = stage().addNew<Slot>();
 	slot.registerCallBackFunc([] {});
 	slot.rollResult(1, 2, 3);
 	for(int frame = 0; frame < 3 * 240; frame++)
@@ -72,7 +72,7 @@ TEST_F(SlotTest, SpeedDoesNotDependOnTheFrameRate)
 
 TEST_F(SlotTest, SlotWithoutACallbackBlocksOthersUntilStopped)
 {
-	auto &first = stage().make<Slot>(), &second = stage().make<Slot>();
+	auto &first = stage().addNew<Slot>(), &second = stage().addNew<Slot>();
 	first.setNumber(555);
 	first.rollResult(1, 2, 3);
 	second.rollResult(4, 5, 6);

@@ -14,7 +14,7 @@
 
 namespace {
 const Shown hurtRanks([] {
-	auto &ranks = the<Theatre>().stage()->make<HurtRank>();
+	auto &ranks = the<Theatre>().stage()->addNew<HurtRank>();
 	ranks.setPosition(0, 300);
 	ranks.updateHurtRankList(SCMD52005{.rank_list = {{.player_name = "?"}}});
 	ranks.showRankView();
@@ -32,7 +32,7 @@ protected:
 	{
 		std::vector<Sprite *> made;
 		while(count--)
-			made.push_back(&stage().make<Sprite>());
+			made.push_back(&stage().addNew<Sprite>());
 		return made;
 	}
 	// The digits that the sprites show, the most significant first.
@@ -95,8 +95,8 @@ TEST_F(SmallWidgetsTest, CountdownCallsBackOnceEvenIfItsObjectIsGone)
 
 TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 {
-	auto &label = stage().make<Label>("", 20);
-	the<WallClock>().set(1000);
+	auto &label = stage().addNew<Label>("", 20);
+	the<WallClock>().setTime(1000);
 	const TimeLeft left(3662);
 	the<WallClock>().advance(3660); // no label has shown the time yet
 	int ends = 0;
@@ -129,7 +129,7 @@ TEST_F(SmallWidgetsTest, LabelCountsDownByTheWallClock)
 
 TEST_F(SmallWidgetsTest, NewProgressStartsAtTheTargetOfTheOldOne)
 {
-	auto &bar = stage().make<ProcessBar>();
+	auto &bar = stage().addNew<ProcessBar>();
 	int done = 0;
 	bar.progressToPercentage(1, 40, [&] { done++; });
 	tick(0.5);
@@ -146,7 +146,7 @@ TEST_F(SmallWidgetsTest, ScrollBarShrinksBeyondTheEndsAndHidesWhenIdle)
 	struct Case {
 		float ratio, middle, length;
 	};
-	auto &bar = stage().make<ScrollBar>(Size{50, 200}, Size{50, 400}, DIRECTION_VERTICAL);
+	auto &bar = stage().addNew<ScrollBar>(Size{50, 200}, Size{50, 400}, DIRECTION_VERTICAL);
 	EXPECT_FALSE(bar.visible());
 	for(const Case &it :
 		{Case{0, -50, 100}, {1, 50, 100}, {1.2f, 60, 80}, {-0.5f, -75, 50}, {7, 100, 0}, {NAN, -50, 100}}) {
@@ -168,7 +168,7 @@ TEST_F(SmallWidgetsTest, ScrollBarShrinksBeyondTheEndsAndHidesWhenIdle)
 
 TEST_F(SmallWidgetsTest, TextPanelKeepsTheLastThirtyLines)
 {
-	auto &panel = stage().make<TextPanel>(Size{200, 100}, 16);
+	auto &panel = stage().addNew<TextPanel>(Size{200, 100}, 16);
 	for(int line = 1; line <= 31; line++)
 		panel.addContent(std::to_string(line));
 	const auto lines = panel.container().children();
@@ -180,7 +180,7 @@ TEST_F(SmallWidgetsTest, TextPanelKeepsTheLastThirtyLines)
 
 TEST_F(SmallWidgetsTest, LinearLayoutStacksUpwards)
 {
-	auto &column = stage().make<LinearLayout>();
+	auto &column = stage().addNew<LinearLayout>();
 	const auto box = [](Size size) {
 		auto node = std::make_shared<Sprite>();
 		node->setSize(size);
@@ -206,7 +206,7 @@ TEST_F(SmallWidgetsTest, DamageRankingShowsSharesInPercent)
 		int rank = 12, hurt = 5000, hurt_rate = 1234;
 		std::vector<Row> rank_list{{1, "甲<br>", 90000, 1200}, {2, "乙", 800, 5}};
 	} message;
-	auto &panel = stage().make<HurtRank>();
+	auto &panel = stage().addNew<HurtRank>();
 	panel.updateHurtRankList(message);
 	EXPECT_EQ(panel.find<Label>("ttfMyHurtRate")->text(), "(12.34%)");
 	EXPECT_EQ(panel.find<Label>("ttfHarmRate")->text(), "(12%)");
@@ -224,9 +224,9 @@ TEST_F(SmallWidgetsTest, DamageRankingShowsSharesInPercent)
 TEST_F(SmallWidgetsTest, LongGuildNameDoesNotOverlapItsDamage)
 {
 	const HurtRank::Line guild{1, "WanderingSwordsman", 12345678, {}}; // eighteen letters
-	auto &panel = stage().make<HurtRank>();
+	auto &panel = stage().addNew<HurtRank>();
 	panel.updateHurtRankList(guild, {guild});
 	tick(0.1);
 	for(const auto &[name, harm] : {std::pair("ttfMyName", "ttfMyHurt"), std::pair("ttfName", "ttfHarm")})
-		EXPECT_LT(panel.find(name)->box().right(), panel.find(harm)->box().x) << name;
+		EXPECT_LT(panel.find(name)->boundsInParent().right(), panel.find(harm)->boundsInParent().x) << name;
 }

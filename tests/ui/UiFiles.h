@@ -9,5 +9,5 @@ inline void useGameFiles()
 	const std::string root = SOURCE_ROOT "/res/";
 	the<Files>().setSearchPaths({root, root + "ui/", root + "armature/"});
 	the<MultiLang>().load();
-	the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };
+	the<LayoutStyles>().findText = [](const std::string &key) { return the<MultiLang>().find(key); };
 }

@@ -31,7 +31,7 @@ protected:
 	}
 	static Label &write(Node &on, const std::string &words, Vec2 at, float size, Rgb color, float outline = 0)
 	{
-		auto &label = on.make<Label>(words, TextStyle{.size = size, .outline = outline});
+		auto &label = on.addNew<Label>(words, TextStyle{.size = size, .outline = outline});
 		label.setPosition(at);
 		label.setAnchor({0, 0.5f});
 		label.setColor(color);
@@ -45,7 +45,7 @@ protected:
 	}
 	template <class T, class... Args> T &in(Node &parent, Vec2 at, Args &&...args)
 	{
-		T &made = parent.make<T>(std::forward<Args>(args)...);
+		T &made = parent.addNew<T>(std::forward<Args>(args)...);
 		made.setPosition(at);
 		return made;
 	}
@@ -110,7 +110,7 @@ void WidgetPictureTest::tabs()
 	float y = 480;
 	for(const char *name : {"强化", "镶嵌", "洗练"}) {
 		auto &item = put<MenuItem>({76, y}, "common_tab.png", "common_tab_on.png");
-		auto &title = item.make<Label>(name, 20);
+		auto &title = item.addNew<Label>(name, 20);
 		title.name = "title";
 		title.setPosition(item.size().width / 2, item.size().height / 2);
 		items.push_back(&item);

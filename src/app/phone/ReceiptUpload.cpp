@@ -12,7 +12,7 @@ constexpr int UPLOAD_TIMEOUT = 15;
 
 std::string textOf(const Literal &value) // an id may come as a number
 {
-	return value.kind() == Literal::Kind::number ? numberText(value.num()) : value.text();
+	return value.kind() == Literal::Kind::number ? numberToText(value.num()) : value.text();
 }
 }
 
@@ -60,7 +60,7 @@ void ReceiptUpload::post(const std::string &body)
 	const std::string &url = the<GameCfg>().purchaseNotificationURL;
 	cclog("handleOneReceipt url=%s", url);
 	the<Http>().perform(
-		{.url = url, .post = body, .timeout = UPLOAD_TIMEOUT, .complete = [this](const HttpAnswer &answer) {
+		{.url = url, .post = body, .timeoutSeconds = UPLOAD_TIMEOUT, .complete = [this](const HttpAnswer &answer) {
 			 if(answer.status == 200)
 				 handleAnswer(answer.body);
 			 else

@@ -35,7 +35,7 @@ std::string textOf(const json &value)
 		return value.get<std::string>();
 	if(value.is_number_integer())
 		return std::to_string(value.get<int64_t>());
-	return value.is_number() ? numberText(value.get<double>()) : "";
+	return value.is_number() ? numberToText(value.get<double>()) : "";
 }
 
 bool isZero(const json &code) // accepts the number 0 and the text "0"
@@ -134,7 +134,7 @@ StoreChecks::Reader StoreChecks::readerOfUser(const std::string &id, const std::
 void StoreChecks::request(const std::string &url, std::function<void(int status, const std::string &body)> complete)
 {
 	const int number = mHttpVerifyLoginSid = ++requests;
-	the<Http>().perform({.url = url, .timeout = TIMEOUT, .complete = [=, this](const HttpAnswer &answer) {
+	the<Http>().perform({.url = url, .timeoutSeconds = TIMEOUT, .complete = [=, this](const HttpAnswer &answer) {
 							 if(mHttpVerifyLoginSid == number)
 								 mHttpVerifyLoginSid = 0;
 							 complete(answer.status, answer.body);
@@ -159,7 +159,7 @@ void StoreChecks::platform_sdk_verify_sid(const std::string &sid, Reader reader)
 {
 	if(mHttpVerifyLoginSid)
 		return cclog("login verification in progress, ignore request");
-	check(the<GameCfg>().loginVerificationURL + urlValue(sid), sid, std::move(reader));
+	check(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, std::move(reader));
 }
 
 void StoreChecks::verifyXiaomi(const std::string &fields)
@@ -167,7 +167,8 @@ void StoreChecks::verifyXiaomi(const std::string &fields)
 	auto its = split_2(fields, "^");
 	its.resize(3);
 	const std::string id = its[0], nickname = its[1];
-	const std::string url = the<GameCfg>().loginVerificationURL + "?sid=" + urlValue(its[2]) + "&uid=" + urlValue(id);
+	const std::string url =
+		the<GameCfg>().loginVerificationURL + "?sid=" + encodeUrlValue(its[2]) + "&uid=" + encodeUrlValue(id);
 	check(url, its[2], [=](const std::string &body, const std::string &sid) -> std::optional<StoreAccount> {
 		const json answer = parsed(body);
 		const json &code = at(answer, "code");
@@ -179,7 +180,7 @@ void StoreChecks::verifyXiaomi(const std::string &fields)
 
 void StoreChecks::verifyVorun(const std::string &sid)
 {
-	check(the<GameCfg>().loginVerificationURL + urlValue(sid), sid, readVorun);
+	check(the<GameCfg>().loginVerificationURL + encodeUrlValue(sid), sid, readVorun);
 }
 
 void StoreChecks::getOrderNumber(OrderServer server, const std::string &fields)
@@ -193,11 +194,11 @@ void StoreChecks::getOrderNumber(OrderServer server, const std::string &fields)
 		folder = "vivo_" + its[5];
 	}
 	const std::string url = the<GameCfg>().operations_server + "/" + folder + "/getOrderNum.php?" +
-							table_to_url_string({{"extInfo", urlValue(its[0])},
-												 {"orderTime", urlValue(its[1])},
-												 {"orderAmount", urlValue(its[2])},
-												 {"orderTitle", urlValue(its[3])},
-												 {"orderDesc", urlValue(its[4])}});
+							table_to_url_string({{"extInfo", encodeUrlValue(its[0])},
+												 {"orderTime", encodeUrlValue(its[1])},
+												 {"orderAmount", encodeUrlValue(its[2])},
+												 {"orderTitle", encodeUrlValue(its[3])},
+												 {"orderDesc", encodeUrlValue(its[4])}});
 	cclog("get order number: %s", url);
 	request(url, [](int status, const std::string &body) {
 		if(status == 200)

@@ -30,7 +30,7 @@ bool isIntact(const DownloadService::Item &item)
 {
 	if(!item.crc)
 		return true;
-	const auto crc = crcOfFile(item.local_path);
+	const auto crc = fileCrc32(item.local_path);
 	if(crc == item.crc)
 		return true;
 	const std::string what =
@@ -88,13 +88,13 @@ void DownloadService::download_one_item(const Waiting &item, const std::string &
 {
 	const std::weak_ptr<Item> waiting = item; // expires when the queue is cleared or destroyed
 	the<Http>().perform({.url = url,
-						 .redirects = 1,
-						 .limit = longest(item->file_size),
+						 .maxRedirects = 1,
+						 .maxBytes = longest(item->file_size),
 						 .saveTo = item->local_path,
 						 .progress =
 							 [this, waiting](int64_t received) {
 								 if(waiting.lock())
-									 fire(listener.progress, done + received, total);
+									 callIfSet(listener.progress, done + received, total);
 							 },
 						 .complete =
 							 [this, waiting, url](const HttpAnswer &answer) {
@@ -120,15 +120,15 @@ void DownloadService::arrived(Item &item)
 	done += item.file_size;
 	const size_t its = place++;
 	const bool last = place == queue.size();
-	fire(listener.progress, done, total);
-	fire(listener.fileComplete, its);
+	callIfSet(listener.progress, done, total);
+	callIfSet(listener.fileComplete, its);
 	if(last)
-		fire(listener.complete);
+		callIfSet(listener.complete);
 }
 
 void DownloadService::failed(Item &item, int status)
 {
 	place = queue.size();
 	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
-	fire(listener.fail, item.url, status);
+	callIfSet(listener.fail, item.url, status);
 }

@@ -29,7 +29,7 @@ bool isAsListed(const std::string &path, const std::string &file, const AssetMan
 {
 	const auto listed = manifest.files.find(file);
 	return listed != manifest.files.end() && isFile(path) &&
-		   (!listed->second.crc || crcOfFile(path) == listed->second.crc);
+		   (!listed->second.crc || fileCrc32(path) == listed->second.crc);
 }
 }
 

@@ -20,13 +20,14 @@ void fetchThen(std::vector<UpdateEntry> missing, std::function<void()> then)
 
 void UpdateController::triggerEvent(const UpdateNews &news)
 {
-	fire(listener, news);
+	callIfSet(listener, news);
 }
 
 void UpdateController::changeState(std::shared_ptr<UpdateState> next)
 {
 	if(current)
-		the<Theatre>().bury(std::move(current)); // the old state may be the caller: keep it until the tick ends
+		the<Theatre>().destroyAfterTick(
+			std::move(current)); // the old state may be the caller: keep it until the tick ends
 	current = next;
 	next->run();
 }

@@ -32,10 +32,10 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 	: updateList(std::move(updateList)), updateCompleteCallback(std::move(updateCompleteCallback))
 {
 	const Size window = the<Theatre>().visibleSize();
-	make<Fill>(window, Rgb{0, 0, 0}, 150);
+	addNew<Fill>(window, Rgb{0, 0, 0}, 150);
 	swallowTouches(*this);
 	the<Frames>().addSheet("ui/jiazai");
-	updateTips = &make<Label>("", TextStyle{.size = 22, .outline = 2});
+	updateTips = &addNew<Label>("", TextStyle{.size = 22, .outline = 2});
 	updateTips->setColor(onInk(Color::WHITE));
 	updateTips->setAnchor({0.5f, 0.5f});
 	updateTips->setPosition(window.width / 2, window.height / 2);

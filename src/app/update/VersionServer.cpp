@@ -19,7 +19,7 @@ void report(const char *type, const std::string &content)
 // A query that differs each time, so that the server answers and not a cache.
 std::string freshQuery()
 {
-	return fill("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().upTo(9000)});
+	return fill("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().fromOneTo(9000)});
 }
 
 // Boot uses an installed update only if the third number of its revision is higher than the package's. Without this
@@ -44,7 +44,7 @@ void VersionServer::get(const Page &page, Content then)
 {
 	const std::string url = page.path + page.query;
 	the<Http>().perform(
-		{.url = url, .redirects = page.redirects, .complete = [url, page, then](const HttpAnswer &answer) {
+		{.url = url, .maxRedirects = page.redirects, .complete = [url, page, then](const HttpAnswer &answer) {
 			 cclog("download complete. code=%d", answer.status);
 			 if(answer.status == 200)
 				 return then(&answer.body);
@@ -125,7 +125,7 @@ std::optional<AssetManifest> VersionServer::readList(const std::string &content)
 	if(!writeFile(savedList(), content))
 		return {};
 	if(!update_config->filelist_zip.empty()) {
-		text = zipEntry(savedList(), update_config->filelist_unzip_name);
+		text = readZipEntry(savedList(), update_config->filelist_unzip_name);
 		if(!text || !writeFile(savedList(), *text))
 			return {};
 	}

@@ -69,7 +69,7 @@ void Buffs::take(ObjId source, const SkillBuffRow &buff, const Obj &reference)
 	list.push_back(next);
 	changed = true;
 	if(on.show() && buff.effectResId > 0)
-		on.extra<Marks>().play(on, buff.effectResId, {.height = on.getResourceHeight() - 10});
+		on.attachedData<Marks>().play(on, buff.effectResId, {.height = on.getResourceHeight() - 10});
 	change(next.field, next.given);
 }
 
@@ -131,7 +131,7 @@ void Buffs::step(double dt)
 		over(done);
 		const int shown = done.row->effectResId; // another active buff may show the same effect
 		if(std::ranges::none_of(list, [&](auto &it) { return it.row->effectResId == shown; }))
-			on.extra<Marks>().hide(shown);
+			on.attachedData<Marks>().hide(shown);
 	}
 	if(on.attr.hp > 0)
 		return;
@@ -145,7 +145,7 @@ void Buffs::end()
 {
 	for(auto &buff : std::exchange(list, {})) {
 		over(buff);
-		on.extra<Marks>().hide(buff.row->effectResId);
+		on.attachedData<Marks>().hide(buff.row->effectResId);
 	}
 }
 

@@ -26,7 +26,7 @@ constexpr double LIES = 1.2; // default seconds on the ground
 // Hides together with the body, for example when a death effect takes its place.
 class Shadow : public Node {
 public:
-	explicit Shadow(const Obj &of) : of(of) { animates(true); }
+	explicit Shadow(const Obj &of) : of(of) { enableUpdates(true); }
 
 private:
 	void update(double) override { setVisible(!of.getArmature() || of.getArmature()->visible()); }
@@ -420,7 +420,7 @@ void Obj::setOpacityBlink()
 	constexpr double HALF = 0.2;
 	constexpr int TIMES = 3, PALE = 75;
 	Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature();
-	if(body && !body->acting())
+	if(body && !body->hasActions())
 		body->run(repeat(TIMES, sequence(fadeTo(0, PALE), wait(HALF), fadeTo(0, 255), wait(HALF))));
 }
 
@@ -430,6 +430,6 @@ void Obj::showSuperBody()
 	if(superBody.running() == showsSuperBody || !show())
 		return;
 	showsSuperBody = !showsSuperBody;
-	auto &marks = extra<Marks>();
+	auto &marks = attachedData<Marks>();
 	showsSuperBody ? marks.play(*this, GLOW) : marks.hide(GLOW);
 }

@@ -181,8 +181,8 @@ void Obj::pendingDeath(std::function<void()> then)
 		if(show()) {
 			setAnimationVisible(false);
 			setWordsVisible(false);
-			extra<Marks>().hideAll(); // for example the glow of a rage
-			extra<Marks>().play(*this, deathEffect);
+			attachedData<Marks>().hideAll(); // for example the glow of a rage
+			attachedData<Marks>().play(*this, deathEffect);
 		}
 		return later(SHOWS, std::move(then));
 	}

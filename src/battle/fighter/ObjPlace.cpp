@@ -94,8 +94,8 @@ Vec2 Obj::getRandomDest(int rangeX, int rangeY) const
 	constexpr int USUAL = 100, AT_LEAST = 25;
 	auto &chance = the<GameRandom>();
 	const auto off = [&](int range) {
-		const float far = chance.upTo(range > 0 ? range : USUAL) + AT_LEAST;
-		return chance.upTo(100) < 50 ? -far : far;
+		const float far = chance.fromOneTo(range > 0 ? range : USUAL) + AT_LEAST;
+		return chance.fromOneTo(100) < 50 ? -far : far;
 	};
 	const float x = off(rangeX), y = off(rangeY);
 	return position() + Vec2{x, y};

@@ -49,7 +49,7 @@ struct Orders { // an extra of fighters that are controlled remotely
 
 int take(Obj &obj, std::optional<ToldWalk> walk = {})
 {
-	auto &orders = obj.extra<Orders>();
+	auto &orders = obj.attachedData<Orders>();
 	orders.walk = walk;
 	return ++orders.count;
 }
@@ -92,7 +92,7 @@ Vec2 placeOn(const ToldWalk &walk, const Obj &obj)
 // that controls the fighter, that client would have reported it. Any other act, or a newer order, cancels the walk.
 void catchUp(Obj &obj, const ToldWalk &walk, int order, Ended how)
 {
-	if(how == Ended::gone || order != obj.extra<Orders>().count || obj.attr.hp <= 0)
+	if(how == Ended::gone || order != obj.attachedData<Orders>().count || obj.attr.hp <= 0)
 		return;
 	Act *const act = obj.actsAs<Act>();
 	if(act && isHeldUp(obj))
@@ -106,7 +106,7 @@ std::optional<Vec2> placeToBe(Obj &obj)
 {
 	if(const auto *walk = obj.actsAs<Walk>())
 		return walk->goal().value_or(obj.position() + walk->rest().fix);
-	const auto &walk = obj.extra<Orders>().walk;
+	const auto &walk = obj.attachedData<Orders>().walk;
 	if(!walk)
 		return {};
 	// A reported stop is pending while the skill before it still plays on this client. A reported walk is pending while
@@ -167,7 +167,8 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	constexpr double ASKS_AGAIN = 0.1; // seconds until the walk starts if no report arrives
 	if(comesTooLate(obj))
 		return;
-	if(auto *skill = obj.actsAs<SkillAct>(); skill && obj.skillMove->row.moveLaunch && !obj.extra<Orders>().walk) {
+	if(auto *skill = obj.actsAs<SkillAct>();
+	   skill && obj.skillMove->row.moveLaunch && !obj.attachedData<Orders>().walk) {
 		// This walk steers the current skill. A walk after the skill would be preceded by a reported stop.
 		const Vec2 to = from + velocity;
 		return skill->way.head(to, to.distance(obj.position()));
@@ -184,7 +185,7 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 	// arrives, he walks.
 	if(isJustStruck(obj))
 		return obj.later(ASKS_AGAIN, [=, &obj] {
-			if(order == obj.extra<Orders>().count)
+			if(order == obj.attachedData<Orders>().count)
 				startRemoteWalk(obj, placeOn(walk, obj), velocity);
 		});
 	if(obj.mSpeed == 0)

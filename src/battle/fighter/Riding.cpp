@@ -52,7 +52,7 @@ void Riding::carry()
 		return ccwarn("no seat in mount");
 	mirror(*body, !drawnAlike(rider, *under));
 	body->setY(0);
-	animal->setDisplay(SEAT, body->shared_from_this());
+	animal->attachNode(SEAT, body->shared_from_this());
 	rider.nameNode().setY(rider.getResourceHeight() + under->getResourceHeight());
 }
 

@@ -60,7 +60,7 @@ std::shared_ptr<Armature> ArmCache::requestArmature(const std::string &path)
 	if(kind != cache.end())
 		for(auto &it : kind->second.table)
 			if(!it.inUse()) {
-				it.armature->renew();
+				it.armature->resetForReuse();
 				return it.armature;
 			}
 	cclog("armature cache missed %s", path);
@@ -100,9 +100,9 @@ double lengthOf(int resId, const std::string &movement)
 {
 	const ResRow *res = the<ResCfg>().get(resId);
 	auto &files = the<Armatures>();
-	if(!res || res->mPath.empty() || (!files.hasData(res->mPath) && !loadFile(res->mPath)))
+	if(!res || res->mPath.empty() || (!files.isLoaded(res->mPath) && !loadFile(res->mPath)))
 		return 0;
 	const auto data = files.data(res->mPath);
-	const int place = data->movement(movement);
+	const int place = data->movementIndex(movement);
 	return place < 0 ? 0 : data->movements[place].length;
 }

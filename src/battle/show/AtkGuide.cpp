@@ -19,5 +19,5 @@ void AtkGuide::initAfterResLoaded()
 		return;
 	const auto words = std::make_shared<Label>(title, TextStyle{.size = 32, .outline = 2});
 	words->setColor(onInk(Color::WHITE));
-	getArmature()->setDisplay("wenzi", words);
+	getArmature()->attachNode("wenzi", words);
 }

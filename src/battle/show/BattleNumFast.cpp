@@ -16,10 +16,10 @@ std::string frameOf(const std::string &color, char digit)
 }
 
 BattleNumFast::BattleNumFast(int resId, int columns, const std::string &color, float overlap)
-	: mColor(color), mDigitParent(make<Node>())
+	: mColor(color), mDigitParent(addNew<Node>())
 {
-	passOpacity(true);
-	mDigitParent.passOpacity(true);
+	passOpacityToChildren(true);
+	mDigitParent.passOpacityToChildren(true);
 	const ResRow *res = the<ResCfg>().get(resId);
 	if(res && !res->mPlist.empty())
 		the<Frames>().addSheet(res->mPlist);
@@ -30,7 +30,7 @@ BattleNumFast::BattleNumFast(int resId, int columns, const std::string &color, f
 	height = zero->full.height;
 	totalWidth = width * columns - overlap * (columns - 1);
 	for(int i = 0; i < columns; i++) {
-		auto &column = mDigitParent.make<Sprite>();
+		auto &column = mDigitParent.addNew<Sprite>();
 		column.setAnchor({1, 0});
 		column.setX(totalWidth / 2 - i * (width - overlap));
 		digitTbl.push_back(&column);

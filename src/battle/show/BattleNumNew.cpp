@@ -23,12 +23,12 @@ std::shared_ptr<BattleNumNew> BattleNumNew::create(int resId, bool attackerFaces
 
 BattleNumNew::BattleNumNew(int resId, bool attackerFacesLeft) : Graph(resId), mSrcFaceLeft(attackerFacesLeft)
 {
-	digits->passOpacity(true);
+	digits->passOpacityToChildren(true);
 }
 
 void BattleNumNew::setBattleNumber(int64_t number, const std::string &color, bool withSign)
 {
-	digits->removeAll();
+	digits->removeChildren();
 	if(!number)
 		return;
 	const std::string prefix = color + "/" + color + "_";
@@ -39,7 +39,7 @@ void BattleNumNew::setBattleNumber(int64_t number, const std::string &color, boo
 		names.emplace_back(1, digit);
 	float x = 0;
 	for(auto &name : names) {
-		auto &sprite = digits->make<Sprite>(prefix + name + ".png");
+		auto &sprite = digits->addNew<Sprite>(prefix + name + ".png");
 		sprite.setAnchor({0, 0});
 		sprite.setX(x);
 		x += sprite.size().width - OVERLAP;
@@ -57,7 +57,7 @@ void BattleNumNew::start()
 
 void BattleNumNew::initAfterResLoaded()
 {
-	if(!getArmature() || !getArmature()->setDisplay(PLACE, digits))
+	if(!getArmature() || !getArmature()->attachNode(PLACE, digits))
 		add(digits);
 	if(mStarted)
 		realStart();
@@ -66,14 +66,14 @@ void BattleNumNew::initAfterResLoaded()
 void BattleNumNew::realStart()
 {
 	std::vector<std::string> ways;
-	for(auto &name : getArmature() ? getArmature()->movements() : std::vector<std::string>())
+	for(auto &name : getArmature() ? getArmature()->movementNames() : std::vector<std::string>())
 		if(name.starts_with(mSrcFaceLeft ? 'L' : 'R'))
 			ways.push_back(name);
 	setVisible(true);
 	if(ways.empty())
 		return runDefaultAnimation();
 	const auto free = freeWays(ways);
-	runAnimation(free[the<ShowRandom>().upTo(free.size()) - 1]);
+	runAnimation(free[the<ShowRandom>().fromOneTo(free.size()) - 1]);
 }
 
 // Numbers that start at one place take different paths, so that each can be read. Returns all paths if none is free.

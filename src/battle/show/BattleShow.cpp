@@ -131,7 +131,7 @@ void BattleShow::word(const Obj &target, HitType::Value type)
 void BattleShow::targetEffect(const SkillPoint &at, Obj &target)
 {
 	if(const int resId = pictureOf(at); resId > 0)
-		target.extra<Marks>().play(target, resId, {.movement = int(at.effect.actValue1.number)});
+		target.attachedData<Marks>().play(target, resId, {.movement = int(at.effect.actValue1.number)});
 }
 
 // Null if neither the effect nor its user has a picture.
@@ -147,7 +147,7 @@ std::shared_ptr<SkillEffect> BattleShow::picture(const SkillPoint &at) const
 
 Node &BattleShow::layer(int depth) const
 {
-	Node *found = effects.parent() ? effects.parent()->child(depth) : nullptr;
+	Node *found = effects.parent() ? effects.parent()->findChild(depth) : nullptr;
 	return found ? *found : effects;
 }
 
@@ -215,7 +215,7 @@ float BattleShow::shownAt() const
 void BattleShow::shake(double pixels)
 {
 	constexpr double THERE = 0.05; // seconds for the way out; the way back takes as long
-	if(!shaken || shaken->acting() || pixels <= 0)
+	if(!shaken || shaken->hasActions() || pixels <= 0)
 		return;
 	const Vec2 down{0, float(-pixels) * shownAt()};
 	shaken->run(sequence(moveBy(THERE, down), moveBy(THERE, down * -1)));
@@ -223,6 +223,6 @@ void BattleShow::shake(double pixels)
 
 void BattleShow::pulse()
 {
-	if(shaken && !shaken->acting())
+	if(shaken && !shaken->hasActions())
 		shaken->run(sequence(scaleTo(0.1, 1.1f), scaleTo(0.1, 1), scaleTo(0.05, 1.05f), scaleTo(0.05, 1)));
 }

@@ -21,6 +21,6 @@ void EffectMgr::update(Node &effectLayer)
 			continue;
 		}
 		created++;
-		trapped([&] { request.make(effectLayer); });
+		callSafely([&] { request.make(effectLayer); });
 	}
 }

@@ -35,7 +35,7 @@ Graph::Graph(int resId)
 Graph::~Graph()
 {
 	if(armature) // the pool keeps the armature, but without callbacks and attached nodes
-		armature->letGo();
+		armature->dropNodesAndCallbacks();
 }
 
 // ---------------------------------------------------------------- loading
@@ -130,10 +130,10 @@ void Graph::initAfterResLoaded()
 		runDefaultAnimation();
 }
 
-void Graph::cleaned()
+void Graph::onRemoved()
 {
 	for(auto &call : std::vector(cleanupHandlers))
-		trapped(call);
+		callSafely(call);
 	removeAllSubResource();
 }
 
@@ -168,7 +168,7 @@ void Graph::playSub(Armature &sub) const
 {
 	if(sub.hasMovement(curMovement))
 		return sub.play(curMovement);
-	const bool second = mRes.subBoneAltDefAni.contains(curMovement) && sub.movements().size() > 1;
+	const bool second = mRes.subBoneAltDefAni.contains(curMovement) && sub.movementNames().size() > 1;
 	sub.play(second ? 1 : 0);
 }
 
@@ -179,7 +179,7 @@ bool Graph::checkAnimation(const std::string &movement) const
 
 double Graph::movementLength(const std::string &movement) const
 {
-	return armature && armature->hasMovement(movement) ? armature->length(movement) : 0;
+	return armature && armature->hasMovement(movement) ? armature->movementSeconds(movement) : 0;
 }
 
 void Graph::pauseAnimation()
@@ -240,7 +240,7 @@ Vec2 Graph::getBoneLocation(const std::string &bone) const
 {
 	if(!armature)
 		return {};
-	const Vec2 at = armature->boneAt(bone);
+	const Vec2 at = armature->bonePosition(bone);
 	return {at.x * armature->scaleX(), at.y * armature->scaleY()};
 }
 
@@ -273,7 +273,7 @@ void Graph::addSubResource(int resId, const std::string &bone)
 {
 	const ResRow *res = the<ResCfg>().get(resId);
 	const bool isFigure = res && res->mType == ResourceType::eBoneAnimate;
-	const bool isThere = isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().hasData(res->mPath));
+	const bool isThere = isFigure && (the<ArmCache>().isInCache(res->mPath) || the<Armatures>().isLoaded(res->mPath));
 	if(!loaded) {
 		awaitedSubs.push_back({resId, bone});
 		if(isFigure && !isThere && !isOfScene()) // load both at once, so that they appear together
@@ -297,8 +297,8 @@ void Graph::attachSub(const SubResource &sub)
 {
 	auto figure = the<ArmCache>().take(*the<ResCfg>().get(sub.resId));
 	handleChildBonesFeature(*figure);
-	const bool missing = !the<Armatures>().hasData(figure->armatureName()); // if so, the bone keeps what it shows
-	if(missing || !armature->setDisplay(sub.bone, figure))
+	const bool missing = !the<Armatures>().isLoaded(figure->armatureName()); // if so, the bone keeps what it shows
+	if(missing || !armature->attachNode(sub.bone, figure))
 		return cclog("realAddSubResource fail: resId %d boneName %s", sub.resId, sub.bone);
 	playSub(*figure);
 	subs[sub.bone] = std::move(figure);

@@ -98,7 +98,7 @@ protected:
 	virtual bool isOfScene() const { return false; } // objects of the scene load one after another, see GraphLoads
 	virtual void initAfterResLoaded(); // called once; plays the first movement unless another one was requested
 	virtual void animationHandler(const std::string &) {} // a movement has ended
-	void cleaned() override;
+	void onRemoved() override;
 
 	std::string curMovement;
 	const bool artFacesRight;

@@ -12,7 +12,7 @@ void GraphLoads::load(const std::shared_ptr<Graph> &waiting, const std::string &
 	const bool crowd = waiting->isOfScene();
 	// A file that is already loaded doesn't wait for others. Otherwise, in a fight that keeps requesting files, no
 	// figure would ever appear.
-	if(the<Armatures>().hasData(path))
+	if(the<Armatures>().isLoaded(path))
 		return crowd ? completeInTurn({waiting, path}) : complete({waiting, path});
 	auto &queue = crowd ? people : others;
 	const bool underWay = std::ranges::any_of(queue, [&](const Entry &it) { return it.path == path; });

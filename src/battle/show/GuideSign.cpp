@@ -33,7 +33,7 @@ void GuideSign::addAtkGuide(Obj &on, int guideId)
 		if(id != before)
 			return;
 		show(on, guideId);
-		awaitsPredecessor.end();
+		awaitsPredecessor.cancel();
 	});
 }
 

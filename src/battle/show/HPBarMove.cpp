@@ -7,14 +7,14 @@ constexpr double FLASH = 0.1, DRAIN = 0.5; // seconds of the flash, and of the s
 }
 
 HPBarMove::HPBarMove(const std::string &frame, bool fromRight)
-	: progressMove(make<Gauge>(frame)), progressShine(make<Gauge>(frame)), progressTimer(make<Gauge>(frame))
+	: progressMove(addNew<Gauge>(frame)), progressShine(addNew<Gauge>(frame)), progressTimer(addNew<Gauge>(frame))
 {
 	for(Gauge *bar : {&progressMove, &progressShine, &progressTimer})
-		bar->mirror(fromRight);
+		bar->setMirrored(fromRight);
 	progressMove.setOpacity(PALE);
 	progressShine.setAdditive(true);
 	setPercentage(100);
-	animates(true);
+	enableUpdates(true);
 }
 
 void HPBarMove::setBarAnchor(Vec2 to)

@@ -14,15 +14,15 @@ public:
 		const auto ink = [](Rgb color, double opacity) { return Ink{color, int(255 * opacity)}; };
 		const auto corners = rect.corners();
 		clear();
-		polygon({corners.begin(), corners.end()}, ink(colors.fill, colors.fillOpacity), 1,
-				ink(colors.border, colors.borderOpacity));
+		addPolygon({corners.begin(), corners.end()}, ink(colors.fill, colors.fillOpacity), 1,
+				   ink(colors.border, colors.borderOpacity));
 	}
 };
 
 // Updated every frame, since a mount changes the box.
 class BodyBox : public HitBox {
 public:
-	explicit BodyBox(const Obj &of) : of(of) { animates(true); }
+	explicit BodyBox(const Obj &of) : of(of) { enableUpdates(true); }
 
 private:
 	void update(double) override
@@ -51,7 +51,7 @@ void showAtkRect(Node &effectLayer, const Obj &obj)
 	if(reach.width == 0 || reach.height == 0)
 		return;
 	const bool hero = obj.getType() == ObjType::eMainRole;
-	auto &box = effectLayer.make<HitBox>();
+	auto &box = effectLayer.addNew<HitBox>();
 	box.show(reach, hero ? RectColorDef::MainRoleAtkRect : RectColorDef::MonsterAtkRect);
 	box.run(sequence(wait(FADES_AFTER), removeSelf()));
 }

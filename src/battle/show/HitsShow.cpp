@@ -8,10 +8,10 @@ constexpr float WORD = 60; // distance of the word "hits" from the digits
 }
 
 HitsShow::HitsShow(int counterResId, int wordResId)
-	: mCounter(make<CounterShow>(counterResId)), mAni(make<Graph>(wordResId))
+	: mCounter(addNew<CounterShow>(counterResId)), mAni(addNew<Graph>(wordResId))
 {
-	passOpacity(true);
-	mAni.passOpacity(true);
+	passOpacityToChildren(true);
+	mAni.passOpacityToChildren(true);
 	setVisible(false);
 	mAni.loadAnimate();
 }

@@ -12,23 +12,23 @@ struct LifeBar { // an extra of fighters with a life bar
 void attachLifeBar(Obj &fighter, Vec2 at, Size scale)
 {
 	the<Frames>().addSheet("ui/commonnew");
-	auto &place = fighter.make<Node>();
+	auto &place = fighter.addNew<Node>();
 	place.setPosition(at);
 	const auto keepUpright = [&fighter, &place, scale](double) {
 		place.setScale(fighter.isFlipx() ? -scale.width : scale.width, scale.height);
 	};
 	keepUpright(0);
 	place.everyFrame(keepUpright);
-	place.make<Sprite>("commonnew_lutiaodi.png");
+	place.addNew<Sprite>("commonnew_lutiaodi.png");
 	const auto bar = std::make_shared<Gauge>("commonnew_lutiao.png");
 	place.add(bar);
-	fighter.extra<LifeBar>().bar = bar;
+	fighter.attachedData<LifeBar>().bar = bar;
 	updateLifeBar(fighter);
 }
 
 void updateLifeBar(Obj &fighter)
 {
-	const auto bar = fighter.extra<LifeBar>().bar.lock();
+	const auto bar = fighter.attachedData<LifeBar>().bar.lock();
 	if(!bar || fighter.attr.hpLim <= 0)
 		return;
 	bar->setPercent(100 * fighter.attr.hp / fighter.attr.hpLim);

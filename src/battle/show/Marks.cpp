@@ -10,7 +10,7 @@ namespace {
 // Rises and falls with the body.
 class OverBody : public Node {
 public:
-	explicit OverBody(const Obj &body) : body(body) { animates(true); }
+	explicit OverBody(const Obj &body) : body(body) { enableUpdates(true); }
 
 private:
 	void update(double) override { setY(body.getCurrentFloatingHeight()); }

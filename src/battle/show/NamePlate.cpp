@@ -8,7 +8,7 @@
 #include "ui/widgets/Palette.h"
 #include <utility>
 
-NamePlate::NamePlate() : mNameTtf(make<Label>("", TextStyle{.size = 20, .outline = 2}))
+NamePlate::NamePlate() : mNameTtf(addNew<Label>("", TextStyle{.size = 20, .outline = 2}))
 {
 	setNameColor(Color::WHITE);
 	mNameTtf.setAnchor({0.5f, 0});
@@ -42,7 +42,7 @@ bool NamePlate::showTitle(int titleId)
 	if(!picture)
 		return false;
 	if(!title) {
-		title = &make<Sprite>();
+		title = &addNew<Sprite>();
 		title->setAnchor({0.5f, 0});
 		title->setPosition(0, lifted + lineHeight(mNameTtf.style()));
 	}

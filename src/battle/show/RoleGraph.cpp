@@ -19,7 +19,7 @@ void RoleGraph::initAfterResLoaded()
 {
 	if(curMovement.empty())
 		runAnimation("stand");
-	if(mInitDoneCB && getArmature() && the<Armatures>().hasData(getArmature()->armatureName()))
+	if(mInitDoneCB && getArmature() && the<Armatures>().isLoaded(getArmature()->armatureName()))
 		run(sequence(wait(FIRST_LOOK), call(mInitDoneCB)));
 }
 

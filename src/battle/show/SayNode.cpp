@@ -17,20 +17,21 @@ constexpr double EACH_SIGN = 0.2, LONGER = 0.5; // seconds that a piece is shown
 Panel &makeBackground(Node &bubble)
 {
 	the<Frames>().addSheet("ui/common");
-	Panel &made = bubble.make<Panel>("common_duihuaqipao.png");
+	Panel &made = bubble.addNew<Panel>("common_duihuaqipao.png");
 	made.setAnchor({0, 0});
 	return made;
 }
 }
 
 SayNode::SayNode()
-	: mNode(make<Node>()), extra(make<Node>()), background(makeBackground(mNode)), words(mNode.make<Label>("", 20))
+	: mNode(addNew<Node>()), extra(addNew<Node>()), background(makeBackground(mNode)),
+	  words(mNode.addNew<Label>("", 20))
 {
 	mNode.setVisible(false);
 	words.setColor(INK);
 	words.setAnchor({0, 0});
 	words.setPosition(GAP, LINES_ABOVE);
-	words.setWrap(WIDEST);
+	words.setWrapWidth(WIDEST);
 }
 
 void SayNode::adjNodePos(const Graph &speaker)
@@ -46,7 +47,7 @@ void SayNode::chooseSide()
 	if(std::abs(mNode.position().x) != std::abs(aside))
 		aside = mNode.position().x; // a story has moved the bubble
 	const float width = background.size().width;
-	const bool left = worldOf({aside + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
+	const bool left = localToWorld({aside + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
 	mNode.setX(left ? -std::abs(aside) : aside);
 	background.setScale(left ? -1 : 1, 1);
 	words.setX(left ? GAP - width : GAP);
@@ -55,7 +56,7 @@ void SayNode::chooseSide()
 void SayNode::showContent(const std::string &text)
 {
 	mNode.stopActions();
-	mNode.passOpacity(false);
+	mNode.passOpacityToChildren(false);
 	mNode.setOpacity(255);
 	words.setText(text);
 	const Size inner = words.size();
@@ -64,7 +65,7 @@ void SayNode::showContent(const std::string &text)
 	mNode.setVisible(true);
 	mNode.everyFrame([this](double) { // the speaker may come near the edge of the screen meanwhile
 		const float leftEnd = -std::abs(aside) - background.size().width;
-		if(background.scaleX() > 0 || worldOf({leftEnd, 0}).x < 0)
+		if(background.scaleX() > 0 || localToWorld({leftEnd, 0}).x < 0)
 			chooseSide();
 	});
 }
@@ -80,7 +81,7 @@ void SayNode::hide(double fadeTime, std::function<void()> hidden)
 	};
 	if(fadeTime <= 0)
 		return vanish();
-	mNode.passOpacity(true);
+	mNode.passOpacityToChildren(true);
 	mNode.run(sequence(fadeOut(fadeTime), call(vanish)));
 }
 
@@ -123,7 +124,7 @@ void SayNode::tell(size_t piece)
 
 void SayNode::tellAny()
 {
-	tell(the<ShowRandom>().upTo(pieces.size()) - 1);
+	tell(the<ShowRandom>().fromOneTo(pieces.size()) - 1);
 }
 
 void SayNode::addExtraChild(std::shared_ptr<Node> child, double depth, int withTag)

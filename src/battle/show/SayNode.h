@@ -27,7 +27,7 @@ public:
 	void hide(double fadeTime = 0, std::function<void()> hidden = {});
 
 	void addExtraChild(std::shared_ptr<Node> child, double depth = 0, int withTag = 0);
-	void removeAllExtraChildren() { extra.removeAll(); }
+	void removeAllExtraChildren() { extra.removeChildren(); }
 	std::vector<Node *> getExtraChildren() const { return extra.children(); }
 
 private:

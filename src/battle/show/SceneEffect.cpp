@@ -24,7 +24,7 @@ void SceneEffect::start()
 
 void SceneEffect::initAfterResLoaded()
 {
-	fire(options.loaded, *this);
+	callIfSet(options.loaded, *this);
 	if(!options.movement.empty())
 		return runAnimation(options.movement);
 	if(!options.waits)
@@ -38,7 +38,7 @@ void SceneEffect::animationHandler(const std::string &)
 	run(sequence(wait(REST), call([this] {
 					 if(options.removes)
 						 remove();
-					 fire(options.ended);
+					 callIfSet(options.ended);
 				 })));
 }
 
@@ -51,7 +51,7 @@ std::shared_ptr<SceneEffect> flyingLight(Vec2 from, Vec2 over, Vec2 to, std::fun
 	light->run(sequence(curveTo(FLIGHT, from + DIP, over, to), call([&light = *light, there = std::move(there)] {
 							light.runAnimation("effect2");
 							light.run(sequence(wait(light.movementLength("effect2")), removeSelf()));
-							fire(there);
+							callIfSet(there);
 						})));
 	return light;
 }

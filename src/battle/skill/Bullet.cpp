@@ -36,7 +36,7 @@ public:
 		const float ahead = obj.isFaceLeft() ? -1 : 1;
 		if(plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet) {
 			if(plan.length > 0)
-				obj.setX(obj.position().x + ahead * the<GameRandom>().upTo(plan.length));
+				obj.setX(obj.position().x + ahead * the<GameRandom>().fromOneTo(plan.length));
 			bullet.strike(nullptr);
 			return true;
 		}

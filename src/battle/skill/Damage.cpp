@@ -32,7 +32,7 @@ Kind rollKind(const BattleAttr &attacker, const BattleAttr &target, RandomSource
 		{HitType::eBlock, weight(target.block - attacker.accuracy + HEAD_START), 0.5},
 		{HitType::eNormal, WHOLE, 1}, // gets the remaining chance
 	};
-	double left = chance.upTo(WHOLE);
+	double left = chance.fromOneTo(WHOLE);
 	for(auto &kind : kinds)
 		if((left -= kind.weight) <= 0)
 			return kind;
@@ -54,7 +54,7 @@ Hit rollHit(const BattleAttr &attacker, const BattleAttr &target, const AttackPo
 	if(kind.type == HitType::eDodge)
 		return {kind.type, 0};
 	const double shares = (1 - target.blessing / WHOLE) * (1 + attacker.cursing / WHOLE) * (1 + power.level / 120.0);
-	const double spread = 0.9 + 0.2 * chance.share();
+	const double spread = 0.9 + 0.2 * chance.zeroToOne();
 	const double damage = baseDamage(attacker, target) * kind.factor * power.factor * shares + power.flat * power.level;
 	return {kind.type, std::max(1.0, std::floor(damage * spread))};
 }

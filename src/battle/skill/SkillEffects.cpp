@@ -117,7 +117,7 @@ void knockDown(const SkillPoint &at)
 
 void drive(const SkillPoint &at, Obj &target, Vec2 way)
 {
-	if(!target.extra<ToldPush>().runs.running()) // else the server has already pushed the target
+	if(!target.attachedData<ToldPush>().runs.running()) // else the server has already pushed the target
 		target.beatBack(at.user, way, at.effect.actValue2.number);
 }
 
@@ -259,7 +259,7 @@ void damageAllEnemies(const SkillPoint &at)
 void buff(const SkillPoint &at)
 {
 	const SkillBuffRow *row = the<SkillCfg>().getSkillBuff(at.effect.actValue1.number);
-	if(the<GameRandom>().upTo(10000) >= at.effect.actValue2.number || !row)
+	if(the<GameRandom>().fromOneTo(10000) >= at.effect.actValue2.number || !row)
 		return;
 	const bool changesTargets = row->buffTargetStr == "t", afterTargets = row->buffRefStr == "t";
 	const ObjId source = at.user.getInstID();

@@ -36,7 +36,7 @@ void greet(AssistNPC &general, const std::string &key)
 	const auto lines = split(the<Registry>().get("inBattleDialog." + key, std::string()), "#");
 	if(lines.empty())
 		return;
-	std::string line = lines[the<ShowRandom>().upTo(lines.size()) - 1];
+	std::string line = lines[the<ShowRandom>().fromOneTo(lines.size()) - 1];
 	if(const size_t place = line.find("%s"); place != line.npos)
 		line.replace(place, 2, general.row.name);
 	general.say(line, LINE);

@@ -6,7 +6,7 @@ template <class Fields> void fields(Fields &key, HandbookPowerRow &row)
 	key.section(row.id);
 	key("function_name", row.function_name);
 	key("function_id", row.function_id);
-	key("desc", row.desc, withBreaks);
+	key("desc", row.desc, unescapeLineBreaks);
 	key("factor", row.factor);
 	key("params", row.params);
 }

@@ -50,7 +50,7 @@ double SkillValue::at(size_t place, double otherwise) const
 
 std::string SkillValue::text() const
 {
-	return list.empty() ? numberText(number) : list[0];
+	return list.empty() ? numberToText(number) : list[0];
 }
 
 template <class Fields> void fields(Fields &key, SkillRow &row)

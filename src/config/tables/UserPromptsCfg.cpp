@@ -60,7 +60,7 @@ template <class Row> static const Row *pickForLevel(const std::map<int, Row> &ro
 	for(auto &[id, row] : rows)
 		if(row.min_lv <= level && level <= row.max_lv)
 			fitting.push_back(&row);
-	return fitting.empty() ? nullptr : fitting[the<ShowRandom>().upTo(static_cast<int>(fitting.size())) - 1];
+	return fitting.empty() ? nullptr : fitting[the<ShowRandom>().fromOneTo(static_cast<int>(fitting.size())) - 1];
 }
 
 const std::vector<PromptSegment> *UserPromptsCfg::get(int level) const

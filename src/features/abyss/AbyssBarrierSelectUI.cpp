@@ -72,7 +72,7 @@ void AbyssBarrierSelectUI::choose(const AbyssBarrierRow &row)
 	if(!goods)
 		return;
 	const int has = the<PackController>().get_good_num_by_base_good_id(ticket);
-	node("nodeTicket").removeAll();
+	node("nodeTicket").removeChildren();
 	node("nodeTicket").add(createGoodIcon(ticket, {.size = {70, 70}}));
 	node<Label>("labelRequiredTicket1").setText(text("abyss.required_ticket", needed, goods->goods_name));
 	auto &own = node<Label>("labelRequiredTicket2");

@@ -41,7 +41,7 @@ void renderGate(ListItem &cell, const AbyssSeriesRow *series)
 void showAbyssGoods(Node &place, const std::vector<RewardEntry> &goods)
 {
 	constexpr int IN_SIGHT = 6;
-	place.removeAll();
+	place.removeChildren();
 	auto &list = List<RewardItem>::in(place, {.repeat_x = IN_SIGHT, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell, {.promised = true});

@@ -39,6 +39,6 @@ void AbyssPauseUI::showTime()
 	constexpr int DIGITS = 3;
 	int rest = std::max(0, left);
 	for(int place = 1; place <= DIGITS; place++, rest /= 10)
-		if(auto *digit = dynamic_cast<Sprite *>(node("nodeCountDown").child(place)))
+		if(auto *digit = dynamic_cast<Sprite *>(node("nodeCountDown").findChild(place)))
 			digit->setFrame("common_zhandouli" + std::to_string(rest % 10) + ".png");
 }

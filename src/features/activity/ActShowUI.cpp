@@ -12,5 +12,5 @@ void ActShowUI::initUI()
 {
 	node<Label>("ttfTitle").setText(offer.title);
 	node("nodeContent")
-		.make<HtmlText>(Markup(offer.desc), HtmlTextOptions{.line_size = {480, 32}, .paper = true, .size = 20});
+		.addNew<HtmlText>(Markup(offer.desc), HtmlTextOptions{.line_size = {480, 32}, .paper = true, .size = 20});
 }

@@ -166,7 +166,7 @@ bool ActivityController::isActivityOpen(int activity) const
 	return std::any_of(suites.begin(), suites.end(), [&](auto &it) {
 		const auto &events = it.second.act_list;
 		return std::find(events.begin(), events.end(), activity) != events.end() &&
-			   it.second.isOpen(the<WallClock>().local());
+			   it.second.isOpen(the<WallClock>().localTime());
 	});
 }
 

@@ -47,7 +47,7 @@ void showWays(Layout &form, const std::vector<ActivityWay> &ways)
 		form.node<Label>("ttfGo" + number).setText(way.label);
 		button.onTap = [go = way.go](int, MenuItem &) {
 			the<SoundManager>().playButtonClickEffect();
-			fire(go);
+			callIfSet(go);
 		};
 	}
 }
@@ -58,10 +58,10 @@ Node &describe(ActivityPoster &page, const std::string &words, const std::vector
 	constexpr float GAP = 12;
 	Layout &form = page.load("ui/showActivities/event");
 	Node &top = form.node("nodeDesc"), &part = form.node("nodePart");
-	const auto &desc = top.make<HtmlText>(
+	const auto &desc = top.addNew<HtmlText>(
 		Markup(words), HtmlTextOptions{.line_size = {part.size().width, 26}, .paper = true, .size = 18});
 	showWays(form, ways);
-	part.setY(ways.empty() ? 0 : form.node("btnGo").box().top() + GAP);
+	part.setY(ways.empty() ? 0 : form.node("btnGo").boundsInParent().top() + GAP);
 	part.setSize({part.size().width, top.position().y - desc.size().height - GAP - part.position().y});
 	return part;
 }
@@ -76,7 +76,7 @@ void showActivityPage(ActivityPage &page)
 	if(!kind)
 		return;
 	if(!kind->pictured)
-		part.removeAll();
+		part.removeChildren();
 	page.setRoom(part);
 	kind->show(page);
 }

@@ -54,7 +54,7 @@ protected:
 // A slot machine whose three digits show how much gold the player wins.
 class SlotLotteryDraw : public DailyDraw {
 public:
-	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").make<Slot>())
+	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").addNew<Slot>())
 	{
 		const auto &hub = the<ActivityController>();
 		const auto &lottery = hub.last<SlotLottery>();
@@ -95,7 +95,7 @@ private:
 													the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 												}});
 		Node &over = board->node("nodeEffect");
-		sparks->setPosition(over.fromWorld(slot.worldOf({0, -20})));
+		sparks->setPosition(over.worldToLocal(slot.localToWorld({0, -20})));
 		over.add(sparks);
 	}
 
@@ -134,8 +134,8 @@ private:
 	{
 		constexpr Size SHADE{96, 86};
 		constexpr float LOW = -30;
-		place.make<Sprite>("common_bantoumingdi.png").stretchTo(SHADE);
-		auto &words = place.make<Label>(text("show_activity.have_drawed"), TextStyle{.size = 20, .outline = 2});
+		place.addNew<Sprite>("common_bantoumingdi.png").stretchTo(SHADE);
+		auto &words = place.addNew<Label>(text("show_activity.have_drawed"), TextStyle{.size = 20, .outline = 2});
 		words.setColor(onInk(Color::GREEN));
 		words.setY(LOW);
 	}
@@ -155,15 +155,15 @@ private:
 		for(int each = 1; each <= PRIZES; each++)
 			if(!isDrawn(each) && !prizeOf(each).empty())
 				left.push_back(each);
-		light = &form.node("nodeIphone").make<Node>();
-		light->make<Panel>("common_xuanzhongkuang.png", Size{116, 116});
+		light = &form.node("nodeIphone").addNew<Node>();
+		light->addNew<Panel>("common_xuanzhongkuang.png", Size{116, 116});
 		marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
 		light->add(marker);
 		put(GREAT_ONE, false);
 		timer = the<Timers>().every(0.1, [=, this, rhythm = PrizeLight()](double seconds) mutable {
 			const auto step = rhythm.tick(seconds);
 			if(step == PrizeLight::hops && !left.empty()) {
-				const int next = left[the<ShowRandom>().upTo(left.size()) - 1];
+				const int next = left[the<ShowRandom>().fromOneTo(left.size()) - 1];
 				put(next, next == GREAT_ONE);
 			}
 			if(step == PrizeLight::stays)
@@ -190,8 +190,8 @@ private:
 	{
 		constexpr float SIZE = 90, USUAL = 80;
 		const auto won = std::make_shared<Node>();
-		won->make<Sprite>("commonnew_daojukuangzhuangshi.png");
-		auto &icon = won->make<Node>();
+		won->addNew<Sprite>("commonnew_daojukuangzhuangshi.png");
+		auto &icon = won->addNew<Node>();
 		icon.setScale(SIZE / USUAL);
 		showGoodTips(prizeOf(prize), icon);
 		if(!showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = won}))
@@ -208,10 +208,10 @@ private:
 void showSlotLottery(ActivityPoster &page)
 {
 	page.setBeside(text("show_activity.lottery_total_day", the<ActivityController>().last<SlotLottery>().day_num));
-	page.make<SlotLotteryDraw>(page.load("ui/showActivities/activityItemSlot"));
+	page.addNew<SlotLotteryDraw>(page.load("ui/showActivities/activityItemSlot"));
 }
 
 void showPrizeBoard(ActivityPoster &page)
 {
-	page.make<PrizeBoardDraw>(page.load("ui/showActivities/activityItemIphone"));
+	page.addNew<PrizeBoardDraw>(page.load("ui/showActivities/activityItemIphone"));
 }

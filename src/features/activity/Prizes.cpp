@@ -10,10 +10,10 @@ void writeName(Node &below, const RewardItem &prize, PrizeLook::Name how)
 	if(how == PrizeLook::none)
 		return;
 	if(how == PrizeLook::onRibbon)
-		below.make<Sprite>("common_hongsepiaodai.png");
+		below.addNew<Sprite>("common_hongsepiaodai.png");
 	constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2};
-	auto &name = below.make<Label>(prize.goods_id > 0 ? getGoodName(prize.goods_id) : getCurrencyName(prize.type),
-								   TextStyle{.size = how == PrizeLook::onRibbon ? 16.f : 18.f});
+	auto &name = below.addNew<Label>(prize.goods_id > 0 ? getGoodName(prize.goods_id) : getCurrencyName(prize.type),
+									 TextStyle{.size = how == PrizeLook::onRibbon ? 16.f : 18.f});
 	name.setColor(how == PrizeLook::onPaper ? INK : GLOW);
 }
 }
@@ -28,17 +28,17 @@ void showPrizes(Node &place, const RewardItems &prizes, const PrizeLook &look)
 {
 	constexpr float BELOW = 18; // distance from the icon's edge
 	const float first = look.centred ? -look.pitch.width * (std::ssize(prizes) - 1) / 2 : 0;
-	place.removeAll();
+	place.removeChildren();
 	for(size_t i = 0; i < prizes.size(); i++) {
 		const RewardItem prize = forMyCareer(prizes[i]);
-		auto &cell = place.make<Node>();
+		auto &cell = place.addNew<Node>();
 		cell.setPosition(first + i % look.columns * look.pitch.width, -(int(i) / look.columns) * look.pitch.height);
-		auto &icon = cell.make<Node>();
+		auto &icon = cell.addNew<Node>();
 		icon.setScale(look.size / USUAL);
 		for(Node *shown : showGoodTips({prize}, icon))
 			if(const int quality = (look.shine ? look.shine : shineOf)(prize, i + 1))
 				addGlow(static_cast<Icon &>(*shown->children().front()), quality);
-		auto &below = cell.make<Node>();
+		auto &below = cell.addNew<Node>();
 		below.setY(-look.size / 2 - BELOW);
 		writeName(below, prize, look.name);
 	}

@@ -36,12 +36,12 @@ int64_t priceOfRest(const Activity &act)
 
 void showLamp(Node &place, int goods)
 {
-	static_cast<Label *>(place.child(1))
+	static_cast<Label *>(place.findChild(1))
 		->setText("×" + std::to_string(the<PackController>().get_good_num_by_base_good_id(goods)));
 	if(!the<GoodsCfg>().get(goods))
 		return;
 	constexpr Size LAMP{116, 116};
-	auto &lamp = place.make<MenuItem>();
+	auto &lamp = place.addNew<MenuItem>();
 	const auto picture = createGood(goods, LAMP);
 	picture->setPosition(LAMP.width / 2, LAMP.height / 2);
 	lamp.setSize(LAMP);
@@ -72,7 +72,7 @@ void celebrate(int lamp, int goods)
 		return;
 	const auto hang = [=](Graph &bag) {
 		if(auto *bones = bag.getArmature())
-			bones->setDisplay("item_" + std::to_string(lamp), createGood(goods));
+			bones->attachNode("item_" + std::to_string(lamp), createGood(goods));
 	};
 	const auto tell = [] {
 		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
@@ -100,7 +100,7 @@ void showRiverLamps(ActivityPage &page)
 						act.end_time.month, act.end_time.day));
 	Layout &form = page.load("ui/showActivities/duanwujisi");
 	for(int lamp = 1; lamp <= LAMPS; lamp++)
-		showLamp(*form.node("nodeRiceDumplings").child(lamp), goodsOf(act, lamp));
+		showLamp(*form.node("nodeRiceDumplings").findChild(lamp), goodsOf(act, lamp));
 	showState(form, act);
 	handle(form, act);
 	page.keep(the<GameSocket>().hear<LampFloated>([&form, &act](const LampFloated &floated) {

@@ -29,7 +29,7 @@ std::optional<ActivityEntry> entryOf(const Activity &act, size_t place)
 						 .event = act.act_ins_id,
 						 .show = [=](Node &room, ClaimPlace &claims) {
 							 const Activity &now = the<ActivityController>().getActivities()[place];
-							 showActivityPage(room.make<ActivityPage>(room.size(), now, *about, claims));
+							 showActivityPage(room.addNew<ActivityPage>(room.size(), now, *about, claims));
 						 }};
 }
 
@@ -40,7 +40,7 @@ ActivityEntry entryOf(const ActivityRow &offer)
 				const std::string time = days.size() < 6 ? text("show_activity.forever")
 														 : text("show_activity.start_end", days[0], days[1], days[2],
 																days[3], days[4], days[5]);
-				showStandingOffer(place.make<ActivityPoster>(place.size(), offer.title, time), offer);
+				showStandingOffer(place.addNew<ActivityPoster>(place.size(), offer.title, time), offer);
 			}};
 }
 
@@ -51,7 +51,7 @@ std::vector<ActivityEntry> dailyDraws()
 	const auto isOn = [](int day) { return day >= 1 && day <= DAYS; };
 	const auto entry = [](const char *icon, std::string title, bool waits, void (*show)(ActivityPoster &)) {
 		return ActivityEntry{.icon = icon, .title = title, .marked = waits, .show = [=](Node &room, ClaimPlace &) {
-								 show(room.make<ActivityPoster>(room.size(), title));
+								 show(room.addNew<ActivityPoster>(room.size(), title));
 							 }};
 	};
 	const auto &board = the<RewardController>().getPrizeBoard();
@@ -197,13 +197,13 @@ void ShowActivities::showPage()
 	if(held)
 		return; // the page is redrawn after its animation
 	Node &content = node("nodeContent");
-	claims.stays = the<TouchDispatcher>().touchOn(content) && !tapsAgain();
+	claims.stays = the<TouchDispatcher>().findTouchOn(content) && !tapsAgain();
 	redraw(content, [&] {
-		content.removeAll();
+		content.removeChildren();
 		const auto entries = slips->get_data();
 		if(chosen > std::ssize(entries))
 			return;
-		auto &page = content.make<Node>();
+		auto &page = content.addNew<Node>();
 		page.setSize(content.size());
 		entries[chosen - 1].show(page, claims);
 	});

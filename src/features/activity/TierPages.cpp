@@ -42,7 +42,7 @@ Markup tipOf(const ActivityPage &page, int level)
 
 void fillRow(Layout &row, const ActivityTier &tier, const Markup &tip, int have)
 {
-	row.node("nodeTip").make<HtmlText>(tip, HtmlTextOptions{.line_size = {400, 24}});
+	row.node("nodeTip").addNew<HtmlText>(tip, HtmlTextOptions{.line_size = {400, 24}});
 	row.node<Gauge>("sprProcess").setPercent(tier.level > 0 ? 100.0f * have / tier.level : 100);
 	row.node<Label>("ttfPrg").setText(fill("%d/%d", {have, tier.level}));
 	auto &left = row.node<Label>("ttfLeft");
@@ -110,7 +110,7 @@ void showOwnNumber(ActivityPage &page)
 		page.act.act_temp_id == ActivityKind::rebate		? text("show_activity.my_recharge_yuanbao", number)
 		: page.act.act_temp_id == ActivityKind::fingerGuess ? text("show_activity.my_remain_times", number)
 															: "";
-	auto &label = page.room().make<Label>(words, TextStyle{.size = 24});
+	auto &label = page.room().addNew<Label>(words, TextStyle{.size = 24});
 	label.setAnchor({0, 1});
 	label.setY(page.room().size().height);
 	label.setColor(onPaper(Color::GREEN));

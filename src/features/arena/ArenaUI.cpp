@@ -122,9 +122,9 @@ void ArenaUI::showMe()
 	node<Label>("ttfArenaPoint").setText(std::to_string(info.arena_point));
 	node<MenuItem>("btnBuy").setEnabled(info.remain_buy_times > 0);
 	showWorth(info.rank);
-	node("nodeShow").removeAll();
+	node("nodeShow").removeChildren();
 	node("nodeShow").add(heroFigure());
-	node("nodePower").removeAll();
+	node("nodePower").removeChildren();
 	const auto power = getArtNum("common_zhandouli", role.get_power());
 	power->setScale(POWER_SCALE);
 	node("nodePower").add(power);
@@ -180,7 +180,7 @@ void ArenaUI::showNews()
 	const bool waits = news.reward_flag == 1;
 	if(std::exchange(rewardWaits, waits) == waits)
 		return;
-	node("nodeCanReceive").removeAll();
+	node("nodeCanReceive").removeChildren();
 	if(!waits)
 		return countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
 	node<Label>("ttfRemainTime").setText(text("arena.welfare_can_receive"));
@@ -203,7 +203,8 @@ void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who)
 		head->stretchTo({HEAD, HEAD});
 		form.node("nodeImage").add(head);
 	}
-	form.control("onChallenge", [this, who](int, Node &button) { challenge(who, dynamic_cast<MenuItem &>(button)); });
+	form.setHandler("onChallenge",
+					[this, who](int, Node &button) { challenge(who, dynamic_cast<MenuItem &>(button)); });
 }
 
 // The button stays disabled until the reply arrives or a timeout ends.

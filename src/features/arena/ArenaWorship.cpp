@@ -78,7 +78,7 @@ void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who)
 	node<Label>(of("ttfMobyTimes", slot))
 		.setText(text("arena.admire_times") + std::to_string(who ? who->admire_times : 0));
 	Node &place = node(of("nodeRole", slot));
-	place.removeAll();
+	place.removeChildren();
 	if(who)
 		place.add(RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id));
 }

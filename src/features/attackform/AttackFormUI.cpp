@@ -148,7 +148,7 @@ void AttackFormUI::updateGeneralInfo()
 	attributes->set_data(std::move(ids));
 	updateFormInfo();
 	for(int i = 1; i <= Controller::FORMS; i++)
-		if(Node *mark = node("nodeNotice").child(i))
+		if(Node *mark = node("nodeNotice").findChild(i))
 			mark->setVisible(the<Controller>().isFormCanBeAttack(i));
 }
 
@@ -156,7 +156,7 @@ void AttackFormUI::updateFormInfo()
 {
 	const int shown = form();
 	for(int i = 1; i <= Controller::FORMS; i++)
-		if(auto *light = dynamic_cast<MenuItem *>(node("menuformLight").child(i)))
+		if(auto *light = dynamic_cast<MenuItem *>(node("menuformLight").findChild(i)))
 			light->setSelected(i == shown);
 	if(shown < 1 || shown > Controller::FORMS)
 		return;
@@ -242,7 +242,7 @@ void AttackFormUI::attemptEnds()
 {
 	if(!dialog()) // the player has left
 		return;
-	dialog()->stopTagged(WAITING);
+	dialog()->stopActionsWithTag(WAITING);
 	isAttacking = isFalling = false;
 	forms->setDraggable(true);
 }
@@ -252,7 +252,7 @@ void AttackFormUI::attackFormMsgReturn(const SCMD13101 &reply)
 	const bool broken = reply.ret == 0 && reply.form;
 	StatueRing *statues = broken ? ring(reply.form->form_id) : nullptr;
 	if(statues && isAttacking && !isFalling && reply.form->form_id == form()) {
-		dialog()->stopTagged(WAITING);
+		dialog()->stopActionsWithTag(WAITING);
 		isFalling = true;
 		const int fallen = reply.form->step > 1 ? reply.form->step - 1 : Controller::STEPS;
 		statues->fall(fallen, [this, id = form()] { statueFell(id); });
@@ -291,7 +291,7 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 	const FormInfo &info = *infoOf(id);
 	const auto message = std::make_shared<Node>();
 	const Size screen = the<Theatre>().visibleSize();
-	auto &dark = message->make<Fill>(screen, Rgb{0, 0, 0});
+	auto &dark = message->addNew<Fill>(screen, Rgb{0, 0, 0});
 	dark.setOpacity(DARK);
 	dark.setScale(TIMES);
 	dark.setPosition(-screen.width * TIMES / 2, -screen.height * TIMES / 2);
@@ -310,6 +310,6 @@ void AttackFormUI::showFormUpgradeMsg(int id)
 	write("labelAttrValueAdded", "+" + std::to_string(info.lv_add));
 	write("labelPower", "+" + std::to_string(int64_t(count_ba_attr_power(row.attr_type, info.lv_add))));
 	message->add(form->root());
-	message->extra<std::shared_ptr<Layout>>() = form; // keeps the button's handler alive
+	message->attachedData<std::shared_ptr<Layout>>() = form; // keeps the button's handler alive
 	node("nodeUpdateEffect").add(message);
 }

@@ -36,7 +36,7 @@ StatueRing::StatueRing(Layout &page, int form) : form(form)
 	for(int i = 0; i < STATUES; i++) {
 		Node &anchor = page.node("nodeStatue" + std::to_string(i + 1));
 		places[i] = {anchor.position(), anchor.scaleX()};
-		statues[i] = {&anchor, &anchor.make<Guard>()};
+		statues[i] = {&anchor, &anchor.addNew<Guard>()};
 		statues[i].figure->loadAnimate();
 		put(statues[i], i);
 	}
@@ -104,7 +104,7 @@ void StatueRing::addLight(int number, int level, int step)
 {
 	const auto light = SceneEffect::create(LIGHT, {.removes = false, .loaded = [=, this](Graph &carrier) {
 													   if(Armature *bones = carrier.getArmature())
-														   bones->setDisplay(LABEL_BONE, makeLabel(form, level, step));
+														   bones->attachNode(LABEL_BONE, makeLabel(form, level, step));
 												   }});
 	light->setPosition(0, OVER_ANCHOR);
 	statue(number).anchor->add(light, 1, LIGHT_TAG);
@@ -113,7 +113,7 @@ void StatueRing::addLight(int number, int level, int step)
 void StatueRing::removeLights()
 {
 	for(auto &it : statues)
-		while(Node *light = it.anchor->child(LIGHT_TAG))
+		while(Node *light = it.anchor->findChild(LIGHT_TAG))
 			light->remove();
 }
 

@@ -24,7 +24,7 @@ FoundBoxes countBoxes()
 void BoxHunt::addPanels(Hud &hud)
 {
 	constexpr Size BOX{30, 30};
-	hud.node("nodeTopCenter").make<PlateClock>();
+	hud.node("nodeTopCenter").addNew<PlateClock>();
 	hud.node("nodeBeatDrop").setVisible(true);
 	hud.node("nodeDrop1").add(createGoodIcon(FoundBoxes::BIG, {.size = BOX}));
 	hud.node("nodeDrop2").add(createGoodIcon(FoundBoxes::SMALL, {.size = BOX}));

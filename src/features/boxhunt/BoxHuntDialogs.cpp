@@ -77,7 +77,7 @@ void BeatBadBoyRewardUI::initUI()
 		node("nodeBoxRewardBg"),
 		{.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	boxes.renderItemHandler = [](ListItem &cell, const RewardItem &prize) {
-		auto &place = cell.make<Node>();
+		auto &place = cell.addNew<Node>();
 		place.setY(RAISED);
 		showPrizes(place, {prize}, {.size = ICON});
 	};

@@ -22,7 +22,7 @@ constexpr int COINS = 24; // number of coins in the animation
 ActionPtr flight(int coin)
 {
 	const float aside = std::sin(coin * 2.4f) * 170, high = 130 + coin * 37 % 90;
-	return together(sequence(wait(coin % 5 * 0.05), ease(Ease::out, moveBy(0.45, {aside, high})),
+	return parallel(sequence(wait(coin % 5 * 0.05), ease(Ease::out, moveBy(0.45, {aside, high})),
 							 ease(Ease::in, moveBy(0.7, {aside / 2, -500})), removeSelf()),
 					rotateBy(1.4, aside * 3));
 }
@@ -71,14 +71,14 @@ void CampBankUI::swing(float degrees)
 	constexpr double SECONDS = 0.9;
 	Node &scales = node("nodeScales");
 	scales.stopActions();
-	scales.run(ease(Ease::elasticOut, change(SECONDS, tilt, degrees, [this](float to) { tip(to); })));
+	scales.run(ease(Ease::elasticOut, animateValue(SECONDS, tilt, degrees, [this](float to) { tip(to); })));
 }
 
 void CampBankUI::celebrate(int times)
 {
 	node("nodeEffect").add(SceneEffect::create(SUCCESS, {.movement = "crit_success" + std::to_string(times)}));
 	for(int i = 0; i < COINS; i++)
-		node("nodeCoins").make<Sprite>("commonnew_tongqian.png").run(flight(i));
+		node("nodeCoins").addNew<Sprite>("commonnew_tongqian.png").run(flight(i));
 }
 
 void CampBankUI::tip(float degrees)

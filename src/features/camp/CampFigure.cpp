@@ -14,7 +14,7 @@ std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function
 	auto made = std::make_shared<CampFigure>(resId);
 	made->setScale(SCALE);
 	made->loadAnimate();
-	auto &shadow = made->make<Sprite>("hs.png");
+	auto &shadow = made->addNew<Sprite>("hs.png");
 	shadow.setDepth(-1);
 	shadow.setVisible(made->isResLoaded());
 	made->shadow = shadow.weak_from_this();
@@ -52,7 +52,7 @@ void CampFigure::showSign(const std::string &frame, bool calls)
 	constexpr float ABOVE = 30;
 	if(const auto old = sign.lock())
 		old->remove();
-	auto &its = make<Sprite>(frame);
+	auto &its = addNew<Sprite>(frame);
 	its.setAnchor({0.5f, 0});
 	its.setPosition(0, getResourceHeight());
 	its.setScale((isFlipx() ? -1 : 1) / SCALE, 1 / SCALE);

@@ -22,7 +22,7 @@ void CampGrownPanel::showOn(Node &screen)
 	const auto &camp = the<CampController>();
 	const auto shown = std::make_shared<CampGrownPanel>();
 	const Size all = the<Theatre>().visibleSize();
-	shown->make<Fill>(all, Rgb{0, 0, 0}).setOpacity(155);
+	shown->addNew<Fill>(all, Rgb{0, 0, 0}).setOpacity(155);
 	const auto form = Layout::load("ui/camp/bingyingshengji");
 	shown->panel = form->root();
 	scaleBlocks(*form->root());
@@ -32,7 +32,7 @@ void CampGrownPanel::showOn(Node &screen)
 	form->root()->setPosition(all.width / 2, all.height / 2);
 	form->root()->setScale(0);
 	shown->add(form->root());
-	shown->listen(
+	shown->addTouchListener(
 		{.began = [](const Touch &) { return true; }, .ended = [&its = *shown](const Touch &) { its.leave(); }});
 	screen.add(shown, IN_FRONT);
 	ignoreLateTap(*shown); // a second tap on a visitor would close the panel unread

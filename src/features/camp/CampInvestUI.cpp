@@ -70,7 +70,7 @@ void CampInvestUI::showTerms(const CampInvestmentRow &row)
 	write("ttfIncomeTimes", std::to_string(row.income_times) + "次");
 	write("ttfIncomeDuration", format_time(row.income_duration));
 	const double rate = row.investment ? std::round(100.0 * total / row.investment) / 100 : 0;
-	write("ttfRate", numberText(rate) + "倍");
+	write("ttfRate", numberToText(rate) + "倍");
 	write("ttfTotalIncome", std::to_string(total));
 	write("ttfIncome", std::to_string(row.final_income));
 	write("ttfDueIncome", std::to_string(terms.due_income));
@@ -87,7 +87,7 @@ void CampInvestUI::showJourney(const CampInvestmentRow &row)
 	Node &road = node("nodeRoad");
 	const int waiting = row.final_income > 0 ? terms.due_income / row.final_income : 0;
 	for(int i = 1; i <= row.income_times; i++) {
-		auto &inn = road.make<Sprite>(i <= waiting ? "barracks_inn_on.png" : "barracks_inn.png");
+		auto &inn = road.addNew<Sprite>(i <= waiting ? "barracks_inn_on.png" : "barracks_inn.png");
 		inn.setAnchor({0.5f, 0});
 		inn.setPosition(onRoad(float(i) / row.income_times));
 	}

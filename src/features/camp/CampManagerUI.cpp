@@ -16,7 +16,7 @@ constexpr int ROWS = 8;
 // Shrinks a line that is too long.
 Label &write(ListItem &cell, const std::string &words, float size, float room)
 {
-	auto &line = cell.make<Label>(words, size);
+	auto &line = cell.addNew<Label>(words, size);
 	line.setAnchor({0, 0.5f});
 	line.setScale(std::min(1.f, room / std::max(1.f, line.size().width)));
 	return line;
@@ -56,13 +56,13 @@ void CampManagerUI::showDeeds()
 {
 	constexpr float MARGIN = 38, SIZE = 16;
 	Node &place = node("nodeDetail");
-	place.removeAll();
+	place.removeChildren();
 	auto &list = List<DATA_CAMP_MANAGEMENT_INFO>::in(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_INFO &deed) {
 		const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(deed.type, deed.color);
-		cell.make<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png",
-						 Size{cell.width(), 32});
+		cell.addNew<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png",
+						   Size{cell.width(), 32});
 		const std::string words = text("camp.management_info_" + std::to_string(deed.type), who ? who->name : "",
 									   listRewards(deed.rewards, "X"));
 		write(cell, words, SIZE, cell.width() - MARGIN - SIZE).setX(MARGIN - cell.width() / 2);
@@ -75,7 +75,7 @@ void CampManagerUI::showTakings()
 	constexpr float SIZE = 20;
 	constexpr Rgb UMBER{0x6E, 0x4A, 0x31};
 	Node &place = node("nodeSettlement");
-	place.removeAll();
+	place.removeChildren();
 	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::in(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum) {

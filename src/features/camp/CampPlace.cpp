@@ -51,18 +51,18 @@ private:
 CampPlace::CampPlace(FacilityType::Value type, int id) : type(type), id(id)
 {
 	const Shape &shape = shapeOf(type);
-	ground = &make<Sprite>();
+	ground = &addNew<Sprite>();
 	ground->setY(shape.middle);
-	workers = &make<Node>();
-	lock = &make<Sprite>("common_suoto.png");
+	workers = &addNew<Node>();
+	lock = &addNew<Sprite>("common_suoto.png");
 	lock->setY(shape.middle + 4);
-	tools = &make<Node>();
+	tools = &addNew<Node>();
 	tools->setY(shape.tool);
 	tools->setScale(0.7f);
-	board = &make<Panel>("barracks_board.png", Size{80, 52});
+	board = &addNew<Panel>("barracks_board.png", Size{80, 52});
 	board->setY(shape.board - 10);
-	state = &make<Label>("", 17);
-	tips = &make<Label>("", TextStyle{.size = 15, .outline = 2});
+	state = &addNew<Label>("", 17);
+	tips = &addNew<Label>("", TextStyle{.size = 15, .outline = 2});
 	tips->setPosition(shape.tips);
 	for(Label *label : {state, tips})
 		label->setAnchor({0.5f, 0.5f});
@@ -73,7 +73,7 @@ void CampPlace::lay(const std::string &how, bool locked)
 {
 	stopActions();
 	tips->setText("");
-	workers->removeAll();
+	workers->removeChildren();
 	lock->setVisible(locked);
 	ground->setFrame(shapeOf(type).frames + how + ".png");
 }
@@ -131,7 +131,7 @@ void CampPlace::work()
 		for(const float x : {-44.f, 44.f}) {
 			constexpr float SMALL = 0.56f, FURROW = 4;
 			const auto farmer = RoleGraph::create(FARMER);
-			farmer->make<Sprite>("hs.png").setDepth(-1);
+			farmer->addNew<Sprite>("hs.png").setDepth(-1);
 			farmer->setScale(SMALL);
 			farmer->setPosition(x, FURROW);
 			x < 0 ? farmer->turnRight() : farmer->turnLeft();
@@ -176,7 +176,7 @@ void CampPlace::takeTool(int resId, std::function<void()> used)
 
 void CampPlace::dropTool()
 {
-	tools->removeAll();
+	tools->removeChildren();
 	tool.reset();
 }
 

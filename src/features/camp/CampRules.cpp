@@ -31,7 +31,7 @@ VisitorSpots::Spot VisitorSpots::take(RandomSource &random)
 	const int count = rows.size();
 	if(!count)
 		return {};
-	Spot spot{random.upTo(count), random.upTo(COLUMNS)};
+	Spot spot{random.fromOneTo(count), random.fromOneTo(COLUMNS)};
 	for(int i = 0; i < count; i++)
 		if(const int row = (spot.row - 1 + i) % count + 1; !rows[row - 1].visitors)
 			return enter({row, spot.column});

@@ -120,11 +120,11 @@ void CampUI::layMap()
 	view.setBounces(false);
 	view.setContentSize(map->size());
 	view.container().setScale(view.size().height / map->size().height);
-	auto &picture = node("nodeBG").make<Sprite>(YARD);
+	auto &picture = node("nodeBG").addNew<Sprite>(YARD);
 	picture.setAnchor({});
 	picture.stretchTo(map->size());
 	readSpots(*map);
-	if(const auto *effects = map->group("effects"))
+	if(const auto *effects = map->findGroup("effects"))
 		for(auto &it : effects->objects) {
 			const auto effect = SceneEffect::create(std::atoi(it.name.c_str()), {.removes = false});
 			effect->setPosition(it.at);
@@ -133,7 +133,7 @@ void CampUI::layMap()
 	for(Node *kind : node("nodeFacilities").children())
 		for(Node *slot : kind->children()) {
 			const auto type = FacilityType::Value(kind->tag);
-			CampPlace &place = slot->make<CampPlace>(type, slot->tag);
+			CampPlace &place = slot->addNew<CampPlace>(type, slot->tag);
 			place.setDepth(-1); // behind the slot's button
 			places[{kind->tag, slot->tag}] = &place;
 			on("menuItemClickFacility" + std::to_string(kind->tag * 10 + slot->tag), [&place] { place.tap(); });
@@ -142,7 +142,7 @@ void CampUI::layMap()
 
 void CampUI::readSpots(const TileMap &map)
 {
-	if(const auto *group = map.group("objs"))
+	if(const auto *group = map.findGroup("objs"))
 		for(auto &it : group->objects)
 			spots.push_back(it.at);
 	yard = VisitorSpots(std::max<int>(0, spots.size() / VisitorSpots::COLUMNS - 1));
@@ -218,7 +218,7 @@ void CampUI::incomeEffect(int)
 		return;
 	Node &place = open->node("incomeNode");
 	const auto coins = SceneEffect::create(INCOME, {.movement = "stand"});
-	if(const Node *at = place.child(1))
+	if(const Node *at = place.findChild(1))
 		coins->setPosition(at->position());
 	place.add(coins);
 }
@@ -250,7 +250,7 @@ CampFigure &CampUI::place(int resId, Vec2 at, std::function<void()> tapped)
 void CampUI::showNpcs()
 {
 	for(auto &npc : NPCS)
-		if(node("nodeNpcs").child(npc.slot) && int(spots.size()) >= npc.slot)
+		if(node("nodeNpcs").findChild(npc.slot) && int(spots.size()) >= npc.slot)
 			npcs[npc.slot] = std::static_pointer_cast<CampFigure>(
 				place(npc.resId, spots[npc.slot - 1], [&npc] { the<Screens>().show(npc.screen); }).shared_from_this());
 }
@@ -279,7 +279,7 @@ void CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
 	const auto spot = yard.take(random);
 	const size_t number = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
 	const Vec2 at = number < spots.size() ? spots[number] : GATE;
-	CampFigure &figure = place(looks->res_ids[random.upTo(looks->res_ids.size()) - 1], walks ? GATE : at,
+	CampFigure &figure = place(looks->res_ids[random.fromOneTo(looks->res_ids.size()) - 1], walks ? GATE : at,
 							   [this, id = guest.id] { tapped(id); });
 	figure.reach().name = "visitor" + std::to_string(guest.id);
 	figure.spot = spot;
@@ -328,7 +328,7 @@ void CampUI::goes(const SCMD45002 &told)
 		return ccerr("[Camp]:Can't find facility node for visitor type %d, facility id %d", guest->type,
 					 told.facility_id);
 	Node &yard = node("nodeVisitors");
-	dismiss(told.visitor_id, yard.fromWorld(place->worldOf({})), [place, type, id = told.facility_id] {
+	dismiss(told.visitor_id, yard.worldToLocal(place->localToWorld({})), [place, type, id = told.facility_id] {
 		DATA_CAMP_FACILITY *its = camp().facility(type, id);
 		if(!its)
 			return;
@@ -369,7 +369,7 @@ Node *CampUI::pointAt(const std::string &guest)
 	showOthers(false);
 	him->second->setPosition(IN_SIGHT);
 	Node &yard = node("nodeVisitors");
-	yard.stopTagged(ALONE);
+	yard.stopActionsWithTag(ALONE);
 	yard.run(sequence(wait(AFTERWARDS), call([=] { showOthers(true); })), ALONE);
 	return &him->second->reach();
 }

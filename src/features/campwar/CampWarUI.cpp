@@ -186,10 +186,10 @@ void CampWarUI::pageTurned()
 		node(its).setVisible(night);
 	node("nodeLog").setVisible(shown && (shown->kind == CampWarPage::main || shown->kind == CampWarPage::exploit));
 	Node &unread = node("nodeUnread");
-	unread.removeAll();
+	unread.removeChildren();
 	if(war().has_unread_report()) {
-		unread.make<Sprite>("common_badge.png");
-		unread.make<Label>(std::to_string(war().get_unread_report_num()), TextStyle{.size = 13});
+		unread.addNew<Sprite>("common_badge.png");
+		unread.addNew<Label>(std::to_string(war().get_unread_report_num()), TextStyle{.size = 13});
 	}
 }
 
@@ -203,9 +203,9 @@ void CampWarUI::showTurning()
 	node("btnPrev").setVisible(now > 1);
 	node("btnNext").setVisible(now < total);
 	Node &row = node("nodeDots");
-	row.removeAll();
+	row.removeChildren();
 	for(int dot = 1; dot <= dots; dot++) {
-		auto &it = row.make<Sprite>(dot == now ? "campwar_dot_on.png" : "campwar_dot_off.png");
+		auto &it = row.addNew<Sprite>(dot == now ? "campwar_dot_on.png" : "campwar_dot_off.png");
 		it.setX((dot - (dots + 1) / 2.f) * APART);
 	}
 }
@@ -216,9 +216,9 @@ void CampWarUI::showCards()
 	const int most = CampWarController::MAX_COMMAND_CARD_NUM, cards = war().get_campwar_data().command_card_num;
 	node<Label>("ttfCommandCard").setText(std::to_string(cards) + "/" + std::to_string(most));
 	Node &stand = node("nodeOrders");
-	stand.removeAll();
+	stand.removeChildren();
 	for(int i = 0; i < most; i++)
-		stand.make<Sprite>(i < cards ? "campwar_order_on.png" : "campwar_order_off.png")
+		stand.addNew<Sprite>(i < cards ? "campwar_order_on.png" : "campwar_order_off.png")
 			.setPosition(i * APART, i % 2 * 5);
 }
 
@@ -230,14 +230,14 @@ void CampWarUI::showCardTip(bool on)
 	constexpr float LINE = 14;
 	const auto words = std::make_shared<Node>();
 	words->setSize(BOX);
-	words->make<Panel>("common_tipskuang.png", BOX).setPosition(BOX.width / 2, BOX.height / 2);
-	auto &next = words->make<Label>("", TextStyle{.size = 16});
+	words->addNew<Panel>("common_tipskuang.png", BOX).setPosition(BOX.width / 2, BOX.height / 2);
+	auto &next = words->addNew<Label>("", TextStyle{.size = 16});
 	next.setPosition(BOX.width / 2, BOX.height / 2 + LINE);
 	countDown(next, war().get_campwar_data().nextCard,
 			  [](double left) { return text("campwar.command_card_recover_tips_1", format_time(left)); });
 	words
-		->make<Label>(text("campwar.command_card_recover_tips_2", war().get_campwar_data().command_card_buy_times),
-					  TextStyle{.size = 16})
+		->addNew<Label>(text("campwar.command_card_recover_tips_2", war().get_campwar_data().command_card_buy_times),
+						TextStyle{.size = 16})
 		.setPosition(BOX.width / 2, BOX.height / 2 - LINE);
 	the<TipsManager>().showTips(TipsType::eCustom, words, node("btnCommandCard"));
 }
@@ -342,7 +342,7 @@ void CampWarUI::carryHome(const RewardItems &taken, const CampWarPage &from)
 			const int sum = sumOf(taken, type);
 			if(!figure || !sum)
 				continue;
-			figure->setDisplay("mun_txt", getCentredArtNum("common_zhandouli", sum));
+			figure->attachNode("mun_txt", getCentredArtNum("common_zhandouli", sum));
 			effect.setVisible(true);
 			figure->play(movement);
 		}
@@ -377,7 +377,7 @@ void CampWarUI::lookForTarget(double since)
 		const auto effect = SceneEffect::create(LENS, {.removes = false});
 		effect->setScale(3);
 		looking->add(effect);
-		auto &words = looking->make<Label>(text("campwar.searching"), TextStyle{.size = 36, .outline = 3});
+		auto &words = looking->addNew<Label>(text("campwar.searching"), TextStyle{.size = 36, .outline = 3});
 		words.setY(-190);
 		lens = looking;
 		curtain.add(looking, 1);
@@ -421,7 +421,7 @@ void CampWarUI::rob() const
 		text("campwar.rob_confirm")};
 	float y = LINE * 2;
 	for(auto &line : lines) {
-		auto &label = what->make<Label>(line, TextStyle{.size = 18});
+		auto &label = what->addNew<Label>(line, TextStyle{.size = 18});
 		label.setColor(INK);
 		label.setY(y);
 		y -= LINE;
@@ -437,7 +437,7 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> t
 	constexpr float WIDE = 980, HIGH = 650; // size of both halves together
 	constexpr double FADES = 0.2;
 	Node &place = node("nodeCurtain");
-	place.removeAll();
+	place.removeChildren();
 	const Size window = the<Theatre>().visibleSize();
 	place.setScale(std::max({1.f, window.width / WIDE, window.height / HIGH}));
 	const auto moved = [&place, opens = movement.starts_with("open"), then = std::move(then)] {

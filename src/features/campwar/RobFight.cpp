@@ -53,7 +53,7 @@ void RobFight::entered()
 
 void RobFight::addPanels(Hud &hud)
 {
-	hud.node("nodeTopCenter").make<PlateClock>();
+	hud.node("nodeTopCenter").addNew<PlateClock>();
 }
 
 void RobFight::defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who)

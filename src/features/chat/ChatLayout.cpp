@@ -94,7 +94,7 @@ private:
 		const auto put = [this](const TextLine &part) {
 			this->put({ChatPiece::text, encodeUtf8(part.glyphs), line, x, part.width});
 		};
-		const auto here = breakText(words, letters, std::max(width - x, 1.f));
+		const auto here = breakIntoLines(words, letters, std::max(width - x, 1.f));
 		size_t written = 0;
 		if(here.front().width <= width - x) { // otherwise not even one character fits
 			put(here.front());
@@ -102,7 +102,7 @@ private:
 		}
 		if(written == words.size())
 			return;
-		for(auto &part : breakText(words.substr(written), letters, width)) {
+		for(auto &part : breakIntoLines(words.substr(written), letters, width)) {
 			breakLine();
 			put(part);
 		}

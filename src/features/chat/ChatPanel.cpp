@@ -38,9 +38,9 @@ public:
 		case ChatPiece::tag: write(piece, tagColor(record.type)); break;
 		case ChatPiece::text: write(piece, onInk(record.type == eChannelSystem ? Color::RED : Color::WHITE)); break;
 		case ChatPiece::badge:
-		case ChatPiece::emotion: block.make<Sprite>(piece.what).setPosition(piece.x + piece.width / 2, y); break;
+		case ChatPiece::emotion: block.addNew<Sprite>(piece.what).setPosition(piece.x + piece.width / 2, y); break;
 		case ChatPiece::voice:
-			block.make<VoiceButton>(std::stoi(piece.what), Size{piece.width, ChatPanel::LINE})
+			block.addNew<VoiceButton>(std::stoi(piece.what), Size{piece.width, ChatPanel::LINE})
 				.setPosition(piece.x, y - ChatPanel::LINE / 2);
 			break;
 		case ChatPiece::name: name(piece); break;
@@ -51,7 +51,7 @@ public:
 private:
 	Label &write(const ChatPiece &piece, Rgb color)
 	{
-		auto &label = block.make<Label>(piece.what, letters);
+		auto &label = block.addNew<Label>(piece.what, letters);
 		label.setAnchor({0, 0.5f});
 		label.setPosition(piece.x, y);
 		label.setColor(color);
@@ -63,8 +63,8 @@ private:
 		Label &label = write(piece, NAME_COLOR_1);
 		if(piece.what == " ")
 			return;
-		auto &line = label.make<Drawing>();
-		line.segment({0, 0}, {label.size().width - COLON, 0}, UNDERLINE, {NAME_COLOR_1});
+		auto &line = label.addNew<Drawing>();
+		line.addLine({0, 0}, {label.size().width - COLON, 0}, UNDERLINE, {NAME_COLOR_1});
 		if(record.player_id)
 			onTap(piece, [record = record] {
 				the<SoundManager>().playTabClickEffect();
@@ -81,7 +81,7 @@ private:
 
 	void onTap(const ChatPiece &piece, std::function<void()> call)
 	{
-		auto &area = block.make<MenuItem>();
+		auto &area = block.addNew<MenuItem>();
 		area.name = piece.kind == ChatPiece::name ? "chatName" : "chatLink";
 		area.setSize({piece.width, ChatPanel::LINE});
 		area.setPosition(piece.x + piece.width / 2, y);
@@ -99,7 +99,7 @@ ChatPanel::ChatPanel(Size size, ChatPanelLook look) : ScrollView(size), look(loo
 {
 	for(const char *sheet : {"images/emotion/emotion", "ui/liaotian", "ui/commonnew"})
 		the<Frames>().addSheet(sheet);
-	animates(true);
+	enableUpdates(true);
 }
 
 void ChatPanel::setContent(ChatItems records)
@@ -141,7 +141,7 @@ void ChatPanel::updateView()
 	stack();
 	const bool fromTop = look.head && !lines.empty() && lines.back().record.content.find('@') == std::string::npos;
 	setOffset({0, fromTop ? LINE - lines.back().block->size().height : 0});
-	scrolled();
+	onOffsetChanged();
 }
 
 // Returns how many of the oldest lines are no longer in the new list.
@@ -159,7 +159,7 @@ ChatPanel::Line ChatPanel::makeLine(const ChatItem &record)
 {
 	auto block = makeContent(record);
 	if(look.bands && made++ % 2) {
-		auto &band = block->make<Fill>(Size{size().width, block->size().height + look.gap}, BAND, BAND_OPACITY);
+		auto &band = block->addNew<Fill>(Size{size().width, block->size().height + look.gap}, BAND, BAND_OPACITY);
 		band.setPosition(0, -look.gap / 2);
 		band.setDepth(-1);
 	}
@@ -178,14 +178,14 @@ void ChatPanel::stack()
 }
 
 // Hides lines outside the view, so that they are not drawn.
-void ChatPanel::scrolled()
+void ChatPanel::onOffsetChanged()
 {
 	const float low = -offset().y, high = low + size().height;
 	for(auto &line : lines) {
 		const float y = line.block->position().y;
 		line.block->setVisible(y < high && y + line.block->size().height > low);
 	}
-	ScrollView::scrolled();
+	ScrollView::onOffsetChanged();
 }
 
 std::shared_ptr<Node> ChatPanel::makeContent(const ChatItem &record) const

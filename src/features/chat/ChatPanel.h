@@ -28,7 +28,7 @@ public:
 
 protected:
 	void update(double) override;
-	void scrolled() override;
+	void onOffsetChanged() override;
 
 private:
 	struct Line {

@@ -40,7 +40,7 @@ void ChatUI::update()
 void ChatUI::initUI()
 {
 	input = &node<EditBox>("edChatPanel");
-	panel = &node("nodeChatPanel").make<ChatPanel>(node("nodeChatPanel").size(), LOOK);
+	panel = &node("nodeChatPanel").addNew<ChatPanel>(node("nodeChatPanel").size(), LOOK);
 	Tab::Options options{.clickHandler = [this](int tab, int) { showPage(tab); }};
 	for(auto &page : PAGES) {
 		options.items.push_back(&node<MenuItem>(page.button));
@@ -51,10 +51,10 @@ void ChatUI::initUI()
 	tabs = Tab(options);
 	onButton("menuItemSendChat", [this] { sendChat(); });
 	onButton("menuItemEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
-	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord"), [this] { sendVoice(); });
+	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord"), [this] { sendVoice(); });
 	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
 		input->setText(input->text() + code);
-		node("nodeEmotion").removeAll();
+		node("nodeEmotion").removeChildren();
 	}));
 	keep(the<Event>().Register(
 		ON_CHAT_STATUS, [](int status, int) { showFailMsg(text("chat.chat_status_" + std::to_string(status))); }));

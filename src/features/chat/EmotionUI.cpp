@@ -15,8 +15,8 @@ constexpr double LINGERS = 0.02; // seconds until the table closes after a tap b
 
 void EmotionUI::showIn(Node &place)
 {
-	place.removeAll();
-	place.make<EmotionUI>();
+	place.removeChildren();
+	place.addNew<EmotionUI>();
 }
 
 EmotionUI::EmotionUI()
@@ -24,16 +24,16 @@ EmotionUI::EmotionUI()
 	for(const char *sheet : {"images/emotion/emotion", "ui/common"})
 		the<Frames>().addSheet(sheet);
 	setScale(SCALE);
-	listen({.began = [](const Touch &) { return true; },
-			.ended = [this](const Touch &) { run(sequence(wait(LINGERS), removeSelf())); }});
-	auto &ground = make<Panel>("common_tipskuang.png", Size{8.5f * CELL, 6.5f * CELL});
+	addTouchListener({.began = [](const Touch &) { return true; },
+					  .ended = [this](const Touch &) { run(sequence(wait(LINGERS), removeSelf())); }});
+	auto &ground = addNew<Panel>("common_tipskuang.png", Size{8.5f * CELL, 6.5f * CELL});
 	ground.setAnchor({0, 0});
 	ground.setPosition(-0.75f * CELL, -0.75f * CELL);
 	for(int number = 1; number <= EMOTIONS; number++) {
 		const std::string digits = fill("%02d", {number}), frame = "emotion_" + digits + ".png";
 		if(!the<Frames>().find(frame))
 			continue;
-		auto &icon = make<MenuItem>(frame);
+		auto &icon = addNew<MenuItem>(frame);
 		icon.setPosition((number - 1) % IN_ROW * CELL, (number - 1) / IN_ROW * CELL);
 		icon.onTap = [digits](int, MenuItem &) {
 			the<SoundManager>().playTabClickEffect();

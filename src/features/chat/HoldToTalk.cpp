@@ -19,7 +19,7 @@ HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> recorded)
 	hears = the<Event>().Register(ON_RECORD_AUDIO_COMPLETE, [this] { complete(); });
 }
 
-void HoldToTalk::entered()
+void HoldToTalk::onEnterStage()
 {
 	Button::registerLongPressHandler(
 		button(), {.hold = whileAlive(*this, [this](bool begins) { begins ? begin() : release(); }), .delay = HOLD});
@@ -53,5 +53,5 @@ void HoldToTalk::complete()
 	if(!mine || mine != the<VoiceChat>().latestRecording())
 		return;
 	release(); // the device may end the recording while the button is still held
-	fire(recorded);
+	callIfSet(recorded);
 }

@@ -13,8 +13,8 @@ public:
 	explicit HoldToTalk(Node &indicator, std::function<void()> recorded = {});
 
 protected:
-	void entered() override;
-	void left() override { release(); }
+	void onEnterStage() override;
+	void onLeaveStage() override { release(); }
 
 private:
 	Sprite &button() const { return static_cast<Sprite &>(*parent()); }

@@ -22,7 +22,8 @@ void makeRoomForLink(ChatItem &line, float width, float size)
 }
 
 LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
-	: panel(make<ChatPanel>(size, ChatPanelLook{.size = bytes ? SMALL_SIZE : LETTER_SIZE, .head = true})), bytes(bytes)
+	: panel(addNew<ChatPanel>(size, ChatPanelLook{.size = bytes ? SMALL_SIZE : LETTER_SIZE, .head = true})),
+	  bytes(bytes)
 {
 	setSize(size);
 	panel.setDraggable(false);

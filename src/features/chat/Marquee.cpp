@@ -66,7 +66,7 @@ void Marquee::showNext()
 	// While the player chooses a role, getGameScene returns the previous scene, which isn't running.
 	const auto stage = the<GameMgr>().getGameScene();
 	const auto passing = shown.lock();
-	if(waiting.empty() || !stage || !stage->running() || (passing && passing->running()))
+	if(waiting.empty() || !stage || !stage->isOnStage() || (passing && passing->isOnStage()))
 		return;
 	const std::string notice = std::move(waiting.front());
 	waiting.pop_front();
@@ -75,14 +75,14 @@ void Marquee::showNext()
 	stage->add(root, LayerOrder::eULTips);
 	shown = root;
 
-	Node *strip = root->child(STRIP);
+	Node *strip = root->findChild(STRIP);
 	if(!strip)
 		return root->remove();
 	strip->setScale(the<GameMgr>().getScaleFactor());
 	const Size screen = the<Theatre>().visibleSize();
 	root->setPosition(screen.width / 2, screen.height - strip->size().height * strip->scaleY() / 2);
 
-	auto &window = layout->node("nodeNotice").make<ClipBox>(strip->size());
+	auto &window = layout->node("nodeNotice").addNew<ClipBox>(strip->size());
 	const auto line = noticeNode(notice);
 	line->setPosition(layout->node("nodeBegin").position());
 	window.add(line);

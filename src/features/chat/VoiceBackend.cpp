@@ -44,7 +44,7 @@ class DeskVoice : public VoiceBackend {
 		const int his = the<RoleTpltCfg>().getByCareerGender(hero.get_career(), hero.get_gender()).role_audio;
 		const std::string word = "sound/role/" + std::to_string(his) + ".mp3";
 		writeFile(std::exchange(file, {}), the<Files>().read(word).value_or(""));
-		the<Theatre>().soon([] { the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE); });
+		the<Theatre>().callInNextTick([] { the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE); });
 	}
 
 	// The mixer identifies sounds by file name, so each one gets a new name.
@@ -55,7 +55,7 @@ class DeskVoice : public VoiceBackend {
 		const std::string sound = readFile(from).value_or("");
 		writeFile(copy, sound);
 		if(isMp3(sound))
-			the<Audio>().playFile(copy);
+			the<Audio>().playEffectFile(copy);
 		the<Timers>().after(LASTS, [copy] {
 			removeFile(copy);
 			the<Event>().Trigger(ON_VOICE_PLAY_COMPLETE);

@@ -16,13 +16,13 @@ VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 {
 	setSize(size);
 	for(int i = 0; i < playing; i++) {
-		looks[i] = &make<Panel>(FRAMES[i], size);
+		looks[i] = &addNew<Panel>(FRAMES[i], size);
 		looks[i]->setPosition(size.width / 2, size.height / 2);
 	}
-	mPlayingAni = &make<Node>();
+	mPlayingAni = &addNew<Node>();
 	mPlayingAni->setPosition(WAVES_AT);
 	mPlayingAni->add(SceneEffect::create(WAVES, {.removes = false}));
-	auto &area = make<MenuItem>();
+	auto &area = addNew<MenuItem>();
 	area.setSize(size);
 	area.setPosition(size.width / 2, size.height / 2);
 	area.name = "voice";
@@ -53,7 +53,7 @@ void VoiceButton::received(int id, int ret)
 		return changeToState(normal);
 	changeToState(playing);
 	hears = the<Event>().Register(ON_VOICE_PLAY_COMPLETE, [this] {
-		hears.end();
+		hears.cancel();
 		changeToState(normal);
 	});
 }

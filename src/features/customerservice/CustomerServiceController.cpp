@@ -50,8 +50,8 @@ void CustomerServiceController::ask(Action action, const std::string &url,
 	underWay[action] = true;
 	ccinfo("customer service: %s, %d bytes", NAMES[action], url.size());
 	the<Http>().perform({.url = url,
-						 .redirects = 1,
-						 .timeout = PATIENCE,
+						 .maxRedirects = 1,
+						 .timeoutSeconds = PATIENCE,
 						 .complete = [this, action, answered = std::move(answered)](const HttpAnswer &answer) {
 							 underWay[action] = false;
 							 answered(answer);

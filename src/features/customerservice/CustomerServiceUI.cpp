@@ -22,7 +22,7 @@ constexpr struct {
 
 std::string dateOf(double seconds)
 {
-	const std::tm time = WallClock::local(seconds);
+	const std::tm time = WallClock::localTime(seconds);
 	return text("common.date_time", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min);
 }
 
@@ -39,7 +39,7 @@ void fitIn(Label &question, Label &answer)
 		if(needs <= below)
 			return;
 		if(style.size <= SMALLEST)
-			return answer.setBox({answer.size().width, below - FOOT});
+			return answer.setFixedSize({answer.size().width, below - FOOT});
 	}
 }
 }
@@ -88,18 +88,18 @@ void CustomerServiceUI::listenToInput()
 	auto &input = node<EditBox>("edtContent");
 	auto &letter = node<Label>("ttfContent");
 	input.setOpacity(0);
-	input.passOpacity(true);
-	input.on = [&input, &letter, this](EditBox::Event event) {
+	input.passOpacityToChildren(true);
+	input.onEvent = [&input, &letter, this](EditBox::Event event) {
 		if(event == EditBox::Event::began)
 			input.setText(letter.text());
 		else
 			letter.setText(input.text()); // also at the end: the label may show composed text that didn't fit
 		if(event == EditBox::Event::ended)
 			input.setText("");
-		node("ttfHint").setVisible(letter.text().empty() && !input.focused());
+		node("ttfHint").setVisible(letter.text().empty() && !input.isFocused());
 	};
 	keep(the<Input>().onComposing.connect([&input, &letter](const std::string &unfinished) {
-		if(input.focused())
+		if(input.isFocused())
 			letter.setText(input.text() + unfinished);
 	}));
 }

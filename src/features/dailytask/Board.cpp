@@ -18,7 +18,7 @@ std::vector<int> facesOf(int number, bool twoDice, RandomSource &random)
 	if(!twoDice || number == 1)
 		return {number};
 	const int least = std::max(1, number - HIGHEST), most = std::min(HIGHEST, number - 1);
-	const int first = least - 1 + random.upTo(most - least + 1);
+	const int first = least - 1 + random.fromOneTo(most - least + 1);
 	return {first, number - first};
 }
 

@@ -59,17 +59,17 @@ public:
 		constexpr float LAMP_Y = 52, HARM_Y = -34; // relative to "nodeTopCenter"
 		for(const char *sheet : {"ui/duels", "ui/common_num", "ui/fubenjiesuan"})
 			the<Frames>().addSheet(sheet);
-		make<Sprite>("duel_lantern.png").setY(LAMP_Y);
-		clock = &make<Node>();
+		addNew<Sprite>("duel_lantern.png").setY(LAMP_Y);
+		clock = &addNew<Node>();
 		clock->setY(LAMP_Y);
 		clock->setScale(1.7f);
-		make<Panel>("common_toast.png", Size{460, 52}).setY(HARM_Y);
-		make<Sprite>("jiesuan_zaochengshanghai.png").setPosition(-76, HARM_Y);
-		harm = &make<Label>("0", TextStyle{.size = 34, .outline = 2.4f});
+		addNew<Panel>("common_toast.png", Size{460, 52}).setY(HARM_Y);
+		addNew<Sprite>("jiesuan_zaochengshanghai.png").setPosition(-76, HARM_Y);
+		harm = &addNew<Label>("0", TextStyle{.size = 34, .outline = 2.4f});
 		harm->setColor(LIT);
 		harm->setAnchor({0, 0.5f});
 		harm->setPosition(16, HARM_Y);
-		animates(true);
+		enableUpdates(true);
 		update(0);
 	}
 
@@ -82,7 +82,7 @@ protected:
 		harm->setText(std::to_string(now->hurt()));
 		if(std::exchange(shown, now->shownTime()) == now->shownTime())
 			return;
-		clock->removeAll();
+		clock->removeChildren();
 		clock->add(getCentredArtNum("common_num_yellow_", shown));
 	}
 
@@ -117,7 +117,7 @@ void BasinFight::addPanels(Hud &hud)
 {
 	constexpr int ENEMIES = 2000; // tag of the HUD's block with the enemies' life
 	hud.block(ENEMIES).setVisible(false);
-	hud.node("nodeTopCenter").make<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
+	hud.node("nodeTopCenter").addNew<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
 }
 
 // Updates the damage as long as the toad is in the scene. After that, the last value stays.

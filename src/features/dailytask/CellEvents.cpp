@@ -207,8 +207,8 @@ void DailyTaskUI::floatUp(const char *place, const char *words)
 	constexpr double RISES = 1;
 	constexpr TextStyle CHANGE{.size = 30, .outline = 2.4f};
 	constexpr Rgb LAMP{255, 214, 132};
-	auto &label = node(place).make<Label>(words, CHANGE);
+	auto &label = node(place).addNew<Label>(words, CHANGE);
 	label.setColor(LAMP);
 	label.setAnchor({0.5f, 0.5f});
-	label.run(sequence(together(moveBy(RISES, {0, 60}), fadeOut(RISES)), removeSelf()));
+	label.run(sequence(parallel(moveBy(RISES, {0, 60}), fadeOut(RISES)), removeSelf()));
 }

@@ -93,7 +93,7 @@ void ChallengeMirrorUI::changePercent(int by)
 {
 	percent = std::clamp(percent + by, LEAST, MOST);
 	Node &place = node("nodePercent");
-	place.removeAll();
+	place.removeChildren();
 	place.add(getCentredArtNum("common_num_yellow_", percent));
 	node("nodeMirrored").setScale(0.8f + percent / 250.0f); // a stronger opponent is larger
 }

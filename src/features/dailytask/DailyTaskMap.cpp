@@ -30,7 +30,7 @@ DailyTaskRole::DailyTaskRole(int resId) : RoleGraph(resId)
 	constexpr TextStyle COUNT{.size = 46, .outline = 3};
 	constexpr Rgb LAMP{255, 214, 132};
 	speed = 360;
-	labelCount = &make<Label>("", COUNT);
+	labelCount = &addNew<Label>("", COUNT);
 	labelCount->setColor(LAMP);
 	labelCount->setAnchor({0.5f, 0});
 	labelCount->setY(getResourceHeight());
@@ -78,7 +78,7 @@ void DailyTaskDice::animationHandler(const std::string &movement)
 	run(sequence(wait(DIE_LIES), call([this] {
 					 const auto then = std::move(lies);
 					 remove();
-					 fire(then);
+					 callIfSet(then);
 				 })));
 }
 
@@ -128,18 +128,18 @@ DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().lo
 	setSize(map->size());
 	setScale(coveringScale(size(), screen));
 	setPosition((screen.width - shownSize().width) / 2, (screen.height - shownSize().height) / 2);
-	auto &ground = make<Sprite>(PICTURE);
+	auto &ground = addNew<Sprite>(PICTURE);
 	ground.stretchTo(size());
 	ground.setPosition(size().width / 2, size().height / 2);
 	bringToLife();
 	addMarkers();
-	listen(
-		{.all = [this](const std::vector<Touch> &touches, bool ended) { touched(touches, ended); }, .scrolls = true});
+	addTouchListener({.allFingers = [this](const std::vector<Touch> &touches, bool ended) { touched(touches, ended); },
+					  .scrolls = true});
 }
 
 Vec2 DailyTaskMap::getCellPos(int cell) const
 {
-	const auto *group = map ? map->group("cells") : nullptr;
+	const auto *group = map ? map->findGroup("cells") : nullptr;
 	for(auto &object : group ? group->objects : std::vector<TileMap::Object>())
 		if(object.name == std::to_string(cell))
 			return object.at;
@@ -154,16 +154,16 @@ bool DailyTaskMap::has(int cell) const
 // Moves boats, clouds and caravans back and forth.
 void DailyTaskMap::bringToLife()
 {
-	const auto *group = map->group("life");
+	const auto *group = map->findGroup("life");
 	for(auto &object : group ? group->objects : std::vector<TileMap::Object>()) {
-		auto &thing = make<Sprite>(object.name);
+		auto &thing = addNew<Sprite>(object.name);
 		if(object.name.find("cloud") != std::string::npos)
 			thing.setDepth(SKY);
 		thing.setPosition(object.at);
-		const float scale = object.number("scale", 1);
+		const float scale = object.numberProperty("scale", 1);
 		thing.setScale(scale, std::abs(scale));
-		const Vec2 way{float(object.number("dx")), float(object.number("dy"))};
-		const double seconds = object.number("seconds", 30);
+		const Vec2 way{float(object.numberProperty("dx")), float(object.numberProperty("dy"))};
+		const double seconds = object.numberProperty("seconds", 30);
 		const auto turn = [&thing] { thing.setScale(-thing.scaleX(), thing.scaleY()); };
 		thing.run(forever(sequence(ease(Ease::sineInOut, moveBy(seconds, way)), call(turn),
 								   ease(Ease::sineInOut, moveBy(seconds, way * -1)), call(turn))));
@@ -205,7 +205,7 @@ void DailyTaskMap::addMarker(const RichCellRow &row)
 		return ccerr("unknown cell type %d", row.type);
 	if(!the<Frames>().find(look.frame))
 		return;
-	auto &marker = make<MenuItem>(look.frame);
+	auto &marker = addNew<MenuItem>(look.frame);
 	marker.setDepth(MARKERS);
 	marker.tag = TAG + row.id;
 	marker.setAnchor({0.5f, 0.38f}); // the foot of the marker is on its cell
@@ -248,8 +248,8 @@ void DailyTaskMap::refreshBoxes(bool all)
 		const auto *state = boardGame().getRichCellInfo(id);
 		if(!state || (state->value != BoxState::NOT_RECEIVE && !all))
 			continue;
-		cell.box =
-			SceneEffect::create(BOX + row.other_data, {.ended = [this, id] { fire(std::exchange(opening[id], {})); }});
+		cell.box = SceneEffect::create(BOX + row.other_data,
+									   {.ended = [this, id] { callIfSet(std::exchange(opening[id], {})); }});
 		cell.box->setPosition(cell.at + Vec2{0, BOX_RAISED});
 		add(cell.box, MARKERS);
 		cell.marker->setEnabled(true);
@@ -290,12 +290,12 @@ void DailyTaskMap::touched(const std::vector<Touch> &touches, bool ended)
 		return mapScale(touches[0], touches[1]);
 	}
 	const Touch &finger = touches.front();
-	if(finger.at == finger.start && finger.at == finger.before)
+	if(finger.at == finger.start && finger.at == finger.previous)
 		drags = false; // the finger has just touched the screen
-	dragged = dragged + finger.moved();
+	dragged = dragged + finger.movement();
 	drags = drags || std::abs(dragged.x) >= TOLERANCE || std::abs(dragged.y) >= TOLERANCE;
 	if(drags)
-		mapMove(finger.moved());
+		mapMove(finger.movement());
 }
 
 Size DailyTaskMap::shownSize() const
@@ -310,7 +310,7 @@ void DailyTaskMap::mapMove(Vec2 delta)
 
 void DailyTaskMap::mapScale(const Touch &one, const Touch &other)
 {
-	const float spread = (one.at - other.at).length() - (one.before - other.before).length();
+	const float spread = (one.at - other.at).length() - (one.previous - other.previous).length();
 	setScale(scaleByPinch(scaleX(), spread, size(), screen));
 }
 

@@ -55,8 +55,8 @@ std::vector<int> DailyTaskUI::onPullData()
 void DailyTaskUI::initUI()
 {
 	Node &place = node("nodeMap");
-	map = &place.make<DailyTaskMap>(place.size());
-	process = &node("nodeRoundProcess").make<Gauge>("richang_lutiao.png");
+	map = &place.addNew<DailyTaskMap>(place.size());
+	process = &node("nodeRoundProcess").addNew<Gauge>("richang_lutiao.png");
 	cell = board().pos;
 	role = DailyTaskRole::create();
 	role->setScale(0.8f);
@@ -115,7 +115,7 @@ void DailyTaskUI::initLuckyDice()
 {
 	constexpr int FACES = 6;
 	Node &selection = node("nodeLuckyDiceSelection");
-	selection.listen({.began = [&selection](const Touch &) { return selection.visibleInTree(); }});
+	selection.addTouchListener({.began = [&selection](const Touch &) { return selection.visibleInTree(); }});
 	selection.setVisible(false);
 	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });
 	onButton("menuItemLuckyDiceClick", [this, &selection] {
@@ -204,7 +204,7 @@ void DailyTaskUI::showRound()
 	for(auto &chest : CHESTS) {
 		const std::string frame = std::string("richang_") + chest.color + "baoxiang";
 		node("nodeRoundRewards")
-			.part<MenuItem>(chest.rounds)
+			.requireChild<MenuItem>(chest.rounds)
 			.setFrames(frame + (rounds.isOpen(chest.rounds) ? "kai.png" : ".png"));
 	}
 }
@@ -331,7 +331,7 @@ void DailyTaskUI::removeDice()
 {
 	Stage *stage = the<Theatre>().stage();
 	for(const int tag : {FIRST_DIE, FIRST_DIE + 1})
-		if(auto *die = stage ? dynamic_cast<DailyTaskDice *>(stage->child(tag)) : nullptr)
+		if(auto *die = stage ? dynamic_cast<DailyTaskDice *>(stage->findChild(tag)) : nullptr)
 			die->remove();
 }
 

@@ -29,7 +29,7 @@ void GambleDice::animationHandler(const std::string &movement)
 		setPosition(position() - FALLS_BACK[number - 1]);
 		return runAnimation("throwRun" + std::to_string(face));
 	}
-	run(sequence(wait(DIE_LIES), call([this] { fire(lies); })));
+	run(sequence(wait(DIE_LIES), call([this] { callIfSet(lies); })));
 }
 
 // ---------------------------------------------------------------- the table
@@ -79,11 +79,13 @@ void DiceGamble::onGambleResult(const Outcome &outcome)
 			ccerr("invalid result of a bet: die %d shows %d", it.times, it.point);
 	if(dice.empty())
 		return show(outcome);
-	node("sprCup").run(together(ease(Ease::out, moveBy(0.3, {148, 86})), rotateTo(0.3, 28)));
+	node("sprCup").run(parallel(ease(Ease::out, moveBy(0.3, {148, 86})), rotateTo(0.3, 28)));
 	the<SoundManager>().playEffect("sound/ui/throw_dice.wav");
 	for(auto &it : dice) {
 		const bool last = &it == &dice.back();
-		table.make<GambleDice>(it.times, it.point, last ? std::function<void()>([=, this] { show(outcome); }) : nullptr)
+		table
+			.addNew<GambleDice>(it.times, it.point,
+								last ? std::function<void()>([=, this] { show(outcome); }) : nullptr)
 			.loadAnimate();
 	}
 }
@@ -94,7 +96,7 @@ void DiceGamble::show(const Outcome &outcome)
 	constexpr Rgb LAMP{255, 217, 120}, VERMILION{244, 128, 90};
 	winCoin = outcome.coin;
 	node("nodeMenuClose").setVisible(true);
-	auto &words = node("nodeTips").make<Label>(text(outcome.won ? "camp.gamble_win" : "camp.gamble_lose"), LARGE);
+	auto &words = node("nodeTips").addNew<Label>(text(outcome.won ? "camp.gamble_win" : "camp.gamble_lose"), LARGE);
 	words.setColor(outcome.won ? LAMP : VERMILION);
 	words.setAnchor({0.5f, 0.5f});
 	words.setScale(0.2f);
@@ -113,29 +115,30 @@ void DiceGamble::flyHome(int coin, Label &words)
 	constexpr float GAP = 12;
 	constexpr TextStyle SUM{.size = 44, .outline = 3};
 	Node &from = node("nodeDice"), &to = node("nodeEffect");
-	auto &sum = to.make<Node>();
-	sum.passOpacity(true);
-	auto &number = sum.make<Label>(std::to_string(coin), SUM);
+	auto &sum = to.addNew<Node>();
+	sum.passOpacityToChildren(true);
+	auto &number = sum.addNew<Label>(std::to_string(coin), SUM);
 	number.setColor(Color::CANARY);
 	number.setAnchor({0, 0.5f});
-	auto &icon = sum.make<Sprite>("commonnew_tongqian.png");
+	auto &icon = sum.addNew<Sprite>("commonnew_tongqian.png");
 	icon.setAnchor({0, 0.5f});
 	icon.setX(number.size().width + GAP);
 	words.setX(-(GAP + icon.position().x + icon.size().width) / 2);
-	sum.setPosition(to.fromWorld(words.parent()->worldOf({words.position().x + words.size().width / 2 + GAP, 0})));
-	sum.run(sequence(wait(WAITS), ease(Ease::in, moveTo(FLIES, {})), together(scaleTo(BURSTS, 2), fadeOut(BURSTS)),
+	sum.setPosition(
+		to.worldToLocal(words.parent()->localToWorld({words.position().x + words.size().width / 2 + GAP, 0})));
+	sum.run(sequence(wait(WAITS), ease(Ease::in, moveTo(FLIES, {})), parallel(scaleTo(BURSTS, 2), fadeOut(BURSTS)),
 					 removeSelf()));
-	const Vec2 start = to.fromWorld(from.worldOf({}));
+	const Vec2 start = to.worldToLocal(from.localToWorld({}));
 	for(int i = 0; i < COINS; i++) {
-		auto &flying = to.make<Sprite>("commonnew_tongqian.png");
+		auto &flying = to.addNew<Sprite>("commonnew_tongqian.png");
 		flying.setPosition(start + Vec2{float(i % 5 - 2) * 22, float(i % 3) * 16});
 		flying.run(sequence(wait(WAITS + i * EACH),
 							ease(Ease::in, curveTo(FLIES, start + Vec2{0, 160}, Vec2{120, -60}, {})),
-							together(scaleTo(BURSTS, 2), fadeOut(BURSTS)), removeSelf()));
+							parallel(scaleTo(BURSTS, 2), fadeOut(BURSTS)), removeSelf()));
 	}
 	to.run(sequence(wait(WAITS + FLIES + COINS * EACH + BURSTS), call([this, coin] {
 						updateCurWinCoin(coin);
-						node("nodeTips").removeAll();
+						node("nodeTips").removeChildren();
 					})));
 }
 

@@ -44,7 +44,7 @@ void MirrorResultUI::initUI()
 		return;
 	Node &place = node("nodeRewardList");
 	if(std::ssize(*rewards) <= IN_A_ROW) {
-		auto &middle = place.make<Node>();
+		auto &middle = place.addNew<Node>();
 		middle.setPosition(place.size().width / 2, place.size().height / 2);
 		showGoodTips(*rewards, middle);
 		return;

@@ -37,7 +37,7 @@ void DemonFight::strengthen(MainRole &hero)
 void DemonFight::addPanels(Hud &hud)
 {
 	showTime(SECONDS, Count::down);
-	hud.node("nodeTopCenter").make<PlateClock>();
+	hud.node("nodeTopCenter").addNew<PlateClock>();
 	the<GameSocket>().send(CCMD13339{SECONDS});
 }
 

@@ -13,18 +13,18 @@ void showDemonPicture(const Node &frame, int baseId, bool slain)
 	if(!window || !back || !image || !stamp || !row)
 		return;
 	for(Node *place : {back, image, stamp})
-		place->removeAll();
+		place->removeChildren();
 	const Size size = window->size();
-	auto &color = back->make<Sprite>(fill("images/demonColors/demon_color_%d.jpg", {row->color}));
+	auto &color = back->addNew<Sprite>(fill("images/demonColors/demon_color_%d.jpg", {row->color}));
 	color.setScale(size.width / color.size().width, size.height / color.size().height);
-	auto &half = image->make<Sprite>(getHeadAndHalf(ObjType::eMonster, row->monster_id).half);
+	auto &half = image->addNew<Sprite>(getHeadAndHalf(ObjType::eMonster, row->monster_id).half);
 	half.setAnchor({0.5f, 1});
 	half.setScale(size.width / half.size().width);
 	if(!slain)
 		return;
 	half.setColor(DARK);
 	color.setColor(DARK);
-	stamp->make<Sprite>("common_yijisha.png");
+	stamp->addNew<Sprite>("common_yijisha.png");
 }
 
 int lifeLeft(int64_t hp, int64_t hpLim)

@@ -102,7 +102,7 @@ constexpr int UNADORNED = 4; // the first rank without a medal
 
 void showPlace(Node &place, int rank)
 {
-	place.removeAll();
+	place.removeChildren();
 	if(const auto art = getRankArtNum(rank))
 		place.add(art);
 }
@@ -115,12 +115,12 @@ void renderHunter(ListItem &cell, const DATA_RANK_PLAYER &who)
 	form.node("sprOwn").setVisible(who.player_id == the<RoleController>().getRoleID());
 	showPlace(form.node("nodeRank"), who.rank);
 	Node &head = form.node("nodeHead");
-	head.removeAll();
+	head.removeChildren();
 	if(const auto picture = createRoleHeadSprite(who.career, who.gender))
 		head.add(picture);
 	form.node<Label>("ttfName").setText(who.name);
 	form.node<Label>("ttfLevel").setText(levelText(who.level));
-	form.node("nodePower").removeAll();
+	form.node("nodePower").removeChildren();
 	form.node("nodePower").add(getCentredArtNum("common_num_yellow_", who.contribution));
 }
 
@@ -219,7 +219,7 @@ void DemonUI::initDemons()
 	demons->clickItemHandler = [this](const Demon &demon, ListTap) { select(demon); };
 	Node &entry = node("demonEntryView");
 	entry.setVisible(false);
-	entry.listen({.began = [&entry](const Touch &) { return entry.visible(); }});
+	entry.addTouchListener({.began = [&entry](const Touch &) { return entry.visible(); }});
 	onButton("menuItemChallenge", [&entry] { entry.setVisible(true); });
 	onButton("hideDemonEntryView", [&entry] { entry.setVisible(false); });
 	for(const char *button : {"menuItemFightDemon_1", "menuItemFightDemon_2", "menuItemFightDemon_3"})
@@ -274,7 +274,7 @@ void DemonUI::showFigure(const Demon &demon)
 	auto &name = node<Label>("ttfSelectedName");
 	name.setText(monster ? monster->name : "");
 	Node &figure = node("roleContainer");
-	figure.removeAll();
+	figure.removeChildren();
 	if(!monster)
 		return;
 	name.setColor(onInk(getRGBColorByQuality(rowOf(demon)->color)));

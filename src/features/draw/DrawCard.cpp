@@ -33,7 +33,7 @@ std::string untilFree(double seconds)
 
 std::string discountText(int percent)
 {
-	return text("draw.discount", numberText(percent / 10.0));
+	return text("draw.discount", numberToText(percent / 10.0));
 }
 
 int ticketsForTen()

@@ -54,7 +54,7 @@ std::string nameOf(int sacredWeapon)
 void hang(Graph &on, const std::string &bone, std::shared_ptr<Node> what)
 {
 	if(Armature *figure = on.getArmature())
-		figure->setDisplay(bone, std::move(what));
+		figure->attachNode(bone, std::move(what));
 }
 }
 
@@ -70,7 +70,7 @@ std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit)
 }
 
 DrawStage::DrawStage(DrawResult result, Cues cues)
-	: result(std::move(result)), cues(std::move(cues)), middle(&make<Node>())
+	: result(std::move(result)), cues(std::move(cues)), middle(&addNew<Node>())
 {
 	const Size all = the<Theatre>().visibleSize();
 	setSize(all); // to receive taps anywhere

@@ -115,7 +115,7 @@ void DrawUI::showSecret()
 {
 	const auto &secret = the<DrawController>().getSecretInfo();
 	Node &main = node("sprSecretMain");
-	main.removeAll();
+	main.removeChildren();
 	if(!secret.main_goods.empty()) {
 		const auto icon = createGoodIcon(secret.main_goods[0].goods_id);
 		Button::addClickHandler(
@@ -201,7 +201,7 @@ void DrawUI::play(const DrawResult &result)
 	};
 	Node &place = node("nodeAnimation");
 	place.setVisible(true);
-	place.make<DrawStage>(result, DrawStage::Cues{dark, [this, result] { played(result); }}).begin();
+	place.addNew<DrawStage>(result, DrawStage::Cues{dark, [this, result] { played(result); }}).begin();
 }
 
 void DrawUI::played(const DrawResult &result)
@@ -229,5 +229,5 @@ void DrawUI::leaveStage()
 {
 	for(const char *place : {"nodeRewardAnimation", "nodeButtons", "nodeAnimation"})
 		node(place).setVisible(false);
-	node("nodeAnimation").removeAll();
+	node("nodeAnimation").removeChildren();
 }

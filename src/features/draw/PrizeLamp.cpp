@@ -47,15 +47,15 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 	const int quality = qualityOf(prize);
 	const Vec2 middle{LAMP.width / 2, LAMP.height / 2};
 	if(quality >= RARE) {
-		auto &rays = make<Sprite>("draw_rays.png");
+		auto &rays = addNew<Sprite>("draw_rays.png");
 		rays.setPosition(middle);
 		rays.setScale(RAYS);
 		rays.setColor(lightOf(quality));
 		rays.setAdditive(true);
 		rays.run(forever(rotateBy(TURN, 360)));
 	}
-	make<Sprite>(fill("draw_lamp_%d.png", {quality})).setPosition(middle);
-	content = &make<Node>();
+	addNew<Sprite>(fill("draw_lamp_%d.png", {quality})).setPosition(middle);
+	content = &addNew<Node>();
 	content->setPosition(middle);
 	content->setVisible(false);
 	const auto picture = createGood(prize.goods_id, {PICTURE, PICTURE});
@@ -68,15 +68,15 @@ PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
 												.loaded =
 													[picture](Graph &light) {
 														if(Armature *frame = light.getArmature())
-															frame->setDisplay("reward", picture);
+															frame->attachNode("reward", picture);
 													},
 												.movement = glow}));
-	auto &name = content->make<Label>(getGoodName(prize.goods_id), TextStyle{.size = 18, .outline = 2.4f});
+	auto &name = content->addNew<Label>(getGoodName(prize.goods_id), TextStyle{.size = 18, .outline = 2.4f});
 	name.setAnchor({0.5f, 0.5f});
 	name.setPosition(0, NAME_BELOW);
 	name.setColor(lightOf(quality));
 	if(prize.num > 1) {
-		auto &count = content->make<Label>("×" + std::to_string(prize.num), TextStyle{.size = 18, .outline = 2.4f});
+		auto &count = content->addNew<Label>("×" + std::to_string(prize.num), TextStyle{.size = 18, .outline = 2.4f});
 		count.setAnchor({0.5f, 0.5f});
 		count.setPosition(COUNT);
 	}

@@ -10,7 +10,7 @@
 
 DuelUI::DuelUI() : Hud("ui/duel"), hero(*this, "Main"), enemy(*this, "Enemy", true)
 {
-	node("nodeTime").make<BoutClock>();
+	node("nodeTime").addNew<BoutClock>();
 	const Duel *duel = the<SceneFeatures>().current<Duel>();
 	numbers = !duel || duel->showsLife();
 	const auto &player = the<RoleController>();

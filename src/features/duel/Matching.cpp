@@ -23,12 +23,12 @@ Matching::Matching(Label &button, std::string texts) : button(button), texts(std
 		{Career::eSpear, GenderType::Male}, {Career::eSword, GenderType::Female}, {Career::eFefan, GenderType::Male}};
 	for(size_t i = 0; i < heroes.size(); i++) {
 		const auto half = createHalf(LOOKS[i].first, LOOKS[i].second);
-		half->mirror(true);
+		half->setMirrored(true);
 		heroes[i] = half.get();
 		add(half);
 	}
 	light(0, IN_SHADOW);
-	animates(true);
+	enableUpdates(true);
 }
 
 void Matching::light(int hero, Rgb tint)

@@ -76,10 +76,10 @@ void DungeonDrawUI::layCards(Row &row)
 {
 	const bool free = &row == &this->row(true);
 	for(int position = 1; position <= CARDS; position++) {
-		Node *slot = node(row.slots).child(position);
+		Node *slot = node(row.slots).findChild(position);
 		if(!slot)
 			continue;
-		auto &touch = slot->make<MenuItem>();
+		auto &touch = slot->addNew<MenuItem>();
 		touch.name = cardName(free, position);
 		touch.setSize(SLOT);
 		touch.onTap = [this, free, position](int, MenuItem &) { tapped(free, position); };
@@ -183,7 +183,7 @@ void DungeonDrawUI::result(bool free, int position, const RewardItems &items)
 
 void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 {
-	Node *slot = node(row(free).slots).child(position);
+	Node *slot = node(row(free).slots).findChild(position);
 	if(!slot)
 		return;
 	row(free).shown.emplace(position, items.front());
@@ -195,7 +195,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 		showGoodTips({item}, *place);
 		place->setScale(0.8f);
 		if(card.getArmature())
-			card.getArmature()->setDisplay("item", place);
+			card.getArmature()->attachNode("item", place);
 	};
 	const bool goods = the<GoodsCfg>().get(forMyCareer(item).goods_id) != nullptr;
 	const auto card = SceneEffect::create(CARD, {.removes = false,
@@ -210,7 +210,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 																	 : "run1"});
 	slot->add(card);
 	ignoreSecondTap(*slot); // a second tap would open the tip of a prize that isn't visible yet
-	auto &name = slot->make<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
+	auto &name = slot->addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
 	name.setColor(onInk(Color::GREEN));
 	name.setAnchor({0.5f, 1});
 	name.setPosition(0, -42);

@@ -77,17 +77,17 @@ void DungeonEntryUI::initUI()
 	on("menuItemPrevChapter", [this] { turnTo(curPage - 1); });
 	on("menuItemNextChapter", [this] { turnTo(curPage + 1); });
 	Node &pad = node("touchLayer");
-	pad.listen({.began =
-					[this, &pad](const Touch &touch) {
-						touchBegan = touch.at;
-						return pad.visibleInTree();
-					},
-				.ended =
-					[this](const Touch &touch) {
-						const float moved = touch.at.x - touchBegan.x;
-						if(std::abs(moved) > SWIPE)
-							turnTo(curPage + (moved > 0 ? -1 : 1));
-					}});
+	pad.addTouchListener({.began =
+							  [this, &pad](const Touch &touch) {
+								  touchBegan = touch.at;
+								  return pad.visibleInTree();
+							  },
+						  .ended =
+							  [this](const Touch &touch) {
+								  const float moved = touch.at.x - touchBegan.x;
+								  if(std::abs(moved) > SWIPE)
+									  turnTo(curPage + (moved > 0 ? -1 : 1));
+							  }});
 	buildPages();
 	if(target)
 		if(const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(target))
@@ -115,17 +115,17 @@ void DungeonEntryUI::destroy(bool)
 void DungeonEntryUI::preload_bg()
 {
 	auto &paper = the<Paper>();
-	if(!paper.sheets.empty() || !the<Errands>().helped()) // only useful with background threads
+	if(!paper.sheets.empty() || !the<BackgroundTasks>().hasThreads()) // only useful with background threads
 		return;
 	for(int page = 0; page < PAINTED; page++)
 		for(int i = 0; i < QUARTERS; i++)
-			if(const FramePtr sheet = the<Frames>().picture(sheetOf(page, i)))
+			if(const FramePtr sheet = the<Frames>().loadPicture(sheetOf(page, i)))
 				paper.sheets.push_back(sheet);
 	paper.unpacking = the<Timers>().every(0, [&paper](double) {
 		bool all = true;
 		for(auto &sheet : paper.sheets)
-			if(the<Textures>().expect(*sheet))
-				the<Textures>().placeOf(*sheet); // assigns the texture, which the sheet then keeps
+			if(the<Textures>().preload(*sheet))
+				the<Textures>().placeForFrame(*sheet); // assigns the texture, which the sheet then keeps
 			else
 				all = false;
 		if(all)
@@ -142,9 +142,9 @@ void DungeonEntryUI::clear_preload_bg()
 void DungeonEntryUI::layPaper(int page)
 {
 	constexpr Vec2 HELD_AT[QUARTERS] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
-	node("BgNode").removeAll();
+	node("BgNode").removeChildren();
 	for(int i = 0; i < QUARTERS; i++)
-		node("BgNode").make<Sprite>(sheetOf(std::min(page, PAINTED) - 1, i)).setAnchor(HELD_AT[i]);
+		node("BgNode").addNew<Sprite>(sheetOf(std::min(page, PAINTED) - 1, i)).setAnchor(HELD_AT[i]);
 }
 
 // ---------------------------------------------------------------- the pages
@@ -175,12 +175,12 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 	const Vec2 at{float(serie.entry_x), float(serie.entry_y)};
 	if(before)
 		for(Vec2 dot : pathDots({float(before->entry_x), float(before->entry_y)}, at, place)) {
-			auto &mark = page.node->make<Sprite>("jinrufuben_baidian.png");
+			auto &mark = page.node->addNew<Sprite>("jinrufuben_baidian.png");
 			mark.setPosition(dot);
 			entry.path.push_back(&mark);
 		}
 	const std::string frame = serie.entry_img + ".png";
-	auto &button = page.node->make<MenuItem>(the<Frames>().find(frame) ? frame : "jinrufuben_zhongcheng.png");
+	auto &button = page.node->addNew<MenuItem>(the<Frames>().find(frame) ? frame : "jinrufuben_zhongcheng.png");
 	button.name = "serie" + std::to_string(serie.id);
 	button.setPosition(at);
 	button.setDepth(1);
@@ -197,19 +197,19 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 Node &DungeonEntryUI::labelEntry(Page &page, const BarrierSeriesRow &serie)
 {
 	const auto &campaign = the<Campaign>();
-	auto &signs = page.node->make<Node>();
+	auto &signs = page.node->addNew<Node>();
 	signs.setPosition(serie.entry_x, serie.entry_y);
 	signs.setDepth(2);
 	const auto name = std::make_shared<Label>(serie.name, TextStyle{.size = 20});
-	auto &strip = signs.make<Panel>("common_plate_full.png", Size{name->size().width + 36, 34});
+	auto &strip = signs.addNew<Panel>("common_plate_full.png", Size{name->size().width + 36, 34});
 	strip.setPosition(0, -58);
 	name->setPosition(0, -58);
 	signs.add(name);
-	auto &star = signs.make<Sprite>("common_xingxingliang.png");
+	auto &star = signs.addNew<Sprite>("common_xingxingliang.png");
 	star.setPosition(44, 42);
-	auto &count = signs.make<Label>(std::to_string(campaign.get_serie_star_num(serie.id)) + "/" +
-										std::to_string(3 * serie.barrier_list.size()),
-									TextStyle{.size = 20, .outline = 2});
+	auto &count = signs.addNew<Label>(std::to_string(campaign.get_serie_star_num(serie.id)) + "/" +
+										  std::to_string(3 * serie.barrier_list.size()),
+									  TextStyle{.size = 20, .outline = 2});
 	count.setColor(onInk(Color::GREEN));
 	count.setAnchor({0, 0.5f});
 	count.setPosition(62, 42);
@@ -233,7 +233,7 @@ void DungeonEntryUI::turnTo(int page)
 	if(page == curPage)
 		return;
 	curPage = page;
-	node("chapterNode").removeAll();
+	node("chapterNode").removeChildren();
 	the<Scheduler>().delayCall(whileAlive(node("chapterNode"), [this] { showPage(curPage); }), TURNING);
 }
 
@@ -241,13 +241,13 @@ void DungeonEntryUI::showPage(int number)
 {
 	const Page &page = pages[number];
 	layPaper(number);
-	node("chapterNode").removeAll();
+	node("chapterNode").removeChildren();
 	if(page.node)
 		node("chapterNode").add(page.node);
 	const std::string title = "jinrufuben_" + std::to_string(number) + "zhang.png";
 	if(the<Frames>().find(title)) {
-		node("nodeChapterName").removeAll();
-		node("nodeChapterName").make<Sprite>(title);
+		node("nodeChapterName").removeChildren();
+		node("nodeChapterName").addNew<Sprite>(title);
 	}
 	node<Label>("ttfGainStars").setText(std::to_string(page.gainStars));
 	node<Label>("ttfTotalChapterStars").setText(std::to_string(page.totalStars));
@@ -258,7 +258,7 @@ void DungeonEntryUI::showPage(int number)
 
 void DungeonEntryUI::showBoxes()
 {
-	node("nodeChapterStarReward").removeAll();
+	node("nodeChapterStarReward").removeChildren();
 	node("nodeChapterStarReward").add(create_dungeon_star_rewards(curPage));
 }
 
@@ -287,10 +287,10 @@ bool DungeonEntryUI::isCurrentNew() const
 // Hides an entry until the map has opened.
 void DungeonEntryUI::hide(Entry &entry)
 {
-	entry.signs->passOpacity(true);
+	entry.signs->passOpacityToChildren(true);
 	entry.signs->setOpacity(0);
 	for(Node *step : entry.path) {
-		step->passOpacity(true);
+		step->passOpacityToChildren(true);
 		step->setOpacity(0);
 	}
 }
@@ -318,10 +318,10 @@ void DungeonEntryUI::reveal(Entry &entry)
 
 void DungeonEntryUI::placeMarker(const Entry &entry)
 {
-	auto &marker = pages[entry.chapter].node->make<Node>();
+	auto &marker = pages[entry.chapter].node->addNew<Node>();
 	marker.setPosition(entry.button->position());
 	marker.setDepth(3);
-	auto &arrow = marker.make<Sprite>("jinrufuben_jianto.png");
+	auto &arrow = marker.addNew<Sprite>("jinrufuben_jianto.png");
 	arrow.setPosition(0, 88);
 	arrow.run(forever(sequence(moveBy(BOBS, {0, 20}), moveBy(BOBS, {0, -20}))));
 }

@@ -74,19 +74,19 @@ void DungeonFailUI::showAdvice()
 		const std::string frame = std::string("mainUI_") + getFunctionIconName(function);
 		if(!the<Frames>().find(frame + "_Normal.png"))
 			continue;
-		Node &place = node("nodeFunctions").make<Node>();
+		Node &place = node("nodeFunctions").addNew<Node>();
 		place.setSize(PLATE);
 		place.setAnchor({0.5f, 0.5f});
 		const Vec2 middle{PLATE.width / 2, PLATE.height / 2};
-		place.make<Panel>(row.empty() ? "common_row_on.png" : "common_plate.png", PLATE).setPosition(middle);
-		auto &button = place.make<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+		place.addNew<Panel>(row.empty() ? "common_row_on.png" : "common_plate.png", PLATE).setPosition(middle);
+		auto &button = place.addNew<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
 		button.setPosition(middle);
 		button.setScale(ICON_SCALE);
 		button.onTap = [this, function](int, MenuItem &) { follow(function); };
 		if(row.empty()) {
-			auto &mark = place.make<Sprite>("common_hongsebiaoqian.png");
+			auto &mark = place.addNew<Sprite>("common_hongsebiaoqian.png");
 			mark.setPosition(36, PLATE.height - 10);
-			place.make<Label>(text("dungeon.fail_Recommend"), TextStyle{.size = 16}).setPosition(mark.position());
+			place.addNew<Label>(text("dungeon.fail_Recommend"), TextStyle{.size = 16}).setPosition(mark.position());
 		}
 		row.push_back(&place);
 	}

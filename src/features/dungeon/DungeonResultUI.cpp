@@ -86,10 +86,10 @@ void DungeonResultUI::fillStage(Graph &graph, int grade) const
 	if(!stage)
 		return;
 	stage->showDisplay("juesetubiao", std::max(0, the<RoleController>().get_career() - 1));
-	stage->setDisplay("start_fu",
+	stage->attachNode("start_fu",
 					  SceneEffect::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
-	stage->setDisplay("DianJiJiXu", SceneEffect::create(GO_ON, {.removes = false}));
-	stage->setDisplay("xuanzhuan", SceneEffect::create(RAYS, {.removes = false}));
+	stage->attachNode("DianJiJiXu", SceneEffect::create(GO_ON, {.removes = false}));
+	stage->attachNode("xuanzhuan", SceneEffect::create(RAYS, {.removes = false}));
 	the<Scheduler>().delayCall(
 		[grade] { the<SoundManager>().playEffect("sound/ui/star" + std::to_string(grade) + ".wav"); }, STAR_LANDS);
 	showTotals(*stage, mode().victory());
@@ -102,7 +102,7 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 		const auto label = std::make_shared<Label>(words, TextStyle{.size = 24, .outline = 2});
 		label->setColor(onInk(color));
 		label->setAnchor({0, 0.5f});
-		stage.setDisplay(bone, label);
+		stage.attachNode(bone, label);
 		return label;
 	};
 	const auto orSum = [&](const std::string &words, int type) {
@@ -136,7 +136,7 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 	const float size = ROW_WIDTH / std::max<size_t>(5, items.size()), scale = size / ICON_SIZE;
 	float x = size / 2;
 	for(auto &item : items) {
-		auto &place = row->make<Node>();
+		auto &place = row->addNew<Node>();
 		place.setPosition(x, 0);
 		place.setScale(scale);
 		showGoodTips({item}, place);

@@ -33,7 +33,7 @@ int starsOf(int barrier)
 void showRewards(Node &place, const RewardItems &items, float room)
 {
 	constexpr float ICON = 80, GAP = 10, LARGEST = 0.9f;
-	place.removeAll();
+	place.removeChildren();
 	place.setScale(std::min(LARGEST, room / (std::max<size_t>(1, items.size()) * (ICON + GAP))));
 	showGoodTips(items, place, {GAP, Align::start});
 }
@@ -73,7 +73,7 @@ void DungeonSeriesUI::initUI()
 		node<MenuItem>("btnSerieReward").setEnabled(false);
 	}));
 	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] {
-		node("nodeSweepTips").removeAll();
+		node("nodeSweepTips").removeChildren();
 		sweepTip = false;
 	}));
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
@@ -162,7 +162,7 @@ void DungeonSeriesUI::select(int barrier)
 
 void DungeonSeriesUI::showSweepTip(const BarrierRow &row, int stars)
 {
-	node("nodeSweepTips").removeAll();
+	node("nodeSweepTips").removeChildren();
 	sweepTip = row.id == wish.barrier && stars == DungeonEvaluation::eFirstGrade &&
 			   the<TaskController>().is_finding_sweep_task();
 	if(sweepTip)

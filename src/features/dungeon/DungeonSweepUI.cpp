@@ -121,7 +121,7 @@ void DungeonSweepUI::tellNeed(ListItem &cell, const RewardItem &item) const
 {
 	if(item.goods_id != needGoods)
 		return;
-	auto &lack = cell.make<Label>(
+	auto &lack = cell.addNew<Label>(
 		needNum > 0 ? text("dungeon.material_need", needNum) : text("dungeon.material_no_need"), TextStyle{.size = 14});
 	lack.setColor(the<LayoutStyles>().color("umber"));
 	lack.setY(-MATERIAL_ICON.height / 2 - 9);

@@ -30,7 +30,7 @@ void addBoxGlow(Node &on, float scale)
 
 void dropGlow(Node &from)
 {
-	if(Node *glow = from.child(GLOW))
+	if(Node *glow = from.findChild(GLOW))
 		glow->remove();
 }
 
@@ -39,7 +39,7 @@ std::shared_ptr<Node> create_dungeon_evaluation_stars(int stars)
 	auto row = std::make_shared<Node>();
 	float x = 0;
 	for(int i = 1; i <= 3; i++) {
-		auto &star = row->make<Sprite>(i <= stars ? "common_xingxingliang.png" : "common_xingxinghui.png");
+		auto &star = row->addNew<Sprite>(i <= stars ? "common_xingxingliang.png" : "common_xingxinghui.png");
 		star.setAnchor({0.5f, 0});
 		star.setX(x);
 		x += star.size().width;
@@ -59,7 +59,7 @@ std::shared_ptr<Node> create_dungeon_star_rewards(int chapter)
 		Node &place = layout->node("nodeBox" + std::to_string(number + 1));
 		const std::string frame =
 			std::string("richang_") + COLOURS[number++] + "baoxiang" + (box.taken ? "kai" : "") + ".png";
-		auto &button = place.make<MenuItem>(frame);
+		auto &button = place.addNew<MenuItem>(frame);
 		button.onTap = [chapter, stars = stars](int, MenuItem &) { DungeonStarRewardUI::showDlg(chapter, stars); };
 		if(!box.taken && stars <= gained)
 			addBoxGlow(place, 0.75f);
@@ -102,7 +102,7 @@ int firstToShow(const std::vector<const BarrierRow *> &barriers, int target)
 void showGuard(Node &place, const BarrierRow &barrier)
 {
 	constexpr float SCALE = 0.58f;
-	auto &guard = place.make<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
+	auto &guard = place.addNew<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
 	guard.setAnchor({0.5f, 0});
 	guard.setScale(SCALE);
 	if(barrierInfo(barrier.id).enable != 1)

@@ -108,13 +108,13 @@ void EliteDungeonUI::select(int barrier)
 	selected = barrier;
 	node<Label>("ttfTitle").setText(chapter->name);
 	const auto show = [&](const char *place, const std::vector<RewardEntry> &rewards) {
-		node(place).removeAll();
+		node(place).removeChildren();
 		showGoodTips(rewardsStrToRewardItems(rewards), node(place), {10, Align::start});
 	};
 	show("nodeBossReward", row->boss_reward);
 	show("nodePossibleReward", row->possible_reward);
 	node("nodeFirstPass").setVisible(barrierInfo(barrier).evaluation == DungeonEvaluation::eNotPass);
-	node("nodeStarReward").removeAll();
+	node("nodeStarReward").removeChildren();
 	node("nodeStarReward").add(create_dungeon_star_rewards(chapter->id));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
 }

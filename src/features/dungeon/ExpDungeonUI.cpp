@@ -61,7 +61,7 @@ void ExpDungeonUI::renderPost(ListItem &cell, const BarrierRow &row)
 	form.node<Label>("ttfEnableLv").setText(levelText(row.enable_lv));
 	form.node("nodeOpen").setVisible(open);
 	form.node("nodeLock").setVisible(!open);
-	form.node("nodeStars").make<Sprite>("jyfuben_exp.png");
+	form.node("nodeStars").addNew<Sprite>("jyfuben_exp.png");
 	showGuard(form.node("nodeIcon"), row);
 }
 
@@ -70,7 +70,7 @@ void ExpDungeonUI::select(const BarrierRow &row, bool byCode)
 	if(!byCode)
 		the<SoundManager>().playTabClickEffect();
 	selected = &row;
-	node("nodePossibleRewards").removeAll();
+	node("nodePossibleRewards").removeChildren();
 	showGoodTips(rewardsStrToRewardItems(row.possible_reward), node("nodePossibleRewards"), {POST_GAP, Align::start});
 }
 

@@ -43,7 +43,7 @@ void SweepBoard::render(ListItem &cell, const RewardItem &item) const
 {
 	showGoodTips({item}, cell);
 	if(item.num == 0) {
-		auto &shade = cell.make<Fill>(ICON, the<LayoutStyles>().color("ink"), SHADE);
+		auto &shade = cell.addNew<Fill>(ICON, the<LayoutStyles>().color("ink"), SHADE);
 		shade.setAnchor({0.5f, 0.5f});
 	}
 	if(note)
@@ -83,16 +83,16 @@ void SweepBoard::gained(const RewardItem &item, const Sums &all)
 
 void SweepBoard::rise(ListItem &cell, int num)
 {
-	auto &more = cell.make<Node>();
-	more.passOpacity(true);
-	auto &plus = more.make<Sprite>("common_zhandouli+.png");
+	auto &more = cell.addNew<Node>();
+	more.passOpacityToChildren(true);
+	auto &plus = more.addNew<Sprite>("common_zhandouli+.png");
 	plus.setScale(0.8f);
 	plus.setX(-15);
 	const auto number = getArtNum("common_zhandouli", num);
 	number->setScale(0.7f);
-	number->passOpacity(true);
+	number->passOpacityToChildren(true);
 	more.add(number);
-	more.run(together(moveBy(RISES, {0, 40}), sequence(fadeOut(RISES), call([&more] { more.remove(); }))));
+	more.run(parallel(moveBy(RISES, {0, 40}), sequence(fadeOut(RISES), call([&more] { more.remove(); }))));
 }
 
 void SweepBoard::showTotals(const Sums &all)

@@ -17,7 +17,7 @@ public:
 	std::function<void(ListItem &cell, const RewardItem &item)> note; // adds further details to a cell
 	void fill(std::vector<RewardItem> goods); // shows the possible goods, all still dark
 	void showSweeping(bool on);
-	bool showsSweeping() const { return sweeps.running(); }
+	bool showsSweeping() const { return sweeps.isRunning(); }
 	void gained(const RewardItem &item, const Sums &all); // updates the item's cell; the gained number floats up
 	void showTotals(const Sums &all);
 

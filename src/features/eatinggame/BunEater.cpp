@@ -14,7 +14,7 @@ void heap(Node &plate)
 	int number = BunMeal::BUNS;
 	for(int row = 0; row < 3; row++)
 		for(int i = 0; i < ROWS[row]; i++) {
-			auto &bun = plate.make<Sprite>("buns_bun.png");
+			auto &bun = plate.addNew<Sprite>("buns_bun.png");
 			bun.setPosition((i - (ROWS[row] - 1) / 2.0f) * WIDE, LOWEST + row * HIGH);
 			bun.tag = number--;
 		}
@@ -24,7 +24,7 @@ void heap(Node &plate)
 BunEater::BunEater(const Seat &seat, int career, bool looksLeft) : seat(seat)
 {
 	heap(*seat.plate);
-	figure = &seat.place->make<Graph>(FIGURES[std::clamp(career, 1, 3) - 1]);
+	figure = &seat.place->addNew<Graph>(FIGURES[std::clamp(career, 1, 3) - 1]);
 	figure->onAnimationEnd = [figure = figure](const std::string &movement) { figure->restartAnimation(movement); };
 	if(looksLeft)
 		figure->turnLeft();
@@ -36,7 +36,7 @@ void BunEater::start(double seconds)
 {
 	meal.emplace(seconds);
 	for(int i = 1; i <= BunMeal::BUNS; i++)
-		seat.plate->part<Sprite>(i).setVisible(true);
+		seat.plate->requireChild<Sprite>(i).setVisible(true);
 	seat.bite->setVisible(true);
 	seat.bite->run(forever(sequence(rotateTo(0.18, 14), rotateTo(0.18, -8))));
 	figure->runAnimation("eat1");
@@ -45,7 +45,7 @@ void BunEater::start(double seconds)
 
 void BunEater::takeBun()
 {
-	seat.plate->part<Sprite>(meal->getBun()).setVisible(false);
+	seat.plate->requireChild<Sprite>(meal->getBun()).setVisible(false);
 }
 
 bool BunEater::advance(double dt)

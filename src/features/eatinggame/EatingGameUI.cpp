@@ -80,7 +80,7 @@ void EatingGameUI::finishAnimation()
 void EatingGameUI::destroy(bool)
 {
 	the<Input>().accelerometer = false;
-	hand.end();
+	hand.cancel();
 	node("layer").stopEveryFrame();
 	closeGuide();
 	contest().quitGame();
@@ -96,7 +96,7 @@ void EatingGameUI::seat()
 	for(int i = 1; i < RANKS; i++) {
 		const std::string who = "npc" + std::to_string(i);
 		const auto *rival = contest().getRankInfo(i);
-		const int career = rival ? rival->career : the<GameRandom>().upTo(3);
+		const int career = rival ? rival->career : the<GameRandom>().fromOneTo(3);
 		eaters.push_back(
 			{{&node("nodeObj_" + who), &node("nodefood_" + who), &node("sprBite_" + who)}, career, i == 2});
 		node<Label>("ttfName_" + who).setText(rival ? rival->player_name : text("eatingGame.passer_by"));
@@ -126,8 +126,8 @@ void EatingGameUI::fillRanks()
 		const auto *its = contest().getRankInfo(i);
 		Node &row = node("nodeRank" + std::to_string(i));
 		row.setVisible(its || empty);
-		row.part<Label>(Row::who).setText(its ? its->player_name : "");
-		row.part<Label>(Row::time).setText(its ? timeOf(its->used_time) : "");
+		row.requireChild<Label>(Row::who).setText(its ? its->player_name : "");
+		row.requireChild<Label>(Row::time).setText(its ? timeOf(its->used_time) : "");
 	}
 }
 
@@ -138,7 +138,7 @@ void EatingGameUI::toggleRanks()
 	the<SoundManager>().playEffect("sound/ui/rank_show.wav");
 	slideRanks(!ranksShown);
 	Node &all = node("nodeRank");
-	all.stopTagged(AWAY);
+	all.stopActionsWithTag(AWAY);
 	if(ranksShown)
 		all.run(sequence(wait(1 + RANKS / 2.0 + REST), call([this] { slideRanks(false); })), AWAY);
 }
@@ -149,7 +149,7 @@ void EatingGameUI::slideRanks(bool in)
 	ranksShown = in;
 	for(int i = 1; i <= RANKS; i++) {
 		Node &row = node("nodeRank" + std::to_string(i));
-		const float away = -row.part<Sprite>(Row::pennant).size().width;
+		const float away = -row.requireChild<Sprite>(Row::pennant).size().width;
 		row.stopActions();
 		row.run(ease(Ease::elasticOut, moveTo(1 + 0.5 * i, {in ? 0 : away, 0}), PERIOD));
 	}
@@ -172,7 +172,7 @@ void EatingGameUI::showTime()
 {
 	int hundredths = std::min(used, BunMeal::LENGTH) * 100 + SLACK;
 	for(int place = 1; place <= 4; place++, hundredths /= 10)
-		node("nodeUsedTime").part<Sprite>(place).setFrame(fill("common_sxj%d.png", {hundredths % 10}));
+		node("nodeUsedTime").requireChild<Sprite>(place).setFrame(fill("common_sxj%d.png", {hundredths % 10}));
 }
 
 int EatingGameUI::getExtra() const
@@ -203,7 +203,7 @@ void EatingGameUI::start_game()
 	eaters[0].start(BunMeal::LENGTH);
 	for(int i = 1; i < RANKS; i++) {
 		const auto *rival = contest().getRankInfo(i);
-		const double seconds = rival ? std::max(1, rival->used_time) / 100.0 : 9 + the<GameRandom>().upTo(21);
+		const double seconds = rival ? std::max(1, rival->used_time) / 100.0 : 9 + the<GameRandom>().fromOneTo(21);
 		eaters[i].start(seconds);
 		eaters[i].setSpeed(std::min(BunMeal::LENGTH / seconds, FASTEST));
 	}
@@ -252,7 +252,7 @@ void EatingGameUI::felt(float x, float y, float z)
 
 void EatingGameUI::shake()
 {
-	const double gain = (1 + the<GameRandom>().upTo(4)) / 10.0;
+	const double gain = (1 + the<GameRandom>().fromOneTo(4)) / 10.0;
 	eaters[0].hasten(gain);
 	hurry += gain;
 	bonus += gain;
@@ -264,7 +264,7 @@ void EatingGameUI::shake()
 	phone.stopActions();
 	phone.setRotation(0);
 	phone.setScale(1.25f);
-	phone.run(together(scaleTo(0.15, 1), sequence(rotateTo(0.05, 16), rotateTo(0.05, -12), rotateTo(0.05, 0))));
+	phone.run(parallel(scaleTo(0.15, 1), sequence(rotateTo(0.05, 16), rotateTo(0.05, -12), rotateTo(0.05, 0))));
 }
 
 void EatingGameUI::pop(const char *name)
@@ -288,7 +288,7 @@ void EatingGameUI::finish()
 	if(!std::exchange(running, false))
 		return;
 	the<Input>().accelerometer = false;
-	hand.end();
+	hand.cancel();
 	showTime();
 	showState();
 	eaters[0].stop("victoryPose");

@@ -15,7 +15,7 @@ EatingGuide::EatingGuide() : form(Layout::load("ui/eatingGame/wanfazhiyin"))
 {
 	setSize(the<Theatre>().visibleSize());
 	swallowTouches(*this);
-	form->control("menuItemNextGuideStep", [this](int, Node &) {
+	form->setHandler("menuItemNextGuideStep", [this](int, Node &) {
 		the<SoundManager>().playTabClickEffect();
 		show(step + 1);
 	});
@@ -43,13 +43,13 @@ void EatingGuide::show(int to)
 	std::shared_ptr<Node> window;
 	if(const char *frame = WINDOWS[step - 1]) {
 		const Node &place = form->node("sprMask" + std::to_string(step));
-		const Vec2 at = place.worldOf({}), corner = place.worldOf({1, 1});
+		const Vec2 at = place.localToWorld({}), corner = place.localToWorld({1, 1});
 		window = std::make_shared<Sprite>(frame);
 		window->setPosition(at);
 		window->setScale(corner.x - at.x, corner.y - at.y);
 	}
 	const auto dark = std::make_shared<Clip>(window, true);
-	dark->make<Fill>(size(), Rgb{0, 0, 0}, DARK);
+	dark->addNew<Fill>(size(), Rgb{0, 0, 0}, DARK);
 	shade = dark.get();
 	add(dark, -1);
 }

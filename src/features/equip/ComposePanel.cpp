@@ -46,7 +46,7 @@ void ComposePanel::show(const ComposeRow *rule)
 	workshop.node("ttfComposeNum").setColor(onInk(have >= need ? Color::GREEN : Color::RED));
 	for(auto &[place, goods] :
 		{std::pair("nodeComposeTarget", chosen->target_id), {"nodeComposeMaterial", chosen->material_id}}) {
-		workshop.node(place).removeAll();
+		workshop.node(place).removeChildren();
 		workshop.node(place).add(createGoodIcon(goods, ROUND));
 	}
 }
@@ -56,7 +56,7 @@ void ComposePanel::showEmpty()
 	for(const char *label : TEXTS)
 		workshop.node<Label>(label).setText("");
 	for(const char *place : {"nodeComposeTarget", "nodeComposeMaterial"}) {
-		workshop.node(place).removeAll();
+		workshop.node(place).removeChildren();
 		workshop.node(place).add(createEmptyIcon(ROUND));
 	}
 }

@@ -90,10 +90,10 @@ DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
 		the<SoundManager>().playButtonClickEffect();
 		offerSource(which);
 	});
-	workshop.node("nodeDecomposeStone").make<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
+	workshop.node("nodeDecomposeStone").addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	for(int i = 0; i < 2; i++)
 		workshop.node("nodeDecomposeMount" + std::to_string(i + 1))
-			.make<Sprite>(getCurrencySpriteFrameName(MOUNT_STONES[i]))
+			.addNew<Sprite>(getCurrencySpriteFrameName(MOUNT_STONES[i]))
 			.setScale(0.6f);
 	workshop.node("btnDecompose3").setVisible(the<RoleController>().is_function_open(FunctionIDS::MountEquip));
 	for(auto *event : {&ON_COIN_NUM_CHANGE, &ON_FIGHTING_SPIRIT_NUM_CHANGE})
@@ -166,7 +166,7 @@ void DecomposePanel::drawSlots()
 {
 	for(int slot = 1; slot <= SLOTS; slot++) {
 		Node &place = workshop.node(slotName(slot));
-		place.removeAll();
+		place.removeChildren();
 		if(slot > std::ssize(*slots))
 			continue;
 		const DATA_GOODS_BRIEF &item = (*slots)[slot - 1];
@@ -240,7 +240,7 @@ void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
 		const auto icons = workshop.node(slotName(slot)).children();
 		const std::string bone = "temp_" + std::to_string(slot);
 		if(!icons.empty() && figure && figure->hasBone(bone)) {
-			figure->setDisplay(bone, icons[0]->shared_from_this());
+			figure->attachNode(bone, icons[0]->shared_from_this());
 			continue;
 		}
 		for(Node *icon : icons)

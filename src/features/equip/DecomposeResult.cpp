@@ -66,7 +66,7 @@ void showDecomposeInfo(const DecomposeResult &result)
 																 .enable_click = false,
 																 .extra_height = nodeListExtraHeight});
 	list->renderItemHandler = [](ListItem &cell, const Markup &line) {
-		auto &text = cell.make<HtmlText>(
+		auto &text = cell.addNew<HtmlText>(
 			line, HtmlTextOptions{.line_size = {cell.width(), cell.height()}, .paper = true, .size = LETTERS});
 		text.setPosition(-text.size().width / 2, text.size().height / 2);
 	};

@@ -42,7 +42,7 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 	if(!goods)
 		return;
 	writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
-	form.node("nodeIcon").removeAll();
+	form.node("nodeIcon").removeChildren();
 	form.node("nodeIcon").add(createGoodIcon(goods->id));
 	form.node<Label>("ttfLevel").setText(std::to_string(goods->level));
 	form.node<Label>("ttfAttrs").setText(attributeLine(item));
@@ -63,14 +63,14 @@ void EquipInheritUI::showHole(Layout &form, int hole, int open, int stone)
 {
 	Node &place = form.node("nodeHole" + std::to_string(hole));
 	auto &label = form.node<Label>("ttfHole" + std::to_string(hole));
-	place.removeAll();
+	place.removeChildren();
 	place.setVisible(hole <= open + 1);
 	label.setVisible(hole <= open + 1);
-	auto &frame = place.make<Sprite>("common_yuanxingtubiaokuang.png");
+	auto &frame = place.addNew<Sprite>("common_yuanxingtubiaokuang.png");
 	frame.stretchTo({FRAME, FRAME});
 	frame.setOpacity(stone > 0 ? 255 : 70);
 	if(hole > open) {
-		place.make<Sprite>("common_xiaosuoto.png").stretchTo({FRAME / 2, FRAME / 2});
+		place.addNew<Sprite>("common_xiaosuoto.png").stretchTo({FRAME / 2, FRAME / 2});
 		return label.setText(text("equiptips.open_hole_lv_" + std::to_string(hole)));
 	}
 	label.setText(text("equiptips.empty"));
@@ -98,7 +98,7 @@ void EquipInheritUI::showResult()
 	Node &stones = node("nodeStones");
 	const int num = result.add_items.size();
 	for(int i = 1; i <= num; i++) {
-		Node &place = stones.make<Node>();
+		Node &place = stones.addNew<Node>();
 		place.setX((i - (num + 1) / 2.f) * PITCH);
 		const RewardItem item = result.add_items[i - 1];
 		place.add(SceneEffect::create(

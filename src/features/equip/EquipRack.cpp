@@ -18,14 +18,14 @@ constexpr Size EMPTY{80, 80}, WORN{85, 86};
 void showEmpty(Layout &form, int cell)
 {
 	Node &place = form.node("nodeIcon");
-	place.removeAll();
+	place.removeChildren();
 	const bool open = isCellOpen(cell);
-	auto &picture = place.make<Sprite>("common_tubiaokuang.png");
+	auto &picture = place.addNew<Sprite>("common_tubiaokuang.png");
 	picture.stretchTo(EMPTY);
-	auto &sign = place.make<Sprite>(open ? getEquipBaseFrameName(cell) : "common_suotodi.png");
+	auto &sign = place.addNew<Sprite>(open ? getEquipBaseFrameName(cell) : "common_suotodi.png");
 	sign.stretchTo(EMPTY);
 	if(open)
-		place.make<Sprite>("common_zhandouli+.png");
+		place.addNew<Sprite>("common_zhandouli+.png");
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
 	form.node<Label>("ttfOpenLevel").setText(open || !part ? "" : text("pack.equip_unlockcell_lv", part->open_lv));
 }
@@ -51,7 +51,7 @@ void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()
 	const auto there = place.children();
 	if(!there.empty() && there[0]->tag == what)
 		return;
-	place.removeAll();
+	place.removeChildren();
 	const auto icon = make();
 	icon->tag = what;
 	place.add(icon);

@@ -60,7 +60,7 @@ void EquipUI::showDlg(const ScreenArg &arg)
 	if(!workshop)
 		return void(Screen::showDlg(arg));
 	workshop->tabs.set_cur_tab(*arg.number, true);
-	fire(arg.built);
+	callIfSet(arg.built);
 }
 
 int EquipUI::getCurTab()
@@ -117,7 +117,7 @@ void EquipUI::makeBag()
 		else
 			the<TipsManager>().showTips(TipsType::eStone, item, cell);
 	};
-	bag = &node("nodeBag").make<PackUI>(PackOptions{.columns = 5, .tapItem = tapItem});
+	bag = &node("nodeBag").addNew<PackUI>(PackOptions{.columns = 5, .tapItem = tapItem});
 	bag->hideTidying();
 }
 
@@ -159,7 +159,7 @@ void EquipUI::showOpenTabs()
 
 void EquipUI::finishAnimation()
 {
-	fire(opened.built);
+	callIfSet(opened.built);
 }
 
 void EquipUI::destroy(bool)

@@ -53,7 +53,7 @@ void InlayPanel::show(int to)
 
 void InlayPanel::draw(int hole, const Hole &its)
 {
-	workshop.node(numbered("nodeHole", hole)).removeAll();
+	workshop.node(numbered("nodeHole", hole)).removeChildren();
 	workshop.node<Label>(numbered("ttfHole", hole)).setText("");
 	if(its.stone)
 		showStone(hole, its.stone, its.grows);
@@ -69,7 +69,7 @@ void InlayPanel::showStone(int hole, int stone, bool grows)
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
 		workshop.node<Label>(numbered("ttfHole", hole)).setText(getBaTypeStr(type) + "+" + std::to_string(value));
 	if(grows)
-		place.make<Sprite>("commonnew_lvsejiantou.png").setPosition(STONE_ICON * 0.4f, -STONE_ICON * 0.35f);
+		place.addNew<Sprite>("commonnew_lvsejiantou.png").setPosition(STONE_ICON * 0.4f, -STONE_ICON * 0.35f);
 	Button::addClickHandler(*icon, [this, hole, stone, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eStone, TipItem::inlaidStone(stone, cell, hole), *icon);
 	});
@@ -78,15 +78,15 @@ void InlayPanel::showStone(int hole, int stone, bool grows)
 void InlayPanel::showEmpty(int hole, int stoneType)
 {
 	Node &place = workshop.node(numbered("nodeHole", hole));
-	auto &frame = place.make<Sprite>("common_tubiaokuang.png");
+	auto &frame = place.addNew<Sprite>("common_tubiaokuang.png");
 	frame.stretchTo({STONE_ICON, STONE_ICON});
 	const std::string picture = getStoneBaseFrameName(stoneType);
 	if(picture.empty())
 		return cclog("no picture for jade stones of the type %d", stoneType);
-	auto &kind = place.make<Sprite>(picture);
+	auto &kind = place.addNew<Sprite>(picture);
 	kind.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
 	kind.setOpacity(110); // faint, because there is no stone yet
-	place.make<Sprite>("common_zhandouli+.png");
+	place.addNew<Sprite>("common_zhandouli+.png");
 	Button::addClickHandler(frame, [this, hole, stoneType] { chooseStone(hole, stoneType); });
 }
 

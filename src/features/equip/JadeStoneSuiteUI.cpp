@@ -20,7 +20,7 @@ void JadeStoneSuiteUI::initUI()
 	infos = &List<Suite>::in(node("nodeInfo"), {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	infos->renderItemHandler = [this](ListItem &row, const Suite &suite) { renderJadeStoneSuiteInfoItem(row, suite); };
 	Node &place = node("nodeEffect");
-	effects = &place.make<PageList<Suite>>(
+	effects = &place.addNew<PageList<Suite>>(
 		ListOptions{.width = place.size().width, .height = place.size().height, .align_page = true});
 	effects->setHandlers([this](ListItem &page, const Suite &suite) { renderJadeStoneSuiteEffectItem(page, suite); },
 						 {});
@@ -74,7 +74,7 @@ void JadeStoneSuiteUI::renderJadeStoneSuiteInfoItem(ListItem &cell, const Suite 
 void JadeStoneSuiteUI::renderJadeStoneSuiteEffectItem(ListItem &page, const Suite &suite)
 {
 	const auto &role = the<RoleController>();
-	Node &place = page.make<Node>();
+	Node &place = page.addNew<Node>();
 	place.setScale(1.2f);
 	place.setY(-0.3f * page.height());
 	const auto hero =

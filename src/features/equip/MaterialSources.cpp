@@ -96,7 +96,7 @@ void showSource(ListItem &cell, const MaterialSource &source)
 
 void toBarrier(int id, int goodsId, const SourceTrip &trip)
 {
-	fire(trip.leaving);
+	callIfSet(trip.leaving);
 	const BarrierRow *barrier = the<BarrierCfg>().get(id);
 	if(!barrier)
 		return;
@@ -146,7 +146,7 @@ void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip)
 
 List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip trip)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, place.size());
 	place.add(panel->root());
 	panel->node("nodeIcon").add(createGoodIcon(goodsId, {.size = {132, 132}}));

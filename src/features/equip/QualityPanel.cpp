@@ -27,7 +27,7 @@ void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
 	for(size_t i = 0; i < std::min(values.size(), ROWS); i++) {
 		const float y = place.size().height - PITCH * (i + 0.5f);
 		const auto write = [&](const std::string &words, Rgb dye, float across) {
-			auto &label = place.make<Label>(words, 18);
+			auto &label = place.addNew<Label>(words, 18);
 			label.setColor(onInk(dye));
 			label.setAnchor({across, 0.5f});
 			label.setPosition(across * place.size().width, y);
@@ -96,10 +96,10 @@ void QualityPanel::clear()
 	for(const std::string side : SIDES) {
 		for(const char *label : {"", "Lv", "Power"})
 			workshop.node<Label>("ttfQuality" + side + label).setText("");
-		workshop.node("nodeQuality" + side + "Attrs").removeAll();
+		workshop.node("nodeQuality" + side + "Attrs").removeChildren();
 	}
 	for(const char *place : MATERIALS)
-		workshop.node(place).removeAll();
+		workshop.node(place).removeChildren();
 	workshop.node<Label>("ttfPowerGain").setText("");
 	workshop.node("sprPowerArrow").setVisible(false);
 }
@@ -108,7 +108,7 @@ void QualityPanel::showNothing()
 {
 	constexpr float SMALL = 56;
 	const auto showEmpty = [this](const std::string &place, float size, float x) {
-		workshop.node(place).removeAll();
+		workshop.node(place).removeChildren();
 		const auto icon = createEmptyIcon({.size = {size, size}, .frame = GoodIconType::eRect});
 		icon->setX(x);
 		workshop.node(place).add(icon);

@@ -38,13 +38,13 @@ void StrengthenPanel::show(int to)
 	const DATA_GOODS_BRIEF *item = wornIn(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
 	for(const char *place : {"nodeStrengthenLevel", "nodeStrengthenAttrs", "nodeStrengthenPrice"})
-		workshop.node(place).removeAll();
+		workshop.node(place).removeChildren();
 	for(const char *label : {"ttfStrengthenTitle", "ttfWing", "ttfTopLevel"})
 		workshop.node<Label>(label).setText("");
 	workshop.node("ttfLevelCaption").setVisible(goods);
 	workshop.node("nodeCoinShine2").setVisible(goods); // shines on the coin beside the price
 	if(!goods)
-		return workshop.node("nodeStrengthenIcon").removeAll();
+		return workshop.node("nodeStrengthenIcon").removeChildren();
 	const int step = item->equip_info->strengthen_step, wing = the<WingController>().get_wing_stren_add();
 	const auto &costs = the<StrengthenCfg>();
 	const bool goesOn = costs.get_base_strengthen_cost(step + 1);
@@ -83,7 +83,7 @@ void StrengthenPanel::showValues(int goodsId, int steps, bool goesOn)
 		AttrChange change{now[i].type, now[i].value};
 		if(goesOn)
 			change.next = next[i].value;
-		Node &slot = place.make<Node>();
+		Node &slot = place.addNew<Node>();
 		slot.setX(i * (width + GAP));
 		showChanges(slot, {change}, {.ground = Ground::paper, .width = width, .pitch = 52});
 	}

@@ -34,7 +34,7 @@ WashPanel::WashPanel(EquipUI &workshop)
 	for(int button = 1; button <= std::ssize(TIMES); button++)
 		workshop.onButton("onBtnXilian" + std::to_string(button), [this, button] { press(button); });
 	for(const char *place : {"nodeWashStone", "nodeXilianStone"})
-		workshop.node(place).make<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
+		workshop.node(place).addNew<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	workshop.keep(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
 	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) {
 		onDecided();
@@ -59,7 +59,7 @@ void WashPanel::show(int to)
 	workshop.node("ttfNoWash").setVisible(worn && !washable);
 	workshop.node<Label>("ttfWashTitle").setText("");
 	if(!worn)
-		return workshop.node("nodeWashIcon").removeAll();
+		return workshop.node("nodeWashIcon").removeChildren();
 	keepIcon(workshop.node("nodeWashIcon"), worn->goods_id, [&] {
 		return createGoodIcon(worn->goods_id, {.size = {90, 90}});
 	});

@@ -27,16 +27,16 @@ void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
 	constexpr float PITCH = 124, ICON = 0.72f, BESIDE = 34;
 	float x = 0;
 	for(auto &item : items) {
-		auto &spot = place.make<Node>();
+		auto &spot = place.addNew<Node>();
 		spot.setX(x);
 		const auto &icon = dynamic_cast<Icon &>(*showGoodTips({item}, spot).front()->children().back());
 		if(icon.labelNum)
 			icon.labelNum->setVisible(false); // the number is shown beside the icon
 		spot.children().back()->setScale(ICON);
 		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
-		auto &name = spot.make<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
+		auto &name = spot.addNew<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
 		name.setColor(coloured && goods ? onInk(getRGBColorByQuality(goods->color)) : onInk(Color::WHITE));
-		auto &number = spot.make<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
+		auto &number = spot.addNew<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
 		for(auto [label, y] : {std::pair(&name, 13.f), {&number, -13.f}}) {
 			label->setAnchor({0, 0.5f});
 			label->setPosition(BESIDE, y);

@@ -72,7 +72,7 @@ void ExpeditionFight::entered()
 	for(auto &[slot, who] : fighters)
 		isGeneral(slot) ? sendGeneral(slot, who) : placeDefender(slot, who);
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { fell(who); });
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.end(); });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.cancel(); });
 	showTime(GAME_TIME, Count::down);
 	the<Scene>().later(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
 	showSign([this] { begin(); });

@@ -25,7 +25,7 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 {
 	for(int slot = 1; slot <= std::ssize(slots); slot++)
 		addButton(slot);
-	node("nodeTime").make<BoutClock>();
+	node("nodeTime").addNew<BoutClock>();
 	node("btnNonAuto").setVisible(false);
 	the<MapView>().pan(0);
 	listenForDrags();
@@ -34,7 +34,7 @@ ExpeditionFightingUI::ExpeditionFightingUI()
 ExpeditionFightingUI::~ExpeditionFightingUI()
 {
 	if(const auto layer = field.lock())
-		layer->drop(*touches);
+		layer->removeTouchListener(*touches);
 }
 
 void ExpeditionFightingUI::addButton(int slot)
@@ -104,19 +104,19 @@ void ExpeditionFightingUI::listenForDrags()
 		return;
 	constexpr float BEGINS = 10; // distance at which a touch becomes a drag
 	field = layer->weak_from_this();
-	touches = &layer->listen({.began =
-								  [this](const Touch &) {
-									  dragged = 0;
-									  return true;
-								  },
-							  .moved =
-								  [this](const Touch &touch) {
-									  if(std::abs(dragged) <= BEGINS)
-										  dragged += touch.moved().x;
-									  if(std::abs(dragged) > BEGINS)
-										  drag(touch.moved().x);
-								  },
-							  .ended = [](const Touch &) {}});
+	touches = &layer->addTouchListener({.began =
+											[this](const Touch &) {
+												dragged = 0;
+												return true;
+											},
+										.moved =
+											[this](const Touch &touch) {
+												if(std::abs(dragged) <= BEGINS)
+													dragged += touch.movement().x;
+												if(std::abs(dragged) > BEGINS)
+													drag(touch.movement().x);
+											},
+										.ended = [](const Touch &) {}});
 }
 
 void ExpeditionFightingUI::drag(float by)

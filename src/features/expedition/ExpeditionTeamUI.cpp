@@ -91,7 +91,7 @@ void ExpeditionTeamUI::showTeam()
 	for(int general : team)
 		if(const GeneralInfo *his = the<GeneralController>().get_general_info(general))
 			power += his->power;
-	node("nodePower").removeAll();
+	node("nodePower").removeChildren();
 	node("nodePower").add(getCentredArtNum("common_zhandouli", power));
 }
 

@@ -131,8 +131,8 @@ void ExpeditionUI::showSweep()
 
 void ExpeditionUI::renderPage(ListItem &cell, int number)
 {
-	cell.make<Sprite>("ui/yuanzhengditu.jpg").stretchTo({cell.width(), cell.height()});
-	auto &page = cell.make<Node>();
+	cell.addNew<Sprite>("ui/yuanzhengditu.jpg").stretchTo({cell.width(), cell.height()});
+	auto &page = cell.addNew<Node>();
 	page.setPosition(-cell.width() / 2, -cell.height() / 2);
 	const ExpeditionRow *before = nullptr;
 	int place = 0;
@@ -140,7 +140,7 @@ void ExpeditionUI::renderPage(ListItem &cell, int number)
 		place++;
 		if(before)
 			for(Vec2 dot : pathDots(placeOf(*before), placeOf(*row), place)) {
-				auto &mark = page.make<Sprite>("jinrufuben_baidian.png");
+				auto &mark = page.addNew<Sprite>("jinrufuben_baidian.png");
 				mark.setPosition(dot);
 				mark.setDepth(-1);
 			}
@@ -163,7 +163,7 @@ void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 		page.add(here);
 	}
 	const auto name = std::make_shared<Label>(row.name, TextStyle{.size = 18});
-	auto &plate = page.make<Panel>("common_plate_full.png", Size{name->size().width + 32, 32});
+	auto &plate = page.addNew<Panel>("common_plate_full.png", Size{name->size().width + 32, 32});
 	for(Node *it : {static_cast<Node *>(&plate), static_cast<Node *>(name.get())})
 		it->setPosition(placeOf(row) + Vec2{0, BELOW});
 	page.add(name);
@@ -171,16 +171,16 @@ void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
 
 void ExpeditionUI::placeEntry(Node &page, const ExpeditionRow &row, bool isNext, bool closed)
 {
-	auto &sign = page.make<Sprite>(frameOf(row));
+	auto &sign = page.addNew<Sprite>(frameOf(row));
 	sign.setPosition(placeOf(row));
-	auto &button = sign.make<MenuItem>();
+	auto &button = sign.addNew<MenuItem>();
 	button.name = "barrier" + std::to_string(row.id);
 	button.setSize(sign.size());
 	button.setPosition(sign.bounds().middle());
 	button.setEnabled(!closed);
 	button.onTap = [id = row.id](int, MenuItem &) { ExpeditionBarrierUI::showDlg(id, false); };
 	button.everyFrame([&sign, &button](double) {
-		sign.setColor(!button.enabled() ? CLOSED : button.isHeld() ? HELD : Color::WHITE);
+		sign.setColor(!button.isEnabled() ? CLOSED : button.isPressed() ? HELD : Color::WHITE);
 	});
 	if(isNext)
 		entry = button.weak_from_this();
@@ -192,7 +192,7 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 	const auto chest = SceneEffect::create(BOX, {.removes = false, .movement = open ? "open" : "idle"});
 	chest->setPosition(placeOf(row));
 	page.add(chest);
-	auto &tap = page.make<MenuItem>();
+	auto &tap = page.addNew<MenuItem>();
 	tap.name = "box" + std::to_string(row.id);
 	tap.setSize(REACH);
 	tap.setPosition(placeOf(row));
@@ -225,7 +225,7 @@ void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
 	refresh();
 	opening = true;
 	Node &place = node("nodeFlash");
-	place.removeAll();
+	place.removeChildren();
 	const auto then = whileAlive(place, [=, this] {
 		opening = false;
 		ExpeditionBoxRewardUI::showDlg(barrier, rewards);

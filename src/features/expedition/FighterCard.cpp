@@ -23,7 +23,7 @@ void show(Layout &card, int monster, int level, int stars, float life)
 	const bool dead = life <= 0;
 	card.node<Label>("ttfLevel").setText(levelText(level));
 	render_general_starlv(card.node("nodeStars"), stars, true);
-	auto &head = card.node("nodeHead").make<Sprite>(getHeadAndHalf(ObjType::eMonster, monster).head);
+	auto &head = card.node("nodeHead").addNew<Sprite>(getHeadAndHalf(ObjType::eMonster, monster).head);
 	head.stretchTo(HEAD);
 	if(dead)
 		head.setColor(GREY);

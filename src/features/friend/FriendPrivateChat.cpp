@@ -31,17 +31,17 @@ FriendPrivateChat::FriendPrivateChat(PlayerCard with) : peer(std::move(with))
 void FriendPrivateChat::initUI()
 {
 	showPeer();
-	panel = &node("nodeMsgPanel").make<ChatPanel>(node("nodeMsgPanel").size(), LOOK);
+	panel = &node("nodeMsgPanel").addNew<ChatPanel>(node("nodeMsgPanel").size(), LOOK);
 	panel->follow([id = peer.player_id] { return &the<FriendController>().getPrivateChat(id); });
 	onButton("onMsgSend", [this] { onMsgSend(); });
 	onButton("onEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
 	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(peer.name); });
-	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord")); // recordings made here aren't sent to anybody
+	node<Sprite>("sprVoice").addNew<HoldToTalk>(node("nodeRecord")); // recordings made here aren't sent to anybody
 	node("sprVoice").setVisible(the<NativeLayer>().platform() != TargetPlatform::ios);
 	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
 		auto &input = node<EditBox>("edtMsg");
 		input.setText(input.text() + code);
-		node("nodeEmotion").removeAll();
+		node("nodeEmotion").removeChildren();
 	}));
 	keep(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { panel->changed(); }));
 }

@@ -170,7 +170,7 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 	form.node("btnToChat").setVisible(!wrote);
 	Node &fresh = form.node("btnNewChat");
 	fresh.setVisible(wrote);
-	fresh.passOpacity(true);
+	fresh.passOpacityToChildren(true);
 	if(wrote)
 		fresh.run(forever(sequence(fadeOut(BLINK), fadeIn(BLINK))));
 }

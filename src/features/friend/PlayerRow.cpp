@@ -42,7 +42,7 @@ void showPlace(Layout &form, int rank)
 
 void showHead(Node &place, const PlayerCard &player, bool there)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto head = player.career ? createRoleHeadSprite(player.career, player.gender) : nullptr;
 	if(!head)
 		return;

@@ -22,7 +22,7 @@ constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, FACE_SIZE = 96;
 
 void GeneralListUI::initUI()
 {
-	view = &node("nodeGeneralList").make<ScrollView>(node("nodeGeneralList").size());
+	view = &node("nodeGeneralList").addNew<ScrollView>(node("nodeGeneralList").size());
 	const auto group = [this](int tag) {
 		const auto made = std::make_shared<Node>();
 		view->container().add(made, 0, tag);
@@ -40,13 +40,13 @@ void GeneralListUI::initUI()
 void GeneralListUI::buildSeparator()
 {
 	constexpr float BESIDE = 170;
-	auto &word = separator->make<Label>(text("general.seperator"), 18);
+	auto &word = separator->addNew<Label>(text("general.seperator"), 18);
 	word.setAnchor({0.5f, 0.5f});
 	word.setColor({0x6E, 0x4A, 0x31});
 	for(const int side : {-1, 1}) {
-		auto &line = separator->make<Sprite>("common_1_fengexianxin.png");
+		auto &line = separator->addNew<Sprite>("common_1_fengexianxin.png");
 		line.setPosition(side * BESIDE, 0);
-		line.mirror(side < 0);
+		line.setMirrored(side < 0);
 	}
 }
 
@@ -117,7 +117,7 @@ void GeneralListUI::fillCell(Node &cell, const GeneralRow &general)
 	const auto &controller = the<GeneralController>();
 	const GeneralInfo *info = controller.get_general_info(general.id);
 	const bool can = controller.isGeneralCanUpStar(general.id) || controller.isGeneralCanUpLv(general.id);
-	cell.removeAll();
+	cell.removeChildren();
 	const auto form = Layout::load("ui/mingjiang_tujian_item", {}, CELL);
 	cell.add(form->root());
 	writeByQuality(form->node<Label>("ttfName"), general.name, general.color);

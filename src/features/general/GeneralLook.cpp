@@ -37,7 +37,7 @@ void render_general_starlv(Node &stars, int level, bool hidesUnlit)
 	const int lit = level > 0 ? (level - 1) % STARS + 1 : 0;
 	const char *tier = TIERS[std::max(0, level - 1) / STARS % std::size(TIERS)];
 	for(int i = 1; i <= STARS; i++) {
-		auto *star = dynamic_cast<Sprite *>(stars.child(i));
+		auto *star = dynamic_cast<Sprite *>(stars.findChild(i));
 		if(!star)
 			continue;
 		if(i <= lit)

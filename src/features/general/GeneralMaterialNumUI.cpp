@@ -12,7 +12,7 @@ void GeneralMaterialNumUI::initUI()
 	auto &box = node<EditBox>("editBox");
 	slider.setRange(0, stack.num);
 	slider.onChange = [&box](float value) { box.setText(std::to_string(int(value))); };
-	box.on = [this, &box](EditBox::Event event) {
+	box.onEvent = [this, &box](EditBox::Event event) {
 		if(event == EditBox::Event::returned)
 			setNumber(std::atoi(box.text().c_str()));
 	};

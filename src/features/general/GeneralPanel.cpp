@@ -40,7 +40,7 @@ void GeneralPanel::show(const GeneralRow &general, const GeneralInfo *info)
 	auto &career = screen.node<Sprite>("careerIcon");
 	career.setFrame(get_career_icon_res(general.career));
 	career.setX(name.position().x + name.size().width + BESIDE_NAME);
-	screen.node("nodeSpiritIcon").removeAll();
+	screen.node("nodeSpiritIcon").removeChildren();
 	if(const auto head = generalHead(general, SPIRIT_ICON))
 		screen.node("nodeSpiritIcon").add(head);
 	showSpirits(screen.node<Gauge>(places.spirits), screen.node<Label>("ttfSpiritProgress"), general, info);
@@ -76,7 +76,7 @@ void GeneralPanel::showSkill(const GeneralRow &general, int level)
 		if(row)
 			GeneralSkillInfoUI::showDlg(*row);
 	};
-	screen.node("nodeSkillIcon").removeAll();
+	screen.node("nodeSkillIcon").removeChildren();
 	if(const auto icon = getSkillIcon(id))
 		screen.node("nodeSkillIcon").add(icon);
 	else

@@ -85,10 +85,10 @@ void GeneralUpgradeUI::renderBook(ListItem &cell, const DATA_GOODS_BRIEF &stack)
 	std::string number = std::to_string(stack.num);
 	if(it != chosen.end()) {
 		icon->lay("common_bantoumingdi.png", 1);
-		cell.make<Sprite>("common_gou.png");
+		cell.addNew<Sprite>("common_gou.png");
 		number = std::to_string(it->second) + "/" + number;
 	}
-	auto &label = cell.make<Label>(number, TextStyle{.size = 15, .outline = 1.6f});
+	auto &label = cell.addNew<Label>(number, TextStyle{.size = 15, .outline = 1.6f});
 	label.setAnchor({1, 0});
 	label.setPosition(36, -38);
 }

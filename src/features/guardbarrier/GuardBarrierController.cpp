@@ -139,7 +139,7 @@ int GuardBarrierController::getCurrentWave() const
 
 void GuardBarrierController::addPanels(Hud &hud)
 {
-	hud.node("buttomCenter").make<GuardRewardPanel>();
+	hud.node("buttomCenter").addNew<GuardRewardPanel>();
 }
 
 void GuardBarrierController::waveCame()

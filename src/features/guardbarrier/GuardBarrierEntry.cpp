@@ -126,7 +126,7 @@ void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) con
 	form.node("nodeOpen").setVisible(lock.empty());
 	form.node<Label>("ttfLock").setText(lock);
 	for(const char *place : {"nodeFigure", "nodeShadow"}) {
-		auto &who = form.node(place).make<Sprite>("images/headandhalf/half_" + std::to_string(row->image) + ".png");
+		auto &who = form.node(place).addNew<Sprite>("images/headandhalf/half_" + std::to_string(row->image) + ".png");
 		who.stretchTo(FIGURE);
 		who.setColor(SHADOW);
 	}

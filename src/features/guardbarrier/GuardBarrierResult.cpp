@@ -37,7 +37,7 @@ void GuardBarrierResult::refresh()
 {
 	constexpr int ACROSS = 4, DOWN = 3;
 	Node &place = node("nodeList");
-	place.removeAll();
+	place.removeChildren();
 	auto &list = List<RewardItem>::in(
 		place, {.repeat_x = ACROSS, .repeat_y = DOWN, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };

@@ -38,9 +38,9 @@ float scale()
 // Breaks the text into lines of about the same length.
 Label &write(Node &on, const std::string &key, Rgb color, float width, float size = 20)
 {
-	auto &label = on.make<Label>(text(key), TextStyle{.size = size});
+	auto &label = on.addNew<Label>(text(key), TextStyle{.size = size});
 	if(const float lines = std::ceil(label.size().width / width); lines > 1)
-		label.setWrap(label.size().width / lines + size);
+		label.setWrapWidth(label.size().width / lines + size);
 	label.setColor(color);
 	return label;
 }
@@ -59,7 +59,7 @@ void GuideOverlay::hide()
 
 Rect GuideOverlay::hole() const
 {
-	return root && root->running() ? at : Rect();
+	return root && root->isOnStage() ? at : Rect();
 }
 
 void GuideOverlay::show(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> tapped)
@@ -80,39 +80,39 @@ void GuideOverlay::show(const Rect &hole, const GuideStep &step, bool forced, st
 void GuideOverlay::listen(const Rect &hole, bool forced, std::function<void()> tapped)
 {
 	if(forced)
-		root->listen({.began = [this, hole](const Touch &touch) {
+		root->addTouchListener({.began = [this, hole](const Touch &touch) {
 			if(hole.contains(touch.at))
 				return false;
 			if(++outside % EACH == 0)
 				showMsg(text("guide.please_follow_guide"));
 			return true;
 		}});
-	root->listen({.began =
-					  [this, hole, forced](const Touch &touch) {
-						  const bool inside = hole.contains(touch.at);
-						  if(inside)
-							  outside = 0;
-						  else if(!forced)
-							  for(auto &said : {keeper.lock(), hint.lock()})
-								  if(said)
-									  said->remove();
-						  return inside;
-					  },
-				  .ended =
-					  [tapped = std::move(tapped)](const Touch &touch) {
-						  if(!touch.lost && touch.at.distance(touch.start) < STRAYS)
-							  tapped();
-					  },
-				  .swallows = false});
+	root->addTouchListener({.began =
+								[this, hole, forced](const Touch &touch) {
+									const bool inside = hole.contains(touch.at);
+									if(inside)
+										outside = 0;
+									else if(!forced)
+										for(auto &said : {keeper.lock(), hint.lock()})
+											if(said)
+												said->remove();
+									return inside;
+								},
+							.ended =
+								[tapped = std::move(tapped)](const Touch &touch) {
+									if(!touch.cancelled && touch.at.distance(touch.start) < STRAYS)
+										tapped();
+								},
+							.swallows = false});
 }
 
 void GuideOverlay::darken(const Rect &hole)
 {
 	auto light = std::make_shared<Fill>(Size{hole.width, hole.height}, INK);
 	light->setPosition(hole.x, hole.y);
-	root->make<Clip>(light, true).make<Fill>(screen(), INK, DARK);
-	auto &frame = root->make<Panel>("common_1_yindaokuang.png",
-									Size{std::max(LEAST, hole.width + FRAME), std::max(LEAST, hole.height + FRAME)});
+	root->addNew<Clip>(light, true).addNew<Fill>(screen(), INK, DARK);
+	auto &frame = root->addNew<Panel>("common_1_yindaokuang.png",
+									  Size{std::max(LEAST, hole.width + FRAME), std::max(LEAST, hole.height + FRAME)});
 	frame.setPosition(hole.middle());
 }
 
@@ -120,7 +120,7 @@ void GuideOverlay::darken(const Rect &hole)
 void GuideOverlay::point(const Rect &hole, bool slides)
 {
 	constexpr float HAND = 100;
-	auto &place = root->make<Node>();
+	auto &place = root->addNew<Node>();
 	place.setPosition(hole.middle());
 	place.setScale(hole.middle().x > screen().width - HAND ? -scale() : scale(),
 				   hole.middle().y < HAND ? -scale() : scale());
@@ -153,7 +153,7 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words, bool isHint)
 										 : tail > 0 ? "common_1_yindaokuang2.png"
 													: "common_1_yindaokuang1.png",
 										 size);
-	panel->mirror(mirrored, !above);
+	panel->setMirrored(mirrored, !above);
 	panel->name = "guideWords";
 	place.add(panel, -1);
 	label.setAnchor({0.5f, 0.5f});
@@ -185,7 +185,7 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	Label &label = write(*him, key, INK, 500, 24);
 	const Size size{label.size().width + 90, 112};
 	auto paper = std::make_shared<Panel>("common_duihuaqipao.png", size);
-	paper->mirror(right);
+	paper->setMirrored(right);
 	Vec2 middle{side * (BESIDE + size.width / 2), HEAD};
 	const Rect words{him->position().x + (middle.x - size.width / 2) * scale(), (HEAD - size.height / 2) * scale(),
 					 size.width * scale(), size.height * scale()};

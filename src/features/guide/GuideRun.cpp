@@ -105,7 +105,7 @@ void GuideRun::stop()
 	now = {};
 	overlay.hide();
 	ticks.stop();
-	buttons.end();
+	buttons.cancel();
 	lesson = nullptr;
 }
 
@@ -153,7 +153,7 @@ bool GuideRun::Sight::look(const GuideStep &step, double dt)
 {
 	const Node *control = isInFront(step.screen) ? controlOf(step) : nullptr;
 	const auto *button = dynamic_cast<const MenuItem *>(control);
-	there = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->enabled());
+	there = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->isEnabled());
 	const Rect seen = there ? placeOf(*control) : Rect();
 	const bool still = seen.width > 0 && std::abs(seen.x - at.x) + std::abs(seen.y - at.y) < 1;
 	at = seen;
@@ -219,7 +219,7 @@ void GuideRun::find(double dt)
 {
 	overlay.hide();
 	// The player is reading a tip; the next touch closes it.
-	if(const Node *tip = the<TipsManager>().standing(); tip && tip->running())
+	if(const Node *tip = the<TipsManager>().standing(); tip && tip->isOnStage())
 		return;
 	lost += dt;
 	if(lost < LOST || heroWalks())

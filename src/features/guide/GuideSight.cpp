@@ -75,7 +75,7 @@ static bool anyCloses()
 bool isInFront(const std::string &screen)
 {
 	const Node *tip = the<TipsManager>().standing();
-	if(screen == TIP || (tip && tip->running())) // a tip may have been removed together with its scene
+	if(screen == TIP || (tip && tip->isOnStage())) // a tip may have been removed together with its scene
 		return screen == TIP && tip;
 	if(screen == ALERT || standingAlert())
 		return screen == ALERT && standingAlert();

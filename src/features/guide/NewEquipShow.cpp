@@ -59,21 +59,21 @@ public:
 		root->add(SceneEffect::create(BANNER, {.removes = false, .loaded = [](Graph &banner) {
 												   if(Armature *figure = banner.getArmature()) {
 													   figure->showDisplay("wenzi", NEW_EQUIP);
-													   figure->setDisplay("DianJiJiXu", SceneEffect::create(
+													   figure->attachNode("DianJiJiXu", SceneEffect::create(
 																							GO_ON, {.removes = false}));
 												   }
 											   }}));
 		addIcons();
 		if(the<RoleController>().get_lv() <= KNOWS)
 			root->add(SceneEffect::create(GUIDE_FINGER, {.removes = false, .movement = "stand"}));
-		root->listen({.began = [](const Touch &) { return true; },
-					  .ended =
-						  [this](const Touch &touch) {
-							  if(touch.lost)
-								  return;
-							  ignoreSecondTap(*the<Theatre>().stage()); // an icon of the town may be below
-							  wear();
-						  }});
+		root->addTouchListener({.began = [](const Touch &) { return true; },
+								.ended =
+									[this](const Touch &touch) {
+										if(touch.cancelled)
+											return;
+										ignoreSecondTap(*the<Theatre>().stage()); // an icon of the town may be below
+										wear();
+									}});
 		the<GameMgr>().getGameScene()->add(root, LayerOrder::eULLockLayer);
 		return root;
 	}

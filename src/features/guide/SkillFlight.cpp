@@ -45,7 +45,7 @@ public:
 			const Vec2 top{screen.width / 2 + (place ? APART : -APART), screen.height - BELOW_TOP};
 			node->run(sequence(wait(BEGINS), moveTo(EACH_WAY, top), rotateBy(EACH_WAY, TURNS),
 							   call([node = node.get(), icon] { becomeSparks(*node, icon.get()); }),
-							   moveTo(EACH_WAY, hud.fromWorld(button->toWorld().apply(button->bounds()).middle())),
+							   moveTo(EACH_WAY, hud.worldToLocal(button->toWorld().apply(button->bounds()).middle())),
 							   call([this, node = node.get()] { land(*node); })));
 			flying.push_back({node, button->shared_from_this()});
 			hud.add(node);
@@ -71,7 +71,7 @@ private:
 		const Flying landed = *it;
 		flying.erase(it);
 		landed.button->setVisible(true);
-		node.removeAll();
+		node.removeChildren();
 		node.add(SceneEffect::create(SPARKS, {.ended = [&node] { node.remove(); }, .movement = "effect2"}));
 		if(flying.empty())
 			node.run(sequence(wait(EACH_WAY), call(whileAlive(*this, [this] { over(); }))));

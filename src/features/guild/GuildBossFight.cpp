@@ -6,8 +6,8 @@
 
 void GuildBossFight::addPanels(Hud &hud)
 {
-	hud.node("nodeTopCenter").make<PlateClock>();
-	auto &panel = hud.node("nodeWorldBossRank").make<HurtRank>();
+	hud.node("nodeTopCenter").addNew<PlateClock>();
+	auto &panel = hud.node("nodeWorldBossRank").addNew<HurtRank>();
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 }
 

@@ -17,7 +17,7 @@ std::vector<int> GuildBossUI::onPullData()
 
 void GuildBossUI::initUI()
 {
-	growth = &node("nodeExpBar").make<Gauge>("commonnew_lutiao.png");
+	growth = &node("nodeExpBar").addNew<Gauge>("commonnew_lutiao.png");
 	growth->setAnchor({0, 0.5f});
 	node("btnSetting").setVisible(the<GuildController>().isNamedChief());
 	const auto once = [](void (GuildController::*go)()) {

@@ -40,8 +40,8 @@ void writeDown(Label &label, const std::string &name, float height, float larges
 	TextStyle style = label.style();
 	style.size = inLetters ? largest : std::min(largest, height / LINE / characters);
 	label.setStyle(style);
-	label.setWrap(inLetters ? 0 : style.size * 1.1f);
-	label.setMost(inLetters ? LYING * height : 0);
+	label.setWrapWidth(inLetters ? 0 : style.size * 1.1f);
+	label.setMaxWidth(inLetters ? LYING * height : 0);
 	label.setRotation(inLetters ? 90 : 0);
 	label.setText(name);
 }
@@ -51,10 +51,10 @@ std::shared_ptr<Node> makeTally(int post, bool lit)
 	constexpr float MARGIN = 10, HEIGHT = 150, SIZE = 38, SMALL = 33;
 	constexpr Rgb BRIGHT{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
 	auto hook = std::make_shared<Node>();
-	auto &tally = hook->make<Sprite>(lit ? frameOf("guild_tally", post) : "guild_tally.png");
+	auto &tally = hook->addNew<Sprite>(lit ? frameOf("guild_tally", post) : "guild_tally.png");
 	tally.setAnchor({0.5f, 1});
 	tally.setY(MARGIN);
-	auto &name = hook->make<Label>("", TextStyle{.outline = 2});
+	auto &name = hook->addNew<Label>("", TextStyle{.outline = 2});
 	name.setColor(lit ? BRIGHT : DIM);
 	name.setY(MARGIN - tally.size().height / 2 - 6);
 	writeDown(name, text("union.position" + std::to_string(post)), HEIGHT, lit ? SIZE : SMALL);

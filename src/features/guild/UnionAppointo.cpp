@@ -30,7 +30,7 @@ void UnionAppointo::choose(int post)
 	for(int i = GUILD_POSITION::VICE_CHIEF; i <= LAST_POST; i++) {
 		showChoice(node<Sprite>("sprMark" + std::to_string(i)), i == post);
 		Node &place = node("nodeTally" + std::to_string(i));
-		place.removeAll();
+		place.removeChildren();
 		place.add(makeTally(i, i == post));
 	}
 }

@@ -9,7 +9,7 @@ void UnionMailUI::initUI()
 {
 	node<Label>("ttfContent").setText(text("union.input_tip2"));
 	node<Label>("ttfContent").setColor(onPaper(Color::GRAY));
-	node<EditBox>("edtContent").on = [this](EditBox::Event event) {
+	node<EditBox>("edtContent").onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::ended)
 			takeContent();
 	};

@@ -154,7 +154,7 @@ void UnionUI::showMarks()
 void UnionUI::editBulletin()
 {
 	auto &box = node<EditBox>("edtNotice");
-	box.on = [&box](EditBox::Event event) {
+	box.onEvent = [&box](EditBox::Event event) {
 		const std::string &now = guild().getPlayerUnionInfo().inner_bulletin;
 		if(event == EditBox::Event::began)
 			box.setText(now);
@@ -244,7 +244,7 @@ void UnionUI::choose(const DATA_GUILD_MEMBER &member)
 void UnionUI::showFigure(const DATA_GUILD_MEMBER &member)
 {
 	Node &place = node("nodeFigure");
-	place.removeAll();
+	place.removeChildren();
 	PlayerCard card = cardOf(member);
 	complete(card);
 	if(!card.career) {

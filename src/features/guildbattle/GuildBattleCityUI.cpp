@@ -44,8 +44,8 @@ void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name
 void showCityPicture(Node &place, int level, float scale)
 {
 	the<Frames>().addSheet("ui/bangpaipvp");
-	place.removeAll();
-	auto &picture = place.make<Sprite>(fill("bangpaipvp_city_%d.png", {level}));
+	place.removeChildren();
+	auto &picture = place.addNew<Sprite>(fill("bangpaipvp_city_%d.png", {level}));
 	picture.setScale(scale);
 	picture.setPosition(place.size().width / 2, place.size().height / 2);
 }
@@ -98,7 +98,7 @@ void GuildBattleCityDetailUI::refresh()
 	node<Label>("ttfOwnerGuildName")
 		.setText(city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
 	Node &power = node("nodeOwnerGuildPower");
-	power.removeAll();
+	power.removeChildren();
 	power.add(getArtNum("common_zhandouli", city.owner_guild_power));
 	guilds->set_data(city.guild_items);
 	showWhatCanBeDone();

@@ -43,7 +43,7 @@ void GuildBattleFinalFightingUI::introduce(const GuildFinalFight &fight)
 	node("nodeAttacker").setVisible(!defends);
 	node<Label>("ttfSelfCamp").setText(text(defends ? "guildbattle.defenders" : "guildbattle.attackers"));
 	node<Label>("ttfPeerCamp").setText(text(defends ? "guildbattle.attackers" : "guildbattle.defenders"));
-	rope = &node("nodeRope").make<ScoreRope>(ROPE, !defends);
+	rope = &node("nodeRope").addNew<ScoreRope>(ROPE, !defends);
 	std::vector<TeamMember> mates, foes;
 	for(auto &it : fight.allies())
 		if(it.player_id == the<RoleController>().getRoleID())
@@ -83,7 +83,7 @@ void GuildBattleFinalFightingUI::lineUp(const char *place, const char *row, std:
 	who.resize(std::min(who.size(), PLACES));
 	for(auto &it : who)
 		small.insert(it.id);
-	node(place).make<TeamBars>(who, row, Vec2{0, BELOW}, true);
+	node(place).addNew<TeamBars>(who, row, Vec2{0, BELOW}, true);
 }
 
 void GuildBattleFinalFightingUI::showScores()

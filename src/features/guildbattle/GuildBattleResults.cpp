@@ -98,7 +98,7 @@ void GuildBattleFinalSingleResultUI::initUI()
 		changePlaces(node("ttfAttackers"), node("ttfDefenders"));
 		changePlaces(node("ttfAttackerTotalScore"), node("ttfDefenderTotalScore"));
 	}
-	node("nodeRope").make<ScoreRope>(ROPE, !defends).show(left, right);
+	node("nodeRope").addNew<ScoreRope>(ROPE, !defends).show(left, right);
 	onButton("onReturnToMainScene", [this] { leave(); });
 	onButton("onContinue", [] { the<GuildBattleController>().enter_game(); });
 }

@@ -26,7 +26,7 @@ std::shared_ptr<Node> strip(int guilds)
 	const auto words = std::make_shared<Label>(text("guildbattle.qualify_fighting_ui_tips", guilds),
 											   TextStyle{.size = 25, .outline = 2});
 	words->setColor(onInk(Color::CANARY));
-	made->make<Panel>("common_heiditiao.png", Size{words->size().width, words->size().height + MARGIN});
+	made->addNew<Panel>("common_heiditiao.png", Size{words->size().width, words->size().height + MARGIN});
 	made->add(words);
 	made->setY(BELOW);
 	return made;
@@ -58,7 +58,7 @@ void GuildQualifyFight::awaitBegin(double seconds) const
 	if(!hud)
 		return;
 	hud->startCountDown(text("fightingui.remain_start_time"), seconds);
-	hud->node("nodeTopCenter").removeAll();
+	hud->node("nodeTopCenter").removeChildren();
 	if(const int guilds = the<GuildBattleController>().finalists())
 		hud->node("nodeTopCenter").add(strip(guilds));
 }
@@ -75,7 +75,7 @@ void GuildQualifyFight::countToEnd() const
 		hud->node("CountDownNode").setVisible(true);
 		hud->stopCountDown();
 	}
-	hud->node("nodeTopCenter").removeAll();
+	hud->node("nodeTopCenter").removeChildren();
 }
 
 void GuildQualifyFight::isOver(const SCMD40204 &told)

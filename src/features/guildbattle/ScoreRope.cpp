@@ -11,11 +11,11 @@ ScoreRope::ScoreRope(Size size, bool attackersLeft) : width(size.width)
 {
 	the<Frames>().addSheet("ui/guildwar");
 	constexpr const char *LIGHTS[] = {"war_pull_defend.png", "war_pull_attack.png"};
-	make<Panel>("war_rope.png", Size{size.width + ENDS.width, size.height + ENDS.height});
-	make<Sprite>(LIGHTS[!attackersLeft]).stretchTo(size);
-	pulled = &make<Gauge>(LIGHTS[attackersLeft]);
+	addNew<Panel>("war_rope.png", Size{size.width + ENDS.width, size.height + ENDS.height});
+	addNew<Sprite>(LIGHTS[!attackersLeft]).stretchTo(size);
+	pulled = &addNew<Gauge>(LIGHTS[attackersLeft]);
 	pulled->stretchTo(size);
-	spark = &make<Sprite>("war_spark.png");
+	spark = &addNew<Sprite>("war_spark.png");
 	spark->setScale(SPARK * size.height / spark->size().height);
 	show(0, 0);
 }

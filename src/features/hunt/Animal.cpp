@@ -21,10 +21,10 @@ Animal::Animal(const HuntAnimalRow &row, int lane, AnimalState state)
 	const Size screen = the<Theatre>().visibleSize();
 	const auto &its = CHANNEL[channel - 1];
 	const bool fromLeft = lane <= CHANNELS;
-	passOpacity(true);
-	make<Sprite>("hs.png").setDepth(-1);
+	passOpacityToChildren(true);
+	addNew<Sprite>("hs.png").setDepth(-1);
 	const Size body(mRes.mBoundingBoxX, mRes.resHeight);
-	ice = &make<Sprite>("hunt_ice.png");
+	ice = &addNew<Sprite>("hunt_ice.png");
 	ice->setDepth(1);
 	ice->stretchTo({ICE_WIDE * body.width, ICE_HIGH * body.height});
 	ice->setPosition(0, body.height / 2);
@@ -87,7 +87,7 @@ bool Animal::beAttacked()
 void Animal::showHit()
 {
 	if(!hitEffect) {
-		hitEffect = &make<Graph>(HIT);
+		hitEffect = &addNew<Graph>(HIT);
 		hitEffect->setScale(2, 2);
 		hitEffect->setPosition(0, mRes.resHeight / 2);
 		hitEffect->setDepth(2);

@@ -15,8 +15,8 @@ constexpr double FLIGHT = 0.07, DRAWN_AGAIN = 0.1; // seconds
 HuntBow::HuntBow()
 {
 	setPosition(the<Theatre>().visibleSize().width / 2, GRIP);
-	make<Sprite>("hunt_bow.png");
-	arrow = &make<Sprite>("hunt_arrow.png");
+	addNew<Sprite>("hunt_bow.png");
+	arrow = &addNew<Sprite>("hunt_arrow.png");
 }
 
 void HuntBow::aim(Vec2 at)
@@ -31,10 +31,10 @@ void HuntBow::loose(Vec2 at)
 {
 	constexpr float FAR = 0.3f, RECOIL = 14;
 	aim(at);
-	auto &flies = parent()->make<Sprite>("hunt_arrow.png");
+	auto &flies = parent()->addNew<Sprite>("hunt_arrow.png");
 	flies.setPosition(position());
 	flies.setRotation(rotation());
-	flies.run(sequence(together(moveTo(FLIGHT, at), scaleTo(FLIGHT, FAR)), removeSelf()));
+	flies.run(sequence(parallel(moveTo(FLIGHT, at), scaleTo(FLIGHT, FAR)), removeSelf()));
 	arrow->stopActions();
 	arrow->setVisible(false);
 	arrow->setY(-RECOIL);

@@ -23,7 +23,7 @@ void renderGround(ListItem &cell, const HuntGroundRow &ground)
 {
 	Layout &form = cell.load("ui/hunt/entrance_item");
 	constexpr Size VIEW{392, 280};
-	form.node("nodeView").make<Sprite>(fill("images/hunt/%d.jpg", {cell.get_cell_id()})).stretchTo(VIEW);
+	form.node("nodeView").addNew<Sprite>(fill("images/hunt/%d.jpg", {cell.get_cell_id()})).stretchTo(VIEW);
 	form.node<Label>("ttfName").setText(ground.name);
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("hunt.enter_level", ground.lv));

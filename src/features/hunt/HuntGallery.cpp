@@ -13,7 +13,7 @@ constexpr float FINGER = 40;
 
 HuntGallery::HuntGallery(int ground) : kinds(the<HuntCfg>().get_animals(ground))
 {
-	random.seed(the<GameRandom>().upTo(1 << 30));
+	random.seed(the<GameRandom>().fromOneTo(1 << 30));
 }
 
 void HuntGallery::startWaves()
@@ -37,7 +37,7 @@ void HuntGallery::step(double dt)
 		if(birth.at > clock)
 			return false;
 		const bool frozen = the<HuntController>().get_frozen_net();
-		auto &animal = make<Animal>(*birth.row, birth.lane, frozen ? AnimalState::FROZEN : AnimalState::NORMAL);
+		auto &animal = addNew<Animal>(*birth.row, birth.lane, frozen ? AnimalState::FROZEN : AnimalState::NORMAL);
 		animal.setDepth(Animal::CHANNELS - animal.getChannel() + 1);
 		animal.loadAnimate();
 		animals.push_back(&animal);
@@ -63,7 +63,7 @@ void HuntGallery::wave()
 	nextWave = nextWave % last + 1;
 	const int room = MOST - int(animals.size());
 	if(room > 0 && room >= fewest)
-		spawn(fewest - 1 + random.upTo(most - fewest + 1));
+		spawn(fewest - 1 + random.fromOneTo(most - fewest + 1));
 }
 
 // Each animal gets a lane of its own.
@@ -75,8 +75,8 @@ void HuntGallery::spawn(int count)
 	for(int lane = 1; lane <= Animal::LANES; lane++)
 		lanes.push_back(lane);
 	for(int i = 1; i <= std::min(count, Animal::LANES); i++) {
-		const auto lane = lanes.begin() + random.upTo(lanes.size()) - 1;
-		const int kind = pickByWeight(weights, random);
+		const auto lane = lanes.begin() + random.fromOneTo(lanes.size()) - 1;
+		const int kind = pickIndexByWeight(weights, random);
 		if(kind < 0)
 			return;
 		births.push_back({clock + BETWEEN * i, *lane, kinds[kind]});

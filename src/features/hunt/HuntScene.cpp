@@ -46,10 +46,10 @@ void HuntScene::initUI()
 	clock.update_display2(duration);
 	auto &layer = node("objLayer");
 	sight = layer.bounds().middle();
-	gallery = &layer.make<HuntGallery>(ground);
-	bow = &layer.make<HuntBow>();
+	gallery = &layer.addNew<HuntGallery>(ground);
+	bow = &layer.addNew<HuntBow>();
 	bow->setDepth(Depth::bow);
-	mark = &layer.make<Graph>(MARK);
+	mark = &layer.addNew<Graph>(MARK);
 	mark->setDepth(Depth::mark);
 	mark->setVisible(false);
 	mark->loadAnimate();
@@ -64,7 +64,7 @@ void HuntScene::initUI()
 void HuntScene::showGround()
 {
 	const auto map = the<TileMaps>().load("map/41990002.tmx");
-	const auto picture = map ? map->layer(std::to_string(ground)) : nullptr;
+	const auto picture = map ? map->createLayerNode(std::to_string(ground)) : nullptr;
 	if(!picture)
 		return;
 	const Size screen = the<Theatre>().visibleSize();
@@ -92,18 +92,18 @@ void HuntScene::listen()
 	on("onBuyClick", [this] { castNet(); });
 	onButton("onConfirmCloseClick", [this] { askToLeave(); });
 	auto &layer = node("objLayer");
-	layer.listen({.began =
-					  [this](const Touch &touch) {
-						  aim(node("objLayer").fromWorld(touch.at));
-						  return true;
-					  },
-				  .moved = [this](const Touch &touch) { aim(node("objLayer").fromWorld(touch.at)); },
-				  .ended =
-					  [this](const Touch &touch) {
-						  node("sprSight").setVisible(false);
-						  if(!touch.lost)
-							  shoot(node("objLayer").fromWorld(touch.at));
-					  }});
+	layer.addTouchListener({.began =
+								[this](const Touch &touch) {
+									aim(node("objLayer").worldToLocal(touch.at));
+									return true;
+								},
+							.moved = [this](const Touch &touch) { aim(node("objLayer").worldToLocal(touch.at)); },
+							.ended =
+								[this](const Touch &touch) {
+									node("sprSight").setVisible(false);
+									if(!touch.cancelled)
+										shoot(node("objLayer").worldToLocal(touch.at));
+								}});
 	layer.everyFrame([this](double dt) { advance(dt); });
 }
 
@@ -205,7 +205,7 @@ void HuntScene::showFrost()
 void HuntScene::steer(double dt)
 {
 	constexpr float SPEED = 620;
-	const auto &pressed = the<Input>().pressed();
+	const auto &pressed = the<Input>().pressedButtons();
 	const auto held = [&](const char *button) { return pressed.contains(button); };
 	const int across = held("right") - held("left"), up = held("up") - held("down");
 	const Size screen = the<Theatre>().visibleSize();
@@ -254,10 +254,10 @@ void HuntScene::showGain(Vec2 at, int points)
 	constexpr double RISES = 0.5;
 	const auto gain = getArtNum(DIGITS, points);
 	gain->setAnchor({0.5f, 0});
-	gain->passOpacity(true);
+	gain->passOpacityToChildren(true);
 	gain->setPosition(at + Vec2{0, ABOVE});
 	node("objLayer").add(gain, Depth::points);
-	gain->run(sequence(together(moveBy(RISES, {0, ABOVE}), fadeOut(RISES)), removeSelf()));
+	gain->run(sequence(parallel(moveBy(RISES, {0, ABOVE}), fadeOut(RISES)), removeSelf()));
 }
 
 void HuntScene::updatePointsDisplay()

@@ -6,7 +6,7 @@
 inline TimeLeft timeUntil(int hour)
 {
 	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-	const std::tm now = the<WallClock>().local();
+	const std::tm now = the<WallClock>().localTime();
 	const int left = (hour - now.tm_hour) * HOUR - now.tm_min * MINUTE - now.tm_sec;
 	return TimeLeft(left < 0 ? left + DAY : left);
 }

@@ -20,7 +20,7 @@ std::shared_ptr<Node> formatReport(const FightReport &report, const std::string 
 	const auto line = std::make_shared<Node>();
 	float end = 0;
 	const auto add = [&](const std::string &words, Rgb colour = Color::WHITE) {
-		auto &part = line->make<Label>(words, TextStyle{.size = SIZE});
+		auto &part = line->addNew<Label>(words, TextStyle{.size = SIZE});
 		part.setColor(onInk(colour));
 		part.setAnchor({0, 0.5f});
 		part.setX(end);

@@ -64,7 +64,7 @@ void LadderRewards::showOwn()
 	const RewardItems items = mine ? first(SHOWN, *mine) : RewardItems();
 	for(int i = 0; i < SHOWN; i++) {
 		Node &place = node("sprReward" + std::to_string(i + 1));
-		place.removeAll();
+		place.removeChildren();
 		if(i < std::ssize(items))
 			showGoodTips({items[i]}, place);
 	}

@@ -41,7 +41,7 @@ ChooseRoleUI::ChooseRoleUI()
 	setSize(the<Theatre>().visibleSize());
 	layout = Layout::load("ui/xuanjue", {{"onClickEnterGamed", [this](int, Node &) { onClickEnterGamed(); }}});
 	add(layout->root());
-	hero = &layout->node("roleContainer").make<HeroStage>(layout->root()->child(4000));
+	hero = &layout->node("roleContainer").addNew<HeroStage>(layout->root()->findChild(4000));
 	enterButton = &layout->node<MenuItem>("btnEnter");
 	for(int slot = 1; slot <= SLOTS; slot++)
 		fillSlot(slot);
@@ -52,7 +52,7 @@ ChooseRoleUI::ChooseRoleUI()
 	}));
 	subscriptions.push_back(hearKeys(*this, {{"return",
 											  [this] {
-												  if(enterButton->enabled())
+												  if(enterButton->isEnabled())
 													  onClickEnterGamed();
 											  }},
 											 {"up", [this] { select(std::max(1, selected - 1)); }},
@@ -76,11 +76,11 @@ void ChooseRoleUI::fillSlot(int slot)
 {
 	const DATA_ROLE10001 *role = roleIn(slot);
 	Node &place = layout->node("node" + std::to_string(slot));
-	if(Node *info = place.child(1)) {
+	if(Node *info = place.findChild(1)) {
 		info->setVisible(role);
-		if(auto *label = dynamic_cast<Label *>(info->child(1)); label && role)
+		if(auto *label = dynamic_cast<Label *>(info->findChild(1)); label && role)
 			label->setText(role->name);
-		if(auto *label = dynamic_cast<Label *>(info->child(2)); label && role)
+		if(auto *label = dynamic_cast<Label *>(info->findChild(2)); label && role)
 			label->setText(levelText(role->level));
 	}
 	const std::string frame = role ? portraitOf(role->career) + "_Normal.png" : "chuangjue_weizhi.png";

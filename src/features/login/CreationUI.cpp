@@ -35,7 +35,7 @@ constexpr int CAREERS = std::size(OFFERS);
 Node *under(Node *node, std::initializer_list<int> tags)
 {
 	for(const int tag : tags)
-		node = node ? node->child(tag) : nullptr;
+		node = node ? node->findChild(tag) : nullptr;
 	return node;
 }
 }
@@ -51,11 +51,11 @@ CreationUI::CreationUI()
 						   {"onClickBacked", [this](int, Node &) { onClickBacked(); }}});
 	add(layout->root());
 	Node *namePlace = under(layout->root().get(), {1000, 1100});
-	name_box = &(namePlace ? *namePlace : *this).make<EditBox>(Size{200, 40}, TextStyle{.size = 20});
+	name_box = &(namePlace ? *namePlace : *this).addNew<EditBox>(Size{200, 40}, TextStyle{.size = 20});
 	name_box->name = "editName";
 	name_box->setColors({255, 255, 255}, the<LayoutStyles>().color("dusk"));
 	Node *heroPlace = under(layout->root().get(), {4000, 4100});
-	hero = &(heroPlace ? *heroPlace : *this).make<HeroStage>(layout->root()->child(9000));
+	hero = &(heroPlace ? *heroPlace : *this).addNew<HeroStage>(layout->root()->findChild(9000));
 	onTouchRandomNameClicked();
 	resizeStage();
 	subscriptions.push_back(the<Event>().Register(ON_ROLE_REFUSED, [this] { hero->comeBack(); }));
@@ -65,7 +65,7 @@ CreationUI::CreationUI()
 						 {"tab", [this] { onTouchRandomNameClicked(); }},
 						 {"up", [this] { onBtnProfessionClicked(std::max(1, button - 1)); }},
 						 {"down", [this] { onBtnProfessionClicked(std::min(CAREERS, button + 1)); }}}));
-	onBtnProfessionClicked(the<ShowRandom>().upTo(CAREERS));
+	onBtnProfessionClicked(the<ShowRandom>().fromOneTo(CAREERS));
 }
 
 void CreationUI::resizeStage()
@@ -83,7 +83,7 @@ void CreationUI::onBtnProfessionClicked(int tag)
 	button = tag;
 	chooseCareerSex(OFFERS[tag - 1].career, OFFERS[tag - 1].gender);
 	for(int i = 1; i <= CAREERS; i++) {
-		auto *item = dynamic_cast<MenuItem *>(layout->node("menuProfession").child(i));
+		auto *item = dynamic_cast<MenuItem *>(layout->node("menuProfession").findChild(i));
 		if(!item)
 			continue;
 		item->setSelected(i == tag);
@@ -107,9 +107,9 @@ void CreationUI::chooseCareerSex(int career, int gender)
 void CreationUI::updateNameAndPoetry(int career)
 {
 	constexpr int ART = 5100;
-	if(Node *art = layout->root()->child(5000))
+	if(Node *art = layout->root()->findChild(5000))
 		for(int i = 1; i <= CAREERS; i++)
-			if(Node *its = art->child(ART + i))
+			if(Node *its = art->findChild(ART + i))
 				its->setVisible(i == career);
 }
 
@@ -117,11 +117,11 @@ void CreationUI::update_ability_by_career(int career)
 {
 	Node *bars = under(layout->root().get(), {7000, 1000});
 	for(int i = 1; bars && i <= BARS; i++) {
-		Node *bar = bars->child(i);
+		Node *bar = bars->findChild(i);
 		if(!bar)
 			continue;
 		for(int pip = 1; pip <= PIPS; pip++)
-			if(Node *light = bar->child(pip))
+			if(Node *light = bar->findChild(pip))
 				light->setVisible(pip <= OFFERS[career - 1].ability[i - 1]);
 		const Vec2 place{0, bar->position().y};
 		bar->stopActions();

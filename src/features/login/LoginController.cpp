@@ -158,7 +158,7 @@ void LoginController::onLogin(const SCMD10000 &answer)
 void LoginController::refuse(const SCMD10000 &answer)
 {
 	go(LoginPhase::Refused);
-	if(const LoginUI *screen = LoginUI::current(); screen && screen->running()) {
+	if(const LoginUI *screen = LoginUI::current(); screen && screen->isOnStage()) {
 		reportResult(answer); // the player can press the button again
 		return;
 	}
@@ -211,7 +211,7 @@ void LoginController::createRole(int career, int gender, const std::string &name
 	go(LoginPhase::Creating);
 	session().createdName = name;
 	the<GameSocket>().send(CCMD10002{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
-	if(!mLoginTimeoutEntry.running()) // pressing the button again must not extend the timeout
+	if(!mLoginTimeoutEntry.isRunning()) // pressing the button again must not extend the timeout
 		awaitAnswer();
 }
 
@@ -267,7 +267,7 @@ void LoginController::awaitAnswer()
 void LoginController::answered()
 {
 	mLoginTimeoutEntry.stop();
-	if(!insisting.running())
+	if(!insisting.isRunning())
 		return;
 	insisting.stop();
 	hideAlert();

@@ -49,14 +49,14 @@ LoginUI::LoginUI()
 	add(layout->root());
 	auto &frame = layout->node("sprAccount");
 	editboxAccount =
-		&frame.make<EditBox>(Size{frame.size().width - MARGIN, frame.size().height}, TextStyle{.size = 20});
+		&frame.addNew<EditBox>(Size{frame.size().width - MARGIN, frame.size().height}, TextStyle{.size = 20});
 	editboxAccount->setPosition(frame.size().width / 2, frame.size().height / 2);
 	editboxAccount->name = "editAccount";
 	editboxAccount->setColors(the<LayoutStyles>().color("glow"), the<LayoutStyles>().color("dusk"));
 	editboxAccount->setPlaceholder(text("login.type_account"));
 	editboxAccount->setText(cfg.user);
 	editboxAccount->setVisible(cfg.edit_account_enabled);
-	editboxAccount->on = [this](EditBox::Event event) {
+	editboxAccount->onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::returned)
 			menuItemLogin();
 	};
@@ -66,7 +66,7 @@ LoginUI::LoginUI()
 	resizeStage();
 }
 
-void LoginUI::entered()
+void LoginUI::onEnterStage()
 {
 	the<CurrentScreen>().screen = weak_from_this();
 	auto &events = the<Event>();
@@ -156,9 +156,9 @@ void LoginUI::check_login_info(std::function<void()> callback)
 	the<ScreenLock>().lockScreen();
 	const int mine = ++fetches; // the player may change the account before the reply comes
 	the<Http>().perform(
-		{.url = server + "/login_info.php?account_id=" + urlValue(account_id),
-		 .timeout = TIMEOUT,
-		 .limit = LIST_LIMIT,
+		{.url = server + "/login_info.php?account_id=" + encodeUrlValue(account_id),
+		 .timeoutSeconds = TIMEOUT,
+		 .maxBytes = LIST_LIMIT,
 		 .complete = whileAlive(*this, [=, this, callback = std::move(callback)](const HttpAnswer &answer) {
 			 if(mine == fetches)
 				 takeList(answer, callback);
@@ -235,7 +235,7 @@ void LoginUI::showWebNotice()
 {
 	auto &store = the<KeyValueStore>();
 	const double now = the<WallClock>().now(), last = store.getInt(WEB_NOTICE_TIME);
-	if(last != 0 && WallClock::local(last).tm_mday == WallClock::local(now).tm_mday)
+	if(last != 0 && WallClock::localTime(last).tm_mday == WallClock::localTime(now).tm_mday)
 		return;
 	store.setInt(WEB_NOTICE_TIME, now);
 	if(!std::exchange(the<Session>().noticeShown, true))

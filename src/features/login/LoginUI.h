@@ -22,7 +22,7 @@ public:
 	void destroy() { subscriptions.clear(); } // call when the player leaves this screen
 
 protected:
-	void entered() override;
+	void onEnterStage() override;
 
 private:
 	void onStoreLogin(const StoreAccount &who);

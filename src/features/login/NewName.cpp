@@ -11,7 +11,7 @@ constexpr size_t LONGEST = 18; // bytes: six Chinese characters
 std::string anyOf(const std::string &key)
 {
 	const auto words = split(text(key), "#");
-	return words.empty() ? "" : words[the<ShowRandom>().upTo(words.size()) - 1];
+	return words.empty() ? "" : words[the<ShowRandom>().fromOneTo(words.size()) - 1];
 }
 }
 

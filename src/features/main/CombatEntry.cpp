@@ -53,10 +53,10 @@ void CombatEntry::check()
 	node("nodeBtnEnterTeam3v3").setVisible(flags);
 	node("labelEnterTeam3v3").setVisible(!flags);
 	Node &place = node("nodePvpExtraReward");
-	place.removeAll();
+	place.removeChildren();
 	if(!functions.isLive(FunctionIDS::Pvp) || !the<RoleController>().is_function_open(FunctionIDS::Pvp))
 		return;
-	auto &shine = place.make<Graph>(EXTRA_REWARD);
+	auto &shine = place.addNew<Graph>(EXTRA_REWARD);
 	shine.runDefaultAnimation();
 	shine.loadAnimate();
 }

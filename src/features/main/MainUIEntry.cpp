@@ -139,7 +139,7 @@ void MainUIEntry::fillGrid()
 
 void MainUIEntry::renderItem(ListItem &cell, const Entry &entry)
 {
-	auto &icon = cell.make<TownIcon>(entry.word, [this, &entry] { tapped(entry); });
+	auto &icon = cell.addNew<TownIcon>(entry.word, [this, &entry] { tapped(entry); });
 	icon.setScale(ICON_SCALE);
 	cells[entry.function] = &icon;
 	const auto isNew = [](int function) { return the<RoleController>().isNewOpenfunction(function); };

@@ -62,7 +62,7 @@ int timesLeft(const PlayingMethodRow &mode)
 
 int secondsOfDay()
 {
-	const std::tm now = the<WallClock>().local();
+	const std::tm now = the<WallClock>().localTime();
 	return now.tm_hour * 3600 + now.tm_min * 60;
 }
 
@@ -77,7 +77,7 @@ void renderCard(ListItem &cell, const PlayingMethodRow &mode)
 {
 	const bool open = isOpen(mode);
 	Layout &form = cell.load("ui/playingmethod/wanfaItem");
-	auto &picture = form.node("sprBg").make<Sprite>(fill("images/playingmethod/small/xiaotu_%d.jpg", {mode.act_id}));
+	auto &picture = form.node("sprBg").addNew<Sprite>(fill("images/playingmethod/small/xiaotu_%d.jpg", {mode.act_id}));
 	if(!open)
 		picture.setColor(the<LayoutStyles>().color("soot"));
 	form.node("nodeAble").setVisible(open);
@@ -139,8 +139,8 @@ void PlayingMethod::select(const PlayingMethodRow &mode, bool byCode)
 	node<Label>("ttfCost").setText(std::to_string(timesLeft(mode)));
 	node<MenuItem>("btnEnter").setEnabled(isOpen(mode));
 	Node &glass = node("sprBigBg");
-	glass.removeAll();
-	auto &picture = glass.make<Sprite>(fill("images/playingmethod/big/datu_%d.jpg", {selected}));
+	glass.removeChildren();
+	auto &picture = glass.addNew<Sprite>(fill("images/playingmethod/big/datu_%d.jpg", {selected}));
 	picture.stretchTo({glass.size().width - BORDER, glass.size().height - BORDER});
 	picture.setPosition(glass.size().width / 2, glass.size().height / 2);
 }

@@ -9,10 +9,10 @@ constexpr float PITCH = 35.5f, BEAM = 21, BEAD = 13, TOP = 60, FOOT = -60, HALF_
 
 Abacus::Abacus()
 {
-	make<Sprite>("abacus_frame.png");
+	addNew<Sprite>("abacus_frame.png");
 	for(int i = 0; i < RODS; i++) {
 		const auto hang = [&, x = PITCH * ((RODS - 1) / 2.f - i)](Sprite *&bead) {
-			bead = &make<Sprite>("abacus_bead.png");
+			bead = &addNew<Sprite>("abacus_bead.png");
 			bead->setX(x);
 		};
 		for(auto &bead : rods[i].fives)

@@ -27,7 +27,7 @@ void MallBuyUI::initUI()
 	}
 	if(offer.row->shop_type == MallType::TypeRechargePointMall)
 		node<Label>("labelBtnTitle").setText(text("mall.exchange"));
-	abacus = &node("nodeAbacus").make<Abacus>();
+	abacus = &node("nodeAbacus").addNew<Abacus>();
 	showCost();
 }
 

@@ -103,9 +103,9 @@ void MallUI::showMoney()
 		place.setVisible(currency);
 		if(!currency)
 			continue;
-		showCurrencyPicture(static_cast<Sprite &>(*place.child(1)), currency);
-		addCurrencyEffect(*place.child(3), currency);
-		static_cast<Label *>(place.child(2))->setText(format_currency_num(moneyFor(currency)));
+		showCurrencyPicture(static_cast<Sprite &>(*place.findChild(1)), currency);
+		addCurrencyEffect(*place.findChild(3), currency);
+		static_cast<Label *>(place.findChild(2))->setText(format_currency_num(moneyFor(currency)));
 	}
 }
 

@@ -29,7 +29,7 @@ std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
 {
 	const auto lines = std::make_shared<Node>();
 	const auto write = [&](const Markup &words, float y) {
-		auto &line = lines->make<HtmlText>(words, HtmlTextOptions{.paper = true, .size = 20});
+		auto &line = lines->addNew<HtmlText>(words, HtmlTextOptions{.paper = true, .size = 20});
 		line.setPosition(-line.size().width / 2, y);
 	};
 	const std::string currency =

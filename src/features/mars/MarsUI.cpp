@@ -65,7 +65,7 @@ void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
 {
 	showPlace(form, who.rank);
 	if(who.rank == 0)
-		form.node("nodePlace").make<Label>(text("common.no_rank"), 15);
+		form.node("nodePlace").addNew<Label>(text("common.no_rank"), 15);
 	if(Node *promoted = form.find("sprPromoted"))
 		promoted->setVisible(who.rank >= 1 && who.rank <= PROMOTED);
 	showPlayer(form, cardOf(who));
@@ -76,7 +76,7 @@ void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
 // Shows the player's own row, separate from the ranking above it.
 void showMine(Node &place, const char *row)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto form = Layout::load(row);
 	showStanding(*form, myself());
 	place.add(form->root());
@@ -86,7 +86,7 @@ void showSide(Layout &form, const std::string &side, const DATA_MARS_PLAYER &who
 {
 	const bool there = bool(who.id);
 	const auto half = there ? createHalf(who.career, who.gender) : createHalf(Career::eSpear, GenderType::Male);
-	half->mirror(side == "B");
+	half->setMirrored(side == "B");
 	auto &name = form.node<Label>("ttfName" + side);
 	name.setText(there ? who.name : text("mars.abstain"));
 	if(there)
@@ -173,7 +173,7 @@ void MarsUI::buildSelection()
 		showStanding(cell.load("ui/marsPointsRankItem"), who);
 	};
 	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
-	opponent = &node("nodeOpponentHalf").make<Matching>(node<Label>("ttfMatch"), "mars.");
+	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "mars.");
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	onButton("onBtnMatch", [this] { toggleMatching(); });
 	onButton("onBtnBuyTicket", [this] { buyTicket(); });
@@ -187,7 +187,7 @@ void MarsUI::showSelection()
 	showMine(node("nodeMyPoints"), "ui/marsPointsRankItem");
 	node<Label>("ttfMyName").setText(me.name);
 	node<Label>("ttfMyPoint").setText(std::to_string(me.point));
-	node("nodeMyPower").removeAll();
+	node("nodeMyPower").removeChildren();
 	node("nodeMyPower").add(getCentredArtNum(POWER, me.power));
 	showMatching();
 }
@@ -209,7 +209,7 @@ void MarsUI::showMatching()
 	node<Label>("ttfOpponentPoint").setText(known ? std::to_string(found.point) : "???");
 	node<Label>("ttfOpponentPower").setText(known ? "" : "???");
 	Node &power = node("nodeOpponentPower");
-	power.removeAll();
+	power.removeChildren();
 	if(known)
 		power.add(getCentredArtNum(POWER, found.power));
 	ignoreLateTap(node("btnMatch")); // a late second tap would undo the first

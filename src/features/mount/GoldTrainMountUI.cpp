@@ -81,7 +81,7 @@ void GoldTrainMountUI::showSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps
 void GoldTrainMountUI::showStep(const DATA_MOUNT_TRAIN_STEP &step)
 {
 	auto &label =
-		node("nodeSteps").make<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});
+		node("nodeSteps").addNew<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});
 	label.setColor(onInk(step.crit_flag > 1 ? Color::BLUE : Color::GREEN));
 	label.run(ease(Ease::out, moveTo(LAST, {0, 50})));
 	label.run(sequence(fadeOut(LAST), call([this, step, &label] {

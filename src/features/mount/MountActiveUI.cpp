@@ -24,7 +24,7 @@ constexpr double PATIENCE = 10; // seconds to wait for both replies
 
 void showGoods(Node &place, int goodsId)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto picture = createGood(goodsId, {76, 76});
 	place.add(picture);
 	Button::addClickHandler(*picture,
@@ -100,9 +100,9 @@ void MountActiveUI::activate()
 
 void MountActiveUI::destroy(bool)
 {
-	if(waits.active())
+	if(waits.isActive())
 		the<ScreenLock>().unlockScreen();
-	waits.end();
+	waits.cancel();
 }
 
 // Uses the item, then requests the mounts' data again. Meanwhile the screen is locked, but at most for PATIENCE.
@@ -114,7 +114,7 @@ void MountActiveUI::summon()
 	waits = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
 		const bool came = reply.ret == 0;
 		waits = the<Event>().Register(ON_16000, [this, came] {
-			waits.end();
+			waits.cancel();
 			the<ScreenLock>().unlockScreen();
 			if(ZuoqiUI *screen = came ? ZuoqiUI::standing() : nullptr) {
 				screen->playUpgradeAction();

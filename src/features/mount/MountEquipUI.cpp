@@ -76,14 +76,14 @@ void MountEquipUI::showMount()
 		for(int own : the<MountController>().unlocked_mounts())
 			mount = std::max(mount, own);
 	}
-	node("nodeModel").make<MountFigure>(mount, false);
+	node("nodeModel").addNew<MountFigure>(mount, false);
 }
 
 void MountEquipUI::initBag()
 {
 	auto &stable = the<MountController>();
 	bag = &node("nodePack")
-			   .make<PackUI>(
+			   .addNew<PackUI>(
 				   PackOptions{.cells = 200,
 							   .tapItem =
 								   [](const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell) {
@@ -140,11 +140,11 @@ void MountEquipUI::renderPart(int part)
 	const std::string number = std::to_string(part);
 	const DATA_GOODS_BRIEF *piece = wornOn(part);
 	Node &place = node("nodePart" + number);
-	place.removeAll();
+	place.removeChildren();
 	const auto icon =
 		piece ? createEquipIcon(piece->goods_id, stepOf(*piece)) : createEmptyIcon({.frame = GoodIconType::eRect});
 	if(!piece)
-		icon->make<Sprite>("common_zhandouli+.png").setPosition(icon->size().width / 2, icon->size().height / 2);
+		icon->addNew<Sprite>("common_zhandouli+.png").setPosition(icon->size().width / 2, icon->size().height / 2);
 	place.add(icon);
 	Button::addClickHandler(*icon, [this, part] { onPart(part); });
 	auto &name = node<Label>("ttfPart" + number);
@@ -218,7 +218,7 @@ void MountEquipUI::select(int part)
 void MountEquipUI::clearPiece()
 {
 	for(const char *place : {"nodeIcon", "nodeGains", "nodeCost1", "nodeCost2", "nodeCost3"})
-		node(place).removeAll();
+		node(place).removeChildren();
 	for(const char *label : {"ttfPiece", "ttfStep", "ttfLuck", "ttfRate"})
 		node<Label>(label).setText("");
 	node<Gauge>("barLuck").setPercent(0);
@@ -252,7 +252,7 @@ void MountEquipUI::showPiece(const DATA_GOODS_BRIEF &piece)
 	const MountEquipStepRow *now = rules.getMountEquipStrengthenCfgByStep(step);
 	node("ttfRateTitle").setVisible(rises);
 	if(rises && now)
-		node<Label>("ttfRate").setText(numberText(now->rate) + "%");
+		node<Label>("ttfRate").setText(numberToText(now->rate) + "%");
 	node("btnStrengthen").setVisible(rises);
 	node<Label>("ttfTop").setText(rises ? "" : text("mount.strengthenMountEquip2"));
 	showCost(piece.goods_id);
@@ -266,8 +266,8 @@ void MountEquipUI::showCost(int goodsId)
 	int place = 1;
 	const auto show = [&](const std::string &picture, int num, bool enough) {
 		Node &at = node("nodeCost" + std::to_string(place++));
-		at.make<Sprite>(picture).setScale(0.9f);
-		auto &label = at.make<Label>(format_currency_num(num), 20);
+		at.addNew<Sprite>(picture).setScale(0.9f);
+		auto &label = at.addNew<Label>(format_currency_num(num), 20);
 		label.setAnchor({0, 0.5f});
 		label.setPosition(28, 0);
 		label.setColor(onPaper(enough ? Color::GREEN : Color::RED));

@@ -29,5 +29,5 @@ void MountFigure::seat()
 {
 	Armature *animal = mount->getArmature(), *body = rider->getArmature();
 	if(animal && body)
-		animal->setDisplay("seat", body->shared_from_this());
+		animal->attachNode("seat", body->shared_from_this());
 }

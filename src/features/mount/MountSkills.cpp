@@ -12,14 +12,14 @@ void showMountSkills(DialogUI &screen, const std::vector<int> &skills)
 	for(int i = 0; i < MOST; i++) {
 		const std::string number = std::to_string(i + 1);
 		Node &place = screen.node("nodeSkill" + number);
-		place.removeAll();
+		place.removeChildren();
 		const MountSkillRow *skill = i < std::ssize(skills) ? the<MountCfg>().getMountSkill(skills[i]) : nullptr;
 		screen.node<Label>("ttfSkill" + number).setText(skill ? skill->name : "");
 		if(i >= std::ssize(skills))
 			continue;
-		auto &icon = place.make<Sprite>("zuoqi_xianfeng.png");
+		auto &icon = place.addNew<Sprite>("zuoqi_xianfeng.png");
 		icon.setScale(1.2f);
-		icon.make<Sprite>(fill("finery_art%d.png", {skills[i]}))
+		icon.addNew<Sprite>(fill("finery_art%d.png", {skills[i]}))
 			.setPosition(icon.size().width / 2, icon.size().height / 2);
 		Button::addClickHandler(icon, [&icon, tip = skill ? TipMountSkill{skill->name, skill->desc} : TipMountSkill{}] {
 			the<TipsManager>().showTips(TipsType::eMountSkill, tip, icon);

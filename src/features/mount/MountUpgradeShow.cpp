@@ -12,7 +12,7 @@ void MountUpgradeShow::initUI()
 	const MountRow *mount = the<MountCfg>().getMountById(record.cur_mount);
 	if(!mount)
 		return;
-	node("nodeModel").make<MountFigure>(mount->id, false);
+	node("nodeModel").addNew<MountFigure>(mount->id, false);
 	node<Label>("ttfMount").setText(text("mount.get_new_mount", mount->name, mount->level));
 	showMountSkills(*this, mount->skill_list);
 }

@@ -11,9 +11,9 @@ constexpr int MOST = 9999, DIGITS = 4; // limited by the int16 field of the requ
 
 PurchaseCount::PurchaseCount(DialogUI &screen) : screen(screen), field(screen.node<EditBox>("editNum"))
 {
-	field.setKind(EditBox::Kind::number);
+	field.setInputKind(EditBox::Kind::number);
 	field.setMaxLength(DIGITS);
-	field.on = [this](EditBox::Event event) {
+	field.onEvent = [this](EditBox::Event event) {
 		if(event == EditBox::Event::changed)
 			showCost();
 	};

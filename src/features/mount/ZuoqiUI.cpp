@@ -93,10 +93,10 @@ void ZuoqiUI::initUI()
 			showLackOfResCfgAlert(tag == COIN ? LackOfResType::eCoin : LackOfResType::eMountStone);
 	});
 	auto &detail = node<PushButton>("btnDetail");
-	detail.on = [this](PushButton::Happening what) {
-		if(what == PushButton::Happening::down)
+	detail.onTouchStage = [this](PushButton::TouchStage what) {
+		if(what == PushButton::TouchStage::down)
 			the<SoundManager>().playButtonClickEffect();
-		node("nodeDetail").setVisible(what == PushButton::Happening::down);
+		node("nodeDetail").setVisible(what == PushButton::TouchStage::down);
 	};
 	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
@@ -201,10 +201,10 @@ void ZuoqiUI::refreshModel(int mountId)
 	if(std::exchange(model, now) == now)
 		return;
 	Node &place = node("nodeModel");
-	place.removeAll();
+	place.removeChildren();
 	if(now.second)
 		lightGround(place, GROUND_SCALE);
-	place.make<MountFigure>(now.first, now.second);
+	place.addNew<MountFigure>(now.first, now.second);
 }
 
 void ZuoqiUI::ride()
@@ -257,7 +257,7 @@ void ZuoqiUI::refreshTraining()
 
 	const int fodder = the<PackController>().get_good_num_by_base_good_id(MOUNT_FODDER);
 	Node &place = node("nodeFodder");
-	place.removeAll();
+	place.removeChildren();
 	const auto icon = createGoodIcon(MOUNT_FODDER, {.size = {56, 56}});
 	place.add(icon);
 	Button::addClickHandler(*icon, [icon = icon.get()] { the<TipsManager>().showUITips(MOUNT_FODDER, *icon); });

@@ -57,7 +57,7 @@ public:
 	void addPanels(Hud &hud) override
 	{
 		TeamFight::addPanels(hud);
-		hud.node("nodeWorldBossRank").make<TeamHurtRank>();
+		hud.node("nodeWorldBossRank").addNew<TeamHurtRank>();
 	}
 	// Shows the barrier's rewards, the player's share of the damage, and his rank by damage.
 	Victory victory() override

@@ -103,7 +103,7 @@ void MultiCopyMatchingUI::turn()
 								 it->getArmature()->setColor(SHADOW);
 								 it->getArmature()->setOpacity(FAINT);
 							 })));
-		figure->run(forever(change(ROUND, 0, 1, [it = figure.get(), way, place](float turned) {
+		figure->run(forever(animateValue(ROUND, 0, 1, [it = figure.get(), way, place](float turned) {
 			it->setX(std::fmod(turned + place, 1.f) * way - MARGIN);
 		})));
 		place += 1.f / heroes.size();

@@ -59,7 +59,7 @@ void renderRoom(ListItem &cell, const std::optional<DATA_TEAM_INFO_BRIEF> &room)
 
 void showIcons(Node &place, RewardItems items, size_t most)
 {
-	place.removeAll();
+	place.removeChildren();
 	items.resize(std::min(items.size(), most), RewardItem(0, 0));
 	place.setScale(ICON);
 	showGoodTips(items, place, {.gap = 10, .align = Align::start});
@@ -79,7 +79,7 @@ void MultiCopyUI::initUI()
 	makeLists();
 	makeControls();
 	makeRoom({"onTeammate1", "onTeammate2"});
-	node("nodeChat").make<LatestChat>(node("nodeChat").size(), CHAT);
+	node("nodeChat").addNew<LatestChat>(node("nodeChat").size(), CHAT);
 	keep(teamDungeons().roomsChanged.connect([this] { showRooms(); }));
 	keep(teamDungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());

@@ -24,7 +24,7 @@ const LimitedSale &sale()
 void showAmount(Node &place, int amount, Node *before = nullptr, Node *after = nullptr)
 {
 	constexpr float GAP = 8;
-	place.removeAll();
+	place.removeChildren();
 	const auto number = getArtNum("common_zhandouli", amount);
 	const float half = number->size().width / 2;
 	number->setX(-half);
@@ -94,7 +94,7 @@ void LimitedTimePurchaseUI::showTime(const LimitedSale &told)
 		const auto parts = seconds_to_DHMS(std::ceil(left.seconds()));
 		const int64_t numbers[] = {parts.days, parts.hours, parts.minutes, int64_t(parts.seconds)};
 		for(int i = 0; i < 4; i++)
-			static_cast<Label *>(node("nodeTime").child(i + 1))->setText(fill("%02d", {numbers[i]}));
+			static_cast<Label *>(node("nodeTime").findChild(i + 1))->setText(fill("%02d", {numbers[i]}));
 	};
 	node("nodeTime").stopActions();
 	node("nodeTime").run(forever(sequence(call(show), wait(1))));

@@ -46,7 +46,7 @@ void SmallRechargeRewardUI::initUI()
 	node<Label>("labelRules3")
 		.setText(text("show_activity.small_recharge_rules_3", told.money_need, told.times_per_day));
 	Node &rules = node("nodeRules"); // while the rules are visible, they block touches on everything behind them
-	rules.listen({.began = [&rules](const Touch &) { return rules.visibleInTree(); }});
+	rules.addTouchListener({.began = [&rules](const Touch &) { return rules.visibleInTree(); }});
 	rules.setVisible(false);
 	on("onPreChapter", [this] { turn(-1); });
 	on("onNextChapter", [this] { turn(1); });

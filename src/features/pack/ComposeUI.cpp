@@ -30,7 +30,7 @@ void ComposeUI::refresh()
 	node<Label>("ttfMaterialName").setText(the<GoodsCfg>().get_goods_name(rule.material_id));
 	node<Label>("ttfTargetName").setText(target);
 	for(auto [place, goods] : {std::pair("nodeMaterial", rule.material_id), {"nodeTarget", rule.target_id}}) {
-		node(place).removeAll();
+		node(place).removeChildren();
 		node(place).add(createGoodIcon(goods));
 	}
 	for(const char *price : {"sprComposeCost", "sprOneKeyCost"})

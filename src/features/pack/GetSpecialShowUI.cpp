@@ -32,7 +32,7 @@ void showGeneralStars(Node &place, int stars)
 	const auto row = Layout::load("ui/mingjiang_xing");
 	render_general_starlv(*row->root(), stars);
 	row->root()->setX(-MIDDLE);
-	place.removeAll();
+	place.removeChildren();
 	place.add(row->root());
 }
 

@@ -12,7 +12,7 @@ constexpr float MARK = 27; // distance of a mark from the middle of the cell
 // Adds the mark if its condition holds and the mark is missing. Removes it if the condition no longer holds.
 template <class Make> void mark(Node &on, int tag, bool holds, Make make)
 {
-	Node *there = on.child(tag);
+	Node *there = on.findChild(tag);
 	if(there && !holds)
 		there->remove();
 	if(!there && holds)
@@ -35,7 +35,7 @@ void addRibbon(Icon &icon)
 	ribbon->setPosition((corner.x - badges.position().x) / badges.scaleX(),
 						(corner.y - badges.position().y) / badges.scaleY());
 	ribbon->setScale(1 / badges.scaleX(), 1 / badges.scaleY());
-	auto &word = ribbon->make<Label>(text("compose.composable"), TextStyle{.size = 13, .outline = 1.4f});
+	auto &word = ribbon->addNew<Label>(text("compose.composable"), TextStyle{.size = 13, .outline = 1.4f});
 	word.setColor(onInk(Color::WHITE));
 	word.setAnchor({0.5f, 0.5f});
 	word.setRotation(45);

@@ -72,7 +72,7 @@ PackUI::PackUI(PackOptions given) : options(std::move(given))
 		options.packBag = [&pack] { pack.packBag(); };
 	the<ChosenFilter>().filter = PackFilter::eFilterAll;
 	form = Layout::load("ui/pack", {}, {options.columns * PITCH, ROWS * PITCH});
-	form->control("menuItemPackBagClick", [this](int, Node &) { options.packBag(); });
+	form->setHandler("menuItemPackBagClick", [this](int, Node &) { options.packBag(); });
 	add(form->root());
 	initCells();
 	initFilters();
@@ -104,7 +104,7 @@ void PackUI::initCells()
 	cells->renderItemHandler = [this](ListItem &cell, const Row &good) { renderCell(cell, good); };
 	cells->clickItemHandler = [this](const Row &good, ListTap tap) { onClickCell(tap.cell, good); };
 	const Size view = cells->viewSize();
-	scrollBar = &form->node("scrollbar").make<ScrollBar>(view, view, DIRECTION_VERTICAL);
+	scrollBar = &form->node("scrollbar").addNew<ScrollBar>(view, view, DIRECTION_VERTICAL);
 	refreshPack();
 	cells->scrollHandler = [this] {
 		const float beyond = beyondView();
@@ -212,7 +212,7 @@ void PackUI::refreshMarks()
 void PackUI::renderCell(ListItem &cell, const Row &good)
 {
 	const bool locked = cell.get_cell_id() > options.getUnlockCellNum();
-	cell.make<Sprite>(locked ? "common_suotodi.png" : "common_tubiaokuang.png");
+	cell.addNew<Sprite>(locked ? "common_suotodi.png" : "common_tubiaokuang.png");
 	if(!locked && good && good->num > 0) {
 		const GoodsRow *goods = the<GoodsCfg>().get(good->goods_id);
 		const auto icon = iconOf(*good, goods);
@@ -233,7 +233,7 @@ void PackUI::onClickCell(ListItem &cell, const Row &good)
 	const GoodsRow *goods = the<GoodsCfg>().get(good->goods_id);
 	if(!goods)
 		return ccerr("unknown goods %d", good->goods_id);
-	fire(options.tapItem, *good, *goods, cell);
+	callIfSet(options.tapItem, *good, *goods, cell);
 }
 
 // Unlocks all cells up to the tapped one. Some of them may have been unlocked by the time the player agrees.
@@ -250,6 +250,6 @@ void PackUI::onUnlockCellClick(int index)
 void PackUI::destroy()
 {
 	for(auto *subscription : {&cellChange, &bagChange, &wornChange})
-		subscription->end();
+		subscription->cancel();
 	options.packBag();
 }

@@ -13,7 +13,7 @@ void renderRewardListItem(ListItem &cell, const RewardItem &item)
 {
 	constexpr float DROP = -56;
 	showGoodTips({item}, cell);
-	auto &name = cell.make<Label>(item.goods_id > 0 ? getGoodName(item.goods_id) : getCurrencyName(item.type), 17);
+	auto &name = cell.addNew<Label>(item.goods_id > 0 ? getGoodName(item.goods_id) : getCurrencyName(item.type), 17);
 	name.setColor(INK);
 	name.setY(DROP);
 }

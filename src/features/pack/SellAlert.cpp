@@ -20,7 +20,7 @@ void writeLine(Node &on, const std::vector<Words> &line, int side)
 	std::vector<Label *> labels;
 	float width = 0;
 	for(auto &words : line) {
-		auto &label = on.make<Label>(words.text, LETTERS);
+		auto &label = on.addNew<Label>(words.text, LETTERS);
 		label.setColor(words.color);
 		label.setAnchor({0, 0.5f});
 		labels.push_back(&label);

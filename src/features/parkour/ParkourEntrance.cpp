@@ -31,7 +31,7 @@ void renderRoad(ListItem &cell, const ParkourBarrierRow &road)
 {
 	Layout &form = cell.load("ui/parkour/entrance_item");
 	const std::string view = fill("ui/pk_25_%d.jpg", {cell.get_cell_id()});
-	form.node("nodeView").make<Sprite>(the<Frames>().picture(view) ? view : "ui/pk_25_1.jpg");
+	form.node("nodeView").addNew<Sprite>(the<Frames>().loadPicture(view) ? view : "ui/pk_25_1.jpg");
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("parkour.entry_lv", road.id));
 	level.setColor(onInk(road.id > the<RoleController>().get_lv() ? Color::RED : Color::GREEN));
@@ -79,7 +79,7 @@ void ParkourEntrance::select(const ParkourBarrierRow &chosen)
 		for(auto &chest : *chests)
 			for(auto &item : chest.reward)
 				all.push_back(item);
-	node("nodeRewardList").removeAll();
+	node("nodeRewardList").removeChildren();
 	showGoodTips(all, node("nodeRewardList"), {GAP, Align::start});
 }
 
@@ -113,8 +113,8 @@ void ParkourEntrance::showMount()
 		id = mounts.unlocked_mounts[0];
 	if(std::exchange(mount, id) == id)
 		return;
-	node("nodeMount").removeAll();
-	node("nodeMount").make<MountFigure>(id, true);
+	node("nodeMount").removeChildren();
+	node("nodeMount").addNew<MountFigure>(id, true);
 }
 
 void ParkourEntrance::run() const

@@ -34,7 +34,7 @@ void ParkourRanks::initUI()
 
 void ParkourRanks::showRankType(int type)
 {
-	node("nodeRankList").removeAll();
+	node("nodeRankList").removeChildren();
 	const auto ranking = rankings.find(type);
 	if(ranking == rankings.end())
 		return;

@@ -41,11 +41,11 @@ void renderGain(ListItem &cell, const Gain &gain)
 	showGoodTips({gain.item}, cell);
 	if(!gain.vip)
 		return;
-	auto &badge = cell.make<Node>();
+	auto &badge = cell.addNew<Node>();
 	badge.setPosition(0, ABOVE);
 	badge.setScale(BADGE);
-	badge.make<Sprite>("shilianfuben_VIP" + std::to_string(gain.vip) + ".png");
-	badge.make<Sprite>("shilianfuben_ewaijiacheng.png");
+	badge.addNew<Sprite>("shilianfuben_VIP" + std::to_string(gain.vip) + ".png");
+	badge.addNew<Sprite>("shilianfuben_ewaijiacheng.png");
 	alignInRow(badge.children(), 0);
 }
 }

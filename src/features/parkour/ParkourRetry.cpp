@@ -33,7 +33,7 @@ void ParkourRetry::initUI()
 			.setText(text("parkour.high_score_hint1") + std::to_string(offer.high_score_diff) +
 					 text("parkour.high_score_hint2"));
 	node("nodeHint").setVisible(offer.high_score_diff > 0);
-	node("nodeRoleHalf").make<Sprite>("images/headandhalf/half_round_girl.png");
+	node("nodeRoleHalf").addNew<Sprite>("images/headandhalf/half_round_girl.png");
 	node<Label>("ttfRebornCost").setText(std::to_string(the<ParkourController>().getRebornCost()));
 	startCountDown(secondsToDecide());
 }

@@ -66,12 +66,12 @@ ParkourUI::ParkourUI()
 	: Hud("ui/parkour/zhujiemian", {{"onMenuItemExitClick", [this](int, Node &) { onExit(); }}}),
 	  run(powerLimit(), chestsOfLevel())
 {
-	wind = &node("nodeWind").make<SpeedLines>();
-	mJoystick = &block(STICK).part(STICK_PLACE).make<Joystick>();
-	mRoleForceProgress = &node("nodeRoleForce").make<Gauge>("paoku_tilitiao.png");
+	wind = &node("nodeWind").addNew<SpeedLines>();
+	mJoystick = &block(STICK).requireChild(STICK_PLACE).addNew<Joystick>();
+	mRoleForceProgress = &node("nodeRoleForce").addNew<Gauge>("paoku_tilitiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
 	mRoleScoreProgress = &node<Gauge>("sprProcess");
-	gain = &make<Label>("", GAIN);
+	gain = &addNew<Label>("", GAIN);
 	placeChests();
 	openChests();
 	showPower();
@@ -89,8 +89,8 @@ void ParkourUI::placeChests()
 	const float end = HIGHEST_AT * mRoleScoreProgress->size().width;
 	for(size_t i = 0; i < all.size(); i++) {
 		const float x = end * all[i].score / run.getHighestRewardScore();
-		node("nodeScoreLabelMarker").make<Label>(std::to_string(all[i].score) + text("parkour.score"), MARK).setX(x);
-		chests.push_back(&node("nodeAwardSprMarker").make<Sprite>(chestFrame(i, false)));
+		node("nodeScoreLabelMarker").addNew<Label>(std::to_string(all[i].score) + text("parkour.score"), MARK).setX(x);
+		chests.push_back(&node("nodeAwardSprMarker").addNew<Sprite>(chestFrame(i, false)));
 		chests.back()->setX(x);
 		chests.back()->setScale(CHEST);
 	}
@@ -184,13 +184,13 @@ void ParkourUI::showGain(int points, const Obj &found)
 {
 	constexpr double STAYS = 0.35, RISES = 0.4;
 	constexpr float OVER = 60, RISE = 50;
-	gained = gain->acting() ? gained + points : points;
+	gained = gain->hasActions() ? gained + points : points;
 	gain->stopActions();
 	gain->setText("+" + std::to_string(gained));
 	gain->setColor(onInk(Color::GOLDEN));
 	gain->setOpacity(255);
-	gain->setPosition(fromWorld(the<Game>().onScreen(found)) + Vec2{0, OVER});
-	gain->run(sequence(wait(STAYS), together(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
+	gain->setPosition(worldToLocal(the<Game>().onScreen(found)) + Vec2{0, OVER});
+	gain->run(sequence(wait(STAYS), parallel(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
 }
 
 // ---------------------------------------------------------------- how it ends
@@ -199,7 +199,7 @@ void ParkourUI::stop()
 {
 	mRunning = false;
 	the<Game>().pause();
-	if(const auto alert = chestTold.lock(); alert && alert->running())
+	if(const auto alert = chestTold.lock(); alert && alert->isOnStage())
 		hideAlert(alert); // the alert would cover the offer of a revival, which soon expires
 }
 

@@ -14,7 +14,7 @@ SpeedLines::SpeedLines()
 	const float width = the<Theatre>().visibleSize().width;
 	auto &chance = the<ShowRandom>();
 	for(int i = 0; i < LINES; i++) {
-		auto &line = make<Sprite>("runner_line.png");
+		auto &line = addNew<Sprite>("runner_line.png");
 		const float near = chance.between(0.4f, 1); // nearer lines are longer, brighter and faster
 		line.setPosition(chance.between(0, width), chance.between(LOWEST, HIGHEST));
 		line.setScale(near * 1.4f, near);

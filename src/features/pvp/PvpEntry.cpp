@@ -82,7 +82,7 @@ void PvpEntry::initUI()
 	};
 	reports.set_data(ladder().selfInfo().pvp_reports);
 	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
-	opponent = &node("nodeOpponentHalf").make<Matching>(node<Label>("ttfMatch"), "pvp.");
+	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
 	keep(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
 	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
@@ -130,7 +130,7 @@ void PvpEntry::destroy(bool)
 
 void PvpEntry::showPower(Node &place, int64_t power)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto digits = getArtNum("common_zhandouli", power);
 	if(place.anchor().x > 0)
 		digits->setX(-digits->size().width);

@@ -26,7 +26,7 @@ void PvpResultUI::initUI()
 	showSums();
 	for(const char *name : {"ttfExtraRewardTimeSlot1", "ttfExtraRewardTimeSlot2"})
 		node(name).setVisible(result.is_extra_reward_timeslot == 1);
-	bar = &node("nodeProgress").make<Gauge>("common_bar_green.png");
+	bar = &node("nodeProgress").addNew<Gauge>("common_bar_green.png");
 	bar->stretchTo(BAR);
 	showPosition();
 	bar->run(forever(sequence(wait(STEP), call([this] { climb(); }))));
@@ -50,7 +50,7 @@ void PvpResultUI::showSums()
 		node<Label>(row.label).setText(row.sign + std::to_string(row.sum));
 		Node &rod = node("nodeRod" + std::to_string(i + 1));
 		for(int bead = 0; bead < std::min((row.sum + row.bead - 1) / row.bead, MOST); bead++)
-			rod.make<Sprite>(i < PARTS ? "pvp_bead.png" : "pvp_bead_red.png").setX(-BEAD * bead);
+			rod.addNew<Sprite>(i < PARTS ? "pvp_bead.png" : "pvp_bead_red.png").setX(-BEAD * bead);
 	}
 	for(Sprite *badge : nodes<Sprite>({"sprRewardFactor1", "sprRewardFactor2"})) {
 		badge->setVisible(result.reward_factor == 2 || result.reward_factor == 3);

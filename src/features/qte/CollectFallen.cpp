@@ -15,16 +15,16 @@ CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> ended
 	constexpr Rgb NIGHT{26, 24, 56};
 	constexpr int DARK = 170;
 	addPlace("images/background/market.jpg");
-	make<Fill>(size(), NIGHT, DARK);
+	addNew<Fill>(size(), NIGHT, DARK);
 	addLeaves();
 	addCount();
-	listen({.began =
-				[this](const Touch &touch) {
-					finger = touch.at;
-					return true;
-				},
-			.moved = [this](const Touch &touch) { finger = touch.at; },
-			.ended = [this](const Touch &) { finger.reset(); }});
+	addTouchListener({.began =
+						  [this](const Touch &touch) {
+							  finger = touch.at;
+							  return true;
+						  },
+					  .moved = [this](const Touch &touch) { finger = touch.at; },
+					  .ended = [this](const Touch &) { finger.reset(); }});
 	everyFrame([this](double dt) { advance(dt); });
 	startTimer(seconds, [this, ended = std::move(ended)] {
 		stopEveryFrame();
@@ -39,14 +39,14 @@ void CollectFallen::addLeaves()
 	constexpr double LATEST = 2, WOBBLE = 0.15; // seconds
 	auto &random = the<GameRandom>();
 	for(int i = 0; i < LEAVES; i++) {
-		auto &picture = make<Sprite>("toy_leaf.png");
-		picture.setPosition(MARGIN + random.upTo(size().width - 2 * MARGIN), size().height);
+		auto &picture = addNew<Sprite>("toy_leaf.png");
+		picture.setPosition(MARGIN + random.fromOneTo(size().width - 2 * MARGIN), size().height);
 		picture.setRotation(TILT);
 		picture.setVisible(false);
 		leaves.push_back({.picture = &picture,
-						  .falls = random.share() * LATEST,
-						  .turns = (random.share() + 1) * WOBBLE,
-						  .speed = float(random.share() + 1) * size().height / 2});
+						  .falls = random.zeroToOne() * LATEST,
+						  .turns = (random.zeroToOne() + 1) * WOBBLE,
+						  .speed = float(random.zeroToOne() + 1) * size().height / 2});
 	}
 }
 
@@ -54,9 +54,9 @@ void CollectFallen::addCount()
 {
 	constexpr Size PLATE{206, 76};
 	basket = {size().width - PLATE.width, size().height - 56};
-	make<Panel>("common_plate_full.png", PLATE).setPosition(basket.x + PLATE.width / 2 - 30, basket.y);
-	make<Sprite>("toy_leaf.png").setPosition(basket);
-	number = &make<Label>("x 0", TextStyle{.size = 48, .outline = 3});
+	addNew<Panel>("common_plate_full.png", PLATE).setPosition(basket.x + PLATE.width / 2 - 30, basket.y);
+	addNew<Sprite>("toy_leaf.png").setPosition(basket);
+	number = &addNew<Label>("x 0", TextStyle{.size = 48, .outline = 3});
 	number->setPosition(basket.x + 92, basket.y);
 }
 

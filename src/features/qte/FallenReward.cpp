@@ -11,8 +11,8 @@ FallenReward::FallenReward(const char *icon, int worth, Label &count, Vec2 speed
 	: worth(worth), count(count), speed(speed)
 {
 	constexpr float SCALE = 0.5f;
-	make<Sprite>(icon).setScale(SCALE);
-	animates(true);
+	addNew<Sprite>(icon).setScale(SCALE);
+	enableUpdates(true);
 }
 
 void FallenReward::update(double dt)
@@ -26,7 +26,7 @@ void FallenReward::update(double dt)
 		from = position().y;
 	time += dt;
 	const float height = from + speed.y * time - FALLS * time * time / 2;
-	if(height > FLOOR + the<ShowRandom>().upTo(UNEVEN))
+	if(height > FLOOR + the<ShowRandom>().fromOneTo(UNEVEN))
 		return setPosition(position().x + speed.x * dt, height);
 	lies = true;
 	run(sequence(wait(LIES), call([this] { runCollectAction(); })));
@@ -41,11 +41,11 @@ void FallenReward::runCollectAction()
 		return;
 	stopActions();
 	count.setText(std::to_string(std::atoi(count.text().c_str()) + worth));
-	const Vec2 there = parent()->fromWorld(count.worldOf({}));
+	const Vec2 there = parent()->worldToLocal(count.localToWorld({}));
 	Node &icon = *children().front();
 	icon.run(sequence(wait(UP), fadeTo(OVER, 125)));
 	run(sequence(ease(Ease::out, moveBy(UP, {0, RISES}), 4),
-				 together(ease(Ease::in, moveTo(OVER, there), 3), scaleTo(OVER, 0.5f)), call([this, &icon] {
+				 parallel(ease(Ease::in, moveTo(OVER, there), 3), scaleTo(OVER, 0.5f)), call([this, &icon] {
 					 icon.setVisible(false);
 					 add(SceneEffect::create(LIGHT));
 				 })));

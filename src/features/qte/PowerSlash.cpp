@@ -44,7 +44,7 @@ constexpr int GENEROUS = 50; // strokes that drop rewards; later ones don't
 
 int whole(int from, int to)
 {
-	return from + the<ShowRandom>().upTo(to - from + 1) - 1;
+	return from + the<ShowRandom>().fromOneTo(to - from + 1) - 1;
 }
 
 std::string guideKey() // the guide is only shown once for each character
@@ -68,14 +68,14 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	const float cover = std::max(size().width / WIDE, size().height / HIGH);
 	stop = {middle.x, FOOT * scale};
 	const auto over = [&](int res) {
-		auto &graph = make<Graph>(res);
+		auto &graph = addNew<Graph>(res);
 		graph.setPosition(middle);
 		graph.setScale(cover);
 		graph.loadAnimate();
 		return &graph;
 	};
 	makeBackground();
-	ink = &make<Node>();
+	ink = &addNew<Node>();
 	ink->setDepth(Depth::ink);
 	red = over(Res::red);
 	red->setDepth(Depth::background);
@@ -88,17 +88,17 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	add(victim);
 	victim->loadAnimate();
 	over(Res::frame)->setScale(size().width / WIDE, size().height / HIGH); // stretched to the edges of the screen
-	trail = &make<Drawing>();
-	counter = &make<CounterShow>(Res::digits);
+	trail = &addNew<Drawing>();
+	counter = &addNew<CounterShow>(Res::digits);
 	counter->setPosition(COUNTER);
 	counter->setScale(1.4f);
-	listen({.began =
-				[this](const Touch &touch) {
-					touched(touch.at);
-					return true;
-				},
-			.moved = [this](const Touch &touch) { touched(touch.at); },
-			.ended = [this](const Touch &) { lifted(); }});
+	addTouchListener({.began =
+						  [this](const Touch &touch) {
+							  touched(touch.at);
+							  return true;
+						  },
+					  .moved = [this](const Touch &touch) { touched(touch.at); },
+					  .ended = [this](const Touch &) { lifted(); }});
 	const auto intro = SceneEffect::create(Res::intro, {.ended = [this] { comeIn(); }});
 	intro->setPosition(middle);
 	intro->setScale(cover);
@@ -109,10 +109,10 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 // Rays that flicker in random directions.
 void PowerSlash::makeBackground()
 {
-	background = &make<Node>();
+	background = &addNew<Node>();
 	background->setDepth(Depth::background);
 	background->setVisible(false);
-	auto &rays = background->make<Sprite>("images/powerSlash/bg.jpg");
+	auto &rays = background->addNew<Sprite>("images/powerSlash/bg.jpg");
 	rays.setPosition(size().width / 2, size().height / 2);
 	rays.setScale(std::hypot(size().width, size().height) / rays.size().height);
 	rays.run(forever(sequence(wait(0.05), call([&rays] { rays.setRotation(whole(-179, 180)); }))));
@@ -135,7 +135,7 @@ void PowerSlash::comeIn()
 void PowerSlash::advance(double dt)
 {
 	clock += dt;
-	const bool pressed = the<Input>().pressed().contains("buttonB"), before = std::exchange(padHeld, pressed);
+	const bool pressed = the<Input>().pressedButtons().contains("buttonB"), before = std::exchange(padHeld, pressed);
 	const bool key = pressed && !before;
 	switch(state) {
 	case State::roleIn: return fly(dt);
@@ -167,7 +167,7 @@ void PowerSlash::roleInEnd()
 		return begin();
 	state = State::showGuide1;
 	guide = Layout::load("ui/guidePowerSlash", {{"menuItemNextGuideStep", [this](int, Node &) { showGestures(); }}});
-	if(guide->absent())
+	if(guide->loadFailed())
 		return showGestures();
 	add(guide->root(), Depth::rewards);
 }
@@ -181,7 +181,7 @@ void PowerSlash::showGestures()
 	state = State::showGuide2;
 	gestures = std::make_shared<Node>();
 	add(gestures, Depth::rewards);
-	auto &prompt = gestures->make<Graph>(Res::prompt);
+	auto &prompt = gestures->addNew<Graph>(Res::prompt);
 	prompt.setPosition(size().width * 3 / 4, size().height * 3 / 4);
 	prompt.setScale(LARGE);
 	prompt.loadAnimate();
@@ -204,7 +204,7 @@ void PowerSlash::begin()
 	add(column->root(), Depth::rewards);
 	addCurrencyEffect(column->node("nodeCoin"), RewardType::eCoin);
 	addCurrencyEffect(column->node("nodeExperience"), RewardType::eExperience);
-	background->make<Fill>(size(), Color::WHITE, 0).run(fadeTo(seconds, 255));
+	background->addNew<Fill>(size(), Color::WHITE, 0).run(fadeTo(seconds, 255));
 	startTimer(seconds, [this] { close(); });
 }
 
@@ -253,31 +253,31 @@ void PowerSlash::drawTrail()
 	std::erase_if(strokes, [this](const Stroke &it) { return clock - it.since >= TRAIL_LASTS; });
 	trail->clear();
 	for(auto &it : strokes)
-		trail->segment(it.from, it.to, THICK * (1 - (clock - it.since) / TRAIL_LASTS), LIGHT);
+		trail->addLine(it.from, it.to, THICK * (1 - (clock - it.since) / TRAIL_LASTS), LIGHT);
 	if(finger)
-		trail->disc(*finger, DOT, LIGHT);
+		trail->addDisc(*finger, DOT, LIGHT);
 }
 
 void PowerSlash::countSlash()
 {
 	slashCombo++;
-	const Vec2 chest = victim->worldOf(victim->getBoneLocation("chest"));
-	cut(fromWorld(chest));
+	const Vec2 chest = victim->localToWorld(victim->getBoneLocation("chest"));
+	cut(worldToLocal(chest));
 	const Vec2 shaken = shakeVictim();
 	counter->inc();
 	the<SoundManager>().playEffect("sound/qte/slash.wav");
-	slashCombo <= GENEROUS ? throwRewards(fromWorld(chest)) : burst(shaken);
+	slashCombo <= GENEROUS ? throwRewards(worldToLocal(chest)) : burst(shaken);
 }
 
 void PowerSlash::cut(Vec2 at)
 {
-	const float size = the<ShowRandom>().share(), turn = whole(-179, 180);
+	const float size = the<ShowRandom>().zeroToOne(), turn = whole(-179, 180);
 	const auto flash = SceneEffect::create(Res::flash);
 	flash->setPosition(at);
 	flash->setScale(size + 2);
 	flash->setRotation(turn);
 	add(flash);
-	auto &mark = ink->make<Graph>(Res::ink);
+	auto &mark = ink->addNew<Graph>(Res::ink);
 	mark.setPosition(at);
 	mark.setScale(size + 1.5f);
 	mark.setRotation(turn);
@@ -285,7 +285,7 @@ void PowerSlash::cut(Vec2 at)
 	const auto side = [] { return whole(0, 1) ? 1 : -1; };
 	const auto word = SceneEffect::create(Res::word);
 	word->setPosition(at.x + side() * whole(100, 220), at.y + side() * whole(100, 150));
-	word->setScale(the<ShowRandom>().share() + 0.8f);
+	word->setScale(the<ShowRandom>().zeroToOne() + 0.8f);
 	word->setRotation(whole(-44, 45));
 	add(word, Depth::word);
 }
@@ -343,7 +343,7 @@ void PowerSlash::close()
 	victim->pauseAnimation();
 	red->setVisible(true);
 	red->runAnimation("stand");
-	auto &dark = make<Fill>(size(), Color::BLACK, 0);
+	auto &dark = addNew<Fill>(size(), Color::BLACK, 0);
 	dark.run(sequence(fadeTo(DARKENS, 255), call([this, &dark] {
 						  for(Node *it : std::initializer_list<Node *>{counter, ink, victim.get(), background})
 							  it->setVisible(false);

@@ -55,7 +55,7 @@ void QTEController::open(const Monster &felled, const QTERow &row)
 		(it.type == RewardType::eCoin ? drop.coin : drop.experience) = (it.num + MOST_DROPS - 1) / MOST_DROPS;
 	the<Game>().pause();
 	auto &stage = *the<Theatre>().stage();
-	const PowerSlash::Victim who{felled.mResId, stage.fromWorld(felled.worldOf({}))};
+	const PowerSlash::Victim who{felled.mResId, stage.worldToLocal(felled.localToWorld({}))};
 	const auto slash = std::make_shared<PowerSlash>(
 		who, row.duration, drop, [this, monster = row.mon_id](const SlashReward &gained) { ended(monster, gained); });
 	game = slash;

@@ -13,7 +13,7 @@ QTEGame::QTEGame()
 void QTEGame::addPlace(const std::string &picture)
 {
 	the<Frames>().addSheet("ui/toys");
-	auto &place = make<Sprite>(picture);
+	auto &place = addNew<Sprite>(picture);
 	place.setPosition(size().width / 2, size().height / 2);
 	place.setScale(std::max(size().width / place.size().width, size().height / place.size().height));
 }
@@ -24,13 +24,13 @@ void QTEGame::startTimer(double seconds, std::function<void()> out)
 	constexpr float FROM_TOP = 50, FULL = 99;
 	const auto bed = std::make_shared<Panel>("common_bar.png", BED);
 	bed->setPosition(size().width / 2, size().height - FROM_TOP);
-	auto &light = bed->make<Gauge>("common_bar_gold.png");
+	auto &light = bed->addNew<Gauge>("common_bar_gold.png");
 	light.stretchTo(BAR);
 	light.setPosition(BED.width / 2, BED.height / 2);
 	add(bed);
 	bar = bed;
-	bed->run(
-		sequence(change(seconds, FULL, 0, [&light](float left) { light.setPercent(left); }), call(std::move(out))));
+	bed->run(sequence(animateValue(seconds, FULL, 0, [&light](float left) { light.setPercent(left); }),
+					  call(std::move(out))));
 }
 
 void QTEGame::stopTimer()

@@ -38,7 +38,7 @@ QuickClick::QuickClick(TapGame how)
 	if(game.buttons > 1)
 		addButton({BUTTON_FROM_EDGE, screen.height / 2});
 	for(const char *color : COLORS) {
-		auto &counter = make<BattleNumFast>(DIGITS, 3, color);
+		auto &counter = addNew<BattleNumFast>(DIGITS, 3, color);
 		counter.setPosition(screen.width / 2, screen.height / 2);
 		counter.setVisible(false);
 		counters.push_back(&counter);
@@ -48,14 +48,14 @@ QuickClick::QuickClick(TapGame how)
 	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
 	run(sequence(wait(game.seconds), call([this] { close(); })));
 	everyFrame([this](double) {
-		if(!std::exchange(padHeld, the<Input>().pressed().contains("buttonB")) && padHeld)
+		if(!std::exchange(padHeld, the<Input>().pressedButtons().contains("buttonB")) && padHeld)
 			onClick();
 	});
 }
 
 void QuickClick::addButton(Vec2 at)
 {
-	auto &button = make<MenuItem>("common_qteanniu_Normal.png", "common_qteanniu_Selected.png");
+	auto &button = addNew<MenuItem>("common_qteanniu_Normal.png", "common_qteanniu_Selected.png");
 	button.setPosition(at);
 	button.onTap = [this](int, MenuItem &) { onClick(); };
 	const auto light = SceneEffect::create(BUTTON_LIGHT, {.removes = false});
@@ -67,15 +67,15 @@ void QuickClick::addButton(Vec2 at)
 void QuickClick::addBar()
 {
 	const float middle = size().width / 2;
-	make<Panel>("common_bar.png", Size{BAR.width + 2 * BED, BED_HEIGHT}).setPosition(middle, BAR_HEIGHT);
-	bar = &make<Gauge>("common_bar_gold.png");
+	addNew<Panel>("common_bar.png", Size{BAR.width + 2 * BED, BED_HEIGHT}).setPosition(middle, BAR_HEIGHT);
+	bar = &addNew<Gauge>("common_bar_gold.png");
 	bar->stretchTo(BAR);
 	bar->setPosition(middle, BAR_HEIGHT);
 	for(int level = 1; level < game.levels && total_click > 0; level++)
-		make<Sprite>("common_zhizhen.png")
+		addNew<Sprite>("common_zhizhen.png")
 			.setPosition(middle + BAR.width * (float(game.taps[level - 1]) / total_click - 0.5f), BAR_HEIGHT);
 	for(const char *frame : PRAISE) {
-		auto &praise = make<Sprite>(frame);
+		auto &praise = addNew<Sprite>(frame);
 		praise.setPosition(middle, PRAISE_HEIGHT);
 		praise.setVisible(false);
 		mStateSpr.push_back(&praise);
@@ -119,7 +119,7 @@ void QuickClick::show(int level)
 
 void QuickClick::close()
 {
-	leaves.end();
+	leaves.cancel();
 	replaceButtons(false);
 	remove();
 }

@@ -18,13 +18,13 @@ TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded
 	constexpr float THICK = 5;
 	addPlace("images/background/stars.jpg");
 	scatter();
-	auto &way = make<Drawing>();
+	auto &way = addNew<Drawing>();
 	for(int i = 1; i < STARS; i++)
-		way.segment(places[i - 1], places[i], THICK, WAY);
-	trace = &make<Drawing>();
+		way.addLine(places[i - 1], places[i], THICK, WAY);
+	trace = &addNew<Drawing>();
 	for(int i = 0; i < STARS; i++) {
-		make<Sprite>("toy_star.png").setPosition(places[i]);
-		lights[i] = &make<Sprite>("toy_star_on.png");
+		addNew<Sprite>("toy_star.png").setPosition(places[i]);
+		lights[i] = &addNew<Sprite>("toy_star_on.png");
 		lights[i]->setPosition(places[i]);
 		lights[i]->setVisible(false);
 		const auto number = getCentredArtNum("common_num_golden_", i + 1);
@@ -32,13 +32,13 @@ TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded
 		number->setScale(1.3f);
 		add(number);
 	}
-	listen({.began =
-				[this](const Touch &touch) {
-					touched(touch.at);
-					return true;
-				},
-			.moved = [this](const Touch &touch) { touched(touch.at); },
-			.ended = [this](const Touch &) { again(); }});
+	addTouchListener({.began =
+						  [this](const Touch &touch) {
+							  touched(touch.at);
+							  return true;
+						  },
+					  .moved = [this](const Touch &touch) { touched(touch.at); },
+					  .ended = [this](const Touch &) { again(); }});
 	startTimer(seconds, [this] {
 		next = STARS;
 		ended(false);
@@ -51,7 +51,8 @@ void TouchUnlock::scatter()
 	auto &random = the<GameRandom>();
 	for(int i = 0; i < STARS; i++)
 		do
-			places[i] = {SIDE + random.upTo(size().width - 2 * SIDE), EDGE + random.upTo(size().height - 2 * EDGE)};
+			places[i] = {SIDE + random.fromOneTo(size().width - 2 * SIDE),
+						 EDGE + random.fromOneTo(size().height - 2 * EDGE)};
 		while(std::any_of(places.begin(), places.begin() + i,
 						  [&](Vec2 other) { return other.distance(places[i]) < APART; }));
 }
@@ -91,5 +92,5 @@ void TouchUnlock::drawTrace(Vec2 finger)
 	constexpr float THICK = 5;
 	trace->clear();
 	for(int i = 1; i <= next && next > 0; i++)
-		trace->segment(places[i - 1], i < next ? places[i] : finger, THICK, GREEN);
+		trace->addLine(places[i - 1], i < next ? places[i] : finger, THICK, GREEN);
 }

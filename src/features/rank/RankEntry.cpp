@@ -40,7 +40,7 @@ void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, cons
 {
 	node<Label>(name).setText(who.name.empty() ? text("rank.no_data") : who.name);
 	Node &stage = node(place);
-	stage.removeAll();
+	stage.removeChildren();
 	if(!who.player_id)
 		return;
 	lightGround(stage, GROUND_SCALE);

@@ -27,8 +27,8 @@ void writeLines(Node &place, const std::string &text)
 	constexpr float PITCH = 29, INDENT = 24, BULLET = 8;
 	float y = 0;
 	for(auto &line : split(text, "\n")) {
-		place.make<Sprite>("recharge_bullet.png").setPosition(BULLET, y);
-		auto &label = place.make<Label>(line, 16.f);
+		place.addNew<Sprite>("recharge_bullet.png").setPosition(BULLET, y);
+		auto &label = place.addNew<Label>(line, 16.f);
 		label.setColor(INK);
 		label.setAnchor({0, 0.5f});
 		label.setPosition(INDENT, std::exchange(y, y - PITCH));
@@ -44,7 +44,7 @@ void showLevel(ListItem &cell, const VipRow &row)
 	writeLines(page.node("ttfDesc"), the<Files>().read(path + ".txt").value_or(""));
 	page.node("nodeVipLevel").add(getArtNum("common_zhandouli", level));
 	Node &frame = page.node("nodeJpgShow");
-	auto &picture = frame.make<Sprite>(path + ".jpg");
+	auto &picture = frame.addNew<Sprite>(path + ".jpg");
 	picture.stretchTo(frame.size());
 	picture.setPosition(frame.size().width / 2, frame.size().height / 2);
 	const auto &taken = the<RewardController>().getVip().take_reward_list;

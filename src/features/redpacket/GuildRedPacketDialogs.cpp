@@ -13,7 +13,7 @@ void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int la
 	// The gold bar's shortest length, and what the largest share adds to it.
 	constexpr float SHORTEST = 26, LONGER = 130;
 	Layout &form = cell.load("ui/lianmenghongbao_detail_item");
-	const std::tm at = WallClock::local(share.timestamp);
+	const std::tm at = WallClock::localTime(share.timestamp);
 	const float width = SHORTEST + LONGER * share.gold / std::max(1, largest);
 	auto &bar = form.node<Panel>("sprGold");
 	bar.setSize({width, bar.size().height});

@@ -33,10 +33,10 @@ void listRewards(Node &place, const RewardItems &rewards)
 {
 	constexpr int SEEN = 7;
 	constexpr float SIZE = 0.72f;
-	place.removeAll();
+	place.removeChildren();
 	auto &row = List<RewardItem>::in(place, {.repeat_x = SEEN, .enable_click = false});
 	row.renderItemHandler = [](ListItem &cell, const RewardItem &reward) {
-		auto &icon = cell.make<Node>();
+		auto &icon = cell.addNew<Node>();
 		icon.setScale(SIZE);
 		showGoodTips({reward}, icon);
 	};
@@ -88,8 +88,8 @@ void DoubleSevenActUI::sendMagpie()
 	constexpr double FLIGHT = 1.1;
 	const int last = std::clamp<int>(std::ceil(shareOfBridge() * MAGPIES), 1, MAGPIES);
 	const Vec2 from = node("btnCommit").position(), to = magpie(last).position(), high{0, 160};
-	auto &bird = magpie(last).parent()->make<Sprite>("festival_magpie.png");
-	bird.mirror(to.x < from.x);
+	auto &bird = magpie(last).parent()->addNew<Sprite>("festival_magpie.png");
+	bird.setMirrored(to.x < from.x);
 	bird.setPosition(from);
 	bird.run(sequence(ease(Ease::sineInOut, curveTo(FLIGHT, from + high, to + high, to)), removeSelf()));
 }

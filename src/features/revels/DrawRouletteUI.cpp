@@ -79,7 +79,7 @@ void DrawRouletteUI::initUI()
 	constexpr float RIM = 247, TURN = 2 * M_PI / LAMPS;
 	for(int i = 0; i < LAMPS; i++) {
 		const float at = (i + 0.5f) * TURN;
-		node("nodeLamps").make<Sprite>("revels_light.png").setPosition(RIM * std::sin(at), RIM * std::cos(at));
+		node("nodeLamps").addNew<Sprite>("revels_light.png").setPosition(RIM * std::sin(at), RIM * std::cos(at));
 	}
 	light(Lamps::rest);
 	if(multiplies) {
@@ -99,7 +99,7 @@ void DrawRouletteUI::initUI()
 
 void DrawRouletteUI::refresh()
 {
-	if(spinning.running())
+	if(spinning.isRunning())
 		return; // spin() refreshes the screen when the wheel stops
 	if(multiplies)
 		node<Label>("labelMsg").setText(currentText(multipliers().cur_multi));
@@ -122,7 +122,7 @@ void DrawRouletteUI::showChances()
 void DrawRouletteUI::showPrizes()
 {
 	for(auto &prize : prizes().act_draw_conf)
-		if(Node *field = node("nodeRewards").child(prize.index)) {
+		if(Node *field = node("nodeRewards").findChild(prize.index)) {
 			field->setScale(PRIZE_SIZE);
 			showGoodTips({prize.reward}, *field);
 		}
@@ -139,9 +139,9 @@ void DrawRouletteUI::showMultipliers()
 			return;
 		const bool red = index % 2;
 		auto &words = node("nodeRewards")
-						  .part<Node>(index)
-						  .make<Label>(multiplierText(it->multi),
-									   TextStyle{.size = it->multi > 0 ? 30.f : 22.f, .outline = red ? 2.4f : 0});
+						  .requireChild<Node>(index)
+						  .addNew<Label>(multiplierText(it->multi),
+										 TextStyle{.size = it->multi > 0 ? 30.f : 22.f, .outline = red ? 2.4f : 0});
 		words.setColor(red ? ON_RED : ON_PAPER);
 	}
 }
@@ -218,7 +218,7 @@ void DrawRouletteUI::point(float degrees, float step)
 
 void DrawRouletteUI::passField(int field)
 {
-	Node &place = node("nodeRewards").part<Node>(field);
+	Node &place = node("nodeRewards").requireChild<Node>(field);
 	const float size = multiplies ? 1 : PRIZE_SIZE;
 	place.stopActions();
 	place.setScale(size * 1.16f);

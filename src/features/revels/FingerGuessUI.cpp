@@ -53,14 +53,14 @@ Vec2 layMap(Node &place, const std::string &file)
 	const auto map = the<TileMaps>().load(file);
 	if(!map)
 		return {};
-	auto &ground = place.make<Node>();
-	for(int i = 1; i <= Scenery::BACKGROUNDS && map->group("bg" + std::to_string(i)); i++)
+	auto &ground = place.addNew<Node>();
+	for(int i = 1; i <= Scenery::BACKGROUNDS && map->findGroup("bg" + std::to_string(i)); i++)
 		for(auto &picture : Scenery::pictures(*map, i))
 			ground.add(std::move(picture));
 	for(auto &name : map->layerNames())
-		ground.add(map->layer(name));
+		ground.add(map->createLayerNode(name));
 	const auto each = [&](const char *group, auto lay) {
-		if(const auto *its = map->group(group))
+		if(const auto *its = map->findGroup(group))
 			for(auto &object : its->objects)
 				if(const auto made = lay(object.name)) {
 					made->setPosition(object.at);
@@ -69,7 +69,7 @@ Vec2 layMap(Node &place, const std::string &file)
 	};
 	each("objs", [](auto &name) { return SceneEffect::create(std::atoi(name.c_str()), {.removes = false}); });
 	each("particles", [](auto &name) { return Particles::load("particles/" + name + ".plist"); });
-	if(const auto *people = map->group("objInUI"))
+	if(const auto *people = map->findGroup("objInUI"))
 		for(auto &object : people->objects)
 			if(object.name == "positionObj") {
 				ground.setX(-object.at.x);
@@ -132,7 +132,7 @@ void FingerGuessUI::buildStage()
 	Node &ground = node("nodeBg");
 	const float floor = layMap(ground, "map/410002041.tmx").y;
 	ground.setScale(the<Theatre>().visibleSize().height / DESIGN_HEIGHT);
-	stage = &node("nodeObject").make<ShowStage>(WIDE);
+	stage = &node("nodeObject").addNew<ShowStage>(WIDE);
 	stage->setY(floor / node("nodeObject").scaleY());
 	const auto &role = the<RoleController>();
 	enter(me, role.get_career(), role.get_gender(), role.get_name());
@@ -154,7 +154,7 @@ void FingerGuessUI::showHands()
 	constexpr int FRAME = 35;
 	for(const char *place : {"nodeFingerGuess1", "nodeFingerGuess2"})
 		node(place).add(SceneEffect::create(FRAME, {.removes = false}));
-	keepChanging(node("nodeFingerIdle2").part<Sprite>(HAND));
+	keepChanging(node("nodeFingerIdle2").requireChild<Sprite>(HAND));
 }
 
 // ---------------------------------------------------------------- an opponent
@@ -246,12 +246,12 @@ void FingerGuessUI::letGuess(bool on)
 
 void FingerGuessUI::choose(int finger)
 {
-	auto &mine = node("nodeFingerIdle1").part<Sprite>(HAND);
+	auto &mine = node("nodeFingerIdle1").requireChild<Sprite>(HAND);
 	mine.stopActions();
 	if(!finger)
 		keepChanging(mine);
 	for(auto &it : HANDS) {
-		node("nodeMenu").part<MenuItem>(it.finger).setSelected(it.finger == finger);
+		node("nodeMenu").requireChild<MenuItem>(it.finger).setSelected(it.finger == finger);
 		if(it.finger == finger)
 			mine.setFrame(it.picture);
 	}
@@ -329,7 +329,7 @@ void FingerGuessUI::strike(Side winner, int skill)
 		stage->perform(*striker, *move);
 	const auto land = [struck, light = striker->mRes.mAttackLightID] {
 		struck->demoHurt();
-		struck->extra<Marks>().play(*struck, light, {.movement = SPARKS});
+		struck->attachedData<Marks>().play(*struck, light, {.movement = SPARKS});
 	};
 	stage->run(sequence(wait(LANDS), call(whileAlive(*struck, land))));
 }
@@ -343,7 +343,7 @@ void FingerGuessUI::takeCake(Side winner)
 	if(next == lying.end())
 		return;
 	Node &cake = **next, &place = node(winner == me ? "nodeMooncake1" : "nodeMooncake2");
-	const Vec2 to = cake.parent()->fromWorld(place.worldOf({}));
+	const Vec2 to = cake.parent()->worldToLocal(place.localToWorld({}));
 	cake.run(sequence(ease(Ease::in, moveTo(FLIGHT, to), FASTER), call([=, this, &cake] {
 						  cake.setVisible(false);
 						  the<SoundManager>().playEffect("sound/ui/star1.wav");

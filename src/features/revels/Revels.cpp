@@ -13,13 +13,13 @@
 void showWinners(Node &place, const std::vector<Markup> &records)
 {
 	constexpr float LINE = 24;
-	place.removeAll();
+	place.removeChildren();
 	Markup all;
 	for(auto &record : records)
 		all += all.empty() ? record : LINE_BREAK + LINE_BREAK + record;
 	const Size room = place.size();
-	auto &view = place.make<ScrollView>(room);
-	auto &words = view.container().make<HtmlText>(
+	auto &view = place.addNew<ScrollView>(room);
+	auto &words = view.container().addNew<HtmlText>(
 		all, HtmlTextOptions{.line_size = {room.width, LINE}, .alignment = ALIGNMENT_BOTTOM_LEFT});
 	const float height = std::max(room.height, words.size().height);
 	words.setY(height - words.size().height);
@@ -34,8 +34,8 @@ void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> 
 	const auto load = [picture](Graph &carrier) {
 		constexpr float LARGE = 1.4f;
 		const auto word = std::make_shared<Node>();
-		word->make<Sprite>(picture).setScale(LARGE);
-		carrier.getArmature()->setDisplay("Layer6", word);
+		word->addNew<Sprite>(picture).setScale(LARGE);
+		carrier.getArmature()->attachNode("Layer6", word);
 		carrier.getArmature()->showDisplay("band", -1); // the band would hide the game
 	};
 	const auto effect = SceneEffect::create(CARRIER, {.loaded = load, .ended = std::move(then)});
@@ -46,7 +46,7 @@ void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> 
 void clickInPassing(Node &passing)
 {
 	constexpr double QUIET = 0.08;
-	if(passing.acting())
+	if(passing.hasActions())
 		return;
 	the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
 	passing.run(wait(QUIET));

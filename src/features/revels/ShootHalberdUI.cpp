@@ -43,7 +43,7 @@ void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 	constexpr int MUCH = 500;
 	Node &line = row.node("nodeShot");
 	const auto put = [&](int place, const std::string &what, std::optional<Rgb> color = {}) {
-		auto &label = line.part<Label>(place);
+		auto &label = line.requireChild<Label>(place);
 		label.setText(what);
 		if(color)
 			label.setColor(onInk(*color));
@@ -54,7 +54,7 @@ void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 		: shot.choose == TIP ? Color::GOLDEN
 							 : Color::CANARY);
 	put(3, std::to_string(shot.points), shot.points >= MUCH ? Color::RED : Color::GREEN);
-	line.part<Sprite>(4).setFrame(shot.choose == shot.sys ? "common_gou.png" : "common_1_cha.png");
+	line.requireChild<Sprite>(4).setFrame(shot.choose == shot.sys ? "common_gou.png" : "common_1_cha.png");
 }
 }
 
@@ -117,7 +117,7 @@ void ShootHalberdUI::destroy(bool)
 
 Node &ShootHalberdUI::target(int number) const
 {
-	return node("nodeHalberd").part<Sprite>(number);
+	return node("nodeHalberd").requireChild<Sprite>(number);
 }
 
 void ShootHalberdUI::choose(int box)
@@ -125,7 +125,7 @@ void ShootHalberdUI::choose(int box)
 	m_multiple = 1 << (box - 1);
 	for(int i = 1; i <= STAKES; i++)
 		node("nodeCheckBox")
-			.part<Sprite>(i)
+			.requireChild<Sprite>(i)
 			.setFrame(i == box ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
 }
 
@@ -141,16 +141,16 @@ void ShootHalberdUI::letCloudsPass()
 	const auto clip = std::make_shared<Clip>(place);
 	clip->setPosition(size.width / 2, size.height * 0.8f);
 	field.add(clip, BEHIND);
-	auto &sky = clip->make<Node>();
+	auto &sky = clip->addNew<Node>();
 	sky.setPosition(clip->position() * -1);
-	sky.passOpacity(true);
+	sky.passOpacityToChildren(true);
 	sky.setOpacity(HAZY);
 	const auto cloud = [&sky, size] {
 		auto &random = the<ShowRandom>();
 		const auto passing = SceneEffect::create(CLOUD, {.removes = false});
-		passing->passOpacity(true);
+		passing->passOpacityToChildren(true);
 		passing->setPosition(0, size.height * random.between(LOW, 1));
-		passing->setScale(1 + LARGER * random.share());
+		passing->setScale(1 + LARGER * random.zeroToOne());
 		sky.add(passing);
 	};
 	sky.run(repeat(CLOUDS, sequence(wait(EACH), call(cloud))));
@@ -172,14 +172,14 @@ void ShootHalberdUI::guessRet(const Shot &shot)
 	constexpr float FAR = 0.25f;
 	constexpr Vec2 HAND{0, 100};
 	hold.whilePlaying();
-	Node &place = node("nodeEffect").part<Node>(shot.choose);
+	Node &place = node("nodeEffect").requireChild<Node>(shot.choose);
 	place.add(SceneEffect::create(DRAWN));
 	the<SoundManager>().playEffect("sound/ui/start_attack.wav");
 	const auto fly = [&place] {
 		const auto flying = SceneEffect::create(FLIES, {.removes = false});
 		flying->setPosition(HAND);
 		place.add(flying);
-		flying->run(sequence(together(moveTo(FLIGHT_TIME, FLIGHT), scaleTo(FLIGHT_TIME, FAR)), removeSelf()));
+		flying->run(sequence(parallel(moveTo(FLIGHT_TIME, FLIGHT), scaleTo(FLIGHT_TIME, FAR)), removeSelf()));
 	};
 	const auto land = [=, this, &place] {
 		if(shot.choose == shot.sys) {
@@ -220,7 +220,7 @@ void ShootHalberdUI::finish(const Shot &shot)
 	showOutcome(!right			  ? "lianmeng_1_caicuole.png"
 				: shot.sys == TIP ? "lianmeng_1_shuaidaile.png"
 								  : "lianmeng_1_caiduile.png",
-				field.worldOf({field.size().width / 2, field.size().height / 2}));
+				field.localToWorld({field.size().width / 2, field.size().height / 2}));
 	if(right)
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 	refresh();

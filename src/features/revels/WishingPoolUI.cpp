@@ -94,7 +94,7 @@ void WishingPoolUI::initUI()
 
 void WishingPoolUI::refresh()
 {
-	if(running.running())
+	if(running.isRunning())
 		return; // runLight() refreshes the screen at its end
 	const auto &now = pool();
 	shown = now.cur_wishing;
@@ -119,10 +119,10 @@ void WishingPoolUI::destroy(bool)
 void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
 {
 	constexpr int RARE = 2000, SHADE = 150;
-	Node &slot = node("nodeWishPoor").part<Node>(place);
+	Node &slot = node("nodeWishPoor").requireChild<Node>(place);
 	const Size size = slot.size();
-	slot.removeAll();
-	auto &icon = slot.make<Node>();
+	slot.removeChildren();
+	auto &icon = slot.addNew<Node>();
 	icon.setPosition(size.width / 2, size.height / 2);
 	for(Node *made : showGoodTips({treasure.goods_info}, icon))
 		if(treasure.goods_index < RARE) {
@@ -131,8 +131,8 @@ void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
 		}
 	if(treasure.state != TAKEN)
 		return;
-	slot.make<Fill>(size, Rgb{0, 0, 0}, SHADE);
-	auto &stamp = slot.make<Sprite>("common_yilingqu.png");
+	slot.addNew<Fill>(size, Rgb{0, 0, 0}, SHADE);
+	auto &stamp = slot.addNew<Sprite>("common_yilingqu.png");
 	stamp.setScale(0.5f);
 	stamp.setPosition(size.width - stamp.size().width / 4, size.height - stamp.size().height / 4);
 }
@@ -151,7 +151,7 @@ void WishingPoolUI::moveWater()
 		begin();
 		ring.setOpacity(0);
 		ring.run(sequence(wait(SPREADS * i / rings.size()),
-						  forever(sequence(call(begin), together(scaleTo(SPREADS, 2.4f), fadeOut(SPREADS))))));
+						  forever(sequence(call(begin), parallel(scaleTo(SPREADS, 2.4f), fadeOut(SPREADS))))));
 	}
 	const auto swaying = node("nodeSky").children();
 	for(size_t i = 0; i < swaying.size(); i++)
@@ -173,23 +173,23 @@ void WishingPoolUI::letLampsRise(Wish what)
 {
 	constexpr double RISES = 2.4;
 	const auto rise = [this](Vec2 from) {
-		auto &lamp = node("nodeRising").make<Sprite>("revels_skylamp.png");
+		auto &lamp = node("nodeRising").addNew<Sprite>("revels_skylamp.png");
 		lamp.setPosition(from);
-		lamp.run(sequence(together(ease(Ease::in, moveBy(RISES, {0, 420})), ease(Ease::in, fadeOut(RISES), 4)),
+		lamp.run(sequence(parallel(ease(Ease::in, moveBy(RISES, {0, 420})), ease(Ease::in, fadeOut(RISES), 4)),
 						  removeSelf()));
 	};
 	if(what == ONE)
 		return rise({});
 	for(int i = 0; i < std::ssize(shown); i++)
 		if(shown[i].state != TAKEN)
-			rise(node("nodeWishPoor").part<Node>(i + 1).position());
+			rise(node("nodeWishPoor").requireChild<Node>(i + 1).position());
 }
 
 void WishingPoolUI::wishSuccess(const WishMade &won)
 {
 	hold.release();
 	if(won.ret != 0)
-		return node("nodeRising").removeAll(); // the wish was refused
+		return node("nodeRising").removeChildren(); // the wish was refused
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
 		ignoreLateTap(*dialog()); // a late second tap would find nothing left to win
 		putOutLight();
@@ -211,15 +211,15 @@ void WishingPoolUI::runLight(int target)
 	constexpr Vec2 CORNER{-26, -26}; // the upper right corner is taken by the stamp
 	hold.whilePlaying();
 	if(!light) {
-		light = &node("nodeWishPoor").make<Node>();
-		light->make<Panel>("common_xuanzhongkuang.png", FRAME);
+		light = &node("nodeWishPoor").addNew<Node>();
+		light->addNew<Panel>("common_xuanzhongkuang.png", FRAME);
 		const auto marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
 		marker->setScale(0.45f, 0.5f);
 		marker->setPosition(CORNER);
 		light->add(marker);
 	}
 	const auto put = [this](int place) {
-		light->setPosition(node("nodeWishPoor").part<Node>(place).position());
+		light->setPosition(node("nodeWishPoor").requireChild<Node>(place).position());
 		clickInPassing(node("nodeRings"));
 	};
 	put(1);
@@ -267,7 +267,7 @@ void WishingPoolUI::showAutoBuy()
 void WishingPoolUI::initPanels()
 {
 	for(Node *panel : nodes({"nodeBuy", "nodeRules"})) {
-		panel->listen({.began = [panel](const Touch &) { return panel->visibleInTree(); }});
+		panel->addTouchListener({.began = [panel](const Touch &) { return panel->visibleInTree(); }});
 		panel->setVisible(false);
 	}
 	node<Label>("labelRules").setText(text("about_wishing_pool_activity"));
@@ -295,7 +295,7 @@ void WishingPoolUI::openShop()
 		return;
 	Node &place = node("sprGoodsIconBg");
 	const Size size = place.size();
-	place.removeAll();
+	place.removeChildren();
 	const auto icon = createGoodIcon(LAMP, {.size = {size.width - 2, size.height - 2}});
 	icon->setPosition(size.width / 2, size.height / 2);
 	place.add(icon);

@@ -26,9 +26,9 @@ void add(std::vector<Gift> &to, const std::vector<RewardEntry> &gifts, int caree
 
 void markForVips(Node &place)
 {
-	auto &tag = place.make<Sprite>("common_dingbiaoqian.png");
+	auto &tag = place.addNew<Sprite>("common_dingbiaoqian.png");
 	tag.setY(USUAL / 2);
-	auto &word = place.make<Sprite>("common_VIP.png"), &number = place.make<Sprite>("common_phb_3.png");
+	auto &word = place.addNew<Sprite>("common_VIP.png"), &number = place.addNew<Sprite>("common_phb_3.png");
 	for(Sprite *part : {&word, &number}) {
 		part->setScale(0.7f);
 		part->setY(USUAL / 2);
@@ -41,14 +41,14 @@ void showStrip(Node &place, const std::vector<Gift> &gifts)
 {
 	const float pitch = ROOM / std::max<int>(LEAST, gifts.size());
 	for(size_t i = 0; i < gifts.size(); i++) {
-		auto &cell = place.make<Node>();
+		auto &cell = place.addNew<Node>();
 		cell.setX(pitch * (i + 0.5f));
 		cell.setScale(FILLED * pitch / USUAL);
 		showPrizes(cell, {gifts[i].item}, {.size = USUAL, .name = PrizeLook::none});
 		if(gifts[i].taken) {
-			auto &shade = cell.make<Panel>("common_tongmingheidi.png", Size{USUAL, USUAL});
+			auto &shade = cell.addNew<Panel>("common_tongmingheidi.png", Size{USUAL, USUAL});
 			shade.setOpacity(TAKEN_SHADE);
-			cell.make<Sprite>("welfare_tick.png");
+			cell.addNew<Sprite>("welfare_tick.png");
 		}
 		if(gifts[i].forVips)
 			markForVips(cell);

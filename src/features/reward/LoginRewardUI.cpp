@@ -75,14 +75,14 @@ void LoginRewardUI::initUI()
 
 void LoginRewardUI::makeCard(int card)
 {
-	Node &place = *node("nodeCatalog").child(card);
+	Node &place = *node("nodeCatalog").findChild(card);
 	at(card) = {&place,
 				Layout::load("ui/loginRewardCard", {{"menuItemCheckDetail", clicking([this, card] { touch(card); })}})};
 	Layout &form = *at(card).form;
 	place.add(form.root());
-	place.passOpacity(true);
-	form.root()->passOpacity(true);
-	place.setPosition(node("nodeCatalog").child(HOME + card)->position());
+	place.passOpacityToChildren(true);
+	form.root()->passOpacityToChildren(true);
+	place.setPosition(node("nodeCatalog").findChild(HOME + card)->position());
 	form.node<Label>("ttfDay").setText(NAMES[card - 1]);
 	if(dayOf(card) == LAST_DAY) {
 		const auto figure = RoleGraph::create(FIGURE);
@@ -163,7 +163,7 @@ void LoginRewardUI::move(int card, int marker, int opacity)
 	Node &place = *at(card).place;
 	place.setVisible(true);
 	place.run(fadeTo(MOVE, opacity));
-	place.run(sequence(moveTo(MOVE, node("nodeCatalog").child(marker)->position()), call([this, &place, opacity] {
+	place.run(sequence(moveTo(MOVE, node("nodeCatalog").findChild(marker)->position()), call([this, &place, opacity] {
 						   place.setVisible(opacity > 0);
 						   moves = false;
 					   })));
@@ -174,9 +174,9 @@ void LoginRewardUI::showDetail()
 	const GiftState state = stateOf(opened);
 	const bool taken = state == GiftState::taken;
 	Node &picture = detail->node("nodeAd"), &gifts = detail->node("nodeReward");
-	picture.removeAll();
-	gifts.removeAll();
-	auto &shown = picture.make<Sprite>();
+	picture.removeChildren();
+	gifts.removeChildren();
+	auto &shown = picture.addNew<Sprite>();
 	if(shown.setFrame("ui/denglusongdali_" + std::to_string(dayOf(opened)) + ".jpg"))
 		shown.stretchTo(picture.size());
 	shown.setPosition(picture.size().width / 2, picture.size().height / 2);

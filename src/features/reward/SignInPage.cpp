@@ -81,7 +81,7 @@ void SignInPage::showDay(ListItem &cell, uint8_t signedIn)
 	form.node("layerColor").setVisible(day != today);
 	form.node("sprHaveGot").setVisible(day <= today && signedIn);
 	form.node("btnMakeUpSignIn").setVisible(day < today && !signedIn);
-	form.control("onMakeUpSignIn", [day](int, Node &) { the<RewardController>().makeUpSignIn(day); });
+	form.setHandler("onMakeUpSignIn", [day](int, Node &) { the<RewardController>().makeUpSignIn(day); });
 	if(day != today)
 		return;
 	screen.node("btnSignInAndGetReward").setVisible(!signedIn);

@@ -155,7 +155,7 @@ LoginPage::LoginPage(const DialogUI &screen)
 void LoginPage::refresh()
 {
 	Node &rank = screen.node("nodeRankArt");
-	rank.removeAll();
+	rank.removeChildren();
 	rank.add(getArtNum(DIGITS, the<ArenaController>().getWelfareInfo().rank));
 	show(gifts, the<RewardController>().getRewards().login_rewards);
 }

@@ -42,7 +42,7 @@ std::string of(const char *node, int slot)
 
 void showSmallPower(Node &place, int64_t power)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto digits = getCentredArtNum("common_zhandouli", power);
 	digits->setScale(POWER_SCALE);
 	place.add(digits);
@@ -92,7 +92,7 @@ void RingUI::refresh()
 	write("ttfLeftTimes", std::to_string(info.remain_fight_times));
 	countDown(node<Label>("ttfCD"), ring().cooldown(), format_time);
 	Node &last = node("nodeLastReport");
-	last.removeAll();
+	last.removeChildren();
 	node("bgLastReport").setVisible(!info.ring_reports.empty());
 	if(!info.ring_reports.empty()) {
 		const auto line = formatReport(info.ring_reports.front(), "ring");
@@ -101,7 +101,7 @@ void RingUI::refresh()
 	}
 	Node &reward = node("nodeRewardEff");
 	if(!ring().rewardWaits())
-		reward.removeAll();
+		reward.removeChildren();
 	else if(reward.children().empty())
 		reward.add(SceneEffect::create(REWARD_WAITS, {.removes = false}));
 }
@@ -118,8 +118,8 @@ void RingUI::showDefenders()
 void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
 {
 	Node &place = node(of("nodeRole", slot)), &power = node(of("nodePower", slot));
-	place.removeAll();
-	power.removeAll();
+	place.removeChildren();
+	power.removeChildren();
 	node(of("nodeSelected", slot)).setVisible(false);
 	node<Label>(of("ttfRank", slot)).setText(who ? text("ring.defender_rank", who->rank) : "");
 	node<Label>(of("ttfName", slot)).setText(who ? who->name + " LV." + std::to_string(who->level) : "");

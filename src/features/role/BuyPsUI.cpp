@@ -62,9 +62,9 @@ void BuyPsUI::closeDlgWithAnimate()
 
 void BuyPsUI::checkWhileHeld(PushButton &display)
 {
-	display.on = [&display](PushButton::Happening what) {
-		if(what == PushButton::Happening::down)
-			showDlg(display.worldOf({}));
+	display.onTouchStage = [&display](PushButton::TouchStage what) {
+		if(what == PushButton::TouchStage::down)
+			showDlg(display.localToWorld({}));
 		else
 			closeDlgWithAnimate();
 	};
@@ -111,7 +111,8 @@ void BuyPsUI::initCheck()
 	updateNodeCheck({});
 	panel.setScale(0.01f);
 	panel.run(ease(Ease::backOut, scaleTo(ANIMATION, 1)));
-	panel.listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
+	panel.addTouchListener(
+		{.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
 	keep(the<Event>().Register(FINISH_PULL_PS_DATA, [this](const SCMD13041 &data) { updateNodeCheck(data); }));
 }
 
@@ -121,7 +122,7 @@ void BuyPsUI::resizeStage()
 	if(!check)
 		return;
 	Node &panel = node("nodeCheck");
-	panel.setPosition(panel.parent()->fromWorld(checkPanelPlace(*check, the<Theatre>().visibleSize())));
+	panel.setPosition(panel.parent()->worldToLocal(checkPanelPlace(*check, the<Theatre>().visibleSize())));
 }
 
 void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
@@ -133,7 +134,7 @@ void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
 	recovering = all > 0 && role.get_ps() < role.get_ps_lim();
 	node<Label>("labelPurchasedTime")
 		.setText(fill("%d/%d", {data.bought_times, data.bought_times + data.remain_times}));
-	node<Label>("labelRecoverTimeInterval").setText(numberText(interval / 60.0) + text("common.minute"));
+	node<Label>("labelRecoverTimeInterval").setText(numberToText(interval / 60.0) + text("common.minute"));
 	node<Label>("labelVipExtraAddPs2").setText(extraPs());
 	showTimes();
 	clock = the<Timers>().every(1, [this](double) { updateTime(); });
@@ -152,7 +153,7 @@ void BuyPsUI::updateTime()
 void BuyPsUI::showTimes()
 {
 	char now[32];
-	const std::tm time = the<WallClock>().local();
+	const std::tm time = the<WallClock>().localTime();
 	std::strftime(now, sizeof now, "%X", &time);
 	node<Label>("labelCurTime").setText(now);
 	node<Label>("labelNextRecoverTime").setText(format_time1(recovering ? next : 0));

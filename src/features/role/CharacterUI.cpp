@@ -45,9 +45,9 @@ std::shared_ptr<Node> emptySlot(int cell, int opensAt)
 	const Vec2 middle{frame->size().width / 2, frame->size().height / 2};
 	if(open)
 		for(const std::string &picture : {getEquipBaseFrameName(cell), std::string("common_zhandouli+.png")})
-			frame->make<Sprite>(picture).setPosition(middle);
+			frame->addNew<Sprite>(picture).setPosition(middle);
 	else {
-		auto &level = frame->make<Label>(text("pack.equip_unlockcell_lv", opensAt), 14);
+		auto &level = frame->addNew<Label>(text("pack.equip_unlockcell_lv", opensAt), 14);
 		level.setAnchor({0.5f, 0.5f});
 		level.setColor(onInk(Color::GOLDEN));
 		level.setPosition(middle.x, 14);
@@ -78,9 +78,9 @@ std::shared_ptr<Node> hintAt(int attribute)
 {
 	constexpr Size PLATE{440, 120}, WORDS{400, 100};
 	auto hint = std::make_shared<Node>();
-	hint->make<Panel>("common_tipskuang.png", PLATE);
-	auto &words = hint->make<Label>(text("battle_attr_desc_" + std::to_string(attribute)), 24);
-	words.setBox(WORDS, Align::middle, Align::middle);
+	hint->addNew<Panel>("common_tipskuang.png", PLATE);
+	auto &words = hint->addNew<Label>(text("battle_attr_desc_" + std::to_string(attribute)), 24);
+	words.setFixedSize(WORDS, Align::middle, Align::middle);
 	words.setAnchor({0.5f, 0.5f});
 	words.setColor(onInk(Color::CANARY));
 	return hint;
@@ -109,7 +109,7 @@ void CharacterUI::initUI()
 {
 	on("onResonate", [] { the<Screens>().show("JadeStoneSuiteUI"); });
 	on("onTitle", [] { the<Screens>().show("TitleUI"); });
-	pack = &node("nodePack").make<PackUI>(PackOptions{.tapItem = showItemTips});
+	pack = &node("nodePack").addNew<PackUI>(PackOptions{.tapItem = showItemTips});
 	initFigure();
 	initTabs();
 	explainAttributes(node("nodeAttrClick"));
@@ -165,7 +165,7 @@ void CharacterUI::fillAttributes()
 	for(auto &[label, get] : FIGURES)
 		node<Label>(label).setText(std::to_string((player.*get)()));
 	Node &power = node("nodeRolePower");
-	power.removeAll();
+	power.removeChildren();
 	const auto number = getArtNum("common_zhandouli", player.get_power());
 	number->setScale(POWER_SCALE);
 	power.add(number);
@@ -200,12 +200,12 @@ void CharacterUI::drawSlots()
 
 void CharacterUI::drawSlot(Node &slot, int cell)
 {
-	slot.removeAll();
+	slot.removeChildren();
 	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(cell);
 	const int step = worn && worn->equip_info ? worn->equip_info->strengthen_step : 0;
 	const auto picture = worn ? createEquipIcon(worn->goods_id, step, true) : emptySlot(cell, opensAt(cell));
 	slot.add(picture);
-	auto &button = slot.make<MenuItem>();
+	auto &button = slot.addNew<MenuItem>();
 	button.setSize(picture->size());
 	button.onTap = [cell, picture = picture.get()](int, MenuItem &) { tapSlot(cell, *picture); };
 }
@@ -214,7 +214,7 @@ void CharacterUI::showJadeStoneSuite(int suite)
 {
 	role->updateJadeStoneSuite(suite);
 	Node &place = node("nodeResonate");
-	Node *glow = place.child(RESONANCE);
+	Node *glow = place.findChild(RESONANCE);
 	if(suite > 0 && !glow)
 		place.add(SceneEffect::create(RESONANCE, {.removes = false}), 0, RESONANCE);
 	else if(suite <= 0 && glow)

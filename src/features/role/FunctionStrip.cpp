@@ -19,7 +19,7 @@ FunctionStrip::FunctionStrip(Node &place, std::vector<int> functions, int perPag
 	: icons(&List<int>::in(place, {.repeat_x = perPage, .extra_width = PEEPS_IN, .create_all_page = true}))
 {
 	icons->renderItemHandler = [list = icons](ListItem &cell, int function) {
-		auto &icon = cell.make<Sprite>();
+		auto &icon = cell.addNew<Sprite>();
 		icon.name = ICON;
 		show(icon, function, cell.get_cell_id() == list->get_selectedIndex());
 	};

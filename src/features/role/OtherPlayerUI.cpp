@@ -105,7 +105,7 @@ void renderEquipment(ListItem &cell, const DATA_GOODS_BRIEF &item)
 									  {.size = {SIZE, SIZE}});
 	icon->setPosition(0, 14);
 	cell.add(icon);
-	auto &name = cell.make<Label>(getGoodName(item.goods_id), 18);
+	auto &name = cell.addNew<Label>(getGoodName(item.goods_id), 18);
 	name.setColor(INK);
 	name.setAnchor({0.5f, 0.5f});
 	name.setPosition(0, 14 - NAME_BELOW);

@@ -35,7 +35,7 @@ void RoleController::start()
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
 	the<GameSocket>().on<SCMD13001>([this](const SCMD13001 &build) {
 		other = std::make_shared<SCMD13001>(build);
-		fire(showOther);
+		callIfSet(showOther);
 	});
 	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
 		for(auto &item : told.attrs)

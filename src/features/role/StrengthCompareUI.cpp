@@ -65,13 +65,13 @@ void StrengthCompareUI::fillSide(const char *side, const DATA_PLAYER_POWER_INFO 
 {
 	enum { HEAD = 1, NAME_LABEL, LEVEL, VIP, POWER };
 	Node &place = node(side);
-	const auto write = [&](int tag, const std::string &what) { place.part<Label>(tag).setText(what); };
+	const auto write = [&](int tag, const std::string &what) { place.requireChild<Label>(tag).setText(what); };
 	write(NAME_LABEL, who.name);
 	write(LEVEL, std::to_string(who.lv));
 	write(VIP, std::to_string(who.vip_lv));
 	write(POWER, std::to_string(who.total_power));
-	Node &frame = place.part(HEAD);
-	frame.removeAll();
+	Node &frame = place.requireChild(HEAD);
+	frame.removeChildren();
 	if(const auto head = createRoleHeadSprite(who.career, who.gender)) {
 		head->setScale(FACE_WIDTH / head->size().width);
 		head->setAnchor({0.5f, 0});
@@ -86,7 +86,7 @@ void StrengthCompareUI::showCategory()
 	const auto &info = the<StrengthCompareCtrl>().getStrengthInfo();
 	const int values[] = {info.my_info.*power, info.other_info.*power}, most = std::max(values[0], values[1]);
 	Node &compare = node("nodeCompare");
-	const auto write = [&](int tag, const std::string &what) { compare.part<Label>(tag).setText(what); };
+	const auto write = [&](int tag, const std::string &what) { compare.requireChild<Label>(tag).setText(what); };
 	write(TITLE, text("Tips.compare_type_" + std::to_string(category)));
 	write(MINE, std::to_string(values[0]));
 	write(OTHERS, std::to_string(values[1]));
@@ -99,7 +99,7 @@ void StrengthCompareUI::showCategory()
 		bar.setPercent(most > 0 ? 100.f * values[side] / most : 0);
 	}
 	for(int dot = 1; dot <= int(std::size(CATEGORIES)); dot++)
-		node("nodePages").part<MenuItem>(dot).setEnabled(dot != category);
+		node("nodePages").requireChild<MenuItem>(dot).setEnabled(dot != category);
 	node("btnRaise").setVisible(function > 0);
 	node("labelRaise").setVisible(function > 0);
 	node<MenuItem>("btnRaise").setEnabled(the<RoleController>().is_function_open(function));

@@ -3,7 +3,7 @@
 
 void SacredWeaponBagUI::initUI()
 {
-	pack = &node("nodePack").make<PackUI>(PackOptions{.columns = 6, .height = 352, .tapItem = showItemTips});
+	pack = &node("nodePack").addNew<PackUI>(PackOptions{.columns = 6, .height = 352, .tapItem = showItemTips});
 	pack->setFilterVisible(false);
 	pack->hideTidying();
 	pack->setCustomFilter([] {

@@ -54,7 +54,7 @@ void SacredWeaponComposeUI::show_compose_view(bool preview)
 {
 	for(size_t tab = 1; tab <= TABS; tab++) {
 		Node &place = node("nodeTab" + std::to_string(tab));
-		place.removeAll();
+		place.removeChildren();
 		if(tab > breadcrumb.size())
 			continue;
 		const auto icon = createGoodIcon(breadcrumb[tab - 1], {.size = {64, 64}, .glow = false});
@@ -72,8 +72,8 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 {
 	const SacredMaterialRow *recipe = recipeOf(goodsId);
 	Node &area = node("nodeMaterial");
-	area.removeAll();
-	node("nodeSource").removeAll();
+	area.removeChildren();
+	node("nodeSource").removeChildren();
 	if(!recipe)
 		return showSources(goodsId);
 	const auto &atOnce = the<SacredWeaponController>().get_onekey_compose_info();
@@ -107,7 +107,7 @@ void SacredWeaponComposeUI::showIngredient(Layout &panel, int place, int goodsId
 	count.setColor(onPaper(held >= need ? Color::GREEN : Color::RED));
 	if(held < need && check_material_state(goodsId, need) == MATERIAL_STATE_COMPOSABLE) {
 		auto &hint = panel.node("nodeGoods" + number)
-						 .make<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
+						 .addNew<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
 		hint.setColor(onInk(Color::GREEN));
 		hint.setPosition(0, -ICON / 2 + 14);
 	}
@@ -190,9 +190,9 @@ void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> ended)
 		for(size_t i = 0; i < parts.size(); i++)
 			for(int k = 1; k <= LANE; k++) {
 				const auto icon = createGoodIcon(parts[i].goods_id, {.glow = false});
-				icon->passOpacity(true);
+				icon->passOpacityToChildren(true);
 				const size_t lane = i + 1 + (parts.size() == 2);
-				figure->setDisplay("temp_" + std::to_string(lane) + "_" + std::to_string(k), icon);
+				figure->attachNode("temp_" + std::to_string(lane) + "_" + std::to_string(k), icon);
 			}
 	};
 	node("nodeEffect").add(SceneEffect::create(WHIRL, {.loaded = fill, .ended = std::move(ended)}));

@@ -38,7 +38,7 @@ std::vector<MaterialSource> barriersOf(int material)
 
 void SacredWeaponDetail::initUI()
 {
-	view = &node("nodeContent").make<ScrollView>(node("nodeContent").size());
+	view = &node("nodeContent").addNew<ScrollView>(node("nodeContent").size());
 	showDetail();
 }
 
@@ -90,12 +90,12 @@ float SacredWeaponDetail::addBarriers(float top)
 	const int rows = rowsOf(barriers.size());
 	if(!rows)
 		return top;
-	auto &grid = view->container().make<List<MaterialSource>>(ListOptions{.width = view->viewSize().width,
-																		  .height = BARRIER_ROW * rows,
-																		  .repeat_x = CELLS_IN_ROW,
-																		  .repeat_y = rows,
-																		  .direction = DIRECTION_VERTICAL,
-																		  .enable_scroll = false});
+	auto &grid = view->container().addNew<List<MaterialSource>>(ListOptions{.width = view->viewSize().width,
+																			.height = BARRIER_ROW * rows,
+																			.repeat_x = CELLS_IN_ROW,
+																			.repeat_y = rows,
+																			.direction = DIRECTION_VERTICAL,
+																			.enable_scroll = false});
 	grid.setPosition(0, top - BARRIER_ROW * rows);
 	leadToSources(grid, material, {.toBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
 	grid.set_data(barriers);

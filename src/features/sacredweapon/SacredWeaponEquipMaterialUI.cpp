@@ -34,9 +34,9 @@ void SacredWeaponEquipMaterialUI::showGains()
 		const int gain = row ? row->attributes[attribute] : 0;
 		if(gain <= 0)
 			continue;
-		auto &name = node("nodeGains").make<Label>(getBaTypeStr(attribute), 18);
+		auto &name = node("nodeGains").addNew<Label>(getBaTypeStr(attribute), 18);
 		name.setColor({0x6E, 0x4A, 0x31});
-		auto &value = node("nodeGains").make<Label>("+" + std::to_string(gain), 20);
+		auto &value = node("nodeGains").addNew<Label>("+" + std::to_string(gain), 20);
 		value.setColor(onPaper(Color::GREEN));
 		for(Label *label : {&name, &value})
 			label->setAnchor({0, 0.5f});

@@ -32,10 +32,10 @@ void SacredWeaponSelectSkillUI::initUI()
 void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weapon) const
 {
 	constexpr float SIZE = 92;
-	cell.make<Panel>("common_row.png", Size{118, 118});
+	cell.addNew<Panel>("common_row.png", Size{118, 118});
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
 	if(!row) {
-		cell.make<Sprite>("shenbing_diwen1.png");
+		cell.addNew<Sprite>("shenbing_diwen1.png");
 		return;
 	}
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
@@ -46,13 +46,13 @@ void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weapon) const
 			if(sprite)
 				sprite->setColor(SHADE);
 	if(own)
-		addRank(cell.make<Node>(), *own, SIZE);
+		addRank(cell.addNew<Node>(), *own, SIZE);
 	else {
-		auto &label = cell.make<Label>(text("sacredWeapon.not_activity"), TextStyle{.size = 24, .outline = 2});
+		auto &label = cell.addNew<Label>(text("sacredWeapon.not_activity"), TextStyle{.size = 24, .outline = 2});
 		label.setColor(onInk(Color::RED));
 	}
 	if(isUsed(weapon)) {
-		auto &tick = cell.make<Sprite>("shenbing_dagou.png");
+		auto &tick = cell.addNew<Sprite>("shenbing_dagou.png");
 		tick.setScale(0.8f);
 		tick.setPosition(SIZE * 0.36f, SIZE * 0.36f);
 	}

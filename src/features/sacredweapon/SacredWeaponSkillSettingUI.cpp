@@ -43,7 +43,7 @@ void SacredWeaponSkillSettingUI::showSlots()
 			banner->node<Sprite>(name).setFrame("shenbing_zhan" + std::to_string(slot) + ".png");
 		if(filled)
 			showFilled(*banner, slot, it->second);
-		place.removeAll();
+		place.removeChildren();
 		place.add(banner->root());
 		Button::addClickHandler(banner->node("nodeTap"), [this, slot, open, level] {
 			if(open)

@@ -45,8 +45,8 @@ void SacredWeaponUI::initUI()
 {
 	onButton("onSkillOrder", [] { SacredWeaponSkillSettingUI::showDlg(); });
 	onButton("onBag", [] { SacredWeaponBagUI::showDlg(); });
-	weapons = &node("nodeWeapons").make<ScrollView>(node("nodeWeapons").size());
-	suits = &node("nodeSuits").make<ScrollView>(node("nodeSuits").size());
+	weapons = &node("nodeWeapons").addNew<ScrollView>(node("nodeWeapons").size());
+	suits = &node("nodeSuits").addNew<ScrollView>(node("nodeSuits").size());
 	addCurrencyEffect(node("nodeAttackEffect"), "attack");
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
@@ -68,7 +68,7 @@ void SacredWeaponUI::refresh()
 	const std::pair<const char *, int64_t> numbers[] = {
 		{"nodeHp", sum.hp}, {"nodeDefence", sum.total_defence}, {"nodeAttack", sum.total_attack}};
 	for(auto &[place, number] : numbers) {
-		node(place).removeAll();
+		node(place).removeChildren();
 		node(place).add(getArtNum("common_zhandouli", number));
 	}
 	node("sprNoteSkill").setVisible(check_weapon_can_setting());
@@ -92,7 +92,7 @@ void SacredWeaponUI::fillWeapons()
 	const float height = high(owned, OWNED_HEIGHT) + (missing.empty() ? 0 : SEPARATOR + high(missing, MISSING_HEIGHT));
 	const Size view = weapons->viewSize();
 	Node &content = weapons->container();
-	content.removeAll();
+	content.removeChildren();
 	weapons->setContentSize({view.width, std::max(view.height, height)});
 	float top = addGroup(owned, true, std::max(view.height, height));
 	if(!missing.empty()) {
@@ -141,7 +141,7 @@ void SacredWeaponUI::fillOwned(Layout &card, const SacredWeaponRow &weapon)
 	slot.setVisible(own.slot > 0 && slot.setFrame("shenbing_zhan" + std::to_string(own.slot) + ".png"));
 	const SacredWeaponLevelRow *row = the<SacredWeaponCfg>().get_base_level(weapon.id, own.level);
 	for(int k = 1; row && k <= int(row->material.size()); k++) {
-		auto &place = card.node("nodeMaterials").make<Node>();
+		auto &place = card.node("nodeMaterials").addNew<Node>();
 		place.setPosition((k - 0.5f) * SLOT, 0);
 		if(isFilled(own, k)) {
 			place.add(createGoodIcon(row->material[k - 1], {.size = {40, 40}, .glow = false}));
@@ -149,7 +149,7 @@ void SacredWeaponUI::fillOwned(Layout &card, const SacredWeaponRow &weapon)
 		}
 		place.add(createEmptyIcon({.size = {40, 40}, .frame = GoodIconType::eRect}));
 		if(canBeHad(check_material_state(row->material[k - 1])))
-			place.make<Sprite>("common_zhandouli+.png").setScale(0.5f);
+			place.addNew<Sprite>("common_zhandouli+.png").setScale(0.5f);
 	}
 }
 
@@ -190,7 +190,7 @@ void SacredWeaponUI::fillSuits()
 			const std::string tip =
 				text(SUIT_TIPS[type - 1], reached ? row->required_num : progress[type - 1], row->required_num);
 			for(const bool right : {false, true}) {
-				auto &label = panel->root()->make<Label>(right ? gain : tip, 16);
+				auto &label = panel->root()->addNew<Label>(right ? gain : tip, 16);
 				label.setColor(reached ? onInk(Color::GREEN) : ASH);
 				label.setAnchor({right ? 1.f : 0.f, 0.5f});
 				label.setPosition(right ? size.width - 16 : 18, y);
@@ -200,7 +200,7 @@ void SacredWeaponUI::fillSuits()
 		panels.push_back(panel->root());
 		height += size.height + GAP;
 	}
-	suits->container().removeAll();
+	suits->container().removeChildren();
 	suits->setContentSize({view.width, std::max(view.height, height)});
 	float top = std::max(view.height, height);
 	for(auto &panel : panels) {
@@ -213,7 +213,7 @@ void SacredWeaponUI::fillSuits()
 
 void SacredWeaponUI::finishAnimation()
 {
-	fire(arg.built);
+	callIfSet(arg.built);
 }
 
 void SacredWeaponUI::destroy(bool)

@@ -91,7 +91,7 @@ void SacredWeaponUpgradeUI::showStarNeed(const DATA_SACRED_WEAPON &own)
 {
 	const StarCheck next = check_weapon_can_upstar(weapon, own.star + 1);
 	const int spirit = starGoods(weapon);
-	node("nodeSpirit").removeAll();
+	node("nodeSpirit").removeChildren();
 	if(spirit)
 		node("nodeSpirit").add(createGoodIcon(spirit, {.size = {68, 68}}));
 	node<Label>("ttfSpirit").setText(getGoodName(spirit));
@@ -114,7 +114,7 @@ void SacredWeaponUpgradeUI::bagChanged()
 void SacredWeaponUpgradeUI::showSlots()
 {
 	Node &altar = node("nodeSlots");
-	altar.removeAll();
+	altar.removeChildren();
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
 	const SacredWeaponLevelRow *row = own ? the<SacredWeaponCfg>().get_base_level(weapon, own->level) : nullptr;
 	if(!row)
@@ -122,7 +122,7 @@ void SacredWeaponUpgradeUI::showSlots()
 	const int count = std::min<int>(row->material.size(), 6);
 	const float pitch = std::min(150.f, 560.f / std::max(count, 1));
 	for(int k = 1; k <= count; k++) {
-		auto &place = altar.make<Node>();
+		auto &place = altar.addNew<Node>();
 		place.setPosition((k - (count + 1) / 2.f) * pitch, 0);
 		showSlot(place, k, row->material[k - 1], isFilled(*own, k));
 	}
@@ -138,13 +138,13 @@ void SacredWeaponUpgradeUI::showSlot(Node &place, int index, int material, bool 
 		for(Sprite *sprite : {icon->tipsMarker, icon->picture})
 			if(sprite)
 				sprite->setGrey(true);
-		auto &label = place.make<Label>(text("sacred_weapon.material_state_" + std::to_string(state)),
-										TextStyle{.size = 17, .outline = 2});
+		auto &label = place.addNew<Label>(text("sacred_weapon.material_state_" + std::to_string(state)),
+										  TextStyle{.size = 17, .outline = 2});
 		label.setColor(onInk(colorOf(state)));
 		label.setPosition(0, -SLOT / 2 + 10);
 	}
 	if(canBeHad(state)) {
-		auto &plus = place.make<Sprite>("common_zhandouli+.png");
+		auto &plus = place.addNew<Sprite>("common_zhandouli+.png");
 		plus.setScale(0.5f);
 		plus.setPosition(SLOT * 0.36f, SLOT * 0.36f);
 	}
@@ -224,7 +224,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 		const SacredWeaponLevelRow *row = the<SacredWeaponCfg>().get_base_level(before.base_id, before.level);
 		Armature *figure = effect.getArmature();
 		for(size_t k = 0; row && figure && k < row->material.size(); k++)
-			figure->setDisplay("LightA_" + std::to_string(k + 1), createGoodIcon(row->material[k]));
+			figure->attachNode("LightA_" + std::to_string(k + 1), createGoodIcon(row->material[k]));
 	};
 	ignoreLateTap(node("btnUpLevel")); // a late second tap would only tell what the next level lacks
 	const auto ended = [this, now, before] {

@@ -21,7 +21,7 @@ std::shared_ptr<Sprite> get_icon(int icon)
 
 void showWeapon(Node &place, const SacredWeaponRow &weapon, float size)
 {
-	place.removeAll();
+	place.removeChildren();
 	if(const auto icon = get_icon(weapon.icon)) {
 		icon->setScale(size / 80);
 		place.add(icon);
@@ -30,18 +30,18 @@ void showWeapon(Node &place, const SacredWeaponRow &weapon, float size)
 
 void addRank(Node &place, const DATA_SACRED_WEAPON &weapon, float size, bool right)
 {
-	auto &stars = place.make<Node>();
+	auto &stars = place.addNew<Node>();
 	stars.setPosition(0, -size * 0.42f);
 	showStars(stars, weapon.star, {.of = weapon.star, .size = size / 5});
 	if(weapon.level <= 0)
 		return;
-	auto &level = place.make<Label>("+" + std::to_string(weapon.level), TextStyle{.size = 18, .outline = 2});
+	auto &level = place.addNew<Label>("+" + std::to_string(weapon.level), TextStyle{.size = 18, .outline = 2});
 	level.setPosition(size * (right ? 0.45f : -0.36f), size * 0.38f);
 }
 
 void showFigure(Node &place, const SacredWeaponRow &weapon, float scale)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto figure = SceneEffect::create(weapon.res_id, {.removes = false, .movement = "stand"});
 	figure->setScale(scale);
 	place.add(figure);
@@ -49,7 +49,7 @@ void showFigure(Node &place, const SacredWeaponRow &weapon, float scale)
 
 void showSkill(Node &place, const SacredWeaponRow &weapon, float scale)
 {
-	place.removeAll();
+	place.removeChildren();
 	std::shared_ptr<Node> icon = getSkillIcon(weapon.skill_id);
 	if(!icon)
 		icon = createEmptyIcon({.frame = GoodIconType::eRect});

@@ -38,7 +38,7 @@ void SavageAssaultFight::addPanels(Hud &hud)
 	info->root()->setVisible(false);
 	hud.node("nodeTopCenter").add(info->root());
 	auto &panel = hud.node("nodeWorldBossRank")
-					  .make<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
+					  .addNew<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 	panel.run(forever(sequence(wait(REPORTS), call([] {
 								   the<GameSocket>().send(CCMD40304{run().token, run().hurt});
@@ -149,7 +149,7 @@ void SavageAssaultFight::stopReviveTimer()
 {
 	timer->root()->setVisible(false);
 	reviveClock.stop();
-	fire(std::exchange(afterRevival, {}));
+	callIfSet(std::exchange(afterRevival, {}));
 }
 
 void SavageAssaultFight::revive()

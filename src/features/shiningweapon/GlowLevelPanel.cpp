@@ -27,7 +27,7 @@ public:
 	GlowLevelPanel() : form(Layout::load("ui/wuqizhuling_uplevel"))
 	{
 		const auto &glow = the<ShiningWeaponController>();
-		form->control("onClose", [this](int, Node &) {
+		form->setHandler("onClose", [this](int, Node &) {
 			remove();
 			ignoreSecondTap(*the<Theatre>().stage()); // The screen below has its close button in the same place.
 		});
@@ -55,6 +55,6 @@ void showGlowLevel()
 void hideGlowLevel()
 {
 	Stage *stage = the<Theatre>().stage();
-	if(Node *panel = stage ? stage->child(TAG) : nullptr)
+	if(Node *panel = stage ? stage->findChild(TAG) : nullptr)
 		panel->remove();
 }

@@ -131,7 +131,7 @@ void ShiningWeaponUI::showStars()
 {
 	const int colour = std::clamp<int>(glow().level(), 0, std::size(LIT) - 1);
 	for(int i = 1; i <= STARS; i++)
-		if(auto *star = dynamic_cast<Sprite *>(node("nodeStars").child(i))) {
+		if(auto *star = dynamic_cast<Sprite *>(node("nodeStars").findChild(i))) {
 			star->setFrame(i <= glow().star() ? LIT[colour] : "common_xingxingdi.png");
 			star->setScale(i <= glow().star() ? 1.5f : 1.25f);
 		}
@@ -150,7 +150,7 @@ void ShiningWeaponUI::showAttempt()
 	showChanges(node("nodeGains"), changes, {.width = next ? ALL : WITHOUT_NEXT, .pitch = 46});
 	showPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
 	node("ttfTop").setVisible(!next);
-	node<Label>("ttfRate").setText(next ? numberText(next->success_rate / 100.0) + "%" : "--");
+	node<Label>("ttfRate").setText(next ? numberToText(next->success_rate / 100.0) + "%" : "--");
 	node<Label>("ttfCost").setText(!next ? "--" : next->consume.empty() ? "0" : std::to_string(next->consume[0].num));
 }
 
@@ -158,7 +158,7 @@ void ShiningWeaponUI::showGoods()
 {
 	constexpr int SAND = ShiningWeaponController::GOODS_ID;
 	Node &sand = node("nodeSand");
-	sand.removeAll();
+	sand.removeChildren();
 	sand.add(createGoodIcon(SAND, {.size = {52, 52}}));
 	node<Label>("ttfSand").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(SAND)));
 	setNotice(node("btnUpstar"), glow().can_do_upstar());
@@ -175,10 +175,10 @@ void ShiningWeaponUI::showGoods()
 // A light flies from the new star into the weapon.
 void ShiningWeaponUI::flyToHero()
 {
-	const Node *star = node("nodeStars").child(glow().star());
+	const Node *star = node("nodeStars").findChild(glow().star());
 	if(!star)
 		return;
-	const Vec2 from = star->worldOf({star->size().width / 2, star->size().height / 2});
-	const Vec2 to = node("nodeHero").worldOf({0, 100});
+	const Vec2 from = star->localToWorld({star->size().width / 2, star->size().height / 2});
+	const Vec2 to = node("nodeHero").localToWorld({0, 100});
 	the<Theatre>().stage()->add(flyingLight(from, to + Vec2{0, 80}, to), LayerOrder::eULTips);
 }

@@ -51,7 +51,7 @@ std::vector<int> listed()
 
 void showIcon(Node &place, int id)
 {
-	place.removeAll();
+	place.removeChildren();
 	if(const auto icon = getSkillIcon(id)) {
 		icon->setScale(ICON);
 		place.add(icon);
@@ -70,7 +70,7 @@ TalentAndSkillUI::~TalentAndSkillUI() = default;
 
 void TalentAndSkillUI::initUI()
 {
-	stage = &node("nodeRoleContainer").make<SkillStage>(STAGE);
+	stage = &node("nodeRoleContainer").addNew<SkillStage>(STAGE);
 	skills = &List<int>::in(node("nodeSkillPanel"),
 							{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .create_all_page = true});
 	skills->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
@@ -219,7 +219,7 @@ void TalentAndSkillUI::addNotice()
 		if(!entry)
 			continue;
 		Node &icon = entry->layout().node("nodeIcon");
-		Node *mark = icon.child(NOTICE);
+		Node *mark = icon.findChild(NOTICE);
 		const bool due = canDo(ids[row - 1]);
 		if(mark && !due)
 			mark->remove();
@@ -299,8 +299,8 @@ void TalentAndSkillUI::upgrade()
 void TalentAndSkillUI::initSlots()
 {
 	for(int slot = 1; slot <= SLOTS; slot++)
-		if(Node *place = node("nodeLoadedSkills").child(slot)) {
-			auto &button = place->make<MenuItem>();
+		if(Node *place = node("nodeLoadedSkills").findChild(slot)) {
+			auto &button = place->addNew<MenuItem>();
 			button.setAnchor({0.5f, 0.5f});
 			button.setSize(SLOT);
 			button.onTap = [this, slot](int, MenuItem &) { tapSlot(slot); };
@@ -311,14 +311,14 @@ void TalentAndSkillUI::initSlots()
 void TalentAndSkillUI::fillSlots()
 {
 	for(int slot = 1; slot <= SLOTS; slot++) {
-		Node *place = node("nodeLoadedSkills").child(slot);
-		Node *icon = place ? place->child(ICON_TAG) : nullptr;
-		auto *name = place ? dynamic_cast<Label *>(place->child(NAME_TAG)) : nullptr;
+		Node *place = node("nodeLoadedSkills").findChild(slot);
+		Node *icon = place ? place->findChild(ICON_TAG) : nullptr;
+		auto *name = place ? dynamic_cast<Label *>(place->findChild(NAME_TAG)) : nullptr;
 		if(!icon || !name)
 			continue;
 		const SkillInfo *its = the<SkillController>().get_skill_info_by_seq(slot);
 		const SkillRow *row = its ? the<SkillCfg>().get(its->id) : nullptr;
-		icon->removeAll();
+		icon->removeChildren();
 		if(its)
 			showIcon(*icon, its->id);
 		name->setText(row ? row->name : "");
@@ -342,14 +342,14 @@ void TalentAndSkillUI::flyToSlot(int id, int slot)
 	constexpr float TO_ICON = 52;
 	const auto ids = skills->get_data(); // Look the skill up: paying for it may have changed the selection.
 	const auto row = std::find(ids.begin(), ids.end(), id) - ids.begin() + 1;
-	const Node *from = skills->get_item(row), *to = node("nodeLoadedSkills").child(slot);
+	const Node *from = skills->get_item(row), *to = node("nodeLoadedSkills").findChild(slot);
 	if(!to)
 		to = &node("btnSkillTab");
 	const auto flying = std::make_shared<Node>();
 	showIcon(*flying, id);
 	flying->add(SceneEffect::create(GLOW, {.removes = false}), -1);
-	flying->setScale(to->worldOf({1, 0}).x - to->worldOf({0, 0}).x);
-	const auto here = [this](const Node &place, Vec2 at) { return dialog()->fromWorld(place.worldOf(at)); };
+	flying->setScale(to->localToWorld({1, 0}).x - to->localToWorld({0, 0}).x);
+	const auto here = [this](const Node &place, Vec2 at) { return dialog()->worldToLocal(place.localToWorld(at)); };
 	flying->setPosition(from ? here(*from, {-TO_ICON, 0}) : Vec2());
 	dialog()->add(flying, LayerOrder::eULTips);
 	flying->run(sequence(ease(Ease::in, moveTo(FLIGHT, here(*to, {})), 5), call([this, node = flying.get()] {

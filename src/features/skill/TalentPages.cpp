@@ -51,7 +51,7 @@ bool showSkill(Node &node, int id)
 	icon->setScale(0.8f);
 	node.add(icon);
 	const SkillRow *row = the<SkillCfg>().get(id);
-	auto &name = node.make<Label>(row ? row->name : "", 20);
+	auto &name = node.addNew<Label>(row ? row->name : "", 20);
 	name.setAnchor({0.5f, 0.5f});
 	name.setColor({250, 200, 10});
 	name.setPosition(0, -46);
@@ -87,13 +87,13 @@ void TalentPages::createTalentPointContent(int number, const std::vector<int> &i
 void TalentPages::addTrunk(Page &page, const Layout &form, int id, Node *before)
 {
 	const int place = talents().getTalentPointInfoByID(id)->row->trunk_value;
-	const Node *mark = form.root()->child(PLACE + place);
-	auto &node = page.root->make<MenuItem>();
+	const Node *mark = form.root()->findChild(PLACE + place);
+	auto &node = page.root->addNew<MenuItem>();
 	node.setAnchor({0.5f, 0.5f});
 	node.setSize(TOUCH);
 	node.setPosition(mark ? mark->position() : Vec2());
 	node.onTap = [this, id](int, MenuItem &) { selectTrunk(id, true); };
-	page.nodes[id] = &node.make<Node>();
+	page.nodes[id] = &node.addNew<Node>();
 	page.nodes[id]->setPosition(TOUCH.width / 2, TOUCH.height / 2);
 	draw(*page.nodes[id], id);
 	if(!before)
@@ -112,8 +112,8 @@ void TalentPages::addBranch(Page &page, const Layout &form, int id)
 	});
 	if(trunk == page.nodes.end())
 		return;
-	const Node *mark = form.root()->child(PLACE + row.trunk_value);
-	mark = mark ? mark->child(row.branch_value) : nullptr;
+	const Node *mark = form.root()->findChild(PLACE + row.trunk_value);
+	mark = mark ? mark->findChild(row.branch_value) : nullptr;
 	if(mark)
 		page.places[id] = mark->position();
 	auto item = std::make_shared<MenuItem>();
@@ -125,7 +125,7 @@ void TalentPages::addBranch(Page &page, const Layout &form, int id)
 		select(id);
 	};
 	trunk->second->add(item, 1);
-	page.nodes[id] = &item->make<Node>();
+	page.nodes[id] = &item->addNew<Node>();
 	page.nodes[id]->setPosition(TOUCH.width / 2, TOUCH.height / 2);
 	draw(*page.nodes[id], id);
 	const auto line = std::make_shared<Panel>("xtianfu_hselianjiexian.png", Size{}, Insets{1, 1, 1, 1});
@@ -149,14 +149,15 @@ void TalentPages::draw(Node &node, int id)
 	if(active)
 		light(node, trunk ? ALIGHT : BRANCH_ALIGHT, -1);
 	if((!trunk || !showSkill(node, skillOf(*point.row))) && !active)
-		node.make<Sprite>(trunk ? "xtianfu_jinseqiuhui.png" : "xtianfu_ziseqiuhui.png");
+		node.addNew<Sprite>(trunk ? "xtianfu_jinseqiuhui.png" : "xtianfu_ziseqiuhui.png");
 }
 
 void TalentPages::layLines()
 {
 	const Page &page = pages[current];
 	for(auto &line : page.lines) {
-		const Vec2 from = page.root->fromWorld(line.from->worldOf({})), to = page.root->fromWorld(line.to->worldOf({}));
+		const Vec2 from = page.root->worldToLocal(line.from->localToWorld({})),
+				   to = page.root->worldToLocal(line.to->localToWorld({}));
 		const Vec2 way = to - from;
 		line.panel->setVisible(line.to->parent()->visible());
 		line.panel->setAnchor({0, 0.5f});
@@ -249,7 +250,7 @@ Node *TalentPages::nodeOf(int id) const
 void TalentPages::select(int id)
 {
 	if(Node *before = nodeOf(selected))
-		if(Node *mark = before->child(MARK))
+		if(Node *mark = before->findChild(MARK))
 			mark->remove();
 	const TalentPoint *point = talents().getTalentPointInfoByID(id);
 	selected = point ? id : 0;

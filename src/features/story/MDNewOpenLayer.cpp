@@ -30,7 +30,7 @@ std::shared_ptr<MDNewOpenLayer> MDNewOpenLayer::create(int hero, std::function<v
 	return std::make_shared<MDNewOpenLayer>(hero, std::move(over));
 }
 
-MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std::move(over)), ui(make<Node>())
+MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std::move(over)), ui(addNew<Node>())
 {
 	for(const char *sheet : {"armature/420007170", "armature/420007171"})
 		the<Frames>().addSheet(sheet);
@@ -39,7 +39,7 @@ MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std:
 	if(map)
 		addTMXTiledMap(*map);
 	addRole(hero);
-	auto &dark = make<Fill>(the<Theatre>().visibleSize(), NIGHT);
+	auto &dark = addNew<Fill>(the<Theatre>().visibleSize(), NIGHT);
 	dark.run(sequence(fadeOut(3), call([this, width = map ? map->size().width : SHIP_1.width] { runActions(width); }),
 					  removeSelf()));
 	fire = the<Timers>().every(BETWEEN_FIRE, [this](double) { addFireball(); });
@@ -48,18 +48,18 @@ MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std:
 void MDNewOpenLayer::addTMXTiledMap(const TileMap &map)
 {
 	for(const char *name : {"bg1", "bg2"})
-		if(const auto *group = map.group(name))
+		if(const auto *group = map.findGroup(name))
 			for(auto &object : group->objects) {
-				auto &picture = ui.make<Sprite>("map/" + object.name + ".png");
+				auto &picture = ui.addNew<Sprite>("map/" + object.name + ".png");
 				picture.setAnchor({0, 0});
-				picture.mirror(object.property("flipX") == "true");
+				picture.setMirrored(object.property("flipX") == "true");
 				picture.setPosition(object.at);
 			}
 	const auto ships = std::make_shared<Node>();
 	grid = ships.get();
 	ui.add(ships, SHIP);
 	for(const char *name : {"ship2", "ship1"})
-		if(const auto ship = map.layer(name)) {
+		if(const auto ship = map.createLayerNode(name)) {
 			grid->add(ship);
 			ship1 = ship;
 		}
@@ -111,7 +111,7 @@ void MDNewOpenLayer::addFireball()
 		depth = BEHIND;
 	const auto ball = std::make_shared<Sprite>(framesFrom(0, 0)[0]);
 	ball->setScale(1.5f);
-	ball->mirror(true);
+	ball->setMirrored(true);
 	ball->setPosition(from);
 	ball->run(repeat(int(FALL / 0.2), playFrames(framesFrom(0, 1))));
 	ball->run(sequence(moveTo(FALL, to), playFrames(framesFrom(2, 6)), removeSelf()));
@@ -129,7 +129,7 @@ void MDNewOpenLayer::leap()
 	run(sequence(wait(HOLDS_BREATH), call([this] {
 					 if(role)
 						 slowMotion = the<Theatre>().scaleTime(0.25);
-					 auto &dark = make<Fill>(the<Theatre>().visibleSize(), NIGHT, 0);
+					 auto &dark = addNew<Fill>(the<Theatre>().visibleSize(), NIGHT, 0);
 					 dark.run(fadeIn(DARKENS));
 				 })));
 }

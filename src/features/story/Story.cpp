@@ -93,7 +93,7 @@ void Story::begin()
 {
 	const size_t now = place;
 	std::optional<double> seconds = 0;
-	trapped([&] {
+	callSafely([&] {
 		if(const StoryStepRow *step = the<StoryCfg>().getStoryStepData(steps[place]))
 			seconds = performStoryAction(*this, *step);
 	});

@@ -78,12 +78,12 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 	const auto icon = getSkillIcon(careerSkill(fields.whole(1)));
 	if(!obj || !icon)
 		return playSkill(story, step);
-	auto &light = obj->make<Node>();
-	light.passOpacity(true);
+	auto &light = obj->addNew<Node>();
+	light.passOpacityToChildren(true);
 	light.setPosition(300, 300);
 	light.add(SceneEffect::create(LIGHT, {.removes = false}));
 	light.add(icon);
-	light.run(sequence(wait(1), curveTo(2, {50, 400}, {25, 200}, {0, 130}), together(scaleTo(1, 0), fadeOut(1)),
+	light.run(sequence(wait(1), curveTo(2, {50, 400}, {25, 200}, {0, 130}), parallel(scaleTo(1, 0), fadeOut(1)),
 					   removeSelf()));
 	story.timer().run(sequence(wait(4), call([&story, &step] { story.endStepIn(*playSkill(story, step)); })));
 	return WAITS;
@@ -118,7 +118,7 @@ Seconds createAssistNPC(Story &, const StoryStepRow &step)
 		const StoryFields fields(param);
 		const MapLayer::AssistWay joins{.id = ObjId(fields.whole(0)), .joins = true};
 		if(const auto general = the<MapLayer>().createAssistNPC(fields.point(2), fields.whole(1), joins))
-			general->extra<StoryPart>().keepAfterStory = true;
+			general->attachedData<StoryPart>().keepAfterStory = true;
 	}
 	return 0.5;
 }
@@ -135,7 +135,7 @@ Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
 		monster->isFighting = fields.whole(1) == 0;
 		if(monster->isFighting) {
 			monster->standLook.clear();
-			monster->extra<StoryPart>().startAIAfterStory = true;
+			monster->attachedData<StoryPart>().startAIAfterStory = true;
 			monster->actArea.reset();
 			continue;
 		}
@@ -154,7 +154,7 @@ Seconds addEventReaction(Story &story, const StoryStepRow &step)
 {
 	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
 		if(fields.text(1) == NEXT_WAVE)
-			obj.extra<StoryPart>().waveReaction = the<Event>().Register(
+			obj.attachedData<StoryPart>().waveReaction = the<Event>().Register(
 				ON_NEXT_MONSTER_WAVE, [&obj, skill = fields.whole(2)] { demonstrate(obj, skill); });
 	});
 	return 0;
@@ -164,7 +164,7 @@ Seconds removeEventReaction(Story &story, const StoryStepRow &step)
 {
 	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
 		if(fields.text(1) == NEXT_WAVE)
-			obj.extra<StoryPart>().waveReaction.end();
+			obj.attachedData<StoryPart>().waveReaction.cancel();
 	});
 	return 0;
 }

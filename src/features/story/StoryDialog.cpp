@@ -25,7 +25,7 @@ std::shared_ptr<Sprite> pictureOf(const StoryStepRow &what)
 	const bool other = !what.npcHalf.empty();
 	const auto picture = std::make_shared<Sprite>(
 		other ? "images/headandhalf/" + what.npcHalf : getRoleHeadAndHalf(role.get_career(), role.get_gender()).half);
-	picture->mirror(other == (what.side == LEFT));
+	picture->setMirrored(other == (what.side == LEFT));
 	picture->setAnchor({what.side == LEFT ? 0.f : 1.f, 0});
 	return picture;
 }
@@ -56,7 +56,7 @@ void StoryDialog::showSpeaker()
 	portrait = pictureOf(what);
 	holder.add(portrait);
 	portrait->setOpacity(0);
-	portrait->run(together(moveBy(SLIDE, {inward, 0}), fadeIn(SLIDE)));
+	portrait->run(parallel(moveBy(SLIDE, {inward, 0}), fadeIn(SLIDE)));
 }
 
 void StoryDialog::next()
@@ -76,7 +76,7 @@ void StoryDialog::close()
 	if(!then)
 		return; // The dialog is already closing.
 	if(portrait)
-		portrait->run(together(moveBy(SLIDE, {-inward, 0}), fadeOut(SLIDE)));
+		portrait->run(parallel(moveBy(SLIDE, {-inward, 0}), fadeOut(SLIDE)));
 	run(sequence(wait(SLIDE), call([this, then] {
 					 remove();
 					 then();

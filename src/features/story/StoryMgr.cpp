@@ -39,7 +39,7 @@ void clearStage()
 {
 	auto &scene = the<Scene>();
 	for(Obj *obj : scene.getObjs()) {
-		const auto &part = obj->extra<StoryPart>();
+		const auto &part = obj->attachedData<StoryPart>();
 		const bool stays =
 			obj->getType() == ObjType::eMonster || obj->getType() == ObjType::eNPC || part.keepAfterStory;
 		if(obj->getType() == ObjType::eMainRole)

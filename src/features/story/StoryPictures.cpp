@@ -37,7 +37,7 @@ Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 		if(lines.empty() || every <= 0)
 			return;
 		obj.sayNode().mNode.setPosition(fields.point(3));
-		obj.stopTagged(SAYINGS);
+		obj.stopActionsWithTag(SAYINGS);
 		obj.run(forever(sequence(wait(every), call([&obj, lines, next = size_t()]() mutable {
 									 obj.say(lines[next], {.showTime = 2, .fadeTime = 1});
 									 next = (next + 1) % lines.size();
@@ -49,7 +49,7 @@ Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
 
 Seconds removeDialoguesFromObj(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &) { obj.stopTagged(SAYINGS); });
+	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &) { obj.stopActionsWithTag(SAYINGS); });
 	return 0;
 }
 
@@ -100,10 +100,10 @@ Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
 	const Rect sight = the<Scene>().sight;
 	const auto shaft = std::make_shared<Node>();
 	shaft->setPosition(sight.middle().x, sight.y);
-	shaft->make<Fill>(Size{2 * sight.width, 2 * sight.height}, Rgb{0, 0, 0}).setPosition(-sight.width, -sight.height);
-	Node &wall = shaft->make<Node>();
+	shaft->addNew<Fill>(Size{2 * sight.width, 2 * sight.height}, Rgb{0, 0, 0}).setPosition(-sight.width, -sight.height);
+	Node &wall = shaft->addNew<Node>();
 	for(int i = 0; i < 2; i++) {
-		auto &picture = wall.make<Sprite>();
+		auto &picture = wall.addNew<Sprite>();
 		if(!picture.setFrame("images/storyRes/" + fields.text(1)))
 			cclog("[Story]:actionJumpDownWithRepeatBG: Can't find bg sprite for %s", fields.text(1));
 		else

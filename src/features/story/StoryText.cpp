@@ -22,16 +22,16 @@ StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::functi
 {
 	the<Frames>().addSheet("ui/common");
 	const Size screen = the<Theatre>().visibleSize(), ground{screen.width + OVER_EDGE, screen.height + OVER_EDGE};
-	auto &button = make<MenuItem>();
+	auto &button = addNew<MenuItem>();
 	button.setSize(ground);
-	button.make<Panel>(BLACK, ground, BORDER).setPosition(ground.width / 2, ground.height / 2);
+	button.addNew<Panel>(BLACK, ground, BORDER).setPosition(ground.width / 2, ground.height / 2);
 	button.setPosition(screen.width / 2, screen.height / 2);
 	button.setAnchor({0.5f, 0.5f});
 	button.onTap = [this](int, MenuItem &) { tapped(); };
 	const auto lamp = RoleGraph::create(LAMP);
 	lamp->setPosition(screen.width * LAMP_PLACE.x, screen.height * LAMP_PLACE.y);
 	add(lamp);
-	words = &make<Node>();
+	words = &addNew<Node>();
 	uncover(0);
 	if(the<GameCfg>().sanity_mode())
 		tapped();
@@ -41,7 +41,7 @@ StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::functi
 Label &StoryText::write(size_t line, float size)
 {
 	const Size screen = the<Theatre>().visibleSize();
-	auto &label = words->make<Label>(lines[line], size);
+	auto &label = words->addNew<Label>(lines[line], size);
 	label.setColor(GLOW);
 	label.setAnchor({0.5f, 0.5f});
 	label.setPosition(screen.width / 2, screen.height * (1 - (line + 1.f) / (lines.size() + 1)));
@@ -53,7 +53,7 @@ void StoryText::uncover(size_t line)
 	if(line == lines.size())
 		return endIn(rest);
 	const Label &label = write(line, SIZE);
-	auto &mask = words->make<Panel>(BLACK, label.size(), BORDER);
+	auto &mask = words->addNew<Panel>(BLACK, label.size(), BORDER);
 	mask.setPosition(label.position());
 	mask.run(sequence(moveBy(lines[line].size() * EACH_BYTE, {label.size().width, 0}),
 					  call([this, line] { uncover(line + 1); })));
@@ -63,7 +63,7 @@ void StoryText::tapped()
 {
 	if(std::exchange(allShown, true))
 		return end();
-	words->removeAll();
+	words->removeChildren();
 	for(size_t line = 0; line < lines.size(); line++)
 		write(line, LARGE);
 	endIn(AFTER_TAP);

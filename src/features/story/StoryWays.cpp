@@ -175,16 +175,16 @@ Seconds jumpDown(Story &story, const StoryStepRow &step)
 	if(!obj)
 		return 0;
 	const Vec2 from = obj->position(), to = StoryFields(step.params).point(1);
-	auto fall = change(FALLS, from.y - to.y, 0, [obj](float height) { obj->setCurrentFloatingHeight(height); });
+	auto fall = animateValue(FALLS, from.y - to.y, 0, [obj](float height) { obj->setCurrentFloatingHeight(height); });
 	obj->setPosition({from.x, to.y});
 	obj->setCurrentFloatingHeight(from.y - to.y);
 	obj->nameNode().setVisible(false); // The name would stand alone at the landing place.
 	obj->runAnimation("jumpDown");
-	obj->run(sequence(together(ease(Ease::exponentialIn, moveTo(FALLS, to)), ease(Ease::exponentialIn, std::move(fall))),
-					  call([obj] {
-						  obj->nameNode().setVisible(true);
-						  obj->standNow();
-					  })));
+	obj->run(sequence(
+		parallel(ease(Ease::exponentialIn, moveTo(FALLS, to)), ease(Ease::exponentialIn, std::move(fall))), call([obj] {
+			obj->nameNode().setVisible(true);
+			obj->standNow();
+		})));
 	story.timer().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
 	return FALLS + RESTS;
 }

@@ -95,6 +95,6 @@ std::string PushController::calcPhyStrengthRecoverTimeString() const
 	if(!role.getRoleID())
 		return the<KeyValueStore>().getString(storeKey(STAMINA));
 	const int minutes = std::max(0, role.get_ps_lim() - role.get_ps()) * MINUTES_EACH + GRACE;
-	const std::tm then = WallClock::local(the<WallClock>().now() + minutes * 60);
+	const std::tm then = WallClock::localTime(the<WallClock>().now() + minutes * 60);
 	return fill("%d:%d", {then.tm_hour, then.tm_min});
 }

@@ -114,5 +114,5 @@ void SweerController::curl_report_diagnostic_log(const std::string &type, const 
 		query.emplace_back(key, urlencode(value));
 	const std::string url = script + "?" + table_to_url_string(query);
 	if(sentUrls.insert(url).second)
-		the<Http>().perform({.url = url, .redirects = 1});
+		the<Http>().perform({.url = url, .maxRedirects = 1});
 }

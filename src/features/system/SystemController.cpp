@@ -44,7 +44,7 @@ void SystemController::show_entry()
 		return;
 	entry = std::make_shared<Node>();
 	entry->setPosition(FROM_EDGE, the<Theatre>().visibleSize().height - FROM_EDGE);
-	entry->make<MenuItem>("common_chongzhi_Normal.png", "common_chongzhi_Selected.png").onTap = [](int, MenuItem &) {
+	entry->addNew<MenuItem>("common_chongzhi_Normal.png", "common_chongzhi_Selected.png").onTap = [](int, MenuItem &) {
 		the<Screens>().show("SystemUI");
 	};
 	scene->add(entry, LayerOrder::eULTips);

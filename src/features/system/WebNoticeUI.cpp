@@ -9,11 +9,11 @@
 void WebNoticeUI::initUI()
 {
 	const auto &theatre = the<Theatre>();
-	const Size frame = theatre.frameSize(), seen = theatre.visibleSize();
+	const Size frame = theatre.windowSize(), seen = theatre.visibleSize();
 	const float scale = the<GameMgr>().getScaleFactor();
 	const float sx = scale * frame.width / seen.width, sy = scale * frame.height / seen.height;
 	const Rect place = getNodeWorldSpaceRect(node("sprContent"));
-	const Vec2 corner = theatre.fromTopLeft({place.x, place.y + place.height});
+	const Vec2 corner = theatre.toTopLeftOrigin({place.x, place.y + place.height});
 	const int x = std::lround(frame.width / 2 - (seen.width / 2 - corner.x) * sx);
 	const int y = std::lround(frame.height / 2 - (seen.height / 2 - corner.y) * sy);
 	const int width = std::lround(place.width * sx), height = std::lround(place.height * sy);

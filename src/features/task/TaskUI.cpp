@@ -126,8 +126,8 @@ void TaskUI::initTasks()
 			listed.push_back(it);
 	std::stable_sort(listed.begin(), listed.end(), comesFirst);
 	const bool some = !listed.empty(), canDo = some && listed[0].status != eUnacceptable;
-	node("nodeTask").part(1).setVisible(some);
-	node("nodeTask").part(2).setVisible(!some);
+	node("nodeTask").requireChild(1).setVisible(some);
+	node("nodeTask").requireChild(2).setVisible(!some);
 	node("sprNoteTask").setVisible(canDo);
 	clear(TASK);
 	tasks->set_data(std::move(listed));
@@ -176,8 +176,8 @@ void TaskUI::fillEveryday()
 		return std::make_pair(-a.reward_state, a.id) < std::make_pair(-b.reward_state, b.id);
 	});
 	const bool some = !listed.empty(), anyDone = some && listed[0].reward_state == EverydayTaskState::FINISHED;
-	node("nodeEverydayTask").part(1).setVisible(some);
-	node("nodeEverydayTask").part(2).setVisible(!some);
+	node("nodeEverydayTask").requireChild(1).setVisible(some);
+	node("nodeEverydayTask").requireChild(2).setVisible(!some);
 	node("sprNoteEverydayTask").setVisible(anyDone);
 	if(daily && daily->reward_state == EverydayTaskState::FINISHED && !anyDone)
 		ignoreLateTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
@@ -237,8 +237,8 @@ void TaskUI::refresh()
 	if(target && target->waits() && !anyTargetWaits())
 		ignoreLateTap(*dialog()); // Ignore a tap meant for the last reward: the button now opens another screen.
 	const bool some = targets->fill();
-	node("nodeTarget").part(1).setVisible(some);
-	node("nodeTarget").part(2).setVisible(!some);
+	node("nodeTarget").requireChild(1).setVisible(some);
+	node("nodeTarget").requireChild(2).setVisible(!some);
 	node("sprNoteTarget").setVisible(anyTargetWaits());
 	if(!some)
 		target = {};
@@ -261,7 +261,7 @@ void TaskUI::clear(const Detail &where)
 {
 	for(const char *name : {where.name, where.desc, where.requirement, where.count})
 		node<Label>(name).setText("");
-	node(where.rewards).removeAll();
+	node(where.rewards).removeChildren();
 }
 
 void TaskUI::describe(const Detail &where, const std::string &name, const std::string &desc, int done, int wanted)

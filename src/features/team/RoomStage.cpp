@@ -24,7 +24,7 @@ std::shared_ptr<RoleGraph> standing(int resId, const Dress &what = {})
 {
 	const auto figure = RoleGraph::create(resId);
 	dress(*figure, what);
-	figure->make<Sprite>("hs.png").setDepth(-1);
+	figure->addNew<Sprite>("hs.png").setDepth(-1);
 	return figure;
 }
 }
@@ -37,7 +37,7 @@ RoomStage::RoomStage(Layout &form, const TeamRoom &room) : form(form), room(room
 
 RoleGraph *RoomStage::figure(int slot) const
 {
-	return dynamic_cast<RoleGraph *>(form.node("nodeRoles").child(FIGURE + slot));
+	return dynamic_cast<RoleGraph *>(form.node("nodeRoles").findChild(FIGURE + slot));
 }
 
 void RoomStage::showTeam(std::initializer_list<int> bosses)
@@ -80,12 +80,12 @@ void RoomStage::come(int slot)
 		before->remove();
 	const auto *member = room.member(slot);
 	Node &stage = form.node("nodeRoles");
-	const Node *place = stage.child(slot);
+	const Node *place = stage.findChild(slot);
 	if(!member || !place)
 		return;
 	const auto it = standing(the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id,
 							 {.wing = member->wing_id, .weapon = member->shining_weapon});
-	auto &word = it->make<Label>(text("multiCopy.state_ready"), TextStyle{.size = 18, .outline = 2});
+	auto &word = it->addNew<Label>(text("multiCopy.state_ready"), TextStyle{.size = 18, .outline = 2});
 	word.tag = READY;
 	word.setPosition(WORD);
 	it->setPosition(form.node("nodeStartPoint").position());
@@ -107,7 +107,7 @@ void RoomStage::go(int slot)
 void RoomStage::showReady(int slot, bool ready)
 {
 	if(RoleGraph *who = figure(slot))
-		who->child(READY)->setVisible(ready);
+		who->findChild(READY)->setVisible(ready);
 }
 
 void RoomStage::hidePlates()
@@ -127,7 +127,7 @@ void RoomStage::showPlates()
 		form.node<Label>(of("ttfLeaderName", slot)).setText(member->name);
 		form.node<Label>(of("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));
 		Node &power = form.node(of("nodePower", slot));
-		power.removeAll();
+		power.removeChildren();
 		const auto digits = getCentredArtNum("common_zhandouli", member->power);
 		digits->setScale(POWER_SCALE);
 		power.add(digits);

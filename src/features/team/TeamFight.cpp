@@ -31,7 +31,7 @@ void TeamFight::preload(ObjMgr &preloads)
 
 void TeamFight::addPanels(Hud &hud)
 {
-	hud.node("nodeTeammate").make<TeamBars>(team);
+	hud.node("nodeTeammate").addNew<TeamBars>(team);
 }
 
 void TeamFight::entered()

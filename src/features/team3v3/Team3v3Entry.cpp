@@ -33,7 +33,7 @@ int pointsFor(int level)
 
 void showBadge(Node &place, int level, Size size)
 {
-	place.removeAll();
+	place.removeChildren();
 	place.add(createTeam3v3BadgeSprite(level, size));
 }
 
@@ -126,7 +126,7 @@ void Team3v3Entry::showPosition(const Team3v3PositionRow &own)
 	showBadge(node("nodeBigBadge"), own.level, LARGE_BADGE);
 	showBadge(node("nodeCurrentBadge"), own.level, SMALL_BADGE);
 	showBadge(node("nodeNextBadge"), next.level, SMALL_BADGE);
-	node("nodeListBg").removeAll();
+	node("nodeListBg").removeChildren();
 	auto &ahead = List<Team3v3PositionRow>::in(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	ahead.renderItemHandler = showRow;
 	ahead.clickItemHandler = [](const Team3v3PositionRow &position, ListTap) {

@@ -69,7 +69,7 @@ void Team3v3FightingUI::makeMap()
 	Size field = the<MapLayer>().getTileMapSize();
 	if(!guarded.empty()) // This height puts the guarded objects on the middle line of the small map.
 		field.height = 2 * guarded.front()->position().y;
-	map = &place.make<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), field);
+	map = &place.addNew<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), field);
 	for(size_t i = 0; i < std::min(guarded.size(), std::size(GUARDED)); i++)
 		map->addLegendWithSpecificLocation(std::make_shared<Sprite>(GUARDED[i]), guarded[i]->getInstID(),
 										   MiniMap::CENTER_Y);
@@ -95,9 +95,9 @@ void Team3v3FightingUI::showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId first,
 void Team3v3FightingUI::introduce(Node &panel, const DATA_TEAM_MEMBER &who)
 {
 	if(who.career >= 1 && who.career <= std::ssize(CAREERS))
-		panel.part<Sprite>(HEAD).setFrame(CAREERS[who.career - 1]);
-	panel.part<Label>(NAME).setText(who.name);
-	companions[who.player_id] = {&panel.part<Gauge>(LIFE), &panel.part(FALLEN)};
+		panel.requireChild<Sprite>(HEAD).setFrame(CAREERS[who.career - 1]);
+	panel.requireChild<Label>(NAME).setText(who.name);
+	companions[who.player_id] = {&panel.requireChild<Gauge>(LIFE), &panel.requireChild(FALLEN)};
 	panel.setVisible(true);
 }
 

@@ -62,10 +62,10 @@ void showChange(Node &place, int64_t difference)
 	if(difference == 0)
 		return;
 	const bool better = difference > 0;
-	auto &number = place.make<Label>(std::to_string(std::abs(difference)), TextStyle{.size = 18});
+	auto &number = place.addNew<Label>(std::to_string(std::abs(difference)), TextStyle{.size = 18});
 	number.setColor(the<LayoutStyles>().color(better ? "jadeLit" : "vermilionLit"));
 	number.setAnchor({1, 0.5f});
-	auto &mark = place.make<Sprite>(better ? "common_better.png" : "common_worse.png");
+	auto &mark = place.addNew<Sprite>(better ? "common_better.png" : "common_worse.png");
 	mark.setPosition(-number.size().width - 16, 0);
 }
 
@@ -121,7 +121,8 @@ void showWash(Tip &tip, const TipItem &item)
 	Node &place = tip.node("nodeWashBA");
 	place.setSize({tip.width(), (washed.size() + 1) / 2 * LINE});
 	for(size_t i = 0; i < washed.size(); i++) {
-		auto &words = place.make<Label>(getBaTypeStr(washed[i].attr_type) + " +" + std::to_string(washed[i].value), 16);
+		auto &words =
+			place.addNew<Label>(getBaTypeStr(washed[i].attr_type) + " +" + std::to_string(washed[i].value), 16);
 		words.setColor(the<LayoutStyles>().color("jadeLit"));
 		words.setAnchor({0, 0.5f});
 		words.setPosition(LEFT + i % 2 * COLUMN, place.size().height - (i / 2 + 0.5f) * LINE);
@@ -132,9 +133,9 @@ void showStones(Tip &tip, const TipItem &item, int quality)
 {
 	const int open = getStoneOpenHoldNum(quality);
 	for(int i = 1; i <= HOLES; i++) {
-		Node &hole = *tip.node("nodeStoneInfo").child(i);
+		Node &hole = *tip.node("nodeStoneInfo").findChild(i);
 		if(i == open + 1 && i < HOLES) {
-			auto &lock = hole.make<Sprite>("common_xiaosuoto.png");
+			auto &lock = hole.addNew<Sprite>("common_xiaosuoto.png");
 			lock.setScale(STONE.width / 2 / lock.size().width);
 		} else if(i > open) {
 			hole.setVisible(false);
@@ -169,7 +170,7 @@ void showYield(Tip &tip, RewardItems yield, const TipItem &item)
 		picture->setX(x);
 		place.add(picture);
 		x += YIELD.width + WORD_GAP;
-		auto &number = place.make<Label>(format_currency_num(one.num), TextStyle{.size = 16});
+		auto &number = place.addNew<Label>(format_currency_num(one.num), TextStyle{.size = 16});
 		number.setAnchor({0, 0.5f});
 		number.setX(x);
 		x += number.size().width + 2 * WORD_GAP;

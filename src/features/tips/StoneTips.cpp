@@ -121,7 +121,7 @@ void showWords(Node &place, float width, const std::vector<std::pair<std::string
 	const size_t rows = (words.size() + 1) / 2;
 	place.setSize({width, rows * ROW});
 	for(size_t i = 0; i < words.size(); i++) {
-		auto &label = place.make<Label>(words[i].first, TextStyle{.size = 15});
+		auto &label = place.addNew<Label>(words[i].first, TextStyle{.size = 15});
 		label.setColor(onInk(words[i].second ? Color::GREEN : Color::GRAY));
 		label.setAnchor({0, 0.5f});
 		label.setPosition(i % 2 * width / 2, (rows - i / 2 - 0.5f) * ROW);
@@ -170,7 +170,7 @@ void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
 		return;
 	headTip(tip, *goods);
 	tip.write("ttfName", row->name);
-	tip.write("ttfPower", "+" + numberText(count_ba_attr_power(row->ba_type, row->ba_value)));
+	tip.write("ttfPower", "+" + numberToText(count_ba_attr_power(row->ba_type, row->ba_value)));
 	tip.write("ttfExp", fill("%d/%d", {stone.exp, row->exp_limit}));
 	tip.write("ttfAttrType", getBaTypeStr(row->ba_type) + "：");
 	tip.write("ttfAttrValue", std::to_string(row->ba_value));

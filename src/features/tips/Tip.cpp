@@ -32,9 +32,9 @@ Tip::Tip(const char *path)
 void Tip::hold(std::shared_ptr<Node> drawn)
 {
 	const auto parts = drawn->children();
-	Rect whole = parts.empty() ? drawn->bounds() : parts[0]->box();
+	Rect whole = parts.empty() ? drawn->bounds() : parts[0]->boundsInParent();
 	for(Node *part : parts)
-		whole = whole.unite(part->box());
+		whole = whole.unite(part->boundsInParent());
 	setSize({whole.width, whole.height});
 	drawn->setAnchor({0, 0});
 	drawn->setPosition(-whole.x, -whole.y);
@@ -49,7 +49,7 @@ float Tip::width() const
 void Tip::addButton(const char *key, TipButtonLook look, std::function<void()> does)
 {
 	const std::string frame = look == MAIN ? "common_btn_small_red" : "common_btn_small_dark";
-	auto &button = node("nodeBtn").make<MenuItem>(frame + ".png", frame + "_on.png");
+	auto &button = node("nodeBtn").addNew<MenuItem>(frame + ".png", frame + "_on.png");
 	const Rgb lit = the<LayoutStyles>().color("glow");
 	button.setTitle(std::make_shared<Label>(text(key), TextStyle{.size = 18, .outline = 1.4f}), {lit, INK, lit});
 	button.name = key;

@@ -87,7 +87,7 @@ void TitleUI::select(const Entry &title)
 
 	const FramePtr frame = the<Frames>().find(std::to_string(row->res_id) + ".png");
 	if(!picture)
-		picture = &node("nodeTitle").make<Sprite>();
+		picture = &node("nodeTitle").addNew<Sprite>();
 	if(frame)
 		picture->setFrame(frame);
 }
@@ -96,15 +96,15 @@ void TitleUI::showGains(int title)
 {
 	constexpr float COLUMN = 236, VALUE = 196, ROW = 36;
 	Node &place = node("nodeGains");
-	place.removeAll();
+	place.removeChildren();
 	const auto &gains = the<TitleCfg>().get(title)->attr_list;
 	for(size_t i = 0; i < gains.size(); i++) {
 		const Vec2 at{COLUMN * (i % 2), -ROW * (i / 2)};
-		auto &name = place.make<Label>(getBaTypeStr(gains[i].type), 18);
+		auto &name = place.addNew<Label>(getBaTypeStr(gains[i].type), 18);
 		name.setColor(the<LayoutStyles>().color("umber"));
 		name.setAnchor({0, 0.5f});
 		name.setPosition(at);
-		auto &value = place.make<Label>(std::to_string(gains[i].value), 20);
+		auto &value = place.addNew<Label>(std::to_string(gains[i].value), 20);
 		value.setColor(onPaper(Color::GREEN));
 		value.setAnchor({1, 0.5f});
 		value.setPosition(at.x + VALUE, at.y);

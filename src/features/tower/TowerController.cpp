@@ -178,8 +178,8 @@ void TowerController::addPanels(Hud &hud)
 	if(!row)
 		return;
 	Node &place = hud.node("nodeTowerBarrier");
-	place.make<Sprite>("zhandojiemian_heidi.png");
-	place.make<Label>(text("tower.cur_barrier", row->id), TextStyle{.size = 18, .outline = 2});
+	place.addNew<Sprite>("zhandojiemian_heidi.png");
+	place.addNew<Label>(text("tower.cur_barrier", row->id), TextStyle{.size = 18, .outline = 2});
 	if(const auto limit = PassCondition::timeLimit(row->time_limit, TimerType::eTower))
 		hud.node("nodeTowerTimer").add(limit);
 }

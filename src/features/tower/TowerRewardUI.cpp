@@ -22,7 +22,7 @@ void TowerRewardUI::refresh()
 	const auto &all = the<TowerController>().getTowerInfo().total_rewards;
 	for(int i = 0; i < PLACES; i++) {
 		Node &place = node("nodeReward" + std::to_string(i + 1));
-		place.removeAll();
+		place.removeChildren();
 		if(i < std::ssize(all))
 			showGoodTips({all[i]}, place);
 	}

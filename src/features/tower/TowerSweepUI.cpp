@@ -61,8 +61,8 @@ void TowerSweepUI::showFloor()
 	Markup drop;
 	for(auto &item : rewardsStrToRewardItems(row->reward))
 		drop += plain(" ") + translateRewardItemToHtmlText(item);
-	node("ttfDrop").removeAll();
-	node("ttfDrop").make<HtmlText>(drop, HtmlTextOptions{.line_size = {390, 24}, .size = 17});
+	node("ttfDrop").removeChildren();
+	node("ttfDrop").addNew<HtmlText>(drop, HtmlTextOptions{.line_size = {390, 24}, .size = 17});
 }
 
 void TowerSweepUI::showWay(bool sweeps)

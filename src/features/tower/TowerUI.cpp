@@ -84,7 +84,7 @@ void TowerUI::refresh()
 {
 	const SCMD12541 &info = tower().getTowerInfo();
 	const bool sweeps = info.sweep_status == 1;
-	node("nodeHistoryFloor").removeAll();
+	node("nodeHistoryFloor").removeChildren();
 	node("nodeHistoryFloor").add(getArtNum("common_zhandouli", info.max_barrier));
 	node<Label>("ttfCurFloor").setText(text("tower.cur_barrier", nextFloor()));
 	node<Label>("ttfMyPower").setText(std::to_string(info.my_power));
@@ -121,7 +121,7 @@ void TowerUI::showGains()
 	for(auto &item : rewardsStrToRewardItems(row->spec_reward))
 		all.push_back(item);
 	Node &place = node("nodeRewardBg");
-	place.removeAll();
+	place.removeChildren();
 	auto &list = List<RewardItem>::in(place, {.repeat_x = 4, .enable_click = false, .align_page = true});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
 		showGoodTips({item}, cell);

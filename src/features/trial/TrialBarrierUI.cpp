@@ -104,7 +104,7 @@ void TrialBarrierUI::renderGate(ListItem &cell, const TrialBarrierRow &trial)
 	form.node<Sprite>("sprLockCover").setFrame(gate + "_shut.png");
 	form.node("sprLockCover").setVisible(!open);
 	form.node("sprLock").setVisible(!open);
-	auto &behind = form.node("nodeThumb").make<Sprite>(fill("images/trialBarrier/trial_barrier_%d.jpg", {id}));
+	auto &behind = form.node("nodeThumb").addNew<Sprite>(fill("images/trialBarrier/trial_barrier_%d.jpg", {id}));
 	behind.setGrey(!open);
 	showPrivilege(form, id);
 	showButton(form, trial);

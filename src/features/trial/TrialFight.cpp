@@ -194,7 +194,7 @@ void TrialFight::beatToad(Obj &toad)
 
 void TrialFight::throwCoin(const Obj &toad)
 {
-	const auto between = [](int from, int to) { return float(from - 1 + the<ShowRandom>().upTo(to - from + 1)); };
+	const auto between = [](int from, int to) { return float(from - 1 + the<ShowRandom>().fromOneTo(to - from + 1)); };
 	const float height = toad.getResourceHeight();
 	const Vec2 start = toad.position() + Vec2{between(-20, 20), height + between(-20, 20)};
 	const Vec2 end = start + Vec2{between(-400, 400), -height - between(10, 50)};

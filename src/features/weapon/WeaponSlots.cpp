@@ -38,7 +38,7 @@ void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 	if(slot.open_forge_step)
 		return form.node<Label>("ttfHint").setText(text("weapon.unlock_at_lv", slot.open_forge_step));
 	if(!slot.stone) {
-		form.node("sprStone").make<Sprite>("common_zhandouli+.png");
+		form.node("sprStone").addNew<Sprite>("common_zhandouli+.png");
 		return form.node<Label>("ttfHint").setText(text("weapon.click_to_load"));
 	}
 	const int goods = slot.stone->goods_id;

@@ -82,10 +82,10 @@ void WeaponStoneShopUI::makeDots()
 {
 	constexpr float GAP = 5;
 	Node &place = node("nodePages");
-	place.removeAll();
+	place.removeChildren();
 	dots.clear();
 	for(int page = 1; page <= rows->get_total_page(); page++) {
-		auto &dot = place.make<MenuItem>("common_hongsefanye_Normal.png", "common_hongsefanye_Selected.png");
+		auto &dot = place.addNew<MenuItem>("common_hongsefanye_Normal.png", "common_hongsefanye_Selected.png");
 		dot.onTap = [this, page](int, MenuItem &) { markDot(page); };
 		dots.push_back(&dot);
 	}

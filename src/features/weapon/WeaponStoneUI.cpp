@@ -26,7 +26,7 @@ Rgb qualityOf(int goodsId)
 
 void writeLine(ListItem &cell, const std::string &words, bool loaded)
 {
-	auto &label = cell.make<Label>(words, 15);
+	auto &label = cell.addNew<Label>(words, 15);
 	label.setColor(onInk(loaded ? Color::GREEN : Color::GRAY));
 	label.setAnchor({0, 0.5f});
 	label.setX(6 - cell.width() / 2);
@@ -133,7 +133,7 @@ void WeaponStoneUI::updateStoneDetailInfo()
 {
 	for(const char *name : {"nodeStone", "btnUnload", "btnUpgrade"})
 		node(name).setVisible(chosen.has_value());
-	node("sprStone").removeAll();
+	node("sprStone").removeChildren();
 	node<Label>("ttfName").setText("");
 	if(chosen)
 		return showStone(*chosen);
@@ -187,17 +187,17 @@ void WeaponStoneUI::renderStone(ListItem &cell, const MaybeStone &stone)
 	const IconLook round{.size = {70, 70}, .frame = GoodIconType::eRound};
 	const auto icon = stone ? createGoodIcon(stone->goods_id, round) : createEmptyIcon(round);
 	icon->setY(10);
-	icon->passOpacity(true);
+	icon->passOpacityToChildren(true);
 	cell.add(icon);
 	cell.name = stone ? "stone" + std::to_string(stone->goods_id) : "";
 	if(!stone)
 		return;
-	auto &name = cell.make<Label>(getGoodName(stone->goods_id), 14);
+	auto &name = cell.addNew<Label>(getGoodName(stone->goods_id), 14);
 	name.setColor(qualityOf(stone->goods_id));
 	name.setAnchor({0.5f, 0.5f});
 	name.setY(-35);
 	if(stone->is_locked)
-		cell.make<Sprite>("common_xiaosuoto.png").setPosition(24, -8);
+		cell.addNew<Sprite>("common_xiaosuoto.png").setPosition(24, -8);
 	if(!upgrading)
 		return;
 	if(std::find(marked.begin(), marked.end(), stone->id) != marked.end())

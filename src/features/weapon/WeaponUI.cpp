@@ -45,7 +45,7 @@ std::string firstGain(const WeaponStrengthenRow *row)
 
 void showDigits(Node &place, const char *prefix, int number)
 {
-	place.removeAll();
+	place.removeChildren();
 	place.add(getArtNum(prefix, number));
 }
 
@@ -115,7 +115,7 @@ void WeaponUI::makeLists()
 		node("nodeTotals"),
 		{.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	totals->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
-		auto &label = cell.make<Label>(fill("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
+		auto &label = cell.addNew<Label>(fill("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
 		label.setColor(onInk(Color::GREEN));
 		label.setAnchor({0, 0.5f});
 		label.setX(12 - cell.width() / 2);
@@ -136,13 +136,13 @@ void WeaponUI::makeTabs()
 void WeaponUI::showWeapons()
 {
 	for(const char *place : {"nodeWeapon1", "nodeWeapon2"}) {
-		auto &figure = node(place).make<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
+		auto &figure = node(place).addNew<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
 		figure.setScale(0.8f);
 		figure.loadAnimate();
 	}
-	auto &old = node("nodeOldWeapon").make<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
+	auto &old = node("nodeOldWeapon").addNew<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
 	old.setScale(-0.6f, 0.6f);
-	old.passOpacity(true);
+	old.passOpacityToChildren(true);
 	old.setOpacity(90);
 	old.loadAnimate();
 }
@@ -195,7 +195,7 @@ void WeaponUI::updateStrengthenInfo()
 	node("sprArrow").setVisible(next);
 	node<Label>("ttfCost").setText(now && next ? coins(now->need_coin) : "");
 	Node &goods = node("nodeGoods");
-	goods.removeAll();
+	goods.removeChildren();
 	if(now && next && !now->need_goods.empty())
 		showNeed(goods, now->need_goods[0].goods_id, now->need_goods[0].num, {.width = 210, .icon = 70});
 }
@@ -205,13 +205,13 @@ void WeaponUI::updateForgeInfo()
 	const auto &weapon = the<WeaponController>();
 	const WeaponRow *now = weapon.forged();
 	for(const char *place : {"nodeForgeGoods", "nodeForgeMore"})
-		node(place).removeAll();
+		node(place).removeChildren();
 	if(!now)
 		return;
 	constexpr float STEP = 220;
 	for(size_t i = 0; weapon.forged(1) && i < now->forge_need_goods.size(); i++) {
 		const auto &need = now->forge_need_goods[i];
-		Node &place = node(i ? "nodeForgeMore" : "nodeForgeGoods").make<Node>();
+		Node &place = node(i ? "nodeForgeMore" : "nodeForgeGoods").addNew<Node>();
 		place.setX(i ? (i - 1) * STEP : 0);
 		showNeed(place, need.goods_id, need.num, {.width = 190, .icon = 70});
 	}
@@ -263,7 +263,7 @@ void WeaponUI::renderFound(ListItem &cell, int goodsId)
 	const GoodsRow *goods = goodsId ? the<GoodsCfg>().get(goodsId) : nullptr;
 	if(!goods)
 		return;
-	auto &name = cell.make<Label>(goods->goods_name, 13);
+	auto &name = cell.addNew<Label>(goods->goods_name, 13);
 	name.setColor(onInk(getRGBColorByQuality(goods->color)));
 	name.setAnchor({0.5f, 0.5f});
 	name.setY(-28);
@@ -274,7 +274,7 @@ void WeaponUI::renderFound(ListItem &cell, int goodsId)
 void WeaponUI::drawOnce(bool forGold)
 {
 	the<SoundManager>().playButtonClickEffect();
-	slots->stopTagged(DRAW_ACTION); // The next draw starts after this one's reply.
+	slots->stopActionsWithTag(DRAW_ACTION); // The next draw starts after this one's reply.
 	draws.sent(forGold);
 	the<WeaponController>().draw_stone(forGold);
 }
@@ -293,7 +293,7 @@ void WeaponUI::stopBatchDraw()
 {
 	if(!isBatchDraw)
 		return;
-	slots->stopTagged(DRAW_ACTION);
+	slots->stopActionsWithTag(DRAW_ACTION);
 	isBatchDraw = false;
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
 }

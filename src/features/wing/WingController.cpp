@@ -115,7 +115,7 @@ int WingController::get_wing_stren_add() const
 
 void WingController::start_count_down()
 {
-	if(countDown.running())
+	if(countDown.isRunning())
 		return;
 	countDown = the<Timers>().every(1, [this](double) {
 		for(auto &[id, wing] : wings)

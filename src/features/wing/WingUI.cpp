@@ -137,16 +137,16 @@ void WingUI::showGains(const WingRow &wing)
 {
 	constexpr float COLUMN = 146, ROW = 28;
 	Node &place = node("nodeGains");
-	place.removeAll();
+	place.removeChildren();
 	const auto *info = the<WingController>().getWingInfo(wing.id);
 	const auto gains = info ? parse_ba_list(info->attr) : std::vector<AttrValue>();
 	for(size_t i = 0; i < gains.size(); i++) {
 		const Vec2 at{COLUMN * (i % 2), -ROW * (i / 2)};
-		auto &name = place.make<Label>(getBaTypeStr(gains[i].type), 17);
+		auto &name = place.addNew<Label>(getBaTypeStr(gains[i].type), 17);
 		name.setColor(the<LayoutStyles>().color("dusk"));
 		name.setAnchor({0, 0.5f});
 		name.setPosition(at);
-		auto &value = place.make<Label>("+" + std::to_string(gains[i].value), 19);
+		auto &value = place.addNew<Label>("+" + std::to_string(gains[i].value), 19);
 		value.setColor(the<LayoutStyles>().color("glow"));
 		value.setAnchor({0, 0.5f});
 		value.setPosition(at.x + name.size().width + 10, at.y);

@@ -41,7 +41,7 @@ void WorldBossFight::preload(ObjMgr &preloads)
 
 void WorldBossFight::addPanels(Hud &hud)
 {
-	auto &panel = hud.node("nodeWorldBossRank").make<HurtRank>();
+	auto &panel = hud.node("nodeWorldBossRank").addNew<HurtRank>();
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 }
 

@@ -13,7 +13,7 @@ void showFighter(ListItem &cell, const DATA_WORLDBOSS_RANK_DETAIL &who)
 {
 	Layout &row = cell.load("ui/worldboss/ranks_boss_item");
 	harmRow(who).show(row);
-	row.node<Label>("ttfHarmRate").setText(numberText(who.hurt_rate / 100.0));
+	row.node<Label>("ttfHarmRate").setText(numberToText(who.hurt_rate / 100.0));
 }
 }
 

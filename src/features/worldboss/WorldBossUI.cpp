@@ -19,7 +19,7 @@ void showHalf(Node &place, int monster)
 	const std::string file = getHeadAndHalf(ObjType::eMonster, monster).half;
 	if(file.empty())
 		return;
-	auto &half = place.make<Sprite>(file);
+	auto &half = place.addNew<Sprite>(file);
 	half.setAnchor({0.5f, 0});
 	half.setScale(SCALE);
 }
@@ -53,7 +53,7 @@ void WorldBossUI::showBoss(ListItem &cell, const WorldBoss &boss)
 {
 	Layout &form = cell.load("ui/worldboss/boss_item");
 	onClick(form, "menuItemShowRank", [grade = boss.boss_lv] { WorldBossRankUI::showDlg(grade); });
-	form.control("menuItemEnter", [grade = boss.boss_lv](int, Node &) {
+	form.setHandler("menuItemEnter", [grade = boss.boss_lv](int, Node &) {
 		the<UpdateController>().check_sacred_weapon_skill_armature([grade] {
 			the<SoundManager>().playButtonClickEffect();
 			the<WorldBossController>().enter(grade);

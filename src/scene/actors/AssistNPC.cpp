@@ -30,9 +30,9 @@ AssistNPC::AssistNPC(const MonsterRow &row)
 	  mInfoNode(std::make_shared<Node>())
 {
 	the<Frames>().addSheet("ui/zhandojiemian");
-	mInfoNode->make<Sprite>("zhandojiemian_xuetiaodi.png");
-	mHpBar = &mInfoNode->make<Gauge>("zhandojiemian_xuetiao.png");
-	mCareerIcon = &mInfoNode->make<Sprite>();
+	mInfoNode->addNew<Sprite>("zhandojiemian_xuetiaodi.png");
+	mHpBar = &mInfoNode->addNew<Gauge>("zhandojiemian_xuetiao.png");
+	mCareerIcon = &mInfoNode->addNew<Sprite>();
 	mInfoNode->setY(getResourceHeight());
 	mInfoNode->setVisible(!mIsTrap);
 	sayNode().addExtraChild(mInfoNode);

@@ -71,14 +71,15 @@ void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, in
 	const auto item = create({{drop.type, drop.num, drop.id}});
 	item->setPosition(loser.position() + aside);
 	if(guideId > 0)
-		item->extra<GuideSign>().addAtkGuide(*item, guideId);
+		item->attachedData<GuideSign>().addAtkGuide(*item, guideId);
 	item->setInstID(loser.scene()->reserveId(ObjType::eDropItem));
 	loser.authority().dropped(*item);
 	loser.scene()->objJoinScene(item);
 }
 
 DropItem::DropItem(const PickUp &reward, const Kind &kind)
-	: Obj(kind.resId, ObjType::eDropItem), reward(reward), kind(kind), slides(the<GameRandom>().upTo(100) > 50 ? 1 : -1)
+	: Obj(kind.resId, ObjType::eDropItem), reward(reward), kind(kind),
+	  slides(the<GameRandom>().fromOneTo(100) > 50 ? 1 : -1)
 {
 	mTpltID = reward.type;
 	if(kind.duration > 0 && isAutoCollectable())
@@ -122,7 +123,7 @@ void DropItem::dress()
 		name->setY(NAME_ABOVE);
 		look->add(name);
 	}
-	getArmature()->setDisplay(GOODS_BONE, look);
+	getArmature()->attachNode(GOODS_BONE, look);
 }
 
 void DropItem::step(double dt)
@@ -177,8 +178,8 @@ void DropItem::beTaken()
 {
 	if(std::exchange(collected, true))
 		return;
-	passed.end();
-	extra<GuideSign>().done();
+	passed.cancel();
+	attachedData<GuideSign>().done();
 	removeSelf();
 }
 
@@ -186,9 +187,9 @@ void DropItem::beCollected()
 {
 	if(std::exchange(collected, true))
 		return;
-	passed.end();
+	passed.cancel();
 	the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *this);
-	extra<GuideSign>().done();
+	attachedData<GuideSign>().done();
 	if(kind.collectResId > 0) {
 		setAnimationVisible(false);
 		if(show())

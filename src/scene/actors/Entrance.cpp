@@ -29,7 +29,7 @@ constexpr double JUMP = 200, HOP = 10, FALL = 700; // heights of the jump, of th
 
 int draw(int n)
 {
-	return the<GameRandom>().upTo(n);
+	return the<GameRandom>().fromOneTo(n);
 }
 
 float drawHeight(const Rect &area)
@@ -39,7 +39,7 @@ float drawHeight(const Rect &area)
 
 double moment()
 {
-	return 0.5 + the<GameRandom>().share(); // seconds until a jump or fall begins
+	return 0.5 + the<GameRandom>().zeroToOne(); // seconds until a jump or fall begins
 }
 }
 

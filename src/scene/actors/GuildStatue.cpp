@@ -25,11 +25,11 @@ void GuildStatue::refreshData(int careerGender, const std::string &guild)
 	setVisible(careerGender > 0);
 	if(careerGender <= 0)
 		return;
-	spr = &make<Sprite>("images/guildbattle_statue/" + std::to_string(careerGender) + ".png");
+	spr = &addNew<Sprite>("images/guildbattle_statue/" + std::to_string(careerGender) + ".png");
 	spr->setScale(0.8f);
 	spr->setPosition(0, 170);
 	if(!label) {
-		label = &make<Label>("", TextStyle{.size = 20, .outline = 2});
+		label = &addNew<Label>("", TextStyle{.size = 20, .outline = 2});
 		label->setColor(onInk(Color::WHITE));
 		label->setPosition(0, 30);
 		label->setDepth(1);

@@ -79,7 +79,7 @@ void MainRole::listenJoystick(JsEventIntf &joystick)
 void MainRole::unlistenJoystick()
 {
 	mJs = nullptr;
-	mJsListner.end();
+	mJsListner.cancel();
 	jsInput = eOrientNone;
 }
 
@@ -312,6 +312,6 @@ std::string MainRole::getHeadImg() const
 void MainRole::setVisible(bool to)
 {
 	if(!to)
-		ccerr("mainrole set invisible: " + callTrace());
+		ccerr("mainrole set invisible: " + exceptionStackTrace());
 	Role::setVisible(to);
 }

@@ -110,7 +110,7 @@ void Monster::initSceneConfig(SceneConfig config)
 		dialogInVision = numberOf(sceneConfig, "dialogID");
 	if(says("atkGuideID")) {
 		dropGuide = numberOf(sceneConfig, "dropGuideID");
-		extra<GuideSign>().addAtkGuide(*this, numberOf(sceneConfig, "atkGuideID"));
+		attachedData<GuideSign>().addAtkGuide(*this, numberOf(sceneConfig, "atkGuideID"));
 	}
 }
 
@@ -207,7 +207,7 @@ void Monster::sayAsBoss(int audioType)
 	if(row.monsterType != MonsterType::eBoss || !show())
 		return;
 	const BossAudio *audio = the<BossAudioCfg>().get_boss_audio(row.res_id, audioType);
-	if(!audio || !audio->percent || the<ShowRandom>().upTo(100) > *audio->percent)
+	if(!audio || !audio->percent || the<ShowRandom>().fromOneTo(100) > *audio->percent)
 		return;
 	if(const int sound = std::atoi(audio->sound.c_str()))
 		the<SoundManager>().playBossEffect(sound);
@@ -306,7 +306,7 @@ void Monster::dropItems(double damage)
 	auto &random = the<GameRandom>();
 	for(const DropRow &drop : calcDropItemWithHp(attr.hp, attr.hp - damage, attr.hpLim, row.monDrop,
 												 row.monDrop_independent, dropped, random)) {
-		const float aside = random.upTo(201) - 101, up = random.upTo(101) - 51;
+		const float aside = random.fromOneTo(201) - 101, up = random.fromOneTo(101) - 51;
 		DropItem::leaveBehind(*this, drop, {aside, up}, dropGuide);
 	}
 }
@@ -335,7 +335,7 @@ void Monster::death()
 {
 	pauseAIFlag = true;
 	the<MapLayer>().checkAndRemoveBlockingMon(*this);
-	extra<GuideSign>().done();
+	attachedData<GuideSign>().done();
 	pendingDeath([this] { realDeath(); });
 }
 

@@ -97,8 +97,8 @@ void Mount::step(double dt)
 	if(getCurrentFloatingHeight() > 0)
 		return setCurrentFloatingHeight(0);
 	auto &chance = the<ShowRandom>();
-	if(chance.upTo(100) <= CALM)
+	if(chance.fromOneTo(100) <= CALM)
 		return;
-	bump.extend(LONGEST * chance.share());
-	setCurrentFloatingHeight(chance.upTo(HIGHEST));
+	bump.extend(LONGEST * chance.zeroToOne());
+	setCurrentFloatingHeight(chance.fromOneTo(HIGHEST));
 }

@@ -36,8 +36,8 @@ void Role::showCollectTips(const RewardItem &reward)
 	place->setY(getResourceHeight() + ABOVE_HEAD);
 	sayNode().addExtraChild(place);
 	const auto rising = tip(reward);
-	rising->passOpacity(true);
+	rising->passOpacityToChildren(true);
 	place->add(rising);
-	rising->run(sequence(moveBy(0.5, {0, 40}), wait(2), together(moveBy(0.2, {0, 10}), fadeOut(0.2)),
+	rising->run(sequence(moveBy(0.5, {0, 40}), wait(2), parallel(moveBy(0.2, {0, 10}), fadeOut(0.2)),
 						 call([&place = *place] { place.remove(); })));
 }

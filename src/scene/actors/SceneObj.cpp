@@ -63,7 +63,7 @@ void SceneObj::initSceneConfig(double loopSpeed, const Touch &its)
 	if(touch.effect)
 		touchEffects[0] = touchEffect(*this, touch.effect);
 	touchEffects[1] = touchEffect(*this, BURST);
-	touchEffects[1]->setGraphScale(0.5f + the<ShowRandom>().share());
+	touchEffects[1]->setGraphScale(0.5f + the<ShowRandom>().zeroToOne());
 	if(loopSpeed > 0)
 		turnLeft();
 }

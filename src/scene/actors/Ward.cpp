@@ -6,8 +6,8 @@
 Node &showLife(Obj &whose, const std::string &frame, float over)
 {
 	const auto bar = std::make_shared<Node>();
-	bar->make<Sprite>(frame + "di.png");
-	auto &life = bar->make<Gauge>(frame + ".png");
+	bar->addNew<Sprite>(frame + "di.png");
+	auto &life = bar->addNew<Gauge>(frame + ".png");
 	bar->setY(whose.getResourceHeight() + over);
 	bar->everyFrame([&whose, &life](double) {
 		life.setPercent(whose.attr.hpLim > 0 ? 100 * whose.attr.hp / whose.attr.hpLim : 100);

@@ -54,11 +54,11 @@ void DashBrain::dashIn()
 	auto &random = the<GameRandom>();
 	Vec2 from{toRight ? offStage->left : offStage->right, me.position().y};
 	if(!once && me.actArea)
-		from.y = me.actArea->y + random.upTo(me.actArea->height + 1) - 1;
+		from.y = me.actArea->y + random.fromOneTo(me.actArea->height + 1) - 1;
 	me.setPosition(from);
 	me.setVisible(true);
 	const float inside = toRight ? sight.x + INSIDE : sight.right() - INSIDE;
-	attackPos = {once ? inside : sight.x + random.upTo(sight.width + 1) - 1, from.y};
+	attackPos = {once ? inside : sight.x + random.fromOneTo(sight.width + 1) - 1, from.y};
 	me.walkTo(attackPos, {}, true);
 	state = dashingIn;
 }

@@ -23,8 +23,8 @@ void EscortBrain::think()
 		return;
 	const float left = std::max(1.f, area->right() - WAITS_WITHIN), width = std::max(0.f, area->right() - left);
 	if(!Rect{left, area->y, width, area->height}.contains(self.position()))
-		return go(
-			{left + (width > 0 ? the<GameRandom>().upTo(width) : 0), area->y + the<GameRandom>().upTo(area->height)});
+		return go({left + (width > 0 ? the<GameRandom>().fromOneTo(width) : 0),
+				   area->y + the<GameRandom>().fromOneTo(area->height)});
 	if(mGetHurt)
 		dodge();
 }

@@ -20,7 +20,7 @@ double now()
 
 MonsterBrain::MonsterBrain(Monster &me)
 	: Brain(me, me.row.actionPeriod > 0 ? me.row.actionPeriod : USUAL_PERIOD), me(me),
-	  phase(the<GameRandom>().upTo(100))
+	  phase(the<GameRandom>().fromOneTo(100))
 {
 }
 
@@ -63,7 +63,7 @@ bool MonsterBrain::attackDue()
 {
 	if(hostility >= HOSTILITY_LIMIT || standsUpAttacking || me.specialMove())
 		return true;
-	const bool wants = the<GameRandom>().upTo(100) <= me.row.atkProbality;
+	const bool wants = the<GameRandom>().fromOneTo(100) <= me.row.atkProbality;
 	const double between = rages ? std::max(0.0, me.row.atkPeriod - me.row.rampageHpAtkPeriodDelta) : me.row.atkPeriod;
 	const int every = std::floor(between / period) + 1;
 	return (beats + phase) % every == 0 && wants ? !me.attackLock.running() : canAtk;
@@ -79,8 +79,8 @@ int MonsterBrain::getRandomSkillId() const
 	auto &random = the<GameRandom>();
 	const auto &standsUp = me.row.standup_skill;
 	if(standsUpAttacking && !standsUp.empty())
-		return standsUp[random.upTo(standsUp.size()) - 1];
-	int drawn = random.upTo(me.row.skillTotalP);
+		return standsUp[random.fromOneTo(standsUp.size()) - 1];
+	int drawn = random.fromOneTo(me.row.skillTotalP);
 	for(auto &skill : me.row.skill)
 		if((drawn -= skill.p) <= 0)
 			return skill.id;
@@ -109,7 +109,7 @@ void MonsterBrain::enterRampage()
 	rages = true;
 	if(!me.show())
 		return;
-	me.extra<Marks>().play(me, RampageEffectID);
+	me.attachedData<Marks>().play(me, RampageEffectID);
 	me.sayAsBoss(BOSS_AUDIO_TYPE_RAMPAGE);
 }
 
@@ -117,5 +117,5 @@ void MonsterBrain::leaveRampage()
 {
 	cclog("leave rampage status, monster %d", me.getInstID().value());
 	rages = false;
-	me.extra<Marks>().hide(RampageEffectID);
+	me.attachedData<Marks>().hide(RampageEffectID);
 }

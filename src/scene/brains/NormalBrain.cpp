@@ -12,7 +12,7 @@
 namespace {
 int draw(int n)
 {
-	return the<GameRandom>().upTo(n);
+	return the<GameRandom>().fromOneTo(n);
 }
 
 // Limits a value to a range. If the range is empty, as in a place narrower than a body, its second limit wins.

@@ -22,7 +22,7 @@ constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100;
 
 int random(int n)
 {
-	return the<GameRandom>().upTo(n);
+	return the<GameRandom>().fromOneTo(n);
 }
 }
 

@@ -11,13 +11,13 @@ Area readArea(const TileMap::Object &object)
 {
 	Area area{.bounds = {object.at.x, object.at.y, object.size.width, object.size.height}};
 	area.loopMap = std::atoi(object.name.c_str()); // a name that is no number means an area without a loop
-	area.waves = std::max(1, int(object.number("waves", 1)));
-	area.oneForAll = object.number("oneForAll");
+	area.waves = std::max(1, int(object.numberProperty("waves", 1)));
+	area.oneForAll = object.numberProperty("oneForAll");
 	area.bossAlert = object.property("showBossAlert");
 	if(object.properties.contains("emptyArea"))
-		area.emptyArea = object.number("emptyArea");
-	area.monWaveTimer = object.number("monWaveTimer");
-	area.passTime = object.number("passTime");
+		area.emptyArea = object.numberProperty("emptyArea");
+	area.monWaveTimer = object.numberProperty("monWaveTimer");
+	area.passTime = object.numberProperty("passTime");
 	return area;
 }
 }
@@ -28,7 +28,7 @@ void Areas::read(const TileMap &map)
 	current.reset();
 	hold = Hold::area;
 	mapWidth = map.size().width;
-	if(const auto *group = map.group("area"))
+	if(const auto *group = map.findGroup("area"))
 		for(auto &object : group->objects)
 			areas.push_back(readArea(object));
 	std::stable_sort(areas.begin(), areas.end(), [](auto &a, auto &b) { return a.bounds.x < b.bounds.x; });

@@ -22,11 +22,11 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 {
 	const TileMap &map = *the<MapLayer>().getTiledMap();
 	for(int copy : {0, 1})
-		for(int i = 1; i <= BACKGROUNDS && map.group("bg" + std::to_string(i)); i++) {
+		for(int i = 1; i <= BACKGROUNDS && map.findGroup("bg" + std::to_string(i)); i++) {
 			auto bank = std::make_shared<Node>();
 			bank->setSize(the<MapLayer>().scenery.getBgSize(i));
 			for(float x : turns(i)) {
-				Node &pictures = bank->make<Node>();
+				Node &pictures = bank->addNew<Node>();
 				pictures.setPosition(x, 0);
 				if(copy == 0 && i == SKY) { // the sky isn't seamless, so every other picture is mirrored
 					pictures.setScale(-1, 1);
@@ -50,15 +50,15 @@ BoatView::~BoatView()
 
 void BoatView::addProps()
 {
-	const auto *props = the<MapLayer>().getTiledMap()->group("objs");
+	const auto *props = the<MapLayer>().getTiledMap()->findGroup("objs");
 	if(!props)
 		return;
 	for(auto &object : props->objects)
 		for(int copy : {0, 1}) {
-			const auto bank = banks.find(tagOf(object.number("id"), copy));
+			const auto bank = banks.find(tagOf(object.numberProperty("id"), copy));
 			if(bank == banks.end() || object.property("layer") != "bg")
 				continue;
-			for(float x : turns(object.number("id"))) {
+			for(float x : turns(object.numberProperty("id"))) {
 				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
 				if(!prop)
 					continue;

@@ -9,10 +9,10 @@ namespace {
 LoopCourse::Entry entryOf(const TileMap::Object &object, float lapBegins)
 {
 	LoopCourse::Entry entry{object.at.x + lapBegins, object.at.y, std::atoi(object.name.c_str())};
-	entry.mountId = object.number("mountId");
-	entry.touch.effect = object.number("effect");
-	entry.touch.sound = object.number("sound", entry.touch.sound);
-	entry.touch.bounceDist = object.number("bounceDist");
+	entry.mountId = object.numberProperty("mountId");
+	entry.touch.effect = object.numberProperty("effect");
+	entry.touch.sound = object.numberProperty("sound", entry.touch.sound);
+	entry.touch.bounceDist = object.numberProperty("bounceDist");
 	return entry;
 }
 
@@ -67,7 +67,7 @@ LoopCourse::Laps LoopCourse::read(const TileMap &map, const std::string &name) c
 {
 	Laps all(laps);
 	for(int lap = 0; lap < laps; lap++)
-		if(const auto *group = map.group(name + std::to_string(lap + 1))) {
+		if(const auto *group = map.findGroup(name + std::to_string(lap + 1))) {
 			for(auto &object : group->objects)
 				all[lap].push_back(entryOf(object, lap * width));
 			std::stable_sort(all[lap].begin(), all[lap].end(), [](auto &a, auto &b) { return a.x > b.x; });
@@ -106,7 +106,7 @@ void LoopCourse::repeat(int lap)
 	}
 	const int before = lastRepeated - 1, after = laps - lastRepeated;
 	auto &chance = the<GameRandom>();
-	lastRepeated = after <= before ? chance.upTo(before) : lastRepeated + chance.upTo(after);
+	lastRepeated = after <= before ? chance.fromOneTo(before) : lastRepeated + chance.fromOneTo(after);
 	Entries ahead = lapsOfObjs[lastRepeated - 1];
 	for(auto &entry : ahead)
 		entry.x += (lap - lastRepeated) * width;

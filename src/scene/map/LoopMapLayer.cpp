@@ -20,7 +20,7 @@ LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap,
 {
 	for(int copy = 0; copy < 2; copy++) {
 		addCopy(GROUND, lap->size(), GROUND_DEPTH, tilesOf(*lap));
-		for(int i = 1; i <= Scenery::BACKGROUNDS && scene.group("bg" + std::to_string(i)); i++)
+		for(int i = 1; i <= Scenery::BACKGROUNDS && scene.findGroup("bg" + std::to_string(i)); i++)
 			addCopy(i, scenery.getBgSize(i), 2 * i + copy, Scenery::pictures(scene, i));
 	}
 }
@@ -39,7 +39,7 @@ std::vector<std::shared_ptr<Node>> LoopMapLayer::tilesOf(const TileMap &map)
 {
 	std::vector<std::shared_ptr<Node>> layers;
 	for(const std::string &name : map.layerNames()) {
-		layers.push_back(map.layer(name));
+		layers.push_back(map.createLayerNode(name));
 		layers.back()->name = name;
 	}
 	return layers;

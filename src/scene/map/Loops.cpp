@@ -22,7 +22,7 @@ std::optional<Rect> areaOf(const TileMap::Object *object)
 void Loops::read(const TileMap &map, const Scenery &scenery)
 {
 	clear();
-	const auto *areas = map.group("area");
+	const auto *areas = map.findGroup("area");
 	if(!areas)
 		return;
 	for(auto &object : areas->objects) {
@@ -31,9 +31,9 @@ void Loops::read(const TileMap &map, const Scenery &scenery)
 			continue; // an area without a loop
 		Loop &loop = loops[id];
 		loop.map = id;
-		loop.endless = object.number("loopType") == 1;
-		loop.laps = std::clamp(int(object.number("loopCount", 1)), 1, MOST_LAPS);
-		loop.speed = object.number("loopSpeed", loop.speed);
+		loop.endless = object.numberProperty("loopType") == 1;
+		loop.laps = std::clamp(int(object.numberProperty("loopCount", 1)), 1, MOST_LAPS);
+		loop.speed = object.numberProperty("loopSpeed", loop.speed);
 		readPlaces(map, loop);
 		if(const auto lap = the<TileMaps>().load("map/" + object.name + ".tmx"); lap && lap->size().width > 0)
 			layers[id] = std::make_shared<LoopMapLayer>(loop, lap, map, scenery);
@@ -43,13 +43,13 @@ void Loops::read(const TileMap &map, const Scenery &scenery)
 void Loops::readPlaces(const TileMap &map, Loop &loop)
 {
 	const std::string name = std::to_string(loop.map);
-	if(const auto *group = map.group("loopArea" + name)) {
+	if(const auto *group = map.findGroup("loopArea" + name)) {
 		if(!(loop.monsterArea = areaOf(named(*group, "mon"))))
 			ccwarn("no loop mon area for %s", name);
 		if(!(loop.roleArea = areaOf(named(*group, "role"))))
 			ccwarn("no loop role area for %s", name);
 	}
-	if(const auto *group = map.group("loopStartPoint")) {
+	if(const auto *group = map.findGroup("loopStartPoint")) {
 		if(const auto *point = named(*group, name))
 			loop.startPoint = point->at;
 		else

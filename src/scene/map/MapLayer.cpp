@@ -76,9 +76,9 @@ bool MapLayer::changeTiledMap(int sceneRow)
 	scene.areas.read(*map);
 	loops.read(*map, scenery);
 	waves.read(*map);
-	if(const auto *group = map->group("npc"))
+	if(const auto *group = map->findGroup("npc"))
 		for(auto &object : group->objects)
-			if(int(object.number("npcType")) == townsman && the<NpcCfg>().get(std::atoi(object.name.c_str())))
+			if(int(object.numberProperty("npcType")) == townsman && the<NpcCfg>().get(std::atoi(object.name.c_str())))
 				people[object.name] = the<ObjMgr>().requestPreload(ObjType::eNPC, std::atoi(object.name.c_str()));
 	return true;
 }
@@ -88,13 +88,13 @@ void MapLayer::checkSum(int sceneRow) const
 {
 	if(the<GameCfg>().platform == "test_platform")
 		return;
-	const auto list = readFile(the<Files>().resolve(CHECK_SUMS));
+	const auto list = readFile(the<Files>().findPath(CHECK_SUMS));
 	const std::string key = "\n" + std::to_string(sceneRow) + "=";
 	const size_t at = list ? ("\n" + *list).find(key) : std::string::npos;
 	if(at == std::string::npos)
 		return;
 	const uint32_t expected = std::strtoul(list->c_str() + at + key.size() - 1, nullptr, 10);
-	const uint32_t its = crcOfFile(the<Files>().resolve(fileOf(sceneRow))).value_or(0);
+	const uint32_t its = fileCrc32(the<Files>().findPath(fileOf(sceneRow))).value_or(0);
 	if(its != expected)
 		ccerr("detect tmx hacked. scene_id=%d, expected_crc=%d, local_crc=%d", sceneRow, expected, its);
 }
@@ -124,7 +124,7 @@ void MapLayer::addSceneElementLate()
 {
 	if(!map)
 		return;
-	if(const auto *group = map->group("npc"))
+	if(const auto *group = map->findGroup("npc"))
 		for(auto &object : group->objects)
 			createNPC(object);
 	readPortals();
@@ -133,7 +133,7 @@ void MapLayer::addSceneElementLate()
 
 void MapLayer::createNPC(const TileMap::Object &object)
 {
-	const int id = std::atoi(object.name.c_str()), kind = object.number("npcType");
+	const int id = std::atoi(object.name.c_str()), kind = object.numberProperty("npcType");
 	if(kind == escorted) {
 		const auto escort = createEscapeNPC(object.at, id);
 		escort->initSceneConfig(object);
@@ -165,7 +165,7 @@ void MapLayer::createNPC(const TileMap::Object &object)
 
 void MapLayer::createStatue()
 {
-	const auto *places = map->group("guildbattle_statue");
+	const auto *places = map->findGroup("guildbattle_statue");
 	if(!places || places->objects.empty())
 		return;
 	const auto &battle = the<GuildBattleController>();
@@ -180,7 +180,7 @@ void MapLayer::readPortals()
 {
 	escapePortals.clear();
 	dungeonPortal.reset();
-	if(const auto *group = map->group("portal"))
+	if(const auto *group = map->findGroup("portal"))
 		for(auto &object : group->objects)
 			readPortal(object);
 }
@@ -309,8 +309,8 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
 	// The follower's place on the map, if the map contains him.
 	const auto own = escort ? escort->ptOrigPos : general ? general->entrance.getPlace() : std::nullopt;
-	const Vec2 beside{hero.position().x + random.upTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
-					  area.y + (area.height >= 1 ? random.upTo(area.height) : 0)};
+	const Vec2 beside{hero.position().x + random.fromOneTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
+					  area.y + (area.height >= 1 ? random.fromOneTo(area.height) : 0)};
 	if(follower.mSpeed > 0 && the<DungeonController>().getCurBarrierOrder() != 1)
 		follower.setPosition(own.value_or(beside));
 	if(follower.scene())

@@ -50,7 +50,7 @@ void Scenery::build(std::shared_ptr<const TileMap> of)
 		return;
 	for(const std::string &name : map->layerNames()) {
 		const bool hangsBefore = name.starts_with("Foreground");
-		const auto tiles = map->layer(name);
+		const auto tiles = map->createLayerNode(name);
 		(hangsBefore ? above : below)->add(tiles);
 		(hangsBefore ? foregrounds : ground).push_back(tiles);
 	}
@@ -60,7 +60,7 @@ void Scenery::clear()
 {
 	for(int i = 1; i <= BACKGROUNDS; i++)
 		if(Node *layer = background(i))
-			layer->removeAll();
+			layer->removeChildren();
 	sizes = {};
 	removeAll(ground);
 	removeAll(foregrounds);
@@ -77,7 +77,7 @@ Size Scenery::getBgSize(int number) const
 std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int number)
 {
 	std::vector<std::shared_ptr<Node>> all;
-	const auto &group = *map.group("bg" + std::to_string(number));
+	const auto &group = *map.findGroup("bg" + std::to_string(number));
 	const float wider = stretch(group);
 	for(auto &object : group.objects) {
 		auto picture = std::make_shared<Sprite>("map/" + object.name + ".png");
@@ -86,7 +86,7 @@ std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int num
 			continue;
 		picture->setAnchor({0, 0});
 		picture->setScale(wider * object.size.width / its.width, object.size.height / its.height);
-		picture->mirror(object.properties.contains("flipX"), false);
+		picture->setMirrored(object.properties.contains("flipX"), false);
 		picture->setPosition(wider * object.at.x, object.at.y);
 		all.push_back(std::move(picture));
 	}
@@ -97,7 +97,7 @@ std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int num
 void Scenery::buildBackgrounds()
 {
 	for(int i = 1; i <= BACKGROUNDS; i++) {
-		const auto *group = map->group("bg" + std::to_string(i));
+		const auto *group = map->findGroup("bg" + std::to_string(i));
 		if(!group)
 			return;
 		Size &size = sizes[i - 1];
@@ -115,8 +115,8 @@ void Scenery::buildBackgrounds()
 Node *Scenery::placeOf(const TileMap::Object &object) const
 {
 	const std::string layer = object.property("layer");
-	const int id = object.number("id");
-	if(id > 0 && map->group(layer + object.property("id")))
+	const int id = object.numberProperty("id");
+	if(id > 0 && map->findGroup(layer + object.property("id")))
 		return background(id);
 	return the<Game>().layer(layer == "fg" ? LayerOrder::eForegroundLayer : LayerOrder::eObjLayer);
 }
@@ -127,7 +127,7 @@ void Scenery::addProps()
 	removeAll(weather);
 	if(!map)
 		return;
-	if(const auto *group = map->group("objs"))
+	if(const auto *group = map->findGroup("objs"))
 		for(auto &object : group->objects)
 			if(Node *layer = placeOf(object)) {
 				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
@@ -138,7 +138,7 @@ void Scenery::addProps()
 				layer->add(prop, amongPeople ? -prop->position().y : 0);
 				props.push_back(prop);
 			}
-	if(const auto *group = map->group("particles"))
+	if(const auto *group = map->findGroup("particles"))
 		for(auto &object : group->objects)
 			if(Node *layer = placeOf(object)) {
 				const auto particles = Particles::load("particles/" + object.name + ".plist");

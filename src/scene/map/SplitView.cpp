@@ -22,10 +22,10 @@ std::shared_ptr<Node> rightHalf(Size screen, float scale)
 
 SplitView::SplitView(Obj &defender)
 	: defender(std::static_pointer_cast<Obj>(defender.shared_from_this())), half(rightHalf(screen(), scale())),
-	  ground(half->make<Node>()), fighters(half->make<Node>())
+	  ground(half->addNew<Node>()), fighters(half->addNew<Node>())
 {
 	const TileMap *map = the<MapLayer>().getTiledMap();
-	for(int i = 1; map && i <= BACKGROUNDS && map->group("bg" + std::to_string(i)); i++) {
+	for(int i = 1; map && i <= BACKGROUNDS && map->findGroup("bg" + std::to_string(i)); i++) {
 		auto node = std::make_shared<Node>();
 		for(auto &picture : Scenery::pictures(*map, i))
 			node->add(std::move(picture));
@@ -33,9 +33,9 @@ SplitView::SplitView(Obj &defender)
 	}
 	if(map)
 		for(const std::string &name : map->layerNames())
-			ground.add(map->layer(name));
+			ground.add(map->createLayerNode(name));
 	the<Frames>().addSheet("ui/common");
-	auto &divider = half->make<Panel>("common_ladongtiaodi.png", Size{DIVIDER, screen().height / scale()});
+	auto &divider = half->addNew<Panel>("common_ladongtiaodi.png", Size{DIVIDER, screen().height / scale()});
 	divider.setAnchor({0, 0});
 	divider.setPosition((screen().width / 2 - DIVIDER / 2) / scale(), 0);
 	half->setVisible(false);
@@ -45,7 +45,7 @@ SplitView::SplitView(Obj &defender)
 // When the game ends, its layers may have been destroyed already.
 SplitView::~SplitView()
 {
-	Node *objects = half->parent() ? half->parent()->child(LayerOrder::eObjLayer) : nullptr;
+	Node *objects = half->parent() ? half->parent()->findChild(LayerOrder::eObjLayer) : nullptr;
 	for(Node *fighter : fighters.children())
 		if(objects)
 			fighter->moveInto(*objects, fighter->depth());
@@ -105,7 +105,7 @@ void SplitView::apart(Obj &left, Obj &right)
 	fighters.setPosition(other * (1 / s));
 	for(int i = 1; i <= BACKGROUNDS; i++) {
 		background(i).setPosition(backgroundX(i, one.x), 0);
-		if(Node *its = ground.child(i))
+		if(Node *its = ground.findChild(i))
 			its->setPosition(backgroundX(i, other.x), 0);
 	}
 }

@@ -58,7 +58,7 @@ void Waves::read(const TileMap &map)
 	clear();
 	for(auto &area : the<Scene>().areas.all())
 		byArea.emplace_back(area.waves + 1);
-	if(const auto *group = map.group("monster"))
+	if(const auto *group = map.findGroup("monster"))
 		for(auto &object : group->objects)
 			place(object);
 }
@@ -72,13 +72,13 @@ void Waves::place(const TileMap::Object &object)
 	if(!area || !row)
 		return ccwarn("bad monArea in initMonsters, monId:%d", id);
 	const bool blocks = row->monsterType == MonsterType::eNonLiving && object.property("isBlocking") == "true";
-	const int wave = blocks ? 0 : std::max(1, int(object.number("inWave", 1)));
+	const int wave = blocks ? 0 : std::max(1, int(object.numberProperty("inWave", 1)));
 	if(row->monsterType == MonsterType::eBoss)
 		all_bosses.push_back(row);
 	auto &waves = byArea[area - areas.all().data()];
 	if(wave >= int(waves.size()))
 		return ccwarn("bad data in initMonsters, monId:%d, inWave:%d", id, wave);
-	Placed placed{id, object.at, area->bounds, object.properties, int(object.number("mountId")), {}, {}};
+	Placed placed{id, object.at, area->bounds, object.properties, int(object.numberProperty("mountId")), {}, {}};
 	if(preloads()) {
 		placed.reserved = the<ObjMgr>().requestPreload(ObjType::eMonster, id);
 		if(placed.mount)

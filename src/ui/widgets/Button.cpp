@@ -19,12 +19,12 @@ struct Press {
 
 void hear(Node &node, TouchHandlers handlers)
 {
-	node.extra<Press>().listeners.push_back(&node.listen(std::move(handlers)));
+	node.attachedData<Press>().listeners.push_back(&node.addTouchListener(std::move(handlers)));
 }
 
 bool isTap(const Touch &touch)
 {
-	return !touch.lost && touch.at.distance(touch.start) < TAP_SLACK;
+	return !touch.cancelled && touch.at.distance(touch.start) < TAP_SLACK;
 }
 
 // A long press, from touching the node to letting it go.
@@ -55,7 +55,7 @@ struct Hold : std::enable_shared_from_this<Hold> {
 	void move(const Touch &touch)
 	{
 		const Vec2 way = touch.at - touch.start;
-		if(!timer.running() || (std::abs(way.x) <= TAP_SLACK && std::abs(way.y) <= TAP_SLACK))
+		if(!timer.isRunning() || (std::abs(way.x) <= TAP_SLACK && std::abs(way.y) <= TAP_SLACK))
 			return;
 		timer.stop();
 		moved = true;
@@ -68,7 +68,7 @@ struct Hold : std::enable_shared_from_this<Hold> {
 		if(std::exchange(begun, false))
 			what.hold(false);
 		else if(!moved)
-			fire(what.click);
+			callIfSet(what.click);
 	}
 };
 
@@ -80,10 +80,10 @@ struct LongPresses {
 Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::string &selected)
 {
 	removeEventListener(sprite);
-	auto &press = sprite.extra<Press>();
+	auto &press = sprite.attachedData<Press>();
 	press.clicks = true;
 	const auto began = [&sprite, selected](const Touch &touch) {
-		if(!sprite.touchedAt(touch.at))
+		if(!sprite.canBeTouchedAt(touch.at))
 			return false;
 		sprite.setFrame(selected);
 		return true;
@@ -91,7 +91,7 @@ Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::strin
 	const auto ended = [&sprite, &press, normal](const Touch &touch) {
 		sprite.setFrame(normal);
 		if(isTap(touch))
-			fire(press.click);
+			callIfSet(press.click);
 	};
 	hear(sprite, {.began = began, .ended = ended, .swallows = false});
 	return sprite;
@@ -106,18 +106,18 @@ std::shared_ptr<Sprite> Button::create(const std::string &normal, const std::str
 
 void Button::addClickHandler(Node &node, Handler call, const Node *within)
 {
-	auto &press = node.extra<Press>();
+	auto &press = node.attachedData<Press>();
 	press.click = std::move(call);
 	press.within = within ? within->weak_from_this() : std::weak_ptr<const Node>();
 	if(std::exchange(press.clicks, true))
 		return;
 	const auto began = [&node, &press](const Touch &touch) {
 		const auto within = press.within.lock();
-		return node.touchedAt(touch.at) && (!within || within->holds(touch.at));
+		return node.canBeTouchedAt(touch.at) && (!within || within->containsPoint(touch.at));
 	};
 	const auto ended = [&press](const Touch &touch) {
 		if(isTap(touch))
-			fire(press.click);
+			callIfSet(press.click);
 	};
 	hear(node, {.began = began, .ended = ended});
 }
@@ -125,7 +125,7 @@ void Button::addClickHandler(Node &node, Handler call, const Node *within)
 void Button::addCardHandler(Node &card, Handler call)
 {
 	constexpr float SLACK = 30;
-	auto &press = card.extra<Press>();
+	auto &press = card.attachedData<Press>();
 	press.click = std::move(call);
 	if(std::exchange(press.clicks, true))
 		return;
@@ -133,30 +133,30 @@ void Button::addCardHandler(Node &card, Handler call)
 	const auto far = [](const Touch &touch) { return touch.at.distance(touch.start) >= SLACK; };
 	const auto began = [&card, strayed](const Touch &touch) {
 		*strayed = false;
-		return card.touchedAt(touch.at);
+		return card.canBeTouchedAt(touch.at);
 	};
 	const auto moved = [=](const Touch &touch) { *strayed = *strayed || far(touch); };
 	const auto ended = [=, &press](const Touch &touch) {
-		if(!touch.lost && !*strayed && !far(touch))
-			fire(press.click);
+		if(!touch.cancelled && !*strayed && !far(touch))
+			callIfSet(press.click);
 	};
 	hear(card, {.began = began, .moved = moved, .ended = ended, .swallows = false});
 }
 
 bool Button::takesTaps(Node &node)
 {
-	return bool(node.extra<Press>().click);
+	return bool(node.attachedData<Press>().click);
 }
 
 void Button::addTouchHandler(Node &node, Handler call)
 {
-	auto &press = node.extra<Press>();
+	auto &press = node.attachedData<Press>();
 	press.touch = std::move(call);
 	if(std::exchange(press.touches, true))
 		return;
 	const auto test = [&node, &press](const Touch &touch) {
-		if(node.touchedAt(touch.at))
-			fire(press.touch);
+		if(node.canBeTouchedAt(touch.at))
+			callIfSet(press.touch);
 		return true;
 	};
 	hear(node, {.began = test, .moved = test, .swallows = false});
@@ -164,20 +164,20 @@ void Button::addTouchHandler(Node &node, Handler call)
 
 void Button::registerLongPressHandler(Node &node, LongPress what)
 {
-	if(std::exchange(node.extra<Press>().holds, true))
+	if(std::exchange(node.attachedData<Press>().holds, true))
 		return;
 	const auto hold = std::make_shared<Hold>();
 	hold->what = std::move(what);
 	the<LongPresses>().latest = hold;
 	const auto began = [&node, hold](const Touch &touch) {
-		if(!node.touchedAt(touch.at))
+		if(!node.canBeTouchedAt(touch.at))
 			return false;
 		hold->begin();
 		return true;
 	};
 	const auto moved = [hold](const Touch &touch) { hold->move(touch); };
 	const auto ended = [hold](const Touch &touch) {
-		hold->moved = hold->moved || touch.lost;
+		hold->moved = hold->moved || touch.cancelled;
 		hold->end();
 	};
 	hear(node, {.began = began, .moved = moved, .ended = ended, .swallows = false});
@@ -191,8 +191,8 @@ void Button::cancel_long_press()
 
 void Button::removeEventListener(Node &node)
 {
-	auto &press = node.extra<Press>();
+	auto &press = node.attachedData<Press>();
 	for(TouchListener *listener : press.listeners)
-		node.drop(*listener);
+		node.removeTouchListener(*listener);
 	press = {};
 }

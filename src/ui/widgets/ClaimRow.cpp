@@ -16,6 +16,6 @@ void showClaim(Layout &row, Claim claim)
 	button.setEnabled(claim.waits);
 	button.onTap = [take = std::move(claim.take)](int, MenuItem &) {
 		the<SoundManager>().playButtonClickEffect();
-		fire(take);
+		callIfSet(take);
 	};
 }

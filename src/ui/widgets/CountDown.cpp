@@ -55,7 +55,7 @@ struct CountDown::Clock {
 		if(left > 0)
 			return;
 		stop();
-		fire(ended);
+		callIfSet(ended);
 	}
 };
 
@@ -122,22 +122,22 @@ void countDown(Label &label, TimeLeft left, std::function<std::string(double)> w
 	};
 	const auto end = [&label, left, told, ended = std::move(ended)] {
 		if(left.seconds() <= 0)
-			return fire(ended);
+			return callIfSet(ended);
 		// The label shows rounded seconds, so a fraction may be left.
 		label.run(sequence(wait(left.seconds()), call([&label, told, ended] {
 							   if(label.text() == *told)
-								   fire(ended);
+								   callIfSet(ended);
 						   })),
 				  TELLING);
 	};
-	label.stopTagged(TELLING);
+	label.stopActionsWithTag(TELLING);
 	if(!tell())
 		return left.seconds() > 0 ? end() : void();
 	const auto tick = [&label, told, tell, end] {
 		const bool mine = label.text() == *told;
 		if(mine && tell())
 			return;
-		label.stopTagged(TELLING);
+		label.stopActionsWithTag(TELLING);
 		if(mine)
 			end();
 	};

@@ -29,7 +29,7 @@ Rgb faint(Ground ground)
 
 Label &write(Node &on, const std::string &words, float size, Rgb color, Vec2 at, float anchor = 0)
 {
-	auto &label = on.make<Label>(words, size);
+	auto &label = on.addNew<Label>(words, size);
 	label.setColor(color);
 	label.setAnchor({anchor, 0.5f});
 	label.setPosition(at);
@@ -38,7 +38,7 @@ Label &write(Node &on, const std::string &words, float size, Rgb color, Vec2 at,
 
 Sprite &picture(Node &on, const std::string &frame, float size, Vec2 at)
 {
-	auto &sprite = on.make<Sprite>(frame);
+	auto &sprite = on.addNew<Sprite>(frame);
 	sprite.stretchTo({size, size});
 	sprite.setPosition(at);
 	return sprite;
@@ -61,7 +61,7 @@ int64_t balance(int currency)
 
 void showStars(Node &place, int lit, StarLook look)
 {
-	place.removeAll();
+	place.removeChildren();
 	for(int star = 0; star < look.of; star++)
 		picture(place, star < lit ? look.lit : "common_xingxinghui.png", look.size,
 				{(star - (look.of - 1) / 2.f) * look.size, 0});
@@ -77,7 +77,7 @@ void showBalance(Label &label, Node &picture, int currency)
 		label.setText(currency == RewardType::ePs ? fill("%d / %d", {role.get_ps(), role.get_ps_lim()})
 												  : format_currency_num(balance(currency)));
 	};
-	label.extra<Balance>().changes = the<Event>().Register(ON_ROLE_ATTR_UPDATED, tell);
+	label.attachedData<Balance>().changes = the<Event>().Register(ON_ROLE_ATTR_UPDATED, tell);
 	tell();
 	addCurrencyEffect(picture, currency);
 }
@@ -90,7 +90,7 @@ bool affords(int currency, int64_t amount)
 void showPrice(Node &place, int currency, int64_t amount, Ground ground)
 {
 	constexpr float PICTURE = 30, GAP = 8;
-	place.removeAll();
+	place.removeChildren();
 	picture(place, getCurrencySpriteFrameName(currency), PICTURE, {PICTURE / 2, 0});
 	write(place, format_currency_num(amount), 20, dye(ground, affords(currency, amount) ? Color::GREEN : Color::RED),
 		  {PICTURE + GAP, 0});
@@ -99,7 +99,7 @@ void showPrice(Node &place, int currency, int64_t amount, Ground ground)
 void showNeed(Node &place, int goodsId, int need, NeedLook look)
 {
 	constexpr float GAP = 12, PLUS = 36;
-	place.removeAll();
+	place.removeChildren();
 	const auto icon = createGoodIcon(goodsId, {.size = {look.icon, look.icon}});
 	icon->setPosition(look.icon / 2, 0);
 	place.add(icon);
@@ -112,7 +112,7 @@ void showNeed(Node &place, int goodsId, int need, NeedLook look)
 		return Button::addClickHandler(*icon, [goodsId, icon = icon.get()] {
 			the<TipsManager>().showTips(TipsType::eGoodsGeneral, goodsId, *icon);
 		});
-	auto &plus = place.make<Sprite>("common_more.png");
+	auto &plus = place.addNew<Sprite>("common_more.png");
 	Button::init(plus, "common_more.png", "common_more_on.png");
 	plus.setPosition(look.width - PLUS / 2, 0);
 	Button::addClickHandler(plus, look.more);
@@ -136,7 +136,7 @@ std::vector<AttrChange> changesBetween(const std::vector<AttrValue> &now, const 
 void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look)
 {
 	constexpr float ICON = 28, TEXT = 40;
-	place.removeAll();
+	place.removeChildren();
 	float y = -look.pitch / 2;
 	for(auto &change : changes) {
 		if(const std::string frame = BattleAttributeRes(change.attribute); !frame.empty())
@@ -145,7 +145,7 @@ void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook
 		const float right = change.next ? look.width * 0.58f : look.width;
 		write(place, std::to_string(change.now), 20, dye(look.ground, Color::WHITE), {right, y}, 1);
 		if(change.next) {
-			place.make<Sprite>("common_jianto.png").setPosition(look.width * 0.69f, y);
+			place.addNew<Sprite>("common_jianto.png").setPosition(look.width * 0.69f, y);
 			write(place, std::to_string(*change.next), 20, dye(look.ground, Color::GREEN), {look.width, y}, 1);
 		}
 		y -= look.pitch;
@@ -154,7 +154,7 @@ void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook
 
 void setNotice(Node &on, bool to)
 {
-	Node *seal = on.child(NOTICE_TAG);
+	Node *seal = on.findChild(NOTICE_TAG);
 	if(!seal && to) {
 		const auto made = std::make_shared<Sprite>("common_gantanhao.png");
 		made->setScale(0.8f);
@@ -166,7 +166,7 @@ void setNotice(Node &on, bool to)
 
 void showPower(Node &place, int64_t power)
 {
-	place.removeAll();
+	place.removeChildren();
 	const auto digits = getArtNum("common_zhandouli", power);
 	digits->setPosition(-digits->size().width / 2, 0);
 	place.add(digits);

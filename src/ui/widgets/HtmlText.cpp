@@ -29,7 +29,7 @@ HtmlTextOptions withSize(HtmlTextOptions options)
 HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize(given))
 {
 	setAnchor({0, options.alignment == ALIGNMENT_TOP_LEFT ? 1.0f : 0.0f});
-	passOpacity(true);
+	passOpacityToChildren(true);
 	setText(text);
 }
 
@@ -37,7 +37,7 @@ HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize
 // colour.
 void HtmlText::setText(const Markup &to)
 {
-	removeAll();
+	removeChildren();
 	struct Run {
 		size_t end;
 		std::string color;
@@ -49,7 +49,7 @@ void HtmlText::setText(const Markup &to)
 		runs.push_back({all.size(), run.color});
 	}
 	const TextStyle style{.size = options.size};
-	const auto lines = breakText(all, style, options.line_size.width);
+	const auto lines = breakIntoLines(all, style, options.line_size.width);
 	const bool wrapped = lines.size() > 1 + size_t(std::count(all.begin(), all.end(), U'\n'));
 	float widest = wrapped ? options.line_size.width : 0;
 	for(auto &line : lines)
@@ -67,7 +67,7 @@ void HtmlText::setText(const Markup &to)
 			const auto piece = std::u32string_view(all).substr(at, std::min(end, run->end) - at);
 			write(piece, run->color, {x, y});
 			for(const char32_t code : piece)
-				x += the<Fonts>().advance(code, style.bold) * style.size;
+				x += the<Fonts>().characterWidth(code, style.bold) * style.size;
 			at += piece.size();
 		}
 		y -= options.line_size.height;
@@ -76,7 +76,7 @@ void HtmlText::setText(const Markup &to)
 
 void HtmlText::write(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft)
 {
-	auto &label = make<Label>(encodeUtf8(glyphs), TextStyle{.size = options.size, .outline = options.outline});
+	auto &label = addNew<Label>(encodeUtf8(glyphs), TextStyle{.size = options.size, .outline = options.outline});
 	const Rgb pure = colorNamed(color);
 	label.setColor(options.paper ? onPaper(pure) : onInk(pure));
 	label.setAnchor({0, 0.5f});

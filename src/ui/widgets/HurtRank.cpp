@@ -11,7 +11,7 @@ void writeHarm(const HurtRank::Line &line, Label &harm, Label &share)
 {
 	harm.setText(std::to_string(line.hurt));
 	if(line.hurt_rate)
-		return share.setText("(" + numberText(*line.hurt_rate / 100.0) + "%)");
+		return share.setText("(" + numberToText(*line.hurt_rate / 100.0) + "%)");
 	share.setText("");
 	harm.setX(share.position().x); // use the empty column of the share, to leave room for a long name
 }
@@ -30,7 +30,7 @@ HurtRank::HurtRank(const char *shows, const char *hides)
 	: shows(shows), hides(hides), panel(Layout::load("ui/worldboss/ranks_game"))
 {
 	panel->node<Label>("ttfRankViewStatus").setText(text(shows));
-	panel->handle("menuItemShowHideRankView", [this](int, Node &) { onShowHideRankViewClick(); });
+	panel->setOptionalHandler("menuItemShowHideRankView", [this](int, Node &) { onShowHideRankViewClick(); });
 	panel->root()->setPosition(panel->node("nodeHide").position());
 	add(panel->root());
 	list = &List<Line>::in(panel->node("nodeRankList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});

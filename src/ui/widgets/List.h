@@ -29,7 +29,7 @@ public:
 			options.width = place.size().width;
 		if(options.height <= 0)
 			options.height = place.size().height;
-		return place.make<List>(options);
+		return place.addNew<List>(options);
 	}
 
 	std::function<void(ListItem &cell, const Row &row)> renderItemHandler;
@@ -65,7 +65,7 @@ protected:
 	void clicked(ListItem &cell, ListItem *before, bool byCode) override
 	{
 		const auto held = rows;
-		fire(clickItemHandler, (*held)[cell.get_cell_id() - 1], ListTap{cell, before, byCode});
+		callIfSet(clickItemHandler, (*held)[cell.get_cell_id() - 1], ListTap{cell, before, byCode});
 	}
 
 private:

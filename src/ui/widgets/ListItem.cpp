@@ -18,14 +18,14 @@ Layout &ListItem::load(const std::string &path, Layout::Handlers handlers)
 
 void ListItem::clear()
 {
-	removeAll();
+	removeChildren();
 	selectedBox = nullptr;
 	form = nullptr;
 }
 
 void ListItem::setSelectedBoxVisible(bool to)
 {
-	Node *tagged = child(ListView::SELECTED_BOX_TAG);
+	Node *tagged = findChild(ListView::SELECTED_BOX_TAG);
 	if(Node *frame = tagged ? tagged : selectedBox)
 		frame->setVisible(to);
 }

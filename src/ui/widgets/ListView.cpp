@@ -33,7 +33,7 @@ ListOptions checked(ListOptions it)
 
 ListView::ListView(ListOptions given)
 	: ScrollView({given.width + given.extra_width, given.height + given.extra_height},
-				 checked(given).direction == DIRECTION_HORIZONTAL ? Way::across : Way::down),
+				 checked(given).direction == DIRECTION_HORIZONTAL ? ScrollDirection::across : ScrollDirection::down),
 	  options(checked(given))
 {
 	setDraggable(options.enable_scroll);
@@ -127,7 +127,7 @@ void ListView::setCount(int rows)
 
 void ListView::clear()
 {
-	stopTagged(BUILD);
+	stopActionsWithTag(BUILD);
 	for(auto &cell : cells)
 		if(cell)
 			cell->remove();
@@ -221,7 +221,7 @@ void ListView::showPage(int page, bool animated)
 {
 	render_page_change(page);
 	if(animated)
-		moveOffset(pageOffset(page), PAGE_TIME);
+		scrollTo(pageOffset(page), PAGE_TIME);
 	else
 		setOffset(pageOffset(page));
 	arriveAt(page);
@@ -258,7 +258,7 @@ void ListView::scroll_to_item(int index)
 		setOffset({index > options.repeat_x ? -cell.width : 0, 0});
 	else
 		setOffset({0, index > options.repeat_y ? -cell.height : 0});
-	moveOffset({0, 0}, PAGE_TIME);
+	scrollTo({0, 0}, PAGE_TIME);
 }
 
 // ---------------------------------------------------------------- dragging
@@ -267,33 +267,33 @@ void ListView::scroll_to_item(int index)
 // beforehand.
 void ListView::follow()
 {
-	if(!options.align_page && !moving() && count > 0)
+	if(!options.align_page && !isAutoScrolling() && count > 0)
 		render_page_change(get_cur_page_by_contentOffset());
 }
 
-void ListView::scrolled()
+void ListView::onOffsetChanged()
 {
-	ScrollView::scrolled();
+	ScrollView::onOffsetChanged();
 	follow();
 	if(scrollHandler)
 		scrollHandler();
 }
 
-void ListView::dragBegan()
+void ListView::onDragBegan()
 {
 	if(!checking) // otherwise this drag continues the previous one
 		dragStart = offset();
-	stopTagged(CHECK);
+	stopActionsWithTag(CHECK);
 	checking = false;
 }
 
-void ListView::letGo(bool dragged)
+void ListView::onReleased(bool dragged)
 {
 	follow(); // the finger may have stopped the list between two pages
 	if(dragged)
 		checkPage();
 	else if(options.align_page && !checking && count > 0 && offset() != pageOffset(curPage))
-		moveOffset(pageOffset(curPage), PAGE_TIME);
+		scrollTo(pageOffset(curPage), PAGE_TIME);
 }
 
 void ListView::checkPage()
@@ -312,18 +312,18 @@ void ListView::check_page_align()
 		return;
 	if(!options.align_page) {
 		arriveAt(get_cur_page_by_contentOffset());
-		if(gliding())
+		if(isGliding())
 			checkPage();
 		return;
 	}
-	stopGlide();
+	stopScrolling();
 	const Vec2 moved = offset() - dragStart;
 	const float forward = across() ? -moved.x : moved.y;
 	if(std::abs(forward) <= TURNING_DRAG)
 		return setOffset(pageOffset(curPage));
 	const int page = std::clamp(curPage + (forward > 0 ? 1 : -1), 1, get_total_page());
 	if(page == curPage)
-		moveOffset(pageOffset(page), PAGE_TIME); // scrolls back from beyond the end
+		scrollTo(pageOffset(page), PAGE_TIME); // scrolls back from beyond the end
 	else
 		set_page(page, true);
 }
@@ -332,32 +332,32 @@ void ListView::check_page_align()
 
 void ListView::listenForTaps()
 {
-	container().listen(
-		{.began =
-			 [this](const Touch &touch) {
-				 if(!options.enable_click)
-					 return false;
-				 const auto hit = std::find_if(cells.begin(), cells.end(),
-											   [&](auto &cell) { return cell && cell->touchedAt(touch.at); });
-				 if(hit == cells.end())
-					 return false;
-				 pressed = (*hit)->get_cell_id();
-				 touchBegan = container().fromWorld(touch.at);
-				 return true;
-			 },
-		 .moved =
-			 [this](const Touch &touch) {
-				 if(container().fromWorld(touch.at).distance(touchBegan) > DRAG_SLACK)
-					 pressed = 0;
-			 },
-		 .ended =
-			 [this](const Touch &touch) {
-				 ListItem *cell = get_item(std::exchange(pressed, 0));
-				 if(cell && !touch.lost && !touchMoved() &&
-					container().fromWorld(touch.at).distance(touchBegan) < DRAG_SLACK)
-					 cell->onClick(false);
-			 },
-		 .swallows = false});
+	container().addTouchListener({.began =
+									  [this](const Touch &touch) {
+										  if(!options.enable_click)
+											  return false;
+										  const auto hit = std::find_if(cells.begin(), cells.end(), [&](auto &cell) {
+											  return cell && cell->canBeTouchedAt(touch.at);
+										  });
+										  if(hit == cells.end())
+											  return false;
+										  pressed = (*hit)->get_cell_id();
+										  touchBegan = container().worldToLocal(touch.at);
+										  return true;
+									  },
+								  .moved =
+									  [this](const Touch &touch) {
+										  if(container().worldToLocal(touch.at).distance(touchBegan) > DRAG_SLACK)
+											  pressed = 0;
+									  },
+								  .ended =
+									  [this](const Touch &touch) {
+										  ListItem *cell = get_item(std::exchange(pressed, 0));
+										  if(cell && !touch.cancelled && !wasDragged() &&
+											 container().worldToLocal(touch.at).distance(touchBegan) < DRAG_SLACK)
+											  cell->onClick(false);
+									  },
+								  .swallows = false});
 }
 
 void ListView::click_item(int index, bool byCode)

@@ -59,9 +59,9 @@ protected:
 	virtual void render(ListItem &cell) = 0;
 	virtual void clicked(ListItem &cell, ListItem *before, bool byCode) = 0;
 
-	void scrolled() override;
-	void dragBegan() override;
-	void letGo(bool dragged) override;
+	void onOffsetChanged() override;
+	void onDragBegan() override;
+	void onReleased(bool dragged) override;
 
 private:
 	friend class ListItem;

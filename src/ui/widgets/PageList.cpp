@@ -12,20 +12,21 @@ constexpr float SWIPE = 50;
 void turnPagesBySwipes(Node &layer, ListView &list)
 {
 	const auto ended = [&layer, &list](const Touch &touch) {
-		if(touch.lost)
+		if(touch.cancelled)
 			return;
-		const Vec2 at = layer.fromWorld(touch.at);
-		const float swiped = at.x - layer.fromWorld(touch.start).x;
+		const Vec2 at = layer.worldToLocal(touch.at);
+		const float swiped = at.x - layer.worldToLocal(touch.start).x;
 		if(swiped > SWIPE)
 			return list.prev_page();
 		if(swiped < -SWIPE)
 			return list.next_page();
 		const int columns = list.m_parameters().repeat_x;
 		const int column = std::ceil(at.x / layer.size().width * columns);
-		if(layer.holds(touch.at) && column >= 1 && column <= columns)
+		if(layer.containsPoint(touch.at) && column >= 1 && column <= columns)
 			list.click_item((list.get_cur_page() - 1) * columns + column, false);
 	};
-	layer.listen({.began = [&layer](const Touch &touch) { return layer.touchedAt(touch.at); }, .ended = ended});
+	layer.addTouchListener(
+		{.began = [&layer](const Touch &touch) { return layer.canBeTouchedAt(touch.at); }, .ended = ended});
 }
 
 void hideMarks(ListView &list)

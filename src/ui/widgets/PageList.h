@@ -20,9 +20,9 @@ bool mayTurnPage(int from, int by, int pages);
 // A list with one row of cells per page. Swipes anywhere on the list turn the pages.
 template <class Row> class PageList : public Node {
 public:
-	explicit PageList(const ListOptions &options) : listView(make<List<Row>>(options))
+	explicit PageList(const ListOptions &options) : listView(addNew<List<Row>>(options))
 	{
-		Node &layer = make<Node>();
+		Node &layer = addNew<Node>();
 		layer.setSize({options.width, options.height});
 		turnPagesBySwipes(layer, listView);
 	}

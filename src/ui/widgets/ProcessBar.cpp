@@ -8,11 +8,11 @@ constexpr const char *BAR = "jiazai_jindutiao.png";
 
 ProcessBar::ProcessBar() : bar(std::make_shared<Gauge>(BAR)), spot(std::make_shared<Sprite>("jiazai_guangdian.png"))
 {
-	auto &ground = make<Sprite>("jiazai_jindutiaodikuang.png");
+	auto &ground = addNew<Sprite>("jiazai_jindutiaodikuang.png");
 	setSize(ground.size());
 	setAnchor({0.5f, 0.5f});
 	ground.setPosition(size().width / 2, size().height / 2);
-	auto &inside = make<Clip>(std::make_shared<Sprite>(BAR));
+	auto &inside = addNew<Clip>(std::make_shared<Sprite>(BAR));
 	inside.setPosition(ground.position());
 	inside.add(bar);
 	inside.add(spot);
@@ -39,12 +39,12 @@ void ProcessBar::progressToPercentage(double seconds, float to, std::function<vo
 	if(target)
 		setPercentage(*target);
 	target = to;
-	bar->run(
-		sequence(change(seconds, bar->percent(), to, [this](float now) { bar->setPercent(now); }), call([this, done] {
-					 target.reset();
-					 if(done)
-						 done();
-				 })));
+	bar->run(sequence(animateValue(seconds, bar->percent(), to, [this](float now) { bar->setPercent(now); }),
+					  call([this, done] {
+						  target.reset();
+						  if(done)
+							  done();
+					  })));
 	spot->run(moveTo(seconds, spotAt(to)));
 }
 

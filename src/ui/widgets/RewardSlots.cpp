@@ -5,9 +5,9 @@ void showRewardSlots(Node &place, const RewardItems &items)
 {
 	constexpr int SLOTS = 4;
 	constexpr float PITCH = 94;
-	place.removeAll();
+	place.removeChildren();
 	for(int i = 0; i < SLOTS; i++) {
-		auto &slot = place.make<Node>();
+		auto &slot = place.addNew<Node>();
 		slot.setPosition((i + 0.5f) * PITCH, 0);
 		if(i < int(items.size()))
 			showGoodTips({items[i]}, slot);

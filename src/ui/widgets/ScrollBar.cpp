@@ -43,6 +43,6 @@ void ScrollBar::slideTo(float ratio)
 	const float length = sliderLength * std::max(0.0f, 1 - beyond);
 	place((bar->size().height - length) * (std::clamp(ratio, 0.0f, 1.0f) - 0.5f), length);
 	setVisible(true);
-	stopTagged(HIDING);
+	stopActionsWithTag(HIDING);
 	run(sequence(wait(SHOWN), hide()), HIDING);
 }

@@ -29,7 +29,7 @@ SlotStrip::SlotStrip(const std::string &image, Size window, double maxSpeed, std
 	: clippingSize(window), maxSpeed(maxSpeed), callBackFunc(std::move(settled))
 {
 	for(auto &strip : strips) {
-		strip = &make<Sprite>(image);
+		strip = &addNew<Sprite>(image);
 		strip->setAnchor({0.5f, 1});
 	}
 	stripLength = std::max(1.0f, strips[0]->size().height);
@@ -108,19 +108,19 @@ Slot::Slot()
 	constexpr double SPEEDS[] = {35, 30, 25}; // the left reel stops last
 	constexpr Vec2 WON{-4, -75}, REMAINS{158, -75};
 	the<Frames>().addSheet("ui/jingcaihuodong");
-	make<Sprite>("jingcaihuodong_diban.png");
+	addNew<Sprite>("jingcaihuodong_diban.png");
 	const auto stencil = std::make_shared<Sprite>(WINDOW);
 	const Size window = stencil->size();
-	auto &clip = make<Clip>(stencil);
+	auto &clip = addNew<Clip>(stencil);
 	for(size_t i = 0; i < strips.size(); i++) {
 		strips[i] = SlotStrip::create(
 			STRIP, window, SPEEDS[i], i ? std::function<void()>() : [this] { rolled(); });
 		strips[i]->setX((int(i) - 1) * window.width / 3);
 		clip.add(strips[i]);
 	}
-	make<Sprite>("jingcaihuodong_kuang.png");
+	addNew<Sprite>("jingcaihuodong_kuang.png");
 	const auto count = [this](Vec2 at) {
-		auto &label = make<Label>("0", TextStyle{.size = 24});
+		auto &label = addNew<Label>("0", TextStyle{.size = 24});
 		label.setAnchor({1, 0.5f});
 		label.setPosition(at);
 		return &label;

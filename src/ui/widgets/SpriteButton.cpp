@@ -8,22 +8,22 @@ SpriteButton::SpriteButton(Size size, const std::string &normal, const std::stri
 	: fixed(size), normal(normal), selected(selected), disabled(disabled)
 {
 	enter(State::normal);
-	listen({.began =
-				[this](const Touch &touch) {
-					if(state == State::disabled || !touchedAt(touch.at))
-						return false;
-					showFrame(this->selected);
-					return true;
-				},
-			.ended =
-				[this](const Touch &touch) {
-					if(state == State::disabled)
-						return;
-					enter(state);
-					if(!touch.lost)
-						fire(click);
-				},
-			.swallows = false});
+	addTouchListener({.began =
+						  [this](const Touch &touch) {
+							  if(state == State::disabled || !canBeTouchedAt(touch.at))
+								  return false;
+							  showFrame(this->selected);
+							  return true;
+						  },
+					  .ended =
+						  [this](const Touch &touch) {
+							  if(state == State::disabled)
+								  return;
+							  enter(state);
+							  if(!touch.cancelled)
+								  callIfSet(click);
+						  },
+					  .swallows = false});
 }
 
 void SpriteButton::enter(State next)

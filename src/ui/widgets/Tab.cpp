@@ -43,7 +43,7 @@ struct Tab::Set {
 		each(items, tab, [](Node &item, bool on) { static_cast<MenuItem &>(item).setSelected(on); });
 		each(views, tab, [](Node &view, bool on) { view.setVisible(on); });
 		each(labels, tab, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
-		fire(clickHandler, tab, before);
+		callIfSet(clickHandler, tab, before);
 	}
 
 	void setVisible(int tab, bool visible)

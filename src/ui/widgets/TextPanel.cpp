@@ -7,7 +7,7 @@ namespace {
 constexpr size_t MOST_LINES = 30;
 }
 
-TextPanel::TextPanel(Size size, float fontSize) : ScrollView(size, Way::both), fontSize(fontSize) {}
+TextPanel::TextPanel(Size size, float fontSize) : ScrollView(size, ScrollDirection::both), fontSize(fontSize) {}
 
 void TextPanel::addContent(const std::string &line)
 {
@@ -28,13 +28,13 @@ void TextPanel::redraw()
 	auto sheet = std::make_shared<Node>();
 	Size all{container().size().width, 0};
 	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
-		auto &label = sheet->make<Label>(*line, fontSize);
+		auto &label = sheet->addNew<Label>(*line, fontSize);
 		label.setColor(onInk(Color::WHITE));
 		label.setAnchor({0, 0});
 		label.setPosition(0, all.height);
 		all = {std::max(all.width, label.size().width), all.height + label.size().height};
 	}
 	sheet->setSize(all);
-	stopGlide();
+	stopScrolling();
 	setContainer(std::move(sheet));
 }

@@ -62,21 +62,21 @@ TEST_P(AbyssPictureTest, SecondTapBeforeTheTexturesAreLoadedOpensNoRoom)
 	tick(2);
 	// Simulates a slow disk: the loading thread waits until `read` is set.
 	std::promise<void> reading, read;
-	the<Errands>().employ(1);
-	the<Errands>().send([&] {
+	the<BackgroundTasks>().startThreads(1);
+	the<BackgroundTasks>().enqueue([&] {
 		reading.set_value();
 		read.get_future().wait();
 	});
 	reading.get_future().wait();
 	tap(AbyssEntryUI::standing()->node("btnOpen"));
 	tick(0.5);
-	EXPECT_FALSE(the<Textures>().complete());
+	EXPECT_FALSE(the<Textures>().hadAllPictures());
 	// Set when all textures are read. No game time passes until then.
 	std::promise<void> all;
-	the<Errands>().send([&] { all.set_value(); });
+	the<BackgroundTasks>().enqueue([&] { all.set_value(); });
 	read.set_value();
 	all.get_future().wait();
-	EXPECT_TRUE(wait([] { return the<Textures>().complete(); }));
+	EXPECT_TRUE(wait([] { return the<Textures>().hadAllPictures(); }));
 	tick(0.4);
 	const Vec2 button = the<Input>().lastTouch().at; // the button that opens a room is now at this position
 	tap(button);

@@ -214,7 +214,8 @@ TEST_F(AbyssTest, PauseStopsTheFightAndShowsACountdown)
 	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
 	const auto shows = [](const std::string &digits) {
 		for(int place : {1, 2, 3}) {
-			const auto *digit = dynamic_cast<Sprite *>(AbyssPauseUI::standing()->node("nodeCountDown").child(place));
+			const auto *digit =
+				dynamic_cast<Sprite *>(AbyssPauseUI::standing()->node("nodeCountDown").findChild(place));
 			if(digit->frame() != the<Frames>().find("common_zhandouli" + digits.substr(3 - place, 1) + ".png"))
 				return false;
 		}

@@ -76,7 +76,7 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	scrollTo(2);
 	tick(0.1);
 	const int coins = player().role.ga.coin;
-	const Vec2 at = rows().get_item(2)->worldOf({});
+	const Vec2 at = rows().get_item(2)->localToWorld({});
 	tap(*rows().get_item(2)->find("btnGet"));
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD13401>()->level, steps[1].level);
@@ -85,7 +85,7 @@ TEST_F(ActivityTest, ListScrollsToTheNextClaimableRewardAfterAClaim)
 	EXPECT_TRUE(rows().get_item(2)->find("sprGot")->visible());
 	EXPECT_TRUE(chosen().marked) << "the event stays marked, as it has more claimable rewards";
 	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the list scrolls up to the first claimable reward";
-	EXPECT_NE(rows().get_item(2)->worldOf({}), at);
+	EXPECT_NE(rows().get_item(2)->localToWorld({}), at);
 }
 
 TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
@@ -93,7 +93,7 @@ TEST_F(ActivityTest, ClaimReplyDoesNotMoveAButtonThatIsTouched)
 	countForActivities(player(), ActivityKind::rechargeSteps, 5000);
 	open(RECHARGE);
 	tap(*rows().get_item(1)->find("btnGet"));
-	const Vec2 at = rows().get_item(2)->find("btnGet")->worldOf({20, 20});
+	const Vec2 at = rows().get_item(2)->find("btnGet")->localToWorld({20, 20});
 	the<Input>().touchBegan(1, at);
 	tick(0.2);
 	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[0]), TierState::claimed);
@@ -107,7 +107,7 @@ TEST_F(ActivityTest, TouchOnAButtonSurvivesPageRefreshes)
 	constexpr int BOXES = 161;
 	letRest(player(), ActivityKind::boxHunt, 1122);
 	open(BOXES);
-	const Vec2 at = page().find("btnCD")->worldOf({20, 20});
+	const Vec2 at = page().find("btnCD")->localToWorld({20, 20});
 	the<Input>().touchBegan(1, at);
 	for(int told = 0; told < 4; told++) { // four times within a second
 		tick(0.25);
@@ -280,7 +280,7 @@ TEST_F(ActivityTest, EveryEventButtonHasAnEffect)
 	std::string nowhere;
 	for(auto &[of, way] : all) {
 		const int traded = server().count<TradeOldGoods>();
-		fire(way.go);
+		callIfSet(way.go);
 		if(std::ranges::none_of(allDialogs(), shows) && !wait([&] { return server().count<TradeOldGoods>() > traded; }))
 			nowhere += of + " ";
 		tick(0.5);

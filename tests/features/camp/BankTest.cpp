@@ -77,7 +77,7 @@ TEST_F(BankTest, TouchThatBeganBeforeThePriceChangedPaysNothing)
 	give(*server().players()[0], {{RewardType::eGold, 20}});
 	open();
 	slowLine(0.4);
-	const Vec2 at = seen("btnExchange")->worldOf({20, 20});
+	const Vec2 at = seen("btnExchange")->localToWorld({20, 20});
 	tap(at);
 	tick(0.6);
 	the<Input>().touchBegan(1, at);

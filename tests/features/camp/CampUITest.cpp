@@ -41,7 +41,7 @@ protected:
 	{
 		const Node &figure = *figureOf(guest);
 		map().setOffset({std::min(0.f, 300 - figure.parent()->position().x), 0});
-		return figure.worldOf(figure.bounds().middle());
+		return figure.localToWorld(figure.bounds().middle());
 	}
 	void tapGuest(int guest)
 	{

@@ -37,15 +37,15 @@ struct Speaker : AudioDevice {
 		std::string effect; // file content of the last sound effect
 	};
 	explicit Speaker(Heard &heard) : heard(heard) {}
-	void music(const std::string &) override {}
-	void pauseMusic(bool to) override { heard.paused = to; }
-	bool effect(int, const std::string &path, bool) override
+	void playMusic(const std::string &) override {}
+	void setMusicPaused(bool to) override { heard.paused = to; }
+	bool playEffect(int, const std::string &path, bool) override
 	{
 		heard.effect = readFile(path).value_or("");
 		return true;
 	}
 	void stopEffect(int) override {}
-	void volumes(float, float) override {}
+	void setVolumes(float, float) override {}
 	Heard &heard;
 };
 
@@ -165,7 +165,7 @@ TEST_F(ChatTest, LinksOpenOnlyAllowedScreens)
 
 TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 {
-	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
+	auto &line = the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40});
 	me().push(world("一"));
 	me().push(world("一二三四五六七八九十一二三"));
 	tick(0.2);
@@ -175,19 +175,19 @@ TEST_F(ChatTest, HudShowsTheNewestMessageShortened)
 	const std::string shown = textsIn(line);
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
 	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // shown only on the chat screen
-	EXPECT_EQ(textsIn(the<Theatre>().stage()->make<LatestChat>(Size{376, 40})), shown)
+	EXPECT_EQ(textsIn(the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40})), shown)
 		<< "the next scene's HUD shows the same message";
 }
 
 TEST_F(ChatTest, HudShowsTheSpeakerAndTheLinkOfALongMessage)
 {
-	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
+	auto &line = the<Theatre>().stage()->addNew<LatestChat>(Size{376, 40});
 	std::string all;
 	for(int i = 0; i < 40; i++)
 		all += "灯";
 	const auto height = [&](const char *part) {
 		const Node *node = line.find(part);
-		return node ? node->worldOf({}).y - line.worldOf({}).y : -1;
+		return node ? node->localToWorld({}).y - line.localToWorld({}).y : -1;
 	};
 	ChatItem spoken;
 	spoken.player_id = ObjId{5};
@@ -228,7 +228,7 @@ TEST_F(ChatTest, HoldingTheButtonSendsAPlayableVoiceMessage)
 	ChatUI::showDlg();
 	tick(0.5);
 	Speaker::Heard heard;
-	the<Audio>().use(std::make_unique<Speaker>(heard));
+	the<Audio>().setDevice(std::make_unique<Speaker>(heard));
 	holdToTalk();
 	EXPECT_FALSE(seen("nodeRecord"));
 	ASSERT_EQ(all().size(), 1u);
@@ -271,7 +271,7 @@ TEST_F(ChatTest, RecordingForAnotherScreenIsNotSentAfterAFailedOne)
 TEST_F(ChatTest, ClosingTheChatWhileRecordingResumesTheMusic)
 {
 	Speaker::Heard heard;
-	the<Audio>().use(std::make_unique<Speaker>(heard));
+	the<Audio>().setDevice(std::make_unique<Speaker>(heard));
 	ChatUI::showDlg();
 	tick(0.5);
 	the<Input>().touchBegan(1, middleOf(*seen("sprVoice")));

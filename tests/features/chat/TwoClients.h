@@ -11,7 +11,10 @@
 // Helpers for voice messages: `holdToTalk` records one, `voiceState` returns the state of the first one in the chat.
 class TalkingTest : public GameTest {
 protected:
-	static Vec2 middleOf(const Node &node) { return node.worldOf({node.size().width / 2, node.size().height / 2}); }
+	static Vec2 middleOf(const Node &node)
+	{
+		return node.localToWorld({node.size().width / 2, node.size().height / 2});
+	}
 	void holdToTalk()
 	{
 		const Vec2 at = middleOf(ChatUI::getInstance()->node("sprVoice"));
@@ -34,11 +37,11 @@ protected:
 		Launch launch{
 			.package = SOURCE_ROOT, .data = files.path("other"), .settings = {{"traffic_key_suffix", "123456789012"}}};
 		launch.prepare = [&, this] {
-			Runtime::current()->keep<Tcp>(std::shared_ptr<Tcp>(std::shared_ptr<Tcp>(), &network));
-			the<WallClock>().set(weather().begins);
-			the<Log>().capture = [](const std::string &) {};
+			Runtime::current()->provide<Tcp>(std::shared_ptr<Tcp>(std::shared_ptr<Tcp>(), &network));
+			the<WallClock>().setTime(weather().begins);
+			the<Log>().onConsoleLine = [](const std::string &) {};
 			the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
-			the<Theatre>().poll(served, [this] { server().tick(); });
+			the<Theatre>().callEveryTick(served, [this] { server().tick(); });
 		};
 		other = std::make_unique<Client>(std::move(launch));
 		std::swap(client, other);

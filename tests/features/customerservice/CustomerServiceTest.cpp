@@ -44,7 +44,7 @@ template <class Base> class ServiceTest : public Base {
 protected:
 	ServiceTest() : Base({{"customer_service_url", "http://service/help.php?v=1"}})
 	{
-		Runtime::current()->keep<Http>(http);
+		Runtime::current()->provide<Http>(http);
 		http->answer = [this](const HttpRequest &asked) {
 			const auto page = site.answer(asked.url.substr(std::string("http://service").size()));
 			return HttpAnswer{.status = status, .body = page.body};
@@ -75,7 +75,7 @@ TEST_F(CustomerServiceTest, QuestionsAreSentOneByOneAndOnlyOnce)
 {
 	std::string logged;
 	the<Log>().debugBuild = true;
-	the<Log>().capture = [&](const std::string &line) { logged += line + "\n"; };
+	the<Log>().onConsoleLine = [&](const std::string &line) { logged += line + "\n"; };
 	service().submit(3, "a&b=c 密码");
 	service().submit(1, "第二封");
 	tick(0.4);
@@ -84,7 +84,7 @@ TEST_F(CustomerServiceTest, QuestionsAreSentOneByOneAndOnlyOnce)
 	ASSERT_EQ(count("submit"), 2);
 	const std::string url = http->asked.front().url;
 	EXPECT_TRUE(url.ends_with("&type=3&content=" + urlencode("a&b=c 密码"))) << url;
-	EXPECT_EQ(http->asked.front().timeout, 30);
+	EXPECT_EQ(http->asked.front().timeoutSeconds, 30);
 	EXPECT_EQ(logged.find(urlencode("密码")), logged.npos);
 	service().submit(3, "a&b=c 密码");
 	tick(1);
@@ -139,7 +139,7 @@ TEST_F(CustomerServiceTest, LongQuestionsAndRepliesFitTheirRows)
 		for(const char *name : {"ttfQuestion", "ttfAnswer"}) {
 			const Label &label = *row.find<Label>(name);
 			const float needed =
-				breakText(decodeUtf8(label.text()), label.style(), WIDTH).size() * lineHeight(label.style());
+				breakIntoLines(decodeUtf8(label.text()), label.style(), WIDTH).size() * lineHeight(label.style());
 			EXPECT_LE(needed, label.size().height + 1) << name;
 			EXPECT_LE(label.position().y, above) << name;
 			above = label.position().y - label.size().height;
@@ -153,16 +153,16 @@ TEST_F(CustomerServiceTest, InputMethodTextIsShownBeforeItIsConfirmed)
 	CustomerServiceUI::showDlg();
 	tick(0.5);
 	tap("edtContent");
-	the<Input>().type("我的");
-	the<Input>().compose("");
-	the<Input>().compose("you jian");
+	the<Input>().typeText("我的");
+	the<Input>().composeText("");
+	the<Input>().composeText("you jian");
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的you jian");
-	the<Input>().compose("");
+	the<Input>().composeText("");
 	tick(0.1);
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的");
-	the<Input>().type(std::string(98, '!'));
-	the<Input>().compose("you jian"); // a question has at most 100 characters
+	the<Input>().typeText(std::string(98, '!'));
+	the<Input>().composeText("you jian"); // a question has at most 100 characters
 	tap("btnSubmit");
 	EXPECT_EQ(CustomerServiceUI::getInstance()->node<Label>("ttfContent").text(), "我的" + std::string(98, '!'));
 }

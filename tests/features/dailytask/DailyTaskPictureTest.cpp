@@ -64,7 +64,7 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	tick(0.7);
 	picture("board_level");
 	throwTo(8, 4);
-	const Node &box = *seen("nodeMap")->children()[0]->child(108);
+	const Node &box = *seen("nodeMap")->children()[0]->findChild(108);
 	ASSERT_TRUE(wait([&] { return DailyTaskUI::getDailyTaskRole()->position().distance(box.position()) < 20; }));
 	tick(0.9);
 	picture("board_box");

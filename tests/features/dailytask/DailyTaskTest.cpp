@@ -111,7 +111,7 @@ TEST_F(DailyTaskTest, ThrowMovesThePieceIntoTheNextRound)
 	EXPECT_EQ(label("ttfRound"), "0") << "the round changes when the piece arrives";
 	ASSERT_TRUE(rests());
 	EXPECT_EQ(label("ttfRound"), "1");
-	const Vec2 first = seen("nodeMap")->children()[0]->child(101)->position() - Vec2{0, 15};
+	const Vec2 first = seen("nodeMap")->children()[0]->findChild(101)->position() - Vec2{0, 15};
 	EXPECT_EQ(DailyTaskUI::getDailyTaskRole()->position(), first);
 	EXPECT_EQ(label("labelRichPoint"), "10");
 	const int left = std::stoi(label("ttfDiceNum"));
@@ -205,7 +205,7 @@ TEST_F(DailyTaskTest, MissingDiceCanBeBought)
 	tick(0.3);
 	EXPECT_TRUE(seen("nodeLuckyDiceSelection")) << "the player can select a number for the bought die";
 	const int before = board().pos;
-	tap(*seen("nodeLuckyDiceSelection")->child(5));
+	tap(*seen("nodeLuckyDiceSelection")->findChild(5));
 	ASSERT_TRUE(rests());
 	EXPECT_EQ(server().last<CCMD30121>()->value, 5);
 	EXPECT_TRUE(board().pos == before + 5 || board().pos == before + 5 - LAST_CELL);
@@ -313,7 +313,7 @@ TEST_F(DailyTaskTest, LongNamesDoNotOverlapTheCityRules)
 	DailyTaskUI::showCityAlert({.city_id = 3, .guild_id = ObjId(1), .guarder_name = longest, .guild_name = longest});
 	tick();
 	for(const char *name : {"labelTaiShou", "labelGuild"})
-		EXPECT_LT(seen(name)->box().right(), seen("labelRule")->box().x) << name;
+		EXPECT_LT(seen(name)->boundsInParent().right(), seen("labelRule")->boundsInParent().x) << name;
 }
 
 TEST_F(DailyTaskTest, OnlyADefeatByTheGovernorCostsCoins)

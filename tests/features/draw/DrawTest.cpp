@@ -54,7 +54,7 @@ protected:
 	bool live(const char *button) // enabled, even if hidden
 	{
 		auto *item = the<Theatre>().stage()->find<MenuItem>(button);
-		return item && item->enabled();
+		return item && item->isEnabled();
 	}
 
 private:
@@ -257,15 +257,15 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 {
 	struct Ear : AudioDevice {
 		explicit Ear(bool &paused) : paused(paused) {}
-		void music(const std::string &) override {}
-		void pauseMusic(bool to) override { paused = to; }
-		bool effect(int, const std::string &, bool) override { return true; }
+		void playMusic(const std::string &) override {}
+		void setMusicPaused(bool to) override { paused = to; }
+		bool playEffect(int, const std::string &, bool) override { return true; }
 		void stopEffect(int) override {}
-		void volumes(float, float) override {}
+		void setVolumes(float, float) override {}
 		bool &paused;
 	};
 	bool paused = false;
-	the<Audio>().use(std::make_unique<Ear>(paused));
+	the<Audio>().setDevice(std::make_unique<Ear>(paused));
 	open();
 	pull("btnBreezeShow");
 	tap("btnDrawBreezeOnce");
@@ -290,7 +290,7 @@ TEST_F(DrawTest, TownMusicPausesDuringADraw)
 		tick(1);
 		EXPECT_FALSE(paused) << falls;
 	}
-	the<Audio>().use(nullptr);
+	the<Audio>().setDevice(nullptr);
 }
 
 TEST_F(DrawTest, DrawWithALostReplyIsNotPaidTwice)

@@ -83,8 +83,9 @@ TEST_F(ArenaTest, FiveDigitRankDoesNotOverlapThePortrait)
 	open();
 	Layout &row = list("nodeDefenders").get_item(1)->layout();
 	const Node &head = row.node("nodeImage");
-	EXPECT_LT(row.node("ttfRank").box().right(), head.position().x + head.children().front()->box().x);
-	EXPECT_GT(ArenaUI::standing()->node("ttfMyRank").box().x, 0);
+	EXPECT_LT(row.node("ttfRank").boundsInParent().right(),
+			  head.position().x + head.children().front()->boundsInParent().x);
+	EXPECT_GT(ArenaUI::standing()->node("ttfMyRank").boundsInParent().x, 0);
 }
 
 // The hero has a spear. He gets 5% more life against a fan.
@@ -151,7 +152,7 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 		tap(*ArenaUI::standing()->pointAt(""));
 		tick(0.3);
 		EXPECT_FALSE(the<ScreenLock>().locked());
-		EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).enabled());
+		EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).isEnabled());
 	};
 	open();
 	refuse(3);
@@ -219,9 +220,9 @@ TEST_F(ArenaTest, ChallengeButtonIsEnabledAgainIfEntryIsRefused)
 	open();
 	challenge();
 	tick(4);
-	EXPECT_FALSE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).enabled());
+	EXPECT_FALSE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).isEnabled());
 	tick(2);
-	EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).enabled());
+	EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).isEnabled());
 	EXPECT_TRUE(the<Game>().isTown());
 }
 

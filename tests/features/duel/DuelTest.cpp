@@ -16,7 +16,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-const Shown strip([] { the<GameMgr>().getGameScene()->make<DuelUI>(); });
+const Shown strip([] { the<GameMgr>().getGameScene()->addNew<DuelUI>(); });
 constexpr int64_t RING = 5000005;
 
 // A duel between the player and the given rival.

@@ -325,7 +325,7 @@ TEST_F(GameTest, DoubleTapOnACardTurnsItWithoutATip)
 	DungeonDrawUI::showDlg();
 	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
 	const Node *card = seen("freeCard1");
-	const Vec2 at = card->worldOf({card->size().width / 2, card->size().height / 2});
+	const Vec2 at = card->localToWorld({card->size().width / 2, card->size().height / 2});
 	for(int taps = 0; taps < 2; taps++) {
 		tap(at);
 		wait([] { return false; }, 0.27); // The reply may not have arrived yet.

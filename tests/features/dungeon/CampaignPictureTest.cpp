@@ -44,7 +44,7 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 	tick(1);
 	DungeonDrawUI::showDlg();
 	tick(2);
-	tap(*seen("nodeFreeDraw")->child(2));
+	tap(*seen("nodeFreeDraw")->findChild(2));
 	tick(2);
 	picture("cards");
 	DungeonDrawUI::closeDlg();
@@ -58,14 +58,14 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 TEST_F(GamePictureTest, ChapterMapOpensWithItsBackgroundLoaded)
 {
 	enterGame();
-	the<Errands>().employ(1);
+	the<BackgroundTasks>().startThreads(1);
 	the<Event>().Trigger(ON_ENTER_SCENE, the<Game>().getSceneID());
 	tick();
 	std::promise<void> all, read;
-	the<Errands>().send([&] { all.set_value(); });
+	the<BackgroundTasks>().enqueue([&] { all.set_value(); });
 	all.get_future().wait();
 	tick(1);
-	the<Errands>().send([&] { read.get_future().wait(); });
+	the<BackgroundTasks>().enqueue([&] { read.get_future().wait(); });
 	DungeonEntryUI::showDlg();
 	tick();
 	int sheets = 0;

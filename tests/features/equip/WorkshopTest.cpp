@@ -74,7 +74,7 @@ TEST_F(WorkshopTest, DoubleTapOnTheTownIconStrengthensNothing)
 {
 	open(EquipTab::TabStrengthen);
 	const Node &button = *seen("btnStrengthen");
-	const Vec2 icon = button.worldOf({button.size().width / 2, button.size().height / 2});
+	const Vec2 icon = button.localToWorld({button.size().width / 2, button.size().height / 2});
 	EquipUI::closeDlg();
 	tick(0.5);
 	tap(icon);
@@ -391,7 +391,7 @@ TEST_F(WorkshopTest, ReplyForOneHoleDoesNotCancelATapOnTheNext)
 	open(EquipTab::TabInlay);
 	EquipUI::select_strengthen_equip(SWORD);
 	the<EquipController>().upgradeInlaidJade(SWORD, 1);
-	const Vec2 next = seen("nodeHole2")->worldOf({});
+	const Vec2 next = seen("nodeHole2")->localToWorld({});
 	the<Input>().touchBegan(1, next);
 	tick(0.1);
 	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, RAISED);

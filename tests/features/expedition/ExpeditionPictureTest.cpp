@@ -37,7 +37,7 @@ const Shown screens[] = {
 	Shown([] {
 		ExpeditionResultUI::showDlg(true, std::vector{ExpeditionSurvivor{{1, 9, 3}, 30}});
 	}),
-	Shown([] { the<GameMgr>().getGameScene()->make<ExpeditionFightingUI>(); }),
+	Shown([] { the<GameMgr>().getGameScene()->addNew<ExpeditionFightingUI>(); }),
 };
 
 class ExpeditionPictureTest : public Grown<GamePictureTest> {
@@ -174,8 +174,8 @@ TEST_F(ExpeditionPictureTest, WoundedGeneralsStayWounded)
 	tick(4);
 	picture("expedition_fight");
 	const Node &frame = *seen("sprSkillBg1");
-	const Vec2 middle = frame.worldOf({frame.size().width / 2, frame.size().height / 2});
-	EXPECT_LT(middle.distance(seen("btnSkill1")->worldOf({})), 1) << "the button is in the middle of its frame";
+	const Vec2 middle = frame.localToWorld({frame.size().width / 2, frame.size().height / 2});
+	EXPECT_LT(middle.distance(seen("btnSkill1")->localToWorld({})), 1) << "the button is in the middle of its frame";
 	const auto used = [] { return fight().general(1)->specialSkillCDLeft() > 0; };
 	for(int tries = 0; !used() && tries < 10; tries++) { // The skill doesn't start while the general is knocked back.
 		tap("btnSkill1");

@@ -72,7 +72,7 @@ TEST_F(GeneralTest, StarsChangeTheirColourEveryFiveLevels)
 			const auto form = Layout::load("ui/mingjiang_xing");
 			render_general_starlv(*form->root(), it.level, hides);
 			for(int i = 1; i <= 5; i++) {
-				const auto &star = dynamic_cast<Sprite &>(*form->root()->child(i));
+				const auto &star = dynamic_cast<Sprite &>(*form->root()->findChild(i));
 				const std::string frame = i <= it.lit ? std::string("common_xingxing") + it.tier : "common_xingxingdi";
 				EXPECT_EQ(star.frame(), the<Frames>().find(frame + ".png")) << it.level << " " << i;
 				EXPECT_EQ(star.visible(), i <= it.lit || !hides) << it.level << " " << i;

@@ -203,7 +203,7 @@ TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 	auto &call = GuildBossUI::standing()->node<MenuItem>("btnCall");
 	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::standing()->node("nodeExpBar").children().front());
 	const Node &words = GuildBossUI::standing()->node("ttfBossExp"); // centred on the bar
-	EXPECT_NEAR(bar.worldOf({bar.size().width / 2, 0}).x, words.worldOf({words.size().width / 2, 0}).x, 1);
+	EXPECT_NEAR(bar.localToWorld({bar.size().width / 2, 0}).x, words.localToWorld({words.size().width / 2, 0}).x, 1);
 	struct {
 		SCMD40100 told;
 		bool callable, calls;
@@ -218,7 +218,7 @@ TEST_F(GuildBossTest, ScreenShowsStateAndExperienceOfBoss)
 		tick(0.1);
 		EXPECT_EQ(call.visible(), it.calls);
 		EXPECT_EQ(seen("btnEnter") != nullptr, !it.calls);
-		EXPECT_EQ(call.enabled(), it.callable);
+		EXPECT_EQ(call.isEnabled(), it.callable);
 		EXPECT_EQ(label("ttfBossExp"), it.exp);
 		EXPECT_FLOAT_EQ(bar.percent(), it.percent);
 	}

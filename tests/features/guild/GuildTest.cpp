@@ -58,7 +58,7 @@ void typeInto(Node *box, const std::string &words)
 	ASSERT_TRUE(line);
 	line->focus();
 	line->setText(words);
-	line->blur();
+	line->loseFocus();
 }
 
 class GuildTest : public Grown<GameTest> {
@@ -570,7 +570,7 @@ TEST_F(GuildTest, DailyLimitsResetAtMidnight)
 	midnight();
 	EXPECT_EQ(label("ttfRemainCoin"), text("union.remain_coin", 100000));
 	open("UnionGfUI");
-	const auto mayWorship = [this] { return dynamic_cast<MenuItem &>(*seen("btnMoby")).enabled(); };
+	const auto mayWorship = [this] { return dynamic_cast<MenuItem &>(*seen("btnMoby")).isEnabled(); };
 	EXPECT_FALSE(mayWorship());
 	midnight();
 	EXPECT_TRUE(mayWorship());
@@ -650,7 +650,7 @@ TEST_F(GuildTest, LongestNameDoesNotOverlapItsShare)
 	GuildRedPacketDetailUI::showDlg(ObjId(1));
 	tick(0.5);
 	Layout &row = list("nodeDetailList").get_item(1)->layout();
-	EXPECT_LT(row.node("ttfName").box().right(), row.node("sprGold").box().x);
+	EXPECT_LT(row.node("ttfName").boundsInParent().right(), row.node("sprGold").boundsInParent().x);
 }
 
 TEST_F(GuildTest, LatinGuildNameStaysOnOneLine)
@@ -685,11 +685,12 @@ TEST_F(GuildTest, ShopPurchaseCostsContribution)
 	*purse(player(), RewardType::eGuildDonate) = 1260;
 	the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall});
 	tick(0.5);
-	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->child(2))->text(), "1260");
+	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->findChild(2))->text(), "1260");
 	guild().buy_union_mall_good(guild().getUnionMall().begin()->first, 1);
 	tick(0.2);
 	EXPECT_LT(record().current_donate, 1260);
-	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->child(2))->text(), std::to_string(record().current_donate));
+	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->findChild(2))->text(),
+			  std::to_string(record().current_donate));
 }
 
 TEST_F(GuildTest, RefusalsShowTheirReason)

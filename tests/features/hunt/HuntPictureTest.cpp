@@ -142,7 +142,7 @@ TEST_F(HuntPictureTest, BoarFleesFromFirstHitAndDiesFromSecond)
 {
 	HuntGallery slope(1);
 	const auto add = [&](int id, int lane) -> Animal & {
-		auto &animal = slope.make<Animal>(*the<HuntCfg>().get_animal(id), lane, AnimalState::NORMAL);
+		auto &animal = slope.addNew<Animal>(*the<HuntCfg>().get_animal(id), lane, AnimalState::NORMAL);
 		animal.setX(300);
 		return animal;
 	};

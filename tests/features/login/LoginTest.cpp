@@ -43,7 +43,7 @@
 namespace {
 template <class Screen> void showOnStage()
 {
-	the<Theatre>().stage()->make<Screen>();
+	the<Theatre>().stage()->addNew<Screen>();
 }
 const Shown login(showOnStage<LoginUI>), creation(showOnStage<CreationUI>);
 const Shown choice([] {
@@ -79,7 +79,7 @@ protected:
 
 	void toLogin()
 	{
-		Runtime::current()->keep<Http>(http);
+		Runtime::current()->provide<Http>(http);
 		the<GameCfg>().loginInfoServer = "http://operator";
 		the<GameCfg>().loadConfigFiles({}, {});
 		the<GameMgr>().gotoLoginScene();
@@ -93,7 +93,7 @@ protected:
 	}
 	void type(const std::string &text)
 	{
-		the<Input>().type(text);
+		the<Input>().typeText(text);
 		this->tick(0.1);
 	}
 	void toCreation() // logs in with an account that has no role yet
@@ -188,7 +188,7 @@ TEST_F(LoginTest, LoginWithExistingRoleTakesLessThanFifteenSeconds)
 		for(; passed < 60 && !what(); passed += 1 / 30.0)
 			tick();
 	};
-	until([] { return the<Input>().typing(); });
+	until([] { return the<Input>().isTyping(); });
 	type("me");
 	press("return");
 	until([] { return ChooseRoleUI::isOpen(); });
@@ -583,7 +583,7 @@ TEST_F(LoginTest, RepeatedRoleCreationDoesNotPreventReconnect)
 	press("return");
 	ASSERT_TRUE(waitsInVain());
 	const auto late = std::make_shared<Late>();
-	Runtime::current()->keep<Http>(late);
+	Runtime::current()->provide<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
 	answerAlert("btnOk");
 	tick(11);
@@ -601,7 +601,7 @@ TEST_F(LoginTest, LateVersionCheckDoesNotInterruptANewLogin)
 	press("return");
 	ASSERT_TRUE(waitsInVain());
 	const auto late = std::make_shared<Late>();
-	Runtime::current()->keep<Http>(late);
+	Runtime::current()->provide<Http>(late);
 	the<GameCfg>().versionServer = "http://operator";
 	answerAlert("btnOk");
 	tick(11); // the screen lock has timed out
@@ -635,13 +635,13 @@ TEST_F(LoginTest, NewRoleIsListedAfterLoggingInAgain)
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
 	ASSERT_TRUE(waitsInVain());
-	Runtime::current()->keep<Http>(std::make_shared<Late>());
+	Runtime::current()->provide<Http>(std::make_shared<Late>());
 	the<GameCfg>().versionServer = "http://operator";
 	answerAlert("btnOk");
 	tick(11);
 	press("escape"); // while the resources are still being checked
 	tick(1);
-	Runtime::current()->keep<Http>(http);
+	Runtime::current()->provide<Http>(http);
 	type("me");
 	press("return");
 	EXPECT_TRUE(reaches(LoginPhase::Choosing)) << askedByAlert();
@@ -696,7 +696,7 @@ TEST_F(LoginTest, GoingBackDisconnectsAndAllowsAnotherLogin)
 TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
-	Runtime::current()->keep<NativeLayer>(phone);
+	Runtime::current()->provide<NativeLayer>(phone);
 	the<GameCfg>().platform = "store";
 	the<GameCfg>().edit_account_enabled = false;
 	toLogin();
@@ -716,7 +716,7 @@ TEST_F(LoginTest, StoreAccountSeesItsServersAndOneNoticeADay)
 	WebNoticeUI::closeDlg();
 	tick(0.5);
 
-	the<WallClock>().set(Weather().begins); // a day in November
+	the<WallClock>().setTime(Weather().begins); // a day in November
 	const int now = the<WallClock>().now(), day = 24 * 3600;
 	for(auto [last, due] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
 		the<Session>().noticeShown = false;

@@ -317,7 +317,7 @@ TEST_F(MallTest, MerchantSellsEachItemOnce)
 	press("btnOk");
 	EXPECT_EQ(server().count<CCMD13244>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
-	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").enabled());
+	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").isEnabled());
 	the<WallClock>().advance(2 * 3600);
 	tick(1); // the server has new goods, but the screen still shows the old ones
 	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
@@ -351,7 +351,8 @@ TEST_F(MallTest, PurchaseIsDroppedWhenGoodsWereReplaced)
 TEST_F(MallTest, TapWhileShopOpensChoosesNothing)
 {
 	open(MallType::TypeMall);
-	const Vec2 icon = list("nodeList").get_item(1)->worldOf({0, 0}); // stands for an icon of the town in the same place
+	const Vec2 icon =
+		list("nodeList").get_item(1)->localToWorld({0, 0}); // stands for an icon of the town in the same place
 	MallUI::closeDlg();
 	tick(0.5);
 	slowLine(0.3);

@@ -56,11 +56,11 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	picture("mounts");
 	EXPECT_EQ(label("ttfRide"), "下马");
 	const Node &detail = *seen("btnDetail");
-	the<Input>().touchBegan(1, detail.worldOf({40, 20}));
+	the<Input>().touchBegan(1, detail.localToWorld({40, 20}));
 	tick(0.1);
 	picture("mount_detail");
 	EXPECT_TRUE(seen("nodeDetail"));
-	the<Input>().touchEnded(1, detail.worldOf({40, 20}));
+	the<Input>().touchEnded(1, detail.localToWorld({40, 20}));
 	tick(0.1);
 	EXPECT_FALSE(seen("nodeDetail"));
 	GoldTrainMountUI::showDlg();

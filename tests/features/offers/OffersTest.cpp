@@ -32,7 +32,7 @@ protected:
 		tap(button);
 		tick(0.3);
 	}
-	std::string time() { return static_cast<Label *>(seen("nodeTime")->child(4))->text(); }
+	std::string time() { return static_cast<Label *>(seen("nodeTime")->findChild(4))->text(); }
 	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
 };
 }
@@ -129,7 +129,7 @@ TEST_F(OffersTest, GiftsCanBeClaimedAfterPayment)
 {
 	open<OneRmbActUI>();
 	EXPECT_TRUE(enabled("btnRecharge"));
-	EXPECT_FALSE(static_cast<MenuItem *>(seen("btnGet"))->enabled());
+	EXPECT_FALSE(static_cast<MenuItem *>(seen("btnGet"))->isEnabled());
 	press("btnRecharge");
 	EXPECT_FALSE(OneRmbActUI::standing()) << "the screen closes before the store opens";
 	countRecharge(player(), 1);
@@ -147,9 +147,9 @@ TEST_F(OffersTest, OneYuanGiftCanBeBoughtAgainInTheNextEvent)
 {
 	constexpr double SPRING = 1801915200, AUGUST = 1817812800; // 2027-02-06 and 2027-08-09, at noon
 	the<ActivityCalendar>().all = false;
-	the<WallClock>().set(SPRING);
+	the<WallClock>().setTime(SPRING);
 	countRecharge(player(), 1);
-	the<WallClock>().set(AUGUST);
+	the<WallClock>().setTime(AUGUST);
 	open<OneRmbActUI>();
 	EXPECT_TRUE(enabled("btnRecharge"));
 	countRecharge(player(), 1);

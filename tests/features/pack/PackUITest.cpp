@@ -16,7 +16,7 @@ namespace {
 constexpr int WASH_STONE = 91170001;
 enum Mark { BETTER = 1000, COMPOSABLE, GIFT };
 
-const Shown grid([] { the<Theatre>().stage()->make<PackUI>(PackOptions{}).setPosition(300, 80); });
+const Shown grid([] { the<Theatre>().stage()->addNew<PackUI>(PackOptions{}).setPosition(300, 80); });
 
 class PackUIPictureTest : public GamePictureTest {
 protected:
@@ -38,7 +38,7 @@ protected:
 		auto panel = std::make_shared<Panel>("common_window.png", Size{880, 584});
 		panel->setPosition(568, 308);
 		the<Theatre>().stage()->add(panel, LayerOrder::eULDialog);
-		auto &over = panel->make<Node>();
+		auto &over = panel->addNew<Node>();
 		over.setPosition(-128, -16);
 		return over;
 	}
@@ -58,11 +58,11 @@ protected:
 		const auto *icon = cell.find<Icon>("icon");
 		std::string all;
 		for(auto [tag, letter] : {std::pair(BETTER, 'b'), {GIFT, 'g'}})
-			if(cell.child(tag))
+			if(cell.findChild(tag))
 				all += letter;
-		return icon && icon->extraNode->child(COMPOSABLE) ? all + 'c' : all;
+		return icon && icon->extraNode->findChild(COMPOSABLE) ? all + 'c' : all;
 	}
-	void tapCell(PackUI &grid, int index) { tap(cells(grid).get_item(index)->worldOf({0, 0})); }
+	void tapCell(PackUI &grid, int index) { tap(cells(grid).get_item(index)->localToWorld({0, 0})); }
 
 	std::vector<int> tapped;
 };

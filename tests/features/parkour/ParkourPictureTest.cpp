@@ -28,7 +28,7 @@
 
 namespace {
 const Shown retry([] { ParkourRetry::showDlg(ParkourRetry::Offer{[] {}, [] {}, 240}); });
-const Shown hud([] { the<GameMgr>().getGameScene()->make<ParkourUI>(); });
+const Shown hud([] { the<GameMgr>().getGameScene()->addNew<ParkourUI>(); });
 
 // Nothing opens these screens yet: the server sends neither ranks nor goods.
 void showRanks()

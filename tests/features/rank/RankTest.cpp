@@ -64,7 +64,7 @@ TEST_F(RankTest, FirstPlaceMedalKeepsItsSizeAfterABossRanking)
 	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
 	const auto medal = [this] {
 		open();
-		const Rect its = seen("nodeRank1")->children().back()->box();
+		const Rect its = seen("nodeRank1")->children().back()->boundsInParent();
 		RankUI::closeDlg();
 		tick(0.5);
 		return its.width;

@@ -45,7 +45,7 @@ protected:
 			const auto page = site.answer("/pay.php", request.post);
 			return HttpAnswer{.status = std::exchange(lost, lost - (lost > 0)) ? 0 : page.status};
 		};
-		Runtime::current()->keep<Http>(http);
+		Runtime::current()->provide<Http>(http);
 	}
 	void open()
 	{
@@ -119,7 +119,7 @@ TEST_F(RechargeTest, MonthCardPaysThirtyTimesWhenDaylightSavingEnds)
 	constexpr double OCTOBER = 1791606600; // the 10th, half an hour after midnight
 	setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
 	tzset();
-	the<WallClock>().set(OCTOBER);
+	the<WallClock>().setTime(OCTOBER);
 	tick();
 	EXPECT_EQ(partsOfACard(), 30);
 	setenv("TZ", weather().zone, 1);
@@ -142,7 +142,7 @@ TEST_F(RechargeTest, NothingIsPaidTwice)
 {
 	const int before = the<RoleController>().get_gold();
 	open();
-	const Vec2 note = list("nodeList").get_item(3)->worldOf({0, 0});
+	const Vec2 note = list("nodeList").get_item(3)->localToWorld({0, 0});
 	tap(note);
 	tap(note);
 	tick(1);
@@ -165,7 +165,7 @@ TEST_F(RechargeTest, NothingIsPaidTwice)
 TEST_F(RechargeTest, PhoneStoreGetsTheOrderBeforeItOpens)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::ios);
-	Runtime::current()->keep<NativeLayer>(phone);
+	Runtime::current()->provide<NativeLayer>(phone);
 	phone->answers["is_guest_login"] = "true";
 	open();
 	phone->heard();
@@ -195,7 +195,7 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	EXPECT_EQ(server().last<CCMD13021>()->vip_lv, 3);
 	EXPECT_EQ(label("ttfDescPrevLevel"), "3");
 	EXPECT_EQ(label("ttfDescNextLevel"), "5");
-	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").enabled());
+	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").isEnabled());
 	for(int i = 0; i < 8; i++) {
 		tap("btnNextVip");
 		tick(0.3);

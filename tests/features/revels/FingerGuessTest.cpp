@@ -32,7 +32,7 @@ protected:
 	{
 		ASSERT_TRUE(wait([&] { return seen("nodeMenu"); }));
 	}
-	Node &hand(int finger) { return *seen("nodeMenu")->child(finger); }
+	Node &hand(int finger) { return *seen("nodeMenu")->findChild(finger); }
 	int cakes()
 	{
 		int lie = 0;
@@ -86,7 +86,7 @@ TEST_F(FingerGuessTest, GameEndsWhenNoCakeIsLeft)
 TEST_F(FingerGuessTest, NoonScoreCountsInTheEveningRanking)
 {
 	the<ActivityCalendar>().all = false;
-	the<WallClock>().set(1798891200); // 2027-01-02, at noon
+	the<WallClock>().setTime(1798891200); // 2027-01-02, at noon
 	reachForActivities(player(), ActivityKind::fingerGuess, 4);
 	the<WallClock>().advance(8 * 3600);
 	EXPECT_EQ(activityRecord(player(), ActivityKind::fingerGuess)->act_suite_id, 3);

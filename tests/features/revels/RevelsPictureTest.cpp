@@ -50,7 +50,7 @@ TEST_P(RevelsPictureTest, RockPaperScissors)
 	picture("fingers");
 	for(int half = 0; half < 160 && !seen("nodeResult"); half++) {
 		if(seen("nodeMenu"))
-			tap(*seen("nodeMenu")->child(4));
+			tap(*seen("nodeMenu")->findChild(4));
 		tick(0.5);
 		if(half < 8)
 			picture("fingers_" + std::to_string(half));
@@ -63,7 +63,7 @@ TEST_P(RevelsPictureTest, HalberdShooting)
 {
 	open("ShootHalberdUI");
 	for(int shot = 1; shot <= 7; shot++) {
-		tap(*seen("nodeHalberd")->parent()->child(shot % 3 + 1));
+		tap(*seen("nodeHalberd")->parent()->findChild(shot % 3 + 1));
 		tick(0.3);
 		if(shot == 1)
 			picture("halberd_drawn");

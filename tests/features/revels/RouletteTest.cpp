@@ -73,12 +73,12 @@ TEST_F(RouletteTest, FreeTurnIsBackWhenTheEventReturns)
 {
 	constexpr double NEW_YEAR = 1798632000, JUNE = 1812542400; // 2026-12-30 and 2027-06-09, at noon
 	the<ActivityCalendar>().all = false;
-	the<WallClock>().set(NEW_YEAR);
+	the<WallClock>().setTime(NEW_YEAR);
 	countRecharge(player(), 120);
 	for(int turns = 0; turns < 3; turns++)
 		the<GameSocket>().send(TurnRoulette{});
 	tick(0.5);
-	the<WallClock>().set(JUNE);
+	the<WallClock>().setTime(JUNE);
 	open();
 	EXPECT_EQ(label("labelDrawChance"), "1");
 }

@@ -25,8 +25,8 @@ protected:
 		ASSERT_TRUE(wait([] { return ShootHalberdUI::standing(); }));
 		tick(0.5);
 	}
-	void shootAt(int target) { tap(*seen("nodeHalberd")->parent()->child(target)); }
-	bool seesTarget(int target) { return seen("nodeHalberd")->child(target)->visible(); }
+	void shootAt(int target) { tap(*seen("nodeHalberd")->parent()->findChild(target)); }
+	bool seesTarget(int target) { return seen("nodeHalberd")->findChild(target)->visible(); }
 	// Each shot hits this target, whichever one the player chooses.
 	void letServerAim(int at)
 	{
@@ -42,7 +42,7 @@ TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
 {
 	open();
 	EXPECT_EQ(label("labelFreeTimes"), "3");
-	tap(*seen("nodeCheckBox")->child(5));
+	tap(*seen("nodeCheckBox")->findChild(5));
 	const int gold = player().role.ga.gold;
 	shootAt(3);
 	EXPECT_TRUE(locked()) << "the screen is locked in the same frame";

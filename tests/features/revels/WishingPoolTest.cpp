@@ -61,7 +61,8 @@ TEST_F(WishingPoolTest, PlayerWinsThePrizeWhereTheLightStops)
 	EXPECT_EQ(label("labelMakeWishesConsume"), "7");
 	const auto &all = pool().cur_wishing;
 	const int won = std::ranges::find(all, 1, &DATA_WISHING_INFO::state) - all.begin();
-	EXPECT_EQ(seen("nodeWishPoor")->children().back()->position(), seen("nodeWishPoor")->child(won + 1)->position());
+	EXPECT_EQ(seen("nodeWishPoor")->children().back()->position(),
+			  seen("nodeWishPoor")->findChild(won + 1)->position());
 	press("btnMakeWishes"); // the seven that are left
 	EXPECT_FALSE(locked());
 	EXPECT_EQ(label("labelMakeWishesConsume"), "0");
@@ -79,13 +80,13 @@ TEST_F(WishingPoolTest, EmptyPoolIsFullAgainWhenTheEventReturns)
 {
 	constexpr double SPRING = 1801915200, AUTUMN = 1821096000; // 2027-02-06 and 2027-09-16, at noon
 	the<ActivityCalendar>().all = false;
-	the<WallClock>().set(SPRING);
+	the<WallClock>().setTime(SPRING);
 	open(10);
 	press("btnMakeWishes");
 	EXPECT_EQ(label("labelMakeWishesConsume"), "0");
 	WishingPoolUI::closeDlg();
 	tick(1);
-	the<WallClock>().set(AUTUMN);
+	the<WallClock>().setTime(AUTUMN);
 	open();
 	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
 }

@@ -126,12 +126,12 @@ TEST_F(WelfareTest, TakingALevelGiftKeepsTheListPosition)
 	tick(0.1);
 	EXPECT_EQ(list("nodeLevelReward").offset(), at);
 	EXPECT_FALSE(inRow("nodeLevelReward", row, "btnGet").visible() &&
-				 dynamic_cast<MenuItem &>(inRow("nodeLevelReward", row, "btnGet")).enabled());
+				 dynamic_cast<MenuItem &>(inRow("nodeLevelReward", row, "btnGet")).isEnabled());
 	player().role.ga.vip = 3;
 	the<RewardController>().requestRewards();
 	tick(0.3);
 	auto &again = dynamic_cast<MenuItem &>(inRow("nodeLevelReward", row, "btnGet"));
-	EXPECT_TRUE(again.visible() && again.enabled());
+	EXPECT_TRUE(again.visible() && again.isEnabled());
 	EXPECT_EQ(list("nodeLevelReward").get_item(row)->find<Label>("labelBtnGetTitle")->text(), "VIP3再领一次");
 }
 
@@ -147,7 +147,7 @@ TEST_F(WelfareTest, GiftsCanBeRequestedAgainAfterARefusalOrTimeout)
 			auto &rows = list(place);
 			for(int i = rows.get_total_cell(); i > 0; i--)
 				if(ListItem *cell = rows.get_item(i))
-					if(auto *found = cell->find<MenuItem>(button); found && found->visible() && found->enabled())
+					if(auto *found = cell->find<MenuItem>(button); found && found->visible() && found->isEnabled())
 						return static_cast<Node *>(found);
 			return static_cast<Node *>(nullptr);
 		};
@@ -217,7 +217,7 @@ TEST_F(WelfareTest, OnlineTimeGiftCanBeTakenWhenDue)
 	open();
 	tap("btnOnline"); // the screen may open at another tab with a waiting gift
 	const auto due = [this](int row) {
-		return dynamic_cast<MenuItem &>(inRow("nodeOnlineReward", row, "btnGet")).enabled();
+		return dynamic_cast<MenuItem &>(inRow("nodeOnlineReward", row, "btnGet")).isEnabled();
 	};
 	EXPECT_FALSE(due(1));
 	tick(60);
@@ -346,7 +346,7 @@ TEST_F(WelfareTest, AnswerDoesNotInterruptATapOnAnotherGift)
 	tap("btnLevel");
 	SCMD13029 all{.level_rewards = {{10, CLAIMABLE, EARLY}, {20, CLAIMABLE, EARLY}}};
 	const auto press = [&](int row, SCMD13029 answer) {
-		const Vec2 at = inRow("nodeLevelReward", row, "btnGet").worldOf({20, 20});
+		const Vec2 at = inRow("nodeLevelReward", row, "btnGet").localToWorld({20, 20});
 		the<Input>().touchBegan(1, at);
 		tick(0.1);
 		tell(answer);
@@ -371,7 +371,7 @@ TEST_F(WelfareTest, NextDayOfTheCalendarLightsUpAtMidnight)
 	LoginRewardUI::showDlg();
 	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
 	tick(0.5);
-	Node &second = *LoginRewardUI::standing()->node("nodeCatalog").child(2);
+	Node &second = *LoginRewardUI::standing()->node("nodeCatalog").findChild(2);
 	EXPECT_FALSE(second.find("sprWaits")->visible());
 	the<WallClock>().advance(the<Days>().until(0) + 0.1);
 	tick(0.5);
@@ -413,19 +413,19 @@ TEST_F(WelfareTest, CalendarCardsOpenTheGiftOfTheirDay)
 	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
 	tick(1);
 	Node &catalog = LoginRewardUI::standing()->node("nodeCatalog");
-	const auto leaf = [&](int which) { return catalog.child(which); };
+	const auto leaf = [&](int which) { return catalog.findChild(which); };
 	tap(*leaf(2)->find("btnCard"));
 	tap(*leaf(2)->find("btnCard")); // ignored, as the card is still moving
 	tick(0.5);
-	EXPECT_EQ(leaf(2)->position(), catalog.child(11)->position());
-	EXPECT_EQ(leaf(1)->position(), catalog.child(10)->position());
-	EXPECT_EQ(leaf(4)->position(), catalog.child(15)->position());
+	EXPECT_EQ(leaf(2)->position(), catalog.findChild(11)->position());
+	EXPECT_EQ(leaf(1)->position(), catalog.findChild(10)->position());
+	EXPECT_EQ(leaf(4)->position(), catalog.findChild(15)->position());
 	the<RewardController>().requestRewards(); // other features also request the rewards
 	tick(0.2);
 	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "the gift can still be claimed";
 	tap(*leaf(2)->find("btnCard"));
 	tick(0.5);
-	EXPECT_EQ(leaf(1)->position(), catalog.child(11)->position());
+	EXPECT_EQ(leaf(1)->position(), catalog.findChild(11)->position());
 	tap(*leaf(4)->find("btnCard"));
 	tick(0.5);
 	tap(*leaf(4)->find("btnGetReward"));

@@ -147,6 +147,6 @@ TEST_P(CharacterShapesPictureTest, FitsTheWindow)
 	picture("character_" + shape);
 	const Node *close = seen("btnExit");
 	ASSERT_TRUE(close);
-	EXPECT_LT(close->worldOf({60, 60}).x, the<Theatre>().visibleSize().width + 1);
-	EXPECT_LT(close->worldOf({60, 60}).y, the<Theatre>().visibleSize().height + 1);
+	EXPECT_LT(close->localToWorld({60, 60}).x, the<Theatre>().visibleSize().width + 1);
+	EXPECT_LT(close->localToWorld({60, 60}).y, the<Theatre>().visibleSize().height + 1);
 }

@@ -125,5 +125,5 @@ TEST_F(OtherPlayerPictureTest, LongestNameDoesNotOverlapThePower)
 	who.gen_info.name = "WanderingSwordsman"; // eighteen letters
 	OtherPlayerUI::showDlg(who);
 	tick(0.5);
-	EXPECT_LT(seen("ttfPlayerName")->box().right(), seen("labelPowerTitle")->box().x);
+	EXPECT_LT(seen("ttfPlayerName")->boundsInParent().right(), seen("labelPowerTitle")->boundsInParent().x);
 }

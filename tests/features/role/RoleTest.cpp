@@ -57,8 +57,8 @@ class RoleOnServer : public testing::Test {
 protected:
 	RoleOnServer()
 	{
-		the<Files>().setWritable(files.path(""));
-		the<Theatre>().show(std::make_shared<Stage>());
+		the<Files>().setWritableFolder(files.path(""));
+		the<Theatre>().showStage(std::make_shared<Stage>());
 		the<RoleController>().start();
 		the<PackController>().start();
 		logInWhenConnected("me", "影");

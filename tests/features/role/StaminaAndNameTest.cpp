@@ -29,7 +29,7 @@ protected:
 	{
 		tap("edtBg");
 		ChangeNameUI::getInstance()->node<EditBox>("edtBg").setText("");
-		the<Input>().type(name);
+		the<Input>().typeText(name);
 		tick();
 		tap("btnOk");
 		tick(0.3);
@@ -95,7 +95,7 @@ TEST_F(StaminaAndNamePictureTest, PanelCountsDownAndReopensOnlyAfterClosing)
 	});
 	BuyPsUI::showDlg(Vec2{100, 740});
 	tick(0.5);
-	EXPECT_NEAR(seen("nodeCheck")->worldOf({}).distance({400, 640}), 0, 0.1);
+	EXPECT_NEAR(seen("nodeCheck")->localToWorld({}).distance({400, 640}), 0, 0.1);
 	EXPECT_EQ(label("labelPurchasedTime"), "1/3");
 	EXPECT_EQ(label("labelNextRecoverTime"), "00:01");
 	picture("check_stamina");

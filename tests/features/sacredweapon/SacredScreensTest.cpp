@@ -132,7 +132,7 @@ TEST_F(SacredScreensTest, NewSpiritDialogLeadsToItsWeaponFromAnyScreen)
 		comes<GetSpecialShowUI>();
 		tap("ttfBtnName");
 		comes<SacredWeaponUI>();
-		tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(weapon));
+		tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(weapon));
 		tick(0.5);
 	};
 	goAndTap(PESTLE);
@@ -155,7 +155,7 @@ TEST_F(SacredScreensTest, AnotherWeaponOpensAfterTheShopLeadsToTheList)
 	tick(0.5);
 	goToFunction(FunctionIDS::SacredWeapon);
 	tick(0.5);
-	tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().child(PESTLE));
+	tap(*dynamic_cast<ScrollView &>(*seen("nodeWeapons")->children()[0]).container().findChild(PESTLE));
 	tick(0.5);
 	EXPECT_EQ(label("ttfName"), "伏\n魔\n杵");
 }
@@ -191,7 +191,7 @@ TEST_F(SacredScreensTest, ReturnsToTheSlotAfterFetchingItsMaterial)
 	EXPECT_FALSE(its().get_return_info());
 	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0])
 			.get_item(1)
-			->worldOf({0, 0})); // a barrier that is still closed
+			->localToWorld({0, 0})); // a barrier that is still closed
 	tick(0.5);
 	EXPECT_EQ(its().get_return_info().index, 1);
 	the<UIMgr>().closeAllDlg();
@@ -215,7 +215,7 @@ TEST_F(SacredScreensTest, ClosingTheUpgradeScreenCancelsTheReturn)
 	comes<SacredWeaponUpgradeUI>();
 	tapIcon("missing");
 	comes<SacredWeaponComposeUI>();
-	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0]).get_item(1)->worldOf({0, 0}));
+	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0]).get_item(1)->localToWorld({0, 0}));
 	SacredWeaponComposeUI::closeDlg();
 	tick(1);
 	EXPECT_TRUE(its().get_return_info());
@@ -446,7 +446,7 @@ TEST_F(SacredScreensTest, ReopeningTheSettingsDuringASaveKeepsTheOrder)
 TEST_F(SacredScreensTest, NewGoodsDoNotInterruptATap)
 {
 	const auto tapMeanwhile = [this](const Node &node) {
-		const Vec2 at = node.worldOf({node.size().width / 2, node.size().height / 2});
+		const Vec2 at = node.localToWorld({node.size().width / 2, node.size().height / 2});
 		the<Input>().touchBegan(1, at);
 		tick();
 		get(88061001, 1); // no weapon uses these goods
@@ -456,7 +456,7 @@ TEST_F(SacredScreensTest, NewGoodsDoNotInterruptATap)
 	get(WICK, 1);
 	SacredWeaponUI::showDlg();
 	Node *list = comes<SacredWeaponUI>()->node("nodeWeapons").children()[0];
-	tapMeanwhile(*static_cast<ScrollView *>(list)->container().child(BELL));
+	tapMeanwhile(*static_cast<ScrollView *>(list)->container().findChild(BELL));
 	ASSERT_TRUE(comes<SacredWeaponUpgradeUI>());
 	tapMeanwhile(*seen("slot1"));
 	EXPECT_TRUE(comes<SacredWeaponEquipMaterialUI>());

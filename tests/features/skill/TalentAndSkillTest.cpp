@@ -55,7 +55,7 @@ TEST_F(TalentAndSkillTest, SkillIsLearntUpgradedAndEquipped)
 	EXPECT_EQ(info(FIRST_SKILL).level, 2);
 
 	const auto tapSlot = [&](int slot) {
-		tap(screen().node("nodeLoadedSkills").child(slot)->worldOf({0, 11}));
+		tap(screen().node("nodeLoadedSkills").findChild(slot)->localToWorld({0, 11}));
 		tick(0.2);
 	};
 	const int chosen = label("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;

@@ -23,7 +23,7 @@
 namespace {
 const Shown words([] {
 	static const StoryStepRow row{.dialogues = {"灯种留下，人可以走。"}, .side = 2, .npcName = "水匪"};
-	the<GameMgr>().getGameScene()->make<StoryDialog>(row, [] {});
+	the<GameMgr>().getGameScene()->addNew<StoryDialog>(row, [] {});
 });
 }
 
@@ -36,7 +36,7 @@ protected:
 		the<Game>().start(*the<Theatre>().stage());
 		the<Game>().createMainRole();
 		the<Log>().debugBuild = true;
-		the<Log>().capture = [this](const std::string &line) {
+		the<Log>().onConsoleLine = [this](const std::string &line) {
 			if(line.find("tory") != line.npos)
 				complaints += line + "\n";
 		};
@@ -152,7 +152,7 @@ TEST_F(StoryTest, EachActionHasItsEffectAndDuration)
 	const Case cases[] = {
 		{"addMainRole", "7;310;100", 1,
 		 [&] {
-			 return at(hero, {310, 100}) && hero.getArmature()->display("chibang_duiwei");
+			 return at(hero, {310, 100}) && hero.getArmature()->attachedNode("chibang_duiwei");
 		 }},
 		{"turnAround", "(101,1);(0)", 0.5, [&] { return monster.isFaceLeft() && hero.isFaceLeft(); }},
 		{"turnAround", "(101,2)", 0.5, [&] { return !monster.isFaceLeft(); }},
@@ -229,7 +229,7 @@ TEST_F(StoryTest, StoryEndsDespiteInvalidSteps)
 TEST_F(StoryTest, LongestNameFitsOnItsPlaque)
 {
 	static const StoryStepRow row{.dialogues = {"?"}, .side = 1, .npcName = "WanderingSwordsman"}; // eighteen letters
-	the<GameMgr>().getGameScene()->make<StoryDialog>(row, [] {});
+	the<GameMgr>().getGameScene()->addNew<StoryDialog>(row, [] {});
 	const auto &plaque = dynamic_cast<const Panel &>(*seen("plaque1"));
 	const Insets &ends = plaque.frame()->insets;
 	EXPECT_LE(seen("ttfName1")->size().width, plaque.size().width - ends.left - ends.right + 1);

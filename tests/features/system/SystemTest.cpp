@@ -80,7 +80,7 @@ TEST(Sweer, SendsADiagnosticRequestOnce)
 {
 	Runtime run;
 	const auto http = std::make_shared<MemoryHttp>();
-	run.keep<Http>(http);
+	run.provide<Http>(http);
 	the<GameCfg>().operations_server = "http://ops";
 	the<GameCfg>().platform = "store";
 	auto &sweer = the<SweerController>();
@@ -103,13 +103,13 @@ TEST_F(SystemTest, SettingsAreKeptForTheNextRun)
 	the<Screens>().show("SettingUI");
 	tick(1);
 	const Node &music = *seen("nodeMusic");
-	tap(music.worldOf({music.size().width * 0.3f, music.size().height / 2}));
+	tap(music.localToWorld({music.size().width * 0.3f, music.size().height / 2}));
 	tap("btnShowHide");
 	tick(0.5);
 	EXPECT_EQ(server().last<CCMD12026>()->hide_others, 1);
 
 	Runtime next;
-	the<Files>().setWritable(files.path("data"));
+	the<Files>().setWritableFolder(files.path("data"));
 	EXPECT_NEAR(the<SettingManager>().getSettingByKey(SETTING_KEY_MUSIC_VOLUME).value(), 0.3, 0.02);
 	EXPECT_EQ(the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS), 1);
 }
@@ -168,9 +168,9 @@ TEST_F(SystemTest, ReminderScheduleHoldsWhatThePlayerSelected)
 	role.setRoleID(ObjId(1));
 	role.getRoleInfo().ps = 40;
 	role.getRoleInfo().ps_lim = 100;
-	std::tm ten = the<WallClock>().local();
+	std::tm ten = the<WallClock>().localTime();
 	ten.tm_hour = 10, ten.tm_min = ten.tm_sec = 0;
-	the<WallClock>().set(std::mktime(&ten));
+	the<WallClock>().setTime(std::mktime(&ten));
 	EXPECT_EQ(push.calcPhyStrengthRecoverTimeString(), "16:30");
 	push.display_items[1].selected = false;
 	for(int boss = 3; boss <= 6; boss++)
@@ -210,7 +210,7 @@ protected:
 TEST_F(WideWindowTest, WebPageCoversItsFrame)
 {
 	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::ios);
-	Runtime::current()->keep<NativeLayer>(phone);
+	Runtime::current()->provide<NativeLayer>(phone);
 	enterGame();
 	phone->calls.clear();
 	WebNoticeUI::showDlg("http://page");
@@ -218,7 +218,8 @@ TEST_F(WideWindowTest, WebPageCoversItsFrame)
 	tick(1);
 	const Node &place = WebNoticeUI::standing()->node("sprContent");
 	const Size seen = the<Theatre>().visibleSize();
-	const Vec2 upperLeft = place.worldOf({0, place.size().height}), lowerRight = place.worldOf({place.size().width, 0});
+	const Vec2 upperLeft = place.localToWorld({0, place.size().height}),
+			   lowerRight = place.localToWorld({place.size().width, 0});
 	const auto pixels = [&](float units) { return std::lround(units * 1920 / seen.width); };
 	EXPECT_EQ(phone->heard(),
 			  std::vector{fill("open_web_view x=%d y=%d width=%d height=%d url='http://page'",

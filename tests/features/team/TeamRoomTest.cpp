@@ -38,7 +38,7 @@ DATA_TEAM_MEMBER member(int id)
 }
 
 const Shown besideTheHero([] {
-	the<Theatre>().stage()->make<TeamBars>(DATA_TEAM_INFO_DETAIL{.team_members = {member(1), member(2)}});
+	the<Theatre>().stage()->addNew<TeamBars>(DATA_TEAM_INFO_DETAIL{.team_members = {member(1), member(2)}});
 });
 
 class TeamRoomTest : public GameTest {

@@ -37,7 +37,7 @@
 #include "ui/UiFiles.h"
 
 namespace {
-const Shown corners([] { the<GameMgr>().getGameScene()->make<Team3v3FightingUI>(); });
+const Shown corners([] { the<GameMgr>().getGameScene()->addNew<Team3v3FightingUI>(); });
 const Shown result([] { Team3v3ResultUI::showDlg(SCMD24161{.result_items = {{}}}); });
 const Shown reward([] { Team3v3PositionRewardUI::showDlg(1); });
 const Shown ranks([] { Team3v3RankUI::showDlg(); });

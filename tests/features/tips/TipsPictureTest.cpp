@@ -128,7 +128,7 @@ TEST_F(TipsPictureTest, BagTipComparesAndEquipsAHat)
 	settle();
 	CharacterUI::showDlg();
 	tick(1.5);
-	tap(seen("equip")->worldOf({0, 0}));
+	tap(seen("equip")->localToWorld({0, 0}));
 	tick(0.5);
 	picture("tip_in_bag");
 	tap("equiptips.load_equip");
@@ -144,8 +144,8 @@ TEST_F(TipsPictureTest, TipShowsWhileAnAttributeIsPressed)
 {
 	CharacterUI::showDlg(CharacterUI::TabAttribute);
 	tick(1.5);
-	const Node &crit = *seen("nodeAttrClick")->child(BattleAttribute::crit);
-	const Vec2 middle = crit.worldOf({crit.size().width / 2, crit.size().height / 2});
+	const Node &crit = *seen("nodeAttrClick")->findChild(BattleAttribute::crit);
+	const Vec2 middle = crit.localToWorld({crit.size().width / 2, crit.size().height / 2});
 	the<Input>().touchBegan(1, middle);
 	tick(1);
 	EXPECT_TRUE(shown<Tip>());

@@ -204,10 +204,10 @@ TEST_F(TipsTest, CustomNodeIsPlacedByTheBoundsOfItsChildren)
 	icon->setPosition(100, 300);
 	the<Theatre>().stage()->add(icon);
 	const auto hint = std::make_shared<Node>();
-	hint->make<Fill>(Size{400, 100}, Rgb{}).setPosition(-200, -50);
+	hint->addNew<Fill>(Size{400, 100}, Rgb{}).setPosition(-200, -50);
 	hint->name = "hint";
 	the<TipsManager>().showTips(TipsType::eCustom, hint, *icon);
-	const Vec2 corner = seen("hint")->worldOf({-200, -50});
+	const Vec2 corner = seen("hint")->localToWorld({-200, -50});
 	EXPECT_NEAR(corner.x, 140, 1);
 	EXPECT_NEAR(corner.y, 340 - 100 * the<GameMgr>().getScaleFactor(), 1);
 	the<TipsManager>().hideTips();

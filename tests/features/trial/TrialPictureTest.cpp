@@ -34,7 +34,7 @@ class TrialPictureTest : public Grown<GamePictureTest> {
 protected:
 	explicit TrialPictureTest(int level = 30) : Grown(level)
 	{
-		the<WallClock>().set(THURSDAY);
+		the<WallClock>().setTime(THURSDAY);
 		constexpr int VIP = 39;
 		player().role.ga.vip = 6;
 		player().push(SCMD13018{{{VIP, 6}}});

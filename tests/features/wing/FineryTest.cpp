@@ -175,7 +175,7 @@ TEST_F(FineryTest, WingsCanBeChangedInQuickSuccession)
 	tick(1);
 	slowLine(0.05);
 	for(int wing : {1, 2, 1, 2}) {
-		tap(list("nodeList").get_item(wing)->worldOf({0, 0}));
+		tap(list("nodeList").get_item(wing)->localToWorld({0, 0}));
 		tick(0.15);
 		tap("ttfAction");
 		tick(0.3);
@@ -190,7 +190,7 @@ TEST_F(FineryTest, TapHeldDuringTheAnswerKeepsTheWings)
 	tick(1);
 	slowLine(0.3);
 	const Node &button = *seen("ttfAction");
-	const Vec2 at = button.worldOf({button.size().width / 2, button.size().height / 2});
+	const Vec2 at = button.localToWorld({button.size().width / 2, button.size().height / 2});
 	tap(at);
 	tick(0.5);
 	the<Input>().touchBegan(1, at);

@@ -34,7 +34,7 @@ constexpr const char *BACK = "chibang_duiwei", *HAND = "wuqi_effect";
 std::string on(const Role &who, const char *bone)
 {
 	const Armature *figure = who.getArmature();
-	const auto *worn = figure ? dynamic_cast<Armature *>(figure->display(bone)) : nullptr;
+	const auto *worn = figure ? dynamic_cast<Armature *>(figure->attachedNode(bone)) : nullptr;
 	return worn ? worn->armatureName().substr(worn->armatureName().rfind('/') + 1) : "";
 }
 
@@ -75,9 +75,10 @@ TEST_F(LooksTest, LastChosenWingsGlowAndTitleShowOnEveryHero)
 		wears(who, 1);
 		wears(who, 2); // before the first wings have loaded
 		EXPECT_TRUE(wait([&] { return on(figure, BACK) == "7102"; }));
-		const Node *wings = figure.getArmature()->display(BACK);
+		const Node *wings = figure.getArmature()->attachedNode(BACK);
 		the<WingController>().load_wing(figure, 2);
-		EXPECT_EQ(figure.getArmature()->display(BACK), wings) << "loading the same wings again keeps their animation";
+		EXPECT_EQ(figure.getArmature()->attachedNode(BACK), wings)
+			<< "loading the same wings again keeps their animation";
 		wears(who, 1);
 		wears(who, 0);
 		tick(2);
@@ -173,8 +174,8 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountGlowAndTitle)
 				   .data = files.path("others"),
 				   .settings = {{"traffic_key_suffix", "123456789012"}},
 				   .prepare = [&] {
-					   Runtime::current()->keep<Tcp>(network);
-					   the<Log>().capture = [](const std::string &) {};
+					   Runtime::current()->provide<Tcp>(network);
+					   the<Log>().onConsoleLine = [](const std::string &) {};
 				   }});
 	Runtime &theirs = *Runtime::current();
 	the<GameCfg>().loadConfigFiles({}, {});

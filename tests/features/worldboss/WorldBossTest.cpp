@@ -167,7 +167,7 @@ TEST_F(WorldBossTest, SummonedMonsterIsNotMistakenForTheBoss)
 	EXPECT_EQ(the<Scene>().findObj(HELPER)->attr.hp, LIFE);
 	tick(1);
 	hear(SCMD52005{.boss_hp = 300});
-	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).part(OF_BOSS).visible())
+	EXPECT_TRUE(the<Huds>().get<FightingUI>()->block(BARS).requireChild(OF_BOSS).visible())
 		<< "the boss's life bar stays visible";
 }
 
@@ -369,7 +369,7 @@ TEST_F(WorldBossTest, EachBossShowsWhetherItCanBeFought)
 		tick(0.1);
 		ListItem &cell = *list("nodeBossList").get_item(1);
 		EXPECT_EQ(cell.find("btnEnter")->visible(), it.enter);
-		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->enabled(), it.enabled);
+		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->isEnabled(), it.enabled);
 		EXPECT_EQ(cell.find("nodeCD")->visible(), it.rests);
 		if(it.rests) {
 			EXPECT_EQ(shown("ttfCD").text(), "01:15");
@@ -396,10 +396,10 @@ TEST_F(WorldBossTest, EntryIsEnabledInTheOpenListWhenTheTimeComes)
 	the<WallClock>().advance(the<Days>().until(11, 50));
 	open();
 	const auto enter = [this]() -> MenuItem & { return *list("nodeBossList").get_item(1)->find<MenuItem>("btnEnter"); };
-	EXPECT_FALSE(enter().enabled());
+	EXPECT_FALSE(enter().isEnabled());
 	the<WallClock>().advance(the<Days>().until(11, 57));
 	tick(0.5);
-	EXPECT_TRUE(enter().enabled());
+	EXPECT_TRUE(enter().isEnabled());
 }
 
 TEST_F(WorldBossTest, BossStillUsesSkillsWhenOtherPlayersAreHidden)
