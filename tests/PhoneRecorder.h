@@ -23,7 +23,7 @@ public:
 		if(failing.contains(call.method))
 			throw std::runtime_error("no such method");
 		const auto answer = answers.find(call.method);
-		return {true, answer == answers.end() ? Literal() : readLiteral(answer->second)};
+		return {true, answer == answers.end() ? Literal() : parseLiteral(answer->second)};
 	}
 
 	// Returns the calls since the last time, without class names and without the gamepad query of every frame.

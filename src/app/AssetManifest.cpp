@@ -15,33 +15,33 @@ bool staysInTree(const std::string &path)
 
 Version readVersion(const std::string &text)
 {
-	auto numbers = digitRuns(text);
+	auto numbers = parseIntegers(text);
 	numbers.resize(3);
 	return {numbers[0], numbers[1], numbers[2]};
 }
 
 std::optional<AssetManifest> readManifest(const std::string &text)
 {
-	const auto read = readReturned(text);
+	const auto read = parseReturnStatement(text);
 	if(!read || read->kind() != Literal::Kind::table)
 		return {};
 	AssetManifest manifest;
 	if((*read)["pkg_type"])
-		manifest.pkg_type = held<int>((*read)["pkg_type"], INT32_MAX);
+		manifest.pkg_type = toClampedInteger<int>((*read)["pkg_type"], INT32_MAX);
 	manifest.revision = (*read)["revision"].text();
-	for(auto &[path, entry] : (*read)["files"].fields()) {
+	for(auto &[path, entry] : (*read)["files"].namedEntries()) {
 		if(!staysInTree(path)) {
 			ccerr("the file list is refused because of the path %s", path);
 			return {};
 		}
 		// Appended at the end, since both maps are sorted.
 		auto &file = manifest.files.try_emplace(manifest.files.end(), path)->second;
-		file.size = held<uint64_t>(entry["size"], 1e12);
-		file.rev = held<int>(entry["rev"], INT32_MAX);
+		file.size = toClampedInteger<uint64_t>(entry["size"], 1e12);
+		file.rev = toClampedInteger<int>(entry["rev"], INT32_MAX);
 		if(entry["crc"])
-			file.crc = held<uint32_t>(entry["crc"], UINT32_MAX);
+			file.crc = toClampedInteger<uint32_t>(entry["crc"], UINT32_MAX);
 		if(entry["tag"])
-			file.tag = held<int>(entry["tag"], INT32_MAX);
+			file.tag = toClampedInteger<int>(entry["tag"], INT32_MAX);
 		file.sha256 = entry["sha256"].text();
 	}
 	return manifest;

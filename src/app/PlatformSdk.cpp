@@ -439,7 +439,7 @@ std::set<std::string> PlatformSdk::get_gamepad_state()
 	if(isAndroid() && answer.result.kind() == Literal::Kind::text)
 		for(auto &button : split_2(answer.result.text(), ";"))
 			held.insert(button);
-	for(auto &[button, pressed] : answer.result.fields())
+	for(auto &[button, pressed] : answer.result.namedEntries())
 		if(pressed.kind() != Literal::Kind::boolean || pressed.flag())
 			held.insert(button);
 	return held;

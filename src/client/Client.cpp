@@ -40,7 +40,7 @@ void Client::start()
 	run->provide(record);
 	the<Files>().setPackageFolder(launch.package);
 	the<Files>().setWritableFolder(launch.data);
-	the<GameCfg>().overrule(launch.settings);
+	the<GameCfg>().overrideSettings(launch.settings);
 	the<Theatre>().setWindowSize(launch.window ? launch.window->sizeInPixels() : launch.frame);
 	if(launch.window) {
 		run->provide(launch.window);

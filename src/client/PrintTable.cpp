@@ -24,9 +24,9 @@ bool printTable(const Options &options)
 	std::map<std::string, std::map<std::string, std::string, ByNumber>> files; // rows by file and section
 	Runtime run;
 	the<Files>().setSearchPaths({options.package + "/res/"});
-	the<RowsRead>().told = [&](auto &path, auto &section, auto &row) { files[path][section] = row; };
+	the<RowObserver>().onRow = [&](auto &path, auto &section, auto &row) { files[path][section] = row; };
 	entry->table().load();
-	entry->table().loadRest();
+	entry->table().loadPostponedData();
 	bool found = false;
 	for(auto &[path, rows] : files)
 		for(auto &[section, row] : rows) {

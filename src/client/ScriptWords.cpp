@@ -134,7 +134,7 @@ public:
 		if(std::exchange(tapped, false))
 			ask();
 		const auto &socket = the<GameSocket>();
-		return owed > 0 && line == socket.lineNumber() && socket.get_socket_state() == Connection::connected;
+		return owed > 0 && line == socket.connectionNumber() && socket.get_socket_state() == Connection::connected;
 	}
 
 private:
@@ -145,7 +145,7 @@ private:
 			return;
 		if(!std::exchange(listens, true))
 			socket.on<SCMD10006>([this] { owed--; });
-		line = socket.lineNumber();
+		line = socket.connectionNumber();
 		for(owed = 0; owed < 2; owed++)
 			socket.send(CCMD10006{});
 	}

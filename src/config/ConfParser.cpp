@@ -107,7 +107,7 @@ ConfParser ConfParser::parse(std::string_view text, Dialect dialect)
 		if(line.size() > 2 && line.front() == '[' && line.find(']') == line.size() - 1) {
 			const auto [named, isNew] = parser.data.try_emplace(std::string(line.substr(1, line.size() - 2)));
 			if(isNew)
-				parser.order.push_back(named->first);
+				parser.sectionNames.push_back(named->first);
 			section = &named->second;
 		}
 		const KeyLine parts = split(line, dialect);
@@ -117,7 +117,7 @@ ConfParser ConfParser::parse(std::string_view text, Dialect dialect)
 	return parser;
 }
 
-const std::string *ConfParser::written(std::string_view section, std::string_view key) const
+const std::string *ConfParser::findRawText(std::string_view section, std::string_view key) const
 {
 	const auto keys = data.find(section);
 	if(keys == data.end())
@@ -128,33 +128,33 @@ const std::string *ConfParser::written(std::string_view section, std::string_vie
 
 std::optional<ConfParser::Value> ConfParser::getValue(std::string_view section, std::string_view key) const
 {
-	const std::string *text = written(section, key);
+	const std::string *text = findRawText(section, key);
 	return text ? std::optional(converted(*text)) : std::nullopt;
 }
 
-std::string ConfParser::getString(std::string_view section, std::string_view key, std::string_view otherwise) const
+std::string ConfParser::getString(std::string_view section, std::string_view key, std::string_view defaultValue) const
 {
-	const std::string *text = written(section, key);
+	const std::string *text = findRawText(section, key);
 	if(!text)
-		return std::string(otherwise);
+		return std::string(defaultValue);
 	const auto number = asNumber(*text);
 	return number ? numberToText(*number) : *text;
 }
 
-std::string ConfParser::getVerbatim(std::string_view section, std::string_view key) const
+std::string ConfParser::getRawText(std::string_view section, std::string_view key) const
 {
-	const std::string *text = written(section, key);
+	const std::string *text = findRawText(section, key);
 	return text ? std::string(withoutBlanks(*text)) : std::string();
 }
 
-double ConfParser::getNumber(std::string_view section, std::string_view key, double otherwise) const
+double ConfParser::getNumber(std::string_view section, std::string_view key, double defaultValue) const
 {
-	const std::string *text = written(section, key);
-	return text ? asNumber(*text).value_or(otherwise) : otherwise;
+	const std::string *text = findRawText(section, key);
+	return text ? asNumber(*text).value_or(defaultValue) : defaultValue;
 }
 
-bool ConfParser::getBool(std::string_view section, std::string_view key, bool otherwise) const
+bool ConfParser::getBool(std::string_view section, std::string_view key, bool defaultValue) const
 {
-	const std::string *text = written(section, key);
-	return text ? *text != "false" && asNumber(*text) != 0 : otherwise;
+	const std::string *text = findRawText(section, key);
+	return text ? *text != "false" && asNumber(*text) != 0 : defaultValue;
 }

@@ -18,25 +18,25 @@ public:
 	static ConfParser parse(std::string_view text, Dialect dialect = Dialect::client);
 
 	std::optional<Value> getValue(std::string_view section, std::string_view key) const;
-	std::string getString(std::string_view section, std::string_view key, std::string_view otherwise = {}) const;
-	double getNumber(std::string_view section, std::string_view key, double otherwise = 0) const;
+	std::string getString(std::string_view section, std::string_view key, std::string_view defaultValue = {}) const;
+	double getNumber(std::string_view section, std::string_view key, double defaultValue = 0) const;
 	// Not rounded, in spite of the name.
-	double getInt(std::string_view section, std::string_view key, double otherwise = 0) const
+	double getInt(std::string_view section, std::string_view key, double defaultValue = 0) const
 	{
-		return getNumber(section, key, otherwise);
+		return getNumber(section, key, defaultValue);
 	}
-	bool getBool(std::string_view section, std::string_view key, bool otherwise = false) const;
+	bool getBool(std::string_view section, std::string_view key, bool defaultValue = false) const;
 	// Returns the text without the blanks around it. For ids and keys that look like numbers but must stay texts.
-	std::string getVerbatim(std::string_view section, std::string_view key) const;
-	std::vector<std::string> getSections() const { return order; } // in the order of the file
+	std::string getRawText(std::string_view section, std::string_view key) const;
+	std::vector<std::string> getSections() const { return sectionNames; } // in the order of the file
 
 private:
 	using Section = std::map<std::string, std::string, std::less<>>; // the unconverted texts of the values
 
-	const std::string *written(std::string_view section, std::string_view key) const;
+	const std::string *findRawText(std::string_view section, std::string_view key) const;
 
 	std::map<std::string, Section, std::less<>> data;
-	std::vector<std::string> order;
+	std::vector<std::string> sectionNames;
 };
 
 // The dialect in which files are read. The battle server changes it before it loads any file.

@@ -46,10 +46,10 @@ void platformFields(RowReader &key, GameCfg &cfg)
 	key("pf_sdk_ver", cfg.pf_sdk_ver);
 	key("pkg_type", cfg.pkg_type);
 	key("operations_server", cfg.operations_server);
-	key.verbatim("analytics_app_id", cfg.analytics_app_id);
-	key.verbatim("crash_report_app_id", cfg.crash_report_app_id);
-	key.verbatim("traffic_key_suffix", cfg.traffic_key_suffix);
-	key.verbatim("update_public_key", cfg.update_public_key);
+	key.readRawText("analytics_app_id", cfg.analytics_app_id);
+	key.readRawText("crash_report_app_id", cfg.crash_report_app_id);
+	key.readRawText("traffic_key_suffix", cfg.traffic_key_suffix);
+	key.readRawText("update_public_key", cfg.update_public_key);
 }
 
 void loadTable(const LoadEntry &entry)
@@ -73,7 +73,7 @@ void GameCfg::load()
 	const std::string root = "root";
 	const auto parsed = [&](const char *file) {
 		std::string text = the<Files>().read(file).value_or("") + "\n[root]\n";
-		for(auto &[key, value] : given) // later lines replace earlier ones
+		for(auto &[key, value] : overriddenSettings) // later lines replace earlier ones
 			text += key + "=" + value + "\n";
 		return ConfParser::parse(text, the<ConfDialect>().used);
 	};
@@ -88,21 +88,21 @@ void GameCfg::load()
 	the<PushCfg>().load();
 }
 
-void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::function<void()> done)
+void GameCfg::loadConfigFiles(std::function<void(double)> onProgress, std::function<void()> onDone)
 {
 	const Monitored here("GameCfg::loadConfigFiles");
 	loadTable({"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}); // the preloads depend on it
-	if(serverMode || runsTests() || !progress) {
+	if(serverMode || isSimulator() || !onProgress) {
 		for(auto &entry : LOAD_LIST)
 			loadTable(entry);
 		return;
 	}
 	const int first = preloads.count ? preloads.count() : 0, all = first + LOAD_LIST_SIZE;
-	steps = the<Timers>().every(0.01, [=, this, unit = 0](double) mutable {
+	loadTimer = the<Timers>().every(0.01, [=, this, unit = 0](double) mutable {
 		if(++unit > all) {
 			ccinfo("config loading completed...");
-			steps.stop();
-			const auto call = done;
+			loadTimer.stop();
+			const auto call = onDone;
 			return call();
 		}
 		if(unit <= first)
@@ -111,6 +111,6 @@ void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::functio
 			loadTable(LOAD_LIST[unit - first - 1]);
 		const double percent = unit * 100.0 / all;
 		cclog("loaded %d of %d, %.2f%%", unit, all, percent);
-		progress(percent);
+		onProgress(percent);
 	});
 }

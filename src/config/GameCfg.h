@@ -48,10 +48,10 @@ public:
 	std::string update_public_key; // if set, updates must be signed with the matching private key
 
 	bool serverMode = false; // the client runs as the logic of a battle server
-	bool runsTests() const { return !simulator_mode.empty(); }
+	bool isSimulator() const { return !simulator_mode.empty(); }
 
 	// Settings from the command line, which replace those of the files.
-	void overrule(std::map<std::string, std::string> values) { given = std::move(values); }
+	void overrideSettings(std::map<std::string, std::string> settings) { overriddenSettings = std::move(settings); }
 
 	void load();
 
@@ -62,11 +62,11 @@ public:
 	Preloads preloads;
 
 	// Loads one preload or table every hundredth of a second, reports the progress up to exactly 100 percent and then
-	// calls `done`. Without `progress`, in the battle server and in the simulators it loads only the tables, all at
-	// once, and never calls `done`.
-	void loadConfigFiles(std::function<void(double percent)> progress, std::function<void()> done);
+	// calls `onDone`. Without `onProgress`, in the battle server and in the simulators it loads only the tables, all at
+	// once, and never calls `onDone`.
+	void loadConfigFiles(std::function<void(double percent)> onProgress, std::function<void()> onDone);
 
 private:
-	std::map<std::string, std::string> given;
-	Timer steps;
+	std::map<std::string, std::string> overriddenSettings;
+	Timer loadTimer;
 };

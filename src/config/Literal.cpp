@@ -4,8 +4,8 @@
 
 namespace {
 const Literal NOTHING;
-constexpr size_t DEEPEST = 64; // limit for nested tables
-constexpr int MOST_VALUES = 1 << 20; // limit for each text, since a value needs much more memory than its characters
+constexpr size_t MAX_DEPTH = 64; // limit for nested tables
+constexpr int MAX_VALUES = 1 << 20; // limit for each text, since a value needs much more memory than its characters
 
 bool isNameChar(char c)
 {
@@ -40,7 +40,7 @@ public:
 
 	Literal value(size_t depth = 0)
 	{
-		if(++values > MOST_VALUES)
+		if(++values > MAX_VALUES)
 			fail("too many values");
 		skipBlanks();
 		if(rest.empty())
@@ -129,7 +129,7 @@ private:
 
 	Literal table(size_t depth)
 	{
-		if(depth > DEEPEST)
+		if(depth > MAX_DEPTH)
 			fail("tables are nested too deep");
 		Literal made = Literal::table();
 		while(!take('}')) {
@@ -225,7 +225,7 @@ std::string dump(const Literal &value, int depth, const std::string &indent)
 	out += "\n{\n";
 	for(size_t i = 0; i < value.list().size(); i++)
 		entry(std::to_string(i + 1), value.list()[i]);
-	for(auto &[key, its] : value.fields())
+	for(auto &[key, its] : value.namedEntries())
 		entry(key, its);
 	return out + indent + "}";
 }
@@ -237,7 +237,7 @@ void var_dump(const Literal &value, int depth)
 		the<Log>().printToConsole(dump(value, depth, ""));
 }
 
-std::vector<Literal> readLiterals(std::string_view text)
+std::vector<Literal> parseLiterals(std::string_view text)
 {
 	LiteralReader reader(text);
 	std::vector<Literal> values;
@@ -251,13 +251,13 @@ std::vector<Literal> readLiterals(std::string_view text)
 	return values;
 }
 
-Literal readLiteral(std::string_view text)
+Literal parseLiteral(std::string_view text)
 {
-	const auto values = readLiterals(text);
+	const auto values = parseLiterals(text);
 	return values.empty() ? Literal() : values.front();
 }
 
-std::optional<Literal> readReturned(std::string_view text)
+std::optional<Literal> parseReturnStatement(std::string_view text)
 {
 	LiteralReader reader(text);
 	if(reader.atEnd())

@@ -21,14 +21,14 @@ public:
 
 	Kind kind() const { return type; }
 	explicit operator bool() const { return type != Kind::nothing; }
-	double num(double otherwise = 0) const { return type == Kind::number ? number : otherwise; }
+	double num(double defaultValue = 0) const { return type == Kind::number ? number : defaultValue; }
 	bool flag() const { return type == Kind::boolean && number; }
 	const std::string &text() const { return content; } // empty unless it is a text
 
 	const Literal &operator[](const std::string &key) const;
 	const Literal &operator[](int place) const; // places count from 1
 	const std::vector<Literal> &list() const { return items; } // the items 1, 2, 3 ... up to the first gap
-	const std::map<std::string, Literal> &fields() const { return named; }
+	const std::map<std::string, Literal> &namedEntries() const { return named; }
 
 private:
 	friend class LiteralReader;
@@ -39,11 +39,11 @@ private:
 	std::map<std::string, Literal> named;
 };
 
-// Converts a number from a downloaded file to an integer between 0 and `most`.
-template <class Whole> Whole held(const Literal &number, double most)
+// Converts a number from a downloaded file to an integer between 0 and `max`.
+template <class Whole> Whole toClampedInteger(const Literal &number, double max)
 {
 	const double value = number.num();
-	return value > 0 ? static_cast<Whole>(std::min(value, most)) : 0;
+	return value > 0 ? static_cast<Whole>(std::min(value, max)) : 0;
 }
 
 struct LiteralError : std::runtime_error {
@@ -53,7 +53,7 @@ struct LiteralError : std::runtime_error {
 // Prints a value to the console in debug builds. Tables nested deeper than `depth` are printed without their content.
 void var_dump(const Literal &value, int depth = 5);
 
-std::vector<Literal> readLiterals(std::string_view text); // separated by commas; throws LiteralError
-Literal readLiteral(std::string_view text); // a single value; Kind::nothing for an empty text
+std::vector<Literal> parseLiterals(std::string_view text); // separated by commas; throws LiteralError
+Literal parseLiteral(std::string_view text); // a single value; Kind::nothing for an empty text
 std::optional<Literal>
-readReturned(std::string_view text); // expects the word `return` and a value; nullopt when the text is invalid
+parseReturnStatement(std::string_view text); // expects the word `return` and a value; nullopt when the text is invalid

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <limits>
 
-int whole(double number)
+int toInt(double number)
 {
 	using Range = std::numeric_limits<int>;
 	if(!(number >= Range::min() && number <= Range::max()))
@@ -12,7 +12,7 @@ int whole(double number)
 	return static_cast<int>(number);
 }
 
-std::vector<int> digitRuns(std::string_view text)
+std::vector<int> parseIntegers(std::string_view text)
 {
 	std::vector<int> numbers;
 	for(size_t i = 0; i < text.size();) {
@@ -28,28 +28,28 @@ std::vector<int> digitRuns(std::string_view text)
 	return numbers;
 }
 
-std::vector<std::string> wordList(std::string_view text)
+std::vector<std::string> parseWords(std::string_view text)
 {
 	return split(text, ", ");
 }
 
-std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n)
+std::vector<std::vector<int>> parseIntegerGroups(std::string_view text, size_t groupSize)
 {
-	const std::vector<int> numbers = digitRuns(text);
+	const std::vector<int> numbers = parseIntegers(text);
 	std::vector<std::vector<int>> tuples;
-	for(size_t i = 0; n && i + n <= numbers.size(); i += n)
-		tuples.emplace_back(numbers.begin() + i, numbers.begin() + i + n);
+	for(size_t i = 0; groupSize && i + groupSize <= numbers.size(); i += groupSize)
+		tuples.emplace_back(numbers.begin() + i, numbers.begin() + i + groupSize);
 	return tuples;
 }
 
-std::vector<RewardEntry> rewardList(std::string_view text)
+std::vector<RewardEntry> parseRewards(std::string_view text)
 {
 	std::vector<RewardEntry> rewards;
 	for(size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
 		const size_t close = text.find_first_not_of("0123456789, \t", open + 1);
 		if(close == text.npos || text[close] != '}')
 			continue;
-		auto numbers = digitRuns(text.substr(open, close - open));
+		auto numbers = parseIntegers(text.substr(open, close - open));
 		if(numbers.empty())
 			continue;
 		numbers.resize(4);
@@ -58,19 +58,19 @@ std::vector<RewardEntry> rewardList(std::string_view text)
 	return rewards;
 }
 
-std::vector<RewardEntry> commonRewards(std::string_view text)
+std::vector<RewardEntry> parseRewardsForAllCareers(std::string_view text)
 {
-	auto rewards = rewardList(text);
+	auto rewards = parseRewards(text);
 	std::erase_if(rewards, [](const RewardEntry &item) { return item.career != 0; });
 	return rewards;
 }
 
-Literal bracketLiteral(std::string text)
+Literal parseBracketLiteral(std::string text)
 {
 	const size_t first = text.find('['), last = text.rfind(']');
 	if(first != text.npos)
 		text[first] = '{';
 	if(last != text.npos)
 		text[last] = '}';
-	return readLiteral(text);
+	return parseLiteral(text);
 }

@@ -7,13 +7,13 @@ class Literal;
 
 // Parsers for structured texts in design tables. Use `split` for simple lists of texts.
 
-int whole(double number); // drops the fraction; throws when the number is too large
+int toInt(double number); // drops the fraction; throws when the number is too large
 
-std::vector<int> digitRuns(std::string_view text); // all numbers in the text; every other character separates them
-std::vector<std::string> wordList(std::string_view text);
+std::vector<int> parseIntegers(std::string_view text); // all numbers in the text; every other character separates them
+std::vector<std::string> parseWords(std::string_view text);
 
 // Returns all numbers of the text in groups of n. An incomplete last group is dropped.
-std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n);
+std::vector<std::vector<int>> parseIntegerGroups(std::string_view text, size_t groupSize);
 
 // A list of rewards looks like "{type,number,goods id,career},{...}". Numbers at the end of a reward may be left out.
 // Braces with other contents are skipped.
@@ -21,28 +21,28 @@ struct RewardEntry {
 	int type = 0, num = 0, goods_id = 0;
 	int career = 0; // 0 for all careers
 };
-std::vector<RewardEntry> rewardList(std::string_view text);
-std::vector<RewardEntry> commonRewards(std::string_view text); // only the rewards for all careers
+std::vector<RewardEntry> parseRewards(std::string_view text);
+std::vector<RewardEntry> parseRewardsForAllCareers(std::string_view text); // only the rewards for all careers
 
 // In rewards, the ids 8130xxxx (equipment) and 8030xxxx (its fragments) stand for the item of the receiver's career.
 // This returns the id of that item.
-inline int careerGoods(int goodsId, int career)
+inline int goodsIdForCareer(int goodsId, int career)
 {
 	const int family = goodsId / 10000;
 	return family == 8030 || family == 8130 ? goodsId + career * 10000 : goodsId;
 }
 
 // Pairs of numbers with any kind of brackets: "{14,30},{1,200}".
-template <class Couple> std::vector<Couple> coupleList(std::string_view text)
+template <class Couple> std::vector<Couple> parsePairs(std::string_view text)
 {
 	std::vector<Couple> list;
-	for(auto &pair : numberTuples(text, 2))
+	for(auto &pair : parseIntegerGroups(text, 2))
 		list.push_back({pair[0], pair[1]});
 	return list;
 }
-template <class Couple> Couple firstCouple(std::string_view text)
+template <class Couple> Couple parseFirstPair(std::string_view text)
 {
-	const auto list = coupleList<Couple>(text);
+	const auto list = parsePairs<Couple>(text);
 	return list.empty() ? Couple() : list[0];
 }
 
@@ -55,4 +55,4 @@ struct GoodsNum {
 };
 
 // Parses a literal whose outermost brackets are square: "[{1,2},{3,4}]".
-Literal bracketLiteral(std::string text);
+Literal parseBracketLiteral(std::string text);

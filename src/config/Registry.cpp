@@ -11,7 +11,7 @@ template <class Fields> void fields(Fields &key, RegistryItem &item)
 		item.value = Literal(number);
 	} else if(item.type == 3) {
 		key("value", item.value,
-			[](const std::string &text) { return text.empty() ? Literal::table() : readLiteral(text); });
+			[](const std::string &text) { return text.empty() ? Literal::table() : parseLiteral(text); });
 	} else {
 		std::string text = item.value.text();
 		key("value", text);
@@ -21,7 +21,7 @@ template <class Fields> void fields(Fields &key, RegistryItem &item)
 
 void Registry::load()
 {
-	read("ini/registry.ini");
+	readMainFile("ini/registry.ini");
 	remoteWalkThresholdX = get("remote_walk_threshold_x", 300);
 	remoteWalkThresholdY = get("remote_walk_threshold_y", 120);
 }

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <stdexcept>
 
-void readId(const std::string &section, int &id)
+void parseId(const std::string &section, int &id)
 {
 	const char *end = section.data() + section.size();
 	const auto read = std::from_chars(section.data(), end, id);
@@ -13,13 +13,13 @@ void readId(const std::string &section, int &id)
 
 void RowReader::section(int &id) const
 {
-	readId(name, id);
+	parseId(name, id);
 }
 
-double RowReader::number(const char *key, double otherwise)
+double RowReader::number(const char *key, double defaultValue)
 {
 	last = key;
-	return file.getNumber(name, key, otherwise);
+	return file.getNumber(name, key, defaultValue);
 }
 
 void RowReader::operator()(const char *key, bool &field)
@@ -34,10 +34,10 @@ void RowReader::operator()(const char *key, std::string &field)
 	field = file.getString(name, key, field);
 }
 
-void RowReader::verbatim(const char *key, std::string &field)
+void RowReader::readRawText(const char *key, std::string &field)
 {
 	last = key;
-	field = file.getVerbatim(name, key);
+	field = file.getRawText(name, key);
 }
 
 void RowReader::operator()(const char *key, std::optional<int> &field)
@@ -45,47 +45,47 @@ void RowReader::operator()(const char *key, std::optional<int> &field)
 	last = key;
 	const auto value = file.getValue(name, key);
 	if(const double *number = value ? std::get_if<double>(&*value) : nullptr)
-		field = whole(*number);
+		field = toInt(*number);
 }
 
 void RowReader::operator()(const char *key, std::vector<int> &field)
 {
-	(*this)(key, field, [](const std::string &text) { return digitRuns(text); });
+	(*this)(key, field, [](const std::string &text) { return parseIntegers(text); });
 }
 
 void RowReader::operator()(const char *key, std::vector<std::string> &field)
 {
-	(*this)(key, field, [](const std::string &text) { return wordList(text); });
+	(*this)(key, field, [](const std::string &text) { return parseWords(text); });
 }
 
 void RowReader::operator()(const char *key, std::vector<RewardEntry> &field)
 {
-	(*this)(key, field, [](const std::string &text) { return rewardList(text); });
+	(*this)(key, field, [](const std::string &text) { return parseRewards(text); });
 }
 
 void RowReader::operator()(const char *key, std::vector<AttrValue> &field)
 {
-	(*this)(key, field, [](const std::string &text) { return coupleList<AttrValue>(text); });
+	(*this)(key, field, [](const std::string &text) { return parsePairs<AttrValue>(text); });
 }
 
 void RowReader::operator()(const char *key, std::vector<GoodsNum> &field)
 {
-	(*this)(key, field, [](const std::string &text) { return coupleList<GoodsNum>(text); });
+	(*this)(key, field, [](const std::string &text) { return parsePairs<GoodsNum>(text); });
 }
 
-void RowPrinter::put(const char *key, const std::string &value)
+void RowPrinter::appendLine(const char *key, const std::string &value)
 {
 	text += std::string(key) + "=" + value + "\n";
 }
 
 void RowPrinter::operator()(const char *key, double field)
 {
-	put(key, numberToText(field));
+	appendLine(key, numberToText(field));
 }
 
 void RowPrinter::operator()(const char *key, std::optional<int> field)
 {
-	put(key, field ? std::to_string(*field) : "");
+	appendLine(key, field ? std::to_string(*field) : "");
 }
 
 void RowPrinter::operator()(const char *key, const std::vector<int> &field)
@@ -93,7 +93,7 @@ void RowPrinter::operator()(const char *key, const std::vector<int> &field)
 	std::string list;
 	for(int item : field)
 		list += (list.empty() ? "" : ",") + std::to_string(item);
-	put(key, list);
+	appendLine(key, list);
 }
 
 void RowPrinter::operator()(const char *key, const std::vector<std::string> &field)
@@ -101,7 +101,7 @@ void RowPrinter::operator()(const char *key, const std::vector<std::string> &fie
 	std::string list;
 	for(auto &item : field)
 		list += (list.empty() ? "" : ",") + item;
-	put(key, list);
+	appendLine(key, list);
 }
 
 void RowPrinter::operator()(const char *key, const std::vector<RewardEntry> &field)
@@ -109,7 +109,7 @@ void RowPrinter::operator()(const char *key, const std::vector<RewardEntry> &fie
 	std::string list;
 	for(auto &item : field)
 		list += fill("{%d,%d,%d,%d}", {item.type, item.num, item.goods_id, item.career});
-	put(key, list);
+	appendLine(key, list);
 }
 
 void RowPrinter::operator()(const char *key, const std::vector<AttrValue> &field)
@@ -117,7 +117,7 @@ void RowPrinter::operator()(const char *key, const std::vector<AttrValue> &field
 	std::string list;
 	for(auto &item : field)
 		list += fill("{%d,%d}", {item.type, item.value});
-	put(key, list);
+	appendLine(key, list);
 }
 
 void RowPrinter::operator()(const char *key, const std::vector<GoodsNum> &field)
@@ -125,10 +125,10 @@ void RowPrinter::operator()(const char *key, const std::vector<GoodsNum> &field)
 	std::string list;
 	for(auto &item : field)
 		list += fill("{%d,%d}", {item.goods_id, item.num});
-	put(key, list);
+	appendLine(key, list);
 }
 
-void reportBadRow(const std::string &file, const std::string &section, const char *key, const char *why)
+void logBadRow(const std::string &file, const std::string &section, const char *key, const char *reason)
 {
-	ccerr("%s [%s] near %s: %s", file, section, key, why);
+	ccerr("%s [%s] near %s: %s", file, section, key, reason);
 }

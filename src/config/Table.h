@@ -16,8 +16,8 @@
 //		key("res_id", row.res_id);
 //	}
 //
-// Fields that the file leaves out keep their initial value. By default, digitRuns parses lists of numbers, and
-// wordList parses lists of texts. Other formats need a function:
+// Fields that the file leaves out keep their initial value. By default, parseIntegers parses lists of numbers, and
+// parseWords parses lists of texts. Other formats need a function:
 // key("doors", row.doors, [](const std::string &text) { return ...; }).
 
 class RowReader {
@@ -27,11 +27,11 @@ public:
 	void section(int &id) const;
 	void section(std::string &id) const { id = name; }
 
-	void operator()(const char *key, int &field) { field = whole(number(key, field)); }
+	void operator()(const char *key, int &field) { field = toInt(number(key, field)); }
 	void operator()(const char *key, double &field) { field = number(key, field); }
 	void operator()(const char *key, bool &field);
 	void operator()(const char *key, std::string &field);
-	void verbatim(const char *key, std::string &field); // doesn't convert texts that look like numbers
+	void readRawText(const char *key, std::string &field); // doesn't convert texts that look like numbers
 	void operator()(const char *key, std::optional<int> &field); // stays empty if the key is missing
 	void operator()(const char *key, std::vector<int> &field);
 	void operator()(const char *key, std::vector<std::string> &field);
@@ -48,7 +48,7 @@ public:
 	const char *lastKey() const { return last; } // for error messages
 
 private:
-	double number(const char *key, double otherwise);
+	double number(const char *key, double defaultValue);
 
 	const ConfParser &file;
 	const std::string &name;
@@ -60,7 +60,7 @@ public:
 	RowPrinter(const ConfParser &file, const std::string &name) : file(file), name(name) {}
 
 	template <class Id> void section(const Id &) {} // not part of the printed row
-	void operator()(const char *key, const std::string &field) { put(key, field); }
+	void operator()(const char *key, const std::string &field) { appendLine(key, field); }
 	void operator()(const char *key, double field);
 	void operator()(const char *key, std::optional<int> field);
 	void operator()(const char *key, const std::vector<int> &field);
@@ -70,21 +70,21 @@ public:
 	void operator()(const char *key, const std::vector<GoodsNum> &field);
 	template <class Field, class Notation> void operator()(const char *key, const Field &, Notation)
 	{
-		put(key, file.getString(name, key)); // as written in the file
+		appendLine(key, file.getString(name, key)); // as written in the file
 	}
 
 	std::string text;
 
 private:
-	void put(const char *key, const std::string &value);
+	void appendLine(const char *key, const std::string &value);
 
 	const ConfParser &file;
 	const std::string &name;
 };
 
-// If `told` is set, it is called with every row that is read. Developer options use it to print tables.
-struct RowsRead {
-	std::function<void(const std::string &path, const std::string &section, const std::string &row)> told;
+// If `onRow` is set, it is called with every row that is read. Developer options use it to print tables.
+struct RowObserver {
+	std::function<void(const std::string &path, const std::string &section, const std::string &row)> onRow;
 };
 
 // The interface for loading a design table.
@@ -92,16 +92,16 @@ class DesignTable {
 public:
 	virtual ~DesignTable() = default;
 	virtual void load() = 0;
-	virtual void loadRest() {} // loads what `load` postpones until it is needed
+	virtual void loadPostponedData() {} // loads what `load` postpones until it is needed
 };
 
-void reportBadRow(const std::string &file, const std::string &section, const char *key, const char *why);
+void logBadRow(const std::string &file, const std::string &section, const char *key, const char *reason);
 
-// Calls `keep` with the row of each section. A faulty row is logged and skipped.
+// Calls `onRow` with the row of each section. A faulty row is logged and skipped.
 template <class Row, class Keep>
-void readRows(const std::string &path, const ConfParser &file, const std::vector<std::string> &sections, Keep keep)
+void readRows(const std::string &path, const ConfParser &file, const std::vector<std::string> &sections, Keep onRow)
 {
-	const auto &told = the<RowsRead>().told;
+	const auto &told = the<RowObserver>().onRow;
 	for(const std::string &section : sections) {
 		RowReader reader(file, section);
 		try {
@@ -112,21 +112,21 @@ void readRows(const std::string &path, const ConfParser &file, const std::vector
 				fields(printer, row);
 				told(path, section, printer.text);
 			}
-			keep(section, std::move(row));
+			onRow(section, std::move(row));
 		} catch(const std::exception &error) {
-			reportBadRow(path, section, reader.lastKey(), error.what());
+			logBadRow(path, section, reader.lastKey(), error.what());
 		}
 	}
 }
 
-template <class Row, class Keep> void readRows(const std::string &path, Keep keep)
+template <class Row, class Keep> void readRows(const std::string &path, Keep onRow)
 {
 	const ConfParser file = ConfParser::load(path);
-	readRows<Row>(path, file, file.getSections(), keep);
+	readRows<Row>(path, file, file.getSections(), onRow);
 }
 
-void readId(const std::string &section, int &id); // throws if the section's name is not a number
-inline void readId(const std::string &section, std::string &id)
+void parseId(const std::string &section, int &id); // throws if the section's name is not a number
+inline void parseId(const std::string &section, std::string &id)
 {
 	id = section;
 }
@@ -140,18 +140,18 @@ template <class Row, class Id = int> std::map<Id, Row> readMap(const std::string
 		if(keyField)
 			id = row.*keyField;
 		else
-			readId(section, id);
+			parseId(section, id);
 		rows.insert_or_assign(id, std::move(row));
 	});
 	return rows;
 }
 
-// Like readMap, but the function `key` makes the key of a row, for example from several fields.
-template <class Row, class Key> auto readMapBy(const std::string &path, Key key)
+// Like readMap, but the function `getKey` makes the key of a row, for example from several fields.
+template <class Row, class Key> auto readMapWithKeys(const std::string &path, Key getKey)
 {
 	std::map<std::invoke_result_t<Key, const Row &>, Row> rows;
 	readRows<Row>(path, [&](const std::string &, Row row) {
-		const auto id = key(row);
+		const auto id = getKey(row);
 		rows.insert_or_assign(id, std::move(row));
 	});
 	return rows;
@@ -163,7 +163,7 @@ template <class Row, class Id> const Row *findRow(const std::map<Id, Row> &rows,
 	return it == rows.end() ? nullptr : &it->second;
 }
 
-template <class Row, class Id> std::vector<const Row *> rowList(const std::map<Id, Row> &rows)
+template <class Row, class Id> std::vector<const Row *> listRows(const std::map<Id, Row> &rows)
 {
 	std::vector<const Row *> list;
 	for(auto &[id, row] : rows)
@@ -173,10 +173,10 @@ template <class Row, class Id> std::vector<const Row *> rowList(const std::map<I
 
 // All rows whose field has this value, sorted by id.
 template <class Row, class Id, class Field>
-std::vector<const Row *> rowsWith(const std::map<Id, Row> &rows, Field Row::*field,
-								  const std::type_identity_t<Field> &value)
+std::vector<const Row *> findRowsByField(const std::map<Id, Row> &rows, Field Row::*field,
+										 const std::type_identity_t<Field> &value)
 {
-	std::vector<const Row *> list = rowList(rows);
+	std::vector<const Row *> list = listRows(rows);
 	std::erase_if(list, [&](const Row *row) { return row->*field != value; });
 	return list;
 }
@@ -189,7 +189,7 @@ public:
 	const std::map<Id, Row> &all() const { return rows; }
 
 protected:
-	void read(const std::string &path, Id Row::*keyField = nullptr) // to be called by `load`
+	void readMainFile(const std::string &path, Id Row::*keyField = nullptr) // to be called by `load`
 	{
 		rows = readMap<Row, Id>(path, keyField);
 	}
@@ -198,7 +198,7 @@ protected:
 };
 
 // The number of keys 1, 2, 3 ... up to the first gap.
-template <class Map> int runLength(const Map &map)
+template <class Map> int countKeysUntilGap(const Map &map)
 {
 	int last = 0;
 	while(map.contains(last + 1))

@@ -66,7 +66,7 @@ std::vector<SkillInfo> BattleRun::skillsOf(const CaseFighter &fighter)
 	for(size_t slot = 0; slot < fighter.skills.size(); slot++) {
 		if(fighter.skills[slot].empty())
 			continue;
-		std::vector<int> numbers = digitRuns(fighter.skills[slot]);
+		std::vector<int> numbers = parseIntegers(fighter.skills[slot]);
 		numbers.resize(2);
 		skills.push_back({.id = numbers[0], .level = uint8_t(numbers[1]), .activated = 1, .seq = uint8_t(slot + 1)});
 	}

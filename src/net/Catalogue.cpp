@@ -5,10 +5,10 @@ using Family = std::span<const Schema *const>;
 extern const Family pt_10, pt_11, pt_12, pt_13, pt_15, pt_16, pt_21, pt_23, pt_24, pt_28, pt_30, pt_40, pt_45, pt_52,
 	pt_58;
 
-Catalogue::Catalogue()
+SchemaCatalogue::SchemaCatalogue()
 {
 	for(const Family &family :
 		{pt_10, pt_11, pt_12, pt_13, pt_15, pt_16, pt_21, pt_23, pt_24, pt_28, pt_30, pt_40, pt_45, pt_52, pt_58})
 		for(const Schema *schema : family)
-			(schema->fromServer ? server : client)[schema->command] = schema;
+			(schema->fromServer ? serverSchemas : clientSchemas)[schema->command] = schema;
 }

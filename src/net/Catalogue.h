@@ -4,12 +4,12 @@
 
 // Finds the schema of a message by its command number, for code that doesn't know the message type: the battle host,
 // the test server and the printer of captured frames.
-class Catalogue {
+class SchemaCatalogue {
 public:
-	Catalogue();
+	SchemaCatalogue();
 
-	const Schema *fromClient(uint16_t command) const { return find(client, command); }
-	const Schema *fromServer(uint16_t command) const { return find(server, command); }
+	const Schema *findClientSchema(uint16_t command) const { return find(clientSchemas, command); }
+	const Schema *findServerSchema(uint16_t command) const { return find(serverSchemas, command); }
 
 private:
 	using Schemas = std::unordered_map<uint16_t, const Schema *>;
@@ -18,5 +18,5 @@ private:
 		const auto found = schemas.find(command);
 		return found == schemas.end() ? nullptr : found->second;
 	}
-	Schemas client, server;
+	Schemas clientSchemas, serverSchemas;
 };

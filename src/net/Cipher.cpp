@@ -14,8 +14,8 @@ Cipher::Cipher(std::string_view key) : state(std::make_unique<State>())
 
 Cipher::~Cipher() = default;
 
-void Cipher::apply(std::string &bytes, size_t from)
+void Cipher::apply(std::string &bytes, size_t offset)
 {
-	auto *data = reinterpret_cast<uint8_t *>(bytes.data()) + from;
-	arcfour_crypt(state.get(), bytes.size() - from, data, data);
+	auto *data = reinterpret_cast<uint8_t *>(bytes.data()) + offset;
+	arcfour_crypt(state.get(), bytes.size() - offset, data, data);
 }

@@ -260,7 +260,7 @@ void decode(const Schema &schema, std::string_view body, void *message)
 	Decoder(body).record(schema, message);
 }
 
-std::string print(const Schema &schema, const void *message)
+std::string messageToText(const Schema &schema, const void *message)
 {
 	Printer printer;
 	printer.out = schema.name;

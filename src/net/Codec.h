@@ -20,7 +20,7 @@ void encode(const Schema &schema, const void *message, std::string &buffer);
 void decode(const Schema &schema, std::string_view body, void *message);
 
 // Formats a message like a C++ initializer, for logs and test failures. Login tokens are hidden.
-std::string print(const Schema &schema, const void *message);
+std::string messageToText(const Schema &schema, const void *message);
 
 template <class M> void encode(const M &message, std::string &buffer)
 {
@@ -32,7 +32,7 @@ template <class M> M decode(std::string_view body)
 	decode(SchemaOf<M>::value, body, &message);
 	return message;
 }
-template <class M> std::string print(const M &message)
+template <class M> std::string messageToText(const M &message)
 {
-	return print(SchemaOf<M>::value, &message);
+	return messageToText(SchemaOf<M>::value, &message);
 }

@@ -3,17 +3,17 @@
 #include "core/Log.h"
 #include <utility>
 
-Connection::Connection(std::string name, Owner owner)
-	: name(std::move(name)), owner(std::move(owner)),
+Connection::Connection(std::string name, Callbacks callbacks)
+	: name(std::move(name)), callbacks(std::move(callbacks)),
 	  socket(the<GameCfg>().host, the<GameCfg>().port,
-			 [this](SocketTCP::Event event, std::string &data) { happened(event, data); })
+			 [this](SocketTCP::Event event, std::string &data) { onSocketEvent(event, data); })
 {
 }
 
 void Connection::connect()
 {
 	cclog("%sconnect to %s:%d", name, the<GameCfg>().host, the<GameCfg>().port);
-	now = connecting; // set first, since owner.connected() may be called before connect() returns
+	currentState = connecting; // set first, since owner.connected() may be called before connect() returns
 	socket.connect();
 }
 
@@ -22,20 +22,20 @@ void Connection::disconnect()
 	socket.disconnect();
 }
 
-void Connection::retire()
+void Connection::disconnectSilently()
 {
-	retired = true;
-	now = not_connected; // makes receive() ignore the rest of its data, if it is running
+	isSilenced = true;
+	currentState = not_connected; // makes onDataReceived() ignore the rest of its data, if it is running
 	socket.disconnect();
 }
 
-void Connection::encipher(const std::string &key)
+void Connection::enableEncryption(const std::string &key)
 {
 	incoming.emplace(key);
 	outgoing.emplace(key);
 }
 
-void Connection::plain()
+void Connection::disableEncryption()
 {
 	incoming.reset();
 	outgoing.reset();
@@ -43,45 +43,45 @@ void Connection::plain()
 
 void Connection::send(std::string &frame)
 {
-	if(now != connected)
+	if(currentState != connected)
 		return;
 	if(outgoing)
 		outgoing->apply(frame);
 	socket.send(frame);
 }
 
-void Connection::happened(SocketTCP::Event event, std::string &data)
+void Connection::onSocketEvent(SocketTCP::Event event, std::string &data)
 {
-	if(retired)
+	if(isSilenced)
 		return;
 	switch(event) {
 	case SocketTCP::EVENT_CONNECTED:
 		cclog("%ssocket connected", name);
-		now = connected;
-		return owner.connected();
-	case SocketTCP::EVENT_DATA: return receive(data);
-	case SocketTCP::EVENT_CLOSE: return cclog("%ssocket status: %s", name, SocketTCP::nameOf(event));
+		currentState = connected;
+		return callbacks.connected();
+	case SocketTCP::EVENT_DATA: return onDataReceived(data);
+	case SocketTCP::EVENT_CLOSE: return cclog("%ssocket status: %s", name, SocketTCP::eventName(event));
 	case SocketTCP::EVENT_CLOSED:
 		cclog("%ssocket disconnected", name);
-		now = not_connected;
-		return owner.closed();
+		currentState = not_connected;
+		return callbacks.closed();
 	case SocketTCP::EVENT_CONNECT_FAILURE: // also raised some time after disconnect()
-		if(std::exchange(now, not_connected) == connecting)
-			owner.failed();
+		if(std::exchange(currentState, not_connected) == connecting)
+			callbacks.failed();
 	}
 }
 
-void Connection::receive(std::string &chunk)
+void Connection::onDataReceived(std::string &data)
 {
 	if(incoming)
-		incoming->apply(chunk);
-	frames.add(chunk);
+		incoming->apply(data);
+	frames.addData(data);
 	try {
-		while(now == connected) {
-			const auto frame = frames.next();
+		while(currentState == connected) {
+			const auto frame = frames.nextFrame();
 			if(!frame)
 				return;
-			owner.received(*frame);
+			callbacks.received(*frame);
 		}
 	} catch(const std::exception &broken) {
 		ccerr("error read_bin >>>>>>>>>> %s", broken.what());

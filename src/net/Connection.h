@@ -8,31 +8,31 @@
 class Connection {
 public:
 	enum State { not_connected, connecting, connected };
-	struct Owner {
+	struct Callbacks {
 		std::function<void()> connected, closed, failed;
 		std::function<void(const NetFrame &frame)> received;
 	};
 
 	// `name` is the prefix of log messages: empty or "auxiliary ".
-	Connection(std::string name, Owner owner);
+	Connection(std::string name, Callbacks callbacks);
 	void connect();
 	void disconnect();
-	void retire(); // disconnects without calling any more callbacks
+	void disconnectSilently(); // disconnects without calling any more callbacks
 
-	void encipher(const std::string &key); // starts the encryption, in both directions
-	void plain();
+	void enableEncryption(const std::string &key); // starts the encryption, in both directions
+	void disableEncryption();
 	void send(std::string &frame); // encrypts the frame in place; does nothing without a connection
-	State state() const { return now; }
+	State state() const { return currentState; }
 
 private:
-	void happened(SocketTCP::Event event, std::string &data);
-	void receive(std::string &chunk);
+	void onSocketEvent(SocketTCP::Event event, std::string &data);
+	void onDataReceived(std::string &data);
 
 	std::string name;
-	Owner owner;
+	Callbacks callbacks;
 	SocketTCP socket;
-	bool retired = false;
-	State now = not_connected;
+	bool isSilenced = false;
+	State currentState = not_connected;
 	std::optional<Cipher> incoming, outgoing;
 	FrameReader frames;
 };

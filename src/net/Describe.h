@@ -29,10 +29,10 @@ template <class T> consteval std::string_view typeName()
 	return text.substr(from, text.find_first_of(";]", from) - from);
 }
 
-template <class T> constexpr Field::Kind kindOf()
+template <class T> constexpr Field::Kind fieldKind()
 {
 	if constexpr(std::is_enum_v<T>)
-		return kindOf<std::underlying_type_t<T>>();
+		return fieldKind<std::underlying_type_t<T>>();
 	else if constexpr(std::is_same_v<T, uint8_t>)
 		return Field::Kind::byte;
 	else if constexpr(std::is_same_v<T, int16_t>)
@@ -53,7 +53,7 @@ template <class T> constexpr Field::Kind kindOf()
 
 template <class T> struct Member {
 	using Value = T;
-	static constexpr Field field{.kind = kindOf<T>(), .size = sizeof(T)};
+	static constexpr Field field{.kind = fieldKind<T>(), .size = sizeof(T)};
 };
 template <class T> struct Member<std::optional<T>> {
 	using Value = T;
@@ -71,7 +71,7 @@ template <class T> struct Member<std::optional<T>> {
 			value.emplace();
 		return value ? &*value : nullptr;
 	}
-	static constexpr Field field{.kind = kindOf<T>(),
+	static constexpr Field field{.kind = fieldKind<T>(),
 								 .presence = Field::Presence::optional,
 								 .size = sizeof(T),
 								 .values = values,
@@ -90,36 +90,39 @@ template <class T> struct Member<std::vector<T>> {
 		list.resize(count);
 		return list.data();
 	}
-	static constexpr Field field{
-		.kind = kindOf<T>(), .presence = Field::Presence::list, .size = sizeof(T), .values = values, .resize = resize};
+	static constexpr Field field{.kind = fieldKind<T>(),
+								 .presence = Field::Presence::list,
+								 .size = sizeof(T),
+								 .values = values,
+								 .resize = resize};
 };
 
-constexpr size_t aligned(size_t offset, size_t alignment)
+constexpr size_t alignUp(size_t offset, size_t alignment)
 {
 	return (offset + alignment - 1) / alignment * alignment;
 }
 
-template <class M, size_t... I> constexpr auto fieldsOf(std::index_sequence<I...>)
+template <class M, size_t... I> constexpr auto describeFields(std::index_sequence<I...>)
 {
 	std::array<Field, sizeof...(I)> fields{};
 	size_t end = 0;
 	[[maybe_unused]] const auto add = [&]<class T>(Field &field, std::string_view name, std::type_identity<T>) {
 		field = Member<T>::field;
 		field.name = name;
-		field.offset = aligned(end, alignof(T));
+		field.offset = alignUp(end, alignof(T));
 		end = field.offset + sizeof(T);
-		if constexpr(kindOf<typename Member<T>::Value>() == Field::Kind::record)
+		if constexpr(fieldKind<typename Member<T>::Value>() == Field::Kind::record)
 			field.record = &SchemaOf<typename Member<T>::Value>::value;
 	};
 	(add(fields[I], memberName<&boost::pfr::get<I>(sample<M>.value)>(),
 		 std::type_identity<boost::pfr::tuple_element_t<I, M>>()),
 	 ...);
-	if(end && aligned(end, alignof(M)) != sizeof(M))
+	if(end && alignUp(end, alignof(M)) != sizeof(M))
 		throw "the calculated offsets of the members don't match the size of the struct";
 	return fields;
 }
 
-template <class M> constexpr auto fields = fieldsOf<M>(std::make_index_sequence<boost::pfr::tuple_size_v<M>>());
+template <class M> constexpr auto fields = describeFields<M>(std::make_index_sequence<boost::pfr::tuple_size_v<M>>());
 
 template <class M> constexpr size_t minBytes()
 {
@@ -134,7 +137,7 @@ template <class M> constexpr size_t minBytes()
 	return bytes;
 }
 
-template <class M> constexpr uint16_t commandOf()
+template <class M> constexpr uint16_t commandNumber()
 {
 	if constexpr(requires { M::command; })
 		return M::command.number;
@@ -147,7 +150,7 @@ constinit const Schema SchemaOf<M>::value = {
 	.name = describe::typeName<M>(),
 	.fields = describe::fields<M>,
 	.minBytes = describe::minBytes<M>(),
-	.command = describe::commandOf<M>(),
+	.command = describe::commandNumber<M>(),
 	.fromServer = ServerMessage<M>,
 	.make = [] { return MessagePtr(new M(), [](void *made) { delete static_cast<M *>(made); }); },
 };

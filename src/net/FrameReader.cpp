@@ -7,13 +7,13 @@ size_t NetFrame::length() const
 	return FRAME_HEADER + body.size();
 }
 
-void FrameReader::add(std::string_view chunk)
+void FrameReader::addData(std::string_view chunk)
 {
 	bytes.erase(0, std::exchange(used, 0));
 	bytes += chunk;
 }
 
-std::optional<NetFrame> FrameReader::next()
+std::optional<NetFrame> FrameReader::nextFrame()
 {
 	const std::string_view rest = std::string_view(bytes).substr(used);
 	if(rest.size() < FRAME_HEADER)
@@ -30,7 +30,7 @@ std::optional<NetFrame> FrameReader::next()
 	return NetFrame{number(2), rest.substr(FRAME_HEADER, length - FRAME_HEADER)};
 }
 
-std::string FrameReader::takeRest()
+std::string FrameReader::takeUnreadBytes()
 {
 	std::string rest = bytes.substr(used);
 	bytes.clear();

@@ -6,18 +6,18 @@
 
 struct NetFrame {
 	uint16_t command;
-	std::string_view body; // valid until add() or takeRest() is called
+	std::string_view body; // valid until addData() or takeUnreadBytes() is called
 	size_t length() const;
 };
 
 // Splits the decrypted stream into frames. An incomplete frame is kept until the rest of it arrives.
 class FrameReader {
 public:
-	void add(std::string_view chunk);
+	void addData(std::string_view chunk);
 	// Returns the next complete frame, if any. Throws if its length is invalid, because the beginning of the next frame
 	// is unknown then.
-	std::optional<NetFrame> next();
-	std::string takeRest(); // removes and returns the bytes that next() has not used
+	std::optional<NetFrame> nextFrame();
+	std::string takeUnreadBytes(); // removes and returns the bytes that nextFrame() has not used
 
 private:
 	std::string bytes;

@@ -13,46 +13,46 @@
 
 namespace {
 // A callback of the old connection may be running, so the connection is destroyed only at the end of the tick.
-void drop(std::shared_ptr<Connection> &line)
+void destroyAfterTick(std::shared_ptr<Connection> &connection)
 {
-	if(!line)
+	if(!connection)
 		return;
-	line->retire();
-	the<Theatre>().destroyAfterTick(std::move(line));
+	connection->disconnectSilently();
+	the<Theatre>().destroyAfterTick(std::move(connection));
 }
 }
 
 GameSocket::GameSocket() = default;
 GameSocket::~GameSocket() = default;
 
-void GameSocket::add(uint16_t command, Listener listener)
+void GameSocket::addListener(uint16_t command, Listener listener)
 {
 	listeners[command].push_back(std::move(listener));
 }
 
-Subscription GameSocket::invite(uint16_t command, Listener guest)
+Subscription GameSocket::addSubscriber(uint16_t command, Listener callback)
 {
-	return guests[command].connect(std::move(guest));
+	return subscribers[command].connect(std::move(callback));
 }
 
 void GameSocket::connect()
 {
-	drop(main);
-	lines++;
-	unanswered.clear();
-	Connection::Owner owner;
-	owner.connected = [this] { callIfSet(connectedHook); };
-	owner.closed = [this] { callIfSet(disconnectedHook); };
-	owner.failed = [this] {
+	destroyAfterTick(main);
+	connectionCount++;
+	pendingRequests.clear();
+	Connection::Callbacks callbacks;
+	callbacks.connected = [this] { callIfSet(connectedHook); };
+	callbacks.closed = [this] { callIfSet(disconnectedHook); };
+	callbacks.failed = [this] {
 		cclog("socket connect failure");
 		callIfSet(connectFailureHook);
 	};
-	owner.received = [this](const NetFrame &frame) {
+	callbacks.received = [this](const NetFrame &frame) {
 		lastCmdTime = the<GameClock>().timeSinceAppStart();
 		traffic.received += frame.length();
 		received(frame);
 	};
-	main = std::make_shared<Connection>("", std::move(owner));
+	main = std::make_shared<Connection>("", std::move(callbacks));
 	main->connect();
 }
 
@@ -64,23 +64,23 @@ void GameSocket::forceDisconnect()
 		auxiliary->disconnect();
 }
 
-void GameSocket::hangUp()
+void GameSocket::disconnectSilently()
 {
-	drop(main);
-	lines++;
-	unanswered.clear();
+	destroyAfterTick(main);
+	connectionCount++;
+	pendingRequests.clear();
 }
 
 void GameSocket::init_rc4_state(const std::string &key)
 {
 	if(main)
-		main->encipher(key);
+		main->enableEncryption(key);
 }
 
 void GameSocket::clear_rc4_state()
 {
 	if(main)
-		main->plain();
+		main->disableEncryption();
 }
 
 void GameSocket::send(const Schema &schema, const void *message)
@@ -97,35 +97,35 @@ void GameSocket::send(const Schema &schema, const void *message)
 
 bool GameSocket::sendOnce(const Schema &schema, const void *message, FromServer reply)
 {
-	constexpr double PATIENCE = 5; // seconds
+	constexpr double REPLY_TIMEOUT = 5; // seconds
 	const double now = the<Theatre>().time();
-	auto &requests = unanswered[reply.number];
-	std::erase_if(requests, [now](auto &it) { return it.patience <= now; });
+	auto &requests = pendingRequests[reply.number];
+	std::erase_if(requests, [now](auto &it) { return it.pendingUntil <= now; });
 	std::string frame;
 	encode(schema, message, frame);
 	if(std::ranges::find(requests, frame, &Request::frame) != requests.end())
 		return false;
-	requests.push_back({std::move(frame), now + PATIENCE});
+	requests.push_back({std::move(frame), now + REPLY_TIMEOUT});
 	send(schema, message);
 	return true;
 }
 
-bool GameSocket::awaits(FromServer reply) const
+bool GameSocket::isReplyPending(FromServer reply) const
 {
-	const auto it = unanswered.find(reply.number);
-	return it != unanswered.end() && !it->second.empty() && the<Theatre>().time() < it->second.back().patience;
+	const auto it = pendingRequests.find(reply.number);
+	return it != pendingRequests.end() && !it->second.empty() && the<Theatre>().time() < it->second.back().pendingUntil;
 }
 
-bool GameSocket::awaitsAnything() const
+bool GameSocket::isAnyReplyPending() const
 {
-	return std::ranges::any_of(unanswered, [this](auto &it) { return awaits({it.first}); });
+	return std::ranges::any_of(pendingRequests, [this](auto &it) { return isReplyPending({it.first}); });
 }
 
 void GameSocket::received(const NetFrame &frame)
 {
 	lastCmd = frame.command;
 	cclog("[Protocol] message %d len %d", frame.command, frame.length());
-	const Schema *schema = the<Catalogue>().fromServer(frame.command);
+	const Schema *schema = the<SchemaCatalogue>().findServerSchema(frame.command);
 	if(!schema)
 		return ccerr("unrecognized cmd %d", frame.command);
 	const auto message = schema->make();
@@ -140,20 +140,20 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 {
 	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
-	if(const auto it = unanswered.find(command); it != unanswered.end() && !it->second.empty())
+	if(const auto it = pendingRequests.find(command); it != pendingRequests.end() && !it->second.empty())
 		it->second.pop_front(); // remove the request before the listeners run, since they may send it again
-	const auto heard = listeners.find(command);
-	const auto visited = guests.find(command);
+	const auto foundListeners = listeners.find(command);
+	const auto foundSubscribers = subscribers.find(command);
 	// Pointers remain valid if a listener adds entries to the maps; iterators might not.
-	auto *calls = heard == listeners.end() ? nullptr : &heard->second;
-	auto *visitors = visited == guests.end() ? nullptr : &visited->second;
-	if(!calls && !visitors)
+	auto *messageListeners = foundListeners == listeners.end() ? nullptr : &foundListeners->second;
+	auto *messageSubscribers = foundSubscribers == subscribers.end() ? nullptr : &foundSubscribers->second;
+	if(!messageListeners && !messageSubscribers)
 		return cclog("no listener for message %d", command);
-	for(size_t i = 0, count = calls ? calls->size() : 0; i < count; i++)
-		(*calls)[i](message);
-	if(visitors)
-		(*visitors)(message);
-	callIfSet(handled, command);
+	for(size_t i = 0, count = messageListeners ? messageListeners->size() : 0; i < count; i++)
+		(*messageListeners)[i](message);
+	if(messageSubscribers)
+		(*messageSubscribers)(message);
+	callIfSet(onMessageHandled, command);
 }
 
 void GameSocket::setAuxiliaryParams(ObjId player, std::string token)
@@ -176,16 +176,16 @@ void GameSocket::auxSend(const Schema &schema, const void *message)
 
 void GameSocket::auxConnect()
 {
-	auxReset();
-	Connection::Owner owner;
-	owner.connected = [this] { auxConnected(); };
-	owner.closed = owner.failed = [this] { auxReset(); };
-	owner.received = [this](const NetFrame &frame) { received(frame); };
-	auxiliary = std::make_shared<Connection>("auxiliary ", std::move(owner));
+	auxDisconnect();
+	Connection::Callbacks callbacks;
+	callbacks.connected = [this] { onAuxConnected(); };
+	callbacks.closed = callbacks.failed = [this] { auxDisconnect(); };
+	callbacks.received = [this](const NetFrame &frame) { received(frame); };
+	auxiliary = std::make_shared<Connection>("auxiliary ", std::move(callbacks));
 	auxiliary->connect();
 }
 
-void GameSocket::auxConnected()
+void GameSocket::onAuxConnected()
 {
 	std::string login;
 	encode(CCMD10010{.player_id = auxPlayer, .token = auxToken}, login);
@@ -193,13 +193,13 @@ void GameSocket::auxConnected()
 	// The server builds its key from the id with 14 significant digits.
 	char player[32];
 	std::snprintf(player, sizeof player, "%.14g", static_cast<double>(auxPlayer.value()));
-	auxiliary->encipher(player + the<GameCfg>().traffic_key_suffix);
+	auxiliary->enableEncryption(player + the<GameCfg>().traffic_key_suffix);
 	for(std::string &frame : std::exchange(auxQueue, {}))
 		auxiliary->send(frame);
 }
 
-void GameSocket::auxReset()
+void GameSocket::auxDisconnect()
 {
-	drop(auxiliary);
+	destroyAfterTick(auxiliary);
 	auxQueue.clear();
 }

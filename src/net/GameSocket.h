@@ -16,8 +16,11 @@ public:
 
 	void connect(); // opens a new main connection to the host and port in GameCfg
 	void forceDisconnect();
-	void hangUp(); // closes the main connection without calling a hook
-	int lineNumber() const { return lines; } // identifies the main connection: changes with each `connect` and `hangUp`
+	void disconnectSilently(); // closes the main connection without calling a hook
+	int connectionNumber() const
+	{
+		return connectionCount;
+	} // identifies the main connection: changes with each `connect` and `disconnectSilently`
 	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
 
 	// Only one hook of each kind is stored, so a new hook replaces the old one.
@@ -41,19 +44,19 @@ public:
 	}
 	// For requests that must not overlap even with different contents, such as entering two fights. Sends nothing and
 	// returns false while any request with the same reply is pending.
-	template <ClientMessage M> bool sendAlone(const M &message, FromServer reply = {M::command.number})
+	template <ClientMessage M> bool sendIfNonePending(const M &message, FromServer reply = {M::command.number})
 	{
-		return !awaits(reply) && sendOnce(message, reply);
+		return !isReplyPending(reply) && sendOnce(message, reply);
 	}
-	// Whether a reply to sendOnce or sendAlone is pending. A request stops counting after a few seconds, or when its
-	// connection is closed.
-	bool awaits(FromServer reply) const;
-	bool awaitsAnything() const;
+	// Whether a reply to sendOnce or sendIfNonePending is pending. A request stops counting after a few seconds, or
+	// when its connection is closed.
+	bool isReplyPending(FromServer reply) const;
+	bool isAnyReplyPending() const;
 
 	// Listeners are called in the order in which they were added. They can't be removed.
 	template <ServerMessage M, class Listener> void on(Listener listener)
 	{
-		add(M::command.number, [listener = std::move(listener)](const void *message) mutable {
+		addListener(M::command.number, [listener = std::move(listener)](const void *message) mutable {
 			if constexpr(std::is_invocable_v<Listener &>)
 				listener();
 			else
@@ -65,13 +68,14 @@ public:
 	// is destroyed. These callbacks run after the listeners.
 	//
 	//	keep(the<GameSocket>().hear<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
-	template <ServerMessage M> [[nodiscard]] Subscription hear(std::function<void(const M &)> guest)
+	template <ServerMessage M> [[nodiscard]] Subscription subscribeTo(std::function<void(const M &)> callback)
 	{
-		return invite(M::command.number,
-					  [guest = std::move(guest)](const void *message) { guest(*static_cast<const M *>(message)); });
+		return addSubscriber(M::command.number, [callback = std::move(callback)](const void *message) {
+			callback(*static_cast<const M *>(message));
+		});
 	}
 
-	std::function<void(uint16_t command)> handled; // called for each message after its listeners
+	std::function<void(uint16_t command)> onMessageHandled; // called for each message after its listeners
 
 	// Handles a message as if the server had sent it. For tests.
 	template <ServerMessage M> void dispatchMessage(const M &message) { dispatch(M::command.number, &message); }
@@ -95,29 +99,29 @@ private:
 
 	struct Request {
 		std::string frame;
-		double patience; // the time until which the request counts as pending
+		double pendingUntil; // the time until which the request counts as pending
 	};
 
 	bool sendOnce(const Schema &schema, const void *message, FromServer reply);
-	void add(uint16_t command, Listener listener);
-	[[nodiscard]] Subscription invite(uint16_t command, Listener guest);
+	void addListener(uint16_t command, Listener listener);
+	[[nodiscard]] Subscription addSubscriber(uint16_t command, Listener callback);
 	void send(const Schema &schema, const void *message);
 	void auxSend(const Schema &schema, const void *message);
 	void auxConnect();
-	void auxConnected();
-	void auxReset();
+	void onAuxConnected();
+	void auxDisconnect();
 	void received(const NetFrame &frame);
 	void dispatch(uint16_t command, const void *message);
 
 	std::shared_ptr<Connection> main, auxiliary;
 	std::string outgoing; // buffer for one frame, reused to save allocations
-	int lines = 0;
+	int connectionCount = 0;
 	Hook connectedHook, disconnectedHook, connectFailureHook;
 	// Deques keep their elements in place if a running listener adds another one.
 	std::unordered_map<uint16_t, std::deque<Listener>> listeners;
-	std::unordered_map<uint16_t, Signal<const void *>> guests;
+	std::unordered_map<uint16_t, Signal<const void *>> subscribers;
 	// Pending requests of the main connection, by the command number of the reply.
-	std::unordered_map<uint16_t, std::deque<Request>> unanswered;
+	std::unordered_map<uint16_t, std::deque<Request>> pendingRequests;
 	bool telling = false;
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;

@@ -9,50 +9,54 @@
 // requests. Requests on a closed connection never get a reply.
 template <class What> class PendingRequests {
 public:
-	void sent(What what)
+	void addRequest(What request)
 	{
-		asked.push_back({std::move(what), the<GameSocket>().lineNumber(), the<Theatre>().time()});
+		requests.push_back({std::move(request), the<GameSocket>().connectionNumber(), the<Theatre>().time()});
 	}
 	// For requests that a second tap must not repeat, though requests for something else may follow at once. Returns
 	// false while the reply to the same request is pending, and for a moment even after it, since a quick reply may
 	// arrive before the second tap.
-	bool sentOnce(What what)
+	bool addUnlessRepeated(What request)
 	{
-		const auto isSame = [&](const Asked &it, double seconds) { // and sent less than `seconds` ago
-			return it.what == what && it.line == the<GameSocket>().lineNumber() &&
+		const auto isSame = [&](const Request &it, double seconds) { // and sent less than `seconds` ago
+			return it.request == request && it.connectionNumber == the<GameSocket>().connectionNumber() &&
 				   the<Theatre>().time() < it.time + seconds;
 		};
-		if(std::any_of(asked.begin(), asked.end(), [&](auto &it) { return isSame(it, PATIENCE); }) ||
-		   (latest && isSame(*latest, QUICK)))
+		if(std::any_of(requests.begin(), requests.end(), [&](auto &it) { return isSame(it, REPLY_TIMEOUT); }) ||
+		   (latest && isSame(*latest, DOUBLE_TAP_SECONDS)))
 			return false;
-		sent(std::move(what));
-		latest = asked.back();
+		addRequest(std::move(request));
+		latest = requests.back();
 		return true;
 	}
 
 	// Removes and returns the request that the current reply answers. Empty if nothing was requested.
-	std::optional<What> answered()
+	std::optional<What> takeAnsweredRequest()
 	{
-		while(!asked.empty() && asked.front().line != the<GameSocket>().lineNumber())
-			asked.pop_front();
-		if(asked.empty())
+		while(!requests.empty() && requests.front().connectionNumber != the<GameSocket>().connectionNumber())
+			requests.pop_front();
+		if(requests.empty())
 			return {};
-		What what = std::move(asked.front().what);
-		asked.pop_front();
+		What what = std::move(requests.front().request);
+		requests.pop_front();
 		return what;
 	}
 	// The latest request, or null if no reply is pending.
-	const What *last() const { return any() ? &asked.back().what : nullptr; }
+	const What *latestRequest() const { return isReplyPending() ? &requests.back().request : nullptr; }
 	// Whether a reply is pending.
-	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); }
+	bool isReplyPending() const
+	{
+		return !requests.empty() && requests.back().connectionNumber == the<GameSocket>().connectionNumber();
+	}
 
 private:
-	static constexpr double PATIENCE = 5, QUICK = 0.4; // seconds; QUICK is the longest time between two quick taps
-	struct Asked {
-		What what;
-		int line;
+	static constexpr double REPLY_TIMEOUT = 5,
+							DOUBLE_TAP_SECONDS = 0.4; // seconds; QUICK is the longest time between two quick taps
+	struct Request {
+		What request;
+		int connectionNumber;
 		double time;
 	};
-	std::deque<Asked> asked;
-	std::optional<Asked> latest; // the last request of `sentOnce`, answered or not
+	std::deque<Request> requests;
+	std::optional<Request> latest; // the last request of `addUnlessRepeated`, answered or not
 };

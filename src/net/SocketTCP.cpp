@@ -2,7 +2,7 @@
 #include "core/Log.h"
 #include <utility>
 
-const char *SocketTCP::nameOf(Event event)
+const char *SocketTCP::eventName(Event event)
 {
 	constexpr const char *names[] = {"SOCKET_TCP_CONNECTED", "SOCKET_TCP_DATA", "SOCKET_TCP_CLOSE", "SOCKET_TCP_CLOSED",
 									 "SOCKET_TCP_CONNECT_FAILURE"};
@@ -14,18 +14,18 @@ SocketTCP::SocketTCP(std::string host, int port, Listener listener, bool isRetry
 {
 }
 
-void SocketTCP::raise(Event event)
+void SocketTCP::raiseEvent(Event event)
 {
 	std::string nothing;
 	listener(event, nothing);
 }
 
-void SocketTCP::connect(const std::string &toHost, int toPort, std::optional<bool> retry)
+void SocketTCP::connect(const std::string &newHost, int newPort, std::optional<bool> retry)
 {
-	if(!toHost.empty())
-		host = toHost;
-	if(toPort)
-		port = toPort;
+	if(!newHost.empty())
+		host = newHost;
+	if(newPort)
+		port = newPort;
 	isRetryConnect = retry.value_or(isRetryConnect);
 	if(host.empty() || !port)
 		throw std::invalid_argument("Host and port are necessary!");
@@ -36,7 +36,7 @@ void SocketTCP::connect(const std::string &toHost, int toPort, std::optional<boo
 	tcp = the<Tcp>().open(host, port);
 	unsent.clear();
 	waitConnect = 0;
-	if(check())
+	if(tryConnect())
 		return onConnected();
 	connecting = the<Timers>().every(the<Settings>().tickTime, [this](double) { connectTick(); });
 }
@@ -49,13 +49,13 @@ void SocketTCP::connectTick()
 	waitConnect += settings.tickTime;
 	if(waitConnect >= settings.connectTimeout) {
 		close();
-		raise(EVENT_CONNECT_FAILURE);
-		reconnect();
-	} else if(check())
+		raiseEvent(EVENT_CONNECT_FAILURE);
+		scheduleReconnect();
+	} else if(tryConnect())
 		onConnected();
 }
 
-bool SocketTCP::check()
+bool SocketTCP::tryConnect()
 {
 	const auto result = tcp->connect();
 	if(result == TcpStream::Connect::failed && the<Settings>().reportDiagnostic)
@@ -69,17 +69,17 @@ void SocketTCP::onConnected()
 	isConnected = true;
 	connecting.stop();
 	receiving = the<Timers>().every(the<Settings>().tickTime, [this](double) { receiveTick(); });
-	raise(EVENT_CONNECTED);
+	raiseEvent(EVENT_CONNECTED);
 }
 
 void SocketTCP::receiveTick()
 {
-	constexpr int MOST_READS = 64; // per tick; a server that never stops sending must not block the game
+	constexpr int MAX_READS = 64; // per tick; a server that never stops sending must not block the game
 	flush();
 	std::string data;
-	for(int reads = 0; reads < MOST_READS; reads++) {
+	for(int reads = 0; reads < MAX_READS; reads++) {
 		if(!tcp->read(data))
-			return lost();
+			return onConnectionLost();
 		if(data.empty())
 			return;
 		listener(EVENT_DATA, data);
@@ -88,15 +88,15 @@ void SocketTCP::receiveTick()
 	}
 }
 
-void SocketTCP::lost()
+void SocketTCP::onConnectionLost()
 {
 	close();
-	const bool was = std::exchange(isConnected, false);
-	raise(was ? EVENT_CLOSED : EVENT_CONNECT_FAILURE);
-	reconnect();
+	const bool wasConnected = std::exchange(isConnected, false);
+	raiseEvent(wasConnected ? EVENT_CLOSED : EVENT_CONNECT_FAILURE);
+	scheduleReconnect();
 }
 
-void SocketTCP::reconnect()
+void SocketTCP::scheduleReconnect()
 {
 	if(!isRetryConnect)
 		return;
@@ -124,7 +124,7 @@ void SocketTCP::close()
 		tcp->shutDown();
 	connecting.stop();
 	receiving.stop();
-	raise(EVENT_CLOSE);
+	raiseEvent(EVENT_CLOSE);
 }
 
 // The receive timer runs on until it finds the socket closed. An unfinished connection attempt is cancelled.
@@ -134,7 +134,7 @@ void SocketTCP::disconnect()
 	connecting.stop();
 	if(tcp) // null if connect() threw because the host was missing
 		tcp->shutDown();
-	raise(EVENT_CLOSED);
+	raiseEvent(EVENT_CLOSED);
 	isRetryConnect = false;
 	reconnecting.stop();
 }

@@ -10,7 +10,7 @@
 class SocketTCP {
 public:
 	enum Event { EVENT_CONNECTED, EVENT_DATA, EVENT_CLOSE, EVENT_CLOSED, EVENT_CONNECT_FAILURE };
-	static const char *nameOf(Event event);
+	static const char *eventName(Event event);
 	// `data` contains the bytes received with EVENT_DATA. The listener may change it.
 	using Listener = std::function<void(Event event, std::string &data)>;
 
@@ -24,7 +24,7 @@ public:
 
 	// The result is reported as an event, possibly before this function returns. Given arguments replace the host, port
 	// and retry setting of the constructor.
-	void connect(const std::string &toHost = {}, int toPort = 0, std::optional<bool> retry = {});
+	void connect(const std::string &newHost = {}, int newPort = 0, std::optional<bool> retry = {});
 	void send(std::string_view bytes);
 	void close();
 	void disconnect();
@@ -32,14 +32,14 @@ public:
 	std::string name = "SocketTCP"; // prefix of log and error messages
 
 private:
-	bool check();
+	bool tryConnect();
 	void connectTick();
 	void receiveTick();
 	void onConnected();
-	void lost();
-	void reconnect();
+	void onConnectionLost();
+	void scheduleReconnect();
 	void flush();
-	void raise(Event event);
+	void raiseEvent(Event event);
 
 	std::string host;
 	int port;

@@ -272,7 +272,7 @@ void BattleCourse::wonByLastHit()
 void BattleCourse::areaKilled()
 {
 	the<Scene>().freezeAllMons(true); // only freezes monsters that would be revived
-	if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
+	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
 		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
 }
 
@@ -352,7 +352,7 @@ void BattleCourse::inNextArea()
 	else if(loop > 0)
 		the<MapView>().awaitLoop(loop);
 	else {
-		if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
+		if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
 			if(FightingUI *hud = the<Huds>().get<FightingUI>())
 				hud->updateSkillButtons(); // the tutorial has hidden the skill buttons so far
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
@@ -397,7 +397,7 @@ void BattleCourse::passEmptyArea()
 	if(!emptyUntil || !hero || hero->position().x < *emptyUntil)
 		return;
 	emptyUntil.reset();
-	if(sceneRowOf(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID)
+	if(sceneRowId(the<Game>().getSceneID()) == CREATE_ROLE_DUNGEON_ID)
 		the<RoleController>().log_event(LogEventType::eFinishMovetoEmptyArea, true);
 	readyToNextArea();
 }

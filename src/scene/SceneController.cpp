@@ -104,8 +104,8 @@ void SceneController::enterScene(int64_t scene)
 {
 	const Monitored here("SceneController::enterScene");
 	const CCMD12002 wish{.scene_id = ObjId(scene)};
-	if(!the<GameCfg>().runsTests()) {
-		the<GameSocket>().sendAlone(wish);
+	if(!the<GameCfg>().isSimulator()) {
+		the<GameSocket>().sendIfNonePending(wish);
 		return;
 	}
 	the<GameSocket>().send(wish);

@@ -331,6 +331,6 @@ void SceneEntry::enterBattle(int loop)
 			the<GuideManager>().beginFight();
 		}));
 	}
-	if(sceneRowOf(scene) == CREATE_ROLE_DUNGEON_ID)
+	if(sceneRowId(scene) == CREATE_ROLE_DUNGEON_ID)
 		the<GuideManager>().showGuide(GuideId::GUIDE_MOVE_AND_ATTACK);
 }

@@ -32,7 +32,7 @@ public:
 		ccinfo("GuildBattleFinalLogic.start");
 		the<ServerSocket>().addMessageListener<CCMD40208>([this](const CCMD40208 &told) {
 			ccinfo("handlerMatchingData");
-			cclog("%s", print(told));
+			cclog("%s", messageToText(told));
 			sides = told;
 		});
 	}

@@ -12,7 +12,7 @@ void ServerSocket::handleSocketData(const std::vector<HostRecord> &records)
 void ServerSocket::handle(const HostRecord &record)
 {
 	cclog("[Protocol] message %d len %d", record.cmd, record.len);
-	const Schema *schema = the<Catalogue>().fromClient(record.cmd);
+	const Schema *schema = the<SchemaCatalogue>().findClientSchema(record.cmd);
 	if(!schema)
 		return ccerr("unrecognized cmd %d", record.cmd);
 	const MessagePtr message = schema->make();

@@ -16,7 +16,7 @@ std::string getBaTypeStr(int attribute)
 std::vector<NamedAttr> parseAttrList2(std::string_view text)
 {
 	std::vector<NamedAttr> list;
-	const auto numbers = digitRuns(text);
+	const auto numbers = parseIntegers(text);
 	std::string word;
 	const auto finish = [&] {
 		if(word.empty())

@@ -32,7 +32,7 @@ Markup htmlText(const RewardItem &item, bool countFirst)
 
 RewardItem forMyCareer(RewardItem item)
 {
-	item.goods_id = careerGoods(item.goods_id, the<RoleController>().get_career());
+	item.goods_id = goodsIdForCareer(item.goods_id, the<RoleController>().get_career());
 	return item;
 }
 
@@ -47,7 +47,7 @@ RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int
 
 RewardItems rewardsStrToRewardItems(std::string_view text, int career)
 {
-	return rewardsStrToRewardItems(rewardList(text), career);
+	return rewardsStrToRewardItems(parseRewards(text), career);
 }
 
 RewardItems merge_rewards(const std::vector<RewardItems> &lists)

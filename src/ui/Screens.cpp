@@ -11,7 +11,7 @@
 
 Screens::Screens()
 {
-	the<GameSocket>().handled = [this](int command) { finishPullCmd(command); };
+	the<GameSocket>().onMessageHandled = [this](int command) { finishPullCmd(command); };
 }
 
 Screens::~Screens() = default;

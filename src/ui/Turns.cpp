@@ -88,7 +88,7 @@ void Turns::tell(Kind kind, std::function<std::shared_ptr<Node>()> begin, Check 
 void Turns::arriveInTown()
 {
 	arrived = the<Theatre>().time();
-	line = the<GameSocket>().lineNumber();
+	line = the<GameSocket>().connectionNumber();
 	waitAgain();
 }
 
@@ -111,7 +111,7 @@ bool Turns::isInTown() const
 {
 	const auto &socket = the<GameSocket>();
 	return the<Game>().isTown() && !isArriving() && socket.get_socket_state() == Connection::connected &&
-		   socket.lineNumber() == line && !socket.awaits(SCMD12002::command);
+		   socket.connectionNumber() == line && !socket.isReplyPending(SCMD12002::command);
 }
 
 // Whether an entry may start while a node is still shown in the middle of the screen. A gain of power covers the

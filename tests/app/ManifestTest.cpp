@@ -90,8 +90,8 @@ TEST(Manifest, RevisionRisesOnlyWhenAListedFileChanges)
 
 TEST(Manifest, ListedSheetsAndScenesMatchTheFiles)
 {
-	const auto sheets = readReturned(readFile(ROOT + "res/json_png").value());
-	const auto scenes = readReturned(readFile(ROOT + "res/manifest").value());
+	const auto sheets = parseReturnStatement(readFile(ROOT + "res/json_png").value());
+	const auto scenes = parseReturnStatement(readFile(ROOT + "res/manifest").value());
 	ASSERT_TRUE(sheets && scenes);
 	for(auto &[path, full] : resources()) {
 		const std::filesystem::path file = path;
@@ -100,10 +100,10 @@ TEST(Manifest, ListedSheetsAndScenesMatchTheFiles)
 		EXPECT_TRUE(!figure || ((*sheets)[name] && (*scenes)["armature_tag"][name])) << path;
 		EXPECT_TRUE(!map || (*scenes)["scenes"][name]) << path;
 	}
-	for(auto &[id, names] : sheets->fields())
+	for(auto &[id, names] : sheets->namedEntries())
 		for(auto &sheet : names.list())
 			EXPECT_TRUE(pathExists(ROOT + "res/armature/" + sheet.text())) << sheet.text();
-	for(auto &[id, scene] : (*scenes)["scenes"].fields()) {
+	for(auto &[id, scene] : (*scenes)["scenes"].namedEntries()) {
 		for(auto &image : scene["image"].list())
 			EXPECT_TRUE(pathExists(ROOT + "res/map/" + image.text())) << id << " " << image.text();
 		for(auto &armature : scene["armature"].list())

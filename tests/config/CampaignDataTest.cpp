@@ -27,7 +27,7 @@ TEST_F(CampaignData, EveryBarrierHasAChapterAndMaps)
 	for(auto &[id, chapter] : loaded<ChapterCfg>().all()) {
 		EXPECT_NE(chapter.type, 0) << id;
 		const auto inChapter = barriers.getBarriersInChapter(id);
-		EXPECT_EQ(runLength(inChapter), static_cast<int>(inChapter.size())) << id;
+		EXPECT_EQ(countKeysUntilGap(inChapter), static_cast<int>(inChapter.size())) << id;
 		placed += inChapter.size();
 		for(auto &[order, barrier] : inChapter) {
 			EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
@@ -94,7 +94,7 @@ TEST_F(CampaignData, BarriersDropTheGoodsThatNameThemAsSource)
 				continue;
 			const auto holds = [&](const std::vector<RewardEntry> &rewards) {
 				return std::ranges::any_of(rewards, [&](const RewardEntry &item) {
-					return careerGoods(item.goods_id, id / 10000 % 10) == id;
+					return goodsIdForCareer(item.goods_id, id / 10000 % 10) == id;
 				});
 			};
 			const bool found = holds(barrier->possible_reward) || holds(barrier->boss_reward) ||

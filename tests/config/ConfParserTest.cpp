@@ -34,10 +34,10 @@ TEST(ConfParser, ReadsValuesAsTextNumberAndFlag)
 TEST(ConfParser, LongDigitStringsCanBeReadVerbatim)
 {
 	const auto file = ConfParser::parse("[s]\nkey=012345678901\nid = 12345678901234567890123456789012 \nhex=1234E567");
-	EXPECT_EQ(file.getVerbatim("s", "key"), "012345678901");
-	EXPECT_EQ(file.getVerbatim("s", "id"), "12345678901234567890123456789012");
-	EXPECT_EQ(file.getVerbatim("s", "hex"), "1234E567");
-	EXPECT_EQ(file.getVerbatim("s", "none"), "");
+	EXPECT_EQ(file.getRawText("s", "key"), "012345678901");
+	EXPECT_EQ(file.getRawText("s", "id"), "12345678901234567890123456789012");
+	EXPECT_EQ(file.getRawText("s", "hex"), "1234E567");
+	EXPECT_EQ(file.getRawText("s", "none"), "");
 }
 
 TEST(ConfParser, MergesRepeatedSectionsAndIgnoresMalformedOnes)

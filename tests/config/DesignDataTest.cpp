@@ -66,7 +66,7 @@ TEST_F(DesignData, NoSectionOrKeyIsRepeated)
 TEST_F(DesignData, EveryValueReachesItsTable)
 {
 	std::map<std::string, Rows> read;
-	the<RowsRead>().told = [&](const std::string &path, const std::string &section, const std::string &text) {
+	the<RowObserver>().onRow = [&](const std::string &path, const std::string &section, const std::string &text) {
 		Row &row = read[std::filesystem::path(path).stem()][section];
 		for(const std::string &line : split(text, "\n"))
 			row[line.substr(0, line.find('='))] = line.substr(line.find('=') + 1);
@@ -77,7 +77,7 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 	loaded<SanityCfg>();
 	loaded<SimulatorCfg>();
 	loaded<PushCfg>();
-	the<SkillCfg>().loadRest();
+	the<SkillCfg>().loadPostponedData();
 	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",
 											   "base_camp_visitor reward", "base_target condition", "base_task prev"};
 	const auto isNumber = [](const std::string &text) {
@@ -245,7 +245,7 @@ TEST_F(DesignData, ReferencedRowsExist)
 		for(auto &[section, row] : rows)
 			for(auto &[key, table, every] : references) {
 				const auto value = row.find(key);
-				const auto numbers = value == row.end() ? std::vector<int>() : digitRuns(value->second);
+				const auto numbers = value == row.end() ? std::vector<int>() : parseIntegers(value->second);
 				for(size_t i = 0; i < numbers.size(); i += every)
 					EXPECT_TRUE(isThere(table, numbers[i]))
 						<< name << " [" << section << "] " << key << " " << numbers[i];
@@ -337,7 +337,7 @@ TEST_F(DesignData, PricesAndRewardsAreNeverZero)
 				const std::string place = name + " [" + section + "] " + key + "=" + value;
 				EXPECT_TRUE(!prices.contains(key) || std::atoi(value.c_str()) > 0) << place;
 				const bool gives = key.find("reward") != key.npos || key == "welfare";
-				for(const RewardEntry &item : gives ? rewardList(value) : std::vector<RewardEntry>())
+				for(const RewardEntry &item : gives ? parseRewards(value) : std::vector<RewardEntry>())
 					EXPECT_TRUE(item.num > 0 && (item.type == RewardType::eGoods) == (item.goods_id != 0)) << place;
 			}
 }
@@ -352,7 +352,7 @@ TEST_F(DesignData, EightDigitIdsExist)
 	for(auto &[name, rows] : files)
 		for(auto &[section, row] : rows)
 			for(auto &[key, value] : row)
-				for(int id : digitRuns(key == "icon" ? "" : value)) {
+				for(int id : parseIntegers(key == "icon" ? "" : value)) {
 					// Equipment of career 0 stands for the career of the player who receives it.
 					EXPECT_TRUE(id < 10'000'000 || known.contains(id) || known.contains(id + 10000))
 						<< name << " [" << section << "] " << key << " " << id;
@@ -373,7 +373,7 @@ TEST_F(DesignData, SkillsAreCompleteAndMonstersHaveValidOnes)
 			if(level > 1) { // each level has to describe its own effect
 				EXPECT_NE(skills.getSkillLevel(id, level)->desc, skills.getSkillLevel(id, level - 1)->desc) << id;
 			}
-			for(int step = 1; step <= runLength(skill.moves); step++) {
+			for(int step = 1; step <= countKeysUntilGap(skill.moves); step++) {
 				const SkillMoveLevelRow *move = skills.getSkillMoveLevel(id, level, step);
 				ASSERT_TRUE(move) << id << " " << level << " " << step;
 				EXPECT_FALSE(skills.getEffects(*move).empty()) << id;
@@ -407,7 +407,7 @@ TEST_F(DesignData, EveryActionStateHasItsRow)
 	for(int state = ObjState::eNone; state <= ObjState::eJUMP; state++) {
 		const StateRow *row = states.row(state);
 		ASSERT_TRUE(row) << state;
-		EXPECT_FALSE(row->allows(ObjState::eNone) || row->allows(ObjState::eATTACK)) << row->state;
+		EXPECT_FALSE(row->allowsChangeTo(ObjState::eNone) || row->allowsChangeTo(ObjState::eATTACK)) << row->state;
 		// A missing entry would allow the change.
 		EXPECT_EQ(files.at("state_mutex").at(row->state).size(), 12u) << row->state;
 	}
@@ -416,14 +416,14 @@ TEST_F(DesignData, EveryActionStateHasItsRow)
 	// A knocked-down fighter lies, gets up and stands. A hit on the ground must not start that again.
 	EXPECT_EQ(states.getNextState(ObjState::eCOLLAPSE), ObjState::eLAY);
 	EXPECT_EQ(states.getNextState(ObjState::eLAY), ObjState::eRECOVER);
-	EXPECT_FALSE(states.row(ObjState::eLAY)->allows(ObjState::eCOLLAPSE));
+	EXPECT_FALSE(states.row(ObjState::eLAY)->allowsChangeTo(ObjState::eCOLLAPSE));
 }
 
 TEST_F(DesignData, StoriesHaveExistingStepsAndCompleteDialogues)
 {
 	const auto &storys = loaded<StoryCfg>();
-	EXPECT_FALSE(storys.stories().empty());
-	for(auto &[place, story] : storys.stories())
+	EXPECT_FALSE(storys.getAllStories().empty());
+	for(auto &[place, story] : storys.getAllStories())
 		for(int step : story.steps) {
 			const StoryStepRow *row = storys.getStoryStepData(step);
 			ASSERT_TRUE(row) << step;

@@ -115,7 +115,7 @@ TEST_F(Economy, GoodsAreAvailableWhereTheirTipsSay)
 		 [&](int id) {
 			 return std::ranges::any_of(teams.getAllBarrier(), [&](const TeamBarrierRow *barrier) {
 				 return std::ranges::any_of(barrier->reward, [&](const RewardEntry &item) {
-					 return careerGoods(item.goods_id, id / 10000 % 10) == id;
+					 return goodsIdForCareer(item.goods_id, id / 10000 % 10) == id;
 				 });
 			 });
 		 }},
@@ -214,6 +214,6 @@ TEST_F(Economy, EveryEventHasAPageEnoughDaysAndRewards)
 						  page->act_type == COMPOSING;
 		EXPECT_TRUE(!pays || !event.param2.empty()) << id;
 		for(const std::string &step : split(event.param2, "#"))
-			EXPECT_TRUE(!pays || !rewardList(step.substr(step.find(':'))).empty()) << id << " " << step;
+			EXPECT_TRUE(!pays || !parseRewards(step.substr(step.find(':'))).empty()) << id << " " << step;
 	}
 }

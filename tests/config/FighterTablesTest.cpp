@@ -101,12 +101,12 @@ TEST_F(FighterTables, StateThatFollowsAutomaticallyCannotBeRequested)
 	states.load();
 	const StateRow *skill = states.row(ObjState::eSKILL);
 	ASSERT_TRUE(skill);
-	EXPECT_TRUE(skill->allows(ObjState::eHITTED));
-	EXPECT_TRUE(skill->allows(ObjState::eFLOAT)); // not in the table, so it is allowed
-	EXPECT_FALSE(skill->allows(ObjState::eIDLE));
-	EXPECT_FALSE(skill->allows(ObjState::eWALK));
-	EXPECT_FALSE(skill->allows(ObjState::eJUMP));
-	EXPECT_FALSE(skill->allows(ObjState::eBullet_Run));
+	EXPECT_TRUE(skill->allowsChangeTo(ObjState::eHITTED));
+	EXPECT_TRUE(skill->allowsChangeTo(ObjState::eFLOAT)); // not in the table, so it is allowed
+	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eIDLE));
+	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eWALK));
+	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eJUMP));
+	EXPECT_FALSE(skill->allowsChangeTo(ObjState::eBullet_Run));
 	EXPECT_EQ(states.getNextState(ObjState::eSKILL), ObjState::eIDLE);
 	EXPECT_EQ(states.getNextState(ObjState::eIDLE), std::nullopt);
 	EXPECT_FALSE(states.row(ObjState::eBullet_Run));
@@ -159,7 +159,7 @@ TEST_F(FighterTables, ReadsFiguresScenesCareersAndBossSounds)
 
 	EXPECT_FALSE(the<ResCfg>().get(44)->showShadow); // only the value 1 shows a shadow
 	EXPECT_TRUE(the<ResCfg>().get(1)->showShadow);
-	EXPECT_EQ(the<ResCfg>().attackLights(), std::set{301});
+	EXPECT_EQ(the<ResCfg>().getProjectileResIds(), std::set{301});
 
 	EXPECT_EQ(the<SceneCfg>().get(7000000012)->name, "ford");
 	EXPECT_FALSE(the<SceneCfg>().get(13));

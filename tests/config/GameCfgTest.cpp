@@ -12,7 +12,7 @@ struct GameCfgTest : testing::Test {
 		run.reset();
 		run = std::make_unique<Runtime>();
 		the<Files>().setSearchPaths({files.path("")});
-		the<GameCfg>().overrule(given);
+		the<GameCfg>().overrideSettings(given);
 		the<GameCfg>().load();
 		return the<GameCfg>();
 	}
@@ -30,7 +30,7 @@ TEST_F(GameCfgTest, KeysOutsideOfASectionAreIgnored)
 	EXPECT_EQ(cfg.port, 8080);
 	EXPECT_EQ(cfg.runtime_ver, "1.0.0");
 	EXPECT_EQ(cfg.pkg_type, 1);
-	EXPECT_FALSE(cfg.runsTests());
+	EXPECT_FALSE(cfg.isSimulator());
 }
 
 TEST_F(GameCfgTest, CommandLineOverridesTheFiles)
@@ -49,5 +49,5 @@ TEST_F(GameCfgTest, SanityModeReadsTheNumberOfRunsFromItsParameter)
 	EXPECT_EQ(load("[root]\nsimulator_mode=sanity\n").sanity_times, 1);
 	EXPECT_TRUE(the<GameCfg>().sanity_mode());
 	EXPECT_FALSE(load("[root]\nsimulator_mode=arena\nsimulator_parameter=3\n").sanity_mode());
-	EXPECT_TRUE(the<GameCfg>().runsTests());
+	EXPECT_TRUE(the<GameCfg>().isSimulator());
 }

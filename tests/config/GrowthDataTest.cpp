@@ -113,7 +113,7 @@ TEST_F(GrowthData, ShopsEventsAndRegistryAreComplete)
 						   "team_3v3_drop_item_force_up_point_x_red", "team_3v3_drop_item_force_up_point_x_blue"})
 		EXPECT_GT(registry.get(key, 0), 0) << key;
 	for(const char *key : {"sign_in.day1", "sign_in.day7", "sign_in.days_3", "sign_in.days_5", "sign_in.days_7"})
-		EXPECT_FALSE(rewardList(registry.get(key, "")).empty()) << key;
+		EXPECT_FALSE(parseRewards(registry.get(key, "")).empty()) << key;
 }
 
 TEST_F(GrowthData, EachLevelHasAdviceAndHints)

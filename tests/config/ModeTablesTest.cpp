@@ -62,7 +62,7 @@ TEST_F(ModeTables, FindsTheChapterSeriesAndMapsOfABarrier)
 										"[2]\nbarrier_id=11\nbarrier_order=1\nscene_res_id=71\n");
 	const auto &barriers = loaded<BarrierCfg>();
 	const auto chapter = barriers.getBarriersInChapter(1);
-	ASSERT_EQ(runLength(chapter), 2);
+	ASSERT_EQ(countKeysUntilGap(chapter), 2);
 	EXPECT_EQ(chapter.at(2)->gold_draw_need.amount, 5000);
 	EXPECT_EQ(chapter.at(1)->gold_draw_need.currency, RewardType::eGold);
 	EXPECT_EQ(chapter.at(1)->gold_draw_need.amount, 20);
@@ -126,7 +126,7 @@ TEST_F(ModeTables, ATrialWithoutItsBarrierIsLoggedAndLeftOut)
 	auto &trials = loaded<TrialBarrierCfg>();
 	EXPECT_NE(errors.find("901"), errors.npos);
 	const auto &dungeons = trials.get_barrier(1)->dungeons;
-	ASSERT_EQ(runLength(dungeons), 2);
+	ASSERT_EQ(countKeysUntilGap(dungeons), 2);
 	EXPECT_EQ(dungeons.at(2)->id, 102);
 	EXPECT_EQ(trials.getBarrierVipWelfare(1)->params.rewardType, RewardType::eCoin);
 	EXPECT_EQ(trials.getBarrierVipWelfare(1)->params.percentage, 0.5);

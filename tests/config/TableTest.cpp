@@ -12,7 +12,7 @@ TEST(Table, FaultyRowsAreReportedAndSkipped)
 	std::string errors;
 	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
 	std::map<std::string, std::string> rows;
-	the<RowsRead>().told = [&](auto &path, auto &section, auto &row) { rows[path + " " + section] = row; };
+	the<RowObserver>().onRow = [&](auto &path, auto &section, auto &row) { rows[path + " " + section] = row; };
 	auto &portals = the<PortalCfg>();
 	portals.load();
 	ASSERT_TRUE(portals.get(7));

@@ -468,12 +468,12 @@ std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career)
 	std::vector<ActivityStep> steps;
 	for(auto &part : split(row.param2, "#")) {
 		const size_t colon = part.find(':');
-		const auto asks = digitRuns(part.substr(0, colon));
+		const auto asks = parseIntegers(part.substr(0, colon));
 		if(asks.empty() || colon == std::string::npos)
 			continue;
 		steps.push_back({.type = asks.size() > 1 ? asks[0] : 0,
 						 .level = asks.back(),
-						 .rewards = rewardsOf(rewardList(part.substr(colon + 1)), career)});
+						 .rewards = rewardsOf(parseRewards(part.substr(colon + 1)), career)});
 	}
 	return steps;
 }

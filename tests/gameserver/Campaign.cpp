@@ -211,7 +211,7 @@ std::vector<DATA_REWARD_ITEM> drawFrom(const BarrierRow &row, bool free, int pos
 	if(pool.empty())
 		return {{RewardType::eCoin, 200, 0}};
 	const RewardEntry &entry = pool[the<GameRandom>().fromOneTo(pool.size()) - 1];
-	return {{uint8_t(entry.type), entry.num, careerGoods(entry.goods_id, career)}};
+	return {{uint8_t(entry.type), entry.num, goodsIdForCareer(entry.goods_id, career)}};
 }
 
 bool payForCard(Player &player, const BarrierRow &row)

@@ -244,11 +244,11 @@ void Cup::award(GameServer &server)
 		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"};
 		const char *earned = place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundOf(player.id) - SELECTION];
 		if(const RegistryItem *reward = table<Registry>().getItem(prefix + earned + "_reward"))
-			putIntoMailBox(player,
-						   {.sender_name = "战神赛",
-							.title = "名次奖励",
-							.content = "本届名次：" + reward->desc,
-							.attachment = rewardsOf(commonRewards(reward->value.text()), player.role.ga.career)});
+			putIntoMailBox(player, {.sender_name = "战神赛",
+									.title = "名次奖励",
+									.content = "本届名次：" + reward->desc,
+									.attachment = rewardsOf(parseRewardsForAllCareers(reward->value.text()),
+															player.role.ga.career)});
 	});
 }
 

@@ -91,7 +91,7 @@ bool GameServer::listen(Line &line)
 
 void GameServer::received(Line &line, const NetFrame &frame)
 {
-	const Schema *asked = catalogue.fromClient(frame.command);
+	const Schema *asked = catalogue.findClientSchema(frame.command);
 	if(!asked)
 		return;
 	const auto message = asked->make();
@@ -99,10 +99,10 @@ void GameServer::received(Line &line, const NetFrame &frame)
 	heard[frame.command].body = frame.body;
 	heard[frame.command].times++;
 	if(log)
-		log(line.account + ": " + print(*asked, message.get()));
+		log(line.account + ": " + messageToText(*asked, message.get()));
 	if(const auto known = answers.find(frame.command); known != answers.end())
 		return known->second(line, message.get());
-	if(const Schema *replied = catalogue.fromServer(frame.command)) {
+	if(const Schema *replied = catalogue.findServerSchema(frame.command)) {
 		const auto reply = replied->make();
 		repeat(*asked, message.get(), *replied, reply.get());
 		line.send(*replied, reply.get());

@@ -111,7 +111,7 @@ private:
 
 	std::unique_ptr<TcpListener> listener;
 	Setting trafficKeySuffix;
-	Catalogue catalogue;
+	SchemaCatalogue catalogue;
 	std::vector<std::unique_ptr<Line>> lines;
 	std::unordered_map<uint16_t, Handler> answers;
 	std::unordered_map<uint16_t, Heard> heard;

@@ -32,9 +32,9 @@ void Line::encipher(const std::string &key)
 {
 	incoming.emplace(key);
 	outgoing.emplace(key);
-	std::string rest = frames.takeRest();
+	std::string rest = frames.takeUnreadBytes();
 	incoming->apply(rest);
-	frames.add(rest);
+	frames.addData(rest);
 }
 
 bool Line::read(const std::function<void(const NetFrame &)> &received)
@@ -46,8 +46,8 @@ bool Line::read(const std::function<void(const NetFrame &)> &received)
 			return true;
 		if(incoming)
 			incoming->apply(chunk);
-		frames.add(chunk);
-		while(const auto frame = open ? frames.next() : std::nullopt)
+		frames.addData(chunk);
+		while(const auto frame = open ? frames.nextFrame() : std::nullopt)
 			received(*frame);
 	}
 	return false;

@@ -36,7 +36,7 @@ struct TodaysDraws {
 
 int clothesFor(Player &player, int goodsId)
 {
-	return careerGoods(goodsId, player.role.ga.career);
+	return goodsIdForCareer(goodsId, player.role.ga.career);
 }
 
 // The prizes of the secret draw: all goods for which the goods table names this draw as a source.

@@ -110,7 +110,7 @@ std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries,
 	std::vector<DATA_REWARD_ITEM> rewards;
 	for(auto &entry : entries)
 		if(!entry.career || entry.career == career)
-			rewards.push_back({uint8_t(entry.type), entry.num, careerGoods(entry.goods_id, career)});
+			rewards.push_back({uint8_t(entry.type), entry.num, goodsIdForCareer(entry.goods_id, career)});
 	return rewards;
 }
 

@@ -146,7 +146,7 @@ std::vector<DATA_REWARD_ITEM> signIn(Player &player, int day)
 	auto &days = weekOf(player).days;
 	days[day - 1] = 1;
 	const auto giftOf = [](const std::string &what) {
-		return rewardList(table<Registry>().get("sign_in." + what, std::string()));
+		return parseRewards(table<Registry>().get("sign_in." + what, std::string()));
 	};
 	auto gifts = giftOf("day" + std::to_string(day));
 	for(auto &more : giftOf("days_" + std::to_string(std::ranges::count(days, 1))))

@@ -51,7 +51,7 @@ int main(int argc, char **argv)
 		the<ActivityCalendar>().all = options["--events"] == "all";
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
 		GameServer server(Tcp().listen(std::stoi(options["--port"])),
-						  [&] { return settings.getVerbatim("root", "traffic_key_suffix"); });
+						  [&] { return settings.getRawText("root", "traffic_key_suffix"); });
 		server.firstLevel = std::max(1, std::atoi(options["--level"].c_str()));
 		server.log = [](const std::string &line) { std::cout << line << std::endl; };
 		Tcp tcp;

@@ -64,7 +64,7 @@ TEST(Codec, NestedMessageIsDecodedUnchanged)
 				   {.lv = -1, .battle_attr = DATA_BATTLE_ATTR{.hp = 1, .power = 70000}}};
 	entry.mons = {{.mid = 9, .mon_init_config = DATA_MON_INIT_CONFIG{.state = "8"}}};
 	const SCMD12002 same = again(entry);
-	EXPECT_EQ(print(same), print(entry));
+	EXPECT_EQ(messageToText(same), messageToText(entry));
 	EXPECT_EQ(frame(same), frame(entry));
 	EXPECT_EQ(same.roles[0].career, 255);
 	EXPECT_EQ(same.roles[1].battle_attr->power, 70000);
@@ -151,18 +151,19 @@ TEST(Cipher, KeyStreamContinuesInTheNextCall)
 
 TEST(Codec, PrintsNamedFieldsButNoPasswords)
 {
-	EXPECT_EQ(print(SCMD12008{.instance_id = ObjId(4), .x = -1}), "SCMD12008{.instance_id = 4, .x = -1, .y = 0}");
-	EXPECT_EQ(print(SCMD11029{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
+	EXPECT_EQ(messageToText(SCMD12008{.instance_id = ObjId(4), .x = -1}),
+			  "SCMD12008{.instance_id = 4, .x = -1, .y = 0}");
+	EXPECT_EQ(messageToText(SCMD11029{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
 			  "SCMD11029{.ret_info = {{.ret = 1, .invitee = \"a\\\"\\012\"}}}");
-	EXPECT_EQ(print(CCMD10000{.account = "me", .pass = "secret"}).find("secret"), std::string::npos);
+	EXPECT_EQ(messageToText(CCMD10000{.account = "me", .pass = "secret"}).find("secret"), std::string::npos);
 }
 
 TEST(Codec, CatalogueFindsMessagesByNumberAndDirection)
 {
-	const Catalogue catalogue;
-	EXPECT_EQ(catalogue.fromClient(58011)->name, "CCMD58011");
-	EXPECT_EQ(catalogue.fromServer(58011)->name, "SCMD58011");
-	EXPECT_EQ(catalogue.fromServer(10003), nullptr);
-	const auto made = catalogue.fromServer(13000)->make();
-	EXPECT_EQ(print(*catalogue.fromServer(13000), made.get()), print(SCMD13000{}));
+	const SchemaCatalogue catalogue;
+	EXPECT_EQ(catalogue.findClientSchema(58011)->name, "CCMD58011");
+	EXPECT_EQ(catalogue.findServerSchema(58011)->name, "SCMD58011");
+	EXPECT_EQ(catalogue.findServerSchema(10003), nullptr);
+	const auto made = catalogue.findServerSchema(13000)->make();
+	EXPECT_EQ(messageToText(*catalogue.findServerSchema(13000), made.get()), messageToText(SCMD13000{}));
 }

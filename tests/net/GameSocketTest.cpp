@@ -28,7 +28,7 @@ struct Client {
 
 	template <class... M> void note()
 	{
-		(the<GameSocket>().on<M>([this](const M &message) { messages.push_back(print(message)); }), ...);
+		(the<GameSocket>().on<M>([this](const M &message) { messages.push_back(messageToText(message)); }), ...);
 	}
 	std::string last() const { return messages.empty() ? "" : messages.back(); }
 
@@ -101,7 +101,7 @@ TEST_F(GameSocketTest, AnswerOfAFeatureReplacesTheEmptyReply)
 
 TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
 {
-	const Catalogue catalogue;
+	const SchemaCatalogue catalogue;
 	const auto line = the<Tcp>().open("", the<GameCfg>().port);
 	line->connect();
 	const auto ask = [&](const Schema &schema, const void *message) {
@@ -113,7 +113,7 @@ TEST_F(GameSocketTest, UnhandledRequestsGetAnEmptyReply)
 		return reply;
 	};
 	for(int command = 0; command < 0x10000; command++) {
-		const Schema *asked = catalogue.fromClient(command), *replied = catalogue.fromServer(command);
+		const Schema *asked = catalogue.findClientSchema(command), *replied = catalogue.findServerSchema(command);
 		if(!asked || server->hasAnswer(command))
 			continue;
 		std::string empty;
@@ -176,12 +176,12 @@ TEST_F(GameSocketTest, SendAloneWaitsForAllRequestsOfItsKind)
 	EXPECT_TRUE(socket.sendOnce(CCMD13995{1}));
 	EXPECT_TRUE(socket.sendOnce(CCMD13995{2}));
 	EXPECT_FALSE(socket.sendOnce(CCMD13995{1}));
-	EXPECT_FALSE(socket.sendAlone(CCMD13995{3}));
+	EXPECT_FALSE(socket.sendIfNonePending(CCMD13995{3}));
 	socket.dispatchMessage(SCMD13995{});
 	EXPECT_TRUE(socket.sendOnce(CCMD13995{1})) << "the reply belongs to the first request, which can be sent again";
 	EXPECT_FALSE(socket.sendOnce(CCMD13995{2})) << "the second request still waits for its reply";
 	tick(3);
-	EXPECT_TRUE(socket.sendAlone(CCMD13995{3}));
+	EXPECT_TRUE(socket.sendIfNonePending(CCMD13995{3}));
 }
 
 TEST_F(GameSocketTest, TrafficIsUnencryptedAfterTheCipherIsCleared)
@@ -216,7 +216,7 @@ TEST_F(GameSocketTest, TemporaryListenerReceivesMessagesUntilItEnds)
 {
 	auto &socket = the<GameSocket>();
 	std::string heard;
-	auto guest = socket.hear<SCMD13027>([&](const SCMD13027 &) { heard += "guest "; });
+	auto guest = socket.subscribeTo<SCMD13027>([&](const SCMD13027 &) { heard += "guest "; });
 	socket.dispatchMessage(SCMD13027{});
 	socket.on<SCMD13027>([&] { heard += "listener "; });
 	socket.dispatchMessage(SCMD13027{});
@@ -408,21 +408,21 @@ struct LocalhostTest : testing::Test {
 	std::vector<Runtime *> clients;
 };
 
-using Find = const Schema *(Catalogue::*)(uint16_t command) const;
+using Find = const Schema *(SchemaCatalogue::*)(uint16_t command) const;
 
 std::string printed(const std::string &stream, Find find)
 {
-	const Catalogue catalogue;
+	const SchemaCatalogue catalogue;
 	FrameReader frames;
-	frames.add(stream);
+	frames.addData(stream);
 	std::string text;
-	while(const auto frame = frames.next()) {
+	while(const auto frame = frames.nextFrame()) {
 		const Schema *schema = (catalogue.*find)(frame->command);
 		if(!schema)
 			return text + "unknown";
 		const auto message = schema->make();
 		decode(*schema, frame->body, message.get());
-		text += print(*schema, message.get()) + "\n";
+		text += messageToText(*schema, message.get()) + "\n";
 	}
 	return text;
 }
@@ -443,17 +443,17 @@ TEST_F(LocalhostTest, OnlyTheLoginIsSentUnencrypted)
 	encode(CCMD10000{.sn = 1, .account = "me"}, login);
 	EXPECT_TRUE(tap->fromClient.starts_with(login));
 	Cipher("me" + KEY_SUFFIX).apply(tap->fromClient, login.size());
-	EXPECT_EQ(printed(tap->fromClient, &Catalogue::fromClient),
+	EXPECT_EQ(printed(tap->fromClient, &SchemaCatalogue::findClientSchema),
 			  "CCMD10000{.sn = 1, .account = \"me\", .pass = \"(hidden)\", .platform = \"\", .channel = \"\"}\n"
 			  "CCMD10001{}\n"
 			  "CCMD10002{.career = 1, .gender = 2, .name = \"影\"}\n"
 			  "CCMD10003{.playerid = 1201001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
 	Cipher("me" + KEY_SUFFIX).apply(tap->fromServer);
-	const auto answers = printed(tap->fromServer, &Catalogue::fromServer);
+	const auto answers = printed(tap->fromServer, &SchemaCatalogue::findServerSchema);
 	EXPECT_TRUE(answers.starts_with("SCMD10000{.ret = 0}\n"
 									"SCMD10001{.roles = {}}\n"
 									"SCMD10002{.ret = 0, .playerid = 1201001}\n" +
-									print(server.player("影")->role) + "\n"))
+									messageToText(server.player("影")->role) + "\n"))
 		<< answers;
 	EXPECT_NE(answers.find("\nSCMD12002{.ret = 0, .scene = 41000200, "), answers.npos) << answers;
 	EXPECT_NE(logged.find("socket connected"), logged.npos);

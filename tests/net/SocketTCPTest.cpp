@@ -17,7 +17,8 @@ struct SocketTCPTest : testing::Test {
 		return SocketTCP(
 			host, port,
 			[this](SocketTCP::Event event, std::string &data) {
-				events += std::string(SocketTCP::nameOf(event)).substr(11) + (data.empty() ? " " : "(" + data + ") ");
+				events +=
+					std::string(SocketTCP::eventName(event)).substr(11) + (data.empty() ? " " : "(" + data + ") ");
 			},
 			retry);
 	}

@@ -21,9 +21,9 @@ namespace {
 struct WireFuzz : testing::Test {
 	WireFuzz()
 	{
-		const Catalogue catalogue;
+		const SchemaCatalogue catalogue;
 		for(int command = 0; command < 0x10000; command++)
-			for(const Schema *schema : {catalogue.fromClient(command), catalogue.fromServer(command)})
+			for(const Schema *schema : {catalogue.findClientSchema(command), catalogue.findServerSchema(command)})
 				if(schema)
 					schemas.push_back(schema);
 	}
@@ -51,7 +51,7 @@ struct WireFuzz : testing::Test {
 		encode(schema, message.get(), first);
 		decode(schema, std::string_view(first).substr(FRAME_HEADER), same.get());
 		encode(schema, same.get(), second);
-		EXPECT_EQ(first, second) << print(schema, message.get());
+		EXPECT_EQ(first, second) << messageToText(schema, message.get());
 		return first;
 	}
 
@@ -60,17 +60,17 @@ struct WireFuzz : testing::Test {
 	{
 		std::vector<std::string> received;
 		FrameReader reader;
-		const Catalogue catalogue;
+		const SchemaCatalogue catalogue;
 		for(size_t at = 0, size; at < stream.size(); at += size) {
 			size = upTo(upTo(1) ? 3 : 3000);
-			reader.add(std::string_view(stream).substr(at, size));
-			while(const auto frame = reader.next()) {
-				const Schema *schema = catalogue.fromServer(frame->command);
+			reader.addData(std::string_view(stream).substr(at, size));
+			while(const auto frame = reader.nextFrame()) {
+				const Schema *schema = catalogue.findServerSchema(frame->command);
 				if(!schema)
 					continue;
 				const auto message = schema->make();
 				decode(*schema, frame->body, message.get());
-				received.push_back(print(*schema, message.get()));
+				received.push_back(messageToText(*schema, message.get()));
 			}
 		}
 		return received;
@@ -126,10 +126,10 @@ TEST_F(WireFuzz, DamagedStreamAtMostClosesTheConnection)
 		server->write(bytes);
 		the<Theatre>().tick(0.1);
 	};
-	const Catalogue catalogue;
+	const SchemaCatalogue catalogue;
 	forAWhile([&] {
 		// Each round has a message with a listener, unless it gets damaged.
-		std::string stream = frame(*catalogue.fromServer(13000));
+		std::string stream = frame(*catalogue.findServerSchema(13000));
 		for(int i = 0; i < 20; i++)
 			stream += frame();
 		for(size_t i = upTo(20); i > 0; i--)

@@ -56,7 +56,7 @@ TEST_F(FormatsTest, SplitsNumbersIntoDigitsAndShortensTexts)
 TEST_F(FormatsTest, PowerRoundsEachAttributeUp)
 {
 	using namespace BattleAttribute;
-	EXPECT_EQ(count_ba_attr_list_power(coupleList<AttrValue>("1,15;1,15;7")), 4);
+	EXPECT_EQ(count_ba_attr_list_power(parsePairs<AttrValue>("1,15;1,15;7")), 4);
 	EXPECT_EQ(count_ba_attr_list_power(std::map<int, int>{{crit, 3}, {force, 500}, {99, 1}}), 6);
 	const auto list = parse_ba_list(DATA_BATTLE_ATTR{.hp = 10, .dodge = -1, .cursing = 2});
 	ASSERT_EQ(list.size(), 2);

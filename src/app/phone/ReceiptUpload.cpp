@@ -38,7 +38,7 @@ void ReceiptUpload::sendClientSidePurchaseReceiptsToServer()
 void ReceiptUpload::fillQueue()
 {
 	const Literal receipts = the<PlatformSdk>().get_all_purchase_receipts();
-	for(auto &[receipt, its] : receipts.fields())
+	for(auto &[receipt, its] : receipts.namedEntries())
 		if(its["serverId"] && its["playerId"])
 			queue.push_back(
 				fill("serverId=%s&playerId=%s&transactionId=%s&receipt=%s",
@@ -71,7 +71,7 @@ void ReceiptUpload::post(const std::string &body)
 
 void ReceiptUpload::handleAnswer(const std::string &answer)
 {
-	const auto taken = readReturned(answer);
+	const auto taken = parseReturnStatement(answer);
 	if(!taken)
 		return cclog("handleOneReceipt parse error");
 	for(const Literal &id : taken->list()) {

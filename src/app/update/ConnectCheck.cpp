@@ -39,8 +39,8 @@ void checkBeforeConnect(std::function<void()> connect)
 		return connect();
 	// The check is obsolete if the connection was lost meanwhile, since reconnecting starts a new check, or if the
 	// player has started another login.
-	const auto overtaken = [phase = the<Session>().phase, line = the<GameSocket>().lineNumber()] {
-		return the<Session>().phase != phase || the<GameSocket>().lineNumber() != line;
+	const auto overtaken = [phase = the<Session>().phase, line = the<GameSocket>().connectionNumber()] {
+		return the<Session>().phase != phase || the<GameSocket>().connectionNumber() != line;
 	};
 	the<VersionServer>().check_update_config([connect, overtaken](const UpdateDescription *config) {
 		if(overtaken())

@@ -13,7 +13,7 @@ const Literal &NeededFiles::table(const char *name)
 	const auto known = tables.find(name);
 	if(known != tables.end())
 		return known->second;
-	const auto read = readReturned(the<Files>().read(name).value_or(""));
+	const auto read = parseReturnStatement(the<Files>().read(name).value_or(""));
 	if(!read)
 		ccerr("the table %s can't be read", name);
 	return tables[name] = read.value_or(Literal());

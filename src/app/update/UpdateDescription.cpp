@@ -25,14 +25,14 @@ int leastSdk(const Literal &read)
 	auto &sdk = the<PlatformSdk>();
 	if(!sdk.is_phone())
 		return 0;
-	return held<int>(read[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"][the<GameCfg>().platform],
-					 INT32_MAX);
+	return toClampedInteger<int>(
+		read[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"][the<GameCfg>().platform], INT32_MAX);
 }
 }
 
 std::optional<UpdateDescription> readUpdateDescription(const std::string &text)
 {
-	const auto read = readReturned(text);
+	const auto read = parseReturnStatement(text);
 	if(!read || read->kind() != Literal::Kind::table)
 		return {};
 	UpdateDescription its;

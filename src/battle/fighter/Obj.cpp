@@ -224,7 +224,7 @@ bool Obj::canChangeToState(ObjState::Value next) const
 {
 	const auto &table = the<StateMutexCfg>();
 	const StateRow *row = table.row(state);
-	return row && (row->allows(next) || (!act && table.getNextState(state) == next));
+	return row && (row->allowsChangeTo(next) || (!act && table.getNextState(state) == next));
 }
 
 bool Obj::tryTo(std::shared_ptr<Act> next)

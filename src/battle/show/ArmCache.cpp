@@ -84,7 +84,7 @@ std::shared_ptr<Armature> ArmCache::take(const ResRow &res)
 
 void ArmCache::removeAllTemp(bool keepInUse)
 {
-	const auto &attackLights = the<ResCfg>().attackLights();
+	const auto &attackLights = the<ResCfg>().getProjectileResIds();
 	for(auto &[path, kind] : cache) {
 		const bool attackLight = attackLights.contains(kind.id);
 		std::erase_if(kind.table,

@@ -15,21 +15,21 @@ template <class Fields> void fields(Fields &key, AbyssBarrierRow &row)
 	key("serie_id", row.serie_id);
 	key("difficulty", row.difficulty);
 	key("open_lv", row.open_lv);
-	key("scenes", row.scenes, coupleList<AbyssScene>);
-	key("ticket", row.ticket, firstCouple<AbyssTicket>);
+	key("scenes", row.scenes, parsePairs<AbyssScene>);
+	key("ticket", row.ticket, parseFirstPair<AbyssTicket>);
 	key("dis_rewards", row.dis_rewards);
 	key("icon", row.icon);
 }
 
 void AbyssCfg::load()
 {
-	read("ini/base_abyss_series.ini");
+	readMainFile("ini/base_abyss_series.ini");
 	barriers = readMap<AbyssBarrierRow>("ini/base_abyss_barrier.ini");
 }
 
 std::vector<const AbyssBarrierRow *> AbyssCfg::getBarriersFromSeriesID(int seriesId) const
 {
-	return rowsWith(barriers, &AbyssBarrierRow::serie_id, seriesId);
+	return findRowsByField(barriers, &AbyssBarrierRow::serie_id, seriesId);
 }
 
 int AbyssCfg::getSceneByBarrier(int barrierId) const

@@ -54,7 +54,7 @@ bool ActivitySuiteRow::isOpen(const std::tm &now) const
 
 void ActivityCfg::load()
 {
-	read("ini/base_activity.ini");
+	readMainFile("ini/base_activity.ini");
 	templates = readMap<ActivityTemplateRow>("ini/base_off_act_template.ini");
 	instances = readMap<ActivityInstanceRow>("ini/base_off_act_instance.ini");
 	suites = readMap<ActivitySuiteRow>("ini/base_off_act_suite.ini");

@@ -15,7 +15,7 @@ template <class Fields> void fields(Fields &key, LackOfResRow &row)
 
 void AlertCfg::load()
 {
-	read("ini/lack_of_res.ini");
+	readMainFile("ini/lack_of_res.ini");
 	groups.clear();
 	for(auto &[id, row] : rows) {
 		LackOfResGroup &group =

@@ -3,5 +3,5 @@
 
 class ArenaCfg : public RankRewards {
 public:
-	void load() override { read("ini/base_arena_reward.ini"); }
+	void load() override { readMainFile("ini/base_arena_reward.ini"); }
 };

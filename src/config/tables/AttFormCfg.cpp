@@ -24,7 +24,7 @@ template <class Fields> void fields(Fields &key, AttFormStepRow &row)
 
 void AttFormCfg::load()
 {
-	read("ini/base_attform.ini");
-	steps = readMapBy<AttFormStepRow>("ini/base_attform_attack.ini",
-									  [](auto &row) { return std::tuple(row.form_id, row.lv, row.pos); });
+	readMainFile("ini/base_attform.ini");
+	steps = readMapWithKeys<AttFormStepRow>("ini/base_attform_attack.ini",
+											[](auto &row) { return std::tuple(row.form_id, row.lv, row.pos); });
 }

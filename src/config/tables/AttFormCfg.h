@@ -25,7 +25,7 @@ public:
 	void load() override;
 	const AttFormRow *getForm(int id) const { return get(id); }
 	const std::map<int, AttFormRow> &getAllForms() const { return all(); }
-	int getFormNum() const { return runLength(all()); }
+	int getFormNum() const { return countKeysUntilGap(all()); }
 	const AttFormStepRow *getFormStep(int formId, int level, int step) const
 	{
 		return findRow(steps, {formId, level, step});

@@ -29,12 +29,12 @@ template <class Fields> void fields(Fields &key, BarrierRow &row)
 	key("gold_draw_reward_2", row.gold_draw_reward[1]);
 	key("gold_draw_reward_3", row.gold_draw_reward[2]);
 	key("gold_draw_reward_4", row.gold_draw_reward[3]);
-	key("gold_draw_need", row.gold_draw_need, firstCouple<DrawPrice>);
+	key("gold_draw_need", row.gold_draw_need, parseFirstPair<DrawPrice>);
 }
 
 void BarrierCfg::load()
 {
-	read("ini/base_barrier.ini");
+	readMainFile("ini/base_barrier.ini");
 }
 
 std::map<int, const BarrierRow *> BarrierCfg::getBarriersInChapter(int chapterId) const

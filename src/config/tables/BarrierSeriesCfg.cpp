@@ -15,12 +15,12 @@ template <class Fields> void fields(Fields &key, BarrierSeriesRow &row)
 
 void BarrierSeriesCfg::load()
 {
-	read("ini/base_barrier_series.ini");
+	readMainFile("ini/base_barrier_series.ini");
 }
 
 std::vector<const BarrierSeriesRow *> BarrierSeriesCfg::getSeriesInChapter(int chapterId) const
 {
-	return rowsWith(rows, &BarrierSeriesRow::chapter_id, chapterId);
+	return findRowsByField(rows, &BarrierSeriesRow::chapter_id, chapterId);
 }
 
 int BarrierSeriesCfg::getSerieByBarrierId(int barrierId) const

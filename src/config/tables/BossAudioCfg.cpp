@@ -7,7 +7,7 @@ static BossAudio readAudio(const std::string &text)
 	std::vector<std::string> items = split(text, "#");
 	items.resize(3);
 	BossAudio audio{items[0], items[1]};
-	if(const auto percent = digitRuns(items[2]); !percent.empty())
+	if(const auto percent = parseIntegers(items[2]); !percent.empty())
 		audio.percent = percent[0];
 	return audio;
 }
@@ -21,7 +21,7 @@ template <class Fields> void fields(Fields &key, BossAudioRow &row)
 
 void BossAudioCfg::load()
 {
-	read("ini/base_boss_audio.ini");
+	readMainFile("ini/base_boss_audio.ini");
 }
 
 const BossAudio *BossAudioCfg::get_boss_audio(int resId, int type) const

@@ -9,8 +9,8 @@ template <class Fields> void fields(Fields &key, CampLevelRow &row)
 	key("visitor_num_limit", row.visitor_num_limit);
 	key("facility_field_num", row.facility_field_num);
 	key("facility_stable_num", row.facility_stable_num);
-	key("visitor_color_possibility", row.visitor_color_possibility, coupleList<VisitorChance>);
-	key("visitor_type_possibility", row.visitor_type_possibility, coupleList<VisitorTypeChance>);
+	key("visitor_color_possibility", row.visitor_color_possibility, parsePairs<VisitorChance>);
+	key("visitor_type_possibility", row.visitor_type_possibility, parsePairs<VisitorTypeChance>);
 }
 
 template <class Fields> void fields(Fields &key, CampVisitorRow &row)
@@ -48,18 +48,18 @@ template <class Fields> void fields(Fields &key, CampVisitorResRow &row)
 
 void CampCfg::load()
 {
-	read("ini/base_camp.ini");
-	base_visitors = readMapBy<CampVisitorRow>("ini/base_camp_visitor.ini",
-											  [](auto &row) { return std::pair(row.type, row.color); });
+	readMainFile("ini/base_camp.ini");
+	base_visitors = readMapWithKeys<CampVisitorRow>("ini/base_camp_visitor.ini",
+													[](auto &row) { return std::pair(row.type, row.color); });
 	base_investments = readMap<CampInvestmentRow>("ini/base_camp_investment.ini");
 	base_business = readMap<CampBusinessRow>("ini/base_camp_business.ini");
 	base_visitor_res = readMap("ini/base_camp_visitor_res.ini", &CampVisitorResRow::visitor_type);
 }
 
-int CampCfg::openLevel(int CampLevelRow::*facility, int count) const
+int CampCfg::findOpeningLevel(int CampLevelRow::*facilityCount, int count) const
 {
-	for(int level = 1; level <= runLength(rows); level++)
-		if(rows.at(level).*facility == count)
+	for(int level = 1; level <= countKeysUntilGap(rows); level++)
+		if(rows.at(level).*facilityCount == count)
 			return level;
 	return 0;
 }

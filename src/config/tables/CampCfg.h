@@ -63,11 +63,11 @@ public:
 	const CampVisitorResRow *get_visitor_res(int type) const { return findRow(base_visitor_res, type); }
 
 	// These return the first level of the barracks with this number of fields or stables, or 0 if there is none.
-	int get_field_open_lv(int count) const { return openLevel(&CampLevelRow::facility_field_num, count); }
-	int get_stable_open_lv(int count) const { return openLevel(&CampLevelRow::facility_stable_num, count); }
+	int get_field_open_lv(int count) const { return findOpeningLevel(&CampLevelRow::facility_field_num, count); }
+	int get_stable_open_lv(int count) const { return findOpeningLevel(&CampLevelRow::facility_stable_num, count); }
 
 private:
-	int openLevel(int CampLevelRow::*facility, int count) const;
+	int findOpeningLevel(int CampLevelRow::*facilityCount, int count) const;
 
 	std::map<std::pair<int, int>, CampVisitorRow> base_visitors; // by type and quality
 	std::map<int, CampInvestmentRow> base_investments;

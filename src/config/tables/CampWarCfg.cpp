@@ -11,5 +11,5 @@ template <class Fields> void fields(Fields &key, CampWarResourceRow &row)
 
 void CampWarCfg::load()
 {
-	read("ini/base_campwar_resource.ini");
+	readMainFile("ini/base_campwar_resource.ini");
 }

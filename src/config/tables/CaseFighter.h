@@ -14,7 +14,7 @@ struct CaseFighter {
 // Selects the names under which a fighter's values are stored: rows for duels contain an attacker and a defender.
 enum class CaseSide { only, attacker, defender };
 
-template <class Fields> void fighterFields(Fields &key, CaseFighter &fighter, CaseSide side = CaseSide::only)
+template <class Fields> void listFighterFields(Fields &key, CaseFighter &fighter, CaseSide side = CaseSide::only)
 {
 	constexpr struct {
 		const char *keys[3];

@@ -11,5 +11,5 @@ template <class Fields> void fields(Fields &key, ChangeWeaponRow &row)
 
 void ChangeWeaponCfg::load()
 {
-	read("ini/change_weapon.ini");
+	readMainFile("ini/change_weapon.ini");
 }

@@ -13,12 +13,12 @@ template <class Fields> void fields(Fields &key, ChapterRow &row)
 
 void ChapterCfg::load()
 {
-	read("ini/base_chapter.ini");
+	readMainFile("ini/base_chapter.ini");
 }
 
 std::vector<const ChapterRow *> ChapterCfg::getChaptersByType(int type) const
 {
-	return rowsWith(rows, &ChapterRow::type, type);
+	return findRowsByField(rows, &ChapterRow::type, type);
 }
 
 std::vector<const BarrierRow *> ChapterCfg::getEliteBarriers(int goodsType, int id) const
@@ -26,11 +26,11 @@ std::vector<const BarrierRow *> ChapterCfg::getEliteBarriers(int goodsType, int 
 	std::vector<const BarrierRow *> list;
 	for(const ChapterRow *chapter : getChaptersByType(DungeonType::eElite)) {
 		const auto barriers = the<BarrierCfg>().getBarriersInChapter(chapter->id);
-		for(int order = 1; order <= runLength(barriers); order++) {
+		for(int order = 1; order <= countKeysUntilGap(barriers); order++) {
 			const BarrierRow *barrier = barriers.at(order);
 			const auto &rewards = barrier->possible_reward;
-			if((goodsType == GoodType::eEquipFragment && givesGoods(rewards, id)) ||
-			   (goodsType == GoodType::eEquip && givesEquipOfPart(rewards, id)))
+			if((goodsType == GoodType::eEquipFragment && containsGoods(rewards, id)) ||
+			   (goodsType == GoodType::eEquip && containsEquipForPart(rewards, id)))
 				list.push_back(barrier);
 		}
 	}

@@ -11,5 +11,5 @@ template <class Fields> void fields(Fields &key, ComposeRow &row)
 
 void ComposeCfg::load()
 {
-	read("ini/base_compose.ini", &ComposeRow::material_id);
+	readMainFile("ini/base_compose.ini", &ComposeRow::material_id);
 }

@@ -24,7 +24,7 @@ template <class Fields> void fields(Fields &key, RichDivineRow &row)
 
 void DailyTaskCfg::load()
 {
-	read("ini/base_rich_cell.ini");
+	readMainFile("ini/base_rich_cell.ini");
 	cities = readMap<RichCityRow>("ini/base_rich_city.ini");
 	divines = readMap<RichDivineRow>("ini/base_rich_divine.ini");
 	mirrorRewards = readMap<RankRewardRow>("ini/base_mirror_rank_reward.ini");

@@ -17,6 +17,6 @@ template <class Fields> void fields(Fields &key, DemonContributionRow &row)
 
 void DemonCfg::load()
 {
-	read("ini/base_demon.ini");
+	readMainFile("ini/base_demon.ini");
 	contribution_rewards = readMap<DemonContributionRow>("ini/base_demon_contribution_rewards.ini");
 }

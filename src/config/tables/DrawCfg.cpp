@@ -23,7 +23,7 @@ void DrawCfg::load()
 {
 	breezes = readMap("ini/base_draw_breeze.ini", &DrawRow::goods_id);
 	breezes10 = readMap("ini/base_draw_breeze10.ini", &DrawRow::goods_id);
-	read("ini/base_draw_golden.ini", &GoldenDrawRow::goods_id);
+	readMainFile("ini/base_draw_golden.ini", &GoldenDrawRow::goods_id);
 	goldens10 = readMap("ini/base_draw_golden10.ini", &DrawRow::goods_id);
 }
 

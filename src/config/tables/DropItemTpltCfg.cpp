@@ -10,5 +10,5 @@ template <class Fields> void fields(Fields &key, DropItemTpltRow &row)
 
 void DropItemTpltCfg::load()
 {
-	read("ini/drop_item_tplt.ini");
+	readMainFile("ini/drop_item_tplt.ini");
 }

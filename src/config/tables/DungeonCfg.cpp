@@ -10,7 +10,7 @@ template <class Fields> void fields(Fields &key, DungeonRow &row)
 
 void DungeonCfg::load()
 {
-	read("ini/base_dungeon.ini");
+	readMainFile("ini/base_dungeon.ini");
 }
 
 const DungeonRow *DungeonCfg::getBaseDungeon(int barrierId, int order) const
@@ -29,7 +29,7 @@ const DungeonRow *DungeonCfg::getLastDungeonsInBarrier(int barrierId) const
 
 std::vector<const DungeonRow *> DungeonCfg::getAllDungeonsInBarrier(int barrierId) const
 {
-	auto list = rowsWith(rows, &DungeonRow::barrier_id, barrierId);
+	auto list = findRowsByField(rows, &DungeonRow::barrier_id, barrierId);
 	std::ranges::sort(list, {}, &DungeonRow::barrier_order);
 	return list;
 }

@@ -11,7 +11,7 @@ template <class Fields> void fields(Fields &key, DungeonFailRow &row)
 
 void DungeonFailCfg::load()
 {
-	read("ini/base_dungeon_fail_recommend.ini");
+	readMainFile("ini/base_dungeon_fail_recommend.ini");
 }
 
 const DungeonFailRow *DungeonFailCfg::getDungeonFailRecommend(int level) const

@@ -25,7 +25,7 @@ template <class Fields> void fields(Fields &key, EquipWashRow &row)
 	key.section(row.id);
 	key("coeff", row.coeff);
 	for(size_t line = 0; line < row.lines.size(); line++)
-		key(WASH_KEYS[line], row.lines[line], firstCouple<AttrValue>);
+		key(WASH_KEYS[line], row.lines[line], parseFirstPair<AttrValue>);
 }
 
 template <class Fields> void fields(Fields &key, JadeStoneSuitRow &row)
@@ -38,7 +38,7 @@ template <class Fields> void fields(Fields &key, JadeStoneSuitRow &row)
 
 void EquipPartCfg::load()
 {
-	read("ini/base_equip_part.ini");
+	readMainFile("ini/base_equip_part.ini");
 	equipInlayCosts = readMap<InlayCostRow>("ini/base_inlay_cost.ini");
 	equipWash = readMap<EquipWashRow>("ini/base_equip_wash.ini");
 	jadeStoneSuit = readMap<JadeStoneSuitRow>("ini/base_jade_stone_suit.ini");

@@ -38,7 +38,7 @@ public:
 	int getEquipMaxWash(int goodsId, int line, int roleLevel) const;
 
 	const JadeStoneSuitRow *getJadeStoneSuit(int id) const { return findRow(jadeStoneSuit, id); }
-	int getJadeStoneSuitNum() const { return runLength(jadeStoneSuit); }
+	int getJadeStoneSuitNum() const { return countKeysUntilGap(jadeStoneSuit); }
 
 private:
 	std::map<int, InlayCostRow> equipInlayCosts;

@@ -3,20 +3,20 @@
 #include "core/Enums.h"
 #include "engine/Runtime.h"
 
-bool givesGoods(const std::vector<RewardEntry> &rewards, int goodsId)
+bool containsGoods(const std::vector<RewardEntry> &rewards, int goodsId)
 {
 	const int career = goodsId / 10000 % 10;
 	for(auto &item : rewards)
-		if(item.career == 0 && item.goods_id != 0 && careerGoods(item.goods_id, career) == goodsId)
+		if(item.career == 0 && item.goods_id != 0 && goodsIdForCareer(item.goods_id, career) == goodsId)
 			return true;
 	return false;
 }
 
-bool givesEquipOfPart(const std::vector<RewardEntry> &rewards, int part)
+bool containsEquipForPart(const std::vector<RewardEntry> &rewards, int part)
 {
 	for(auto &item : rewards) {
 		// The id of the part is the same for all careers, so the career doesn't matter here.
-		const GoodsRow *goods = the<GoodsCfg>().get(careerGoods(item.goods_id, Career::eSpear));
+		const GoodsRow *goods = the<GoodsCfg>().get(goodsIdForCareer(item.goods_id, Career::eSpear));
 		if(item.career == 0 && goods && goods->type == GoodType::eEquip && goods->subtype / 10 == part)
 			return true;
 	}

@@ -8,5 +8,5 @@ template <class Fields> void fields(Fields &key, ExerciseRow &row)
 
 void ExerciseCfg::load()
 {
-	read("ini/base_exercise_exp.ini");
+	readMainFile("ini/base_exercise_exp.ini");
 }

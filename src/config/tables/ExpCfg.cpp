@@ -8,5 +8,5 @@ template <class Fields> void fields(Fields &key, ExpRow &row)
 
 void ExpCfg::load()
 {
-	read("ini/base_exp.ini");
+	readMainFile("ini/base_exp.ini");
 }

@@ -16,7 +16,7 @@ template <class Fields> void fields(Fields &key, ExpeditionRow &row)
 
 void ExpeditionCfg::load()
 {
-	read("ini/base_expedition_barrier.ini");
+	readMainFile("ini/base_expedition_barrier.ini");
 }
 
 int ExpeditionCfg::get_total_page() const
@@ -29,5 +29,5 @@ int ExpeditionCfg::get_total_page() const
 
 std::vector<const ExpeditionRow *> ExpeditionCfg::get_barriers_by_page(int page) const
 {
-	return rowsWith(rows, &ExpeditionRow::page, page);
+	return findRowsByField(rows, &ExpeditionRow::page, page);
 }

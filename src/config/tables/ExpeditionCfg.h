@@ -15,7 +15,7 @@ struct ExpeditionRow {
 class ExpeditionCfg : public Table<ExpeditionRow> {
 public:
 	void load() override;
-	int get_total_barrier() const { return runLength(rows); }
+	int get_total_barrier() const { return countKeysUntilGap(rows); }
 	int get_total_page() const;
 	std::vector<const ExpeditionRow *> get_barriers_by_page(int page) const;
 };

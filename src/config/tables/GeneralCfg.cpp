@@ -29,14 +29,14 @@ template <class Fields> void fields(Fields &key, GeneralUpstarRow &row)
 
 void GeneralCfg::load()
 {
-	read("ini/base_general.ini");
+	readMainFile("ini/base_general.ini");
 	base_general_upgrade = readMap("ini/base_general_upgrade.ini", &GeneralUpgradeRow::target_lv);
 	base_general_upstar = readMap("ini/base_general_upstar.ini", &GeneralUpstarRow::target_star);
 }
 
 std::vector<const GeneralRow *> GeneralCfg::get_all_base_generals() const
 {
-	return rowList(rows);
+	return listRows(rows);
 }
 
 const GeneralRow *GeneralCfg::get_base_general_by_spirit_id(int goodsId) const

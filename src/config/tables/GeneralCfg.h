@@ -34,7 +34,7 @@ public:
 	const GeneralRow *get_base_general_by_spirit_id(int goodsId) const;
 
 	const GeneralUpgradeRow *get_base_upgrade(int level) const { return findRow(base_general_upgrade, level); }
-	int get_max_upgrade_lv() const { return runLength(base_general_upgrade); }
+	int get_max_upgrade_lv() const { return countKeysUntilGap(base_general_upgrade); }
 	const GeneralUpstarRow *get_base_upstar(int star) const { return findRow(base_general_upstar, star); }
 
 private:

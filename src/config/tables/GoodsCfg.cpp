@@ -24,7 +24,7 @@ static constexpr std::pair<const char *, int> ATTRIBUTE_KEYS[] = {
 	{"cursing", BattleAttribute::cursing},
 };
 
-static std::vector<std::string> dropPlaces(const std::string &text)
+static std::vector<std::string> parseDropPlaces(const std::string &text)
 {
 	auto places = split(text, "#");
 	if(places.empty())
@@ -57,7 +57,7 @@ template <class Fields> void fields(Fields &key, GoodsRow &row)
 	key("can_sell", row.can_sell);
 	key("other_data", row.other_data);
 	key("decompose_items", row.decompose_items);
-	key("from_barriers", row.from_barriers, dropPlaces);
+	key("from_barriers", row.from_barriers, parseDropPlaces);
 	key("output", row.output, letterRuns);
 	for(auto &[name, attribute] : ATTRIBUTE_KEYS)
 		key(name, row.attributes[attribute]);
@@ -78,7 +78,7 @@ void GoodsCfg::load()
 {
 	if(the<GameCfg>().serverMode)
 		return;
-	read("ini/base_goods.ini");
+	readMainFile("ini/base_goods.ini");
 	upgrade_equip_quality = readMap<EquipUpgradeRow>("ini/base_equip_upgrade_quality.ini");
 }
 

@@ -11,5 +11,5 @@ template <class Fields> void fields(Fields &key, GuardBarrierRow &row)
 
 void GuardBarrierCfg::load()
 {
-	read("ini/base_guard_barrier.ini");
+	readMainFile("ini/base_guard_barrier.ini");
 }

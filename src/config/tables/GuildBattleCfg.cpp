@@ -13,5 +13,5 @@ template <class Fields> void fields(Fields &key, GuildBattleCityRow &row)
 
 void GuildBattleCfg::load()
 {
-	read("ini/base_guild_battle_conf.ini");
+	readMainFile("ini/base_guild_battle_conf.ini");
 }

@@ -2,7 +2,7 @@
 
 static int readBonus(const std::string &text)
 {
-	const auto numbers = digitRuns(text);
+	const auto numbers = parseIntegers(text);
 	return numbers.size() < 2 ? 0 : numbers[1];
 }
 
@@ -56,11 +56,11 @@ template <class Fields> void fields(Fields &key, GuildPlayMethodRow &row)
 
 void GuildCfg::load()
 {
-	read("ini/base_guild_config.ini");
+	readMainFile("ini/base_guild_config.ini");
 	guildboss = readMap<GuildBossRow>("ini/base_guildboss.ini");
 	worship = readMap<GuildWorshipRow>("ini/base_guild_worship.ini");
-	skill = readMapBy<GuildSkillRow>("ini/base_guild_skill.ini",
-									 [](auto &row) { return std::pair(row.skill_id, row.skill_lv); });
+	skill = readMapWithKeys<GuildSkillRow>("ini/base_guild_skill.ini",
+										   [](auto &row) { return std::pair(row.skill_id, row.skill_lv); });
 	playMethods = readMap<GuildPlayMethodRow>("ini/base_guild_play_method.ini");
 }
 

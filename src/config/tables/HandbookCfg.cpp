@@ -31,7 +31,7 @@ template <class Fields> void fields(Fields &key, HandbookResRow &row)
 
 void HandbookCfg::load()
 {
-	read("ini/base_handbook_power.ini");
+	readMainFile("ini/base_handbook_power.ini");
 	levelCfg = readMap<HandbookLevelRow>("ini/base_handbook_level.ini");
 	resCfg = readMap<HandbookResRow>("ini/base_handbook_res.ini");
 }

@@ -39,7 +39,7 @@ template <class Fields> void fields(Fields &key, HuntRewardRow &row)
 
 void HuntCfg::load()
 {
-	read("ini/base_hunt_ground.ini");
+	readMainFile("ini/base_hunt_ground.ini");
 	animals = readMap<HuntAnimalRow>("ini/base_hunt_animal.ini");
 	refresh_rules = readMap<HuntWaveRow>("ini/base_hunt_refresh_rule.ini");
 	hunt_rewards = readMap<HuntRewardRow>("ini/base_hunt_reward.ini");
@@ -47,7 +47,7 @@ void HuntCfg::load()
 
 std::vector<const HuntAnimalRow *> HuntCfg::get_animals(int groundId) const
 {
-	return rowsWith(animals, &HuntAnimalRow::ground_id, groundId);
+	return findRowsByField(animals, &HuntAnimalRow::ground_id, groundId);
 }
 
 double HuntCfg::get_next_wave_interval(int wave) const

@@ -37,7 +37,7 @@ public:
 	std::vector<const HuntAnimalRow *> get_animals(int groundId) const;
 	const HuntAnimalRow *get_animal(int id) const { return findRow(animals, id); }
 
-	int get_max_waves() const { return runLength(refresh_rules); }
+	int get_max_waves() const { return countKeysUntilGap(refresh_rules); }
 	double get_next_wave_interval(int wave) const; // 0 if the wave doesn't exist
 	// Smallest and largest number of animals in the wave.
 	std::pair<int, int> get_refresh_animal_num_range(int wave) const;

@@ -2,7 +2,7 @@
 
 static SellParam readSellParam(const std::string &text)
 {
-	const auto numbers = digitRuns(text);
+	const auto numbers = parseIntegers(text);
 	SellParam param;
 	if(!numbers.empty())
 		(text.starts_with('{') ? param.pack : param.limit) = numbers[0];
@@ -22,7 +22,7 @@ template <class Fields> void fields(Fields &key, ShopRow &row)
 
 void MallCfg::load()
 {
-	read("ini/base_shop.ini");
+	readMainFile("ini/base_shop.ini");
 }
 
 std::map<int, const ShopRow *> MallCfg::getType(int shopType) const

@@ -6,11 +6,11 @@
 
 namespace {
 // Parses skills with their weights: "1001:30,1002:70". Parts in another format are skipped.
-std::vector<MonsterSkill> readSkills(const std::string &text)
+std::vector<MonsterSkill> parseSkills(const std::string &text)
 {
 	std::vector<MonsterSkill> skills;
-	for(const std::string &word : wordList(text)) {
-		const std::vector<int> numbers = digitRuns(word);
+	for(const std::string &word : parseWords(text)) {
+		const std::vector<int> numbers = parseIntegers(word);
 		if(numbers.size() == 2 && word == fill("%d:%d", {numbers[0], numbers[1]}))
 			skills.push_back({numbers[0], numbers[1]});
 	}
@@ -19,7 +19,7 @@ std::vector<MonsterSkill> readSkills(const std::string &text)
 
 // Parses "50#[{2,0,10,7000},{0,0,0,3000}]": when the monster has 50 percent of its hit points left, it drops one of the
 // rewards in the list, chosen by weight. There can be several such groups.
-DropTable readDrops(const std::string &text)
+DropTable parseDrops(const std::string &text)
 {
 	DropTable table;
 	for(size_t mark = text.find("#["); mark != text.npos; mark = text.find("#[", mark + 1)) {
@@ -30,9 +30,9 @@ DropTable readDrops(const std::string &text)
 		if(digits == mark || end == text.npos)
 			continue;
 		DropGroup group;
-		const Literal rows = bracketLiteral(text.substr(mark + 1, end - mark));
+		const Literal rows = parseBracketLiteral(text.substr(mark + 1, end - mark));
 		for(const Literal &row : rows.list()) {
-			const auto number = [&](int place) { return whole(row[place].num()); };
+			const auto number = [&](int place) { return toInt(row[place].num()); };
 			group.dropConf.push_back({number(MonDropItemIndex::eType), number(MonDropItemIndex::eId),
 									  number(MonDropItemIndex::eNum), number(MonDropItemIndex::eProb)});
 			group.totalPer += group.dropConf.back().prob;
@@ -46,7 +46,7 @@ std::vector<double> readRage(const std::string &text, int monster)
 {
 	std::vector<double> numbers(4);
 	try {
-		const std::vector<Literal> values = readLiterals(text);
+		const std::vector<Literal> values = parseLiterals(text);
 		for(size_t i = 0; i < std::min(values.size(), numbers.size()); i++)
 			numbers[i] = values[i].num();
 	} catch(const LiteralError &) {
@@ -66,7 +66,7 @@ template <class Fields> void fields(Fields &key, MonsterRow &row)
 	key("color", row.color);
 	key("monster_head", row.headImg);
 	key("monster_img", row.monster_img);
-	key("skill", row.skillUnsort, readSkills);
+	key("skill", row.skillUnsort, parseSkills);
 	key("be_atk_range_x", row.beAtkRangeX);
 	key("be_atk_range_y", row.beAtkRangeY);
 	key("atk_probality", row.atkProbality);
@@ -98,9 +98,9 @@ template <class Fields> void fields(Fields &key, MonsterRow &row)
 	key("super_body", row.super_body);
 	key("standup_super_body_time", row.standup_super_body_time);
 	key("standup_skill", row.standup_skill);
-	key("mon_drop", row.monDrop, readDrops);
-	key("mon_drop_independent", row.monDrop_independent, readDrops);
-	key("trap_conf", row.trap_conf, coupleList<MonsterTrap>);
+	key("mon_drop", row.monDrop, parseDrops);
+	key("mon_drop_independent", row.monDrop_independent, parseDrops);
+	key("trap_conf", row.trap_conf, parsePairs<MonsterTrap>);
 	key("role_audio", row.role_audio);
 	key("dead_audio", row.dead_audio);
 	key("hitted_audios", row.hitted_audio);
@@ -115,7 +115,7 @@ template <class Fields> void fields(Fields &key, MonsterRow &row)
 
 void MonsterCfg::load()
 {
-	read("ini/monster.ini");
+	readMainFile("ini/monster.ini");
 	for(auto &[id, row] : rows) {
 		row.skill = row.skillUnsort;
 		std::stable_sort(row.skill.begin(), row.skill.end(), [](auto &a, auto &b) { return a.p > b.p; });

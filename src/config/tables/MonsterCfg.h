@@ -29,7 +29,7 @@ struct MonsterRow : BattleAttr {
 	int skillTotalP = 0;
 
 	double beAtkRangeX = 0, beAtkRangeY = 0; // size of the area that attacks can hit, centred on the monster's feet
-	Rect beAtkRect() const { return {float(-beAtkRangeX / 2), 0, float(beAtkRangeX), float(beAtkRangeY)}; }
+	Rect getHittableArea() const { return {float(-beAtkRangeX / 2), 0, float(beAtkRangeX), float(beAtkRangeY)}; }
 	double atkProbality = 0; // chance in percent that the monster attacks each time `atkPeriod` has passed
 	double atkPeriod = 0, actionPeriod = 0; // in seconds
 	double patrolLength = 0, followProbality = 0, vision = 0;

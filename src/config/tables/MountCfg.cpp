@@ -1,10 +1,10 @@
 #include "config/tables/MountCfg.h"
 
 // Parses "{1,7}{2,8}". The second number of each pair is the skill.
-static std::vector<int> skillIds(const std::string &text)
+static std::vector<int> parseSkillIds(const std::string &text)
 {
 	std::vector<int> ids;
-	for(auto &group : numberTuples(text, 2))
+	for(auto &group : parseIntegerGroups(text, 2))
 		ids.push_back(group[1]);
 	return ids;
 }
@@ -20,7 +20,7 @@ template <class Fields> void fields(Fields &key, MountRow &row)
 	key("movement_suffix", row.movement_suffix);
 	key("goods_id", row.goods_id);
 	key("ba_values", row.ba_values);
-	key("skill_list", row.skill_list, skillIds);
+	key("skill_list", row.skill_list, parseSkillIds);
 }
 
 template <class Fields> void fields(Fields &key, MountTrainRow &row)
@@ -83,7 +83,7 @@ template <class Fields> void fields(Fields &key, GoodsPriceRow &row)
 
 void MountCfg::load()
 {
-	read("ini/base_mount.ini");
+	readMainFile("ini/base_mount.ini");
 	mount_trains = readMap<MountTrainRow>("ini/base_mount_train.ini");
 	mount_upgrade = readMap<MountUpgradeRow>("ini/base_mount_upgrade.ini");
 	mount_skill = readMap<MountSkillRow>("ini/base_mount_skill.ini");

@@ -15,7 +15,7 @@ template <class Fields> void fields(Fields &key, TeamBarrierRow &row)
 
 void MultiCopyCfg::load()
 {
-	read("ini/base_team_barrier.ini");
+	readMainFile("ini/base_team_barrier.ini");
 	BarrierGroupList.clear();
 	for(const TeamBarrierRow *barrier : getAllBarrier()) {
 		auto group = std::ranges::find(BarrierGroupList, barrier->lv, [](const Group &its) { return its[0]->lv; });
@@ -27,14 +27,14 @@ void MultiCopyCfg::load()
 
 MultiCopyCfg::Group MultiCopyCfg::getAllBarrier() const
 {
-	return rowList(rows);
+	return listRows(rows);
 }
 
 MultiCopyCfg::Group MultiCopyCfg::getMultiCopyBarriersByEquipSubtype(int part) const
 {
 	Group list;
 	for(auto &[id, barrier] : rows)
-		if(givesEquipOfPart(barrier.reward, part) || givesEquipOfPart(barrier.first_reward, part))
+		if(containsEquipForPart(barrier.reward, part) || containsEquipForPart(barrier.first_reward, part))
 			list.push_back(&barrier);
 	return list;
 }

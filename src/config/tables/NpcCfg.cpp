@@ -13,5 +13,5 @@ template <class Fields> void fields(Fields &key, NpcRow &row)
 
 void NpcCfg::load()
 {
-	read("ini/npc.ini");
+	readMainFile("ini/npc.ini");
 }

@@ -9,5 +9,5 @@ template <class Fields> void fields(Fields &key, OpenFunctionRow &row)
 
 void OpenFunctionCfg::load()
 {
-	read("ini/base_function.ini");
+	readMainFile("ini/base_function.ini");
 }

@@ -16,7 +16,7 @@ template <class Fields> void fields(Fields &key, ParkourScoreRow &row)
 
 void ParkourCfg::load()
 {
-	read("ini/base_parkour_barrier.ini");
+	readMainFile("ini/base_parkour_barrier.ini");
 	mScoreReward.clear();
 	readRows<ParkourScoreRow>("ini/base_parkour_reward.ini",
 							  [&](auto &, ParkourScoreRow row) { mScoreReward[row.barrier_lv].push_back(row); });

@@ -2,7 +2,7 @@
 
 static std::vector<int> readTimes(const std::string &text)
 {
-	return text == "0" ? std::vector<int>() : digitRuns(text);
+	return text == "0" ? std::vector<int>() : parseIntegers(text);
 }
 
 template <class Fields> void fields(Fields &key, PlayingMethodRow &row)
@@ -19,10 +19,10 @@ template <class Fields> void fields(Fields &key, PlayingMethodRow &row)
 
 void PlayingMethodCfg::load()
 {
-	read("ini/base_playingmethod.ini", &PlayingMethodRow::act_id);
+	readMainFile("ini/base_playingmethod.ini", &PlayingMethodRow::act_id);
 }
 
-std::map<int, const PlayingMethodRow *> PlayingMethodCfg::getItems(int type) const
+std::map<int, const PlayingMethodRow *> PlayingMethodCfg::getItemsOfType(int type) const
 {
 	std::map<int, const PlayingMethodRow *> items;
 	for(auto &[act, row] : rows)

@@ -14,9 +14,9 @@ struct PlayingMethodRow {
 class PlayingMethodCfg : public Table<PlayingMethodRow> {
 public:
 	void load() override;
-	std::map<int, const PlayingMethodRow *> getPlayItems() const { return getItems(1); }
-	std::map<int, const PlayingMethodRow *> getBattleItems() const { return getItems(2); }
+	std::map<int, const PlayingMethodRow *> getPlayItems() const { return getItemsOfType(1); }
+	std::map<int, const PlayingMethodRow *> getBattleItems() const { return getItemsOfType(2); }
 
 private:
-	std::map<int, const PlayingMethodRow *> getItems(int type) const;
+	std::map<int, const PlayingMethodRow *> getItemsOfType(int type) const;
 };

@@ -11,5 +11,5 @@ template <class Fields> void fields(Fields &key, PortalRow &row)
 
 void PortalCfg::load()
 {
-	read("ini/portal.ini");
+	readMainFile("ini/portal.ini");
 }

@@ -14,5 +14,5 @@ template <class Fields> void fields(Fields &key, PushRow &row)
 
 void PushCfg::load()
 {
-	read("ini/base_push.ini");
+	readMainFile("ini/base_push.ini");
 }

@@ -11,5 +11,5 @@ template <class Fields> void fields(Fields &key, PvpPositionRow &row)
 
 void PvpCfg::load()
 {
-	read("ini/base_pvp_position.ini");
+	readMainFile("ini/base_pvp_position.ini");
 }

@@ -3,14 +3,14 @@
 #include "core/Enums.h"
 
 // Parses "[200,50]": coins, followed by experience for skills. Either number can be missing.
-static std::vector<RewardEntry> readReward(const std::string &text)
+static std::vector<RewardEntry> parseReward(const std::string &text)
 {
 	std::vector<RewardEntry> rewards;
-	const Literal numbers = bracketLiteral(text);
+	const Literal numbers = parseBracketLiteral(text);
 	if(numbers[1])
-		rewards.push_back({RewardType::eCoin, whole(numbers[1].num())});
+		rewards.push_back({RewardType::eCoin, toInt(numbers[1].num())});
 	if(numbers[2])
-		rewards.push_back({RewardType::eExperience, whole(numbers[2].num())});
+		rewards.push_back({RewardType::eExperience, toInt(numbers[2].num())});
 	return rewards;
 }
 
@@ -19,12 +19,12 @@ template <class Fields> void fields(Fields &key, QTERow &row)
 	key.section(row.id);
 	key("mon_id", row.mon_id);
 	key("duration", row.duration);
-	key("reward", row.reward, readReward);
+	key("reward", row.reward, parseReward);
 }
 
 void QTECfg::load()
 {
-	read("ini/qte_config.ini");
+	readMainFile("ini/qte_config.ini");
 	sAllQTEByMonId.clear();
 	for(auto &[id, row] : all())
 		sAllQTEByMonId[row.mon_id] = &row;

@@ -14,6 +14,6 @@ template <class Fields> void fields(Fields &key, RechargeRow &row)
 
 void RechargeCfg::load()
 {
-	read("ini/base_recharge.ini", &RechargeRow::amount);
+	readMainFile("ini/base_recharge.ini", &RechargeRow::amount);
 	month_card = readMap("ini/base_month_card.ini", &RechargeRow::amount);
 }

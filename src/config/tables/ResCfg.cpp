@@ -18,14 +18,14 @@ template <class Fields> void fields(Fields &key, ResRow &row)
 	key("attackLightID", row.mAttackLightID);
 	key("needPreload", row.mNeedPreload);
 	key("subBoneAltDefAni", row.subBoneAltDefAni, [](const std::string &text) {
-		const auto names = wordList(text);
+		const auto names = parseWords(text);
 		return std::set<std::string>(names.begin(), names.end());
 	});
 }
 
 void ResCfg::load()
 {
-	read("ini/resources.ini", &ResRow::mId);
+	readMainFile("ini/resources.ini", &ResRow::mId);
 	sAllAttackLightID.clear();
 	for(auto &[id, row] : all())
 		if(row.mAttackLightID > 0)

@@ -25,7 +25,7 @@ struct ResRow {
 class ResCfg : public Table<ResRow> {
 public:
 	void load() override;
-	const std::set<int> &attackLights() const { return sAllAttackLightID; }
+	const std::set<int> &getProjectileResIds() const { return sAllAttackLightID; }
 
 private:
 	std::set<int> sAllAttackLightID;

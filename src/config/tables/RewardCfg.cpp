@@ -25,7 +25,7 @@ void RewardCfg::load()
 {
 	onlineReward = readMap<RewardRow>("ini/base_online_reward.ini");
 	specialReward = readMap<SpecialRewardRow>("ini/base_login_special_reward.ini");
-	read("ini/base_login_reward.ini");
+	readMainFile("ini/base_login_reward.ini");
 	levelReward = readMap<RewardRow>("ini/base_level_reward.ini");
 	sevenLoginReward = readMap<RewardRow>("ini/base_seven_login_reward.ini");
 	iphoneReward = readMap<RewardRow>("ini/base_login_draw.ini");

@@ -3,5 +3,5 @@
 
 class RingCfg : public RankRewards {
 public:
-	void load() override { read("ini/base_ring_reward.ini"); }
+	void load() override { readMainFile("ini/base_ring_reward.ini"); }
 };

@@ -16,7 +16,7 @@ template <class Fields> void fields(Fields &key, RoleTpltRow &row)
 
 void RoleTpltCfg::load()
 {
-	read("ini/base_role_tplt.ini");
+	readMainFile("ini/base_role_tplt.ini");
 }
 
 const RoleTpltRow &RoleTpltCfg::get(int id) const

@@ -46,11 +46,11 @@ template <class Fields> void fields(Fields &key, SacredWeaponSuitRow &row)
 
 void SacredWeaponCfg::load()
 {
-	read("ini/base_sacred_weapon.ini");
-	stars = readMapBy<SacredWeaponStarRow>("ini/base_sacred_weapon_star.ini",
-										   [](auto &row) { return std::pair(row.weapon_id, row.star); });
-	levels = readMapBy<SacredWeaponLevelRow>("ini/base_sacred_weapon_level.ini",
-											 [](auto &row) { return std::pair(row.weapon_id, row.level); });
+	readMainFile("ini/base_sacred_weapon.ini");
+	stars = readMapWithKeys<SacredWeaponStarRow>("ini/base_sacred_weapon_star.ini",
+												 [](auto &row) { return std::pair(row.weapon_id, row.star); });
+	levels = readMapWithKeys<SacredWeaponLevelRow>("ini/base_sacred_weapon_level.ini",
+												   [](auto &row) { return std::pair(row.weapon_id, row.level); });
 	materials = readMap<SacredMaterialRow>("ini/base_sacred_weapon_material_compose.ini");
 	suits = readMap<SacredWeaponSuitRow>("ini/base_sacred_weapon_suit.ini");
 
@@ -61,7 +61,7 @@ void SacredWeaponCfg::load()
 
 std::vector<const SacredWeaponRow *> SacredWeaponCfg::get_all_sacred_weapons() const
 {
-	return rowList(rows);
+	return listRows(rows);
 }
 
 int SacredWeaponCfg::getMaxStar(int weaponId) const
@@ -82,5 +82,5 @@ int SacredWeaponCfg::getMaxLevel(int weaponId) const
 
 std::vector<const SacredWeaponSuitRow *> SacredWeaponCfg::get_suit_by_type(int type) const
 {
-	return rowsWith(suits, &SacredWeaponSuitRow::type, type);
+	return findRowsByField(suits, &SacredWeaponSuitRow::type, type);
 }

@@ -4,10 +4,10 @@ template <class Fields> void fields(Fields &key, SanityCase &row)
 {
 	key.section(row.id);
 	key("barrier_id", row.barrier_id);
-	fighterFields(key, row.hero);
+	listFighterFields(key, row.hero);
 }
 
 void SanityCfg::load()
 {
-	read("ini/base_sanity_case.ini");
+	readMainFile("ini/base_sanity_case.ini");
 }

@@ -12,5 +12,5 @@ template <class Fields> void fields(Fields &key, SceneRow &row)
 
 void SceneCfg::load()
 {
-	read("ini/base_scene.ini");
+	readMainFile("ini/base_scene.ini");
 }

@@ -12,13 +12,13 @@ struct SceneRow {
 
 // Returns the id of a scene's row in the table. The higher digits of a scene id distinguish several copies of the
 // scene.
-inline int sceneRowOf(int64_t scene)
+inline int sceneRowId(int64_t sceneId)
 {
-	return int(scene % 1000000000);
+	return int(sceneId % 1000000000);
 }
 
 class SceneCfg : public Table<SceneRow> {
 public:
 	void load() override;
-	const SceneRow *get(int64_t scene) const { return findRow(rows, sceneRowOf(scene)); }
+	const SceneRow *get(int64_t sceneId) const { return findRow(rows, sceneRowId(sceneId)); }
 };

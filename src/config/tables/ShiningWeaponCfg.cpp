@@ -10,5 +10,5 @@ template <class Fields> void fields(Fields &key, ShiningWeaponRow &row)
 
 void ShiningWeaponCfg::load()
 {
-	read("ini/base_shining_weapon.ini");
+	readMainFile("ini/base_shining_weapon.ini");
 }

@@ -4,14 +4,14 @@ template <class Fields> void fields(Fields &key, ArenaCase &row)
 {
 	key.section(row.id);
 	key("repeat_times", row.repeat_times);
-	fighterFields(key, row.attacker, CaseSide::attacker);
-	fighterFields(key, row.defender, CaseSide::defender);
+	listFighterFields(key, row.attacker, CaseSide::attacker);
+	listFighterFields(key, row.defender, CaseSide::defender);
 }
 
 template <class Fields> void fields(Fields &key, WorldbossRole &row)
 {
 	key.section(row.id);
-	fighterFields(key, row.role);
+	listFighterFields(key, row.role);
 }
 
 template <class Fields> void fields(Fields &key, GeneralSimRow &row)
@@ -19,7 +19,7 @@ template <class Fields> void fields(Fields &key, GeneralSimRow &row)
 	key.section(row.id);
 	key("monId", row.monId);
 	key("active_skill", row.active_skill);
-	fighterFields(key, row.general);
+	listFighterFields(key, row.general);
 }
 
 void SimulatorCfg::load()

@@ -17,7 +17,7 @@ SkillValue readValue(const std::string &text, const std::string &id)
 	SkillValue value;
 	if(text.empty() || readNumber(text, value.number))
 		return value;
-	value.list = wordList(text);
+	value.list = parseWords(text);
 	if(value.list.empty())
 		ccerr("Invalid actValue %s for id %s", text, id);
 	value.number = value.at(1);
@@ -27,7 +27,7 @@ SkillValue readValue(const std::string &text, const std::string &id)
 TargetFilters readFilters(const std::string &text)
 {
 	TargetFilters filters;
-	for(const std::string &word : wordList(text))
+	for(const std::string &word : parseWords(text))
 		if(word.size() == 1 && word[0] >= 'A' && word[0] <= 'G')
 			filters.add(word[0]);
 	return filters;
@@ -42,10 +42,10 @@ struct SkillEffectStub {
 };
 }
 
-double SkillValue::at(size_t place, double otherwise) const
+double SkillValue::at(size_t index, double defaultValue) const
 {
 	double item = 0;
-	return place >= 1 && place <= list.size() && readNumber(list[place - 1], item) ? item : otherwise;
+	return index >= 1 && index <= list.size() && readNumber(list[index - 1], item) ? item : defaultValue;
 }
 
 std::string SkillValue::text() const
@@ -144,7 +144,7 @@ template <class Fields> void fields(Fields &key, SkillBuffRow &row)
 }
 
 // Parses the name of an attribute: "tAttack" is the attack of the targets, "sHp" are the hit points of the user.
-void splitSides(SkillBuffRow &row)
+void splitAttributeNames(SkillBuffRow &row)
 {
 	if(!row.buffRefAttrStr.starts_with('t') && !row.buffRefAttrStr.starts_with('s'))
 		row.buffRefAttrStr = row.buffTargetAttrStr;
@@ -159,19 +159,19 @@ SkillCfg::~SkillCfg() = default;
 
 void SkillCfg::load()
 {
-	read("ini/skill.ini");
+	readMainFile("ini/skill.ini");
 	loadLevels();
 	loadMoves();
-	loadEffectStubs();
+	indexEffectSections();
 	m_skillInit.clear();
 	readRows<SkillInitRow>("ini/skillInit.ini",
 						   [&](auto &, SkillInitRow row) { m_skillInit[row.career] = row.normalSkill; });
 	m_skillBuff = readMap<SkillBuffRow>("ini/skillBuff.ini");
 	for(auto &[id, row] : m_skillBuff)
-		splitSides(row);
+		splitAttributeNames(row);
 }
 
-void SkillCfg::loadRest()
+void SkillCfg::loadPostponedData()
 {
 	for(auto &[id, moveLevel] : m_allMovesLevel)
 		getEffects(moveLevel);
@@ -209,14 +209,14 @@ void SkillCfg::loadMoves()
 	}
 }
 
-void SkillCfg::loadEffectStubs()
+void SkillCfg::indexEffectSections()
 {
 	m_skillEffectIniData = ConfParser::load(EFFECTS);
-	unread.clear();
+	unreadEffectSections.clear();
 	effects.clear();
 	const auto keep = [&](const std::string &section, SkillEffectStub effect) {
 		if(m_allMovesLevel.contains(effect.moveLevelId))
-			unread[effect.moveLevelId].push_back(section);
+			unreadEffectSections[effect.moveLevelId].push_back(section);
 		else
 			ccwarn("invalid moveLevelId in skillEffect:%d", effect.moveLevelId);
 	};
@@ -232,7 +232,7 @@ const SkillLevelRow *SkillCfg::getSkillLevel(int skillId, int level) const
 int SkillCfg::getMaxSkillLevel(int skillId) const
 {
 	const SkillRow *skill = get(skillId);
-	return skill ? runLength(skill->levels) : 0;
+	return skill ? countKeysUntilGap(skill->levels) : 0;
 }
 
 const SkillMoveLevelRow *SkillCfg::getSkillMoveLevel(int skillId, int level, int step) const
@@ -241,7 +241,7 @@ const SkillMoveLevelRow *SkillCfg::getSkillMoveLevel(int skillId, int level, int
 	if(!skill || !skill->moves.contains(step))
 		return nullptr;
 	const SkillMoveRow &move = *skill->moves.at(step);
-	return level >= 1 && level <= runLength(move.levels) ? move.levels.at(level) : nullptr;
+	return level >= 1 && level <= countKeysUntilGap(move.levels) ? move.levels.at(level) : nullptr;
 }
 
 SkillCfg::Place SkillCfg::skillMoveLevelInfoToIdLevelIndex(const SkillMoveLevelRow *row) const
@@ -267,12 +267,12 @@ int SkillCfg::getSkillRefloatLimit(int skillId) const
 const std::vector<SkillEffectRow> &SkillCfg::getEffects(const SkillMoveLevelRow &moveLevel)
 {
 	auto &list = effects[moveLevel.id];
-	const auto sections = unread.find(moveLevel.id);
-	if(sections == unread.end())
+	const auto sections = unreadEffectSections.find(moveLevel.id);
+	if(sections == unreadEffectSections.end())
 		return list;
 	readRows<SkillEffectRow>(EFFECTS, m_skillEffectIniData, sections->second,
 							 [&](auto &, SkillEffectRow row) { list.push_back(std::move(row)); });
-	unread.erase(sections);
+	unreadEffectSections.erase(sections);
 	std::stable_sort(list.begin(), list.end(), [](auto &a, auto &b) { return a.order < b.order; });
 	return list;
 }

@@ -6,7 +6,7 @@ struct SkillValue {
 	double number = 0; // the first item of a list
 	std::vector<std::string> list;
 
-	double at(size_t place, double otherwise = 0) const;
+	double at(size_t index, double defaultValue = 0) const;
 	std::string text() const; // the number, or the first item as the file contains it
 };
 
@@ -95,7 +95,7 @@ public:
 	~SkillCfg() override;
 
 	void load() override;
-	void loadRest() override;
+	void loadPostponedData() override;
 
 	const SkillLevelRow *getSkillLevel(int skillId, int level) const;
 	int getMaxSkillLevel(int skillId) const;
@@ -121,7 +121,7 @@ public:
 private:
 	void loadLevels();
 	void loadMoves();
-	void loadEffectStubs();
+	void indexEffectSections();
 
 	std::map<int, SkillMoveRow> m_allMoves;
 	std::map<int, SkillMoveLevelRow> m_allMovesLevel;
@@ -130,6 +130,6 @@ private:
 
 	ConfParser m_skillEffectIniData;
 	// Names of the sections with effects that aren't read yet, by move level.
-	std::map<int, std::vector<std::string>> unread;
+	std::map<int, std::vector<std::string>> unreadEffectSections;
 	std::map<int, std::vector<SkillEffectRow>> effects;
 };

@@ -16,7 +16,7 @@ template <class Fields> void fields(Fields &key, StateRow &row)
 
 void StateMutexCfg::load()
 {
-	read("ini/state_mutex.ini");
+	readMainFile("ini/state_mutex.ini");
 	byState.fill(nullptr);
 	for(auto &[name, row] : all())
 		byState[stringToObjState(name)] = &row;

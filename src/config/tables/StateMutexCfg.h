@@ -10,7 +10,10 @@ struct StateRow {
 	std::array<int, 12> change{1, 1, 1, 1, 1, 1,
 							   1, 1, 1, 1, 1, 1};
 
-	bool allows(int next) const { return next >= 0 && next < std::ssize(change) && change[next] == 1; }
+	bool allowsChangeTo(int nextState) const
+	{
+		return nextState >= 0 && nextState < std::ssize(change) && change[nextState] == 1;
+	}
 };
 
 class StateMutexCfg : public Table<StateRow, std::string> {

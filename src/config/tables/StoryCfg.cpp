@@ -22,8 +22,8 @@ template <class Fields> void fields(Fields &key, StoryRow &row)
 
 void StoryCfg::load()
 {
-	read("ini/storysteps.ini", &StoryStepRow::step_id);
-	storys = readMapBy<StoryRow>("ini/storys.ini", [](auto &row) { return std::pair(row.scene_id, row.stage); });
+	readMainFile("ini/storysteps.ini", &StoryStepRow::step_id);
+	storys = readMapWithKeys<StoryRow>("ini/storys.ini", [](auto &row) { return std::pair(row.scene_id, row.stage); });
 }
 
 const StoryRow *StoryCfg::getStoryByScene(int sceneId, int stage) const

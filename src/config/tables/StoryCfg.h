@@ -22,7 +22,7 @@ public:
 	void load() override;
 	const StoryRow *getStoryByScene(int sceneId, int stage) const;
 	const StoryStepRow *getStoryStepData(int stepId) const;
-	const std::map<std::pair<int, int>, StoryRow> &stories() const { return storys; }
+	const std::map<std::pair<int, int>, StoryRow> &getAllStories() const { return storys; }
 
 private:
 	std::map<std::pair<int, int>, StoryRow> storys; // by scene and stage

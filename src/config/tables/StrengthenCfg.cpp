@@ -19,9 +19,9 @@ template <class Fields> void fields(Fields &key, MountEquipCostRow &row)
 	key.section(row.goods_id);
 	key("consume_coin", row.consume_coin);
 	key("consume_coin_if_fail", row.consume_coin_if_fail);
-	key("consume_material", row.consume_material, commonRewards);
-	key("consume_material_if_fail", row.consume_material_if_fail, commonRewards);
-	key("base_return_material", row.base_return_material, commonRewards);
+	key("consume_material", row.consume_material, parseRewardsForAllCareers);
+	key("consume_material_if_fail", row.consume_material_if_fail, parseRewardsForAllCareers);
+	key("base_return_material", row.base_return_material, parseRewardsForAllCareers);
 }
 
 template <class Fields> void fields(Fields &key, MountEquipStepRow &row)
@@ -46,10 +46,10 @@ void StrengthenCfg::load()
 {
 	if(the<GameCfg>().serverMode || the<GameCfg>().sanity_mode())
 		return;
-	read("ini/base_strengthen.ini");
+	readMainFile("ini/base_strengthen.ini");
 	strengthen_costs = readMap<StrengthenCostRow>("ini/base_strengthen_cost.ini");
 	mountEquipCosts = readMap<MountEquipCostRow>("ini/base_mount_equip_strengthen_cost.ini");
 	mountEquipSteps = readMap<MountEquipStepRow>("ini/base_mount_equip_strengthen.ini");
-	weaponSteps = readMapBy<WeaponStrengthenRow>("ini/base_weapon_strengthen.ini",
-												 [](auto &row) { return std::pair(row.weapon_id, row.step); });
+	weaponSteps = readMapWithKeys<WeaponStrengthenRow>("ini/base_weapon_strengthen.ini",
+													   [](auto &row) { return std::pair(row.weapon_id, row.step); });
 }

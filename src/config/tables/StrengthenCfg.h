@@ -45,7 +45,7 @@ public:
 	const WeaponStrengthenRow *get(int weaponId, int step) const { return findRow(weaponSteps, {weaponId, step}); }
 
 	const MountEquipStepRow *getMountEquipStrengthenCfgByStep(int step) const { return findRow(mountEquipSteps, step); }
-	int getMountEquipStrengthenCfgMaxStep() const { return runLength(mountEquipSteps); }
+	int getMountEquipStrengthenCfgMaxStep() const { return countKeysUntilGap(mountEquipSteps); }
 	const MountEquipCostRow *getMountEquipStrengthenCostCfg(int goodsId) const
 	{
 		return findRow(mountEquipCosts, goodsId);

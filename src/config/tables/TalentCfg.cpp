@@ -19,5 +19,5 @@ template <class Fields> void fields(Fields &key, TalentRow &row)
 
 void TalentCfg::load()
 {
-	read("ini/base_talent.ini");
+	readMainFile("ini/base_talent.ini");
 }

@@ -43,5 +43,5 @@ template <class Fields> void fields(Fields &key, TargetRow &row)
 
 void TargetCfg::load()
 {
-	read("ini/base_target.ini");
+	readMainFile("ini/base_target.ini");
 }

@@ -36,14 +36,14 @@ template <class Fields> void fields(Fields &key, EverydayTaskRow &row)
 	key("desc", row.desc);
 	key("icon", row.icon);
 	key("condition", row.condition);
-	key("rewards", row.rewards, commonRewards);
+	key("rewards", row.rewards, parseRewardsForAllCareers);
 	key("base_exp", row.base_exp);
 	key("function_id", row.function_id);
 }
 
 void TaskCfg::load()
 {
-	read("ini/base_task.ini");
+	readMainFile("ini/base_task.ini");
 	everydayTasks = readMap<EverydayTaskRow>("ini/base_everyday_task.ini");
 }
 

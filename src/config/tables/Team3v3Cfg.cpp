@@ -12,5 +12,5 @@ template <class Fields> void fields(Fields &key, Team3v3PositionRow &row)
 
 void Team3v3Cfg::load()
 {
-	read("ini/base_3v3_position.ini");
+	readMainFile("ini/base_3v3_position.ini");
 }

@@ -10,7 +10,7 @@ template <class Fields> void fields(Fields &key, GoodsSourceRow &row)
 
 void TipsCfg::load()
 {
-	read("ini/base_goods_source_tips.ini");
+	readMainFile("ini/base_goods_source_tips.ini");
 	byType.clear();
 	for(auto &[id, row] : rows) {
 		GoodsSources &group = byType.try_emplace(row.goodType, GoodsSources{row.name, {}}).first->second;

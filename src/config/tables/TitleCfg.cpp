@@ -13,5 +13,5 @@ template <class Fields> void fields(Fields &key, TitleRow &row)
 
 void TitleCfg::load()
 {
-	read("ini/base_title.ini");
+	readMainFile("ini/base_title.ini");
 }

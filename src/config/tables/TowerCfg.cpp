@@ -16,6 +16,6 @@ template <class Fields> void fields(Fields &key, TowerFloorRow &row)
 
 void TowerCfg::load()
 {
-	read("ini/base_tower_barrier.ini");
+	readMainFile("ini/base_tower_barrier.ini");
 	rankRewards = readMap<RankRewardRow>("ini/base_tower_rank_reward.ini");
 }

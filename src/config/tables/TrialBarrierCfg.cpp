@@ -25,10 +25,10 @@ template <class Fields> void fields(Fields &key, TrialDungeonRow &row)
 }
 
 // Parses "[reward type,share]".
-static TrialBonus readShare(const std::string &text)
+static TrialBonus parseRewardShare(const std::string &text)
 {
-	const Literal share = bracketLiteral(text);
-	return {whole(share[1].num()), share[2].num()};
+	const Literal share = parseBracketLiteral(text);
+	return {toInt(share[1].num()), share[2].num()};
 }
 
 template <class Fields> void fields(Fields &key, TrialVipWelfareRow &row)
@@ -37,14 +37,14 @@ template <class Fields> void fields(Fields &key, TrialVipWelfareRow &row)
 	key("vip_req", row.vip_req);
 	key("type", row.type);
 	if(row.type == 1)
-		key("params", row.params, readShare);
+		key("params", row.params, parseRewardShare);
 	else
 		key("params", row.params.rewards);
 }
 
 void TrialBarrierCfg::load()
 {
-	read("ini/base_trial_barrier.ini");
+	readMainFile("ini/base_trial_barrier.ini");
 	dungeons = readMap<TrialDungeonRow>("ini/base_trial_dungeon.ini");
 	welfare = readMap("ini/base_trial_barrier_vip_welfare.ini", &TrialVipWelfareRow::trial_barrier_id);
 	for(auto &[id, dungeon] : dungeons)

@@ -2,7 +2,7 @@
 #include "core/Random.h"
 #include "engine/Runtime.h"
 
-static std::vector<size_t> placesOf(char sign, const std::string &text)
+static std::vector<size_t> findPositions(char sign, const std::string &text)
 {
 	std::vector<size_t> places;
 	for(size_t i = text.find(sign); i != text.npos; i = text.find(sign, i + 1))
@@ -11,9 +11,9 @@ static std::vector<size_t> placesOf(char sign, const std::string &text)
 }
 
 // The first "<" belongs to the first ">", and so on.
-static std::vector<PromptSegment> readSegments(const std::string &text)
+static std::vector<PromptSegment> parseSegments(const std::string &text)
 {
-	const auto opens = placesOf('<', text), closes = placesOf('>', text);
+	const auto opens = findPositions('<', text), closes = findPositions('>', text);
 	if(opens.empty())
 		return {{text, PromptSegment::NO_COLOR}};
 	std::vector<PromptSegment> segments;
@@ -37,7 +37,7 @@ template <class Fields> void fields(Fields &key, UserPromptRow &row)
 	key.section(row.id);
 	key("min_lv", row.min_lv);
 	key("max_lv", row.max_lv);
-	key("content", row.content, readSegments);
+	key("content", row.content, parseSegments);
 }
 
 template <class Fields> void fields(Fields &key, PromptImageRow &row)
@@ -50,7 +50,7 @@ template <class Fields> void fields(Fields &key, PromptImageRow &row)
 
 void UserPromptsCfg::load()
 {
-	read("ini/base_user_prompts.ini");
+	readMainFile("ini/base_user_prompts.ini");
 	promptsImage = readMap<PromptImageRow>("ini/base_user_prompts_image.ini");
 }
 

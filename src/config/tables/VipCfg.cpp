@@ -23,5 +23,5 @@ template <class Fields> void fields(Fields &key, VipRow &row)
 
 void VipCfg::load()
 {
-	read("ini/base_vip.ini");
+	readMainFile("ini/base_vip.ini");
 }

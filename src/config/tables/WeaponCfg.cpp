@@ -56,7 +56,7 @@ template <class Fields> void fields(Fields &key, WeaponStoneDrawRow &row)
 
 void WeaponCfg::load()
 {
-	read("ini/base_weapon.ini");
+	readMainFile("ini/base_weapon.ini");
 	weapon_stones = readMap<WeaponStoneRow>("ini/base_weapon_stone.ini");
 	weapon_stone_suits = readMap<WeaponStoneSuitRow>("ini/base_weapon_stone_suit.ini");
 	weapon_stone_exchanges = readMap<WeaponStoneExchangeRow>("ini/base_weapon_stone_exchange.ini");

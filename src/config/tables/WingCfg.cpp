@@ -3,7 +3,7 @@
 static std::map<int, int> specialAttributes(const std::string &text)
 {
 	std::map<int, int> values;
-	for(auto &pair : numberTuples(text, 2))
+	for(auto &pair : parseIntegerGroups(text, 2))
 		values[pair[0]] = pair[1];
 	return values;
 }
@@ -26,7 +26,7 @@ template <class Fields> void fields(Fields &key, WingRow &row)
 
 void WingCfg::load()
 {
-	read("ini/base_wing.ini");
+	readMainFile("ini/base_wing.ini");
 }
 
 std::vector<const WingRow *> WingCfg::getAllWings(int career, int gender) const

@@ -174,13 +174,13 @@ bool ActivityController::isActivityOpen(int activity) const
 
 void ActivityController::claim(const Activity &of, int level)
 {
-	if(claiming.sentOnce({of.act_suite_id, of.act_ins_id, of.act_temp_id, 0, level}))
+	if(claiming.addUnlessRepeated({of.act_suite_id, of.act_ins_id, of.act_temp_id, 0, level}))
 		the<GameSocket>().send(CCMD13401{of.act_suite_id, of.act_ins_id, of.act_temp_id, level});
 }
 
 void ActivityController::claim(const Activity &of, int type, int level)
 {
-	if(claiming.sentOnce({of.act_suite_id, of.act_ins_id, of.act_temp_id, type, level}))
+	if(claiming.addUnlessRepeated({of.act_suite_id, of.act_ins_id, of.act_temp_id, type, level}))
 		the<GameSocket>().send(CCMD13436{of.act_suite_id, of.act_ins_id, of.act_temp_id, int16_t(type), level});
 }
 
@@ -200,8 +200,8 @@ template <class Claimed, class IsClaimed> void ActivityController::claimed(const
 
 void ActivityController::hearClaims()
 {
-	the<GameSocket>().on<SCMD13401>([this] { claiming.answered(); });
-	the<GameSocket>().on<SCMD13436>([this] { claiming.answered(); });
+	the<GameSocket>().on<SCMD13401>([this] { claiming.takeAnsweredRequest(); });
+	the<GameSocket>().on<SCMD13436>([this] { claiming.takeAnsweredRequest(); });
 	onSuccess<SCMD13401>([this](const SCMD13401 &reply) {
 		const auto isClaimed = [&](const ActivityTier &tier) { return tier.level == reply.level; };
 		claimed(reply, isClaimed);

@@ -65,7 +65,7 @@ public:
 		form.node<Label>("labelTotalGold").setText(std::to_string(lottery.total_gold));
 		showState(lottery.state);
 		drawWith<DrawSlot>();
-		answers = the<GameSocket>().hear<SlotDrawn>([this](const SlotDrawn &drawn) {
+		answers = the<GameSocket>().subscribeTo<SlotDrawn>([this](const SlotDrawn &drawn) {
 			if(drawn.ret == 0)
 				roll(drawn.gold_number);
 		});
@@ -117,7 +117,7 @@ public:
 		}
 		showState(board.state);
 		drawWith<DrawPrize>();
-		answers = the<GameSocket>().hear<PrizeDrawn>([this](const PrizeDrawn &reply) {
+		answers = the<GameSocket>().subscribeTo<PrizeDrawn>([this](const PrizeDrawn &reply) {
 			if(reply.ret == 0)
 				hopTo(std::clamp<int>(reply.draw_result, 1, PRIZES));
 		});

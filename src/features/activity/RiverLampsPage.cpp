@@ -83,7 +83,7 @@ void celebrate(int lamp, int goods)
 
 void handle(Layout &form, const Activity &act)
 {
-	onClick(form, "onWorship", [](int lamp) { the<GameSocket>().sendAlone(FloatLamp{uint8_t(lamp)}); });
+	onClick(form, "onWorship", [](int lamp) { the<GameSocket>().sendIfNonePending(FloatLamp{uint8_t(lamp)}); });
 	onClick(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(valueOf(act, 2))}); });
 	onClick(form, "onClearCD", [&act] {
 		askToEndRest(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", priceOfRest(act)));
@@ -103,7 +103,7 @@ void showRiverLamps(ActivityPage &page)
 		showLamp(*form.node("nodeRiceDumplings").findChild(lamp), goodsOf(act, lamp));
 	showState(form, act);
 	handle(form, act);
-	page.keep(the<GameSocket>().hear<LampFloated>([&form, &act](const LampFloated &floated) {
+	page.keep(the<GameSocket>().subscribeTo<LampFloated>([&form, &act](const LampFloated &floated) {
 		if(floated.ret != 0 || !sameEvent(floated, act))
 			return;
 		form.node("nodeWorship").setVisible(false);

@@ -126,7 +126,7 @@ void ShowActivities::initUI()
 		fillSlips();
 		showPage();
 	}));
-	keep(the<GameSocket>().hear<SCMD13028>([](const SCMD13028 &now) {
+	keep(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &now) {
 		if(now.login_draw_num <= 0 || the<RewardController>().getPrizeBoard().state == 1)
 			return;
 		the<GameSocket>().send(AskPrizeBoard{}); // a new day has begun
@@ -134,10 +134,10 @@ void ShowActivities::initUI()
 	}));
 	// The player has paid money or gold, which may count for any event. So request all events again.
 	const auto askAnew = [](auto &) { the<GameSocket>().send(AskActivities{}); };
-	keep(the<GameSocket>().hear<SCMD13016>(askAnew));
-	keep(the<GameSocket>().hear<SCMD13017>(askAnew));
-	keep(the<GameSocket>().hear<SCMD13402>(askAnew));
-	keep(the<GameSocket>().hear<SCMD13404>(askAnew));
+	keep(the<GameSocket>().subscribeTo<SCMD13016>(askAnew));
+	keep(the<GameSocket>().subscribeTo<SCMD13017>(askAnew));
+	keep(the<GameSocket>().subscribeTo<SCMD13402>(askAnew));
+	keep(the<GameSocket>().subscribeTo<SCMD13404>(askAnew));
 }
 
 void ShowActivities::refresh()

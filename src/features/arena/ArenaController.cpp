@@ -144,7 +144,7 @@ void ArenaController::requestArenaWorship()
 void ArenaController::worship(ObjId player)
 {
 	if(the<GameSocket>().sendOnce(CCMD23007{player}))
-		worships.sent(player);
+		worships.addRequest(player);
 }
 void ArenaController::worshipWithAll()
 {
@@ -186,7 +186,8 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 
 void ArenaController::offerFight()
 {
-	if(the<GameSocket>().awaits(SCMD23005::command)) // the last purchase isn't finished, and will change the price
+	if(the<GameSocket>().isReplyPending(
+		   SCMD23005::command)) // the last purchase isn't finished, and will change the price
 		return;
 	showUseGoldAlert({.goldNum = info.buy_gold,
 					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
@@ -216,7 +217,7 @@ void ArenaController::screenClosed()
 
 void ArenaController::onWorshipped(const SCMD23007 &reply)
 {
-	const auto whom = worships.answered();
+	const auto whom = worships.takeAnsweredRequest();
 	if(!reportResult(reply))
 		return;
 	shrines.admire_flag = 1;

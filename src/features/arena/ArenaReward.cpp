@@ -14,7 +14,7 @@ std::vector<int> ArenaReward::onPullData()
 void ArenaReward::initUI()
 {
 	refreshOn<SCMD23004>();
-	keep(the<GameSocket>().hear<SCMD23009>([this](const SCMD23009 &news) {
+	keep(the<GameSocket>().subscribeTo<SCMD23009>([this](const SCMD23009 &news) {
 		if(news.reward_flag == 1 && own().state != READY)
 			the<ArenaController>().requestRankReward();
 	}));

@@ -67,7 +67,7 @@ void ArenaUI::initUI()
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
 	refreshOn<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
-	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
+	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Arena) != arena().getArenaInfo().remain_fight_times)
 			arena().query_info(); // a new day has begun
 	}));

@@ -45,7 +45,7 @@ void ArenaWorship::initUI()
 	node<Label>("ttfLilian").setText(std::to_string(role.get_experience()));
 	offer = node<Label>("ttfMoby1").text();
 	refreshOn<SCMD23007>();
-	keep(the<GameSocket>().hear<SCMD23009>([](const SCMD23009 &news) {
+	keep(the<GameSocket>().subscribeTo<SCMD23009>([](const SCMD23009 &news) {
 		if(news.admire_flag == 1 && the<ArenaController>().getWorshipInfo().admire_flag == 1)
 			the<ArenaController>().requestArenaWorship(); // a new day has begun
 	}));

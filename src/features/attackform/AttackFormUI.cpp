@@ -228,10 +228,10 @@ void AttackFormUI::onAttackForm(int payment)
 // Ends the attempt if the connection is lost or the server doesn't reply in time.
 void AttackFormUI::awaitReply()
 {
-	const int line = the<GameSocket>().lineNumber();
+	const int line = the<GameSocket>().connectionNumber();
 	const double until = the<Theatre>().time() + PATIENCE;
 	dialog()->run(sequence(waitUntil([=] {
-							   return the<Theatre>().time() >= until || the<GameSocket>().lineNumber() != line ||
+							   return the<Theatre>().time() >= until || the<GameSocket>().connectionNumber() != line ||
 									  the<GameSocket>().get_socket_state() != Connection::connected;
 						   }),
 						   call([this] { attemptEnds(); })),

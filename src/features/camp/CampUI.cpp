@@ -226,7 +226,7 @@ void CampUI::incomeEffect(int)
 void CampUI::refreshUseGold()
 {
 	constexpr int GOLD = 10;
-	if(the<GameSocket>().awaits(SCMD45007::command)) // the visitors of the last purchase haven't arrived yet
+	if(the<GameSocket>().isReplyPending(SCMD45007::command)) // the visitors of the last purchase haven't arrived yet
 		return;
 	const CampLevelRow *row = camp().levelRow();
 	const int count = row ? visitorsForGold(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;

@@ -182,7 +182,7 @@ void CampWarController::query_info()
 }
 void CampWarController::exploit(int resource)
 {
-	the<GameSocket>().sendAlone(CCMD45101{resource});
+	the<GameSocket>().sendIfNonePending(CCMD45101{resource});
 }
 void CampWarController::invite_friends(int resource, const std::vector<ObjId> &players)
 {

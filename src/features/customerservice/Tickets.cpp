@@ -15,8 +15,8 @@ Ticket ticketOf(const Literal &entry)
 
 std::optional<std::vector<Ticket>> readTickets(const std::string &answer)
 {
-	const auto read = readReturned(answer);
-	if(!read || read->kind() != Literal::Kind::table || !read->fields().empty())
+	const auto read = parseReturnStatement(answer);
+	if(!read || read->kind() != Literal::Kind::table || !read->namedEntries().empty())
 		return {};
 	std::vector<Ticket> tickets;
 	for(auto &entry : read->list()) {
@@ -29,8 +29,8 @@ std::optional<std::vector<Ticket>> readTickets(const std::string &answer)
 
 std::optional<ContactInfo> readContact(const std::string &answer)
 {
-	const auto read = readReturned(answer);
-	if(!read || read->kind() != Literal::Kind::table || read->fields().empty())
+	const auto read = parseReturnStatement(answer);
+	if(!read || read->kind() != Literal::Kind::table || read->namedEntries().empty())
 		return {};
 	return ContactInfo{(*read)["phone_num"].text(), (*read)["qq_num"].text(), (*read)["qq_group"].text()};
 }

@@ -183,14 +183,15 @@ void DailyTaskController::query_mirror_info()
 void DailyTaskController::go_vs_mirror(int strength)
 {
 	auto &socket = the<GameSocket>();
-	if(socket.awaits(SCMD12002::command)) // the player is already entering; a second request would restart the duel
+	if(socket.isReplyPending(
+		   SCMD12002::command)) // the player is already entering; a second request would restart the duel
 		return;
-	if(socket.sendAlone(CCMD30146{int16_t(strength)}))
+	if(socket.sendIfNonePending(CCMD30146{int16_t(strength)}))
 		percent = strength;
 }
 void DailyTaskController::challengeTaiShou(ObjId who)
 {
-	the<GameSocket>().sendAlone(CCMD30147{who});
+	the<GameSocket>().sendIfNonePending(CCMD30147{who});
 }
 
 void DailyTaskController::startFights()

@@ -90,7 +90,7 @@ const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
 
 bool DailyTaskController::mayThrow() const
 {
-	const auto awaits = [](FromServer reply) { return the<GameSocket>().awaits(reply); };
+	const auto awaits = [](FromServer reply) { return the<GameSocket>().isReplyPending(reply); };
 	return !rolling && !awaits(SCMD30131::command) && !awaits(SCMD30144::command) && !awaits(SCMD30147::command) &&
 		   !awaits(SCMD12002::command);
 }

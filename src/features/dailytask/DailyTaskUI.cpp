@@ -143,7 +143,7 @@ void DailyTaskUI::hearOfChanges()
 	}));
 	// The player may spend points in a shop that is open in front of this screen. The shop requests its data after each
 	// purchase, and the reply contains the remaining points.
-	keep(the<GameSocket>().hear<SCMD13252>([this](const SCMD13252 &shop) {
+	keep(the<GameSocket>().subscribeTo<SCMD13252>([this](const SCMD13252 &shop) {
 		node<Label>("labelRichPoint").setText(format_currency_num(shop.rich_point));
 	}));
 }
@@ -281,13 +281,13 @@ void DailyTaskUI::useLuckyDice(int face)
 // Does nothing until the last purchase has finished, since it changes the price.
 void DailyTaskUI::offerDice()
 {
-	if(!the<GameSocket>().awaits(SCMD30116::command))
+	if(!the<GameSocket>().isReplyPending(SCMD30116::command))
 		offer(board().buy_dice_cost, game().isBuyDiceNotPrompt, [] { game().buy_dice(); });
 }
 
 void DailyTaskUI::offerLuckyDice()
 {
-	if(!the<GameSocket>().awaits(SCMD30119::command))
+	if(!the<GameSocket>().isReplyPending(SCMD30119::command))
 		offer(board().buy_lucky_dice_cost, game().isBuyLuckDiceNotPrompt, [] { game().buy_lucky_dice(); });
 }
 

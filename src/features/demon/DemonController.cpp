@@ -204,7 +204,7 @@ void DemonController::take_found_rewards(ObjId demon)
 }
 void DemonController::call_demon(int color)
 {
-	the<GameSocket>().sendAlone(CCMD13336{uint8_t(color)});
+	the<GameSocket>().sendIfNonePending(CCMD13336{uint8_t(color)});
 }
 
 void DemonController::store(const DATA_DEMON_INFO &told)

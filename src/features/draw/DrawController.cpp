@@ -33,10 +33,10 @@ void DrawController::requestSecret()
 void DrawController::draw(DrawKind kind)
 {
 	if(kind == DrawKind::secret) {
-		secrets.sent(kind);
+		secrets.addRequest(kind);
 		return the<GameSocket>().send(CCMD13224{});
 	}
-	pools.sent(kind);
+	pools.addRequest(kind);
 	the<GameSocket>().send(CCMD13222{uint8_t(kind)});
 }
 
@@ -56,7 +56,7 @@ void DrawController::onDrawInfo(const SCMD13221 &reply)
 template <class Reply>
 void DrawController::onDrawn(PendingRequests<DrawKind> &asked, const Reply &reply, DrawResult result)
 {
-	const auto kind = asked.answered();
+	const auto kind = asked.takeAnsweredRequest();
 	DrawUI *screen = DrawUI::standing();
 	if(!reportResult(reply)) {
 		const ReplyRule *rule = replyRule(Reply::command.number);

@@ -305,7 +305,7 @@ void Campaign::startSweepInfo()
 
 void Campaign::startSweep(int barrier, int times, bool drawCards)
 {
-	if(the<GameSocket>().sendAlone(CCMD12504{barrier, int16_t(times), drawCards}))
+	if(the<GameSocket>().sendIfNonePending(CCMD12504{barrier, int16_t(times), drawCards}))
 		remainSweeps = times;
 }
 
@@ -399,6 +399,6 @@ void Campaign::leadToBarrier(int barrier)
 	if(!goal)
 		return cclog("this town has no portal to the barriers");
 	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition,
-							 .scene = sceneRowOf(the<Game>().getSceneID()),
+							 .scene = sceneRowId(the<Game>().getSceneID()),
 							 .position = goal->position()});
 }

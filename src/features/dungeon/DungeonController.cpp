@@ -46,7 +46,7 @@ Literal bracketList(std::string text)
 	std::replace(text.begin(), text.end(), '[', '{');
 	std::replace(text.begin(), text.end(), ']', '}');
 	try {
-		return readLiteral(text);
+		return parseLiteral(text);
 	} catch(const LiteralError &) {
 		return {};
 	}
@@ -85,7 +85,7 @@ void DungeonController::start()
 void DungeonController::enterDungeon(int which, int map)
 {
 	// The player is already entering another scene, which must not be taken for this barrier.
-	if(the<GameSocket>().awaits(SCMD12002::command))
+	if(the<GameSocket>().isReplyPending(SCMD12002::command))
 		return;
 	barrier = which;
 	order = map;
@@ -305,6 +305,6 @@ std::map<int, DungeonController::Link> DungeonController::createRoleDungeons()
 std::optional<DungeonController::Link> DungeonController::link(int64_t scene) const
 {
 	const auto all = createRoleDungeons();
-	const auto it = all.find(sceneRowOf(scene));
+	const auto it = all.find(sceneRowId(scene));
 	return it == all.end() ? std::nullopt : std::optional(it->second);
 }

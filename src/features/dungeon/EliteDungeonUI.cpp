@@ -62,7 +62,7 @@ void EliteDungeonUI::initUI()
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
 	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
 	// The server also sends the chapters on a new day, which brings new attempts.
-	keep(the<GameSocket>().hear<SCMD12500>([this](auto &) { barriers->refresh(); }));
+	keep(the<GameSocket>().subscribeTo<SCMD12500>([this](auto &) { barriers->refresh(); }));
 }
 
 // ---------------------------------------------------------------- the list

@@ -57,7 +57,7 @@ void EatingGameUI::initUI()
 	onButton("menuItemShowGuide", [this] { showGuide(); });
 	on("menuItemShowHideRankList", [this] { toggleRanks(); });
 	keep(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanks(); }));
-	keep(the<GameSocket>().hear<SCMD13204>([this](auto &) { showState(); })); // the contest has opened or closed
+	keep(the<GameSocket>().subscribeTo<SCMD13204>([this](auto &) { showState(); })); // the contest has opened or closed
 	seat();
 	node("layer").everyFrame([this](double dt) { advance(dt); });
 	if(firstTime)

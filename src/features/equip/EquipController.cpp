@@ -328,12 +328,12 @@ void EquipController::requireJadeStoneSuiteInfo()
 }
 void EquipController::wash_equip(ObjId id, int consumeType, int times)
 {
-	the<GameSocket>().sendAlone(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
+	the<GameSocket>().sendIfNonePending(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
 }
 void EquipController::save_wash(ObjId id)
 {
 	washTarget = id;
-	the<GameSocket>().sendAlone(CCMD15026{id});
+	the<GameSocket>().sendIfNonePending(CCMD15026{id});
 }
 void EquipController::unsave_wash(ObjId id)
 {

@@ -160,18 +160,18 @@ void WashPanel::press(int button)
 bool WashPanel::busy()
 {
 	const auto &socket = the<GameSocket>();
-	return socket.awaits(SCMD15025::command) || socket.awaits(SCMD15026::command);
+	return socket.isReplyPending(SCMD15025::command) || socket.isReplyPending(SCMD15026::command);
 }
 
 bool WashPanel::pending() const
 {
-	return offer && !the<GameSocket>().awaits(SCMD15026::command);
+	return offer && !the<GameSocket>().isReplyPending(SCMD15026::command);
 }
 
 // Also true while a wash is under way, since the player would lose its result.
 bool WashPanel::undecided() const
 {
-	return item() && (pending() || the<GameSocket>().awaits(SCMD15025::command));
+	return item() && (pending() || the<GameSocket>().isReplyPending(SCMD15025::command));
 }
 
 void WashPanel::wash(int times)

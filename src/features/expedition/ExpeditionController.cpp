@@ -70,13 +70,13 @@ void ExpeditionController::sweep()
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
 {
-	the<GameSocket>().sendAlone(CCMD12582{barrier, generals});
+	the<GameSocket>().sendIfNonePending(CCMD12582{barrier, generals});
 }
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
 	// Only one box at a time: its rewards are shown before the next box can be opened.
-	the<GameSocket>().sendAlone(CCMD12584{barrier});
+	the<GameSocket>().sendIfNonePending(CCMD12584{barrier});
 }
 
 int ExpeditionController::getCurrentBarrier() const

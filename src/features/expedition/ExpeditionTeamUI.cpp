@@ -110,7 +110,7 @@ void ExpeditionTeamUI::tapped(int general)
 
 void ExpeditionTeamUI::challenge()
 {
-	if(the<GameSocket>().awaits(SCMD12582::command)) // the challenge was already sent
+	if(the<GameSocket>().isReplyPending(SCMD12582::command)) // the challenge was already sent
 		return;
 	if(!the<ExpeditionCfg>().get(barrier))
 		return showFailMsg(text("common.config_error"));

@@ -47,7 +47,7 @@ void FriendController::requestFriendList()
 }
 void FriendController::requestAddFriend(const std::string &name)
 {
-	if(inviting.sentOnce(name))
+	if(inviting.addUnlessRepeated(name))
 		send(CCMD11021{name});
 }
 void FriendController::requestAddFriendList(const std::vector<std::string> &names)
@@ -73,7 +73,7 @@ void FriendController::requestNearBy()
 
 void FriendController::responseAddFriend(ObjId inviter, bool accepts)
 {
-	if(answers[inviter].sentOnce(accepts))
+	if(answers[inviter].addUnlessRepeated(accepts))
 		send(CCMD11023{inviter, accepts});
 }
 
@@ -111,7 +111,7 @@ void FriendController::hearFriends()
 		rejects = reply.auto_reject != 0;
 	});
 	socket.on<SCMD11021>([this](const SCMD11021 &reply) {
-		inviting.answered();
+		inviting.takeAnsweredRequest();
 		if(reportResult(reply))
 			showMsg(text("friend.addFriend_success"));
 	});
@@ -169,7 +169,7 @@ void FriendController::befriend(const DATA_FRIEND_INFO &player)
 // Several answers may be under way at once, so each reply is matched by the player it names.
 void FriendController::onAnswered(const SCMD11023 &reply)
 {
-	const auto accepted = answers[reply.inviter].answered();
+	const auto accepted = answers[reply.inviter].takeAnsweredRequest();
 	if(!reportResult(reply) || !accepted)
 		return;
 	const auto card = pending.find(reply.inviter);
@@ -223,7 +223,7 @@ void FriendController::sendPrivateChat(ObjId peer, ChatItem line)
 	if(!fitsMessage(line.content.size(), ChatController::LONGEST_PRIVATE))
 		return;
 	send(CCMD11030{peer, line.content});
-	sending[peer].sent(std::move(line));
+	sending[peer].addRequest(std::move(line));
 }
 
 void FriendController::getOnePrivateChat(ObjId player)
@@ -242,7 +242,7 @@ void FriendController::hearChat()
 
 void FriendController::onSent(const SCMD11030 &reply)
 {
-	const auto line = sending[reply.friend_id].answered();
+	const auto line = sending[reply.friend_id].takeAnsweredRequest();
 	if(!reportResult(reply) || !line)
 		return;
 	conversations[reply.friend_id].push_back(*line);
@@ -270,7 +270,7 @@ void FriendController::requestSendPSFriendList()
 }
 void FriendController::sendPStoOne(ObjId player)
 {
-	if(giving.sentOnce(player))
+	if(giving.addUnlessRepeated(player))
 		send(CCMD11061{player});
 }
 void FriendController::sendPSAll()
@@ -283,7 +283,7 @@ void FriendController::requestPSInfoList()
 }
 void FriendController::getPSOne(ObjId sender, int sendTime)
 {
-	if(taking.sentOnce({sender, sendTime}))
+	if(taking.addUnlessRepeated({sender, sendTime}))
 		send(CCMD11064{sender, sendTime});
 }
 void FriendController::getPSAll()
@@ -300,7 +300,7 @@ void FriendController::hearGifts()
 				std::find(reply.receiver_list.begin(), reply.receiver_list.end(), id) != reply.receiver_list.end();
 	});
 	socket.on<SCMD11061>([this](const SCMD11061 &reply) {
-		giving.answered();
+		giving.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.send_ps_success"));
@@ -318,7 +318,7 @@ void FriendController::hearGifts()
 	});
 	socket.on<SCMD11063>([this](const SCMD11063 &reply) { onGifts(reply); });
 	socket.on<SCMD11064>([this](const SCMD11064 &reply) {
-		taking.answered();
+		taking.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
 		std::erase_if(

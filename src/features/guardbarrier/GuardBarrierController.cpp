@@ -98,7 +98,7 @@ void GuardBarrierController::query_info()
 
 void GuardBarrierController::enter_dungeon(int which)
 {
-	if(the<GameSocket>().sendAlone(CCMD12522{int16_t(which)}))
+	if(the<GameSocket>().sendIfNonePending(CCMD12522{int16_t(which)}))
 		level = which;
 }
 

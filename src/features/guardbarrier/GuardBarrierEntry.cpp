@@ -101,7 +101,7 @@ void GuardBarrierEntry::initUI()
 	onButton("onEnterDungeon", [this] { challenge(); });
 	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
 	// A late tap would sweep again.
-	keep(the<GameSocket>().hear<SCMD12524>([this](auto &) { ignoreLateTap(node("btnSweep")); }));
+	keep(the<GameSocket>().subscribeTo<SCMD12524>([this](auto &) { ignoreLateTap(node("btnSweep")); }));
 	onButton("onBuyFightTimes", [this] { buyTimes(); });
 	onButton("onCleanCD", [this] { clearRest(); });
 }

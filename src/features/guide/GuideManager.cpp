@@ -44,7 +44,7 @@ bool seesTown()
 bool teaches()
 {
 	const auto &cfg = the<GameCfg>();
-	return cfg.tutorial && !cfg.runsTests();
+	return cfg.tutorial && !cfg.isSimulator();
 }
 
 // Whether the player still has to learn how to put on equipment from the bag. This lesson comes first.
@@ -77,7 +77,7 @@ void GuideManager::start()
 			if(guide.function == function)
 				return guide.id == GUIDE_TRIAL_DUNGEON_QILIN ? awaitGate() : showGuide(guide.id);
 	});
-	subscriptions.push_back(the<GameSocket>().hear<SCMD12570>([this](const SCMD12570 &) { gatesTold(); }));
+	subscriptions.push_back(the<GameSocket>().subscribeTo<SCMD12570>([this](const SCMD12570 &) { gatesTold(); }));
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		newEquip.push_back(gained); // the rewards of a barrier and of its cards arrive separately
 		if(the<Game>().isTown())
@@ -124,7 +124,8 @@ void GuideManager::showGuide(int guide)
 
 void GuideManager::check_guide_task()
 {
-	if(!the<SceneEntry>().isInTown() || the<GameSocket>().awaits(SCMD30002::command)) // a task is being handed in
+	if(!the<SceneEntry>().isInTown() ||
+	   the<GameSocket>().isReplyPending(SCMD30002::command)) // a task is being handed in
 		return;
 	for(auto &it : allTaskGuides()) {
 		const DueGuide due = dueFor(it);

@@ -122,7 +122,7 @@ void GuideRun::watch(double dt)
 	if(step().hint && the<Screens>().holdPlayer())
 		return ends({GuideEnd::done});
 	// Don't ask the player to close the screen before the reply comes.
-	const bool comesForIt = step().onlyCloses() && the<GameSocket>().awaitsAnything();
+	const bool comesForIt = step().onlyCloses() && the<GameSocket>().isAnyReplyPending();
 	if(isOccupied() || comesForIt || progress.watches || the<Turns>().isArriving())
 		return overlay.hide();
 	if(step().screen.empty() && !std::exchange(progress.used, true))

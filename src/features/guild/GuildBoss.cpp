@@ -78,7 +78,7 @@ void GuildController::call_guildboss()
 }
 void GuildController::enter_guildboss_scene()
 {
-	the<GameSocket>().sendAlone(CCMD40102{TOGETHER});
+	the<GameSocket>().sendIfNonePending(CCMD40102{TOGETHER});
 }
 
 void GuildController::union_call_setting(int option)

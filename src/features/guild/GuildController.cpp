@@ -134,7 +134,7 @@ void GuildController::hearOfGuilds()
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
-		answering.answered();
+		answering.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
 		applicationDone(reply.apply_id);
@@ -142,7 +142,7 @@ void GuildController::hearOfGuilds()
 		query_basic_info(); // the new member adds to the guild's power
 	});
 	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
-		answering.answered();
+		answering.takeAnsweredRequest();
 		if(reportResult(reply))
 			applicationDone(reply.apply_id);
 	});
@@ -181,12 +181,12 @@ void GuildController::query_apply_num()
 }
 void GuildController::approve_join_guild(ObjId application)
 {
-	if(answering.sentOnce(application))
+	if(answering.addUnlessRepeated(application))
 		send(CCMD40004{application});
 }
 void GuildController::reject_join_guild(ObjId application)
 {
-	if(answering.sentOnce(application))
+	if(answering.addUnlessRepeated(application))
 		send(CCMD40005{application});
 }
 void GuildController::set_union(int applyType)

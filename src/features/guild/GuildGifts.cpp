@@ -31,7 +31,7 @@ void GuildController::upgrade_guild()
 
 void GuildController::union_gongfeng(int worshipType)
 {
-	if(the<GameSocket>().sendAlone(CCMD40038{uint8_t(worshipType)}))
+	if(the<GameSocket>().sendIfNonePending(CCMD40038{uint8_t(worshipType)}))
 		worship = worshipType;
 }
 

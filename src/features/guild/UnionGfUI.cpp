@@ -60,7 +60,8 @@ void UnionGfUI::initUI()
 	wines->renderItemHandler = renderWine;
 	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
 	refreshOn<SCMD40031, SCMD40038>();
-	keep(the<GameSocket>().hear<SCMD40038>([this](auto &) { ignoreLateTap(*dialog()); })); // a late tap would pay again
+	keep(the<GameSocket>().subscribeTo<SCMD40038>(
+		[this](auto &) { ignoreLateTap(*dialog()); })); // a late tap would pay again
 }
 
 void UnionGfUI::refresh()

@@ -19,7 +19,7 @@ void UnionTechUpgradeUI::initUI()
 	});
 	// If the dialog is opened again before the reply to the last upgrade, it shows an outdated level. Update it, so
 	// that the player doesn't pay for a level that isn't shown.
-	keep(the<GameSocket>().hear<SCMD40017>([this](const SCMD40017 &raised) {
+	keep(the<GameSocket>().subscribeTo<SCMD40017>([this](const SCMD40017 &raised) {
 		const auto *row = the<GuildCfg>().getSkill(raised.skill_id, raised.skill_lv);
 		if(raised.ret != 0 || raised.skill_id != tech.skill_id || !row)
 			return;

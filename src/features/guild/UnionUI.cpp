@@ -77,7 +77,7 @@ void UnionUI::initUI()
 	onButton("onEnterShangdian", [] { the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall}); });
 	onButton("onLevel", [] { guild().upgrade_guild(); });
 	// A late tap would pay for the next level.
-	keep(the<GameSocket>().hear<SCMD40014>([this](auto &) { ignoreLateTap(*dialog()); }));
+	keep(the<GameSocket>().subscribeTo<SCMD40014>([this](auto &) { ignoreLateTap(*dialog()); }));
 	onButton("onTanhe", [] { guild().impeach_chief(); });
 	editBulletin();
 	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { showGuild(); }));

@@ -65,7 +65,7 @@ void HuntController::query_info()
 
 void HuntController::start_game(int at)
 {
-	the<GameSocket>().sendAlone(CCMD13212{uint8_t(at)});
+	the<GameSocket>().sendIfNonePending(CCMD13212{uint8_t(at)});
 }
 
 void HuntController::buy_net()

@@ -290,7 +290,7 @@ void LoginController::leaveServer()
 {
 	mLoginTimeoutEntry.stop();
 	insisting.stop();
-	the<GameSocket>().hangUp();
+	the<GameSocket>().disconnectSilently();
 	the<RoleController>().setRoleID({});
 	session().unheard = false;
 	go(LoginPhase::Idle);
@@ -337,9 +337,9 @@ void LoginController::afterSceneEntry(std::function<void()> call)
 {
 	if(the<SceneEntry>().isEnterSceneCompleted())
 		return call();
-	const int line = the<GameSocket>().lineNumber();
+	const int line = the<GameSocket>().connectionNumber();
 	the<Scheduler>().scheduleOnce([=, this, call = std::move(call)] {
-		if(line == the<GameSocket>().lineNumber())
+		if(line == the<GameSocket>().connectionNumber())
 			afterSceneEntry(call);
 	});
 }
@@ -389,7 +389,7 @@ void LoginController::insist(const std::string &title, const std::string &conten
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
 {
 	const auto comesBack = [this] {
-		the<GameSocket>().hangUp(); // send nothing more while the resources are checked
+		the<GameSocket>().disconnectSilently(); // send nothing more while the resources are checked
 		the<ScreenLock>().showLoadingEffect();
 		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
 	};

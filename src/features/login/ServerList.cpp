@@ -36,7 +36,7 @@ bool readServers(const Literal &all, std::map<int, ServerRecord> &servers)
 	for(size_t i = 0; i < all.list().size(); i++)
 		if(!keep(i + 1, all.list()[i]))
 			return false;
-	return std::all_of(all.fields().begin(), all.fields().end(), [&](auto &field) {
+	return std::all_of(all.namedEntries().begin(), all.namedEntries().end(), [&](auto &field) {
 		const int id = std::atoi(field.first.c_str());
 		return std::to_string(id) == field.first && keep(id, field.second);
 	});
@@ -58,7 +58,7 @@ const ServerRecord &ServerList::defaultServer() const
 
 std::optional<ServerList> readServerList(const std::string &answer)
 {
-	const auto read = readReturned(answer);
+	const auto read = parseReturnStatement(answer);
 	if(!read)
 		return {};
 	for(const char *part : {"recent", "recommend", "servers"})

@@ -63,13 +63,13 @@ void MailController::delAllMail()
 
 void MailController::recvOneMailAttachment(ObjId id)
 {
-	if(taking.sentOnce(id))
+	if(taking.addUnlessRepeated(id))
 		the<GameSocket>().send(CCMD13306{id});
 }
 
 void MailController::delOneMail(ObjId id)
 {
-	if(deleting.sentOnce(id))
+	if(deleting.addUnlessRepeated(id))
 		the<GameSocket>().send(CCMD13307{id});
 }
 
@@ -109,7 +109,7 @@ void MailController::onMail(const SCMD13303 &mail)
 
 void MailController::onTaken(const SCMD13306 &reply)
 {
-	const auto id = taking.answered();
+	const auto id = taking.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)
 		return;
 	if(const auto mail = withId(readMails, *id); mail != readMails.end())
@@ -123,7 +123,7 @@ void MailController::onTaken(const SCMD13306 &reply)
 
 void MailController::onDeleted(const SCMD13307 &reply)
 {
-	const auto id = deleting.answered();
+	const auto id = deleting.takeAnsweredRequest();
 	if(!reportResult(reply) || !id)
 		return;
 	std::erase_if(readMails, [&](auto &mail) { return mail.id == *id; });

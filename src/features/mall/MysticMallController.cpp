@@ -19,7 +19,7 @@ void MysticMallController::start()
 		refill = TimeLeft(reply.remain_seconds);
 	});
 	socket.on<SCMD13244>([this](const SCMD13244 &reply) {
-		const auto cell = buying.answered();
+		const auto cell = buying.takeAnsweredRequest();
 		if(!reportResult(reply))
 			return;
 		if(const auto lay = cell ? cells.find(*cell) : cells.end(); lay != cells.end())
@@ -47,10 +47,10 @@ void MysticMallController::buy(const Offer &offer)
 {
 	auto &socket = the<GameSocket>();
 	const auto lies = cells.find(offer.cell);
-	if(lies == cells.end() || lies->second.id != offer.row->id || socket.awaits(SCMD13245::command) ||
-	   socket.awaits(SCMD13243::command))
+	if(lies == cells.end() || lies->second.id != offer.row->id || socket.isReplyPending(SCMD13245::command) ||
+	   socket.isReplyPending(SCMD13243::command))
 		return showFailMsg(text("mystic_mall.buy_goods_fail3"));
-	if(buying.sentOnce(offer.cell))
+	if(buying.addUnlessRepeated(offer.cell))
 		socket.send(CCMD13244{offer.cell});
 }
 
@@ -61,7 +61,7 @@ void MysticMallController::refresh()
 
 void MysticMallController::askToRefresh()
 {
-	if(the<GameSocket>().awaits(SCMD13245::command)) // a refresh is already under way
+	if(the<GameSocket>().isReplyPending(SCMD13245::command)) // a refresh is already under way
 		return;
 	if(refresh_tools_num > 0)
 		return refresh();

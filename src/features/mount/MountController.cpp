@@ -44,7 +44,7 @@ void MountController::hearOfMounts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD16000>([this](const SCMD16000 &reply) {
-		const auto before = asking.answered();
+		const auto before = asking.takeAnsweredRequest();
 		const bool outdated = before && *before != dismounts; // the hero has dismounted since the request was sent
 		const uint8_t state = outdated ? mount.mount_state : reply.mount_state;
 		mount = reply;
@@ -72,7 +72,7 @@ void MountController::hearOfMounts()
 		showMsg(gained);
 	});
 	socket.on<SCMD16009>([this](const SCMD16009 &reply) {
-		const auto goods = buying.answered();
+		const auto goods = buying.takeAnsweredRequest();
 		if(reply.ret == 0 && goods && the<GoodsCfg>().get(*goods))
 			showMsg(text("mount.buy_mount_suc") + the<GoodsCfg>().get_goods_name(*goods));
 	});
@@ -182,16 +182,16 @@ void MountController::onGearStrengthened(const SCMD15114 &reply)
 
 void MountController::query_info()
 {
-	asking.sent(dismounts);
+	asking.addRequest(dismounts);
 	send(CCMD16000{});
 }
 void MountController::train(bool all)
 {
-	the<GameSocket>().sendAlone(CCMD16002{all});
+	the<GameSocket>().sendIfNonePending(CCMD16002{all});
 }
 void MountController::train_mount_with_gold(int times)
 {
-	the<GameSocket>().sendAlone(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
+	the<GameSocket>().sendIfNonePending(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
 }
 void MountController::upgrade()
 {
@@ -208,7 +208,7 @@ void MountController::change_mount(int mountId)
 void MountController::unload_mount()
 {
 	// The reply to the pending request would mark the hero as riding again.
-	if(the<GameSocket>().awaits(SCMD16005::command))
+	if(the<GameSocket>().isReplyPending(SCMD16005::command))
 		return;
 	send(CCMD16006{});
 	dismounts++;
@@ -222,7 +222,7 @@ void MountController::draw_goods(int type)
 }
 void MountController::buy_mount_goods(int goodsId, int num)
 {
-	buying.sent(goodsId);
+	buying.addRequest(goodsId);
 	send(CCMD16009{goodsId, static_cast<int16_t>(num)});
 }
 void MountController::requestMountEquipGoodsInfo()
@@ -231,7 +231,7 @@ void MountController::requestMountEquipGoodsInfo()
 }
 void MountController::unlockGrid(int more)
 {
-	the<GameSocket>().sendAlone(CCMD15101{static_cast<uint8_t>(more)});
+	the<GameSocket>().sendIfNonePending(CCMD15101{static_cast<uint8_t>(more)});
 }
 void MountController::packBag()
 {

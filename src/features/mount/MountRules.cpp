@@ -94,7 +94,7 @@ bool checkAnyCanDo()
 
 std::vector<const MountRow *> listedMounts()
 {
-	std::vector<const MountRow *> list = rowList(the<MountCfg>().getMounts());
+	std::vector<const MountRow *> list = listRows(the<MountCfg>().getMounts());
 	std::erase_if(list, [](const MountRow *mount) { return mount->level <= 0; });
 	std::ranges::stable_sort(list, {}, [](const MountRow *it) { return std::pair(it->special_flag, it->level); });
 	return list;

@@ -218,7 +218,7 @@ void MultiCopyController::listChanged(const SCMD24002 &room)
 
 void MultiCopyController::startMatching(const std::vector<int> &barriers)
 {
-	the<GameSocket>().sendAlone(CCMD24017{KIND, barriers});
+	the<GameSocket>().sendIfNonePending(CCMD24017{KIND, barriers});
 }
 void MultiCopyController::stopMatching()
 {
@@ -253,7 +253,7 @@ void MultiCopyController::hearMatching()
 
 void MultiCopyController::startSweep(int barrier, int runs)
 {
-	if(the<GameSocket>().sendAlone(CCMD24101{barrier, int16_t(runs)}))
+	if(the<GameSocket>().sendIfNonePending(CCMD24101{barrier, int16_t(runs)}))
 		sweepsLeft = runs;
 }
 void MultiCopyController::cancelSweep()

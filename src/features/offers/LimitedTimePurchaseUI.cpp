@@ -58,7 +58,7 @@ std::vector<int> LimitedTimePurchaseUI::onPullData()
 void LimitedTimePurchaseUI::initUI()
 {
 	refreshOn<LimitedRecharge, LimitedOfferBought>();
-	keep(the<GameSocket>().hear<LimitedSale>([this](const LimitedSale &told) { showTime(told); }));
+	keep(the<GameSocket>().subscribeTo<LimitedSale>([this](const LimitedSale &told) { showTime(told); }));
 	showTime(sale());
 	node("menuPageChange").setVisible(sale().remain_charge >= 1 && sale().remain_consume >= 1);
 	setPage(sale().remain_charge < 1 ? 2 : 1);
@@ -67,7 +67,7 @@ void LimitedTimePurchaseUI::initUI()
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
 	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	// After a purchase, a late second tap would buy the next offer, which may cost more.
-	keep(the<GameSocket>().hear<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); }));
+	keep(the<GameSocket>().subscribeTo<LimitedOfferBought>([this](auto &) { ignoreLateTap(*dialog()); }));
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");

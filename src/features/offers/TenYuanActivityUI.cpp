@@ -24,7 +24,7 @@ void TenYuanActivityUI::initUI()
 		the<RechargeController>().handOver({.order = order, .amount = 10}, *this);
 	});
 	onButton("onBtnCommitQQString", [this] { leaveNumber(); });
-	keep(the<GameSocket>().hear<QQNumberLeft>([](const QQNumberLeft &left) {
+	keep(the<GameSocket>().subscribeTo<QQNumberLeft>([](const QQNumberLeft &left) {
 		if(left.ret == 0)
 			closeDlg();
 	}));

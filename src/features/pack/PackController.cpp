@@ -249,7 +249,7 @@ void PackController::requestPackData()
 }
 void PackController::unlockGrid(int more)
 {
-	the<GameSocket>().sendAlone(CCMD15001{static_cast<int16_t>(more)});
+	the<GameSocket>().sendIfNonePending(CCMD15001{static_cast<int16_t>(more)});
 }
 void PackController::packBag()
 {

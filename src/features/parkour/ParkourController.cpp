@@ -83,7 +83,7 @@ void ParkourController::query_info()
 
 void ParkourController::enter(int level, const TrialDungeonRow *trial)
 {
-	if(the<GameSocket>().sendAlone(CCMD12530{uint8_t(level)}))
+	if(the<GameSocket>().sendIfNonePending(CCMD12530{uint8_t(level)}))
 		requested = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
 }
 

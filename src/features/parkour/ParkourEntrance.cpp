@@ -125,7 +125,8 @@ void ParkourEntrance::run() const
 
 void ParkourEntrance::buyToken()
 {
-	if(the<GameSocket>().awaits(SCMD12534::command)) // the previous purchase is still pending, and may change the price
+	if(the<GameSocket>().isReplyPending(
+		   SCMD12534::command)) // the previous purchase is still pending, and may change the price
 		return;
 	const auto &info = runner().getParkourInfo();
 	if(!info || info->buy_remain_times == 0)

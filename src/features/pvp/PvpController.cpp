@@ -129,7 +129,7 @@ void PvpController::query_ui()
 }
 void PvpController::start_matching(int reward_factor)
 {
-	the<GameSocket>().sendAlone(CCMD23101{uint8_t(reward_factor)});
+	the<GameSocket>().sendIfNonePending(CCMD23101{uint8_t(reward_factor)});
 }
 void PvpController::stop_matching()
 {

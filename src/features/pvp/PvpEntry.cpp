@@ -84,7 +84,7 @@ void PvpEntry::initUI()
 	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").addNew<Matching>(node<Label>("ttfMatch"), "pvp.");
 	keep(the<Event>().Register(ON_PVP_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
-	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
+	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Pvp) != ladder().selfInfo().remain_fight_times)
 			ladder().query_ui(); // a new day has begun, so the server counts the fights anew
 	}));
@@ -204,7 +204,8 @@ void PvpEntry::showPositionReward()
 
 void PvpEntry::buyFightTimes()
 {
-	if(the<GameSocket>().awaits(SCMD23106::command)) // the previous purchase is still pending, and may change the price
+	if(the<GameSocket>().isReplyPending(
+		   SCMD23106::command)) // the previous purchase is still pending, and may change the price
 		return;
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_buy_times", ladder().selfInfo().buy_gold),
 							.okCallback = [] { ladder().buy_fight_times(); }});

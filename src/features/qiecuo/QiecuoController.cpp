@@ -45,7 +45,7 @@ void QiecuoController::start()
 
 void QiecuoController::requestQiecuo(ObjId player)
 {
-	the<GameSocket>().sendAlone(CCMD11071{player});
+	the<GameSocket>().sendIfNonePending(CCMD11071{player});
 }
 
 void QiecuoController::response_qiecuo(bool accepts, ObjId inviter)
@@ -63,8 +63,8 @@ void QiecuoController::hearInvitations()
 	socket.on<SCMD11072>([](const SCMD11072 &asked) {
 		if(!the<Game>().isTown())
 			return;
-		const auto ask = [asked, line = the<GameSocket>().lineNumber()] {
-			if(!QiecuoUI::getInstance() && the<GameSocket>().lineNumber() == line)
+		const auto ask = [asked, line = the<GameSocket>().connectionNumber()] {
+			if(!QiecuoUI::getInstance() && the<GameSocket>().connectionNumber() == line)
 				QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
 		};
 		// Wait while the screen is locked: a screen that is still loading, such as the one after a return to town,

@@ -21,7 +21,7 @@
 void QTEController::start()
 {
 	the<GameSocket>().on<SCMD12516>([this](const SCMD12516 &reply) {
-		const auto gained = claimed.answered();
+		const auto gained = claimed.takeAnsweredRequest();
 		if(!reportResult(reply) || !gained)
 			return;
 		the<DungeonController>().collectItem({{RewardType::eCoin, gained->coin}});
@@ -80,7 +80,7 @@ void QTEController::ended(int monster, const SlashReward &gained)
 
 void QTEController::submit_power_slash_reward(int monster, const SlashReward &gained)
 {
-	claimed.sent(gained);
+	claimed.addRequest(gained);
 	the<GameSocket>().send(
 		CCMD12516{monster, gained.coin, gained.experience, gained.coinDrops, gained.experienceDrops});
 }

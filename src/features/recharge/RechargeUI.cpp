@@ -45,7 +45,7 @@ void RechargeUI::initUI()
 	levels->refresh();
 	showGift();
 	refreshOn<SCMD13021>();
-	keep(the<GameSocket>().hear<SCMD13021>([this](const SCMD13021 &taken) {
+	keep(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
 		if(taken.ret == 0)
 			showGift();
 	}));

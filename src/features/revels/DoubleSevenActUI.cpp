@@ -53,7 +53,7 @@ std::vector<int> DoubleSevenActUI::onPullData()
 void DoubleSevenActUI::initUI()
 {
 	refreshOn<LanternSubmitted>();
-	keep(the<GameSocket>().hear<LanternSubmitted>([this](const LanternSubmitted &now) {
+	keep(the<GameSocket>().subscribeTo<LanternSubmitted>([this](const LanternSubmitted &now) {
 		if(now.ret == 0)
 			sendMagpie();
 	}));

@@ -88,11 +88,11 @@ void DrawRouletteUI::initUI()
 		fitPlaque(node<Panel>("bgTitle"), title);
 		node<Label>("labelDrawChanceTitle").setText(text("show_activity.draw_roulette_chance"));
 		showMultipliers();
-		keep(the<GameSocket>().hear<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
-		keep(the<GameSocket>().hear<MultiplierLost>([this](auto &) { loseMultiplier(); }));
+		keep(the<GameSocket>().subscribeTo<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
+		keep(the<GameSocket>().subscribeTo<MultiplierLost>([this](auto &) { loseMultiplier(); }));
 	} else {
 		showPrizes();
-		keep(the<GameSocket>().hear<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
+		keep(the<GameSocket>().subscribeTo<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
 	}
 	onButton("onBtnDrawRoulette", [this] { turn(); });
 }

@@ -97,10 +97,10 @@ void FingerGuessUI::initUI()
 		table.push_back(cake->position());
 	showHands();
 	auto &socket = the<GameSocket>();
-	keep(socket.hear<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
-	keep(socket.hear<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
-	keep(socket.hear<HandShown>([this](auto &reply) { guessOver(reply); }));
-	keep(socket.hear<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
+	keep(socket.subscribeTo<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
+	keep(socket.subscribeTo<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
+	keep(socket.subscribeTo<HandShown>([this](auto &reply) { guessOver(reply); }));
+	keep(socket.subscribeTo<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
 	refreshOn<OpponentSought>();
 	on("onBtnFingerGuess", [this](int finger) { guess(finger); });
 	onButton("onBtnPlayAgain", [this] { prepare(); });
@@ -275,7 +275,8 @@ void FingerGuessUI::countDown(bool on)
 
 void FingerGuessUI::guess(int finger)
 {
-	if(!m_gameInfo || !the<GameSocket>().sendAlone(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
+	if(!m_gameInfo ||
+	   !the<GameSocket>().sendIfNonePending(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
 		return;
 	choose(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");

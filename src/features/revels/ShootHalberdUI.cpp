@@ -86,12 +86,12 @@ void ShootHalberdUI::initUI()
 	for(int i = 1; i <= TARGETS; i++)
 		comeAndGo(target(i));
 	letCloudsPass();
-	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &reply) {
+	keep(the<GameSocket>().subscribeTo<HalberdShot>([this](const HalberdShot &reply) {
 		hold.release();
 		if(reply.ret == 0 && !reply.shoot_record.empty())
 			guessRet(reply.shoot_record.front());
 	}));
-	keep(the<GameSocket>().hear<SCMD13255>([this](const SCMD13255 &bought) {
+	keep(the<GameSocket>().subscribeTo<SCMD13255>([this](const SCMD13255 &bought) {
 		if(bought.ret == 0)
 			node<Label>("labelPoints").setText(std::to_string(bought.act28_point));
 	}));

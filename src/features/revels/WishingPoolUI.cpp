@@ -55,15 +55,15 @@ void WishingPoolUI::initUI()
 {
 	refreshOn<WishesChanged, WishingToolsBought>();
 	auto &socket = the<GameSocket>();
-	keep(socket.hear<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
-	keep(socket.hear<WishesChanged>([this](const WishesChanged &fresh) {
+	keep(socket.subscribeTo<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
+	keep(socket.subscribeTo<WishesChanged>([this](const WishesChanged &fresh) {
 		hold.release();
 		if(fresh.ret != 0)
 			return;
 		ignoreLateTap(*dialog()); // a late second tap would pay again and replace the new treasures
 		putOutLight();
 	}));
-	keep(socket.hear<WishingToolsBought>([this](const WishingToolsBought &bought) {
+	keep(socket.subscribeTo<WishingToolsBought>([this](const WishingToolsBought &bought) {
 		hold.release();
 		if(bought.ret == 0)
 			node("nodeBuy").setVisible(false);

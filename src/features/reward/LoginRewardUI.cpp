@@ -67,7 +67,7 @@ void LoginRewardUI::initUI()
 {
 	for(int card = 1; card <= CARDS; card++)
 		makeCard(card);
-	keep(the<GameSocket>().hear<SCMD13028>([](const SCMD13028 &) {
+	keep(the<GameSocket>().subscribeTo<SCMD13028>([](const SCMD13028 &) {
 		if(the<RewardController>().isNewDay())
 			the<RewardController>().requestRewards();
 	}));

@@ -34,7 +34,7 @@ void RewardController::start()
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13029>([this](const SCMD13029 &reply) {
-		taking.answered();
+		taking.takeAnsweredRequest();
 		rewards = reply;
 		online = TimeLeft(reply.remain_time);
 	});
@@ -95,7 +95,7 @@ bool RewardController::hasPage(Page page) const
 // can be requested at once.
 template <ClientMessage M> void RewardController::take(const M &gift, int which)
 {
-	if(taking.sentOnce({M::command.number, which}))
+	if(taking.addUnlessRepeated({M::command.number, which}))
 		the<GameSocket>().send(gift);
 }
 
@@ -138,13 +138,13 @@ void RewardController::signIn()
 }
 void RewardController::makeUpSignIn(int weekday)
 {
-	if(makingUp.sentOnce(weekday))
+	if(makingUp.addUnlessRepeated(weekday))
 		the<GameSocket>().send(CCMD13262{uint8_t(weekday)});
 }
 
 void RewardController::takeVip(int level)
 {
-	if(takingVip.sentOnce(level))
+	if(takingVip.addUnlessRepeated(level))
 		the<GameSocket>().send(CCMD13021{uint8_t(level)});
 }
 
@@ -153,7 +153,7 @@ template <class Taken> bool RewardController::isTaken(const Taken &reply)
 {
 	if(reportResult(reply))
 		return true;
-	taking.answered();
+	taking.takeAnsweredRequest();
 	return false;
 }
 
@@ -175,7 +175,7 @@ void RewardController::hearTakes()
 	onTaken<SCMD13034>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13021>([this](const SCMD13021 &reply) {
-		const auto level = takingVip.answered();
+		const auto level = takingVip.takeAnsweredRequest();
 		if(!reportResult(reply) || !level)
 			return;
 		if(auto &taken = vip.take_reward_list; std::ranges::find(taken, *level) == taken.end())
@@ -217,7 +217,7 @@ void RewardController::hearTakes()
 			sign(week.day_of_week, reply.rewards);
 	});
 	socket.on<SCMD13262>([=, this](const SCMD13262 &reply) {
-		makingUp.answered();
+		makingUp.takeAnsweredRequest();
 		if(reportResult(reply))
 			sign(reply.day_of_week, reply.rewards);
 	});

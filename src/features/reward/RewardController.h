@@ -34,7 +34,10 @@ public:
 	const SCMD13028 &getCounts() const { return counts; } // numbers of gifts that can be taken
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // VIP levels that the player has reached, but whose gift he hasn't taken
-	bool isTaking() const { return taking.any(); } // true from a request until the updated lists have arrived
+	bool isTaking() const
+	{
+		return taking.isReplyPending();
+	} // true from a request until the updated lists have arrived
 	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool isNewDay() const; // the server counts more login gifts than its last lists contain
 	bool isLoginRewardVisible() const; // true while the gifts of the first seven days are on offer

@@ -69,12 +69,12 @@ void WelfareUI::initUI()
 	turnToVipGift();
 	week = std::make_unique<SignInPage>(*this);
 	showTabs();
-	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) {
+	keep(the<GameSocket>().subscribeTo<SCMD13029>([this](const SCMD13029 &) {
 		if(!looksOn)
 			chooseTab();
 		looksOn = looksOn && welfare().isTaking();
 	}));
-	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) {
+	keep(the<GameSocket>().subscribeTo<SCMD13028>([this](const SCMD13028 &) {
 		showDueGift();
 		if(welfare().canSignIn())
 			the<GameSocket>().send(CCMD13260{}); // requests the sign-in list, since a new day may have begun
@@ -82,7 +82,7 @@ void WelfareUI::initUI()
 	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
 	on("onDailyPre", [this] { logins->turn(-1); });
 	on("onDailyNext", [this] { logins->turn(1); });
-	keep(the<GameSocket>().hear<SCMD13021>([this](const SCMD13021 &taken) {
+	keep(the<GameSocket>().subscribeTo<SCMD13021>([this](const SCMD13021 &taken) {
 		if(taken.ret == 0)
 			turnToVipGift();
 	}));
@@ -91,8 +91,8 @@ void WelfareUI::initUI()
 		welfare().requestVip();
 		the<RechargeController>().requestRechargeInfo();
 	};
-	keep(the<GameSocket>().hear<SCMD13016>(countAnew));
-	keep(the<GameSocket>().hear<SCMD13017>(countAnew));
+	keep(the<GameSocket>().subscribeTo<SCMD13016>(countAnew));
+	keep(the<GameSocket>().subscribeTo<SCMD13017>(countAnew));
 	onButton("onPrevVip", [this] { vips->prevPage(); });
 	onButton("onNextVip", [this] { vips->nextPage(); });
 	onButton("onSignIn", [] { welfare().signIn(); });
@@ -103,7 +103,7 @@ void WelfareUI::initUI()
 		else
 			welfare().useCode(code);
 	});
-	keep(the<GameSocket>().hear<SCMD13033>([this](auto &) {
+	keep(the<GameSocket>().subscribeTo<SCMD13033>([this](auto &) {
 		ignoreLateTap(node("btnActiveConfirm")); // a late second tap would only tell that the code has been used
 	}));
 }

@@ -14,7 +14,7 @@ std::vector<int> RingRewardUI::onPullData()
 void RingRewardUI::initUI()
 {
 	refreshOn<SCMD23204>();
-	keep(the<GameSocket>().hear<SCMD23206>([this](const SCMD23206 &news) {
+	keep(the<GameSocket>().subscribeTo<SCMD23206>([this](const SCMD23206 &news) {
 		if(news.reward_flag == 1 && own().state != READY)
 			the<RingController>().queryRankReward();
 	}));

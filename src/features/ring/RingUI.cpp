@@ -75,8 +75,8 @@ void RingUI::initUI()
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRewardRemainTime"), timeUntil(24), format_time);
 	showDefenders();
-	keep(the<GameSocket>().hear<SCMD23200>([this](auto &) { showDefenders(); }));
-	keep(the<GameSocket>().hear<SCMD13300>([](auto &) {
+	keep(the<GameSocket>().subscribeTo<SCMD23200>([this](auto &) { showDefenders(); }));
+	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) {
 		if(the<PlayingMethodController>().timesLeft(FunctionIDS::Ring) != ring().getRingInfo().remain_fight_times)
 			ring().query_info(); // a new day has begun, so the server counts the fights anew
 	}));
@@ -154,7 +154,8 @@ void RingUI::select(int slot)
 
 void RingUI::buyTimes()
 {
-	if(the<GameSocket>().awaits(SCMD23205::command)) // the previous purchase is still pending, and may change the price
+	if(the<GameSocket>().isReplyPending(
+		   SCMD23205::command)) // the previous purchase is still pending, and may change the price
 		return;
 	const SCMD23200 &info = ring().getRingInfo();
 	showUseGoldAlert(
@@ -179,7 +180,8 @@ void RingUI::clearCooldown()
 
 void RingUI::refreshDefenders()
 {
-	if(the<GameSocket>().awaits(SCMD23207::command)) // the previous refresh is still pending, and raises the price
+	if(the<GameSocket>().isReplyPending(
+		   SCMD23207::command)) // the previous refresh is still pending, and raises the price
 		return;
 	showAlert(AlertOKCancel{.content = text("ring.refresh_defenders", ring().getRefreshDefenderCost()),
 							.okCallback = [] { ring().refreshDefenders(); }});

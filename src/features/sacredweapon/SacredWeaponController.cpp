@@ -111,7 +111,7 @@ void SacredWeaponController::hearOfGrowth()
 		the<Event>().Trigger(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS);
 	});
 	socket.on<SCMD15054>([this](const SCMD15054 &reply) {
-		saving.answered();
+		saving.takeAnsweredRequest();
 		tell("sacred_weapon.save_skill_setting_ret_", reply);
 	});
 }
@@ -137,7 +137,7 @@ const DATA_SACRED_WEAPON *SacredWeaponController::get_sacred_weapon_info(int id)
 
 SacredWeaponController::Slots SacredWeaponController::get_skill_slot_setting() const
 {
-	const std::vector<int> *chosen = saving.last();
+	const std::vector<int> *chosen = saving.latestRequest();
 	if(!chosen)
 		return slots;
 	Slots setting;
@@ -194,7 +194,7 @@ void SacredWeaponController::equip_material(const SacredSlot &slot)
 
 void SacredWeaponController::save_skill_slot_setting(const std::vector<int> &weapons)
 {
-	saving.sent(weapons);
+	saving.addRequest(weapons);
 	the<GameSocket>().send(CCMD15054{weapons});
 }
 

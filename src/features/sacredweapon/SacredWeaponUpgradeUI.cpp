@@ -185,7 +185,7 @@ void SacredWeaponUpgradeUI::composed(bool rootMade)
 void SacredWeaponUpgradeUI::upStar()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own || the<GameSocket>().awaits(SCMD15051::command)) // the pending request changes the price
+	if(!own || the<GameSocket>().isReplyPending(SCMD15051::command)) // the pending request changes the price
 		return;
 	const SacredWeaponStarRow *next = the<SacredWeaponCfg>().get_base_star(weapon, own->star + 1);
 	if(!next)
@@ -204,7 +204,7 @@ void SacredWeaponUpgradeUI::showSources()
 void SacredWeaponUpgradeUI::upLevel()
 {
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	if(!own || the<GameSocket>().awaits(SCMD15052::command)) // the pending request uses up the materials
+	if(!own || the<GameSocket>().isReplyPending(SCMD15052::command)) // the pending request uses up the materials
 		return;
 	if(own->level >= the<SacredWeaponCfg>().getMaxLevel(weapon))
 		return showFailMsg(text("sacred_weapon.up_level_ret_3"));

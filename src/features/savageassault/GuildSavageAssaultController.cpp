@@ -83,7 +83,7 @@ bool GuildSavageAssaultController::isOpen() const
 
 void GuildSavageAssaultController::enterSavageAssault()
 {
-	if(the<GameSocket>().awaits(SCMD12002::command)) // The scene is already being entered.
+	if(the<GameSocket>().isReplyPending(SCMD12002::command)) // The scene is already being entered.
 		return;
 	the<ScreenLock>().showLoadingEffect();
 	the<GameSocket>().send(CCMD40302{});

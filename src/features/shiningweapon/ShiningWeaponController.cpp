@@ -75,7 +75,7 @@ void ShiningWeaponController::query_info()
 
 void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
 {
-	the<GameSocket>().sendAlone(CCMD15071{static_cast<uint8_t>(times), buys, protects});
+	the<GameSocket>().sendIfNonePending(CCMD15071{static_cast<uint8_t>(times), buys, protects});
 }
 
 void ShiningWeaponController::use_weapon(int level)

@@ -82,7 +82,7 @@ Vec2 StoryMgr::getCameraPosition() const
 void StoryMgr::playStory(int64_t scene, StoryMoment when, std::function<void()> then)
 {
 	const Monitored here("StoryMgr::playStory");
-	const int sceneId = sceneRowOf(scene);
+	const int sceneId = sceneRowId(scene);
 	the<HudTimers>().pauseAllTimers();
 	const auto over = [=, this] {
 		const auto mine = story;

@@ -286,7 +286,7 @@ void TaskController::walkToNpc(int npc)
 	MainRole *hero = the<Game>().getMainRole();
 	if(!row || !hero)
 		return;
-	if(row->scene == sceneRowOf(the<Game>().getSceneID()))
+	if(row->scene == sceneRowId(the<Game>().getSceneID()))
 		return hero->path.autoFindPath({.scene = row->scene, .npcid = ObjId(npc)});
 	const SceneRow *scene = the<SceneCfg>().get(row->scene);
 	if(!scene || scene->sceneType != SceneType::stTown)

@@ -42,7 +42,7 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 		if(event.type == EventType::eBattleHit)
 			follow(*event.obj);
 	});
-	leavers = the<GameSocket>().hear<SCMD12004>([this](const SCMD12004 &who) {
+	leavers = the<GameSocket>().subscribeTo<SCMD12004>([this](const SCMD12004 &who) {
 		if(const auto bar = bars.find(who.instance_id); bar != bars.end() && !this->forGood)
 			bar->second.form->root()->setVisible(false); // until the member is back, for example on the next map
 	});

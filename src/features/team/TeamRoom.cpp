@@ -25,12 +25,12 @@ void TeamRoom::whenFightIsHere(int barrier, std::function<void()> then)
 void TeamRoom::createRoom(int barrier, bool forGold, std::optional<uint8_t> rewards)
 {
 	whenFightIsHere(barrier, [=, this] {
-		the<GameSocket>().sendAlone(CCMD24004{uint8_t(type), barrier, forGold, rewards});
+		the<GameSocket>().sendIfNonePending(CCMD24004{uint8_t(type), barrier, forGold, rewards});
 	});
 }
 void TeamRoom::joinRoom(int id)
 {
-	the<GameSocket>().sendAlone(CCMD24006{uint8_t(type), id});
+	the<GameSocket>().sendIfNonePending(CCMD24006{uint8_t(type), id});
 }
 void TeamRoom::leaveTeam()
 {

@@ -61,7 +61,7 @@ FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::mov
 	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { lifeChanged(who); }));
 	keep(bus.Register(ON_REVIVE, [this](Obj &who) { revived(who); }));
 	// The server sends an amount of 1, but the item refills the hero completely, which is what 0 means.
-	keep(the<GameSocket>().hear<SCMD12024>([](const SCMD12024 &drop) {
+	keep(the<GameSocket>().subscribeTo<SCMD12024>([](const SCMD12024 &drop) {
 		if(auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(drop.instance_id)))
 			item->setNum(0);
 	}));

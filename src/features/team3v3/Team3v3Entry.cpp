@@ -83,7 +83,7 @@ std::vector<int> Team3v3Entry::onPullData()
 void Team3v3Entry::initUI()
 {
 	flags().resetMatching();
-	keep(the<GameSocket>().hear<SCMD13300>([](auto &) { flags().query_entry_ui(); })); // a new day has begun
+	keep(the<GameSocket>().subscribeTo<SCMD13300>([](auto &) { flags().query_entry_ui(); })); // a new day has begun
 	onButton("onGoldenMatch", [this] { startGoldenMatch(); });
 	onButton("onIniteFriend", [] { flags().createTeam(false); });
 	onButton("onShowRankUI", [] { Team3v3RankUI::showDlg(); });

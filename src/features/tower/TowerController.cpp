@@ -125,7 +125,7 @@ void TowerController::getSweepReward()
 
 void TowerController::enterTowerBarrier(int floor)
 {
-	if(the<GameSocket>().sendAlone(CCMD12543{int16_t(floor)}))
+	if(the<GameSocket>().sendIfNonePending(CCMD12543{int16_t(floor)}))
 		fightsOn = false;
 }
 

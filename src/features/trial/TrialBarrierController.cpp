@@ -93,7 +93,7 @@ void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
 	auto &socket = the<GameSocket>();
 	// A runner game takes two requests, and the second may still be on its way.
-	if(!socket.awaits(SCMD12530::command) && socket.sendAlone(CCMD12571{dungeon.id}))
+	if(!socket.isReplyPending(SCMD12530::command) && socket.sendIfNonePending(CCMD12571{dungeon.id}))
 		current = &dungeon;
 }
 

@@ -275,7 +275,7 @@ void WeaponUI::drawOnce(bool forGold)
 {
 	the<SoundManager>().playButtonClickEffect();
 	slots->stopActionsWithTag(DRAW_ACTION); // The next draw starts after this one's reply.
-	draws.sent(forGold);
+	draws.addRequest(forGold);
 	the<WeaponController>().draw_stone(forGold);
 }
 
@@ -301,7 +301,7 @@ void WeaponUI::stopBatchDraw()
 // The next automatic draw waits for all replies. Otherwise each manual draw would start another endless series.
 void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 {
-	draws.answered();
+	draws.takeAnsweredRequest();
 	updateDrawStoneInfo();
 	if(reply.ret != 0) {
 		showFailMsg(text("weapon.scmd15042_ret_" + std::to_string(reply.ret)));
@@ -312,7 +312,7 @@ void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 		gains += (gains.empty() ? "" : "、") + text("currency_type_9");
 	if(!gains.empty())
 		showMsg(text("weapon.batch_draw_get_stone") + gains);
-	if(isBatchDraw && !draws.any())
+	if(isBatchDraw && !draws.isReplyPending())
 		slots->run(sequence(wait(BETWEEN_DRAWS), call([this] { drawOnce(); })), DRAW_ACTION);
 }
 

@@ -92,7 +92,7 @@ void WorldBossController::queryRankInfo(int grade)
 }
 void WorldBossController::enter(int grade)
 {
-	if(the<GameSocket>().sendAlone(CCMD52002{uint8_t(grade)}))
+	if(the<GameSocket>().sendIfNonePending(CCMD52002{uint8_t(grade)}))
 		sought = grade;
 }
 void WorldBossController::revive()

@@ -43,7 +43,7 @@ void AutoPath::walk(Vec2 to)
 // the path continues in the next scene.
 void AutoPath::toScene(int wanted)
 {
-	const int here = sceneRowOf(the<Game>().getSceneID());
+	const int here = sceneRowId(the<Game>().getSceneID());
 	Obj *way = nullptr;
 	for(Obj *portal : hero.scene()->findObjsByType(ObjType::ePortal)) {
 		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);

@@ -15,7 +15,7 @@ constexpr double HESITATES = 2; // seconds until the captive runs away
 
 std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param)
 {
-	std::vector<int> numbers = digitRuns(param);
+	std::vector<int> numbers = parseIntegers(param);
 	if(numbers.empty()) {
 		if(!param.empty())
 			ccwarn("bad initStateParam:%s", param.c_str());

@@ -14,7 +14,7 @@ std::shared_ptr<InBattleNPC> InBattleNPC::create(int monId)
 	const auto made = std::make_shared<InBattleNPC>(row ? row->res_id : monId);
 	if(row) {
 		made->drops = &row->monDrop;
-		made->beAtkRect = row->beAtkRect();
+		made->beAtkRect = row->getHittableArea();
 	}
 	return made;
 }

@@ -66,7 +66,7 @@ Monster::Monster(const MonsterRow &row, ObjType::Value type) : Obj(row.res_id, t
 	mSpeed = row.walkSpeed;
 	mLayTime = row.lay_time;
 	superBodyOverride = row.super_body;
-	beAtkRect = row.beAtkRect();
+	beAtkRect = row.getHittableArea();
 	refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVE", 0);
 	deathEffect = type == ObjType::eMonster ? MonDeathEffectId : 0;
 	if(row.monsterType == MonsterType::eBoss)

@@ -103,7 +103,7 @@ TEST_F(DrawTest, PrizesDifferAfterAServerRestart)
 {
 	constexpr uint8_t TEN = 2;
 	std::vector<std::vector<int>> drawn; // ids of the prizes, for each draw
-	const auto heard = the<GameSocket>().hear<SCMD13222>([&](const SCMD13222 &told) {
+	const auto heard = the<GameSocket>().subscribeTo<SCMD13222>([&](const SCMD13222 &told) {
 		auto &goods = drawn.emplace_back();
 		for(auto &it : told.draw_result)
 			goods.push_back(it.goods_id);

@@ -101,8 +101,8 @@ TEST_F(SweepPictureTest, SweepPausesDuringAFight)
 	tellPurse(player(), RewardType::ePs);
 	int runs = 0, result = -1;
 	const auto run =
-		the<GameSocket>().hear<SCMD12505>([&](const SCMD12505 &told) { runs += !told.reward_items.empty(); });
-	const auto won = the<GameSocket>().hear<SCMD12503>([&](const SCMD12503 &reply) { result = reply.ret; });
+		the<GameSocket>().subscribeTo<SCMD12505>([&](const SCMD12505 &told) { runs += !told.reward_items.empty(); });
+	const auto won = the<GameSocket>().subscribeTo<SCMD12503>([&](const SCMD12503 &reply) { result = reply.ret; });
 	the<GameSocket>().send(CCMD12504{.barrier_id = FIRST, .num = 3});
 	enterBarrier(FIRST);
 	tick(12);

@@ -103,7 +103,7 @@ protected:
 
 TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutErrors)
 {
-	for(auto &[place, story] : the<StoryCfg>().stories()) {
+	for(auto &[place, story] : the<StoryCfg>().getAllStories()) {
 		const StoryMoment when = moment(place.second);
 		ASSERT_EQ(when.stage(), place.second);
 		EXPECT_TRUE(play(place.first, when)) << place.first << " " << place.second;
